@@ -84,11 +84,11 @@ duskhaul_library(app    LINKS ui cheats ai battle/raid net engine/backend TEST_L
 duskhaul_executable(duskhaul src/app/Main.cpp LINKS app)
 
 # --- Content tools, each a folder below tools/.
-duskhaul_executable(check_templates tools/check_templates/Main.cpp LINKS app)
+duskhaul_executable(check_templates tools/check_templates/*.cpp LINKS app)
 duskhaul_executable(preview tools/preview/Main.cpp LINKS app USES stb)
 duskhaul_executable(build_navmesh tools/build_navmesh/Main.cpp LINKS app)
 duskhaul_executable(build_collision tools/build_collision/Main.cpp LINKS app)
-duskhaul_executable(import_content tools/import_content/*.cpp LINKS engine/audio USES stb)
+duskhaul_executable(import_content tools/import_content/*.cpp LINKS app USES stb)
 duskhaul_executable(make_sounds tools/make_sounds/Main.cpp LINKS engine/audio)
 
 # --- A small match over a bad link, to watch the network at work.

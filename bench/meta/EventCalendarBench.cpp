@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "core/serial/JsonAbstractionSerializer.h"
-#include "engine/testing/DesignText.h"
+#include "engine/serial/TypeNames.h"
 #include "meta/calendars/EventCalendarManager.h"
 #include "metatest/TestAccountContext.h"
 

@@ -128,7 +128,7 @@ struct Screens {
         {"type": "RowListView",
          "AtOnce": {"_list": {"_pool": {"_template": {"asset": "Row"}}, "_listItemsRoot": {"ref": "rows"}}},
          "Gradual": {"_list": {"_pool": {"_template": {"asset": "Row"}}, "_listItemsRoot": {"ref": "rows"}}, "_gradualCreation": true}}],
-        "children": [{"name": "Content", "id": "rows", "rect": {},
+        "children": [{"name": "Content", "id": "rows", "rect": {"anchorMin": [0.5, 1], "anchorMax": [0.5, 1], "pivot": [0.5, 1]},
                       "components": [{"type": "ColumnGroup"}, {"type": "ContentFitter", "vertical": "Preferred"}]}]}]})");
   }
 

@@ -12,11 +12,11 @@ class RepositoryList;
 
 namespace ai {
 
-// This library's described types that files, messages or code find by id or name.
+// The described types that files, messages or code find by id or name.
 void RegisterTypes(engine::TypeRegistry& r);
 void RegisterRepositories(core::RepositoryList& repositories);
 void RegisterConfigVars(core::ConfigVarManager& vars);
-// After those of battle.
+// Call it after the function of battle.
 void RegisterSystems(engine::SystemRegistry& r);
 
 }  // namespace ai

@@ -11,7 +11,7 @@
 #include "core/config/ConfigVarManager.h"
 #include "engine/files/Files.h"
 #include "engine/scope/ScopeBuilder.h"
-#include "engine/testing/DesignText.h"
+#include "engine/serial/TypeNames.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/types/TypeRegistry.h"
 #include "meta/account/Account.h"

@@ -15,11 +15,11 @@
 #include "meta/experience/IExperienceCalculator.h"
 #include "meta/quests/availability/PartialWipeParameter.h"
 
-// What testers do to their account. The meta side does it; the client takes the result over and has its screens ask for
-// what has changed. Refused ones change nothing unless told otherwise.
+// Operations by which testers change their account. The meta server executes them; the client applies the result and
+// updates its screens. A refused operation changes nothing, unless its comment says otherwise.
 namespace cheats {
 
-// Leaves modules that are built so many seconds.
+// Reduces the remaining time of modules under construction to that many seconds.
 class BoostBuildingCheatOperationRequest final : public items::AbstractCheatOperation {
  public:
   ENGINE_TYPE(BoostBuildingCheatOperationRequest)
@@ -38,7 +38,7 @@ class BoostBuildingCheatOperationResponse final : public items::AbstractItemOper
   bool ExecuteLocally(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 };
 
-// Leaves benches at work so many seconds.
+// Reduces the remaining time of running crafting processes to that many seconds.
 class BoostCraftingCheatOperationRequest final : public items::AbstractCheatOperation {
  public:
   ENGINE_TYPE(BoostCraftingCheatOperationRequest)
@@ -57,7 +57,7 @@ class BoostCraftingCheatOperationResponse final : public items::AbstractItemOper
   bool ExecuteLocally(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 };
 
-// Leaves missions under way so many seconds. One whose raid isn't over counts from there.
+// Reduces the remaining time of running missions to that many seconds. During a mission's raid, counts from its end.
 class BoostStartedMissionsCheatOperationRequest final : public items::AbstractCheatOperation {
  public:
   ENGINE_TYPE(BoostStartedMissionsCheatOperationRequest)
@@ -73,7 +73,7 @@ class BoostStartedMissionsCheatOperationResponse final : public items::AbstractI
   bool ExecuteLocally(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 };
 
-// Shops have money again, and new goods when they are next asked for.
+// Refills the money of shops, and renews their goods at the next request.
 class ForceUpdateShopsCheatOperationRequest final : public items::AbstractCheatOperation {
  public:
   ENGINE_TYPE(ForceUpdateShopsCheatOperationRequest)
@@ -87,11 +87,11 @@ class ForceUpdateShopsCheatOperationResponse final : public items::AbstractItemO
   bool ExecuteLocally(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 };
 
-// The account begins anew with the next login.
+// The account is wiped at the next login.
 class InvokePartialWipeCheatOperationRequest final : public items::AbstractCheatOperation {
  public:
   ENGINE_TYPE(InvokePartialWipeCheatOperationRequest)
-  std::optional<meta::PartialWipeParameter> PartialWipeRequested;  // refused without
+  std::optional<meta::PartialWipeParameter> PartialWipeRequested;  // required
 
   items::ItemOperationPtr ExecuteAuthoritative(items::ItemsOperationContext& context,
                                                const core::ConnectionIdPtr& sender) override;
@@ -105,7 +105,7 @@ class InvokePartialWipeCheatOperationResponse final : public items::AbstractItem
   bool ExecuteLocally(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 };
 
-// One level, and so many more.
+// Raises the account by one level and `AddLevelsCount` more.
 class LevelUpAccountCheatOperationRequest final : public items::AbstractCheatOperation {
  public:
   ENGINE_TYPE(LevelUpAccountCheatOperationRequest)
@@ -123,7 +123,7 @@ class LevelUpAccountCheatOperationResponse final : public items::AbstractItemOpe
   bool ExecuteLocally(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 };
 
-// The highest level, of all skills and modules too. What is reached before something fails stays.
+// Sets the account, all skills and all modules to their highest level. After an error, earlier changes stay.
 class MaxEverythingCheatOperationRequest final : public items::AbstractCheatOperation {
  public:
   ENGINE_TYPE(MaxEverythingCheatOperationRequest)
@@ -160,7 +160,7 @@ class SendItemToMailboxCheatOperationRequest final : public items::AbstractCheat
  public:
   ENGINE_TYPE(SendItemToMailboxCheatOperationRequest)
   core::LocalizedReference LocalizedName;
-  core::UniqueId ItemTemplateId;  // wins over the preset
+  core::UniqueId ItemTemplateId;  // replaces the preset, if set
   core::UniqueId ItemPresetId;
   int32_t Count = 0;
 
@@ -174,11 +174,11 @@ class SendItemToMailboxCheatOperationResponse final : public items::AbstractItem
   bool ExecuteLocally(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 };
 
-// Completes the running quests of all slots.
+// Completes the running dynamic quests.
 class CompleteDynamicQuestsCheatOperationRequest final : public items::AbstractCheatOperation {
  public:
   ENGINE_TYPE(CompleteDynamicQuestsCheatOperationRequest)
-  bool GetNewDynamicQuestInstantly = false;  // also in slots without a running one
+  bool GetNewDynamicQuestInstantly = false;  // also for slots without a running quest
 
   items::ItemOperationPtr ExecuteAuthoritative(items::ItemsOperationContext& context,
                                                const core::ConnectionIdPtr& sender) override;
@@ -190,7 +190,7 @@ class CompleteActiveQuestsCheatOperationResponse final : public items::AbstractI
   bool ExecuteLocally(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 };
 
-// Both sides do this and the next one by themselves.
+// Client and server both execute this operation and SetCounterValueCheatOperation.
 class SetBattleSessionsFinishedCountCheatOperation final : public items::AbstractCheatOperation {
  public:
   ENGINE_TYPE(SetBattleSessionsFinishedCountCheatOperation)

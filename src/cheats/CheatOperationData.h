@@ -13,22 +13,22 @@ namespace cheats {
 
 using CheatOperationPtr = std::shared_ptr<items::AbstractCheatOperation>;
 
-// What a cheat of the catalogue does: it makes the operation that does it.
+// A cheat in the catalogue, which makes an operation.
 class ICheat {
  public:
   ENGINE_INTERFACE(ICheat)
-  // The name is that of the cheat; letters that it sends bear it.
+  // `localizedName` is the name of the cheat, also used in letters that the cheat sends.
   virtual CheatOperationPtr CreateCheatOperation(const core::LocalizedReference& localizedName) const = 0;
 };
 
-// One cheat that testers are offered.
+// An entry in the catalogue of cheats for testers.
 struct CheatOperationData {
   ENGINE_RECORD(CheatOperationData)
   core::UniqueId Id;
   std::string Alias;  // for designers
   core::LocalizedReference LocalizedName;
-  int32_t Order = 0;    // the highest is shown first
-  int32_t UiStyle = 0;  // of its button: default, green, yellow, red, white
+  int32_t Order = 0;    // the highest comes first
+  int32_t UiStyle = 0;  // the button's style: default, green, yellow, red, white
   std::shared_ptr<const ICheat> Cheat;
 
   const core::UniqueId& GetId() const { return Id; }

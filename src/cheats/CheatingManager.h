@@ -14,23 +14,23 @@ class IAuthServiceSender;
 
 namespace cheats {
 
-// Has the meta side do what testers pick from the catalogue. Without cheating.enabled there is nothing to pick, and
-// nothing is done.
+// Sends the cheats that testers choose from the catalogue to the meta server. If cheating.enabled is off, the catalogue
+// is empty and cheats do nothing.
 class CheatingManager final : public engine::TaskOwner {
  public:
   static void RegisterConfigVars(core::ConfigVarManager& vars);
-  // Of this process: battle servers have a value of their own.
+  // The setting of this process: battle servers have their own.
   static bool IsEnabled();
 
-  // All of these have to outlive it.
+  // All arguments have to outlive the manager.
   CheatingManager(const ICheatOperationDataRepository& cheatOperationDataRepository,
                   items::IItemsOperationProcessor& itemsOperationProcessor,
                   const meta::IAuthServiceSender& authServiceSender);
   ~CheatingManager() { EndTasks(); }
 
   const ICheatOperationDataRepository::Rows& GetAllCheats() const;
-  // The callback isn't called while cheats are disabled. A partial wipe waits until the login is old enough for another
-  // one; it is dropped when this ends before that.
+  // Never calls the callback while cheats are disabled. A partial wipe waits until a new login is possible; it is
+  // dropped if the manager is destroyed before.
   void ExecuteCheatOperation(const CheatOperationData& cheatOperationData,
                              items::IItemsOperationProcessor::ResultCallback resultCallback,
                              const core::ConnectionIdPtr& receiver);

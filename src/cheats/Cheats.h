@@ -7,7 +7,7 @@
 #include "items/resources/ItemWithOptionalContainer.h"
 #include "meta/quests/availability/PartialWipeParameter.h"
 
-// The cheats that the catalogue can name. AccountCheatOperations.h tells what they do.
+// The cheats for the catalogue. AccountCheatOperations.h describes their effects.
 namespace cheats {
 
 class BoostBuildingCheat final : public ICheat {
@@ -71,7 +71,7 @@ class SendItemsToMailboxCheat final : public ICheat {
   CheatOperationPtr CreateCheatOperation(const core::LocalizedReference& localizedName) const override;
 };
 
-// Whoever executes its operation chooses the item.
+// The code that executes the operation has to set the item.
 class SendItemToMailboxCheat final : public ICheat {
  public:
   ENGINE_TYPE(SendItemToMailboxCheat)

@@ -9,13 +9,13 @@ class OperationProcessor;
 
 namespace cheats {
 
-// What testers do in a raid with keys.
+// Handles the keys for cheats in a raid.
 class ClientCheatProcessor {
  public:
   ClientCheatProcessor(const battle::InputActions& inputActions, core::OperationProcessor& operationProcessor)
       : _inputActions(inputActions), _operationProcessor(operationProcessor) {}
 
-  void Update();  // once a frame, after the player's input
+  void Update();  // call it once a frame, after the player's input
 
  private:
   const battle::InputActions& _inputActions;

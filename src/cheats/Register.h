@@ -11,7 +11,7 @@ class RepositoryList;
 
 namespace cheats {
 
-// This library's described types that files, messages or code find by id or name.
+// The described types that files, messages or code find by id or name.
 void RegisterTypes(engine::TypeRegistry& r);
 void RegisterRepositories(core::RepositoryList& repositories);
 void RegisterConfigVars(core::ConfigVarManager& vars);

@@ -19,7 +19,7 @@ class OperationProcessor;
 
 namespace cheats {
 
-// From the client: hurts the player's own character. How much is up to the server: the fields don't matter.
+// From the client: damages the player's own character. The server ignores the fields and uses its own settings.
 class ApplySelfDamage final : public core::AbstractOperation {
  public:
   ENGINE_TYPE(ApplySelfDamage)
@@ -32,7 +32,7 @@ class ApplySelfDamage final : public core::AbstractOperation {
 struct BattleSessionCheatsSettingsData {
   ENGINE_RECORD(BattleSessionCheatsSettingsData)
 
-  // As the character sees it.
+  // A direction relative to the character.
   struct LocalDirection {
     ENGINE_RECORD(LocalDirection)
     float Forward = 0;
@@ -40,7 +40,7 @@ struct BattleSessionCheatsSettingsData {
   };
   struct SelfHarmCheatSettingsData {
     ENGINE_RECORD(SelfHarmCheatSettingsData)
-    std::vector<int32_t> TargetBodyPartIds;  // each is hit once
+    std::vector<int32_t> TargetBodyPartIds;  // each gets one hit
     float Distance = 0;
     items::DamageData DamageSettings;
     items::DamageEffectData DamageEffectSettings;
@@ -72,10 +72,10 @@ class SelfHarmRequestHandler final : public core::GenericOperationHandler<ApplyS
   battle::BattleSession& _battleSession;
 };
 
-// Listens to the cheats of a raid's players, if cheating.enabled is set on this server when the raid begins.
+// Handles the cheats of a raid's players, if cheating.enabled is set on this server when the raid begins.
 class ServerCheatManager final : public engine::IStartable {
  public:
-  // All of these have to outlive it.
+  // All arguments have to outlive the manager.
   ServerCheatManager(const IBattleSessionCheatsSettingsDataRepository& settings,
                      core::OperationProcessor& operationProcessor, battle::BattleSession& battleSession)
       : _settings(settings), _operationProcessor(operationProcessor), _battleSession(battleSession) {}

@@ -8,7 +8,7 @@ namespace core {
 
 class ConfigVarManager;
 
-// This library's described types that files, messages or code find by id or name.
+// The described types that files, messages or code find by id or name.
 void RegisterTypes(engine::TypeRegistry& r);
 void RegisterConfigVars(ConfigVarManager& vars);
 

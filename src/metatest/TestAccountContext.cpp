@@ -3,7 +3,7 @@
 #include "core/Register.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/base/Error.h"
-#include "engine/testing/DesignText.h"
+#include "engine/serial/TypeNames.h"
 #include "items/Register.h"
 #include "items/components/ShelterComponents.h"
 #include "meta/Register.h"

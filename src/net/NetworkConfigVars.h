@@ -7,28 +7,28 @@ namespace core {
 class ConfigVarManager;
 }
 
-// Settings of the network that several parts of the program read.
+// Network settings that several parts of the program use.
 namespace net::NetworkConfigVars {
 
 void RegisterConfigVars(core::ConfigVarManager& vars);
 
 const std::string& MetaServerApiMode();  // "offline" or "online"
 bool IsMetaServerOffline();
-// With which a battle server logs in to the meta services. Never logged.
+// The key for the login of a battle server at the meta services. Never logged.
 const std::string& SessionServerKey();
-// With which battle servers verify the tokens that the auth service gives to players. Never logged.
+// The key with which battle servers verify the tokens of players from the auth service. Never logged.
 const std::string& TokenVerificationKey();
 const std::string& SessionServerPlatform();
 uint16_t SessionServerPort();
-// Where players reach a battle server that no platform has started.
+// The address of a battle server that no hosting platform has started.
 const std::string& NullSessionServerAddress();
 const std::string& NullSessionServerPort();
-// How often each region is pinged, and for how many milliseconds an answer is waited for.
+// The number of pings to each region, and the time limit for a response in milliseconds.
 int32_t QosMeasuresCount();
 int32_t QosMaxTimeout();
-// Under which the backend that logs players in knows this game.
+// The id of this game at the login backend.
 const std::string& BackendTitleId();
-// For programs under development whose remote calls differ.
+// True for development versions of the program with different remote calls.
 bool HasDynamicAssembly();
 
 }  // namespace net::NetworkConfigVars

@@ -11,22 +11,22 @@ class World;
 
 namespace net {
 
-// Gives worlds the settings of their network.
+// Applies the network settings to worlds.
 class NetworkConfigurator {
  public:
   static void RegisterConfigVars(core::ConfigVarManager& vars);
 
   explicit NetworkConfigurator(engine::World& world);
 
-  // As configured, until they are set.
+  // The values of the config variables, until they are set here.
   bool DistanceImportanceEnabled;
   int32_t DistanceImportanceTileSize;         // metres
-  int32_t DistanceImportanceTileBorderWidth;  // so far outside a tile something still counts as inside
+  int32_t DistanceImportanceTileBorderWidth;  // objects up to this distance outside a tile still count as inside
 
-  // For servers, when the world is new: what is near a player is sent to him more often.
+  // For servers, when the world is new: sends objects near a player to that player more often than distant ones.
   void ApplyConfiguration() const;
 
-  // For both sides, when a battle begins: how fast the world goes. Raids of the tutorial go at 30 ticks a second.
+  // For clients and servers, at the start of a battle: sets the tick rates. Tutorial raids run at 30 ticks a second.
   static void ApplyTickRates(engine::World& world, bool isTutorial);
   static bool IsLowServerTickSimulationEnabled();
 

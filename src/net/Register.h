@@ -11,12 +11,12 @@ class ConfigVarManager;
 
 namespace net {
 
-// This library's described types that files, messages or code find by id or name.
+// The described types that files, messages or code find by id or name.
 void RegisterTypes(engine::TypeRegistry& r);
 void RegisterConfigVars(core::ConfigVarManager& vars);
-// After those of the engine.
+// Call it after the function of the engine.
 void RegisterSystems(engine::SystemRegistry& r);
-// What travels over the connections of a world; before the first one.
+// The messages and components that are sent over the connections of a world. Call it before the first connection.
 void RegisterLayouts(engine::LayoutRegistry& layouts);
 
 }  // namespace net

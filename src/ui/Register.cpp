@@ -4,6 +4,7 @@
 #include "engine/entity/SystemRegistry.h"
 #include "engine/types/TypeRegistry.h"
 #include "ui/SharedControllers.h"
+#include "ui/calendars/BattlePassController.h"
 #include "ui/construction/ModuleBuildHubController.h"
 #include "ui/construction/ModulesListView.h"
 #include "ui/construction/ShelterModuleBuildController.h"
@@ -156,6 +157,7 @@
 #include "ui/shelter/ShelterHudController.h"
 #include "ui/shelter/ShelterHudView.h"
 #include "ui/shelter/ShelterUiController.h"
+#include "ui/shops/InAppStoreController.h"
 #include "ui/shops/ShoppingController.h"
 #include "ui/shops/ShoppingNpcController.h"
 #include "ui/shops/ShoppingTabs.h"
@@ -234,6 +236,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<QuestObjectiveController, QuestFullController, QuestTimerController, QuestPreviewView,
         QuestPreviewListDelimiterView, QuestTableView, QuestHubView, QuestHubController, QuestHubTabController,
         LobbyQuestHubController>();
+  r.Add<InAppEntryView, InAppStoreView, InAppStoreController>();
+  r.Add<EventRewardView, EventView, BattlePassView, BattlePassController>();
   r.Add<UpgradeButtonWidgetController, ModuleRequirementController, UnlockRequirementController, ShelterModuleView,
         ShelterModuleInfoView, ShelterModuleBuildView, ShelterModuleBuildController, ModulesListView, LevelInListView,
         ModuleLevelView, ShelterModulesBuildListController, ModuleBuildHubController, ModulePowerView,

@@ -4,7 +4,7 @@
 #include "core/Register.h"
 #include "core/scripting/Properties.h"
 #include "core/serial/Serializer.h"
-#include "engine/testing/DesignText.h"
+#include "engine/serial/TypeNames.h"
 #include "engine/types/TypeRegistry.h"
 #include "items/Register.h"
 

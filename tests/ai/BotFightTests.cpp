@@ -8,7 +8,7 @@
 #include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
 #include "engine/physics/Bodies.h"
-#include "engine/testing/DesignText.h"
+#include "engine/serial/TypeNames.h"
 #include "items/equipment/Equipment.h"
 
 namespace ai {

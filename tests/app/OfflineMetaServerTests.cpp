@@ -7,7 +7,7 @@
 #include "core/serial/JwtPayload.h"
 #include "engine/files/Files.h"
 #include "engine/scope/ScopeBuilder.h"
-#include "engine/testing/DesignText.h"
+#include "engine/serial/TypeNames.h"
 #include "items/operations/moving/GetEquipmentForAccountOperation.h"
 #include "items/operations/processing/ItemOperationResponses.h"
 #include "meta/api/AccountApi.h"

@@ -11,7 +11,7 @@
 #include "core/scripting/Register.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/base/Error.h"
-#include "engine/testing/DesignText.h"
+#include "engine/serial/TypeNames.h"
 #include "engine/types/TypeBuilder.h"
 
 namespace core {

@@ -2,7 +2,7 @@
 
 #include "core/Register.h"
 #include "core/serial/JsonAbstractionSerializer.h"
-#include "engine/testing/DesignText.h"
+#include "engine/serial/TypeNames.h"
 #include "engine/testing/LogCapture.h"
 #include "items/Register.h"
 #include "items/attributes/AttributeHost.h"

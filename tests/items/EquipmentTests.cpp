@@ -4,7 +4,7 @@
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/base/Error.h"
 #include "engine/serial/Json.h"
-#include "engine/testing/DesignText.h"
+#include "engine/serial/TypeNames.h"
 #include "engine/testing/LogCapture.h"
 #include "items/Register.h"
 #include "items/components/BodyComponents.h"

@@ -2,7 +2,7 @@
 
 #include "MakeItem.h"
 #include "engine/serial/Json.h"
-#include "engine/testing/DesignText.h"
+#include "engine/serial/TypeNames.h"
 #include "engine/testing/ManualClock.h"
 #include "items/Register.h"
 #include "items/account/AccountComponent.h"

@@ -3,7 +3,7 @@
 #include "MakeItem.h"
 #include "core/events/MetaEventManager.h"
 #include "core/serial/JsonAbstractionSerializer.h"
-#include "engine/testing/DesignText.h"
+#include "engine/serial/TypeNames.h"
 #include "engine/testing/LogCapture.h"
 #include "engine/types/TypeRegistry.h"
 #include "items/Register.h"

@@ -5,7 +5,7 @@
 #include "core/events/MetaEventManager.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/serial/MsgPackRecord.h"
-#include "engine/testing/DesignText.h"
+#include "engine/serial/TypeNames.h"
 #include "engine/testing/LogCapture.h"
 #include "items/Register.h"
 #include "items/account/IAccountStorage.h"

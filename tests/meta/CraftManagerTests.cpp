@@ -3,7 +3,7 @@
 #include "../items/operations/IdleProcessor.h"
 #include "core/events/EventManager.h"
 #include "core/events/GameEvents.h"
-#include "engine/testing/DesignText.h"
+#include "engine/serial/TypeNames.h"
 #include "engine/testing/LogCapture.h"
 #include "engine/testing/TestFrames.h"
 #include "items/components/DurabilityComponent.h"

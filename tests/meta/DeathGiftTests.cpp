@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/serial/JsonAbstractionSerializer.h"
-#include "engine/testing/DesignText.h"
+#include "engine/serial/TypeNames.h"
 #include "items/components/StackableComponent.h"
 #include "items/events/ItemEvents.h"
 #include "items/mailbox/ItemsReward.h"

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "core/serial/JsonAbstractionSerializer.h"
-#include "engine/testing/DesignText.h"
+#include "engine/serial/TypeNames.h"
 #include "engine/testing/ManualClock.h"
 #include "meta/Register.h"
 #include "meta/quests/Quest.h"

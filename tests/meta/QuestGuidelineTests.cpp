@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/serial/Json.h"
-#include "engine/testing/DesignText.h"
+#include "engine/serial/TypeNames.h"
 #include "items/account/AccountComponent.h"
 #include "items/operations/moving/AddItemOperation.h"
 #include "items/operations/moving/EquipItemOperation.h"

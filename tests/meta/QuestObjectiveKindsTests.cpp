@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/serial/Json.h"
-#include "engine/testing/DesignText.h"
+#include "engine/serial/TypeNames.h"
 #include "engine/testing/ManualClock.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"

@@ -5,7 +5,7 @@
 #include "core/events/MetaEventManager.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/serial/MsgPackRecord.h"
-#include "engine/testing/DesignText.h"
+#include "engine/serial/TypeNames.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/types/TypeRegistry.h"
 #include "meta/guidance/GuidanceEvents.h"
@@ -261,6 +261,43 @@ TEST_F(QuestTest, PaysByCompletion) {
   Load(Stage('a', 1), ", \"Rewards\": " + rewards + ", \"CompletionTypeToReward\": {\"Partially\": {}}");
   EXPECT_FALSE(Get()->GetReward(QuestCompletionType::Fully));
   EXPECT_TRUE(Get()->GetReward(QuestCompletionType::Partially));
+}
+
+// Whatever data offers to authors of quests can be read with its defaults, and judges any event that a client or a raid
+// may send, be it empty.
+TEST_F(QuestTest, EveryObjectiveAndModifierJudgesEveryEvent) {
+  const core::TypeResolver& types = TestDesignData::Get().TypeResolver;
+  const auto withIds = [&](const engine::TypeInfo& base) {
+    std::vector<std::pair<std::string_view, std::string>> found;
+    for (const engine::TypeInfo* type : types.Types().DerivedFrom(base))
+      if (types.ResolveIdByType(*type) != engine::TypeRegistry::kNoId && type->CanCreate())
+        found.emplace_back(type->Name(), "{\"$type\": " + std::to_string(types.ResolveIdByType(*type)) + "}");
+    return found;
+  };
+  const core::JsonAbstractionSerializer json(types, core::JsonAbstractionSerializer::Form::DesignData);
+  std::vector<std::shared_ptr<core::GameEventArgs>> all;
+  for (const auto& [name, text] : withIds(engine::TypeOf<core::GameEventArgs>()))
+    all.push_back(json.DeserializeObject<std::shared_ptr<core::GameEventArgs>>(text));
+  EXPECT_GT(all.size(), 20u);
+
+  std::vector<std::pair<std::string_view, std::string>> objectives = withIds(engine::TypeOf<QuestObjective>());
+  for (const auto& [name, text] : withIds(engine::TypeOf<IQuestModifier>()))
+    objectives.emplace_back(name, Objective('a', 1, text));
+  EXPECT_GT(objectives.size(), 30u);
+  for (const auto& [name, text] : objectives) {
+    SCOPED_TRACE(name);
+    Load("{\"ParentStageIndex\": -1, \"Objectives\": [" + text + "]}");
+    for (const auto& event : all) {
+      SCOPED_TRACE(event->GetType().Name());
+      ASSERT_NO_THROW(Get()->TryChangeProgress({.PlayerId = 1,
+                                                .GameEvent = *event,
+                                                .ItemTemplatesRepository = TestDesignData::Get().Templates,
+                                                .ItemsManager = Items,
+                                                .ItemsProvider = ItemsProvider,
+                                                .Tick = 1,
+                                                .EventPublisher = &events}));
+    }
+  }
 }
 
 }  // namespace meta

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/serial/JsonAbstractionSerializer.h"
-#include "engine/testing/DesignText.h"
+#include "engine/serial/TypeNames.h"
 #include "engine/testing/LogCapture.h"
 #include "engine/testing/ManualClock.h"
 #include "items/components/DurabilityComponent.h"

@@ -4,6 +4,7 @@
 #include "core/events/GameEvents.h"
 #include "core/time/DateTimeUtils.h"
 #include "engine/scene/Scenes.h"
+#include "engine/ui/Graphics.h"
 #include "engine/ui/Label.h"
 #include "items/ItemsUiFixture.h"
 #include "items/components/BodyComponents.h"
@@ -115,12 +116,15 @@ TEST_F(GlobalMapTest, OneSearchAtATimeAndNoNewPanelsMeanwhile) {
 }
 
 TEST_F(GlobalMapTest, IconsStayWhileTheLocationsAreListedAnew) {
-  EXPECT_FALSE(engine::FindObject("Icon"));
-  Pass();
   const engine::SceneObject* icon = engine::FindObject("Icon");
   ASSERT_TRUE(icon);
+  const auto& image = *icon->Find<engine::Image>();
+  EXPECT_FALSE(image.IsEnabled()) << "it is still loaded";
+  Pass();
+  EXPECT_TRUE(image.IsEnabled());
   screen->UpdateAllLocationInformation();
   EXPECT_EQ(engine::FindObject("Icon"), icon);
+  EXPECT_TRUE(image.IsEnabled());
   locations.erase(locations.begin());
   screen->UpdateAllLocationInformation();
   EXPECT_FALSE(engine::FindObject("Icon")) << "the other one has none";

@@ -6,7 +6,7 @@
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/base/TextFormat.h"
 #include "engine/scene/Scenes.h"
-#include "engine/testing/DesignText.h"
+#include "engine/serial/TypeNames.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Graphics.h"
 #include "engine/ui/Label.h"
@@ -314,6 +314,7 @@ TEST_F(ShelterScreensTest, TheHintHowToMoveGoesWithTheFirstStep) {
   b.Instance(input);
   b.Instance(shops);
   b.Instance(accountManager);
+  b.Instance(shops);
   b.Single<battle::NullLightingManager>().As<battle::ILightingManager>();
   b.Instance(Show<NpcMessageController>("UI/NpcMessage"));
   services = b.Build();

@@ -1,6 +1,6 @@
 #include "../net/ScriptedSender.h"
 #include "core/serial/JsonAbstractionSerializer.h"
-#include "engine/testing/DesignText.h"
+#include "engine/serial/TypeNames.h"
 #include "engine/ui/Label.h"
 #include "items/ItemsUiFixture.h"
 #include "meta/account/AccountEvents.h"

@@ -3,7 +3,7 @@
 #include "battle/client/localization/MessageBoxConfiguration.h"
 #include "battle/client/services/IUiManager.h"
 #include "core/serial/JsonAbstractionSerializer.h"
-#include "engine/testing/DesignText.h"
+#include "engine/serial/TypeNames.h"
 #include "items/components/ShelterComponents.h"
 #include "metatest/TestAccountContext.h"
 #include "ui/controllers/TabBarChecker.h"

@@ -1,9 +1,10 @@
-// check_templates [FOLDER]: loads all templates, scenes and settings of the content (or of another folder) and tells
-// what is wrong with them. Ends with 1 when something is.
+// check_templates [FOLDER]: loads all templates, scenes, settings and design data of the content (or of another folder)
+// and tells what is wrong with them. Ends with 1 when something is.
 
 #include <cstdio>
 #include <string>
 
+#include "Design.h"
 #include "app/Types.h"
 #include "battle/stage/scene/CollisionSceneAuthoring.h"
 #include "engine/assets/AssetService.h"
@@ -21,7 +22,10 @@ int main(int argc, char** argv) {
   app::AddAssetKinds(assets);
   const SceneHost scenes(frames);
   AddContentCheck(&battle::CollisionSceneAuthoring::Validate);
+  const std::string folder = argc > 1 ? argv[1] : PackagedFolder();
   const ContentReport report = CheckContent(assets);
-  std::printf("%d files, %d errors\n", report.files, report.errors);
-  return report.errors ? 1 : 0;
+  const MembersReport design = CheckMembers(folder);
+  const int errors = report.errors + design.errors + CheckIds(folder);
+  std::printf("%d files, %d errors\n", report.files + design.files, errors);
+  return errors ? 1 : 0;
 }

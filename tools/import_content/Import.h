@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <span>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -24,5 +25,8 @@ Bytes ImportVorbis(std::span<const uint8_t> ogg);
 //                  "color": "#C04030", "bone": "Hips"} ],
 //     "vertices": [[0, 0, 0], [0, 1, 0], [1, 0, 0]], "triangles": [[0, 1, 2]] }
 Bytes ImportMesh(std::string_view json);
+
+// Types by their numbers; throws for a name that no type has.
+Bytes ImportDesign(std::string text);
 
 }  // namespace importer

@@ -1,5 +1,6 @@
 // import_content FROM TO: makes packed files of all pictures (.png), sounds (.wav, .ogg) and meshes (.mesh.json) below
-// a folder, under the same names in another. Pictures below a folder "UI" don't repeat beyond their edges.
+// a folder, under the same names in another. Pictures below a folder "UI" don't repeat beyond their edges. Design data
+// (Repositories/*.json) names types, "$type": "@ItemSlot"; the program's has their numbers.
 
 #include <cstdio>
 #include <filesystem>
@@ -14,19 +15,25 @@ namespace {
 namespace fs = std::filesystem;
 
 struct Import {
+  std::string_view folder;  // empty for any
   std::string_view ending;
   std::string_view packed;
   importer::Bytes (*read)(const importer::Bytes& source, const fs::path& name);
 };
 
 constexpr Import kImports[] = {
-    {".png", ".texture",
+    {"Repositories/", ".json", ".json",
+     [](const importer::Bytes& source, const fs::path&) {
+       return importer::ImportDesign({source.begin(), source.end()});
+     }},
+    {"", ".png", ".texture",
      [](const importer::Bytes& source, const fs::path& name) {
        return importer::ImportPicture(source, std::find(name.begin(), name.end(), "UI") == name.end());
      }},
-    {".wav", ".sound", [](const importer::Bytes& source, const fs::path&) { return importer::ImportWave(source); }},
-    {".ogg", ".sound", [](const importer::Bytes& source, const fs::path&) { return importer::ImportVorbis(source); }},
-    {".mesh.json", ".mesh",
+    {"", ".wav", ".sound", [](const importer::Bytes& source, const fs::path&) { return importer::ImportWave(source); }},
+    {"", ".ogg", ".sound",
+     [](const importer::Bytes& source, const fs::path&) { return importer::ImportVorbis(source); }},
+    {"", ".mesh.json", ".mesh",
      [](const importer::Bytes& source, const fs::path&) {
        return importer::ImportMesh({reinterpret_cast<const char*>(source.data()), source.size()});
      }},
@@ -56,7 +63,7 @@ int main(int argc, char** argv) {
     const fs::path name = fs::relative(entry.path(), argv[1]);
     for (const Import& kind : kImports) {
       std::string text = name.generic_string();
-      if (!entry.is_regular_file() || !text.ends_with(kind.ending)) continue;
+      if (!entry.is_regular_file() || !text.starts_with(kind.folder) || !text.ends_with(kind.ending)) continue;
       text.replace(text.size() - kind.ending.size(), kind.ending.size(), kind.packed);
       ++files;
       try {

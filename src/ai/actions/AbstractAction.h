@@ -8,8 +8,8 @@ class BattleSession;
 
 namespace ai {
 
-// What a bot does for a while. It is a node of scripts, which fails once the action is over; who drives one himself
-// calls the operations below in their order.
+// An action of a bot that takes some time. As a script node it fails when the action has ended; other code that runs an
+// action has to call the functions below in their order.
 class AbstractAction : public AbstractNodeWithAgent {
  public:
   ENGINE_TYPE(AbstractAction)
@@ -17,7 +17,7 @@ class AbstractAction : public AbstractNodeWithAgent {
   virtual bool CanStart(AIAgent& agent) = 0;
   virtual void Start(AIAgent& agent) = 0;
   virtual void Finish(AIAgent& agent) = 0;
-  virtual bool Update(AIAgent& agent) = 0;  // whether it goes on
+  virtual bool Update(AIAgent& agent) = 0;  // true while the action continues
   using AbstractNodeWithAgent::Update;
 
  protected:

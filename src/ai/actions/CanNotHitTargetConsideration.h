@@ -4,7 +4,7 @@
 
 namespace ai {
 
-// Notices every other second when too few of the shots that were meant to hit did. Goes on while that is so.
+// Checks every other second whether too few of the bot's aimed shots have hit. Continues while that is true.
 class CanNotHitTargetConsideration final : public core::ScriptNode<CanNotHitTargetConsideration, void, AbstractAction> {
  public:
   ENGINE_TYPE(CanNotHitTargetConsideration)

@@ -4,12 +4,12 @@ namespace ai {
 class AIAgent;
 }
 
-// Whether something that a bot does is to change.
+// Conditions for changing a bot's behaviour.
 
-// Another firearm is due: it holds none, one without any ammunition left, or one whose range doesn't suit the target.
+// The bot needs another firearm: it holds none, one without ammunition, or one with the wrong range for the target.
 namespace ai::TakeRangeWeaponConsideration {
 
-// Leaves the choice in AIWeaponInfo, and is true until the bot holds it.
+// Stores the chosen weapon in AIWeaponInfo, and returns true until the bot holds it.
 bool Execute(AIAgent& agent);
 bool IsRangeWeaponNotEquipped(const AIAgent& agent);
 bool HasNoAmmoLeftForWeapon(const AIAgent& agent);
@@ -17,7 +17,7 @@ bool IsEnemyOutOfRangeOfWeapon(const AIAgent& agent);
 
 }  // namespace ai::TakeRangeWeaponConsideration
 
-// It is hurt so much that it fights from cover, as its settings say.
+// The bot is hurt so much that it has to fight from cover, according to its settings.
 namespace ai::FightFromCoverConsideration {
 
 bool Execute(const AIAgent& agent);

@@ -2,13 +2,13 @@
 
 #include "ai/actions/AbstractAction.h"
 
-// Actions against a target, besides shooting it.
+// Actions against a target, except shooting.
 namespace ai {
 
-// Hurts the parts of the target's body that the settings name, wherever it is.
+// Damages the body parts of the target that the settings name, at any distance.
 void KnockBackEnemy(AIAgent& agent, engine::Vec3 direction);
 
-// Knocks a target back that stays near for long enough, and then waits a while before the next time.
+// Knocks back a target that stays near for long enough, and then waits a while before the next time.
 class KnockBackEnemyAction final : public core::ScriptNode<KnockBackEnemyAction, void, AbstractAction> {
  public:
   ENGINE_TYPE(KnockBackEnemyAction)
@@ -19,13 +19,13 @@ class KnockBackEnemyAction final : public core::ScriptNode<KnockBackEnemyAction,
   bool Update(AIAgent& agent) override;
 
  private:
-  uint32_t _lastActionTick = 0;   // when the last strike began, or ended
-  uint32_t _chargeStartTick = 0;  // since when the target has been near
+  uint32_t _lastActionTick = 0;   // the start or the end of the last strike
+  uint32_t _chargeStartTick = 0;  // the tick since which the target has been near
   bool _isCharging = false;
   bool _isKnockBacked = false;
 };
 
-// Calls others into its squad, again in each turn.
+// Calls other bots into the squad, again in each turn.
 class RequestForSquadMemberAction final : public core::ScriptNode<RequestForSquadMemberAction, void, AbstractAction> {
  public:
   ENGINE_TYPE(RequestForSquadMemberAction)
@@ -34,7 +34,7 @@ class RequestForSquadMemberAction final : public core::ScriptNode<RequestForSqua
   void Start(AIAgent&) override {}
   void Finish(AIAgent&) override {}
   bool Update(AIAgent& agent) override;
-  // False for bots that lead nobody.
+  // False for bots that lead no squad.
   static bool RequestForSquadMember(AIAgent& agent);
 };
 

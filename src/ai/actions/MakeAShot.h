@@ -5,10 +5,10 @@
 
 namespace ai {
 
-// When a bot pulls the trigger: single shots with pauses as its settings say, bursts, or all the time.
+// Decides when a bot pulls the trigger: single shots with pauses from its settings, bursts, or continuous fire.
 class FiringRhythm {
  public:
-  // Whether to pull it in this turn, with weapon settings in force. Draws are in [0, 1].
+  // Whether to pull the trigger in this turn. The bot needs weapon settings. `draw` returns random numbers in [0, 1].
   bool IsDue(const AIAgent& agent, engine::FunctionRef<float()> draw);
 
  private:
@@ -17,12 +17,12 @@ class FiringRhythm {
 
   uint32_t _lastShotTick = 0;
   float _shotDelay = 0;   // seconds
-  float _burstDelay = 0;  // seconds; 0: a burst goes on
+  float _burstDelay = 0;  // seconds; 0 during a burst
   int32_t _burstCounter = 0;
-  int32_t _burstLength = 0;  // 0: still to be drawn
+  int32_t _burstLength = 0;  // 0: the length of the next burst isn't chosen yet
 };
 
-// Aims and shoots when it is time to. For an agent that is ready to shoot.
+// Aims and shoots at the right time. The agent has to be ready to shoot.
 class MakeAShot {
  public:
   bool Execute(AIAgent& agent);  // always true

@@ -2,13 +2,13 @@
 
 #include "ai/actions/AbstractAction.h"
 
-// Actions for which a bot walks to a better place.
+// Actions in which a bot walks to a better place.
 namespace ai {
 
 class NavmeshManager;
 
-// Runs from the threat to the next cover, and stays there for a while or until the target sees the bot. The agent's
-// blackboard says from what, for how long, and how.
+// Runs from a threat to the next cover, and stays there for a while or until the target sees the bot. The agent's
+// blackboard has the threat, the duration, and the way of moving.
 class TakeCoverAction final : public core::ScriptNode<TakeCoverAction, void, AbstractAction> {
  public:
   ENGINE_TYPE(TakeCoverAction)
@@ -29,14 +29,14 @@ class TakeCoverAction final : public core::ScriptNode<TakeCoverAction, void, Abs
   bool UpdateCoverPosition(AIAgent& agent) const;
   void SetAction(const AIAgent& agent, StateAction action);
 
-  NavmeshManager* _navmeshManager = nullptr;  // null: it can't walk anywhere
+  NavmeshManager* _navmeshManager = nullptr;  // null: the bot can't walk
   StateAction _action = StateAction::None;
   uint32_t _actionStartedTick = 0;
   engine::Vec3 _coverLookPoint;
-  int32_t _currentInfluenceMapPoint = 0;  // on the way to the cover
+  int32_t _currentInfluenceMapPoint = 0;  // the index of the current point on the way to the cover
 };
 
-// Keeps the target at three quarters of the weapon's range, from places where it can be shot as far as there are any.
+// Keeps the target at three quarters of the weapon's range, preferably at places from which it can be shot.
 class KeepShootingDistanceAction final : public core::ScriptNode<KeepShootingDistanceAction, void, AbstractAction> {
  public:
   ENGINE_TYPE(KeepShootingDistanceAction)
@@ -56,7 +56,7 @@ class KeepShootingDistanceAction final : public core::ScriptNode<KeepShootingDis
   bool UpdateShootingRangeBasic(AIAgent& agent) const;
 
   NavmeshManager* _navmeshManager = nullptr;
-  int32_t _influenceMapPosition = 0;  // of the point that it walks to next
+  int32_t _influenceMapPosition = 0;  // the index of the next point on the path
   uint32_t _influenceMapChangedTick = 0;
 };
 

@@ -5,19 +5,19 @@
 
 namespace ai {
 
-// Decides after each shot whether the next one is to miss: the worse the aim, the more often.
+// Decides after each shot whether the bot's next shot shall miss: more often with a worse aim.
 struct UpdateMissingState {
-  // False when there was no shot since the last turn. Forced it decides all the same.
+  // False when there was no shot since the last turn. With `force`, decides in any case.
   static bool Execute(AIAgent& agent, bool force = false);
 };
 
-// Chooses the point that a bot's next shot goes to: a part of the target's body that nothing hides, the likelier ones
-// first, or, when it is to miss, a point beside the target.
+// Chooses the target point of a bot's next shot: a random visible part of the target's body, according to the parts'
+// weights, or a point beside the target if the shot shall miss.
 class UpdateProjectileDirection {
  public:
-  // False when there is nobody, or nothing of him to hit.
+  // False without a target, and when no part of the target can be hit.
   bool Execute(AIAgent& agent);
-  // The same for a draw in [0, 1]: the larger it is, the less likely the part. There has to be a target.
+  // The same with the random number `draw` in [0, 1]: a larger one selects a less likely part. Needs a target.
   bool Execute(AIAgent& agent, float draw);
 
  private:
@@ -26,7 +26,7 @@ class UpdateProjectileDirection {
 
   core::UniqueId _lastActiveWeaponItemId;
   core::IndexByWeightSelector _indexSelector;
-  std::vector<int32_t> _bodyPartIdCache;  // one for each weight
+  std::vector<int32_t> _bodyPartIdCache;  // has an entry for each weight
 };
 
 }  // namespace ai

@@ -5,7 +5,7 @@
 // Actions that change the weapon in a bot's hands.
 namespace ai {
 
-// Presses the button of a slot and watches how the weapon changes; when the bot ends up without any, it tries again.
+// Selects a weapon slot and waits until the weapon has changed. Tries again when the bot ends up without a weapon.
 class AbstractWeaponAction : public AbstractAction {
  public:
   ENGINE_TYPE(AbstractWeaponAction)
@@ -17,9 +17,9 @@ class AbstractWeaponAction : public AbstractAction {
  protected:
   enum class StateAction { None, ChangeWeapon, Finished };
 
-  // Each: whether the action goes on.
+  // Both return whether the action continues.
   virtual bool TakeWeapon(AIAgent& agent) = 0;
-  virtual bool WaitForWeapon(AIAgent& agent) = 0;  // once the change should have begun
+  virtual bool WaitForWeapon(AIAgent& agent) = 0;  // called when the change should have begun
   void SetStateAction(StateAction action, uint32_t tickStarted);
 
  private:
@@ -29,14 +29,14 @@ class AbstractWeaponAction : public AbstractAction {
   uint32_t _actionTickStarted = 0;
 };
 
-// Takes the weapon for the way in which the bot fights, when it holds none, another kind, or a firearm without any
-// ammunition left. A bot without such a weapon goes on as it is.
+// Takes the preferred weapon for the bot's way of fighting, when it holds none, another type, or a firearm without
+// ammunition. A bot without such a weapon keeps its current one.
 class TakePreferredWeaponAction final : public core::ScriptNode<TakePreferredWeaponAction, void, AbstractWeaponAction> {
  public:
   ENGINE_TYPE(TakePreferredWeaponAction)
 
   bool CanStart(AIAgent& agent) override;
-  // Whether the firearm in its hands can be fired, if need be after a reload.
+  // Whether the firearm in the bot's hands can shoot, perhaps after reloading.
   static bool CanReloadWeapon(const AIAgent& agent);
 
  protected:

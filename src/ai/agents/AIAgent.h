@@ -36,14 +36,14 @@ enum class AttributeId : int32_t;
 
 namespace ai {
 
-// The world as the bots find it in this tick.
+// The state of the world in this tick, for all bots.
 struct AIContext {
   net::GameTime GameTime;
   engine::World* World = nullptr;
-  engine::CommandBuffer* Commands = nullptr;  // played after all bots had their turns
+  engine::CommandBuffer* Commands = nullptr;  // applied after the turns of all bots
 };
 
-// The same for all agents of a world.
+// Data that all agents of a world share.
 class AIDataSource {
  public:
   AIContext Context;
@@ -57,7 +57,7 @@ class AIDataSource {
   float DurationSinceTick(uint32_t tick) const { return Context.GameTime.DurationSinceTick(tick); }
 };
 
-// What an agent's nodes share. Scripts have variables of their own.
+// Data that the nodes of one agent share. Scripts have variables of their own.
 struct AIBlackboard {
   uint32_t LastRequestForSquadTick = 0;
   uint32_t LastUpdateDamageRatingTick = 0;
@@ -79,11 +79,11 @@ struct AIBlackboard {
 enum class AiFightMode : int32_t { Range = 0, Melee = 1 };
 void Describe(engine::TypeBuilder<AiFightMode>& t);
 
-// Thinks for one bot. The manager gives it its turns: before each one it puts copies of the components here, and after
-// it writes them back.
+// Controls one bot. The manager gives the agent its turns: before each turn it copies the bot's components into the
+// agent, and afterwards it writes them back.
 class AIAgent : public std::enable_shared_from_this<AIAgent> {
  public:
-  // References are to what outlives it.
+  // The objects behind the references have to outlive the agent.
   struct Sources {
     int32_t PlayerId = 0;
     std::unique_ptr<core::BehaviorTree> Behavior;
@@ -96,13 +96,13 @@ class AIAgent : public std::enable_shared_from_this<AIAgent> {
     IInfluenceMapManager& InfluenceMapManager;
     core::IEventPublisher& EventPublisher;
     std::shared_ptr<items::IAttributeHost> AttributeHost;
-    core::UniqueId SpawnIntroBehavior;  // empty: that of the settings
+    core::UniqueId SpawnIntroBehavior;  // empty: the behaviour of the settings
   };
   explicit AIAgent(Sources sources);
   AIAgent(const AIAgent&) = delete;
   ~AIAgent();
 
-  // --- Whose it is
+  // --- The bot
 
   const int32_t PlayerId;
   items::Equipment& Equipment;
@@ -115,22 +115,22 @@ class AIAgent : public std::enable_shared_from_this<AIAgent> {
   core::IEventPublisher& EventPublisher;
   const std::shared_ptr<items::IAttributeHost> AttributeHost;
   const core::UniqueId SpawnIntroBehavior;
-  // Null until its character is there.
+  // Null until the bot's character exists.
   engine::Entity Entity;
   engine::Entity CharacterEntity;
-  engine::Entity GuardAreaEntity;  // null: it guards none
+  engine::Entity GuardAreaEntity;  // null: the bot guards no area
 
-  // --- What it knows
+  // --- The bot's knowledge
 
   std::vector<ImpactInfo> ImpactList;
   ai::SuspectAreasList SuspectAreasList;
   engine::OrderedMap<engine::Entity, InfluenceMapMarker> InfluenceMapMarkers;
   std::vector<std::shared_ptr<AISignal>> IncomingSignalList;
   std::vector<engine::Vec3> NavmeshPath;
-  std::vector<SoundEventData> SoundEventList;  // since its last turn
+  std::vector<SoundEventData> SoundEventList;  // sounds since the bot's last turn
   ai::SoundSensor SoundSensor;
   engine::OrderedMap<battle::Buttons::Keys, uint32_t> ButtonPressedTick;
-  engine::OrderedMap<engine::Entity, std::shared_ptr<AIEnemyInfo>> EnemiesList;  // by character
+  engine::OrderedMap<engine::Entity, std::shared_ptr<AIEnemyInfo>> EnemiesList;  // by the enemies' characters
   AIBlackboard Blackboard;
   ai::InfluenceMapPath InfluenceMapPath;
   AIMovementInfo MovementInfo;
@@ -140,31 +140,31 @@ class AIAgent : public std::enable_shared_from_this<AIAgent> {
   AiAlertState AlertState;
   AIAnxietyInfoObsolete AnxietyInfoObsolete;
   std::shared_ptr<ai::InfluenceMapRequest> InfluenceMapRequest;
-  std::shared_ptr<AISquad> Squad;  // null: none
+  std::shared_ptr<AISquad> Squad;  // null: no squad
   AIAimingInfo Aiming;
   AiFightMode FightMode = AiFightMode::Range;
   AiAlertStateId CurrentAlertStateId = AiAlertStateId::Calm;
-  std::shared_ptr<AIEnemyInfo> EnemyInfo;  // its target; null: none
+  std::shared_ptr<AIEnemyInfo> EnemyInfo;  // the bot's target; null: none
   const std::unique_ptr<core::BehaviorTree> Behavior;
 
-  // --- For its turn
+  // --- Data for the current turn
 
   AIControllerComponent Controller;
-  AICharacterInfo CharacterInfo;  // isn't written back
+  AICharacterInfo CharacterInfo;  // a copy, which isn't written back
   battle::CharacterState CharacterState;
   AIWeaponState WeaponState;
   AIControllerInputs Inputs;
-  // The entity's own. Null before the first turn.
+  // Lists of the bot's entity. Null before the first turn.
   AIControllerButtonsList* Buttons = nullptr;
   AIKnownObjectsList* KnownObjects = nullptr;
 
-  // For the manager, first of all.
+  // The manager calls it at the start of a turn.
   void BeginTurn();
-  // Seconds since the turn before this one: with many bots that is several ticks ago. What changes with time in a turn
-  // changes by as much.
+  // The seconds since the bot's previous turn: with many bots, this may be several ticks. Use it for values that change
+  // with time.
   float TurnDuration() const;
 
-  // --- Questions
+  // --- Queries
 
   bool IsSquadMember() const { return Squad != nullptr; }
   bool IsFriendlyFireAllowed() const;
@@ -180,32 +180,32 @@ class AIAgent : public std::enable_shared_from_this<AIAgent> {
   float GetHearingDistance() const;
   float GetHearingSensitivity() const;
   bool IsReadyToShot() const;
-  std::shared_ptr<AbstractSuspectArea> FindDangerousArea();  // null: it suspects nobody
+  std::shared_ptr<AbstractSuspectArea> FindDangerousArea();  // null: the bot suspects no character
 
   // --- Actions
 
-  // For the simulation's draws; another one each time.
+  // A random generator for the simulation, with a new seed for each call.
   engine::Xorshift32 GetRandom();
-  // Holds the key down until its next turn. Nothing happens when the turn before pressed it, or this one has: a key has
-  // to be let go before it is pressed again.
+  // Holds the button down until the bot's next turn. Does nothing when the button was already pressed in this turn or
+  // the previous one: it has to be released before it can be pressed again.
   void PressButton(battle::Buttons::Keys key, int32_t actionIndex = 0);
   void SendSignal(std::shared_ptr<const ISignalHandler> signalHandler, float distance);
-  // Null: nobody.
+  // Null removes the target.
   void SetEnemyTarget(std::shared_ptr<AIEnemyInfo> enemyInfo);
 
-  // Remembers the container in that slot with all that is inside.
+  // Stores the state of the container in that slot, with its content.
   void CacheEquippedItemFromSlot(items::EquipmentSlotType slotType);
-  // Puts the contents back as they were, and fills up what is used up.
+  // Restores the stored content, and replaces used items.
   void RestoreAndRefillEquippedItems(items::IItemsManager& itemsManager);
   void RestoreOriginalEquippedItems(items::IItemsManager& itemsManager);
 
-  // It won't have another turn.
+  // Call it after the agent's last turn.
   void Dispose();
 
  private:
   engine::OrderedMap<items::EquipmentSlotType, items::ItemWithContainerDto> _equippedItemsCache;
   engine::Random _random;
-  uint32_t _turnTick = 0;  // 0: it had none
+  uint32_t _turnTick = 0;  // 0: the agent had no turn yet
   uint32_t _lastTurnTick = 0;
 };
 

@@ -28,8 +28,8 @@ class SessionBlackboardManager;
 
 namespace ai {
 
-// Gives a variable of one bot's scripts a value: of the bot with that player id, or of the last player with any of the
-// tags.
+// Sets a variable in the scripts of one bot: the bot with
+// that player id, or the last player with any of the tags.
 class SetBlackboardPropertyValueEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(SetBlackboardPropertyValueEventArgs)
@@ -41,8 +41,8 @@ class SetBlackboardPropertyValueEventArgs final : public core::GameEventArgs {
   core::BlackboardPropertySettings Property;
 };
 
-// The agents of a server's world. In each tick it gives them turns, one after the other, until their time is used up;
-// the next tick goes on where this one stopped.
+// The agents of a server's world. In each tick, gives them turns one after the other until the time limit is reached;
+// the next tick continues with the next agent.
 class AIAgentsManager final : public battle::IAIAgentsManager, public engine::IStartable, public engine::IDisposable {
  public:
   enum class Mode : int32_t { None = 0, DisableEquippedItemsCache = 1 };  // flags
@@ -59,14 +59,14 @@ class AIAgentsManager final : public battle::IAIAgentsManager, public engine::IS
   void Start() override;
   void Dispose() override;
 
-  // What the nodes of all bots find around them. Services that only nodes use are registered here.
+  // The scripting context of all bots. Register services here that only script nodes use.
   battle::SessionServerScriptingContext& Context() { return _context; }
   Mode Options() const { return _options; }
   const std::set<int32_t>& AiPlayerIds() const { return _aiPlayerIds; }
 
   struct NewAgent {
     int32_t PlayerId = 0;
-    engine::Entity Entity;  // that of its controller
+    engine::Entity Entity;  // the entity of the bot's controller
     items::Equipment& Equipment;
     const AISettingsData& Settings;
     const AiSoundsSettingsData& SoundsSettings;
@@ -74,20 +74,20 @@ class AIAgentsManager final : public battle::IAIAgentsManager, public engine::IS
     std::unique_ptr<core::BehaviorTree> BehaviorTree;
     core::UniqueId IntroBehaviorId;
     std::shared_ptr<items::IAttributeHost> AttributeHost;
-    std::vector<core::BlackboardPropertyData> ScriptProperties;  // the variables of its tree
+    std::vector<core::BlackboardPropertyData> ScriptProperties;  // the variables of the bot's behaviour tree
   };
-  // A player has one agent: asking again gives the same. Its entities are for the caller to set, once its character is
-  // there; turns begin then.
+  // Makes the agent of a player, or returns the existing one. The caller has to set its entities when the character
+  // exists; then the agent gets turns.
   AIAgent& CreateAiAgent(NewAgent data);
-  // After its entity has gone. Its player id still finds it.
+  // Call it when the agent's entity was destroyed. The agent can still be found by its player id.
   void ReleaseAiAgent(engine::Entity entity);
 
-  // Null when there is none.
+  // Both return null for an unknown agent.
   AIAgent* TryGetAiAgent(engine::Entity aiEntity) const;
   AIAgent* TryGetAiAgent(int32_t playerId) const;
   void Traverse(engine::FunctionRef<void(AIAgent&)> visitor) const;
 
-  // Once a tick, in this order. Nothing happens until there is a navigation mesh.
+  // Call these functions once a tick, in this order. They do nothing until there is a navigation mesh.
   void UpdateAlertLevel(uint32_t tick, float tickInterval);
   void Update(AIContext aiContext);
 
@@ -117,14 +117,14 @@ class AIAgentsManager final : public battle::IAIAgentsManager, public engine::IS
   const items::GameplayConstantsData& _gameplayConstants;
   const Mode _options;
   battle::SessionServerScriptingContext _context;
-  const std::unique_ptr<core::Blackboard> _sharedBlackboard;  // of all bots
+  const std::unique_ptr<core::Blackboard> _sharedBlackboard;  // shared by all bots
 
   AIDataSource _aiDataSource;
-  engine::OrderedMap<int32_t, AgentPtr> _aiAgentsByPlayerId;  // with those that are gone
+  engine::OrderedMap<int32_t, AgentPtr> _aiAgentsByPlayerId;  // includes agents whose entity was destroyed
   engine::OrderedMap<engine::Entity, AgentPtr> _aiAgentsByAiEntity;
-  std::vector<AgentPtr> _aiAgentsList;  // in the order of their turns
+  std::vector<AgentPtr> _aiAgentsList;  // in the order of the agents' turns
   std::set<int32_t> _aiPlayerIds;
-  size_t _currentIndex = 0;                 // whose turn is next
+  size_t _currentIndex = 0;                 // the index of the agent with the next turn
   std::vector<float> _aiScriptPerformance;  // milliseconds of each turn since the last report
 };
 

@@ -22,12 +22,12 @@ namespace ai {
 class AIAgent;
 struct AiWeaponHandlingSettings;
 
-// What all that bots do has in common. Yaw and pitch are degrees, a positive pitch looks down.
+// Functions for all bots. Yaw and pitch are in degrees; a positive pitch points down.
 class AIUtils {
  public:
-  // What one bot can see. The angles, in radians, are those of the whole cone.
+  // The field of view of a bot. The angles are those of the whole cone, in radians.
   struct FieldOfView {
-    engine::Vec3 Position;  // of its feet
+    engine::Vec3 Position;  // the bot's feet
     engine::Vec3 EyePosition;
     engine::Quat LookRotation;
     float DistanceSq = 0;
@@ -37,7 +37,7 @@ class AIUtils {
 
   static void RegisterConfigVars(core::ConfigVarManager& vars);
 
-  // Switches for tests and tuning.
+  // Config variables for tests and tuning.
   static core::ConfigVar* ObstaclesDebugEnable;
   static core::ConfigVar* OnlyDefaultSettingsEnabled;
   static core::ConfigVar* FriendlyFireEnabled;
@@ -49,43 +49,43 @@ class AIUtils {
   static core::ConfigVar* PathFindingEnabled;
   static core::ConfigVar* PermanentSprintEnabled;
 
-  // Of a direction of length 1.
+  // `direction` needs a length of 1.
   static float GetYaw(engine::Vec3 direction);
   static float GetYaw(const engine::Quat& rotation);
   static float GetPitch(engine::Vec3 direction);
 
-  // The distance isn't looked at. What is as high as the bot itself is never too high or too low.
+  // Ignores the distance. Targets at the bot's own height are always within the vertical angle.
   static bool InFieldOfView(const FieldOfView& fieldOfView, engine::Vec3 targetPosition);
-  // Either point will do.
+  // Whether at least one of the two points is in the field of view.
   static bool InFieldOfView(const FieldOfView& fieldOfView, engine::Vec3 bottomPoint, engine::Vec3 upperPoint);
 
-  // Whether something stops the line before it reaches the target; what the shot would pierce and see through doesn't.
-  // A line that hits nothing misses the target, too. Without a target only hits count.
+  // Whether anything stops a shot before the target. Ignores objects that the shot pierces and that are transparent.
+  // Also true when the line hits nothing at all. Without a target, only obstacles count.
   static bool HasObstaclesOnTheWay(const engine::World& world, const engine::CollisionWorld& collisionWorld,
                                    engine::Entity casterEntity, engine::Entity targetEntity, engine::Vec3 start,
                                    engine::Vec3 end, float piercingPower);
-  // The same for one part of the target's body.
+  // The same for one body part of the target.
   static bool HasObstaclesOnTheWay(const engine::World& world, const engine::CollisionWorld& collisionWorld,
                                    engine::Entity casterEntity, engine::Entity targetEntity, engine::Vec3 start,
                                    engine::Vec3 end, int32_t bodyPartId);
-  // Whether a shot would reach the target, and as many others that start on a ring around the barrel.
+  // Whether a shot would reach the target, and also `pointsCount` shots from a ring around the barrel.
   static bool AtGunPoint(const engine::World& world, const engine::CollisionWorld& collisionWorld,
                          engine::Entity casterEntity, engine::Entity targetEntity, engine::Vec3 barrelPoint,
                          engine::Vec3 targetPoint, float piercingPower, float maxDistance, int32_t pointsCount,
                          float pointsRadius);
 
-  // Accounts of bots can be told by their first characters.
+  // Account ids of bots have a prefix for the type of player.
   static core::UniqueId GetCharacterAccountId();
-  // Throws when the text is no id any more.
+  // Throws when the result is no valid id.
   static core::UniqueId InjectPlayerTypeToId(const core::UniqueId& id, std::string_view idPrefix);
 
   static bool IsShootingMissRequired(float accuracy, engine::Xorshift32 random) {
     return accuracy < random.NextFloat();
   }
 
-  // Of exactly that type; null: none.
+  // The settings for exactly that weapon type; null when there are none.
   static const AiWeaponHandlingSettings* GetWeaponHandlingSettings(const AIAgent& aiAgent, int32_t weaponType);
-  // Of that type, else those for any. False: none.
+  // The settings for that weapon type, otherwise the settings for any type. False when there are none.
   static bool TryGetWeaponHandlingSettings(const AIAgent& aiAgent, int32_t weaponType,
                                            const AiWeaponHandlingSettings*& settings);
 };

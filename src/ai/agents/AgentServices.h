@@ -8,8 +8,8 @@ class ScopeBuilder;
 
 namespace ai {
 
-// The agents of a server's world. The scope has the session with its scripting, an INavmeshState and an
-// IInfluenceMapManager besides.
+// Adds the agents of a server's world. The scope also needs the battle session with its scripting, an INavmeshState and
+// an IInfluenceMapManager.
 void AddAgents(engine::ScopeBuilder& builder, AIAgentsManager::Mode mode);
 
 }  // namespace ai

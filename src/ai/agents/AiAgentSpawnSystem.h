@@ -32,7 +32,7 @@ class AiAgentSpawnSystem final : public net::SystemBaseWithCommandBuffer<engine:
   void InjectFrom(engine::Scope& scope) override;
 
   using Properties = std::vector<core::BlackboardPropertyData>;
-  // Runs the script that prepares bots and then the other one, or the usual one for an empty id. Adds their variables.
+  // Makes a tree of the script that prepares bots, and the override or (for an empty id) the usual script.
   std::unique_ptr<core::BehaviorTree> CreateBehaviorTree(const std::string& scriptName,
                                                          const core::UniqueId& overrideUpdateBehaviorId,
                                                          Properties& scriptProperties) const;
@@ -42,7 +42,7 @@ class AiAgentSpawnSystem final : public net::SystemBaseWithCommandBuffer<engine:
   void OnUpdate() override;
   void Spawn(engine::Entity entity, const AIAgentSpawnRequest& request);
   void SetPatrol(AIAgent& agent, const AIAgentSpawnRequest& request) const;
-  // A node that only succeeds when there is no such script.
+  // Returns a node that only succeeds when there is no such script.
   std::unique_ptr<core::AbstractNode> GetBehaviorScriptOrDummy(const core::UniqueId& scriptId,
                                                                Properties& scriptProperties) const;
 

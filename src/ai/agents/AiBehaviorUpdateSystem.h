@@ -11,8 +11,8 @@ class AIAgent;
 class AIAgentsManager;
 class INavmeshState;
 
-// Lets the agents think: it tells new ones which character is theirs, ends those whose bot is gone, and gives the
-// others their turns.
+// Updates the agents: assigns new agents their characters, removes the agents of destroyed bots, and gives the other
+// agents their turns.
 class AiBehaviorUpdateSystem final : public net::SystemBaseWithCommandBuffer<EndAiSimulationCommandBufferSystem>,
                                      public engine::IInjectable {
  public:
@@ -22,7 +22,7 @@ class AiBehaviorUpdateSystem final : public net::SystemBaseWithCommandBuffer<End
   void InjectFrom(engine::Scope& scope) override;
 
  private:
-  // On the entities of bots whose agent knows them.
+  // On the entities of bots that have an agent.
   struct AIBehaviorState {
     static constexpr bool kIsCleanup = true;
   };
@@ -38,7 +38,7 @@ class AiBehaviorUpdateSystem final : public net::SystemBaseWithCommandBuffer<End
   INavmeshState* _navmeshManager = nullptr;
 };
 
-// Ends bots whose character has died. The body stays, and keeps still.
+// Ends bots whose character has died. The body stays and doesn't move any more.
 class AiTerminateSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint> {
  public:
   ENGINE_TYPE(AiTerminateSystem)

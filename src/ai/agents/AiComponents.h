@@ -14,14 +14,14 @@
 #include "items/damage/BodyPartState.h"
 #include "items/data/AiGlobalSettings.h"
 
-// A bot is two entities: its character, like everybody's, and the one that stands for who plays it. The second has the
-// components here, and an engine::CommandTarget that names the character, unless a comment says otherwise.
+// A bot has two entities: its character, and a controller in place of a player. Unless a comment says otherwise, the
+// components in this file are on the controller, whose engine::CommandTarget has the character.
 namespace ai {
 
 using battle::AIControllerSettings;
 using items::AiIdleState;
 
-// What a bot is about.
+// The current activity of a bot.
 enum class AIState : int32_t {
   None = 0,
   Idle = 1,
@@ -37,7 +37,7 @@ enum class AIState : int32_t {
 };
 void Describe(engine::TypeBuilder<AIState>& t);
 
-// How it and its character are. What comes from the character is new in every tick.
+// The state of a bot and its character. The character's data is updated in every tick.
 struct AIControllerComponent {
   int32_t PlayerId = 0;
   engine::Entity SpawnPointEntity;
@@ -56,9 +56,9 @@ struct AIControllerComponent {
   float PreferredShootingDistance = 0;  // metres
   battle::LocomotionPose Pose = battle::LocomotionPose::Stand;
   battle::ControlModeType ControlModeType = battle::ControlModeType::None;
-  items::CharacterSettingsData::PoseSettings PoseSettings;  // of its pose
-  int32_t HitsRequested = 0;                                // shots that were meant to hit
-  int32_t HitsDetected = 0;                                 // and those that did
+  items::CharacterSettingsData::PoseSettings PoseSettings;  // of the character's current pose
+  int32_t HitsRequested = 0;                                // the number of aimed shots
+  int32_t HitsDetected = 0;                                 // the number of aimed shots that have hit
   bool IsDead = false;
   bool IsGroundSupport = false;
   bool IsInteracting = false;
@@ -74,7 +74,7 @@ struct AIControllerComponent {
   float LastMovingSpeedModifier = 0;
   uint32_t LastInfluenceMapTick = 0;
   uint32_t LastFireBlockedTick = 0;
-  bool IsFireBlocked = false;  // or was, less than a second ago
+  bool IsFireBlocked = false;  // an obstacle blocks the bot's fire, or did so within the last second
 
   bool IsAimDownSight() const { return battle::ControlModes::IsAiming(ControlModeType); }
   bool IsSprinting() const { return ControlModeType == battle::ControlModeType::Sprint; }
@@ -82,46 +82,46 @@ struct AIControllerComponent {
   float GetSpeedModifierFromControlMode() const {
     return battle::ControlModes::GetSpeedModifier(PoseSettings.SpeedModifier, ControlModeType);
   }
-  // Any coordinate is no number.
+  // Whether any coordinate is NaN.
   bool IsPositionInvalid() const {
     return Position.x != Position.x || Position.y != Position.y || Position.z != Position.z;
   }
 };
 
-// What it wants its character to do. Directions and points are those of the world.
+// The actions that a bot wants its character to do. Directions and points are in world space.
 struct AIControllerInputs {
   engine::Vec3 MoveDirection;
   engine::Vec3 LookDirection;
   engine::Vec3 ProjectileTargetPoint;
   float MoveSpeedModifier = 0;
-  // In half turns a second.
+  // In half turns per second.
   float TurnAroundSpeedMultiplier = 0;
   float ChangeDirectionSpeedMultiplier = 0;
-  // Degrees from where it faces, and the speeds beyond them.
+  // Angles in degrees from the character's direction, and the maximum speeds beyond these angles.
   float SideWalkAngleThreshold = 0;
   float SideWalkMaxInputSpeed = 0;
   float BackWalkAngleThreshold = 0;
   float BackWalkMaxInputSpeed = 0;
-  // Wanted in this turn ...
+  // Only for the current turn:
   bool DoAttack = false;
   bool DoMove = false;
   bool DoJump = false;
   bool DoSprint = false;
   bool DoReload = false;
-  // ... and until it wants something else.
+  // Until the bot changes them:
   bool DoCrouch = false;
   bool DoStrafe = false;
   bool DoAimDownSight = false;
   bool DoCrouchFromProperty = false;
 
-  // Before each turn.
+  // Call it before each turn.
   void Reset() {
     DoAttack = DoMove = DoJump = DoSprint = DoReload = false;
     MoveSpeedModifier = 1;
   }
 };
 
-// The buttons that it pressed in its last turn.
+// A button that the bot has pressed in its last turn.
 struct AIControllerButton {
   battle::Buttons::Keys Key{};
   int32_t ActionIndex = 0;
@@ -129,7 +129,7 @@ struct AIControllerButton {
 using AIControllerButtonsList = engine::DynamicList<AIControllerButton>;
 
 struct AIWeaponState {
-  engine::Entity WeaponEntity;  // in its hands
+  engine::Entity WeaponEntity;  // the weapon in the bot's hands
   core::UniqueId ItemId;
   uint32_t LastFireTick = 0;
   core::UniqueId LastFireCartridgeTemplateId;  // empty for melee weapons
@@ -141,19 +141,19 @@ struct AIWeaponState {
   bool IsOutOfAmmo() const { return AmmoInClip == 0; }
 };
 
-// Wants an agent to think for it; its character is on its way.
+// Asks for an agent for a new bot, whose character will be there soon.
 struct AIAgentSpawnRequest {
   core::UniqueId AiSettingsId;
-  core::UniqueId OverrideIntroBehaviorId;  // empty: that of the settings
+  core::UniqueId OverrideIntroBehaviorId;  // empty: the behaviour of the settings
   int32_t PlayerId = 0;
   engine::Entity GuardAreaEntity;
   engine::Entity PatrolWaypointsEntity;
   bool AllowPatrolWayPointsRandomly = false;
 };
 
-// --- What happens around a bot
+// --- Events around a bot
 
-// A projectile that flies near it.
+// A projectile that flies near the bot.
 struct AIKnownObject {
   engine::Entity Entity;
   engine::Vec3 Position;
@@ -162,12 +162,12 @@ struct AIKnownObject {
   uint32_t TickCreated = 0;
   uint32_t TickUpdated = 0;
 
-  // It takes bots a while to react.
+  // Bots only react to the object after a delay.
   bool IsNoticed() const { return ReactionDelayInTicks <= static_cast<float>(TickUpdated - TickCreated); }
 };
 using AIKnownObjectsList = engine::DynamicList<AIKnownObject>;
 
-// What somebody did to it since it last looked.
+// A hit that the bot has taken since its last turn.
 struct AIDamageHit {
   engine::Entity Assaulter;
   float HitDamageApplied = 0;
@@ -178,13 +178,13 @@ using AIDamageHitList = engine::DynamicList<AIDamageHit>;
 
 // --- On every character of a raid
 
-// What bots know of it, new in every tick. Stays until it is removed, so that its end is noticed.
+// What all bots know of a character, updated in every tick. Stays on destroyed characters, so that bots notice that.
 struct AICharacterInfo {
   static constexpr bool kIsCleanup = true;
 
   engine::Quat Rotation;
-  engine::Vec3 Position;   // of its feet
-  engine::Vec3 Direction;  // where it faces, level
+  engine::Vec3 Position;   // the character's feet
+  engine::Vec3 Direction;  // the character's horizontal direction
   engine::Vec2 InputVelocity;
   engine::Quat LookRotation;
   engine::Vec3 EyePosition;
@@ -218,9 +218,9 @@ struct AICharacterInfo {
   bool IsAimDownSight() const { return battle::ControlModes::IsAiming(ControlModeType); }
 };
 
-// The parts of its body, to aim at.
+// A body part of a character that bots can aim at.
 struct AIBodyPartTarget {
-  engine::Entity Entity;  // its hit collider
+  engine::Entity Entity;  // the body part's hit collider
   engine::Vec3 Position;
   int32_t BodyPartId = 0;
   bool HasObstacleOnTheWay = false;

@@ -5,10 +5,10 @@
 #include "engine/entity/World.h"
 #include "net/world/SystemBaseWithCommandBuffer.h"
 
-// Between bots and their characters.
+// Systems that connect bots with their characters.
 namespace ai {
 
-// Gives bots the means to act, once their characters are there.
+// Adds the input components to bots when their characters exist.
 class AiInputInitializationSystem final : public net::SystemBaseWithCommandBuffer<EndAiSimulationCommandBufferSystem> {
  public:
   ENGINE_TYPE(AiInputInitializationSystem)
@@ -21,7 +21,7 @@ class AiInputInitializationSystem final : public net::SystemBaseWithCommandBuffe
   engine::EntityQuery _bots;
 };
 
-// Tells them in each tick how their characters are, and makes their weapons hurt as their kind's do.
+// Updates the characters' state for the bots in each tick, and sets the damage of their weapons by their bot type.
 class AiControllerStateUpdateSystem final : public engine::System {
  public:
   ENGINE_TYPE(AiControllerStateUpdateSystem)
@@ -37,13 +37,13 @@ class AiControllerStateUpdateSystem final : public engine::System {
   engine::EntityQuery _bots;
 };
 
-// Makes commands of what they want, as players' clients send them: one in each tick, whether they had a turn or not.
+// Makes user commands from the inputs of bots, like those of players: one in each tick, also without a turn.
 class AiInputUpdateSystem final : public engine::System {
  public:
   ENGINE_TYPE(AiInputUpdateSystem)
   static void Place(engine::SystemPlace& p);
 
-  // What its inputs and buttons come to in this tick.
+  // The command for this tick, from the bot's inputs and buttons.
   static battle::UserCommands MakeCommand(AIControllerComponent& controller, const AIControllerInputs& inputs,
                                           const AIControllerButtonsList& buttons, uint32_t tick, float tickInterval,
                                           bool isPermanentSprint);

@@ -19,14 +19,14 @@ class Item;
 class MeleeWeaponComponent;
 }  // namespace items
 
-// What one bot knows and is about to do. Perception writes it, behaviour reads it. Distances are in metres, durations
-// in seconds.
+// The knowledge and the plans of one bot. Perception writes these records, behaviour reads them. Distances are in
+// metres, durations in seconds.
 namespace ai {
 
 class AIAgent;
 
-// How alarmed it is. The level rises with what it sees, hears and suffers, and falls with time. One call moves it by
-// one state at most.
+// How alarmed a bot is. The level rises with what the bot sees, hears and suffers, and falls with time. One call
+// changes the state by one step at most.
 class AiAlertState {
  public:
   struct AiImpactData {
@@ -47,13 +47,13 @@ class AiAlertState {
     bool IsIdle = false;
   };
 
-  // The settings have to outlive it.
+  // The settings have to outlive this object.
   AiAlertState(const AiStateSettings& stateSettings, float alertLevelMaxValue, float decreasePerSecond)
       : _stateSettings(stateSettings), _decreasePerSecond(decreasePerSecond), _alertLevelMaxValue(alertLevelMaxValue) {}
 
   void IncreaseAlertLevel(const AiImpactData& data);
   void IncreaseAlertLevel(const AiVisionData& data);
-  // Each sound counts once as long as it goes on; then only the level's fall waits. True when the level was raised.
+  // Each sound counts once; while it lasts, it only delays the fall of the level. True when the level has risen.
   bool IncreaseAlertLevel(const AiHearingData& data);
   void Update(uint32_t tick, float tickInterval);
 
@@ -86,8 +86,8 @@ class AiAlertState {
   uint32_t _lastEnterFightTick = 0;
 };
 
-// The older way to count the same, for kinds of bots without DontUseOldAnxietyLevelMode. Its owner moves the alert
-// state.
+// The older calculation of the alert level, for bot types without DontUseOldAnxietyLevelMode. The owner has to change
+// the alert state.
 class AIAnxietyInfoObsolete {
  public:
   explicit AIAnxietyInfoObsolete(float maxValue) : _maxValue(maxValue) {}
@@ -102,7 +102,7 @@ class AIAnxietyInfoObsolete {
   void SetMinPowerLevel(uint32_t tick);
   void SetMaxPowerLevel(uint32_t tick);
 
-  // Sounds that have counted.
+  // Stores a sound that has already counted.
   void CacheSoundSourceInfo(core::Handle handle, core::LifeTime lifeTime) {
     _soundSourcesCache.push_back({handle, lifeTime});
   }
@@ -124,7 +124,7 @@ class AIAnxietyInfoObsolete {
   float _powerLevel = 0;
 };
 
-// A character that it fights, or would.
+// A character that the bot fights, or would fight.
 struct AIEnemyInfo {
   explicit AIEnemyInfo(engine::Entity characterEntity) : CharacterEntity(characterEntity) {}
 
@@ -153,16 +153,16 @@ struct AIEnemyInfo {
   bool IsVisible() const { return InFieldOfView && !BehindObstacle; }
   bool IsDead() const { return CharacterInfo.IsDead; }
 
-  // What another bot learns of it: who it is, and where it was last seen.
+  // The data for another bot: the character, and the place where it was last seen.
   AIEnemyInfo Clone() const;
 };
 
-// The way that it walks.
+// The path of a bot.
 struct AIMovementInfo {
   enum class MovementState : int32_t { InProgress = 0, Finished = 1, Stuck = 2 };
 
-  std::vector<engine::Vec3> PointsList;  // the first one is where it starts
-  int32_t NavmeshPointIndex = 0;         // of the point that it walks to; -1: none
+  std::vector<engine::Vec3> PointsList;  // the first point is the start
+  int32_t NavmeshPointIndex = 0;         // the index of the next point; -1: none
   int32_t LastStuckCount = 0;
   float DistancePassed = 0;
   engine::Vec3 LastPosition;
@@ -173,7 +173,7 @@ struct AIMovementInfo {
   bool IsJumpOverAlreadyTried = false;
 
   int32_t PointsCount() const { return static_cast<int32_t>(PointsList.size()); }
-  // Zero without a way.
+  // Both are zero without a path.
   engine::Vec3 OriginPosition() const { return PointsList.empty() ? engine::Vec3() : PointsList.front(); }
   engine::Vec3 DestinationPoint() const { return PointsList.empty() ? engine::Vec3() : PointsList.back(); }
   bool IsMoving() const { return State == MovementState::InProgress; }
@@ -181,19 +181,19 @@ struct AIMovementInfo {
   bool IsFinished() const { return State == MovementState::Finished; }
   bool IsPointIndexInsideBounds() const { return NavmeshPointIndex >= 0 && NavmeshPointIndex < PointsCount(); }
 
-  // Takes another way, which begins where the bot is. Who walks goes on walking.
+  // Replaces the path. The new one has to start at the bot's position. A moving bot keeps moving.
   void ChangeWay(std::vector<engine::Vec3> points, engine::Vec3 position);
-  // Sets out for the second point.
+  // Starts moving to the second point.
   void Start(bool doSprint, bool doStrafe, float moveSpeedModifier);
-  // False when there is no further one; then the way is finished.
+  // False at the last point; then the path is finished.
   bool NextPoint();
   void Finish();
-  // Whether it is that near to the point that it walks to, seen from above.
+  // Whether the bot is within that horizontal distance of its next point.
   bool IsDestinationReached(engine::Vec3 position, float minDistanceReached) const;
   float CalculatePathLength() const;
 };
 
-// Where it walks while nothing happens, and what it looks at there.
+// The path on which a bot patrols while nothing happens, and the directions in which it looks there.
 class AIPatrollingInfo {
  public:
   struct WaypointInfo {
@@ -203,7 +203,7 @@ class AIPatrollingInfo {
 
   int32_t PointsCount() const { return static_cast<int32_t>(_pointList.size()); }
   void AddWaypoint(engine::Vec3 position) { _pointList.push_back({position, {}}); }
-  // Throws without such a waypoint, as the questions below do.
+  // Throws without such a waypoint, like the getters below.
   void AddViewpoint(int32_t pointIndex, engine::Vec3 vector) { At(pointIndex).Viewpoints.push_back(vector); }
 
   engine::Vec3 GetPosition(int32_t index) const { return At(index).Position; }
@@ -221,10 +221,10 @@ class AIPatrollingInfo {
   std::vector<WaypointInfo> _pointList;
 };
 
-// The weapon in its hands, and how its kind handles it.
+// The weapon in a bot's hands, and the bot's settings for that type of weapon.
 class AIWeaponInfo {
  public:
-  // Once in each turn.
+  // Call it once in each turn.
   void Update(const AIAgent& agent);
 
   const items::FirearmComponent* Firearm() const { return _firearm; }                 // null: none
@@ -247,15 +247,15 @@ class AIWeaponInfo {
   float MaxRangeAttackDistance() const;
   float MinRangeAttackDistance() const;
   core::MinMaxRange ChangeTargetTimeoutRange() const;
-  float AttackRange() const;  // of any weapon
+  float AttackRange() const;  // the range of the current weapon, firearm or melee
   float PreferredAttackDistance() const { return MaxRangeAttackDistance() * 0.75f; }
 
  private:
-  // Those of the weapon, or those for any.
+  // The settings for the current weapon, otherwise the settings for any weapon.
   const AiWeaponHandlingSettings* Settings() const { return _activeSettings ? _activeSettings : _defaultSettings; }
 
-  core::UniqueId _itemId;                    // empty: none
-  std::shared_ptr<const items::Item> _item;  // keeps these parts of it
+  core::UniqueId _itemId;                    // empty: no weapon
+  std::shared_ptr<const items::Item> _item;  // owns the components above
   const items::FirearmComponent* _firearm = nullptr;
   const items::MeleeWeaponComponent* _melee = nullptr;
   const AiWeaponHandlingSettings* _activeSettings = nullptr;
@@ -269,7 +269,7 @@ class AIWeaponInfo {
   float _zeroingDistanceMultiplier = 0;
 };
 
-// Where it aims. Nodes set what ends in FromNode, variables of scripts what ends in FromProperty.
+// Where a bot aims. Nodes set the fields that end in FromNode, script variables those that end in FromProperty.
 struct AIAimingInfo {
   engine::Vec3 AimPoint;
   engine::Vec3 LookPoint;
@@ -304,7 +304,7 @@ struct AIAimingInfo {
   void SetAimPointFromRotationObsolete(const engine::Quat& rotation, engine::Vec3 eyePosition);
 };
 
-// Whom it watches, but isn't sure of yet.
+// A character that the bot watches but hasn't identified yet.
 struct SuspiciousEntityInfo {
   engine::Entity Entity;
   engine::Vec3 Position;
@@ -315,7 +315,7 @@ struct SuspiciousEntityInfo {
   void Reset() { *this = {}; }
 };
 
-// A hit that it took in this turn.
+// A hit that the bot has taken in this turn.
 struct ImpactInfo {
   engine::Entity Assaulter;
   engine::Vec3 AssaulterPosition;

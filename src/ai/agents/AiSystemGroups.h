@@ -3,10 +3,10 @@
 #include "engine/entity/CommandPoint.h"
 #include "engine/entity/SystemGroup.h"
 
-// When bots have their time in the tick of a server: they look around, decide and act, in this order.
+// The groups for bots in a server's tick: they collect data, decide and act, in this order.
 namespace ai {
 
-// New ones, at the start of a frame.
+// Makes new bots, at the start of a frame.
 class AiInitializationSystemGroup final : public engine::SystemGroup {
  public:
   ENGINE_TYPE(AiInitializationSystemGroup)
@@ -33,14 +33,14 @@ class AiEndSimulationSystemGroup final : public engine::SystemGroup {
   ENGINE_TYPE(AiEndSimulationSystemGroup)
   static void Place(engine::SystemPlace& p);
 };
-// The changes that all of them leave behind.
+// Applies the changes that the systems of these groups have recorded.
 class EndAiSimulationCommandBufferSystem final : public engine::CommandPoint {
  public:
   ENGINE_TYPE(EndAiSimulationCommandBufferSystem)
   static void Place(engine::SystemPlace& p);
 };
 
-// What bots make of the tick's hits.
+// Systems that handle the tick's hits for bots.
 class AiHandleDamageSystemGroup final : public engine::SystemGroup {
  public:
   ENGINE_TYPE(AiHandleDamageSystemGroup)

@@ -6,7 +6,7 @@
 #include "ai/settings/AiSettings.h"
 #include "core/events/GameEventArgs.h"
 
-// How bots work together.
+// How bots cooperate: signals and squads.
 namespace ai {
 
 class AIAgent;
@@ -14,14 +14,14 @@ class AIAgent;
 class ISignalHandler {
  public:
   virtual ~ISignalHandler() = default;
-  // What a bot that hears the signal does. True when it accepts.
+  // Called for a bot that hears the signal. Returns whether that bot accepts.
   virtual bool Handle(AIAgent& owner, AIAgent& receiver) const = 0;
 };
 
-// A bot asks those around it for something. All get the same signal, and the first one to accept is the only one.
+// A request of a bot to other bots around it. They are asked one after the other, until one accepts.
 class AISignal {
  public:
-  // The owner may be gone when the signal is handled. A distance of 0 has no limit.
+  // The owner may be destroyed before the signal is handled. A distance of 0 means no limit.
   AISignal(std::weak_ptr<AIAgent> owner, std::shared_ptr<const ISignalHandler> signalHandler, float distance);
 
   std::shared_ptr<AIAgent> Owner() const { return _owner.lock(); }
@@ -42,7 +42,7 @@ class SendAiSignalGameEventArgs final : public core::GameEventArgs {
   std::shared_ptr<AISignal> Signal;
 };
 
-// A bot with those that it leads. Ends when the leader leaves; members hold it.
+// A group of bots with a leader. Ends when the leader leaves; the members own the squad.
 class AISquad : public std::enable_shared_from_this<AISquad> {
  public:
   // The leader is the first member.
@@ -52,7 +52,7 @@ class AISquad : public std::enable_shared_from_this<AISquad> {
   const AISettingsData::SquadSettingsData& Settings() const;
 
   void AddMember(AIAgent& member);
-  // From the leader. Null when nobody is away from it at all.
+  // The member with the greatest distance from the leader. Null when all members are at the leader's position.
   AIAgent* GetFarthestMember(float& farthestDistance) const;
   void LeaveSquad(AIAgent& member);
   void DisbandSquad();

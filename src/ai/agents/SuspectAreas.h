@@ -9,18 +9,18 @@
 #include "core/values/Handle.h"
 #include "engine/math/Types.h"
 
-// Places where a bot believes that an enemy may be. It goes to look near them, the most dangerous one first.
+// Places where a bot suspects an enemy. The bot investigates them, the most dangerous one first.
 namespace ai {
 
 struct SuspectAreaSettings {
   ENGINE_RECORD(SuspectAreaSettings)
   float AreaRadius = 0;
-  // Between these, around the centre, lie the points that it goes to.
+  // The bot walks to points between these two distances from the centre.
   float MovePointMinRadius = 0;
   float MovePointMaxRadius = 0;
   float ThreatLevel = 0;
 
-  // At that distance from the bot to the source.
+  // The settings for a source at that distance from the bot.
   static SuspectAreaSettings From(const AiImpactSourceInvestigationSettingsData& data, float distance);
   static SuspectAreaSettings From(const AiSoundSourceInvestigationSettingsData& data,
                                   const AiSoundSourceSettingsData& filter, float distance);
@@ -32,8 +32,8 @@ class AbstractSuspectArea {
 
   const core::LifeTime LifeTime;
   const engine::Vec3 Position;  // the centre
-  float Distance = 0;           // from the bot when it was made
-  bool Enabled = true;          // until it was looked at, or given up
+  float Distance = 0;           // distance to the bot when the area was made
+  bool Enabled = true;          // false when the bot has investigated the area, or given it up
 
   float AreaRadius() const { return _settings.AreaRadius; }
   float MovePointMinRadius() const { return _settings.MovePointMinRadius; }
@@ -41,9 +41,9 @@ class AbstractSuspectArea {
   float ThreatLevel() const { return _settings.ThreatLevel; }
   void Disable() { Enabled = false; }
 
-  // At the height of the centre. Both factors are random numbers in [0, 1).
+  // A point at the height of the centre. Both factors are random numbers in [0, 1).
   engine::Vec3 GetPointInArea(float angleFactor, float distanceFactor) const;
-  // The threat, which fades until the end of its life.
+  // The threat level, which decreases until the end of the area's lifetime.
   float CalculateWeight(uint32_t tick, float tickInterval) const;
 
  protected:
@@ -54,14 +54,14 @@ class AbstractSuspectArea {
   const SuspectAreaSettings _settings;
 };
 
-// Of a script.
+// An area that a script has made.
 class CustomSuspectArea final : public AbstractSuspectArea {
  public:
   CustomSuspectArea(const SuspectAreaSettings& settings, core::LifeTime lifeTime, engine::Vec3 position)
       : AbstractSuspectArea(settings, lifeTime, position) {}
 };
 
-// Around somebody who hit the bot.
+// An area around a character who has hit the bot.
 class ImpactSuspectArea final : public AbstractSuspectArea {
  public:
   ImpactSuspectArea(const SuspectAreaSettings& settings, core::LifeTime lifeTime, engine::Vec3 position)
@@ -79,14 +79,14 @@ class SoundSuspectArea final : public AbstractSuspectArea {
 
 using SuspectAreasList = std::vector<std::shared_ptr<AbstractSuspectArea>>;
 
-// Null when no area is enabled. The list is sorted by what the choice begins with.
+// Functions that choose an area and sort the list for that. They return null when no area is enabled.
 namespace AbstractSuspectAreaExtensions {
 
 void SortByDistanceAsc(SuspectAreasList& list);
 void SortByTickCreatedAsc(SuspectAreasList& list);
-// The heaviest; of equal ones the greater threat, then the later one, then the nearest.
+// The area with the largest weight; then by the greater threat, the later time, and the shorter distance.
 std::shared_ptr<AbstractSuspectArea> FindDangerousArea(SuspectAreasList& list, uint32_t tick, float tickInterval);
-// The first that was made.
+// The area that was made first.
 std::shared_ptr<AbstractSuspectArea> FindLatestArea(SuspectAreasList& list);
 
 }  // namespace AbstractSuspectAreaExtensions

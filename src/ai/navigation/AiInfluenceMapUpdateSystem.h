@@ -16,12 +16,12 @@ class AIAgentsManager;
 class InfluenceMapManager;
 struct AISettingsData;
 
-// On the entities of bots that have a graph.
+// On the entities of bots that have an influence map.
 struct AIInfluenceMapState {
   static constexpr bool kIsCleanup = true;
 };
 
-// Gives new bots their graphs, and takes them from those that are gone.
+// Makes the influence maps of new bots, and removes those of destroyed bots.
 class AiInfluenceMapUpdateSystem final : public net::SystemBaseWithCommandBuffer<EndAiSimulationCommandBufferSystem>,
                                          public engine::IInjectable {
  public:
@@ -31,7 +31,7 @@ class AiInfluenceMapUpdateSystem final : public net::SystemBaseWithCommandBuffer
 
   void InjectFrom(engine::Scope& scope) override;
 
-  // The rings are those of the bot's kind, the rest is the same for all.
+  // The rings depend on the type of bot, all other values are the same for all.
   static items::InfluenceMapConfiguration ConfigurationOf(const items::AIGlobalSettings& globalSettings,
                                                           const AISettingsData& settings);
 

@@ -3,7 +3,7 @@
 #include "core/scripting/Properties.h"
 #include "core/scripting/ScriptNode.h"
 
-// Nodes that ask about the areas of the map.
+// Nodes for queries about the areas of the map.
 namespace ai {
 
 class AreaManager;
@@ -31,7 +31,7 @@ class CheckPointInsideAreaNode final : public core::ScriptNode<CheckPointInsideA
 
 struct GetRandomPointFromAreaNodeData {
   ENGINE_RECORD(GetRandomPointFromAreaNodeData)
-  core::UniqueId PointPropertyId;  // gets the point
+  core::UniqueId PointPropertyId;  // the variable for the result
   core::UniqueId AreaEntityPropertyId;
 };
 

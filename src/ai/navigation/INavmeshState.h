@@ -2,7 +2,7 @@
 
 namespace ai {
 
-// As much of the navigation mesh as the agents need: they start once it is there.
+// The state of the navigation mesh, for the agents: they start when the mesh is initialized.
 class INavmeshState {
  public:
   virtual ~INavmeshState() = default;

@@ -5,10 +5,10 @@
 #include "battle/rules/world/InteractiveObject.h"
 #include "engine/physics/CollisionWorld.h"
 
-// What influence maps ask of the bodies around them.
+// Collision masks for the ray casts of influence maps.
 namespace ai::InfluenceMapCasts {
 
-// The map and the doors and containers on it can hide somebody. Some things only stop walkers.
+// Covers can hide a character: the map, its doors and containers. Obstacles also include bodies that only stop walkers.
 constexpr uint32_t kCovers = 1 | battle::InteractiveObjectCollidersUtils::kInteractionCategory;
 constexpr uint32_t kObstacles = kCovers | 1 << 6;
 

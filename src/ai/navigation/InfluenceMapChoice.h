@@ -5,7 +5,7 @@
 
 namespace ai {
 
-// Picks the best point of that type from a rated graph and replaces the path by the way there, or by nothing.
+// Sets the path to the best point of that type in a rated graph; to an empty path when there is none.
 void FindInfluenceMapPath(InfluenceMapGraph& graph, InfluenceMapPointType pointType, InfluenceMapPath& path);
 
 }  // namespace ai

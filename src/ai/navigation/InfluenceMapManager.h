@@ -12,8 +12,8 @@ class World;
 
 namespace ai {
 
-// Holds a graph for each bot, and answers the requests one after the other, one a tick: the bot's graph is laid around
-// the place that is meant, its points are rated, and the way to the best one goes into the path.
+// Has an influence map for each bot, and handles one request in each tick: places the bot's graph around the requested
+// position, rates the points, and stores the path to the best one.
 class InfluenceMapManager final : public IInfluenceMapManager {
  public:
   std::shared_ptr<InfluenceMapRequest> CalculateInfluenceMap(AIAgent& aiAgent, InfluenceMapPath& influenceMapPath,
@@ -25,10 +25,10 @@ class InfluenceMapManager final : public IInfluenceMapManager {
   void AbortCalculation(const InfluenceMapPath& influenceMapPath) override;
   void Update() override;
 
-  // Nothing happens when it has one.
+  // Does nothing for an entity that already has an influence map.
   void AddInfluenceMapForEntity(engine::Entity entity, const items::InfluenceMapConfiguration& configuration);
   void RemoveInfluenceMapForEntity(engine::Entity entity) override;
-  // Null when there is none.
+  // Null when the entity has no influence map.
   const InfluenceMapGraph* FindInfluenceMap(engine::Entity entity) const;
 
   void RecordPerformanceValues(core::PerformanceCounter& counter, float deltaTime) override;
@@ -38,7 +38,7 @@ class InfluenceMapManager final : public IInfluenceMapManager {
   static void Rate(const InfluenceMapRequest& request, InfluenceMapGraph& graph);
 
   std::unordered_map<engine::Entity, InfluenceMapGraph> _influenceMaps;
-  std::unordered_map<const InfluenceMapPath*, std::shared_ptr<InfluenceMapRequest>> _requestsMapping;  // the latest
+  std::unordered_map<const InfluenceMapPath*, std::shared_ptr<InfluenceMapRequest>> _requestsMapping;  // latest request
   std::deque<std::shared_ptr<InfluenceMapRequest>> _requestQueue;
   std::vector<float> _influenceMapPerformance;  // milliseconds of each request since the last report
 };

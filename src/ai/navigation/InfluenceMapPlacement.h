@@ -9,20 +9,20 @@ class NavMesh;
 class World;
 }  // namespace engine
 
-// The first steps of a request: the graph is laid on the ground, and what a bot can't reach is cut off.
+// The first steps of a request: place the graph on the ground, and cut off points that a bot can't reach.
 namespace ai {
 
-// Puts the points around a position, on the ground below or above.
+// Places the points around a position, on the ground below or above them.
 struct InfluenceMapUpdatePositionJob {
   const engine::CollisionWorld& CollisionWorld;
-  const AreaBoxesList* AreasBuffer = nullptr;  // points outside can't be used; null: there is no limit
-  const engine::NavMesh* Navmesh = nullptr;    // null: nothing can be used
+  const AreaBoxesList* AreasBuffer = nullptr;  // excludes points outside; null: no limit
+  const engine::NavMesh* Navmesh = nullptr;    // null: excludes all points
   engine::Vec3 Position;
 
   void Execute(InfluenceMapGraph& graph) const;
 };
 
-// Tests which way a bot can go from point to point.
+// Tests which edges between the points a bot can walk along.
 struct InfluenceMapUpdateEdgesJob {
   const engine::World& World;
   const engine::CollisionWorld& CollisionWorld;

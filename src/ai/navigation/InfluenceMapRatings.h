@@ -13,11 +13,11 @@ class World;
 
 namespace ai {
 
-// Rates the usable points of a graph by the threats that a bot knows.
+// Rates the usable points of a graph, according to the threats that the bot knows.
 struct InfluenceMapUpdateInfoJob {
   const engine::World& World;
   const engine::CollisionWorld& CollisionWorld;
-  engine::Entity CasterEntity;  // its character
+  engine::Entity CasterEntity;  // the bot's character
   std::vector<InfluenceMapMarker> InfluenceMarkers;
   engine::Vec3 OwnerPosition;
   engine::Quat OwnerRotation;
@@ -28,12 +28,12 @@ struct InfluenceMapUpdateInfoJob {
   engine::Vec3 FocusPoint;
   float PiercingPower = 0;
   float VisionDistance = 0;
-  // Of the weapon.
+  // Values of the bot's weapon.
   float ShotPreferredDistance = 0;
   float ShotMaxDistance = 0;
   int32_t GunPointsCount = 0;  // see AIUtils::AtGunPoint
   float GunPointsRadius = 0;
-  float CoverMinHeight = 0;  // above a point: what has to be hidden there
+  float CoverMinHeight = 0;  // height above a point that a cover has to hide
   bool AllowDoorsOpening = false;
 
   void Execute(InfluenceMapGraph& graph) const;

@@ -4,7 +4,7 @@
 
 #include "ai/navigation/InfluenceMapGraph.h"
 
-// What the ratings of the points come to. Low weights are good.
+// Calculates the weights of points from their ratings. Low weights are good.
 namespace ai {
 
 enum class WeightMethod : int32_t { Alert = 0, Shooting = 1, Ambush = 2, CoverForFight = 3, CoverForFlee = 4 };
@@ -15,11 +15,11 @@ float Calculate(WeightMethod method, const InfluenceMapInfo& nodeInfo, const Inf
 
 }
 
-// Gives every point its weight, and the weight of the way to it with the edge that the way begins with: from the centre
-// outwards, or from the rim inwards. Ways avoid risky points.
+// Calculates the weight of every point, and for each point the path with the lowest weight and its first edge. Paths
+// start at the centre or at the outermost ring, and avoid risky points.
 struct InfluenceMapCalculatePathJob {
   WeightMethod Method = WeightMethod::Alert;
-  bool Inverted = false;  // from the centre
+  bool Inverted = false;  // true: paths start at the centre
   float DistanceWeightMultiplier = 0;
 
   void Execute(InfluenceMapGraph& graph) const;

@@ -8,7 +8,7 @@
 #include "engine/entity/Entity.h"
 #include "engine/math/Types.h"
 
-// How bots ask for a good place near them: to shoot from, to hide behind, to walk to.
+// Requests of bots for a good position near them: for shooting, hiding or walking.
 namespace ai {
 
 class AIAgent;
@@ -18,9 +18,9 @@ enum class InfluenceMapMarkerType : int32_t { EnemyCharacter = 0, GrenadeThreat 
 // A threat that a bot knows of.
 struct InfluenceMapMarker {
   InfluenceMapMarkerType MarkerType = InfluenceMapMarkerType::EnemyCharacter;
-  engine::Entity MarkerEntity;  // null for those of scripts
-  engine::Vec3 GroundPosition;  // where it stands
-  engine::Vec3 UpperPosition;   // its eyes
+  engine::Entity MarkerEntity;  // null for markers of scripts
+  engine::Vec3 GroundPosition;  // the threat's position on the ground
+  engine::Vec3 UpperPosition;   // the threat's eyes
   uint32_t TickCreated = 0;
   uint32_t TickExpired = 0;
 };
@@ -36,7 +36,7 @@ enum class InfluenceMapPointType : int32_t {
   HideoutPosition = 7
 };
 
-// The way there. Each bot has one.
+// The path to the best point. Each bot has one.
 class InfluenceMapPath {
  public:
   int32_t PointsCount() const { return static_cast<int32_t>(_pointList.size()); }
@@ -58,7 +58,7 @@ struct InfluenceMapRequest {
   enum class RequestState : int32_t { Queued = 0, Ready = 1, Error = 2, Aborted = 3 };
 
   ai::AIAgent* AiAgent = nullptr;
-  ai::InfluenceMapPath* InfluenceMapPath = nullptr;  // gets the answer
+  ai::InfluenceMapPath* InfluenceMapPath = nullptr;  // gets the result
   std::vector<InfluenceMapMarker> AdditionalMarkers;
   InfluenceMapPointType PointType = InfluenceMapPointType::Undefined;
   engine::Vec3 Position;
@@ -76,13 +76,13 @@ struct InfluenceMapRequest {
 
 class IInfluenceMapManager : public battle::IInfluenceMapManager {
  public:
-  // The request that the path waits for already, if there is one.
+  // Returns the running request if the path still waits for one.
   virtual std::shared_ptr<InfluenceMapRequest> CalculateInfluenceMap(
       AIAgent& aiAgent, InfluenceMapPath& influenceMapPath, std::vector<InfluenceMapMarker> additionalMarkers,
       InfluenceMapPointType pointType, engine::Vec3 position, engine::Vec3 lookDirection, float coverMinHeight,
       bool allowDoorOpening, bool ignoreGuardArea, engine::Vec3 focusPoint) = 0;
   virtual void AbortCalculation(const InfluenceMapPath& influenceMapPath) = 0;
-  // Once a tick, after the bots: answers one request at most.
+  // Call it once a tick, after the bots: handles one request at most.
   virtual void Update() = 0;
   virtual void RemoveInfluenceMapForEntity(engine::Entity entity) = 0;
 };

@@ -6,30 +6,30 @@
 #include "engine/nav/NavMesh.h"
 #include "engine/scene/Component.h"
 
-// What maps tell bots about themselves.
+// Components with which maps describe themselves to bots.
 namespace ai {
 
-// Makes its object an area. Each child is one of its boxes, a cube of side 1 that is placed and scaled; an object
-// without children is the only box itself.
+// Makes its object an area. Each child object is one box of the area: a cube with side 1, which is placed and scaled.
+// An object without children is itself the only box.
 class AreaAuthoring final : public engine::Component {
  public:
   ENGINE_TYPE(AreaAuthoring)
   void Convert(engine::ConvertContext& context) override;
 };
 
-// Singleton: where one can walk on the map. Not there before the map.
+// Singleton: the navigation mesh of the map. Missing until the map is loaded.
 struct MapNavMesh {
   std::shared_ptr<const engine::NavMesh> Mesh;
 };
 
-// Gives it to the worlds of the battle. Every map with bots has one.
+// Adds the navigation mesh to the worlds of the battle. Every map with bots needs it.
 class NavmeshAuthoring final : public engine::Component {
  public:
   ENGINE_TYPE(NavmeshAuthoring)
   void OnCreate() override;
 
  private:
-  std::string _navmeshPath;  // of the file that build_navmesh makes
+  std::string _navmeshPath;  // the file that build_navmesh has made
 };
 
 }  // namespace ai

@@ -6,10 +6,10 @@ class ScopeBuilder;
 
 namespace ai {
 
-// How those who walk by themselves find their way through a world: its areas and its navigation mesh. The scripts of
-// the session, where it has any, can ask for the areas, too.
+// Adds the services for finding paths in a world: areas and navigation mesh. If the session has scripts, these can
+// query the areas, too.
 void AddNavigation(engine::ScopeBuilder& builder);
-// The influence maps of bots besides, for servers.
+// For servers: also adds the influence maps of bots.
 void AddInfluenceMaps(engine::ScopeBuilder& builder);
 
 }  // namespace ai

@@ -20,8 +20,8 @@ namespace ai {
 
 class NavmeshQuerySystemBase;
 
-// Finds ways and places on the ground of the map. A way takes some ticks: ask for it, look each tick whether it is
-// completed, copy what you need of it and release it.
+// Finds paths and points on the ground of the map. A path takes some ticks: request it, check in each tick whether it
+// is completed, copy the needed data and release it.
 //
 //   _path = navmeshManager.RequestNavmeshPath(position, target, layers, settings.NavMeshAgentIndex);
 //   ...
@@ -34,31 +34,31 @@ class NavmeshManager final : public INavmeshState {
 
   explicit NavmeshManager(engine::World& world);
 
-  // Takes the mesh of the loaded map. A map without one counts as initialized, too.
+  // Takes the mesh of the loaded map. Initialized is also true for a map without a mesh.
   void Initialize() override;
   bool Initialized() const override { return _initialized; }
   bool CanMapPoints() const { return _mesh && _triangles.vertices.size() > 2; }
 
-  // Over all kinds of ground, for the first kind of walker.
+  // Uses all navmesh layers, and the first agent type.
   std::shared_ptr<NavmeshPath> RequestNavmeshPath(engine::Vec3 source, engine::Vec3 target);
-  // An unknown index is the first kind of walker.
+  // An unknown index means the first agent type.
   std::shared_ptr<NavmeshPath> RequestNavmeshPath(engine::Vec3 source, engine::Vec3 target, items::NavmeshLayers layers,
                                                   int32_t navmeshIndex);
-  // The same at once, for short ways. The path is released already: read it before you ask for another one.
+  // Finds a short path at once. The path is already released: read it before you request another one.
   std::shared_ptr<const NavmeshPath> CalculateNavmeshPath(engine::Vec3 source, engine::Vec3 target);
   std::shared_ptr<const NavmeshPath> CalculateNavmeshPath(engine::Vec3 source, engine::Vec3 target,
                                                           items::NavmeshLayers layers, int32_t navmeshIndex);
 
-  // Anywhere on the map. False without a mesh.
+  // A random point of the whole map. False without a mesh.
   bool TryGetRandomPoint(engine::Vec3& point) const;
-  // Appends the nearest point of the mesh for each that has one in the box of that half size around it. True when
-  // there are any points then.
+  // For each point, appends the nearest point of the mesh in a box of that half size. Skips points without a result.
+  // Returns whether `outputPoints` has any points then.
   bool TryMapPointsOntoNavMesh(const std::vector<engine::Vec3>& points, engine::Vec3 extents,
                                std::vector<engine::Vec3>& outputPoints) const;
 
  private:
   std::shared_ptr<NavmeshPath> GetOrCreateNavmeshPath();
-  NavmeshQuerySystemBase* QuerySystem() const;  // null, and logged, when the world has none
+  NavmeshQuerySystemBase* QuerySystem() const;  // null, with a log entry, when the world has no such system
 
   engine::World& _world;
   std::deque<std::shared_ptr<NavmeshPath>> _requestPool;

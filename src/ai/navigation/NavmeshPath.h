@@ -8,7 +8,7 @@
 
 namespace ai {
 
-// A way that somebody asked for. It is his until he calls Release, and must not be touched after that.
+// A requested path. It belongs to the caller until Release is called; don't use it afterwards.
 struct NavmeshPath {
   enum class RequestState : int32_t { Queued = 0, Ready = 1, Error = 2 };
   struct QueryFilter {
@@ -16,11 +16,11 @@ struct NavmeshPath {
     int32_t AgentTypeId = 0;
   };
 
-  std::vector<engine::Vec3> Corners;  // once it is ready, from the source to the target
+  std::vector<engine::Vec3> Corners;  // set when the path is ready; from source to target
   engine::Vec3 SourcePosition;
   engine::Vec3 TargetPosition;
   QueryFilter NavmeshFilter;
-  bool IsBusy = false;  // somebody has it
+  bool IsBusy = false;  // a caller uses the path
   RequestState State = RequestState::Queued;
   int32_t FailedSearches = 0;
 

@@ -15,28 +15,28 @@ class ConfigVarManager;
 
 namespace ai {
 
-// Looks for the ways that NavmeshManager is asked for. Searches are spread over many ticks: each has a few steps a
-// tick, and only some run at a time.
+// Finds the paths that NavmeshManager requests. Searches are spread over many ticks: each gets a few steps per tick,
+// and only some run at the same time.
 class NavmeshQuerySystemBase final : public engine::System {
  public:
   ENGINE_TYPE(NavmeshQuerySystemBase)
   static void Place(engine::SystemPlace& p);
   static void RegisterConfigVars(core::ConfigVarManager& vars);
 
-  // The path gets its answer in one of the next ticks, unless it is released before.
+  // The path gets its result in one of the next ticks, unless it is released before.
   void RequestPath(std::shared_ptr<NavmeshPath> path);
-  // At once. A way that is too long for that leaves the path as it is, Queued and without corners.
+  // Finds the path at once. A path that is too long stays unchanged: Queued and without corners.
   void CalculatePath(NavmeshPath& path);
-  // Drops what was asked for and is no longer wanted.
+  // Removes the requests for released paths.
   void ForgetReleasedPaths();
 
  private:
   static constexpr int32_t kMaxInstantSearchUpdates = 16;
 
   struct QuerySlot {
-    std::shared_ptr<const engine::NavMesh> Mesh;  // that the query searches
+    std::shared_ptr<const engine::NavMesh> Mesh;  // the mesh of the query
     std::unique_ptr<engine::PathSearch> Query;
-    engine::Vec3 From, To;                 // on the mesh
+    engine::Vec3 From, To;                 // points on the mesh
     std::shared_ptr<NavmeshPath> Request;  // null: the slot is free
   };
   enum class SearchingResult { Searching, Found, NotProduced, Failed };

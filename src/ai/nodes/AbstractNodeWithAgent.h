@@ -6,8 +6,8 @@
 
 namespace ai {
 
-// The base of nodes that think for a bot. They run in its turns only, which may be several ticks apart: time is told by
-// the agent's data source, never by counting updates.
+// The base of script nodes for bots. They only run in the bot's turns, which may be several ticks apart: get the time
+// from the agent's data source, never by counting updates.
 //
 //   class StopMovingNode final : public AgentNode<StopMovingNode> { ... };
 class AbstractNodeWithAgent : public core::AbstractNode {
@@ -15,14 +15,14 @@ class AbstractNodeWithAgent : public core::AbstractNode {
   ENGINE_TYPE(AbstractNodeWithAgent)
 
  protected:
-  // Who overrides it calls it, too.
+  // Overrides have to call this function, too.
   bool OnInitialize() override;
 
-  // From OnInitialize on.
+  // Both are available from OnInitialize on.
   AIAgent& Agent() const { return *_agent; }
   const core::BlackboardRuntimePropertyIds& BlackboardPropertyId() const { return *_blackboardPropertyId; }
 
-  // For OnInitialize, as Resolve, but a variable of another kind counts as none.
+  // Finds a variable in OnInitialize, like Resolve, but returns false for a variable of another type.
   template <class T>
   bool Find(T*& property, const core::UniqueId& id) const {
     property = engine::As<T>(Blackboard().Get(id));
@@ -34,7 +34,7 @@ class AbstractNodeWithAgent : public core::AbstractNode {
   const core::BlackboardRuntimePropertyIds* _blackboardPropertyId = nullptr;
 };
 
-// The answer of a condition.
+// The result of a node that checks a condition.
 inline core::NodeState SuccessIf(bool condition) {
   return condition ? core::NodeState::Success : core::NodeState::Failure;
 }

@@ -4,17 +4,17 @@
 #include "core/scripting/Properties.h"
 #include "items/equipment/EquipmentSlotType.h"
 
-// Nodes that keep what a bot knows of itself up to date, for all that decide after them.
+// Nodes that update a bot's state, for the decisions of later nodes.
 namespace ai {
 
 struct UpdateAlertStateNodeData {
   ENGINE_RECORD(UpdateAlertStateNodeData)
   core::UniqueId CurrentAlertLevelPropertyId;
   core::UniqueId PreviousAlertLevelPropertyId;
-  core::UniqueId AnxietyPowerPropertyId;  // as a share of the greatest
+  core::UniqueId AnxietyPowerPropertyId;  // as a fraction of the maximum
 };
 
-// Moves bots with the older kind of anxiety between the alert states, by one state a turn. Others need no node for it.
+// Moves bots with the older alert calculation between the alert states, one state in a turn. Other bots don't need it.
 class UpdateAlertStateNode final : public AgentNode<UpdateAlertStateNode, UpdateAlertStateNodeData> {
  public:
   ENGINE_TYPE(UpdateAlertStateNode)
@@ -33,7 +33,7 @@ class UpdateAlertStateNode final : public AgentNode<UpdateAlertStateNode, Update
   core::FloatProperty* _anxietyPower = nullptr;
 };
 
-// Rates the enemies by what they did to the bot of late. Hits from behind an obstacle don't count.
+// Rates enemies by the damage that they have recently done to the bot. Ignores hits from behind an obstacle.
 class UpdateDamageRatingNode final : public AgentNode<UpdateDamageRatingNode> {
  public:
   ENGINE_TYPE(UpdateDamageRatingNode)
@@ -47,7 +47,7 @@ class UpdateDamageRatingNode final : public AgentNode<UpdateDamageRatingNode> {
   void UpdateDamageRating(AIEnemyInfo& enemy) const;
 };
 
-// Watches for something that flies near the bot and may hurt it. It is forgotten as soon as the node stops.
+// Detects dangerous objects that fly near the bot. The detected object is forgotten when the node stops.
 class UpdateDangerObjectThreatNode final : public AgentNode<UpdateDangerObjectThreatNode> {
  public:
   ENGINE_TYPE(UpdateDangerObjectThreatNode)
@@ -68,7 +68,7 @@ struct AiAfterInitializationNodeData {
   std::vector<items::EquipmentSlotType> EquipmentSlotsCache;
 };
 
-// Remembers what a new bot carries in these slots, so that it can be filled up later.
+// Stores the items of a new bot in these slots, so that they can be refilled later.
 class AiAfterInitializationNode final : public AgentNode<AiAfterInitializationNode, AiAfterInitializationNodeData> {
  public:
   ENGINE_TYPE(AiAfterInitializationNode)
@@ -81,7 +81,7 @@ class AiAfterInitializationNode final : public AgentNode<AiAfterInitializationNo
   bool _disableEquippedItemsCache = false;
 };
 
-// Who is calm again goes its own way.
+// Makes a calm bot leave its squad.
 class LeaveSquadNode final : public AgentNode<LeaveSquadNode> {
  public:
   ENGINE_TYPE(LeaveSquadNode)

@@ -12,12 +12,12 @@ namespace ai {
 struct AiSubTreeNodeData {
   ENGINE_RECORD(AiSubTreeNodeData)
   core::UniqueId ScriptId;
-  bool FromBlackboardProperty = false;  // takes the script's id from this variable instead
+  bool FromBlackboardProperty = false;  // reads the script's id from the variable PropertyId
   core::UniqueId PropertyId;
 };
 
-// Runs another script of bots, one that is meant for it, and answers as that does. The variable is read when the node
-// starts: what is chosen then stays for good.
+// Runs another script for bots, and returns its result. A script id in a variable is read when the node first starts;
+// later changes of the variable have no effect.
 class AiSubTreeNode final : public core::ScriptNode<AiSubTreeNode, AiSubTreeNodeData> {
  public:
   ENGINE_TYPE(AiSubTreeNode)
@@ -35,7 +35,7 @@ class AiSubTreeNode final : public core::ScriptNode<AiSubTreeNode, AiSubTreeNode
  private:
   bool TryInitializeFrom(const core::UniqueId& scriptId);
 
-  std::unique_ptr<core::Blackboard> _scriptBlackboard;  // goes after the nodes that use it
+  std::unique_ptr<core::Blackboard> _scriptBlackboard;  // destroyed after the nodes that use it
   std::unique_ptr<core::AbstractNode> _child;
 };
 

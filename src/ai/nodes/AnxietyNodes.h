@@ -4,7 +4,7 @@
 #include "core/scripting/BlackboardParams.h"
 #include "core/scripting/Properties.h"
 
-// Nodes that alarm a bot. The multipliers are variables.
+// Nodes that change the alert level of a bot. Multipliers are script variables.
 namespace ai {
 
 struct IncreaseAnxietyNodeData {
@@ -12,7 +12,7 @@ struct IncreaseAnxietyNodeData {
   core::UniqueId IncreaseAnxietyMultiplierPropertyId;
 };
 
-// By the hits of this turn, which it leaves for others. The multiplier is for bots with the older kind of anxiety only.
+// Reacts to the hits of this turn. The multiplier only applies to bots with the older alert calculation.
 class IncreaseAnxietyFromImpactNode final : public AgentNode<IncreaseAnxietyFromImpactNode, IncreaseAnxietyNodeData> {
  public:
   ENGINE_TYPE(IncreaseAnxietyFromImpactNode)
@@ -27,7 +27,7 @@ class IncreaseAnxietyFromImpactNode final : public AgentNode<IncreaseAnxietyFrom
   const core::FloatProperty* _increaseMultiplier = nullptr;
 };
 
-// By whom it watches; the nearer, the more. Fails until it has seen him for long enough.
+// Reacts to the character that the bot watches: more when it is near. Fails until the bot has seen it for long enough.
 class IncreaseAnxietyFromSightNode final : public AgentNode<IncreaseAnxietyFromSightNode, IncreaseAnxietyNodeData> {
  public:
   ENGINE_TYPE(IncreaseAnxietyFromSightNode)
@@ -46,7 +46,7 @@ struct DecreaseAnxietyNodeData {
   core::UniqueId DecreaseAnxietyTimeoutMultiplierPropertyId;
 };
 
-// Calms a bot with the older kind of anxiety while it has no target, a while after something has last alarmed it.
+// Calms a bot with the older alert calculation, when it has no target and nothing has alarmed it for a while.
 class DecreaseAnxietyNode final : public AgentNode<DecreaseAnxietyNode, DecreaseAnxietyNodeData> {
  public:
   ENGINE_TYPE(DecreaseAnxietyNode)
@@ -72,7 +72,7 @@ struct SetAnxietyPowerLevelNodeData {
   bool IsValueRequired() const { return ChangeType == ChangeValueType::Change || ChangeType == ChangeValueType::Set; }
 };
 
-// Of the older kind, whichever the bot has.
+// Changes the older alert level, which has no effect on bots with the new one.
 class SetAnxietyPowerLevelNode final : public AgentNode<SetAnxietyPowerLevelNode, SetAnxietyPowerLevelNodeData> {
  public:
   ENGINE_TYPE(SetAnxietyPowerLevelNode)

@@ -3,10 +3,10 @@
 #include "ai/nodes/AbstractNodeWithAgent.h"
 #include "core/scripting/Properties.h"
 
-// Nodes that carry what a bot's script knows and wants between its variables and the bot.
+// Nodes that copy values between script variables and the bot.
 namespace ai {
 
-// Names the variables that are written.
+// The variables that the node sets.
 struct ReadCharacterInformationNodeData {
   ENGINE_RECORD(ReadCharacterInformationNodeData)
   core::UniqueId CurrentAlertStatePropertyId;
@@ -23,7 +23,7 @@ struct ReadCharacterInformationNodeData {
   core::UniqueId CurrentAnxietyPowerLevelPropertyId;
 };
 
-// All variables have to be there.
+// Copies the bot's state to variables. All variables have to exist.
 class ReadCharacterInformationNode final
     : public AgentNode<ReadCharacterInformationNode, ReadCharacterInformationNodeData> {
  public:
@@ -48,14 +48,14 @@ class ReadCharacterInformationNode final
   core::FloatProperty* _currentAnxietyPowerLevel = nullptr;
 };
 
-// Names the variables that are read. All of them have to be there.
+// The variables that the node reads. All of them have to exist.
 struct WriteCharacterInformationNodeData {
   ENGINE_RECORD(WriteCharacterInformationNodeData)
   core::UniqueId TurnSpeedMultiplierPropertyId;
   core::UniqueId AimingIsActivePropertyId;
   core::UniqueId AimDownSightIsActivePropertyId;
   core::UniqueId DoCrouchPropertyId;
-  core::UniqueId PatrollingPointIndexPropertyId;  // isn't used
+  core::UniqueId PatrollingPointIndexPropertyId;  // unused
 };
 
 class WriteCharacterInformationNode final
@@ -74,7 +74,7 @@ class WriteCharacterInformationNode final
   const core::BooleanProperty* _doCrouch = nullptr;
 };
 
-// Has the bot react to grenades as fast as its alert state allows.
+// Sets the bot's reaction time to grenades by its alert state.
 class UpdateSettingsNode final : public AgentNode<UpdateSettingsNode> {
  public:
   ENGINE_TYPE(UpdateSettingsNode)

@@ -4,11 +4,11 @@
 #include "ai/nodes/AbstractNodeWithAgent.h"
 #include "core/scripting/Properties.h"
 
-// Nodes that tell how a bot's fight stands, and that aim its shots.
+// Nodes that check the state of a bot's fight, and that aim its shots.
 namespace ai {
 
-// Aims the next shot at the target's body, or beside it: the worse the aim, the more often. Fails when it can't shoot,
-// or sees nothing to hit.
+// Aims the next shot at the target's body, or beside it: more often with a worse aim. Fails when the bot can't shoot,
+// or no part of the target is visible.
 class CalculateProjectileAccuracyNode final : public AgentNode<CalculateProjectileAccuracyNode> {
  public:
   ENGINE_TYPE(CalculateProjectileAccuracyNode)
@@ -42,12 +42,12 @@ class CastALookAtPointNode final : public AgentNode<CastALookAtPointNode, CastAL
   const core::Vector3Property* _point = nullptr;
 };
 
-// Each of them has to hold when it is set.
+// Conditions for the bot's target. All that are set have to be true.
 struct CheckEnemyTargetExistsNodeData {
   ENGINE_RECORD(CheckEnemyTargetExistsNodeData)
   bool InFieldOfView = false;
   bool NoObstacles = false;
-  bool AtGunpoint = false;  // and the bot's fire isn't blocked
+  bool AtGunpoint = false;  // also requires a free line of fire
   bool AtFireDistance = false;
   bool OnLineOfSight = false;
 };
@@ -126,7 +126,7 @@ class ClearEnemiesListNode final : public AgentNode<ClearEnemiesListNode> {
   core::NodeState OnUpdate() override;
 };
 
-// Tells AIWeaponInfo when something has been in the way of the weapon for too long.
+// Tells AIWeaponInfo when the line of fire has been blocked for too long.
 class UpdateFireBlockedNode final : public AgentNode<UpdateFireBlockedNode> {
  public:
   ENGINE_TYPE(UpdateFireBlockedNode)
@@ -136,7 +136,7 @@ class UpdateFireBlockedNode final : public AgentNode<UpdateFireBlockedNode> {
   core::NodeState OnUpdate() override;
 
  private:
-  uint32_t _fireBlockedTickStarted = 0;  // 0: it isn't
+  uint32_t _fireBlockedTickStarted = 0;  // 0: not blocked
 };
 
 struct GetPointFromEnemyPlayerNodeData {
@@ -147,7 +147,7 @@ struct GetPointFromEnemyPlayerNodeData {
     EnemyCurrentEyePosition = 1,
     EnemyLastVisiblePosition = 2,
     EnemyLastVisibleEyePosition = 3,  // at the height of the bot's own eyes
-    EnemyCurrentDirection = 4         // level
+    EnemyCurrentDirection = 4         // horizontal
   };
   friend void Describe(engine::TypeBuilder<EnemyPositionType>& t);
 
@@ -155,7 +155,7 @@ struct GetPointFromEnemyPlayerNodeData {
   core::UniqueId PointPropertyId;
 };
 
-// Of the target.
+// Returns a point of the bot's target.
 class GetPointFromEnemyPlayerNode final
     : public AgentNode<GetPointFromEnemyPlayerNode, GetPointFromEnemyPlayerNodeData> {
  public:

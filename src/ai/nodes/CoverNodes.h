@@ -4,16 +4,16 @@
 #include "core/scripting/BlackboardParams.h"
 #include "core/scripting/Properties.h"
 
-// Nodes that tell a bot where its threats can't reach it.
+// Nodes that find places where threats can't reach the bot.
 namespace ai {
 
 struct CheckPositionIsCoverNodeData {
   ENGINE_RECORD(CheckPositionIsCoverNodeData)
   core::BlackboardPropertyParam<core::Vector3Property> PositionParam;
-  core::BlackboardPropertyParam<core::FloatProperty> CoverHeightParam;  // of the eyes that look for it there
+  core::BlackboardPropertyParam<core::FloatProperty> CoverHeightParam;  // the height of the hidden bot's eyes
 };
 
-// Whether something near the point hides it from all threats that the bot remembers. Without any it is no cover.
+// Whether an object near the point hides it from all known threats. Fails without any threats.
 class CheckPositionIsCoverNode final : public AgentNode<CheckPositionIsCoverNode, CheckPositionIsCoverNodeData> {
  public:
   ENGINE_TYPE(CheckPositionIsCoverNode)
@@ -30,12 +30,12 @@ class CheckPositionIsCoverNode final : public AgentNode<CheckPositionIsCoverNode
 struct GetPointForRetreatNodeData {
   ENGINE_RECORD(GetPointForRetreatNodeData)
   core::UniqueId PointPropertyId;
-  core::BlackboardPropertyParam<core::FloatProperty> AngleParam;  // has to be there, but isn't used
+  core::BlackboardPropertyParam<core::FloatProperty> AngleParam;  // required but unused
   core::BlackboardPropertyParam<core::FloatProperty> DistanceParam;
-  core::BlackboardPropertyParam<core::FloatProperty> DeadEndCheckDistanceParam;  // a wall that near is in the way
+  core::BlackboardPropertyParam<core::FloatProperty> DeadEndCheckDistanceParam;  // a wall this near blocks the way
 };
 
-// A point straight away from the target, or along the wall behind the bot. Fails where that leads nowhere.
+// Finds a point away from the target, or along the wall behind the bot. Fails when there is no way out.
 class GetPointForRetreatNode final : public AgentNode<GetPointForRetreatNode, GetPointForRetreatNodeData> {
  public:
   ENGINE_TYPE(GetPointForRetreatNode)
@@ -49,7 +49,7 @@ class GetPointForRetreatNode final : public AgentNode<GetPointForRetreatNode, Ge
   const core::FloatProperty* _angle = nullptr;
   const core::FloatProperty* _distance = nullptr;
   const core::FloatProperty* _deadEndCheckDistance = nullptr;
-  float _lastSide = 1;  // along the last wall; it keeps to that side
+  float _lastSide = 1;  // the side along the last wall, which the bot keeps
 };
 
 }  // namespace ai

@@ -17,13 +17,13 @@ namespace ai {
 
 struct CreateItemInEquipmentNodeData {
   ENGINE_RECORD(CreateItemInEquipmentNodeData)
-  std::optional<items::ItemWithOptionalContainer> Item;  // has to be there
-  // Where it goes, if it can; then come all other slots. Empty: where the equipment would put it.
+  std::optional<items::ItemWithOptionalContainer> Item;  // required
+  // The slots that are tried first, before all others. Empty: the equipment's own order.
   std::vector<items::EquipmentSlotType> TargetSlotTypeByOrder;
 };
 
-// Gives a bot a new item: a whole stack, or a firearm that is loaded from what the bot carries. Fails when there is no
-// room for it.
+// Gives a bot a new item: a full stack, or a firearm loaded with ammunition of the bot. Fails when the bot has no room
+// for it.
 class CreateItemInEquipmentNode final : public AgentNode<CreateItemInEquipmentNode, CreateItemInEquipmentNodeData> {
  public:
   ENGINE_TYPE(CreateItemInEquipmentNode)
@@ -38,7 +38,7 @@ class CreateItemInEquipmentNode final : public AgentNode<CreateItemInEquipmentNo
   void PublishChange(const items::Item& item) const;
 
   battle::BattleSession* _battleSession = nullptr;
-  core::EventManager* _eventManager = nullptr;  // null: nobody is told
+  core::EventManager* _eventManager = nullptr;  // null: no events
 };
 
 }  // namespace ai

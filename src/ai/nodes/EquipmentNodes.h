@@ -8,25 +8,25 @@
 #include "core/scripting/Properties.h"
 #include "items/filters/IItemsFilter.h"
 
-// Nodes about what a bot has and holds. To put something in its hands takes a while, for which they don't wait unless
-// they say so.
+// Nodes for the equipment of a bot. Changing the item in the bot's hands takes some time; the nodes don't wait for it
+// unless their comments say so.
 namespace ai {
 
-// All may be left out, and are 0 then.
+// All parameters are optional, and 0 by default.
 struct TakePreferredWeaponNodeData {
   ENGINE_RECORD(TakePreferredWeaponNodeData)
-  // How far beyond the range of its weapon the nearest enemy may be, in metres.
+  // The allowed distance of the nearest enemy beyond the range of the bot's weapon, in metres.
   core::BlackboardPropertyParam<core::FloatProperty> MinDistanceToleranceParam;
   core::BlackboardPropertyParam<core::FloatProperty> MaxDistanceToleranceParam;
   core::BlackboardPropertyParam<core::FloatProperty> CooldownDurationParam;  // seconds between changes
-  // For somebody too near a weapon with ammunition is only changed so soon after its last shot (0: at any time), and
-  // only for one that is at least that full (0 to 1).
+  // When an enemy is too near for the weapon, and the weapon still has ammunition: the weapon is only changed within
+  // this time after its last shot (0: always), and only for one whose magazine is at least that full (0 to 1).
   core::BlackboardPropertyParam<core::FloatProperty> CanSwitchSinceShotDurationParam;
   core::BlackboardPropertyParam<core::FloatProperty> MagazineOccupancyPercentageParam;
 };
 
-// Changes to the firearm that suits the distance to the nearest enemy, or to one with ammunition, and waits until the
-// bot holds it. Fails when there is nothing to change.
+// Changes to a firearm that suits the distance to the nearest enemy, or to one with ammunition, and waits until the bot
+// holds it. Fails when no change is necessary.
 class TakePreferredWeaponNode final : public AgentNode<TakePreferredWeaponNode, TakePreferredWeaponNodeData> {
  public:
   ENGINE_TYPE(TakePreferredWeaponNode)
@@ -50,7 +50,7 @@ class TakePreferredWeaponNode final : public AgentNode<TakePreferredWeaponNode, 
   const core::FloatProperty* _cooldownDuration = nullptr;
   const core::FloatProperty* _canSwitchSinceShotDuration = nullptr;
   const core::FloatProperty* _magazineOccupancyPercentage = nullptr;
-  core::UniqueId _preferredWeaponId;  // that is on its way to its hands; empty: none
+  core::UniqueId _preferredWeaponId;  // the weapon that the bot is changing to; empty: none
   float _lastChangeWeaponTime = 0;
 };
 
@@ -59,7 +59,7 @@ struct TakeFromSlotNodeData {
   items::EquipmentSlotType SlotType = items::EquipmentSlotType::None;
 };
 
-// Without a slot it puts away what it holds, and fails until its hands are empty.
+// Without a slot, puts away the current weapon, and fails until the bot's hands are empty.
 class TakeWeaponFromSlotNode final : public AgentNode<TakeWeaponFromSlotNode, TakeFromSlotNodeData> {
  public:
   ENGINE_TYPE(TakeWeaponFromSlotNode)
@@ -91,9 +91,9 @@ struct HasItemInEquipmentNodeData {
   ENGINE_RECORD(HasItemInEquipmentNodeData)
 
   enum class EquipmentCheckType : int32_t {
-    Contains = 0,  // anywhere in the slot
-    Equipped = 1,  // in the slot itself
-    Armed = 2      // and in its hands
+    Contains = 0,  // anywhere in the slot or its content
+    Equipped = 1,  // directly in the slot
+    Armed = 2      // directly in the slot, and in the bot's hands
   };
   friend void Describe(engine::TypeBuilder<EquipmentCheckType>& t);
 
@@ -102,7 +102,7 @@ struct HasItemInEquipmentNodeData {
   EquipmentCheckType CheckType = EquipmentCheckType::Contains;
 };
 
-// Only the first item that fits is looked at.
+// Only checks the first item that matches the filter.
 class HasItemInEquipmentNode final : public AgentNode<HasItemInEquipmentNode, HasItemInEquipmentNodeData> {
  public:
   ENGINE_TYPE(HasItemInEquipmentNode)

@@ -8,10 +8,10 @@ namespace battle {
 class BattleSession;
 }
 
-// Nodes that attack. What they remember of the last shots outlives the fight.
+// Nodes that attack. They remember the last shots even after the fight.
 namespace ai {
 
-// Pulls the trigger in the rhythm of the weapon's settings. Fails while it has to pause.
+// Shoots in the rhythm of the weapon's settings. Fails during pauses.
 class OpenFireNode final : public AgentNode<OpenFireNode> {
  public:
   ENGINE_TYPE(OpenFireNode)
@@ -25,11 +25,11 @@ class OpenFireNode final : public AgentNode<OpenFireNode> {
 
 struct ReloadFirearmNodeData {
   ENGINE_RECORD(ReloadFirearmNodeData)
-  float AmmoInMagazinePercentage = 0;  // 0 to 1: it isn't reloaded when it is fuller than that
+  float AmmoInMagazinePercentage = 0;  // 0 to 1: doesn't reload a magazine that is fuller
 };
 
-// Reloads until the magazine is full. Bots that never run out of ammunition get what they carried back; without a rig
-// to carry any, the magazine fills by itself.
+// Reloads until the magazine is full. Bots with endless ammunition get their used ammunition back; without a rig for
+// ammunition, their magazine refills itself.
 class ReloadFirearmNode final : public AgentNode<ReloadFirearmNode, ReloadFirearmNodeData> {
  public:
   ENGINE_TYPE(ReloadFirearmNode)
@@ -53,7 +53,7 @@ class MakeStrikeNode final : public AgentNode<MakeStrikeNode> {
   core::NodeState OnUpdate() override;
 
  private:
-  float _attackDelay = 0;  // seconds, besides those of the weapon
+  float _attackDelay = 0;  // seconds, added to the weapon's own delay
 };
 
 struct KnockBackEnemyNodeData {
@@ -61,7 +61,7 @@ struct KnockBackEnemyNodeData {
   core::UniqueId KnockBackDirectionPropertyId;
 };
 
-// Hurts the target wherever it is: scripts see to distance and time.
+// Damages the target at any distance: scripts have to check distance and time.
 class KnockBackEnemyNode final : public AgentNode<KnockBackEnemyNode, KnockBackEnemyNodeData> {
  public:
   ENGINE_TYPE(KnockBackEnemyNode)

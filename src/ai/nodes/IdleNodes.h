@@ -3,7 +3,7 @@
 #include "ai/nodes/AbstractNodeWithAgent.h"
 #include "core/scripting/Properties.h"
 
-// Nodes for bots that have nothing to do: they stand in a pose of their own until something happens.
+// Nodes for idle bots, which stand in a special pose until something happens.
 namespace ai {
 
 class LeaveIdleStateNode final : public AgentNode<LeaveIdleStateNode> {
@@ -15,7 +15,7 @@ class LeaveIdleStateNode final : public AgentNode<LeaveIdleStateNode> {
   core::NodeState OnUpdate() override;
 };
 
-// Takes the pose that the bot was made with. Fails when it has none.
+// Takes the pose from the bot's spawn point. Fails when there is none.
 class StartIdleStateNode final : public AgentNode<StartIdleStateNode> {
  public:
   ENGINE_TYPE(StartIdleStateNode)
@@ -27,7 +27,7 @@ class StartIdleStateNode final : public AgentNode<StartIdleStateNode> {
     bool CanChangeWeapon = true;
     bool CanLookAtThreat = true;
   };
-  // False, and the defaults, for Default and what it doesn't know.
+  // False, with default values, for Default and for unknown states.
   static bool TrySetInteractionTypeFromIdleState(AiIdleState idleState, engine::Xorshift32 random,
                                                  InteractionType& result);
 
@@ -41,13 +41,13 @@ class StartIdleStateNode final : public AgentNode<StartIdleStateNode> {
 
 struct EnterIdleStateNodeData {
   ENGINE_RECORD(EnterIdleStateNodeData)
-  int32_t AnimationType = 0;          // below 1: none
-  core::MinMaxRange AnimationParam1;  // drawn, and rounded down
-  bool IsInteraction = false;         // the character does it until the bot leaves the pose
+  int32_t AnimationType = 0;          // below 1: no animation
+  core::MinMaxRange AnimationParam1;  // a random number, rounded down
+  bool IsInteraction = false;         // the character interacts until the bot leaves the pose
   core::UniqueId ActiveItemTemplateId;
 };
 
-// Takes the pose that the script says.
+// Takes the pose that the node's data describes.
 class EnterIdleStateNode final : public AgentNode<EnterIdleStateNode, EnterIdleStateNodeData> {
  public:
   ENGINE_TYPE(EnterIdleStateNode)
@@ -58,10 +58,10 @@ class EnterIdleStateNode final : public AgentNode<EnterIdleStateNode, EnterIdleS
 
 struct UpdateIdleStateNodeData {
   ENGINE_RECORD(UpdateIdleStateNodeData)
-  bool HackForShelterEnabled = false;  // goes on with a pose that something else has ended
+  bool HackForShelterEnabled = false;  // starts the pose again when something else has ended it
 };
 
-// Keeps the pose while the bot is calm, and leaves it when it stops.
+// Keeps the pose while the bot is calm. Leaves the pose when the node stops.
 class UpdateIdleStateNode final : public AgentNode<UpdateIdleStateNode, UpdateIdleStateNodeData> {
  public:
   ENGINE_TYPE(UpdateIdleStateNode)

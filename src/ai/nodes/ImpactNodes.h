@@ -3,20 +3,20 @@
 #include "ai/nodes/AbstractNodeWithAgent.h"
 #include "core/scripting/Properties.h"
 
-// Nodes that make something of the hits that a bot takes. The list of hits is new in every turn: the first one here
-// fills it, the others read it.
+// Nodes that handle the hits on a bot. The list of hits is new in every turn: GatherImpactInfoNode fills it, the other
+// nodes read it.
 namespace ai {
 
-// Names variables; all have to be there.
+// The variables that the node sets. All of them have to exist.
 struct GatherImpactInfoNodeData {
   ENGINE_RECORD(GatherImpactInfoNodeData)
-  core::UniqueId HitDamageTakenAmountPropertyId;  // ever
-  core::UniqueId LastImpactHitDamagePropertyId;   // in this turn
+  core::UniqueId HitDamageTakenAmountPropertyId;  // the sum of all hits
+  core::UniqueId LastImpactHitDamagePropertyId;   // the sum of this turn
   core::UniqueId LastImpactArmorDamagePropertyId;
-  core::UniqueId DurationSinceLastImpactPropertyId;  // the largest float before the first one
+  core::UniqueId DurationSinceLastImpactPropertyId;  // the maximum of float before the first hit
 };
 
-// Fails when there was no hit that the bot cares for.
+// Fails when there was no relevant hit in this turn.
 class GatherImpactInfoNode final : public AgentNode<GatherImpactInfoNode, GatherImpactInfoNodeData> {
  public:
   ENGINE_TYPE(GatherImpactInfoNode)
@@ -33,10 +33,10 @@ class GatherImpactInfoNode final : public AgentNode<GatherImpactInfoNode, Gather
   core::FloatProperty* _lastImpactHitDamage = nullptr;
   core::FloatProperty* _lastImpactArmorDamage = nullptr;
   core::FloatProperty* _durationSinceLastImpact = nullptr;
-  uint32_t _lastImpactTick = 0;  // 0: none
+  uint32_t _lastImpactTick = 0;  // 0: no hit yet
 };
 
-// Who shoots at the bot is its enemy, and its target when it has none. Fails where hits don't tell who it was.
+// Makes the attacker an enemy of the bot, and its target if it has none. Fails for bots that can't identify attackers.
 class GatherEnemyInfoFromImpactNode final : public AgentNode<GatherEnemyInfoFromImpactNode> {
  public:
   ENGINE_TYPE(GatherEnemyInfoFromImpactNode)
@@ -45,7 +45,7 @@ class GatherEnemyInfoFromImpactNode final : public AgentNode<GatherEnemyInfoFrom
   core::NodeState OnUpdate() override;
 };
 
-// There it only suspects where the shots came from.
+// For bots that can't identify attackers: makes the origin of the shots a suspect area.
 class GatherSuspectAreaFromImpactNode final : public AgentNode<GatherSuspectAreaFromImpactNode> {
  public:
   ENGINE_TYPE(GatherSuspectAreaFromImpactNode)

@@ -4,7 +4,7 @@
 #include "core/scripting/BlackboardParams.h"
 #include "core/scripting/Properties.h"
 
-// Nodes that tell the influence map of a bot's threats, and ask it for good places (InfluenceMaps.h).
+// Nodes that add threats to a bot's influence map, and request good positions (InfluenceMaps.h).
 namespace ai {
 
 void Describe(engine::TypeBuilder<InfluenceMapMarkerType>& t);
@@ -13,28 +13,28 @@ void Describe(engine::TypeBuilder<InfluenceMapPointType>& t);
 struct CalculateInfluenceMapNodeData {
   ENGINE_RECORD(CalculateInfluenceMapNodeData)
 
-  // A threat that only this question is about.
+  // A threat that is only used for this request.
   struct AdditionalInfluenceMapMarkerData {
     ENGINE_RECORD(AdditionalInfluenceMapMarkerData)
-    core::UniqueId PointPropertyId;  // on the ground
+    core::UniqueId PointPropertyId;  // the threat's position on the ground
     InfluenceMapMarkerType MarkerType = InfluenceMapMarkerType::EnemyCharacter;
-    float Height = 0;  // of its eyes above that
+    float Height = 0;  // the height of the threat's eyes above the ground
   };
 
-  core::UniqueId InfluenceMapPositionPropertyId;  // around which the place is sought
+  core::UniqueId InfluenceMapPositionPropertyId;  // the centre of the search
   core::UniqueId InfluenceMapDirectionPropertyId;
   core::UniqueId InfluenceMapFocusPointPropertyId;  // empty: none
-  // How high a cover has to be: that share of the height of the bot's eyes, or for 0 the parameter, or their height.
+  // The minimum height of a cover, as a multiple of the bot's eye height. 0: CoverMinHeightParam, or the eye height.
   float CoverHeightMultiplier = 0;
   core::BlackboardPropertyParam<core::FloatProperty> CoverMinHeightParam;
   InfluenceMapPointType PointType = InfluenceMapPointType::Undefined;
   bool AllowThroughDoor = false;
   bool IgnoreGuardArea = false;
-  bool ApplyInfluenceMapPath = false;  // makes the answer the way that the bot walks
+  bool ApplyInfluenceMapPath = false;  // makes the result the path on which the bot moves
   std::vector<AdditionalInfluenceMapMarkerData> AdditionalInfluenceMapMarkers;
 };
 
-// Finds a way to the best place of a kind, which takes some turns. Fails when there is none.
+// Finds a path to the best position of that type, which takes some turns. Fails when there is none.
 class CalculateInfluenceMapNode final : public AgentNode<CalculateInfluenceMapNode, CalculateInfluenceMapNodeData> {
  public:
   ENGINE_TYPE(CalculateInfluenceMapNode)
@@ -52,7 +52,7 @@ class CalculateInfluenceMapNode final : public AgentNode<CalculateInfluenceMapNo
   const core::Vector3Property* _direction = nullptr;
   const core::Vector3Property* _focusPoint = nullptr;
   const core::FloatProperty* _coverMinHeight = nullptr;
-  std::vector<const core::Vector3Property*> _additionalMarkers;  // as in the data
+  std::vector<const core::Vector3Property*> _additionalMarkers;  // in the order of the data
   std::shared_ptr<InfluenceMapRequest> _influenceMapRequest;
 };
 
@@ -66,7 +66,7 @@ struct GetPointFromInfluenceMapNodeData {
   NavmeshPathPointType PointType = NavmeshPathPointType::FirstPoint;
 };
 
-// Of the way that was found.
+// Returns a point of the path that CalculateInfluenceMapNode has found.
 class GetPointFromInfluenceMapNode final
     : public AgentNode<GetPointFromInfluenceMapNode, GetPointFromInfluenceMapNodeData> {
  public:
@@ -91,10 +91,10 @@ struct GetPointFromInfluenceMarkerNodeData {
   core::UniqueId PointPropertyId;
   InfluenceMarkerType MarkerType = InfluenceMarkerType::Latest;
   InfluenceMarkerPositionType MarkerPositionType = InfluenceMarkerPositionType::Ground;
-  float ExpirationDuration = 0;  // seconds; an older one is none. 0: no limit
+  float ExpirationDuration = 0;  // the maximum age of the marker in seconds. 0: no limit
 };
 
-// Where a threat was when it was last noted.
+// The last known position of a threat.
 class GetPointFromInfluenceMarkerNode final
     : public AgentNode<GetPointFromInfluenceMarkerNode, GetPointFromInfluenceMarkerNodeData> {
  public:
@@ -108,14 +108,14 @@ class GetPointFromInfluenceMarkerNode final
   core::Vector3Property* _point = nullptr;
 };
 
-// --- The threats
+// --- Nodes that add threats
 
 struct UpdateInfluenceMapInformationNodeData {
   ENGINE_RECORD(UpdateInfluenceMapInformationNodeData)
-  float LifetimeDuration = 0;  // seconds that the map remembers a threat
+  float LifetimeDuration = 0;  // seconds until the map forgets a threat
 };
 
-// What the three have in common.
+// The base of the nodes that add threats.
 class AbstractMarkerNode : public AbstractNodeWithAgent {
  public:
   ENGINE_TYPE(AbstractMarkerNode)
@@ -144,7 +144,7 @@ class UpdateInfluenceMapGrenadesInformationNode final : public MarkerNode<Update
   core::NodeState OnUpdate() override;
 };
 
-// Who hit the bot in this turn.
+// Adds the characters who have hit the bot in this turn.
 class UpdateInfluenceMapImpactsInformationNode final : public MarkerNode<UpdateInfluenceMapImpactsInformationNode> {
  public:
   ENGINE_TYPE(UpdateInfluenceMapImpactsInformationNode)

@@ -5,7 +5,7 @@
 
 namespace ai {
 
-// Names the variables that are written.
+// The variables that the node sets.
 struct InitializeBlackboardNodeData {
   ENGINE_RECORD(InitializeBlackboardNodeData)
   core::UniqueId SpawnPositionPropertyId;
@@ -26,7 +26,7 @@ struct InitializeBlackboardNodeData {
   core::UniqueId GuardAreaEntityPropertyId;
 };
 
-// Tells a bot's script what kind of bot it is for. All variables have to be there.
+// Copies data of the bot and its settings to script variables. All variables have to exist.
 class InitializeBlackboardNode final : public AgentNode<InitializeBlackboardNode, InitializeBlackboardNodeData> {
  public:
   ENGINE_TYPE(InitializeBlackboardNode)

@@ -2,10 +2,10 @@
 
 #include "ai/nodes/AbstractNodeWithAgent.h"
 
-// Nodes that turn what was decided in this turn into what the bot does with its controls. Scripts tick them last.
+// Nodes that turn the decisions of this turn into inputs for the bot's character. Scripts have to run them last.
 namespace ai {
 
-// Makes the aim better the longer the bot aims at somebody whom it sees.
+// Improves the bot's aim while it aims at a visible target.
 class UpdateAimingAccuracyNode final : public AgentNode<UpdateAimingAccuracyNode> {
  public:
   ENGINE_TYPE(UpdateAimingAccuracyNode)
@@ -22,7 +22,7 @@ class UpdateAimingAccuracyNode final : public AgentNode<UpdateAimingAccuracyNode
   void CoolDownAccuracy();
 };
 
-// Looks at the point that is aimed at, or else at that which it wants to see.
+// Turns the bot to the point at which it aims, or else to the point at which it wants to look.
 class UpdateAimingInputNode final : public AgentNode<UpdateAimingInputNode> {
  public:
   ENGINE_TYPE(UpdateAimingInputNode)
@@ -35,7 +35,7 @@ class UpdateAimingInputNode final : public AgentNode<UpdateAimingInputNode> {
   bool IsAimDownSightPossible() const;
 };
 
-// Presses the buttons, and moves as fast as the alert state allows.
+// Presses the buttons, and sets the speed that the alert state allows.
 class UpdateButtonsInputNode final : public AgentNode<UpdateButtonsInputNode> {
  public:
   ENGINE_TYPE(UpdateButtonsInputNode)

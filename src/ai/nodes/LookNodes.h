@@ -4,10 +4,10 @@
 #include "core/scripting/BlackboardParams.h"
 #include "core/scripting/Properties.h"
 
-// Nodes that turn a bot's eyes, and its weapon when it aims. UpdateAimingInputNode follows them.
+// Nodes that choose the direction in which a bot looks, and aims. UpdateAimingInputNode then turns the bot.
 namespace ai {
 
-// What is left out doesn't aim, and turns at the usual speed.
+// Parameters are optional: by default the bot doesn't aim, and turns at the normal speed.
 struct LookNodeData {
   ENGINE_RECORD(LookNodeData)
   core::BlackboardPropertyParam<core::FloatProperty> TurnSpeedMultiplierParam;
@@ -57,7 +57,7 @@ class LookAtFrontDirectionNode final
   core::NodeState OnUpdate() override { return LookAt(Agent().CharacterInfo.Direction); }
 };
 
-// To the next point of its way. Fails while it doesn't walk.
+// Looks at the next point of the bot's path. Fails while the bot doesn't move.
 class LookAtMovementDirectionNode final
     : public core::ScriptNode<LookAtMovementDirectionNode, LookNodeData, AbstractLookNode> {
  public:

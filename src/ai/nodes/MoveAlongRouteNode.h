@@ -10,14 +10,14 @@ struct MoveAlongRouteNodeData {
   ENGINE_RECORD(MoveAlongRouteNodeData)
   core::BlackboardPropertyParam<core::FloatProperty> CliffHeightThresholdParam;  // metres
   float MaxSlopeAngle = 0;                                                       // degrees
-  // It is stuck after so many turns in a row in which it came no farther than this share of what it wanted to.
+  // The bot is stuck after so many turns in a row in which it moved less than this fraction of the expected distance.
   float StuckFactorThreshold = 0;
-  float JumpOnStuckDestinationDistance = 0;  // so near to the end of its way it doesn't jump
+  float JumpOnStuckDestinationDistance = 0;  // the bot doesn't jump at this distance from the end of its path
   int32_t StuckFactorRepeats = 0;
 };
 
-// Walks the way in AIMovementInfo, by one step a turn. The way is over at its end, before a cliff, or when the bot is
-// stuck and a jump hasn't helped.
+// Moves the bot along the path in AIMovementInfo, one step per turn. Ends at the last point, before a cliff, or when
+// the bot is stuck and a jump hasn't helped.
 class MoveAlongRouteNode final : public AgentNode<MoveAlongRouteNode, MoveAlongRouteNodeData> {
  public:
   ENGINE_TYPE(MoveAlongRouteNode)
@@ -40,7 +40,7 @@ class MoveAlongRouteNode final : public AgentNode<MoveAlongRouteNode, MoveAlongR
   engine::Vec3 CurrentPoint() const;
 
   const core::FloatProperty* _cliffHeightThreshold = nullptr;
-  float _slopeAngleMaxHeight = 0;  // that the steepest slope rises over a metre
+  float _slopeAngleMaxHeight = 0;  // the height that the steepest allowed slope rises per metre
 };
 
 }  // namespace ai

@@ -4,10 +4,10 @@
 #include "core/scripting/BlackboardParams.h"
 #include "core/scripting/Properties.h"
 
-// Nodes that say where a bot walks. The way is that in AIMovementInfo; MoveAlongRouteNode walks it.
+// Nodes that decide where a bot moves. They change the path in AIMovementInfo; MoveAlongRouteNode moves the bot.
 namespace ai {
 
-// All may be left out.
+// All parameters are optional.
 struct MoveToPositionNodeData {
   ENGINE_RECORD(MoveToPositionNodeData)
   core::BlackboardPropertyParam<core::FloatProperty> InputSpeedMultiplierParam;
@@ -15,7 +15,7 @@ struct MoveToPositionNodeData {
   core::BlackboardPropertyParam<core::BooleanProperty> DoStrafeParam;
 };
 
-// Walks the prepared way to its end. Fails when the bot is stuck, or may not move in its alert state.
+// Moves to the end of the prepared path. Fails when the bot is stuck, or can't move in its alert state.
 class MoveToPositionNode final : public AgentNode<MoveToPositionNode, MoveToPositionNodeData> {
  public:
   ENGINE_TYPE(MoveToPositionNode)
@@ -31,19 +31,19 @@ class MoveToPositionNode final : public AgentNode<MoveToPositionNode, MoveToPosi
   const core::BooleanProperty* _doStrafe = nullptr;
 };
 
-// Where a list of points comes from.
+// The source of a path.
 enum class RoutePathSourceType : int32_t { NavmeshPath = 0, InfluenceMapPath = 1, PatrollingPath = 2 };
 void Describe(engine::TypeBuilder<RoutePathSourceType>& t);
 
 struct StartMovingTheRouteNodeData {
   ENGINE_RECORD(StartMovingTheRouteNodeData)
-  RoutePathSourceType PathSourceType = RoutePathSourceType::NavmeshPath;  // patrols have nodes of their own
+  RoutePathSourceType PathSourceType = RoutePathSourceType::NavmeshPath;  // PatrollingPath isn't supported
   bool DoSprint = false;
   bool DoStrafe = false;
   float MoveSpeedMultiplier = 0;
 };
 
-// Sets out on the way that was last calculated, and doesn't wait for the end of it.
+// Starts moving on the last calculated path, and doesn't wait for the end.
 class StartMovingTheRouteNode final : public AgentNode<StartMovingTheRouteNode, StartMovingTheRouteNodeData> {
  public:
   ENGINE_TYPE(StartMovingTheRouteNode)
@@ -64,10 +64,10 @@ class StopMovingNode final : public AgentNode<StopMovingNode> {
 struct SetPathDestinationPointData {
   ENGINE_RECORD(SetPathDestinationPointData)
   core::BlackboardPropertyParam<core::Vector3Property> DestinationPointParam;
-  core::BlackboardPropertyParam<core::BooleanProperty> ContinueCurrentPathParam;  // may be left out
+  core::BlackboardPropertyParam<core::BooleanProperty> ContinueCurrentPathParam;  // optional
 };
 
-// Makes a way that leads straight to the point, from the bot or from the end of the way that it has. Doesn't set out.
+// Makes a straight path to the point, from the bot or from the end of its current path. Doesn't start the movement.
 class SetPathDestinationPoint final : public AgentNode<SetPathDestinationPoint, SetPathDestinationPointData> {
  public:
   ENGINE_TYPE(SetPathDestinationPoint)
@@ -91,7 +91,7 @@ struct SetNavmeshPathPointNodeData {
   NavmeshPathPointType PointType = NavmeshPathPointType::FirstPoint;
 };
 
-// Moves one end of the way.
+// Replaces the first or the last point of the path.
 class SetNavmeshPathPointNode final : public AgentNode<SetNavmeshPathPointNode, SetNavmeshPathPointNodeData> {
  public:
   ENGINE_TYPE(SetNavmeshPathPointNode)
@@ -108,11 +108,11 @@ struct KeepDistanceToPointNodeData {
   ENGINE_RECORD(KeepDistanceToPointNodeData)
   core::BlackboardPropertyParam<core::Vector3Property> PointParam;
   core::BlackboardPropertyParam<core::FloatProperty> FollowingDistanceParam;
-  core::BlackboardPropertyParam<core::FloatProperty> SpeedControlDistanceParam;  // beyond it the bot runs
-  core::BlackboardPropertyParam<core::FloatProperty> OutputVelocityParam;        // a variable: gets the speed
+  core::BlackboardPropertyParam<core::FloatProperty> SpeedControlDistanceParam;  // beyond this distance the bot runs
+  core::BlackboardPropertyParam<core::FloatProperty> OutputVelocityParam;        // the variable for the resulting speed
 };
 
-// Tells a follower how fast to go, as a share of its running speed: the nearer it is, the more like whom it follows.
+// Calculates the speed for following a character, as a fraction of the running speed: nearby, adapts to the character.
 class KeepDistanceToPointNode final : public AgentNode<KeepDistanceToPointNode, KeepDistanceToPointNodeData> {
  public:
   ENGINE_TYPE(KeepDistanceToPointNode)
@@ -144,11 +144,11 @@ class MakeJumpNode final : public AgentNode<MakeJumpNode> {
 
 struct OpenDoorNodeData {
   ENGINE_RECORD(OpenDoorNodeData)
-  float InteractionTimeout = 0;      // seconds between two doors
+  float InteractionTimeout = 0;      // minimum time between two doors
   float InteractionMaxDistance = 0;  // metres
 };
 
-// Opens the door before the bot, if it has the key.
+// Opens the door in front of the bot, if the bot has the key.
 class OpenDoorNode final : public AgentNode<OpenDoorNode, OpenDoorNodeData> {
  public:
   ENGINE_TYPE(OpenDoorNode)

@@ -5,7 +5,7 @@
 #include "core/scripting/BlackboardParams.h"
 #include "core/scripting/Properties.h"
 
-// Nodes that take points from a bot's ways: the one over the navigation mesh, its patrol, and the one that it walks.
+// Nodes that read points of a bot's paths: the navigation mesh path, the patrol path, and the current movement.
 namespace ai {
 
 class NavmeshManager;
@@ -16,7 +16,7 @@ struct AddNavmeshPathPointNodeData {
   core::BlackboardPropertyParam<core::Vector3Property> PointParam;
 };
 
-// Makes the way that the bot walks longer.
+// Appends a point to the path on which the bot moves.
 class AddNavmeshPathPointNode final : public AgentNode<AddNavmeshPathPointNode, AddNavmeshPathPointNodeData> {
  public:
   ENGINE_TYPE(AddNavmeshPathPointNode)
@@ -33,10 +33,10 @@ struct CalculateNavmeshPathNodeData {
   ENGINE_RECORD(CalculateNavmeshPathNodeData)
   core::UniqueId SourcePointPropertyId;
   core::UniqueId TargetPointPropertyId;
-  bool ApplyNavmeshPath = false;  // and makes it the way that the bot walks
+  bool ApplyNavmeshPath = false;  // also starts to use the path for the bot's movement
 };
 
-// Finds a way between two points, which takes some turns.
+// Finds a path between two points, which takes some turns.
 class CalculateNavmeshPathNode final : public AgentNode<CalculateNavmeshPathNode, CalculateNavmeshPathNodeData> {
  public:
   ENGINE_TYPE(CalculateNavmeshPathNode)
@@ -51,7 +51,7 @@ class CalculateNavmeshPathNode final : public AgentNode<CalculateNavmeshPathNode
   NavmeshManager* _navmeshManager = nullptr;
   const core::Vector3Property* _sourcePoint = nullptr;
   const core::Vector3Property* _targetPoint = nullptr;
-  std::shared_ptr<NavmeshPath> _navmeshPath;  // while it is sought
+  std::shared_ptr<NavmeshPath> _navmeshPath;  // set during the search
 };
 
 struct GetPointFromNavmeshNodeData {
@@ -59,7 +59,7 @@ struct GetPointFromNavmeshNodeData {
   core::UniqueId PointPropertyId;
 };
 
-// Anywhere on the map.
+// Returns a random point of the whole map.
 class GetPointFromNavmeshNode final : public AgentNode<GetPointFromNavmeshNode, GetPointFromNavmeshNodeData> {
  public:
   ENGINE_TYPE(GetPointFromNavmeshNode)
@@ -81,7 +81,7 @@ struct GetPointFromNavmeshPathNodeData {
 
   core::UniqueId PointPropertyId;
   NavmeshPathPointType PointType = NavmeshPathPointType::NextPoint;
-  float MaxDistance = 0;  // metres along the way
+  float MaxDistance = 0;  // in metres along the path
 };
 
 class GetPointFromNavmeshPathNode final
@@ -89,7 +89,7 @@ class GetPointFromNavmeshPathNode final
  public:
   ENGINE_TYPE(GetPointFromNavmeshPathNode)
 
-  // Beyond the end of the way it is the last corner but one.
+  // Beyond the end of the path, returns the second last corner.
   static engine::Vec3 GetPointAtDistance(const std::vector<engine::Vec3>& corners, float distance);
 
  protected:
@@ -113,7 +113,7 @@ struct GetNextPatrollingPointIndexNodeData {
   IndexSelectionType SelectionType = IndexSelectionType::NextPoint;
 };
 
-// Chooses the waypoint after the one that was chosen last. A random one is never the same again.
+// Chooses the waypoint after the previously chosen one. A random waypoint always differs from the previous one.
 class GetNextPatrollingPointIndexNode final
     : public AgentNode<GetNextPatrollingPointIndexNode, GetNextPatrollingPointIndexNodeData> {
  public:
@@ -149,7 +149,7 @@ class GetPointFromPatrollingPathNode final
   core::NodeState OnUpdate() override;
 
  private:
-  int32_t ChooseIndex(int32_t count) const;  // -1: none
+  int32_t ChooseIndex(int32_t count) const;  // -1: no waypoint
 
   core::Vector3Property* _position = nullptr;
   const core::IntegerProperty* _patrollingPointIndex = nullptr;
@@ -158,11 +158,11 @@ class GetPointFromPatrollingPathNode final
 struct GetPointFromPatrollingRandomViewpointNodeData {
   ENGINE_RECORD(GetPointFromPatrollingRandomViewpointNodeData)
   core::UniqueId PointPropertyId;
-  core::UniqueId PointIndexPropertyId;  // of the waypoint
+  core::UniqueId PointIndexPropertyId;  // the variable with the waypoint's index
   bool ExcludePreviousResult = false;
 };
 
-// Something to look at from a waypoint.
+// Returns a point to look at from a waypoint.
 class GetPointFromPatrollingRandomViewpointNode final
     : public AgentNode<GetPointFromPatrollingRandomViewpointNode, GetPointFromPatrollingRandomViewpointNodeData> {
  public:

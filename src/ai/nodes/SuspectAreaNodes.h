@@ -9,7 +9,7 @@ namespace ai {
 
 struct AddSuspectAreaNodeData {
   ENGINE_RECORD(AddSuspectAreaNodeData)
-  core::UniqueId PositionPropertyId;  // of the centre
+  core::UniqueId PositionPropertyId;  // the centre of the area
   SuspectAreaSettings Settings;
   float LifetimeDuration = 0;  // seconds
 };
@@ -43,7 +43,7 @@ struct GetPointFromSuspectAreaNodeData {
   ai::AreaSelectionType AreaSelectionType = ai::AreaSelectionType::Dangerous;
 };
 
-// Somewhere in the area, and until the node starts anew always at the same place of it.
+// Returns a random point in the area. It stays at the same place of the area until the node restarts.
 class GetPointFromSuspectAreaNode final
     : public AgentNode<GetPointFromSuspectAreaNode, GetPointFromSuspectAreaNodeData> {
  public:
@@ -65,7 +65,7 @@ struct UpdateSuspectAreasNodeData {
   core::BlackboardPropertyParam<core::BooleanProperty> CleanupSuspectAreaWhenInvestigatedOnlyParam;
 };
 
-// Forgets areas that were investigated, and unless it is told not to also old ones and those that the bot is in.
+// Removes investigated areas, and unless disabled also expired areas and those where the bot is.
 class UpdateSuspectAreasNode final : public AgentNode<UpdateSuspectAreasNode, UpdateSuspectAreasNodeData> {
  public:
   ENGINE_TYPE(UpdateSuspectAreasNode)
@@ -85,9 +85,9 @@ struct SetSuspectAreaInvestigatedNodeData {
   friend void Describe(engine::TypeBuilder<InvestigatedAreas>& t);
 
   InvestigatedAreas SelectionType = InvestigatedAreas::ByPosition;
-  // For ByPosition: all areas that a circle of that radius touches, seen from above.
+  // For ByPosition: selects all areas that a circle with that radius touches, ignoring the height.
   core::UniqueId PointPropertyId;
-  core::BlackboardPropertyParam<core::FloatProperty> AffectRadiusParam;  // may be left out
+  core::BlackboardPropertyParam<core::FloatProperty> AffectRadiusParam;  // optional
 };
 
 class SetSuspectAreaInvestigatedNode final

@@ -4,8 +4,8 @@
 #include "core/scripting/BlackboardParams.h"
 #include "core/scripting/Properties.h"
 
-// Nodes that choose whom a bot fights, among the enemies that it knows. Of equal ones the first that it got to know is
-// taken.
+// Nodes that choose a bot's target among its known enemies. Of equally good enemies, the one that the bot has known for
+// the longest time is chosen.
 namespace ai {
 
 class AreaManager;
@@ -17,7 +17,7 @@ struct HasEnemyNodeData {
   bool ExcludeMeleeTargets = false;
 };
 
-// Whether any of them lives.
+// Whether any known enemy lives.
 class HasEnemyNode final : public AgentNode<HasEnemyNode, HasEnemyNodeData> {
  public:
   ENGINE_TYPE(HasEnemyNode)
@@ -36,20 +36,20 @@ class LostEnemyTargetNode final : public AgentNode<LostEnemyTargetNode> {
 
 struct SelectTargetNodeData {
   ENGINE_RECORD(SelectTargetNodeData)
-  core::BlackboardPropertyParam<core::EntityProperty> AreaEntityParam;  // only those in it; null or left out: all
+  core::BlackboardPropertyParam<core::EntityProperty> AreaEntityParam;  // only in this area; null or missing: anywhere
   bool VisibleOnly = false;
 };
 
-// What the selectors have in common. Each keeps the target that there is as long as it is good enough.
+// The base of the nodes that select a target. Each keeps the current target while it is good enough.
 class AbstractTargetSelector : public AbstractNodeWithAgent {
  public:
   ENGINE_TYPE(AbstractTargetSelector)
 
  protected:
   bool InitializeSelector(const SelectTargetNodeData& data);
-  bool IsInsideArea(const AIEnemyInfo& enemy) const;        // its feet
-  bool IsPartlyInsideArea(const AIEnemyInfo& enemy) const;  // or its eyes
-  // Among those that the area and the rule allow. False when there is none; then the old target stays.
+  bool IsInsideArea(const AIEnemyInfo& enemy) const;        // checks the enemy's feet
+  bool IsPartlyInsideArea(const AIEnemyInfo& enemy) const;  // checks the enemy's feet and eyes
+  // Selects among the enemies in the area that match the arguments. False when there is none; then the target stays.
   bool SelectNearest(bool visibleOnly, bool meleeOnly);
 
  private:
@@ -67,7 +67,7 @@ class SelectNearestTargetNode final
   core::NodeState OnUpdate() override;
 };
 
-// Only in a melee, and only those that UpdateMeleeFightRatingNode holds for targets of one.
+// Only selects in close combat, among the enemies that UpdateMeleeFightRatingNode has marked for it.
 class SelectMeleeTargetNode final
     : public core::ScriptNode<SelectMeleeTargetNode, SelectTargetNodeData, AbstractTargetSelector> {
  public:
@@ -78,7 +78,7 @@ class SelectMeleeTargetNode final
   core::NodeState OnUpdate() override;
 };
 
-// Who hurts the bot most. Changes the target only now and then, and only for somebody who is clearly worse.
+// Selects the enemy who hurts the bot most. Changes the target rarely, and only for a clearly more dangerous enemy.
 class SelectDangerousTargetNode final
     : public core::ScriptNode<SelectDangerousTargetNode, SelectTargetNodeData, AbstractTargetSelector> {
  public:
@@ -100,7 +100,7 @@ struct UpdateMeleeFightRatingNodeData {
   bool ResetMeleeRatingOnRangeModeSwitch = false;
 };
 
-// Tells for every enemy whether to fight it at close quarters: it has to stay near for a while, and within reach.
+// Decides for every enemy whether to fight it in close combat: it has to stay near for a while, and be reachable.
 class UpdateMeleeFightRatingNode final : public AgentNode<UpdateMeleeFightRatingNode, UpdateMeleeFightRatingNodeData> {
  public:
   ENGINE_TYPE(UpdateMeleeFightRatingNode)

@@ -12,8 +12,8 @@ struct UpdateEnemiesInfoNodeData {
   core::BlackboardPropertyParam<core::BooleanProperty> CleanupEnemyWhenItsDeadOnlyParam;
 };
 
-// Keeps an eye on all enemies that the bot knows, and tells whether its target is in the line of fire. It forgets those
-// who are dead or long out of sight, and all when it is calm again.
+// Updates the data of all known enemies, and whether the target is in the line of fire. Removes enemies who are dead or
+// were invisible for long, and all of them when the bot is calm again.
 class UpdateEnemiesInfoNode final : public AgentNode<UpdateEnemiesInfoNode, UpdateEnemiesInfoNodeData> {
  public:
   ENGINE_TYPE(UpdateEnemiesInfoNode)

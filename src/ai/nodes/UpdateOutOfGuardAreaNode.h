@@ -10,10 +10,10 @@ class AreaManager;
 struct UpdateOutOfGuardAreaNodeData {
   ENGINE_RECORD(UpdateOutOfGuardAreaNodeData)
   core::UniqueId OutOfGuardAreaPropertyId;
-  core::UniqueId InsideGuardAreaPositionPropertyId;  // the last place in the area where the bot stood
+  core::UniqueId InsideGuardAreaPositionPropertyId;  // the bot's last position inside the area
 };
 
-// Tells when a guard has gone too far from its area, or stayed away for too long, until it is back.
+// Reports when a guard has gone too far from its area, or was away for too long, until it has returned.
 class UpdateOutOfGuardAreaNode final : public AgentNode<UpdateOutOfGuardAreaNode, UpdateOutOfGuardAreaNodeData> {
  public:
   ENGINE_TYPE(UpdateOutOfGuardAreaNode)

@@ -13,11 +13,11 @@ class AIAgentsManager;
 
 struct UpdateSoundEventsNodeData {
   ENGINE_RECORD(UpdateSoundEventsNodeData)
-  core::UniqueId DurationSinceLastSoundPropertyId;   // the largest float before the first one
-  std::vector<int32_t> LastSoundTrackingCategories;  // that count for it
+  core::UniqueId DurationSinceLastSoundPropertyId;   // the maximum of float before the first sound
+  std::vector<int32_t> LastSoundTrackingCategories;  // the sounds that reset this duration
 };
 
-// What a bot hears alarms it, and makes it suspect somebody there: as its settings say for each kind of sound.
+// Sounds raise a bot's alert level, and add suspect areas at their source. The bot's settings for each sound apply.
 class UpdateSoundEventsNode final : public AgentNode<UpdateSoundEventsNode, UpdateSoundEventsNodeData> {
  public:
   ENGINE_TYPE(UpdateSoundEventsNode)
@@ -29,16 +29,16 @@ class UpdateSoundEventsNode final : public AgentNode<UpdateSoundEventsNode, Upda
 
  private:
   void Hear(const SoundEventData& sound);
-  // Null when the bot doesn't care for it.
+  // Null when the bot ignores the sound.
   const AiSoundHearingData* FindSettings(const SoundEventData& sound, float distance) const;
   bool IsAccepted(const AiSoundSourceSettingsData& filter, const SoundEventData& sound, float distance) const;
-  // False when that sound has alarmed it already.
+  // False when the same sound has already raised the alert level.
   bool IncreaseAlert(const AiSoundHearingData& settings, const SoundEventData& sound, float distance);
   void Suspect(const AiSoundHearingData& settings, const SoundEventData& sound, float distance);
 
   const AIAgentsManager* _agentsManager = nullptr;
   core::FloatProperty* _durationSinceLastSound = nullptr;
-  uint32_t _lastSoundTick = 0;  // 0: none
+  uint32_t _lastSoundTick = 0;  // 0: no sound yet
 };
 
 }  // namespace ai

@@ -2,12 +2,12 @@
 
 #include "ai/nodes/AbstractNodeWithAgent.h"
 
-// Nodes by which everybody hears a bot.
+// Nodes that play the voice of a bot for all players.
 namespace ai {
 
 struct VoiceSoundNodeData {
   ENGINE_RECORD(VoiceSoundNodeData)
-  int32_t SoundIndex = 0;  // in battle::BattleSounds::Voices
+  int32_t SoundIndex = 0;  // the index in battle::BattleSounds::Voices
 };
 
 class MakeSoundNode final : public AgentNode<MakeSoundNode, VoiceSoundNodeData> {

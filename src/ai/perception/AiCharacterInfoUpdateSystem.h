@@ -7,14 +7,14 @@
 
 namespace ai {
 
-// Keeps up to date what bots know of all characters. New ones are known from the next tick on.
+// Updates the data of all characters for bots. Bots know a new character from the next tick on.
 class AiCharacterInfoUpdateSystem final : public net::SystemBaseWithCommandBuffer<EndAiSimulationCommandBufferSystem> {
  public:
   ENGINE_TYPE(AiCharacterInfoUpdateSystem)
   static void Place(engine::SystemPlace& p);
 
  private:
-  // The parts of its body are listed.
+  // On characters whose body parts are already listed.
   struct AIBodyPartsTargetInfoHandledTag {};
 
   void OnCreate() override;

@@ -8,7 +8,7 @@ struct DamageEvent;
 
 namespace ai {
 
-// Tells bots who has hurt them in this tick, and that their own shots have hit.
+// Tells bots which characters have hurt them in this tick, and which of their own shots have hit.
 class AiHandleDamageSystem final : public engine::System {
  public:
   ENGINE_TYPE(AiHandleDamageSystem)

@@ -5,10 +5,10 @@
 #include "engine/entity/System.h"
 #include "engine/scope/EntryPoints.h"
 
-// What else than characters bots see.
+// How bots perceive objects other than characters.
 namespace ai {
 
-// Keeps the list of the thrown projectiles near each bot.
+// Updates the list of thrown projectiles near each bot.
 class AiObjectsDetectionSystem final : public engine::System {
  public:
   ENGINE_TYPE(AiObjectsDetectionSystem)
@@ -24,7 +24,7 @@ class AiObjectsDetectionSystem final : public engine::System {
   engine::Xorshift32 _random;
 };
 
-// Finds the door or the like that is right before each bot.
+// Finds the door or other interactive object directly in front of each bot.
 class AiLookingAtUpdateSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(AiLookingAtUpdateSystem)

@@ -10,8 +10,8 @@ namespace ai {
 
 class AIAgentsManager;
 
-// Has each bot watch the nearest character that it sees and would fight, or the one that it watches already. Whomever
-// it watches it knows as an enemy.
+// Chooses the character that each bot watches: the previous one, or else the nearest visible one that the bot would
+// fight. The watched character becomes a known enemy of the bot.
 class AiSightHandleSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(AiSightHandleSystem)
@@ -34,7 +34,7 @@ class AiSightHandleSystem final : public engine::System, public engine::IInjecta
   void OnCreate() override;
   void OnUpdate() override;
   void DetectSuspiciousCharacter(AIAgent& agent, const AIControllerComponent& controller);
-  // Null when it sees nobody.
+  // Null when the bot sees no such character.
   const EnemyInfo* GetSuspiciousCharacter(const AIAgent& agent, const AIControllerComponent& controller);
   void FillEnemyInfoCache(const AIAgent& agent, engine::Entity ownCharacter);
   void GatherEnemies(const AIAgent& agent, engine::Entity ownCharacter);
@@ -42,7 +42,7 @@ class AiSightHandleSystem final : public engine::System, public engine::IInjecta
 
   engine::EntityQuery _characters, _bots;
   std::vector<engine::Entity> _charactersNow;
-  std::vector<EnemyInfo> _enemiesList;  // of one bot after the other
+  std::vector<EnemyInfo> _enemiesList;  // the enemies of the current bot
   AIAgentsManager* _agentsManager = nullptr;
 };
 

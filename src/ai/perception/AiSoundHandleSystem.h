@@ -22,7 +22,7 @@ namespace ai {
 
 class AIAgentsManager;
 
-// Finds out which of the sounds that are playing each bot begins to hear.
+// Finds the playing sounds that each bot begins to hear.
 class AiSoundHandleSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(AiSoundHandleSystem)
@@ -31,9 +31,9 @@ class AiSoundHandleSystem final : public engine::System, public engine::IInjecta
   void InjectFrom(engine::Scope& scope) override;
 
  private:
-  // What a bot guards.
+  // The area that a bot guards.
   struct Area {
-    const AreaBoxesList* Boxes = nullptr;  // null: nothing, and all is inside
+    const AreaBoxesList* Boxes = nullptr;  // null: the bot guards no area, and every point counts as inside
     engine::Vec3 Extends;
     float OutsideSensitivity = 1;
   };
@@ -43,14 +43,14 @@ class AiSoundHandleSystem final : public engine::System, public engine::IInjecta
   Area GetArea(const AIAgent& agent) const;
   void SoundHandleUpdate(const AIAgent& agent, const AIControllerComponent& controller);
   void LegacySoundHandleUpdate(AIAgent& agent, const AIControllerComponent& controller, const Area& area);
-  // Steps sound alike; how far they are heard depends on who makes them.
+  // All steps have the same sound; their range depends on the character.
   void HackPatchSoundData(SoundEventData& soundEventData) const;
   float GetRange(const AiSoundSourceData& source, int32_t soundId) const;
   void HandleSoundEvents(AIAgent& agent, const AIControllerComponent& controller, const Area& area);
 
   engine::EntityQuery _bots;
   AiSoundEventsOwner _soundEventsOwner;
-  std::vector<SoundEventData> _soundEvents;  // near one bot after the other
+  std::vector<SoundEventData> _soundEvents;  // the sounds near the current bot
   std::vector<core::Handle> _handled;
   battle::ISoundSystem* _soundSystem = nullptr;
   AIAgentsManager* _agentsManager = nullptr;

@@ -12,7 +12,7 @@ namespace ai {
 
 // A sound that is playing now.
 struct AiSoundSourceData {
-  int32_t OwnerId = 0;  // the player who makes it; 0: nobody
+  int32_t OwnerId = 0;  // the player who makes the sound; 0: none
   int32_t SoundId = 0;
   core::Handle Handle;
   int32_t Category = 0;
@@ -25,7 +25,7 @@ struct AiSoundSourceData {
   battle::SoundOverrideParameters OverrideParameters;
 };
 
-// All of them, for all bots together.
+// The list of all playing sounds, shared by all bots.
 class AiSoundEventsOwner final : public battle::ISoundSystemVisitor {
  public:
   const std::vector<AiSoundSourceData>& GetSoundSources() const { return _soundSources; }
@@ -39,18 +39,18 @@ class AiSoundEventsOwner final : public battle::ISoundSystemVisitor {
   std::vector<AiSoundSourceData> _soundSources;
 };
 
-// The older way to hear: a bot hears at once, and in each tick anew, what is loud enough.
+// The older way of hearing: without delay, a bot hears all sounds that are loud enough, anew in each tick.
 struct GatherSoundsEvents {
-  const AreaBoxesList* AreaBoxes = nullptr;  // that it guards; null: none
+  const AreaBoxesList* AreaBoxes = nullptr;  // the area that the bot guards; null: none
   engine::Vec3 AreaExtends;
-  int32_t ListenerId = 0;  // doesn't hear itself
+  int32_t ListenerId = 0;  // ignores the listener's own sounds
   engine::Vec3 ListenerPosition;
   float MinSoundLevel = 0;  // decibels
-  // 2 hears twice as far.
+  // At 2 the bot hears sounds from twice the distance.
   float InsideSensitivity = 0;
   float OutsideSensitivity = 0;
 
-  // Appends what it hears.
+  // Appends the sounds that the bot hears.
   void Execute(const std::vector<AiSoundSourceData>& sources, std::vector<SoundEventData>& soundEvents) const;
 
  private:

@@ -2,16 +2,16 @@
 
 #include "ai/agents/Squads.h"
 
-// What bots ask others for. The owner is the one who asks.
+// The requests between bots. The owner is the bot that asks.
 namespace ai {
 
-// A bot without a target learns all that one with a target knows of enemies.
+// A bot without a target asks a bot with a target, and learns all of its enemies.
 class RequestEnemyTargetSignalHandler final : public ISignalHandler {
  public:
   bool Handle(AIAgent& owner, AIAgent& receiver) const override;
 };
 
-// A bot takes others into its squad. When that is full, one who is nearer replaces the farthest member.
+// A bot asks another one to join its squad. In a full squad, a nearer bot replaces the farthest member.
 class RequestForSquadMemberHandler final : public ISignalHandler {
  public:
   bool Handle(AIAgent& owner, AIAgent& receiver) const override;

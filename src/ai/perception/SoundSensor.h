@@ -10,15 +10,15 @@ namespace ai {
 
 using battle::SoundEventData;
 
-// Which sounds are on their way to a bot, and which ones it hears already.
+// Stores which sounds are on their way to a bot, and which ones the bot already hears.
 class SoundSensor {
  public:
-  // Sounds take their time. One that hasn't arrived is kept for the next tick.
+  // Whether the sound has reached the bot at the speed of sound. Otherwise, stores it for the next tick.
   bool IsSoundArrivedEars(const SoundEventData& soundEventData, float distance, float speedOfSound, uint32_t tick,
                           float tickInterval);
-  // True when it begins to hear it.
+  // True when the bot begins to hear the sound.
   bool SetSoundIsHearing(core::Handle handle, uint32_t tick);
-  // Forgets what it no longer hears, and what is over before it got there.
+  // Removes sounds that the bot no longer hears, and those that have ended before their arrival.
   void CleanupHearingState(uint32_t tick);
 
   std::vector<SoundEventData>& DeferredSoundEvents() { return _deferredSoundEvents; }

@@ -4,7 +4,7 @@
 
 namespace ai {
 
-// The scripts of bots.
+// The behaviour scripts of bots.
 class IAiBehaviorScriptDataRepository
     : public core::IMultiObjectDataRepository<core::BehaviorTreeScriptData, core::UniqueId> {};
 

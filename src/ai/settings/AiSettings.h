@@ -19,15 +19,15 @@
 #include "items/damage/DamageData.h"
 #include "items/data/AiGlobalSettings.h"
 
-// How bots are tuned, by three files: what a kind of bot may do and how it perceives and moves, what it makes of
-// sounds, and how it handles weapons. Times are in seconds, angles in degrees, distances in metres.
+// The settings of bots, from three files: the type of bot with its perception and movement, its reaction to sounds, and
+// its use of weapons. Times are in seconds, angles in degrees, distances in metres.
 namespace ai {
 
 using battle::AiAlertStateId;
 using items::AiAlertLevelSettingsData;
 using items::AiSoundLevel;
 
-// --- What it perceives, and how it moves, in one alert state
+// --- Perception and movement in one alert state
 
 struct AiVisionSettingsData {
   ENGINE_RECORD(AiVisionSettingsData)
@@ -35,10 +35,10 @@ struct AiVisionSettingsData {
   float Distance = 0;
   float HorizontalAngle = 0;
   float VerticalAngle = 0;
-  // While it aims down its sight.
+  // Factors while the bot aims down its sight.
   float AdsDistanceMultiplier = 0;
   float AdsAngleMultiplier = 0;
-  // How long somebody has to be in sight to be noticed: Min right before the eyes, Max at the end of the sight.
+  // The time for noticing a visible character: Min directly in front of the bot, Max at the end of its sight.
   core::MinMaxRange EnemyDetectingTimeoutRange;
   core::MinMaxRange GrenadeDetectingTimeoutRange;
   core::MinMaxRange AnxietyIncreasePerSecondRange;
@@ -52,12 +52,12 @@ struct AiHearingSettingsData {
   float HearingDistance = 0;
 };
 
-// Which hits an entry of a list is for; the first one that fits counts.
+// The hits to which an entry of a list applies. The first matching entry is used.
 struct AiImpactSourceSettingsData {
   ENGINE_RECORD(AiImpactSourceSettingsData)
   core::MinMaxRange DamageRange;
-  core::MinMaxRange DistanceRange;  // to the attacker
-  float SourceLifetime = 0;         // of the suspect area
+  core::MinMaxRange DistanceRange;  // the distance to the attacker
+  float SourceLifetime = 0;         // the lifetime of the suspect area
 };
 
 struct AiAnxietyToImpactSettingsData {
@@ -66,7 +66,7 @@ struct AiAnxietyToImpactSettingsData {
   AiImpactSourceSettingsData ImpactSourceSettings;
 };
 
-// The suspect area around whoever did it. The farther away he is, the nearer the ranges are to their Max.
+// The suspect area around an attacker. The greater the distance, the nearer the values are to the Max of their ranges.
 struct AiImpactSourceInvestigationSettingsData {
   ENGINE_RECORD(AiImpactSourceInvestigationSettingsData)
   AiImpactSourceSettingsData ImpactSourceSettings;
@@ -98,7 +98,7 @@ struct AiMovementSettingsData {
 
 struct AiStateSettingsData {
   ENGINE_RECORD(AiStateSettingsData)
-  AiAlertLevelSettingsData AlertLevelSettings;  // for bots with the older kind of anxiety
+  AiAlertLevelSettingsData AlertLevelSettings;  // for bots with the older alert calculation
   float AlertLevelDecreaseMultiplier = 0;
   float AlertLevelDecreaseTimeout = 0;
   bool VisionDisabled = false;
@@ -111,20 +111,20 @@ struct AiStateSettingsData {
   AiMovementSettingsData MovementSettings;
 };
 
-// --- A kind of bot
+// --- The type of bot
 
 struct AiGuardAreaSettingsData {
   ENGINE_RECORD(AiGuardAreaSettingsData)
   float OutOfAreaStayDistance = 0;
   float OutOfAreaStayDuration = 0;
   float OutOfAreaSoundsHearingSensitivity = 0;
-  float OutOfAreaSoundsDistanceTolerance = 0;  // by which the area grows sideways
+  float OutOfAreaSoundsDistanceTolerance = 0;  // extends the area horizontally
 };
 
 struct AISettingsData {
   ENGINE_RECORD(AISettingsData)
 
-  // Scripts; empty ones are those of the gameplay constants.
+  // Scripts of the bot; for empty ids, those of the gameplay constants are used.
   struct BehaviorSettingsData {
     ENGINE_RECORD(BehaviorSettingsData)
     core::UniqueId UpdateBehaviorScriptId;
@@ -135,7 +135,7 @@ struct AISettingsData {
   };
   struct RangeFightSettingsData {
     ENGINE_RECORD(RangeFightSettingsData)
-    float FirstAttackTimeout = 1;  // from the start of the fight
+    float FirstAttackTimeout = 1;  // counts from the start of the fight
     float StrafeAngleThresholdInDegrees = 45;
     float AttackAngleThresholdInDegrees = 15;
     float LeavingLineOfFireTimeout = 4;
@@ -164,7 +164,7 @@ struct AISettingsData {
     ENGINE_RECORD(AiNavigationSettingsData)
     float InfluenceMapRange = 0;
     int32_t InfluenceMapCircles = 0;
-    // How far above and below a point the ground is looked for.
+    // How far above and below a point the ground is searched.
     float InfluenceMapUpperCastOffset = 0;
     float InfluenceMapBottomCastOffset = 0;
   };
@@ -175,7 +175,7 @@ struct AISettingsData {
     float RequestDistance = 0;
     int32_t MembersLimit = 0;
   };
-  // Rates enemies by what they do to the bot.
+  // Rates enemies by the damage that they do to the bot.
   struct DamageRatingCounterSettingsData {
     ENGINE_RECORD(DamageRatingCounterSettingsData)
     float UpdateDamageRatingTimeout = 0;
@@ -208,7 +208,7 @@ struct AISettingsData {
     core::MinMaxRange RatingDecreaseByDistancePerSecondRange;
     core::MinMaxRange RatingDecreaseMeleeArmedMultiplierRange;
   };
-  // How badly hurt it has to be to fight from behind something.
+  // The damage at which a bot begins to fight from cover.
   struct FightFromCoverSettingsData {
     ENGINE_RECORD(FightFromCoverSettingsData)
     float OverallHealthPercentage = 0;
@@ -246,7 +246,7 @@ struct AISettingsData {
   core::UniqueId Id;
   std::string Alias;  // for designers
   int32_t ExperienceForKill = 0;
-  bool AllowFriendlyFire = false;  // and treats other bots as enemies
+  bool AllowFriendlyFire = false;  // the bot also treats other bots as enemies
   bool AllowCounterAttack = false;
   bool AllowAmmoEnding = false;
   bool AllowInfiniteMagazine = false;
@@ -256,7 +256,7 @@ struct AISettingsData {
   bool AllowKnockBackEnemy = false;
   bool AllowChangeEnemyTarget = false;
   bool AllowJumpOnStuck = false;
-  bool DontUseOldAnxietyLevelMode = false;  // AiAlertState counts rather than AIAnxietyInfoObsolete
+  bool DontUseOldAnxietyLevelMode = false;  // uses AiAlertState instead of AIAnxietyInfoObsolete
   bool UseLegacySoundSystem = false;
   int32_t NavMeshAgentIndex = 0;
   float EnemyOutOfSightTrackingDuration = 0;
@@ -286,13 +286,13 @@ struct AISettingsData {
   AiStateSettingsData CalmStateSettings;
   AiStateSettingsData AlertStateSettings;
   AiStateSettingsData FightStateSettings;
-  AiStateSettingsData IdleStateSettings;  // instead of Calm, while it has nothing to do
+  AiStateSettingsData IdleStateSettings;  // replaces Calm while the bot is idle
   std::vector<AiBlackboardPropertiesData> BlackboardProperties;
 
   const core::UniqueId& GetId() const { return Id; }
 };
 
-// --- What it makes of sounds
+// --- Reactions to sounds
 
 struct AiSoundSourceSettingsData {
   ENGINE_RECORD(AiSoundSourceSettingsData)
@@ -327,12 +327,12 @@ struct AiSoundsSettingsData {
   ENGINE_RECORD(AiSoundsSettingsData)
   core::UniqueId Id;
   std::string Alias;
-  std::vector<AiSoundHearingData> HearingSettings;  // the first one that fits counts
+  std::vector<AiSoundHearingData> HearingSettings;  // the first matching entry is used
 
   const core::UniqueId& GetId() const { return Id; }
 };
 
-// --- How it handles weapons
+// --- Use of weapons
 
 struct AiAttackRangeSettingsData {
   ENGINE_RECORD(AiAttackRangeSettingsData)
@@ -369,7 +369,7 @@ struct AiTargetBodyPartSettingsData {
 
 struct AiWeaponHandlingSettings {
   ENGINE_RECORD(AiWeaponHandlingSettings)
-  int32_t WeaponType = 0;  // 0: any that has no entry of its own
+  int32_t WeaponType = 0;  // 0: for all types without an entry of their own
   AiAttackRangeSettingsData RangeSettings;
   AiFiringSettingsData FiringSettings;
   AiAimingSettingsData AimingSettings;
@@ -385,7 +385,7 @@ struct AiWeaponsSettingsData {
   const core::UniqueId& GetId() const { return Id; }
 };
 
-// --- The files
+// --- Repositories
 
 using IAISettingsDataRepository = core::IMultiObjectDataRepository<AISettingsData, core::UniqueId>;
 using IAiSoundsSettingsDataRepository = core::IMultiObjectDataRepository<AiSoundsSettingsData, core::UniqueId>;
@@ -406,12 +406,12 @@ class AiWeaponsSettingsDataRepository final
   std::string_view FilePath() const override { return "ai_weapons_settings.json"; }
 };
 
-// --- For one bot
+// --- Settings of a single bot
 
-// Which settings apply, and from which alert levels on.
+// The settings for each alert state, and the alert levels at which the states begin.
 class AiStateSettings {
  public:
-  // These have to outlive it.
+  // All arguments have to outlive this object.
   AiStateSettings(const AiStateSettingsData& calm, const AiStateSettingsData& alert, const AiStateSettingsData& fight,
                   const AiStateSettingsData& idle)
       : _stateSettings{&calm, &alert, &fight}, _idleSettings(idle) {}
@@ -421,11 +421,11 @@ class AiStateSettings {
     _levelSettings[2] = fightLevelSettings;
   }
 
-  // Being idle matters only in Calm.
+  // `isIdle` only matters in Calm.
   const AiStateSettingsData& GetStateSettings(AiAlertStateId stateId, bool isIdle) const;
   static AiAlertStateId GetNextStateId(AiAlertStateId stateId);      // Fight is the last
   static AiAlertStateId GetPreviousStateId(AiAlertStateId stateId);  // Calm is the first
-  // At or above it the state is entered, at or below the other one left. 0 for Calm.
+  // The bot enters a state at its enter level or above, and leaves it at its leave level or below. 0 for Calm.
   float GetEnterAlertLevel(AiAlertStateId stateId) const;
   float GetLeaveAlertLevel(AiAlertStateId stateId) const;
 

@@ -15,25 +15,25 @@ namespace ai {
 
 class AIAgent;
 
-// What bots ask about their weapons and ammunition.
+// Queries about the weapons and the ammunition of a bot.
 class AIItemsUtils {
  public:
   static core::UniqueId TryGetMeleeWeapon(const AIAgent& agent);  // empty: none
-  // The first with ammunition and in range. A distance of 0 or less is never out of range.
+  // The first firearm with ammunition and enough range. Every firearm has enough range for a distance of 0 or less.
   static bool TryGetPreferredFirearm(const AIAgent& agent, float distance, core::UniqueId& firearmId);
   static bool CanEquipFirearmFromSlot(const AIAgent& agent, items::EquipmentSlotType slotType, float distance,
                                       core::UniqueId& firearmId);
 
-  // In it or for it. True for an unknown weapon and for none.
+  // Whether there is ammunition in the weapon or for it. True for an unknown weapon and for null.
   static bool HasAmmoForFirearm(const AIAgent& agent, const core::UniqueId& weaponId);
   static bool HasAmmoForFirearm(const AIAgent& agent, const items::Item* weapon);
-  // False for those.
+  // Whether the bot has ammunition for reloading. False for an unknown weapon and for null.
   static bool HasAmmoForReload(const AIAgent& agent, const core::UniqueId& weaponId);
   static bool HasAmmoForReload(const AIAgent& agent, const items::Item* weapon);
 
   static items::EquipmentSlotType GetWeaponSlotType(const AIAgent& agent, const core::UniqueId& weaponId);
 
-  // False, and zeros, without a magazine.
+  // False, with both numbers 0, for a weapon without a magazine.
   static bool TryGetAmmoCountInWeapon(const AIAgent& agent, const core::UniqueId& weaponId, int32_t& ammoCount,
                                       int32_t& ammoCapacity);
   static bool TryGetAmmoCountInWeapon(const items::Item* weapon, int32_t& ammoCount, int32_t& ammoCapacity);

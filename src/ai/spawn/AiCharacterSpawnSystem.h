@@ -22,8 +22,8 @@ class BotSpawnPointManager;
 struct AISettingsData;
 struct BotPresetData;
 
-// Makes a bot for each AISpawnRequest: a player of the session with a loadout, whose character and agent are on their
-// way. Tells the place how it went.
+// Makes a bot for each AISpawnRequest: a player of the session with an equipment. Character and agent follow later.
+// Reports the result to the spawn point.
 class AiCharacterSpawnSystem final : public net::SystemBaseWithCommandBuffer<engine::BeginInitializationPoint>,
                                      public engine::IInjectable {
  public:
@@ -32,27 +32,27 @@ class AiCharacterSpawnSystem final : public net::SystemBaseWithCommandBuffer<eng
   void InjectFrom(engine::Scope& scope) override;
 
  private:
-  // What a request leads to.
+  // The data for the bot of one request.
   struct NewBot {
     const AISettingsData* Settings = nullptr;
     std::unique_ptr<items::Equipment> Equipment;
     core::UniqueId CharacterTemplateId;
     int32_t AccountLevel = 0;
   };
-  // What the requirements of presets are asked of.
+  // The items that requirements of presets are checked against.
   struct RequirementItems {
     std::vector<items::Item*> All;
-    items::ItemPtr SessionInfo, Account;  // held here alone
+    items::ItemPtr SessionInfo, Account;  // owned by this struct
   };
 
   void OnCreate() override;
   void OnUpdate() override;
   void Spawn(engine::Entity entity);
 
-  // False when there is no bot to be had; the log says why.
+  // False when no bot can be made; the log has the reason.
   bool TryProcessAiSpawnRequest(int32_t aiPlayerId, const battle::AIPlayerSpawnPoint& spawnPoint,
                                 const AISpawnRequest& request, NewBot& bot) const;
-  // False, and logged, when that player isn't there. -1: a beginner's.
+  // False, with a log entry, when that player doesn't exist. -1 stands for a new account.
   bool TryGatherRequirementItems(int32_t triggeredByPlayerId, const core::UniqueId& spawnPointId,
                                  RequirementItems& items) const;
   const AISettingsData* ChooseSettings(const core::UniqueId& overrideId, const core::UniqueId& presetId) const;

@@ -25,8 +25,8 @@ namespace ai {
 
 class SpawnBotEventArgs;
 
-// Decides when bots come: each place for them as its schedule says, while there aren't too many, and whenever a script
-// wants one. AiCharacterSpawnSystem makes them.
+// Decides when bots spawn: by the schedule of each spawn point, up to a maximum number, and on request of scripts.
+// AiCharacterSpawnSystem makes the bots.
 class AiSpawnPointUpdateSystem final : public net::SystemBaseWithCommandBuffer<engine::BeginInitializationPoint>,
                                        public engine::IInjectable {
  public:
@@ -36,7 +36,7 @@ class AiSpawnPointUpdateSystem final : public net::SystemBaseWithCommandBuffer<e
   void InjectFrom(engine::Scope& scope) override;
 
  private:
-  // What isn't given is as the place says.
+  // Empty fields mean the values of the spawn point.
   struct SpawnOverrides {
     core::UniqueId BotPresetId;
     core::UniqueId AiSettingsId;

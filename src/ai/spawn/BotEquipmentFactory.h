@@ -11,7 +11,7 @@
 
 namespace ai {
 
-// What bots are made from. All of it has to outlive them.
+// The design data for making bots. All of it has to outlive its users.
 struct BotEquipmentSources {
   const IBotEquipmentPresetDataRepository& EquipmentPresets;
   const items::IItemPresetDataRepository& ItemPresets;
@@ -22,15 +22,15 @@ struct BotEquipmentSources {
   std::unordered_map<core::UniqueId, float> WeightModifiers;
 };
 
-// Makes the loadout of one bot: its body, what it wears, its loaded weapons and its loot.
+// Makes the equipment of one bot: its body, its clothes and armor, its loaded weapons and its loot.
 class BotEquipmentFactory {
  public:
-  // Requirements in the presets are asked of the player's items.
+  // Requirements in the presets are checked against `playerItems`.
   BotEquipmentFactory(const BotEquipmentSources& sources, const BotPresetData& botPreset,
                       std::span<items::Item* const> playerItems)
       : _sources(sources), _botPreset(botPreset), _playerItems(playerItems) {}
 
-  // Null when the bot can't be made as its preset wants it; the log says why.
+  // Null when the bot can't be made as its preset describes; the log has the reason.
   std::unique_ptr<items::Equipment> TryCreateEquipment();
 
  private:
@@ -45,7 +45,7 @@ class BotEquipmentFactory {
   void CreateContent(items::Equipment& equipment, const Entries& entries);
   void LoadAmmoToWeapon(const items::Equipment& equipment) const;
   void RemoveGeneratedItem();
-  // Into _generatedItems, in place of the last ones.
+  // Replaces the content of _generatedItems.
   void Generate(const PresetEquipment& entry);
 
   const BotEquipmentSources& _sources;

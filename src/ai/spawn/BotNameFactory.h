@@ -11,18 +11,18 @@ class ConfigVarManager;
 
 namespace ai {
 
-// Names for bots, which everybody reads in their own language.
+// Chooses names for bots, which are translated for each player.
 class BotNameFactory {
  public:
   static void RegisterConfigVars(core::ConfigVarManager& vars);
 
   BotNameFactory();
 
-  // False, and no names, when there are none.
+  // False, without names, when the tables have no entries.
   bool TryCreateName(core::LocalizedReference& firstName, core::LocalizedReference& lastName) const;
 
  private:
-  // Entries of their tables. Empty when there is no such table.
+  // The ids of the entries in the string tables. Empty when there is no such table.
   std::vector<int64_t> _firstNames;
   std::vector<int64_t> _lastNames;
 };

@@ -12,10 +12,10 @@
 #include "items/spawn/ItemPresets.h"
 #include "items/spawn/RandomByCriteriaSettings.h"
 
-// What bots are made of.
+// Design data for making bots.
 namespace ai {
 
-// A body, what is worn, or loot: which one, whoever refers to it knows.
+// A set of items: a body, equipment or loot, depending on the field that refers to it.
 struct BotEquipmentPresetData {
   ENGINE_RECORD(BotEquipmentPresetData)
 
@@ -24,7 +24,7 @@ struct BotEquipmentPresetData {
     ENGINE_RECORD(PresetEquipment)
     EquipmentSlotTypes SlotType{};
     std::shared_ptr<const items::IItemAtSpawnPoint> ItemAtSpawnPoint;
-    float Chance = 0;  // 0 to 1; doesn't count for bodies
+    float Chance = 0;  // 0 to 1; ignored for bodies
   };
 
   core::UniqueId Id;
@@ -35,13 +35,13 @@ struct BotEquipmentPresetData {
   const core::UniqueId& GetId() const { return Id; }
 };
 
-// A kind of bot.
+// A type of bot.
 struct BotPresetData {
   ENGINE_RECORD(BotPresetData)
   core::UniqueId Id;
   std::string Alias;  // for designers
   core::UniqueId AISettingId;
-  // Of BotEquipmentPresetData. The last two may be empty.
+  // Ids of BotEquipmentPresetData. EquipmentPresetId and LootPresetId may be empty.
   core::UniqueId PlatformPresetId;
   core::UniqueId EquipmentPresetId;
   core::UniqueId LootPresetId;
@@ -51,18 +51,18 @@ struct BotPresetData {
   const core::UniqueId& GetId() const { return Id; }
 };
 
-// Which bots a place gets.
+// The bots of a spawn point.
 struct BotSpawnPointData {
   ENGINE_RECORD(BotSpawnPointData)
 
   struct LeveledEquipment {
     ENGINE_RECORD(LeveledEquipment)
-    items::ItemsFilterPtr UnlockRequirement;  // asked of the player who triggers the bot; null: none
+    items::ItemsFilterPtr UnlockRequirement;  // for the player who triggers the spawn; null: no requirement
     core::UniqueId BotPresetId;
   };
 
-  core::UniqueId Id;                                // of the place's SceneObject
-  std::vector<LeveledEquipment> LeveledEquipments;  // the first that fits
+  core::UniqueId Id;                                // the id of the spawn point's SceneObject
+  std::vector<LeveledEquipment> LeveledEquipments;  // the first with a met requirement is used
 
   const core::UniqueId& GetId() const { return Id; }
 };
@@ -85,7 +85,7 @@ class BotSpawnPointDataRepository final : public core::MultiObjectDataRepository
   std::string_view FilePath() const override { return "bot_spawn_points.json"; }
 };
 
-// Those of what bots carry.
+// The weights for the random items of bots.
 class IBotRandomByCriteriaSettingsDataRepository : public items::RandomByCriteriaSettings {};
 
 class BotRandomByCriteriaSettingsDataRepository final

@@ -10,16 +10,16 @@
 
 namespace ai {
 
-// Chooses the bots of places, and makes their loadouts.
+// Chooses the bots of spawn points, and makes their equipment.
 class BotSpawnPointEquipmentManager {
  public:
   BotSpawnPointEquipmentManager(const IBotSpawnPointDataRepository& spawnPoints,
                                 const IBotPresetDataRepository& presets, BotEquipmentSources sources)
       : _spawnPoints(spawnPoints), _presets(presets), _sources(std::move(sources)) {}
 
-  // For a player with these items, his account item among them. Null: none.
+  // The preset for a player with these items, which include the player's account item. Null: none.
   const BotPresetData* TryGetBotPreset(const core::UniqueId& spawnPointId, std::span<items::Item* const> items) const;
-  // Null, with an Error in the log, when that is impossible.
+  // Null, with an error in the log, when the equipment can't be made.
   std::unique_ptr<items::Equipment> TryCreateEquipment(const BotPresetData& botPresetData,
                                                        std::span<items::Item* const> playerItems) const;
 
@@ -29,7 +29,7 @@ class BotSpawnPointEquipmentManager {
   const BotEquipmentSources _sources;
 };
 
-// Knows the design data of bots, too. What is missing gives null, and an Error in the log.
+// Also gives access to the design data of bots. Functions return null, with an error in the log, for missing data.
 class BotSpawnPointManager final : public BotSpawnPointEquipmentManager {
  public:
   BotSpawnPointManager(const IBotSpawnPointDataRepository& spawnPoints, const IBotPresetDataRepository& presets,

@@ -11,11 +11,11 @@
 
 namespace ai {
 
-// A script wants a bot. What it leaves empty is as the place or the preset says.
+// A script requests a bot. Empty fields mean the values of the spawn point or the preset.
 class SpawnBotEventArgs final : public core::ScriptingGameEventArgs {
  public:
   ENGINE_TYPE(SpawnBotEventArgs)
-  int32_t PlayerId = -1;  // who triggered it; -1: nobody
+  int32_t PlayerId = -1;  // the player who has triggered it; -1: none
   core::UniqueId BotSpawnPointId;
   core::UniqueId BotPresetId;
   std::vector<int32_t> Tags;

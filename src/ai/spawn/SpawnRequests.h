@@ -9,36 +9,36 @@
 
 namespace ai {
 
-// On an entity that is to become a bot's, with its AIControllerComponent and PlayerTagsList.
+// Requests a bot. On an entity that will be the bot's controller, with its AIControllerComponent and PlayerTagsList.
 struct AISpawnRequest {
-  core::UniqueId BotPresetId;           // empty: one that the place has for the player who triggered it
-  core::UniqueId OverrideAiSettingsId;  // empty: those of the preset
+  core::UniqueId BotPresetId;           // empty: chosen by the spawn point for the player who has triggered it
+  core::UniqueId OverrideAiSettingsId;  // empty: the settings of the preset
   core::UniqueId OverrideIntroBehaviorId;
   core::LocalizedTableEntry OverrideFirstName;
   core::LocalizedTableEntry OverrideLastName;
-  int32_t OverrideBotAccountLevel = 0;  // below 1: that of the preset
+  int32_t OverrideBotAccountLevel = 0;  // below 1: the level of the preset
   bool OverridePositionAndRotation = false;
   engine::Vec3 OverridePosition;
   engine::Quat OverrideRotation;
   bool IgnoreGuardAreaFromSpawnPoint = false;
-  int32_t TriggeredByPlayerId = -1;  // -1: nobody
+  int32_t TriggeredByPlayerId = -1;  // -1: none
 };
 
-// What the bot's player will have.
+// A tag for the bot's player.
 struct PlayerTag {
   int32_t Value = 0;
 };
 using PlayerTagsList = engine::DynamicList<PlayerTag>;
 
-// --- On places for bots
+// --- Components of spawn points for bots
 
-// What became of the last request.
+// The result of the last request.
 struct AISpawnResultComponent {
   int32_t TriggeredByPlayerId = -1;
   bool IsSucceed = false;
 };
 
-// No bot could be made for anybody who was there.
+// No bot could be made for any of the present players, so the spawn point waits for a new one.
 struct AIWaitingForNewPlayerTag {};
 
 }  // namespace ai

@@ -6,7 +6,7 @@ class ScopeBuilder;
 
 namespace ai {
 
-// What a session on a server needs for bots to come. The scope has the session and the design data besides.
+// Adds the services for spawning bots on a server. The scope also needs the session and the design data.
 void AddBotSpawning(engine::ScopeBuilder& builder);
 
 }  // namespace ai

@@ -7,8 +7,8 @@
 
 namespace ai {
 
-// A whole way to behave, as a node of scripts: it is entered when it may be, and goes on until it may be left. Scripts
-// can give it actions that take over while one of them can run.
+// A complete behaviour of a bot, as a script node: it is entered when its conditions allow it, and continues until it
+// can be left. Scripts can add actions that interrupt the state while one of them can run.
 class AbstractBehaviorState : public AbstractNodeWithAgent {
  public:
   ENGINE_TYPE(AbstractBehaviorState)
@@ -25,16 +25,16 @@ class AbstractBehaviorState : public AbstractNodeWithAgent {
   virtual bool CanLeave(AIAgent& agent) const = 0;
   virtual void OnLeave(AIAgent& agent) = 0;
 
-  // Whether one of the actions runs. The first that can start does.
+  // True while an action interrupts the state. The first action that can start is used.
   bool UpdateInterruptActions(AIAgent& agent);
   void AbortInterruptActiveAction(AIAgent& agent);
 
-  // What Clone gives: a new state of the same class, to which the actions' clones are added.
+  // Helps to implement Clone: `clone` is a new state of the same class, which gets clones of the actions.
   std::unique_ptr<AbstractNode> CloneInto(std::unique_ptr<AbstractBehaviorState> clone) const;
 
  private:
   std::vector<std::unique_ptr<AbstractAction>> _interruptActions;
-  AbstractAction* _activeAction = nullptr;  // one of them; null: none
+  AbstractAction* _activeAction = nullptr;  // one of the actions; null: none
   bool _entered = false;
 };
 

@@ -6,8 +6,8 @@ namespace ai {
 
 class NavmeshManager;
 
-// Goes to the most dangerous of the places where the bot suspects somebody, looks around there, and then goes to the
-// next. Gives up after a while.
+// The bot goes to its most dangerous suspect area, looks around, and then goes to the next area. Gives up after a
+// while.
 class InvestigateBehaviorState final : public AbstractBehaviorState {
  public:
   ENGINE_TYPE(InvestigateBehaviorState)
@@ -32,7 +32,7 @@ class InvestigateBehaviorState final : public AbstractBehaviorState {
   void CompleteAreaInvestigation(AIAgent& agent);
   void SetAction(const AIAgent& agent, StateAction action);
 
-  NavmeshManager* _navmeshManager = nullptr;  // null: it can't investigate
+  NavmeshManager* _navmeshManager = nullptr;  // null: the bot can't investigate
   std::shared_ptr<AbstractSuspectArea> _suspectArea;
   StateAction _action = StateAction::None;
   uint32_t _tickStarted = 0;

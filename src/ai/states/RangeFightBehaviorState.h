@@ -7,7 +7,7 @@
 
 namespace ai {
 
-// Fights the target with a firearm: aims, keeps its distance, and shoots.
+// The bot fights its target with a firearm: aims, keeps its distance, and shoots.
 class RangeFightBehaviorState final : public AbstractBehaviorState {
  public:
   ENGINE_TYPE(RangeFightBehaviorState)

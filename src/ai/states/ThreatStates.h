@@ -3,10 +3,10 @@
 #include "ai/actions/MovementActions.h"
 #include "ai/states/AbstractBehaviorState.h"
 
-// What a bot does about a threat before there is a fight.
+// Reactions of a bot to a threat before a fight.
 namespace ai {
 
-// Runs from a grenade into cover.
+// The bot runs from a grenade into cover.
 class HideFromGrenadeBehaviorState final : public AbstractBehaviorState {
  public:
   ENGINE_TYPE(HideFromGrenadeBehaviorState)
@@ -23,11 +23,11 @@ class HideFromGrenadeBehaviorState final : public AbstractBehaviorState {
   void OnLeave(AIAgent& agent) override { _takeCoverAction.Finish(agent); }
 
  private:
-  NavmeshManager* _navmeshManager = nullptr;  // null: it can't run anywhere
+  NavmeshManager* _navmeshManager = nullptr;  // null: the bot can't run
   TakeCoverAction _takeCoverAction;
 };
 
-// Aims at somebody whom it watches, and holds him for an enemy. It is entered anew in each turn.
+// The bot aims at the character that it watches, and treats it as an enemy. The state is entered anew in each turn.
 class IdentifyBehaviorState final : public AbstractBehaviorState {
  public:
   ENGINE_TYPE(IdentifyBehaviorState)

@@ -18,6 +18,7 @@
 #include "cheats/CheatingManager.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/events/EventManager.h"
+#include "core/time/Scheduler.h"
 #include "core/time/SparseUpdateManager.h"
 #include "engine/scope/ScopeBuilder.h"
 #include "items/equipment/EquipmentSettingsRepository.h"
@@ -44,6 +45,7 @@
 #include "net/api/MetaServerItemOperationSender.h"
 #include "net/offline/OfflineMetaServer.h"
 #include "net/rpc/RpcConnectionId.h"
+#include "ui/calendars/UiEventCalendarService.h"
 #include "ui/screens/UiManager.h"
 #include "ui/social/UiLeaderboardManager.h"
 
@@ -201,6 +203,9 @@ void ShelterServices::BuildScope(ui::UiManager& uiManager, ui::SharedControllers
   });
   b.Single<meta::SkillHubManager, meta::IMetaServiceSender, meta::IAlertNotificationManager, core::EventManager,
            meta::ISkillDataRepository, items::IAttributeDataRepository>();
+  b.Single<ui::UiEventCalendarService, battle::ClientMetaQuestManager, meta::IQuestDataRepository,
+           meta::IEventCalendarTemplateRepository, net::AccountManager, items::IItemsOperationProcessor,
+           battle::IInAppPurchaseManager, items::IItemTemplatesRepository, core::Scheduler>();
   if (sharedControllers) {
     AddScreenServices(b, *sharedControllers, ui::SharedControllers::RegistrationMode::ItemOperationsAvailable);
     b.Single<battle::CameraManager>().As<battle::ICameraManager>().As<core::ISparseTickable>();

@@ -11,7 +11,7 @@ class RepositoryList;
 
 namespace battle {
 
-// Like those of battle/raid/Register.h, but only up to this library.
+// Register the types, repositories and config variables of this library and of the library below it.
 void RegisterClientTypes(engine::TypeRegistry& r);
 void RegisterClientRepositories(core::RepositoryList& repositories);
 void RegisterClientConfigVars(core::ConfigVarManager& vars);

@@ -26,10 +26,10 @@ namespace battle {
 
 class AnalyticManager;
 
-// The client's side of a raid: its session, which knows of the own player what the server has told, and what becomes of
-// him there.
+// The client's side of a raid: owns the client's session, which knows the player as far as the server has sent it, and
+// receives the player's result.
 //
-// It isn't made by itself: the state of the battle adds it to the world, and ends it before its services.
+// Not created automatically: the battle state adds the system to the world, and destroys it before its services.
 class ClientBattleStateSystem final : public engine::System,
                                       private core::GenericOperationHandler<GoInBattleResponse>,
                                       private core::GenericOperationHandler<BattleFinishedMessage> {
@@ -42,27 +42,27 @@ class ClientBattleStateSystem final : public engine::System,
     core::OperationProcessor& OperationProcessor;
     core::EventManager& EventManager;
     battle::AnalyticManager& AnalyticManager;
-    core::ILoadableRepositoryManager& LoadableRepositoryManager;  // loaded
+    core::ILoadableRepositoryManager& LoadableRepositoryManager;  // with all repositories loaded
     const core::JsonAbstractionSerializer& Serializer;
   };
-  // Who wants to know; any of them may be missing.
+  // Functions that are called about the raid's end; each may be empty.
   struct Listeners {
     std::function<void(const BattleResults&)> OnBattleFinished;         // the raid is over for the player
-    std::function<void(const BattleResults&)> OnBattleResults;          // there is more to show than at first
-    std::function<void(const BattleResults&)> OnBattleResultsReceived;  // what came of it; before the others
-    std::function<void()> OnGoInBattleResponseFailed;                   // there is no place for him
+    std::function<void(const BattleResults&)> OnBattleResults;          // the results are complete now
+    std::function<void(const BattleResults&)> OnBattleResultsReceived;  // the meta services have sent them; comes first
+    std::function<void()> OnGoInBattleResponseFailed;                   // the server has refused the player
   };
 
   explicit ClientBattleStateSystem(const Services& services, Listeners listeners = {});
   ~ClientBattleStateSystem() override;
 
-  // Asks the server for a place. It may let the player in more than once: after a lost connection, too.
+  // Asks the server to let the player in. The server may answer more than once, also after a lost connection.
   void GoInBattle() const;
-  // What the player has begun to do with items, when the server can't hear of it any more.
+  // Aborts the player's operations on items, when the server can't receive them any more.
   void AbortItemOperations();
 
-  int32_t PlayerId() const { return _playerId; }                      // -1 until the server has let him in
-  battle::BattleSession& BattleSession() { return *_battleSession; }  // these two from OnCreate on
+  int32_t PlayerId() const { return _playerId; }                      // -1 until the server has let the player in
+  battle::BattleSession& BattleSession() { return *_battleSession; }  // this and the next: from OnCreate on
   ClientSessionQuestManager& SessionQuestManager() { return *_sessionQuestManager; }
   meta::SessionPriceManager& SessionPriceManager() { return *_sessionPriceManager; }
 
@@ -83,14 +83,14 @@ class ClientBattleStateSystem final : public engine::System,
   std::optional<net::GlobalGameTimeProvider> _globalGameTimeProvider;
   std::optional<SceneObjectManager> _sceneObjectManager;
   std::optional<battle::BattleSession> _battleSession;
-  std::unique_ptr<items::Equipment> _equipment;  // the player's
+  std::unique_ptr<items::Equipment> _equipment;  // the player's equipment
   std::optional<ClientSessionQuestManager> _sessionQuestManager;
   std::optional<ClientItemHandlers> _itemHandlers;
   std::optional<items::ItemsOperationReceiver> _itemsOperationReceiver;
   std::optional<meta::SessionPriceManager> _sessionPriceManager;
   std::shared_ptr<IClientGameMode> _gameMode;
   int32_t _playerId = -1;
-  std::optional<BattleResults> _delayedBattleResults;  // while the player watches his dead body
+  std::optional<BattleResults> _delayedBattleResults;  // while the player sees the dead character
   float _delayedBattleResultsTimer = 0;
 };
 

@@ -16,28 +16,28 @@ class InGameView;
 class IUiManager;
 class PhotoStudioManager;
 
-// The screen of a raid: the time that is left, the way out for who gives up, and in the end what came of it. It comes
-// up as soon as its picture is loaded and goes with this.
+// Controls the screen of a raid: the time that is left, the button for giving up, and the result at the end. The screen
+// appears as soon as its template is loaded, and is removed with this object.
 class InGameUiController final : public IInGameUiController, public engine::TaskOwner {
  public:
-  // `exitFromSession` is called when the player has seen how the raid ended.
+  // `exitFromSession` is called when the player closes the result.
   InGameUiController(core::EventManager& eventManager, PhotoStudioManager& photoStudio, IUiManager& uiManager,
                      std::function<void()> exitFromSession);
   ~InGameUiController() override;
 
   void StartSessionCountdown() override { _hasCountdown = true; }
-  void ShowTimeLeft(int32_t seconds);                 // negative without a limit
-  void ShowTimeToExit(std::optional<float> seconds);  // while he stands in an exit
+  void ShowTimeLeft(int32_t seconds);                 // negative: no limit
+  void ShowTimeToExit(std::optional<float> seconds);  // while the player is in an exit
   void ShowHealth(float health);
-  // The weapon in hand; empty without one that needs ammunition.
+  // Describes the weapon in hand; empty without a firearm.
   void ShowWeapon(const std::string& text);
   void SetConnectionLost(bool isLost);
-  // Whether the player can give up: as long as he has a character, and until he has done so. He is asked first.
+  // Shows the button for giving up, which asks for a confirmation: while the player has a character to give up.
   void OfferToLeave(bool isOffered);
-  // What the player can do now; empty for nothing.
+  // Describes the action that the player can do now; empty for none.
   void ShowAction(const std::string& text);
   engine::Event<> ActionClicked;
-  // First without the numbers, and again when they are there.
+  // Call it first without the result data, and again when the data has arrived.
   void ShowEndGameView(const BattleResults& battleResults);
 
  private:

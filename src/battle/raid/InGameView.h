@@ -17,7 +17,7 @@ namespace battle {
 
 class Blit;
 
-// What stands over the picture of a raid. InGameUiController fills it.
+// The texts and buttons over the picture of a raid. InGameUiController updates it.
 class InGameView final : public engine::Component {
  public:
   ENGINE_TYPE(InGameView)
@@ -28,13 +28,13 @@ class InGameView final : public engine::Component {
   void SetHealth(std::string text) const;
   void SetWeapon(std::string text) const;
   void ShowHurt() const;            // the player was hit
-  void ShowHit(bool isHead) const;  // and has hit somebody
-  // Without a text there is no such button.
+  void ShowHit(bool isHead) const;  // the player has hit a character
+  // Shows the button for an action; an empty text hides the button.
   void SetAction(std::string text) const;
-  // Takes the place of everything else.
+  // Hides everything else.
   void ShowResult(std::string header, std::string details) const;
 
-  // These may be null.
+  // These buttons may be null.
   engine::Button* LeaveButton() const;
   const battle::MessageBoxConfiguration& LeaveMessageConfiguration() const { return _leaveMessageConfiguration; }
   engine::Button* ContinueButton() const;
@@ -45,14 +45,14 @@ class InGameView final : public engine::Component {
   engine::Ref<engine::Label> _messageText;
   engine::Ref<engine::Label> _healthText;
   engine::Ref<engine::Label> _weaponText;
-  std::string _damageEffectName;  // of the Blit that shows it
+  std::string _damageEffectName;  // of the Blit that shows the damage
   engine::AssetRef<MaterialAnimationAsset> _damageAnimation;
   engine::Ref<engine::Graphic> _hitMarker;
   engine::Ref<engine::Button> _actionButton;
   engine::Ref<engine::Label> _actionText;
   engine::Ref<engine::SceneObject> _raid;
   engine::Ref<engine::Button> _leaveButton;
-  battle::MessageBoxConfiguration _leaveMessageConfiguration;  // whether he means it
+  battle::MessageBoxConfiguration _leaveMessageConfiguration;  // the confirmation for giving up
   engine::Ref<engine::SceneObject> _result;
   engine::Ref<engine::Label> _resultHeader;
   engine::Ref<engine::Label> _resultDetails;

@@ -16,11 +16,11 @@ class BattleSession;
 class InGameUiController;
 class InputManager;
 
-// Tells the player what can be done with what is before the character, and does it when it is chosen: on the screen, or
-// with a key. Who is busy with a thing is offered to let it be.
+// Shows the player the actions for the object in front of the character, and does the one that the player chooses, on
+// the screen or with a key. While the character is busy with an object, the player can end that.
 class InteractionPrompt {
  public:
-  // Ends before them.
+  // Has to be destroyed before its services.
   struct Services {
     engine::World& World;
     const battle::BattleSession& BattleSession;
@@ -29,11 +29,11 @@ class InteractionPrompt {
   };
   explicit InteractionPrompt(const Services& services);
 
-  // Once a frame.
+  // Call it once a frame.
   void Update();
 
  private:
-  // Null when there is nothing.
+  // Both return null when the player can't take an item.
   items::ItemOperationPtr FindItemToTake(engine::Entity object) const;
   items::ItemOperationPtr FindWayToTake(const items::Item& item) const;
 

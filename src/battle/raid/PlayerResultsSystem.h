@@ -15,10 +15,10 @@ class ConfigVarManager;
 
 namespace battle {
 
-// Gives every player of a raid one result: he escaped, died, or the signal was lost, because the session ended first or
-// because he has given it up elsewhere. The player is told at once; RaidSession tells the meta services.
+// Gives every player of a raid one result: escaped, died, or signal lost, because the session ended first or the player
+// has given it up on another device. Tells the player at once; RaidSession tells the meta services.
 //
-// Made and ended together with ServerBattleStateSystem.
+// Created and destroyed together with ServerBattleStateSystem.
 class PlayerResultsSystem final : public net::SystemBaseWithCommandBuffer<engine::EndInitializationPoint>,
                                   public engine::TaskOwner {
  public:
@@ -26,17 +26,17 @@ class PlayerResultsSystem final : public net::SystemBaseWithCommandBuffer<engine
   static void Place(engine::SystemPlace& p);
   static void RegisterConfigVars(core::ConfigVarManager& vars);
 
-  // On characters, in the order in which they come.
-  struct EscapedTag {};    // went out through an exit
-  struct KilledTag {};     // its death is a lost match by now
-  struct LostMatchTag {};  // the player was told
+  // Tags for characters, in the order in which they are added.
+  struct EscapedTag {};    // left through an exit
+  struct KilledTag {};     // the character's death was counted as a lost match
+  struct LostMatchTag {};  // the player was told of the lost match
   struct BattleResultTag {};
 
   explicit PlayerResultsSystem(const RaidServices& services);
   ~PlayerResultsSystem() override { EndTasks(); }
 
-  // The session is over: those who are still in the raid lose it. Done when everything is reported; it may go on
-  // without this system.
+  // Call it when the session is over: players who are still in the raid lose it. The task ends when all results are
+  // reported; it may outlive this system.
   engine::Task<> HandleSessionFinished();
 
  private:
@@ -61,8 +61,8 @@ class PlayerResultsSystem final : public net::SystemBaseWithCommandBuffer<engine
   engine::Task<> UpdateSessionCancellation(int32_t playerId);
   void HandleLostSignal(const std::vector<int32_t>& playerIds);
 
-  // What both reports have in common. Nothing when the player lacks something that belongs into it, or when it fails:
-  // the others get theirs all the same.
+  // Makes the result, with the data for the player and for the meta services. Returns nothing when some of the player's
+  // data is missing, or on an error, so that other players still get their results.
   std::optional<RaidSession::PlayerResult> TryMakeResult(int32_t playerId, FinishedBattleResult battleResult);
   std::optional<RaidSession::PlayerResult> MakeResult(int32_t playerId, FinishedBattleResult battleResult);
   std::vector<meta::QuestStateCompressed> FinallyUpdateQuestsProgressAndGetStates(

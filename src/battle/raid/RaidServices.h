@@ -16,7 +16,7 @@ class RaidSession;
 class ServerSessionNotificationManager;
 class ServerSessionQuestManager;
 
-// What follows the players of a raid from their first word to their result. All of it outlives the systems of the raid.
+// The services that the systems of a raid use for its players. All of them have to outlive these systems.
 struct RaidServices {
   RaidSession& Session;
   core::OperationProcessor& OperationProcessor;
@@ -27,7 +27,7 @@ struct RaidServices {
   ServerSessionNotificationManager& NotificationManager;
   IItemsConditionManager& ItemsConditionManager;
   int32_t MapId = 0;
-  bool VerifiesTokens = true;  // false where the meta services are in this process: their tokens have no signature
+  bool VerifiesTokens = true;  // false for meta services in this process, whose tokens have no signature
 };
 
 }  // namespace battle

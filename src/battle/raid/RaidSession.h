@@ -21,19 +21,19 @@ class EventManager;
 
 namespace battle {
 
-// The session of a raid on its battle server: the players, what their accounts have brought along, and how it ended for
-// them.
+// The session of a raid on its battle server: the players, the data of their accounts, and the results of the raid for
+// each player.
 //
-// Results may still be on their way to the meta services when the raid's world ends. Whoever ends the world calls
-// LeaveWorld before, and keeps the session until IsReported.
+// Reports to the meta services may still be under way when the raid's world ends. Call LeaveWorld before the world
+// ends, and keep the session until IsReported returns true.
 class RaidSession final : public engine::TaskOwner, private core::IOperationSender {
  public:
-  // All of them but the first two have to outlive the session.
+  // All services except World and OperationSender have to outlive the session.
   struct Services {
     engine::World& World;
     core::IOperationSender& OperationSender;
     core::EventManager& EventManager;
-    core::ILoadableRepositoryManager& LoadableRepositoryManager;  // loaded
+    core::ILoadableRepositoryManager& LoadableRepositoryManager;  // with all repositories loaded
     const core::TypeResolver& TypeResolver;
     meta::IAuthServiceSender& AuthServiceSender;
   };
@@ -50,35 +50,35 @@ class RaidSession final : public engine::TaskOwner, private core::IOperationSend
   SessionAccountMetaManager& AccountMetaManager() { return *_accountMetaManager; }
   ISceneObjectManager& SceneObjectManager() { return *_sceneObjectManager; }
 
-  // Each with the player's id and account. The second one is also raised for connections over which nobody came.
+  // Events with the player's id and account. PlayerDisconnected is also raised for connections without a player.
   using PlayerEvent = engine::Event<int32_t, const core::UniqueId&>;
   PlayerEvent PlayerConnected;
   PlayerEvent PlayerDisconnected;
-  PlayerEvent PlayerCompletedSession;  // the result was reported
+  PlayerEvent PlayerCompletedSession;  // the player's result was reported
 
-  // --- Results. Every player has one.
+  // --- Results. Every player gets one.
 
   struct PlayerResult {
     int32_t PlayerId = -1;
-    // Both as the result was made. The player is told unless one of them is null.
+    // Both as they were when the result was made. The player gets no message if one of them is null.
     engine::Entity PlayerEntity;
     engine::Entity PlayerConnection;
-    BattleFinishedMessage Message;  // what comes from the meta services is added
+    BattleFinishedMessage Message;  // the data of the meta services is added later
     meta::AccountFinishedSessionParameter Parameter;
   };
 
-  // False when there is one already. Whoever gets true reports it.
+  // False when the player already has a result. After true, the caller has to call Report.
   bool TryBeginResult(int32_t playerId) { return _playersWithResult.Add(playerId); }
   bool HasResult(int32_t playerId) const { return _playersWithResult.Has(playerId); }
-  // Whether somebody has left the session with the things of that account. Nothing else tells it then.
+  // Whether a player has left the raid with the items of that account.
   bool HasEscaped(const core::UniqueId& accountId) const { return _escapedAccounts.Has(accountId); }
-  // Tells the meta services, and with their answer the player. The account's things are forgotten then; one who has
-  // escaped leaves the session with his.
+  // Reports the result to the meta services, and sends their answer to the player. Then forgets the account's items;
+  // players who have escaped are removed from the session together with their items.
   void Report(PlayerResult result);
-  // Tells the meta services that the session is over, once all results are reported. A second call changes nothing.
+  // Tells the meta services that the session is over, once all results are reported. Further calls do nothing.
   engine::Task<> Finish();
 
-  // From now on nobody is told anything.
+  // From now on, players get no more messages.
   void LeaveWorld() { _operationSender = nullptr; }
   bool IsReported() const;
 

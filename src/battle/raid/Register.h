@@ -14,16 +14,16 @@ class RepositoryList;
 
 namespace battle {
 
-// All of battle: these functions also call those of the three libraries before this one.
+// Register all of `battle`: these functions also call those of the three libraries below this one.
 
-// Described types that files, messages or code find by id or name.
+// The described types that files, messages or code find by id or name.
 void RegisterTypes(engine::TypeRegistry& r);
 void RegisterRepositories(core::RepositoryList& repositories);
 void RegisterConfigVars(core::ConfigVarManager& vars);
-// After those of net.
+// Call it after net::RegisterSystems.
 void RegisterSystems(engine::SystemRegistry& r);
 void RegisterLayouts(engine::LayoutRegistry& layouts);
-// What is replicated in raids and in the shelter, once the layouts are there.
+// Adds the templates of the entities that raids and the shelter replicate. Call it after RegisterLayouts.
 void AddReplicaTemplates(engine::World& world);
 
 }  // namespace battle

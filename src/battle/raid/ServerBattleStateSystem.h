@@ -14,10 +14,10 @@
 
 namespace battle {
 
-// Lets players into a raid, tells them all that they need to play, and keeps their characters for them while their
-// connection is gone. PlayerResultsSystem takes over when the raid ends for a player.
+// Lets players into a raid, sends them the state that they need to play, and keeps their characters while they are
+// disconnected. PlayerResultsSystem handles the end of the raid for a player.
 //
-// It isn't made by itself: the state of the battle adds it to the world, and ends it before its services.
+// Not created automatically: the battle state adds the system to the world, and destroys it before its services.
 class ServerBattleStateSystem final : public net::SystemBaseWithCommandBuffer<engine::EndInitializationPoint> {
  public:
   ENGINE_TYPE(ServerBattleStateSystem)
@@ -27,18 +27,18 @@ class ServerBattleStateSystem final : public net::SystemBaseWithCommandBuffer<en
   explicit ServerBattleStateSystem(const RaidServices& services);
   ~ServerBattleStateSystem() override;
 
-  // Whether an account may come in over that connection. Asked again while it answers Processing.
+  // Whether the account may join over that connection. Call it again while it returns Processing.
   net::AccountConnectedStatus HandleAccountConnected(const std::string& accountToken, engine::Entity connection);
   bool IsAllowed(engine::Entity connection) const;
 
  private:
-  // On a connection whose player has said who he is.
+  // On a connection whose player has sent a valid token.
   struct Admission {
     std::string AccountToken;  // verified
     core::UniqueId AccountId;
     net::AccountConnectedStatus Status = net::AccountConnectedStatus::Processing;
   };
-  // On a connection over which nobody may come in: since when, in seconds of the world.
+  // On a connection without an accepted player: since when, in seconds of the world.
   struct Stranger {
     double Since = 0;
   };
@@ -62,13 +62,13 @@ class ServerBattleStateSystem final : public net::SystemBaseWithCommandBuffer<en
   void OnUpdate() override;
   void OnDestroy() override;
 
-  // Null when the token isn't good, or belongs to another account than the connection's first one.
+  // Null when the token is invalid, or belongs to another account than the connection's first token.
   Admission* ReadToken(const std::string& accountToken, engine::Entity connection);
   bool IsUndecided(engine::Entity connection) const;
   void EndConnectionsOfStrangers();
   void HandleWaitingRequests();
   void AddPendingConnection(const WaitingRequest& request);
-  // -1 when the account can't play any more, or is about to come in over another connection.
+  // -1 when the account can't play any more, or is just joining over another connection.
   int32_t GetPlayerId(const core::UniqueId& accountId);
   bool IsBeingAdmitted(int32_t playerId) const;
   bool IsUsable(int32_t playerId) const;
@@ -85,7 +85,7 @@ class ServerBattleStateSystem final : public net::SystemBaseWithCommandBuffer<en
   GoInBattleRequestHandler _goInBattleRequestHandler;
   ApplySelfKillHandler _applySelfKillHandler;
   PlayerOperationHandlers _playerOperationHandlers;
-  std::vector<WaitingRequest> _waitingRequests;  // came before it was decided who it is
+  std::vector<WaitingRequest> _waitingRequests;  // requests of players who aren't accepted yet
   std::vector<PlayerConnectionInfo> _pendingPlayerConnections;
   engine::EntityQuery _accountMessages;
   engine::EntityQuery _assignedConnections;

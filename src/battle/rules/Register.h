@@ -14,7 +14,7 @@ class RepositoryList;
 
 namespace battle {
 
-// Like those of battle/raid/Register.h, but only up to this library.
+// Register the types, repositories and config variables of this library and of the libraries below it.
 void RegisterRulesTypes(engine::TypeRegistry& r);
 void RegisterRulesRepositories(core::RepositoryList& repositories);
 void RegisterRulesConfigVars(core::ConfigVarManager& vars);

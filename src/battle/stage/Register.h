@@ -12,7 +12,7 @@ class RepositoryList;
 
 namespace battle {
 
-// Like those of battle/raid/Register.h, but only up to this library.
+// Register the types, repositories and config variables of this library.
 void RegisterStageTypes(engine::TypeRegistry& r);
 void RegisterStageRepositories(core::RepositoryList& repositories);
 void RegisterStageConfigVars(core::ConfigVarManager& vars);

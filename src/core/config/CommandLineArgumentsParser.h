@@ -9,20 +9,20 @@
 
 namespace core {
 
-// The options of a command line: texts that begin with "-", each with the text behind it as its parameter unless that
-// is an option, too. So "--port -1" are two options. Of a repeated one the last parameter counts.
+// The options of a command line: texts that begin with "-". The next text is the option's parameter unless it is an
+// option, too: so "--port -1" are two options. For a repeated option the last parameter is used.
 class CommandLineArgumentsParser {
  public:
-  // Logs what it finds when verbose.
+  // With `verbose`, logs all options.
   explicit CommandLineArgumentsParser(std::span<const std::string> arguments, bool verbose = false);
 
   static bool IsArgument(std::string_view text) { return text.starts_with('-'); }
 
-  // Names are given with their dashes.
+  // Option names include their dashes.
   bool Has(std::string_view name) const { return _parameters.Has(name); }
-  // The default stands for a missing option; one without parameter gives an empty text.
+  // Returns the default for a missing option, and an empty text for an option without parameter.
   std::string Get(std::string_view name, std::string_view defaultValue) const;
-  // The default stands for a parameter that is no number, too.
+  // Returns the default for a missing option, and for a parameter that is no number.
   int32_t GetAsInt(std::string_view name, int32_t defaultValue) const;
 
  private:

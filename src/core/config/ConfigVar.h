@@ -6,15 +6,15 @@
 
 namespace core {
 
-// A tunable of the program: a text with a name and a default, also read as a number or a switch. Texts are converted
-// when they are set, so that reading costs nothing.
+// A variable that configures the program: a text with a name and a default, which can also be read as a number or a
+// switch. The text is converted when it is set, so that reading is fast.
 class ConfigVar {
  public:
-  // Bits.
+  // The properties of a config variable. Flags.
   enum class Flag : uint8_t {
     None = 0,
     Save = 2,
-    SendToServer = 4,  // a client that enters a battle may send its value along
+    SendToServer = 4,  // clients may send the value along when they join a battle
     SentToClient = 8
   };
 

@@ -10,7 +10,7 @@
 
 namespace core {
 
-// What the code that reads a variable says about it.
+// The declaration of a config variable, by the code that reads it.
 struct ConfigVarAttribute {
   std::string Name;
   std::string DefaultValue;
@@ -18,8 +18,8 @@ struct ConfigVarAttribute {
   ConfigVar::Flag Flags = ConfigVar::Flag::None;
 };
 
-// All config variables by name, in the order of their registration. Made and filled once at start, before anything
-// reads a variable; main thread only. A class keeps a pointer for each variable that it reads, null until then:
+// All config variables by name, in the order of their registration. Make and fill the manager at the start, before any
+// variable is read; main thread only. A class has a static pointer for each of its variables, null until then:
 //
 //   static core::ConfigVar* screenAwakeTime;
 //
@@ -28,7 +28,7 @@ struct ConfigVarAttribute {
 //     sleep"});
 //   }
 //
-// and the library's own RegisterConfigVars calls these functions of its classes.
+// The library's own RegisterConfigVars calls the functions of its classes.
 class ConfigVarManager {
  public:
   static constexpr std::string_view kConfigFileName = "config.cfg";
@@ -37,22 +37,22 @@ class ConfigVarManager {
   ConfigVarManager() = default;
   ConfigVarManager(const ConfigVarManager&) = delete;
   ConfigVarManager& operator=(const ConfigVarManager&) = delete;
-  ~ConfigVarManager();  // the pointers are null again
+  ~ConfigVarManager();  // sets the pointers of the classes to null
 
-  // Calls the library's function and logs how long it took.
+  // Calls the library's function and logs its duration.
   void RegisterConfigVarsFromAssembly(std::string_view assembly, void (*registerConfigVars)(ConfigVarManager&));
-  // Makes the variable with its default; `slot` must outlive the manager. A name that is taken or breaks the rule
-  // (lower-case letters, digits and
-  // "_+.-", no digit or dot in front) is logged: the variable works, but no file reaches it.
+  // Makes the variable with its default; `slot` has to outlive the manager. Logs an invalid or duplicate name: that
+  // variable works, but can't be set by files. Names consist of lower-case letters, digits and "_+.-", and don't start
+  // with a digit or a dot.
   void RegisterConfigVar(ConfigVar*& slot, ConfigVarAttribute attribute);
 
-  // Null when there is none. For code that gets names from outside; all other code reads its own pointer.
+  // Null for an unknown name. Only for code that gets names from outside; other code uses its own pointer.
   ConfigVar* Get(std::string_view name) const;
   const engine::OrderedMap<std::string, ConfigVar*>& ConfigVars() const { return _configVars; }
 
-  // Lines "name=value", nothing trimmed; others are skipped. Of a repeated name the last counts.
+  // Reads lines "name=value" without trimming; skips other lines. For a repeated name the last value is used.
   static Pairs LoadKeyValuePairs(std::string_view text);
-  // Unknown names are logged.
+  // Sets the variables; logs unknown names.
   void Load(const Pairs& pairs);
   void Load(std::string_view text) { Load(LoadKeyValuePairs(text)); }
   void ResetAllToDefault();

@@ -15,7 +15,7 @@
 
 namespace core {
 
-// What repositories of lists and of single objects have in common: how data is replaced while others read it.
+// The base of repositories for lists and for single objects: replaces the data while other threads read it.
 class DataRepository : public ILoadableRepository {
  public:
   DataRepository(const DataRepository&) = delete;
@@ -28,21 +28,21 @@ class DataRepository : public ILoadableRepository {
   std::optional<Hash> GetDataHash() const final;
 
  protected:
-  // Never changed once it is published.
+  // One version of the data. Never changes after it is published.
   struct DataStorage {
     virtual ~DataStorage() = default;
     std::optional<Hash> hash;
   };
 
-  // Files and errors are logged under the name of that interface.
+  // The log shows files and errors under the name of this interface.
   explicit DataRepository(const std::type_info& interface);
 
-  // Null for a text without data; throws for one that doesn't fit.
+  // Null for a text without data; throws for a text that doesn't fit the class.
   virtual std::unique_ptr<DataStorage> Read(std::string_view text,
                                             const JsonAbstractionSerializer& serializer) const = 0;
   virtual std::string Write(const DataStorage& storage, const JsonAbstractionSerializer& serializer) const = 0;
 
-  // Null before the first load.
+  // Null before the data is loaded.
   const DataStorage* Current() const { return _current.load(std::memory_order_acquire); }
   [[noreturn]] static void ThrowNotLoaded(std::string_view operation, engine::Error::Kind kind);
   [[noreturn]] void ThrowUnknownKey(std::string_view key) const;
@@ -52,7 +52,7 @@ class DataRepository : public ILoadableRepository {
   const engine::Logger _logger;
   std::optional<JsonAbstractionSerializer> _serializer;
   std::mutex _loading;
-  std::vector<std::unique_ptr<const DataStorage>> _storages;  // the older ones, too: somebody may still use their rows
+  std::vector<std::unique_ptr<const DataStorage>> _storages;  // includes old versions, whose rows may still be in use
   std::atomic<const DataStorage*> _current = nullptr;
 };
 

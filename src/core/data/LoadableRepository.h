@@ -10,7 +10,7 @@
 
 namespace core {
 
-// The design data of one file below "Repositories/", as the loader sees it.
+// The design data of one file in "Repositories/", as the loader uses it.
 class ILoadableRepository {
  public:
   using Hash = std::vector<uint8_t>;
@@ -19,17 +19,17 @@ class ILoadableRepository {
 
   // The file's name.
   virtual std::string_view FilePath() const = 0;
-  // How texts are read and written from here on.
+  // Sets the serializer for reading and writing files.
   virtual void InitializeFrom(const JsonAbstractionSerializer& jsonAbstractionSerializer) = 0;
-  // Puts the content of the file in place of the data. What can't be read is logged: then the answer is false and the
-  // data stays as it was. On any thread; others may read meanwhile, and see all of the old or all of the new.
+  // Replaces the data by the content of the file. Returns false, with a log entry and unchanged data, for an unreadable
+  // file. Usable on any thread while others read: these see either the old or the new data.
   virtual bool Load(std::string_view text, std::optional<Hash> hash = {}) = 0;
   virtual bool Save(std::ostream& stream) const = 0;
   // Whether the file holds a list of rows, or one object.
   virtual bool IsMultiObject() const = 0;
-  // False for files that nothing reads yet: their loading is only worth a line when it fails.
+  // False for files that no code uses yet: only failures to load them are logged.
   virtual bool IsInUse() const { return true; }
-  // What came with the data, if anything did.
+  // The hash that was given with the data, if any.
   virtual std::optional<Hash> GetDataHash() const = 0;
 };
 

@@ -22,27 +22,27 @@ class ILoadableRepositoryManager {
  public:
   virtual ~ILoadableRepositoryManager() = default;
 
-  // The repository of that class or interface; of several, the one registered last. Null, and an error in the log,
-  // when there is none or nothing is loaded yet. Searches all of them: keep what it gives.
+  // The repository of that class or interface; if there are several, the last registered one. Null, with an error in
+  // the log, when there is none or nothing is loaded yet. Store the result: each call searches all repositories.
   template <class T>
   T* GetRepository() const {
     return static_cast<T*>(Find(typeid(T), [](ILoadableRepository& repository) -> void* {  //
       return dynamic_cast<T*>(&repository);
     }));
   }
-  // Loads all repositories once: later calls wait for that, and load nothing again unless told to. Fails when a file
-  // can't be had; the next call then begins anew. A file whose content is wrong is only logged, its repository keeps
-  // what it had.
+  // Loads all repositories. Later calls wait for the first load, and only load again with `reloadRepositories`. The
+  // task fails when a file is missing; the next call then starts again. A file with wrong content is only logged, and
+  // its repository stays unchanged.
   virtual engine::Task<> LoadRepositories(bool reloadRepositories) = 0;
-  // Files done in the load under way or the last one; nothing before the first.
+  // The number of loaded files in the current or last load; nothing before the first load.
   virtual std::optional<Progress> GetProgress() const = 0;
 
  protected:
   virtual void* Find(const std::type_info& type, void* (*cast)(ILoadableRepository&)) const = 0;
 };
 
-// Loads what the scope and its parents have registered as ILoadableRepository: all files are fetched at once, then each
-// is read on a thread of its own. Main thread only.
+// Loads all repositories that the scope and its parents have registered as ILoadableRepository: requests all files at
+// once, and reads each on a thread of its own. Main thread only.
 class LoadableRepositoryManager final : public ILoadableRepositoryManager,
                                         public engine::IDisposable,
                                         public engine::TaskOwner {
@@ -52,7 +52,7 @@ class LoadableRepositoryManager final : public ILoadableRepositoryManager,
 
   engine::Task<> LoadRepositories(bool reloadRepositories) override;
   std::optional<Progress> GetProgress() const override;
-  // Waits for the files that are being read.
+  // Waits until no file is being read.
   void Dispose() override;
 
  protected:
@@ -75,7 +75,7 @@ class LoadableRepositoryManager final : public ILoadableRepositoryManager,
   size_t _repositoriesToLoadCount = 0;
 };
 
-// How the systems of an entity world reach the repositories: a singleton of that world.
+// Singleton of an entity world, by which its systems find the repositories.
 class DataRepositoriesAccessPoint {
  public:
   DataRepositoriesAccessPoint() = default;
@@ -88,7 +88,7 @@ class DataRepositoriesAccessPoint {
   }
 
  private:
-  bool HasManager() const;  // logged when not
+  bool HasManager() const;  // logs an error when there is none
 
   const ILoadableRepositoryManager* _loadableRepositoryManager = nullptr;
 };

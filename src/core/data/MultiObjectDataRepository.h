@@ -8,7 +8,7 @@
 
 namespace core {
 
-// Rows are found by what their GetId() gives: an int32_t, a UniqueId or a text.
+// A list of design data. Its rows are identified by GetId(), which returns an int32_t, a UniqueId or a text.
 template <class TObj, class TId>
 class IMultiObjectDataRepository {
  public:
@@ -16,11 +16,11 @@ class IMultiObjectDataRepository {
 
   virtual ~IMultiObjectDataRepository() = default;
 
-  // All of these throw before the data is loaded. Rows that they give stay good, but a later load brings others.
+  // All functions throw before the data is loaded. Returned rows stay valid, but a later load makes new ones.
 
-  // In file order.
+  // All rows, in the order of the file.
   virtual const Rows& GetAllData() const = 0;
-  // In the order of the ids; unknown ones are passed over.
+  // The rows in the order of the ids; skips unknown ids.
   virtual Rows GetDataByIds(std::span<const TId> dataIds) const = 0;
   // Throws for an unknown id.
   virtual const TObj& GetData(const TId& dataId) const = 0;
@@ -43,14 +43,14 @@ std::string KeyText(const TId& id) {
 
 }  // namespace detail
 
-// The base of repositories whose file is a list. One of them names its file:
+// The base of repositories whose file is a list. A derived class names its file:
 //
 //   class SkillRepository : public core::MultiObjectDataRepository<SkillData, core::UniqueId, ISkillRepository> {
 //    public:
 //     std::string_view FilePath() const override { return "skills.json"; }
 //   };
 //
-// An interface of its own extends the general one, and may ask further questions that the repository answers.
+// A repository can have its own interface with more functions, derived from IMultiObjectDataRepository.
 template <class TObj, class TId, class Interface = IMultiObjectDataRepository<TObj, TId>>
 class MultiObjectDataRepository : public DataRepository, public Interface {
  public:
@@ -76,7 +76,7 @@ class MultiObjectDataRepository : public DataRepository, public Interface {
   bool IsMultiObject() const final { return true; }
 
  protected:
-  // Sees each row that is read, on any thread: for logging those that won't work.
+  // Called for each row during loading, on any thread: logs rows that won't work.
   virtual void CheckRow(const TObj& /*row*/) const {}
 
  private:

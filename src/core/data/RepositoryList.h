@@ -9,8 +9,8 @@
 
 namespace core {
 
-// Puts the repositories of all libraries into a scope. Each library has a function that adds its own; to give a file
-// its rows, write the repository and add it there, nothing else:
+// Adds the repositories of all libraries to a scope. Each library has a function that adds its own repositories. For a
+// new file, write a repository class and add it there:
 //
 //   core::RepositoryList repositories(builder);
 //   core::RegisterRepositories(repositories);
@@ -20,7 +20,7 @@ class RepositoryList {
  public:
   explicit RepositoryList(engine::ScopeBuilder& builder) : _builder(builder) {}
 
-  // Name the interfaces under which services ask for it.
+  // `Interfaces` are the interfaces under which services request the repository.
   template <class Repository, class... Interfaces>
   void Add() {
     auto registration = _builder.Single<Repository>();
@@ -28,7 +28,7 @@ class RepositoryList {
     (registration.template As<Interfaces>(), ...);
     _files.Add(std::string(Repository().FilePath()));
   }
-  // The files of the program that nobody reads yet: only their form is checked.
+  // Adds the files that no code uses yet: only their syntax is checked.
   void AddRest();
 
  private:

@@ -9,11 +9,11 @@ class ISingleObjectDataRepository {
  public:
   virtual ~ISingleObjectDataRepository() = default;
 
-  // Throws before it is loaded. What it gives stays good, but a later load brings another.
+  // Throws before the data is loaded. The returned object stays valid, but a later load makes a new one.
   virtual const TObj& GetData() const = 0;
 };
 
-// The base of repositories whose file holds one object; used as MultiObjectDataRepository is.
+// The base of repositories whose file has a single object. Use it like MultiObjectDataRepository.
 template <class TObj, class Interface = ISingleObjectDataRepository<TObj>>
 class SingleObjectDataRepository : public DataRepository, public Interface {
  public:

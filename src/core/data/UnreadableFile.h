@@ -10,15 +10,15 @@ class Scope;
 
 namespace core {
 
-// A file that came with the game is missing or damaged.
+// Thrown when a file of the game is missing or damaged.
 class UnreadableFile final : public engine::Error {
  public:
   explicit UnreadableFile(std::string path);
 
-  const std::string Path;  // below the folder of the content
+  const std::string Path;  // relative to the content folder
 };
 
-// After the design data was loaded: throws UnreadableFile when there is none from a file that somebody reads.
+// Call it after loading the design data: throws UnreadableFile when a repository that is in use has no data.
 void CheckDesignData(engine::Scope& services);
 
 }  // namespace core

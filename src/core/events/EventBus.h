@@ -9,10 +9,10 @@
 
 #include "core/events/GameEventArgs.h"
 
-// What feature code sees of an event bus.
+// The interfaces of an event bus for features.
 namespace core {
 
-// A class with a description of its own.
+// An event class needs a description of its own.
 template <class T>
 concept GameEvent = std::derived_from<T, GameEventArgs> && requires(engine::TypeBuilder<T>& t) {
   T::Describe(t);
@@ -21,7 +21,7 @@ concept GameEvent = std::derived_from<T, GameEventArgs> && requires(engine::Type
 using SharedEvent = std::shared_ptr<const GameEventArgs>;
 
 namespace detail {
-// Memory of past events, so that new ones needn't be allocated.
+// Reuse the memory of past events for new ones.
 void* TakeEventMemory(size_t size);
 void GiveEventMemoryBack(void* memory, size_t size);
 
@@ -37,7 +37,7 @@ struct EventAllocator {
 };
 }  // namespace detail
 
-// Publishing only queues the event; the bus delivers it later, by the class that the object really has.
+// Publishing queues the event; the bus delivers it later, to the handlers of the object's actual class.
 class IEventPublisher {
  public:
   virtual ~IEventPublisher() = default;
@@ -46,12 +46,12 @@ class IEventPublisher {
   void Publish(T eventArgs) {
     PublishWithDelay(std::move(eventArgs), 0);
   }
-  // After that many seconds.
+  // Publishes the event after `delay` seconds.
   template <GameEvent T>
   void PublishWithDelay(T eventArgs, float delay) {
     Enqueue(std::allocate_shared<T>(detail::EventAllocator<T>(), std::move(eventArgs)), delay);
   }
-  // For events whose class the publisher doesn't know.
+  // For publishers that don't know the event's class.
   void Publish(SharedEvent eventArgs) { Enqueue(std::move(eventArgs), 0); }
   void PublishWithDelay(SharedEvent eventArgs, float delay) { Enqueue(std::move(eventArgs), delay); }
 
@@ -59,8 +59,8 @@ class IEventPublisher {
   virtual void Enqueue(SharedEvent eventArgs, float delay) = 0;
 };
 
-// The object in whose name somebody subscribes, as a rule `this`. Give the same pointer, of the same class, to
-// unsubscribe.
+// Identifies the owner of a subscription, usually `this`. Use
+// the same pointer, of the same class, for unsubscribing.
 class UnsubscribeKey {
  public:
   template <class T>
@@ -78,8 +78,8 @@ class IEventSubscriber {
  public:
   virtual ~IEventSubscriber() = default;
 
-  // Handlers of an abstract class are never called: subscribe to the classes of the events themselves, or to a concrete
-  // base.
+  // Handlers of an abstract class are never called: subscribe to the classes of the events, or to a concrete base
+  // class.
   template <GameEvent T>
   void Subscribe(std::function<void(const T&)> eventHandler, UnsubscribeKey eventHandlerUnsubscribeKey) {
     Handler handler;
@@ -89,7 +89,7 @@ class IEventSubscriber {
       };
     AddHandler(T::StaticType(), std::move(handler), eventHandlerUnsubscribeKey);
   }
-  // Ends all subscriptions of that key, at once, also within a handler.
+  // Ends all subscriptions with that key at once, even inside a handler.
   virtual void UnsubscribeByKey(UnsubscribeKey unsubscribeKey) = 0;
 
  protected:

@@ -11,9 +11,9 @@
 
 namespace core {
 
-// The subscriptions of an event bus, and how an event finds its handlers: those of the most basic class of the event
-// first, its own last, abstract classes left out, each in the order of subscription. Handlers may subscribe and
-// unsubscribe anybody meanwhile.
+// The subscriptions of an event bus. An event calls the handlers for its most basic class first and those for its own
+// class last, in the order of subscription; abstract classes are skipped. Handlers may subscribe and unsubscribe during
+// the delivery.
 class EventHandlers {
  public:
   using Handler = std::function<void(const GameEventArgs&)>;
@@ -29,13 +29,13 @@ class EventHandlers {
   void Deliver(const GameEventArgs& eventArgs);
 
   size_t KeysCount() const { return _byKey.Count(); }
-  // The class names of all keys, each with "; " behind it.
+  // The class names of all keys, each followed by "; ".
   std::string KeyTypes() const;
 
  private:
   struct Entry {
     Handler handler;
-    bool isRemoved = false;  // taken out when no event is being delivered
+    bool isRemoved = false;  // will be removed when no event is being delivered
   };
   using List = std::vector<std::unique_ptr<Entry>>;
   struct Key {
@@ -47,9 +47,9 @@ class EventHandlers {
   void EraseRemoved();
 
   const engine::Logger _logger;
-  std::unordered_map<const engine::TypeInfo*, List> _byType;  // its lists stay where they are
+  std::unordered_map<const engine::TypeInfo*, List> _byType;  // references to the lists stay valid
   engine::OrderedMap<const void*, Key> _byKey;
-  int _deliveries = 0;  // under way, one within the other
+  int _deliveries = 0;  // nested deliveries in progress
   bool _hasRemoved = false;
 };
 

@@ -9,7 +9,7 @@
 
 namespace core {
 
-// The event bus of a game loop. Main thread only: who learns something on a worker hands it over by PostToMain.
+// The event bus of a game loop. Main thread only: worker threads have to publish through PostToMain.
 //
 //   events.Subscribe<OutOfFuelInGeneratorEventArgs>([this](const auto&) { ShowPowerOff(); }, this);
 //   events.Publish(OutOfFuelInGeneratorEventArgs());
@@ -18,16 +18,16 @@ class EventManager final : public IEventPublisher, public IEventSubscriber {
  public:
   EventManager();
 
-  // Once a frame, by the owner.
+  // The owner calls it once a frame.
   void Update();
-  // Delivers what was published since the last call, and what handlers publish meanwhile. Delayed events wait until as
-  // many seconds have passed in the calls after the one that they were published before or in. An exception of a
-  // handler comes out here; what was still to be delivered is, with the next call.
+  // Delivers the events since the last call, and those that handlers publish meanwhile. The delay of an event starts
+  // with the call after its publication. An exception in a handler is thrown here; the remaining events are then
+  // delivered by the next call.
   void ProcessEvents(float deltaTime);
 
   void UnsubscribeByKey(UnsubscribeKey unsubscribeKey) override { _handlers.RemoveByKey(unsubscribeKey); }
 
-  // Finds states that leave subscriptions behind: the count is recorded before a state enters, and checked after it
+  // Detect states that don't unsubscribe: record the number of keys before a state enters, and check it after the state
   // has left.
   void RecordUnsubscribeKeysCount();
   void CheckAndEraseUnsubscribeKeysCount();
@@ -39,15 +39,15 @@ class EventManager final : public IEventPublisher, public IEventSubscriber {
  private:
   struct EventWithDelay {
     SharedEvent Args;
-    int64_t HandleTick;  // that of the publication
-    float Delay;         // seconds still to wait
+    int64_t HandleTick;  // the tick of the publication
+    float Delay;         // seconds left
   };
 
   EventQueue<EventWithDelay> _eventQueue;
-  std::vector<EventWithDelay> _rescheduledEvents;  // of the running pass
+  std::vector<EventWithDelay> _rescheduledEvents;  // the delayed events of the running pass
   EventHandlers _handlers;
   std::vector<size_t> _subscribersByUnsubscribeKeyCount;
-  int64_t _tick = 0;  // counts the passes
+  int64_t _tick = 0;  // the number of passes
 };
 
 }  // namespace core

@@ -6,7 +6,7 @@
 
 namespace core {
 
-// First in, first out. Keeps its memory, so that busy frames allocate nothing.
+// A queue, first in, first out. Reuses its memory, so that it rarely allocates.
 template <class T>
 class EventQueue {
  public:

@@ -6,8 +6,8 @@
 
 namespace core {
 
-// The base of every game event: a plain object that tells what has happened, made by the publisher and read by all
-// handlers. Its class needs ENGINE_TYPE, and names its base in Describe: handlers of the bases hear of it, too.
+// The base of every game event: a plain object that describes what has happened, for all handlers to read. Its class
+// needs ENGINE_TYPE, and names its base in Describe: events also reach the handlers of base classes.
 //
 //   class OutOfFuelInGeneratorEventArgs : public core::GameEventArgs {
 //    public:
@@ -19,7 +19,7 @@ class GameEventArgs {
   virtual ~GameEventArgs() = 0;
 };
 
-// The events that data (quest stages, scripts, screens) can raise and wait for, and that a battle server passes on to
+// Events that design data (quest stages, scripts, screens) can raise and wait for, and that a battle server sends to
 // clients.
 class ScriptingGameEventArgs : public GameEventArgs {
  public:
@@ -27,22 +27,22 @@ class ScriptingGameEventArgs : public GameEventArgs {
   ~ScriptingGameEventArgs() override = 0;
 };
 
-// An event that can be compared with one that data describes.
+// An event that can be compared with an expected event in design data.
 class IEquitableGameEventArgs {
  public:
   ENGINE_INTERFACE(IEquitableGameEventArgs)
-  // Whether the other one fulfils this.
+  // Whether the other event meets the expectation of this one.
   virtual bool IsMatched(const GameEventArgs& other) const = 0;
 };
 
-// An event that some player caused.
+// An event that a player has caused.
 class IPlayerIdProvider {
  public:
   ENGINE_INTERFACE(IPlayerIdProvider)
   virtual int32_t GetPlayerId() const = 0;
 };
 
-// The mark of events that a client passes on to the meta side when they have moved a quest on.
+// Marks events that a client sends to the meta server when they have advanced a quest.
 class ITrustedGameEventArgs {
  public:
   ENGINE_INTERFACE(ITrustedGameEventArgs)

@@ -5,10 +5,10 @@
 #include "core/events/GameEventArgs.h"
 #include "core/values/UniqueId.h"
 
-// Events of the meta game that belong to no feature alone.
+// Events of the meta game that several features use.
 namespace core {
 
-// Fuel was added by this client.
+// The player of this client has added fuel.
 class AddFuelToPowerGeneratorEventArgs : public GameEventArgs {
  public:
   ENGINE_TYPE(AddFuelToPowerGeneratorEventArgs)
@@ -19,25 +19,25 @@ class OutOfFuelInGeneratorEventArgs : public GameEventArgs {
   ENGINE_TYPE(OutOfFuelInGeneratorEventArgs)
 };
 
-// The account's items were changed: what it owns of each currency has to be counted again.
+// The items of the account have changed: its currencies have to be counted again.
 class AccountBalanceChangedEventArgs : public GameEventArgs {
  public:
   ENGINE_TYPE(AccountBalanceChangedEventArgs)
 };
 
-// The parts of the account's body were damaged or repaired.
+// Body parts of the account's character were damaged or repaired.
 class AccountHealthChangedEventArgs : public GameEventArgs {
  public:
   ENGINE_TYPE(AccountHealthChangedEventArgs)
 };
 
-// Something may have changed the notifications of the account.
+// The notifications of the account may have changed.
 class ForceUpdateNotificationsEventArgs : public GameEventArgs {
  public:
   ENGINE_TYPE(ForceUpdateNotificationsEventArgs)
 };
 
-// What these notifications were about is done.
+// These notifications are obsolete, because their subjects are done.
 class RemoveNotificationsEventArgs : public GameEventArgs {
  public:
   ENGINE_TYPE(RemoveNotificationsEventArgs)
@@ -46,7 +46,7 @@ class RemoveNotificationsEventArgs : public GameEventArgs {
   std::vector<UniqueId> ShelterModuleFoundationIds;
 };
 
-// Asks for the repair state of the equipment; the other event tells that it is up to date.
+// Requests the automatic repair's state; ResponseUpdateAutoRepairEventArgs is published when it is up to date.
 class RequestUpdateAutoRepairEventArgs : public GameEventArgs {
  public:
   ENGINE_TYPE(RequestUpdateAutoRepairEventArgs)
@@ -56,7 +56,7 @@ class ResponseUpdateAutoRepairEventArgs : public GameEventArgs {
   ENGINE_TYPE(ResponseUpdateAutoRepairEventArgs)
 };
 
-// For scripts: the panel with messages from NPCs is cleared.
+// For scripts: clears the panel with messages from NPCs.
 class CleanMessagesFromNpc final : public ScriptingGameEventArgs {
  public:
   ENGINE_TYPE(CleanMessagesFromNpc)

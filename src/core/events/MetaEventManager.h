@@ -17,13 +17,13 @@ class IMetaEventsSubscriber {
   virtual void SubscribeToEvents(MetaEventManager& eventManager) = 0;
 };
 
-// The event bus of one account on the meta side. It has no frames: its owner has the events delivered when the work of
-// a request is done, and delays count for nothing. One request at a time uses it.
+// The event bus of one account on the meta server. Has no frames: its owner calls ProcessEvents at the end of a
+// request, and delays are ignored. Only one request at a time may use it.
 class MetaEventManager final : public IEventPublisher, public IEventSubscriber {
  public:
   explicit MetaEventManager(std::span<IMetaEventsSubscriber* const> subscribers = {});
 
-  // Delivers until nothing is left. Handlers may call it: the rest is then delivered before they go on.
+  // Delivers events until none are left. Handlers may call it: then the other events are delivered inside that call.
   void ProcessEvents();
 
   void UnsubscribeByKey(UnsubscribeKey unsubscribeKey) override { _handlers.RemoveByKey(unsubscribeKey); }
@@ -41,19 +41,19 @@ class MetaEventManager final : public IEventPublisher, public IEventSubscriber {
 
 namespace MetaEventManagerUtils {
 
-// How the rules of an account's features listen to its events, each given by the feature itself.
+// The functions by which an account's features subscribe to its events. Each feature provides its own.
 struct AccountEventHandlers {
   using Subscribe = std::function<void(MetaEventManager&)>;
 
   Subscribe DeathGift;
-  // Gets also what to call when an event has moved a quest on.
+  // `onUpdate` has to be called when an event has advanced a quest.
   std::function<void(MetaEventManager&, std::function<void()> onUpdate)> Quest;
   Subscribe Inventory;
   Subscribe Notification;
   Subscribe Equipment;
 };
 
-// In the order of the fields, which all have to be there.
+// Calls the functions in the order of the fields. All of them have to be set.
 void SubscribeToEvents(MetaEventManager& eventManager, const AccountEventHandlers& handlers);
 
 }  // namespace MetaEventManagerUtils

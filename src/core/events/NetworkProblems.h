@@ -11,7 +11,7 @@ namespace core {
 
 class ConfigVarManager;
 
-// The conversation with the meta server has shown something that the player must know.
+// A problem with the meta server that the player has to know.
 class CommonNetworkProblemEventArgs : public GameEventArgs {
  public:
   ENGINE_TYPE(CommonNetworkProblemEventArgs)
@@ -19,7 +19,7 @@ class CommonNetworkProblemEventArgs : public GameEventArgs {
   enum class Types : int32_t {
     Default,
     NeedRelogin,
-    NoProblem,  // but maintenance is announced
+    NoProblem,  // no problem yet, but maintenance is announced
     UpdateAvailable,
     ClientOutdated,
     ClosedBetaTestEnded,
@@ -34,10 +34,10 @@ class CommonNetworkProblemEventArgs : public GameEventArgs {
       : Type(type), DateTimeUtc(dateTimeUtc) {}
 
   Types Type;
-  std::optional<engine::UtcTime> DateTimeUtc;  // when maintenance starts; of one under way, when it ends
+  std::optional<engine::UtcTime> DateTimeUtc;  // the start of announced maintenance, or the end of running maintenance
 };
 
-// A message box about such a problem, to be shown by the screens, which have the texts under these names.
+// A message box about a network problem. The screens show it; they have texts for these names.
 struct NetworkProblemBox {
   enum class Messages : uint8_t {
     CheckNetworkAndTryAgain,
@@ -52,7 +52,7 @@ struct NetworkProblemBox {
 
   Messages Message;
   std::optional<engine::LocalTime> Time;  // replaces the arguments of the text
-  std::function<void()> Confirm;          // these two may be empty
+  std::function<void()> Confirm;          // Confirm and Cancel may be empty
   bool ShowCancelButton = false;
   std::function<void()> Cancel;
 };
@@ -63,8 +63,8 @@ using ShowBox = std::function<void(const NetworkProblemBox&)>;
 
 void RegisterConfigVars(ConfigVarManager& vars);
 
-// Shows at most one box; a box's button may bring the next. `exitCallback` is the way out of where the player is,
-// `ignoreUpdateCallback` carries on with this version of the client; both may be empty.
+// Shows one message box at most; its buttons may open the next. `exitCallback` leaves the game's current state,
+// `ignoreUpdateCallback` continues with this version of the client; both may be empty.
 void ShowMessageBox(const CommonNetworkProblemEventArgs& args, const ShowBox& show, std::function<void()> exitCallback,
                     std::function<void()> ignoreUpdateCallback);
 

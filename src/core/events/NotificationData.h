@@ -7,21 +7,21 @@
 
 namespace core {
 
-// What a notification to the player tells; each kind is a class of its own.
+// The content of a notification to the player. Each type of notification has a class of its own.
 class INotificationData {
  public:
   ENGINE_INTERFACE(INotificationData)
-  // Whether both are the same alert.
+  // Whether both notifications are about the same event.
   virtual bool Equals(const INotificationData& other) const = 0;
 };
 
-// The mark of notifications that mean nothing after the raid: when it ends for the player, they are taken off his list.
+// Marks notifications that are removed when the player's raid ends.
 class IMarkAsReadOnSessionFinished {
  public:
   ENGINE_INTERFACE(IMarkAsReadOnSessionFinished)
 };
 
-// The mark of notifications that wait for their time before the player sees them.
+// Marks notifications that the player sees only after some time.
 class IDelayedDelivery {
  public:
   virtual ~IDelayedDelivery() = default;
@@ -29,7 +29,7 @@ class IDelayedDelivery {
   bool CanDelivered(engine::UtcTime utcNow) const { return GetDeliveryTimeUtc() <= utcNow; }
 };
 
-// A notification about one quest, letter, module ..., by which alerts are found.
+// A notification about a certain object, such as a quest, letter or module. The key identifies the object.
 template <class Key>
 class ICompareNotificationData {
  public:
@@ -37,7 +37,7 @@ class ICompareNotificationData {
   virtual bool CompareData(const Key& key) const = 0;
 };
 
-// Brings an event from a script of the battle server to a client, which publishes it on its own event bus.
+// Sends an event from a script of the battle server to a client, which publishes it on its own event bus.
 class ScriptingGameEventNotification final : public INotificationData, public IMarkAsReadOnSessionFinished {
  public:
   ENGINE_TYPE(ScriptingGameEventNotification)

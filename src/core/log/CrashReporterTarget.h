@@ -11,11 +11,11 @@ class ICrashReporter;
 
 namespace core {
 
-// Passes the log on to the crash reporter: what is below Error goes with the next report, errors are reports of their
-// own. Two kinds of error that come in many variants end with a marker and are reported under one name each.
+// Sends log events to the crash reporter. Errors become reports of their own; other events are added to the next
+// report. Two kinds of errors with many variants are recognised by their ending, and have one name each.
 class CrashReporterTarget : public engine::LogTarget {
  public:
-  // Events are dropped while `enabled` says no. It is asked on any thread; both must outlive the target.
+  // Ignores events while `enabled` returns false, on any thread. `crashReporter` has to outlive the target.
   CrashReporterTarget(engine::ICrashReporter& crashReporter, std::function<bool()> enabled,
                       engine::LogLayout layout = {});
 

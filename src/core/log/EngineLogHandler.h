@@ -8,10 +8,10 @@
 
 namespace core {
 
-// Takes what the platform layer says into the program's log, under the name "Engine.Debug". Assertions are left out.
+// Writes the messages of the platform layer to the program's log, as "Engine.Debug". Ignores assertions.
 class EngineLogHandler : public engine::IEngineLogHandler {
  public:
-  // In force from then on, for the life of the process. The handler before it gets everything, too, when asked for.
+  // Installs the handler for good. With `forwardToEngineConsole`, the previous handler also gets all messages.
   static std::shared_ptr<EngineLogHandler> Install(bool forwardToEngineConsole = false);
 
   void LogFormat(engine::EngineLogKind kind, std::string_view text, std::span<const engine::FormatArg> args) override;

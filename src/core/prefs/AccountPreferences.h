@@ -11,32 +11,32 @@
 
 namespace core {
 
-// What the login id of this device is linked to.
+// The service to which the login id of this device is linked.
 enum class ExternalLoginProvider : int32_t { None, Facebook, GooglePlayGamesServices };
 void Describe(engine::TypeBuilder<ExternalLoginProvider>& t);
 
-// As whom this device logs in, and what it remembers of the account: "account_preferences.json". The login id is the
-// account's only credential. Read on first use; every change is written at once. Main thread only.
+// The login id of this device, and stored data of its account: "account_preferences.json". The login id is the
+// account's only credential. Read at the first use; every change is written at once. Main thread only.
 //
-// The player may move the file to the external storage, where it outlives the game: it is then written to both places,
-// and read from there as long as that is allowed.
+// The player may copy the file to the external storage, where it survives the removal of the game: then it is written
+// to both places, and read from the external storage as long as that is allowed.
 class AccountPreferences {
  public:
   static constexpr std::string_view kFileName = "account_preferences.json";
 
-  // The device's own.
+  // The preferences of this device.
   static AccountPreferences& Shared();
 
-  // Must live until the player has answered what it asks.
+  // `android` has to live until the player has answered its permission request.
   explicit AccountPreferences(engine::IAndroidStorage* android = nullptr) : _external(android) {}
   AccountPreferences(const AccountPreferences&) = delete;
   AccountPreferences& operator=(const AccountPreferences&) = delete;
 
-  // The id given by OverrideLoginId, else the stored one; the first is made of the device.
+  // The id from OverrideLoginId, otherwise the stored one. The first id is derived from the device.
   std::string GetLoginId();
-  // For this run only.
+  // Only applies until the program ends.
   void OverrideLoginId(std::string loginId) { _overrideLoginId = std::move(loginId); }
-  // A random one, linked to nothing: the device begins a new account.
+  // Makes a random login id without links: the device starts a new account.
   void GenerateNewLogin();
   ExternalLoginProvider GetLoginType() { return Get()._loginType; }
   void SetLoginType(ExternalLoginProvider accountLoginType);
@@ -46,19 +46,19 @@ class AccountPreferences {
   bool TermsAndPolicyAccepted() { return Get()._termsAndPolicyAccepted; }
   void AcceptTermsAndPolicy(bool value = true);
 
-  // Of the content that this version of the program loaded last: a new version starts without.
+  // The version of the content that was loaded last. Empty after an update of the program.
   std::string GetContentVersionId() { return GetVersion()._savedContentVersionId; }
   std::string GetContentVersionUrl() { return GetVersion()._savedContentVersionUrl; }
   void SetConventVersion(std::string contentVersionId, std::string contentVersionUrl);
 
   DeviceStorageType GetStorageType() { return Get()._storageType; }
   void MoveToExternalStorage(std::function<void()> moveCompletedCallback);
-  // Takes over what an earlier installation left there. When there is nothing, `nothingToLoadMessageBox` tells the
-  // player, and calls what it gets when that is confirmed. The callback is told whether it was loaded.
+  // Loads the preferences of an earlier installation. If there are none, `nothingToLoadMessageBox` has to tell the
+  // player, and to call `onClosed` when the player has confirmed. `callback` gets the result.
   void LoadFromExternalStorage(const std::function<void(std::function<void()> onClosed)>& nothingToLoadMessageBox,
                                std::function<void(bool loaded)> callback);
 
-  // Forgets everything, from the next start on: end the program after it.
+  // Resets the stored preferences, which takes effect at the next start: end the program after this call.
   void Reset();
 
  private:

@@ -11,37 +11,37 @@
 
 namespace core {
 
-// Where a file of the player lies.
+// The place of a player's file.
 enum class DeviceStorageType : int32_t {
   Internal,
-  External,       // what Android keeps when the game is removed
-  ExternalDenied  // the player refused that for good
+  External,       // kept by Android when the game is removed
+  ExternalDenied  // the player has refused the access permanently
 };
 void Describe(engine::TypeBuilder<DeviceStorageType>& t);
 
-// Files outside the game's own folder, as far as the platform and the player allow it.
+// Files outside the game's own folder, if the platform and the player allow them.
 class ExternalStorage {
  public:
   static constexpr std::string_view kReadPermission = "android.permission.READ_EXTERNAL_STORAGE";
   static constexpr std::string_view kWritePermission = "android.permission.WRITE_EXTERNAL_STORAGE";
 
-  // Null where there is no such thing: it is never accessible then.
+  // `android` is null on other platforms, where the storage is never accessible.
   explicit ExternalStorage(engine::IAndroidStorage* android = nullptr) : _android(android) {}
 
   bool IsAccessible() const;
-  // Answers External when the player allows it; Internal at once where there is nothing to ask for.
+  // The callback gets External when the player allows it; Internal at once on platforms without external storage.
   void RequestAccess(std::function<void(DeviceStorageType)> callback) const;
 
-  // Nothing when it is missing or not accessible.
+  // Nothing when the file is missing or not accessible.
   std::optional<std::string> Read(std::string_view fileName) const;
-  // False when it can't be written, which is logged.
+  // False, with a log entry, when the file can't be written.
   bool Write(std::string_view fileName, std::string_view text) const;
 
  private:
   const std::string& Directory() const;
 
   engine::IAndroidStorage* const _android;
-  mutable std::string _directory;  // found on first use
+  mutable std::string _directory;  // set at the first use
 };
 
 }  // namespace core

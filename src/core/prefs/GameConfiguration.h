@@ -9,19 +9,19 @@ namespace core {
 
 class ConfigVarManager;
 
-// What every game loop reads first, edited with the content.
+// The configuration that every game loop reads first. It is edited together with the content.
 class GameConfiguration final : public engine::Asset {
  public:
   ENGINE_TYPE(GameConfiguration)
   static constexpr std::string_view kAddress = "Storages/GameConfiguration.asset";
 
   static void RegisterConfigVars(ConfigVarManager& vars);
-  // Whether the program runs to be shown around, with an account of its own.
+  // Whether the program runs in demonstration mode, with an account of its own.
   static bool IsDemo();
 
-  // The address of the list of scenes.
+  // The address of the asset with the list of scenes.
   const std::string& SceneDescriptionsContainerPath() const { return _sceneDescriptionsContainerPath; }
-  // Those of a new player.
+  // The settings of a new player.
   const GamePreferences& DefaultPreferences() const { return _defaultPreferences; }
 
  protected:

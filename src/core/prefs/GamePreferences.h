@@ -23,22 +23,22 @@ struct GamePreferences {
   core::LanguageSettings LanguageSettings;
   core::LayoutSettings LayoutSettings;
 
-  // What the file has, over the defaults. Without a file the defaults become one. A file that can't be read is logged:
-  // then the answer is false, and `loadedPreferences` has the defaults and what could be read.
+  // Loads the file; missing values keep their defaults. Without a file, writes one with the defaults. False, with a log
+  // entry, for an unreadable file: `loadedPreferences` then has the defaults and all readable values.
   static bool Load(const GamePreferences& defaultPreferences, GamePreferences& loadedPreferences);
-  // False, and an error in the log, when it can't be written.
+  // False, with an error in the log, when the file can't be written.
   static bool Save(const GamePreferences& preferences);
 
-  // Who puts the settings into effect.
+  // The functions that apply the settings.
   struct Appliers {
     std::function<void(const GamePreferences&)> Graphics;
     std::function<void(const GamePreferences&)> Sound;
     std::function<void(bool visible)> DebugOverlay;
-    std::function<void(const core::LayoutSettings&)> HudLayout;  // empty without a raid screen
+    std::function<void(const core::LayoutSettings&)> HudLayout;  // empty outside of raids
   };
-  // A player without a layout gets the default preset, when there are presets.
+  // A player without a HUD layout gets the default preset, if there is any.
   void Apply(const Appliers& appliers, const ILayoutPresetRepository* layoutPresetRepository);
-  // The same without graphics and sound.
+  // The same without the settings for graphics and sound.
   void ApplyGameplaySettings(const Appliers& appliers, const ILayoutPresetRepository* layoutPresetRepository);
 };
 

@@ -7,7 +7,7 @@
 
 namespace core {
 
-// How fast the view turns.
+// The sensitivity of the camera.
 struct InputSettings {
   ENGINE_RECORD(InputSettings)
 
@@ -26,7 +26,7 @@ struct InputSettings {
     int32_t Magnification = 1;  // 1 to 8, only for AimDownSight
   };
 
-  // For AimDownSight by what the sight magnifies; the first one for those that have none of their own.
+  // For AimDownSight, selects by the sight's magnification; the first settings are for sights without their own.
   const CameraSensitivitySettings& GetCameraSensitivitySettings(CameraType cameraType, float magnification) const;
   bool HasSensitivitySettingsForMagnification(CameraType cameraType, int32_t magnification) const;
 

@@ -11,23 +11,23 @@ namespace core {
 
 class ConfigVarManager;
 
-// The language that the player reads, one of those of the string tables: they have to be initialized before any of this
-// is used.
+// The player's language, one of those in the string tables.
+// Initialize the string tables before using this class.
 class LanguageSettings {
  public:
   ENGINE_RECORD(LanguageSettings)
 
   static void RegisterConfigVars(ConfigVarManager& vars);
-  // Whether players are offered the choice.
+  // Whether players can choose the language.
   static bool CanSwitchLocalization();
 
-  // On the first start of an installation, the language of the system can become the player's.
+  // Applies the language. At the first start after installation, the system's language may be used.
   void Apply();
   bool IsValid() const;
-  // The first language stands for one that isn't there.
+  // An invalid index selects the first language.
   void SwitchLocaleSetting(int32_t index);
 
-  // A switch for each language; that of the selected one is on.
+  // A switch for each language; only that of the selected language is on.
   const std::vector<SettingsBoolValue>& Locales() { return GetLocales(); }
   int32_t SelectedLanguageValue() const { return _selectedLanguageValue.Value; }
 
@@ -43,7 +43,7 @@ class LanguageSettings {
   void Select(int32_t index, std::vector<SettingsBoolValue>& locales);
 
   SettingsGenericValue<int32_t> _selectedLanguageValue;
-  std::vector<LocaleName> _localesLocalization;  // only the default preferences have them
+  std::vector<LocaleName> _localesLocalization;  // only set in the default preferences
   std::optional<std::vector<SettingsBoolValue>> _locales;
 };
 

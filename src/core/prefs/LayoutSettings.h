@@ -9,7 +9,7 @@
 
 namespace core {
 
-// Where the player has put the controls of the raid screen.
+// The player's arrangement of the controls on the raid screen.
 struct LayoutSettings {
   ENGINE_RECORD(LayoutSettings)
 
@@ -22,8 +22,8 @@ struct LayoutSettings {
     PositionTypes PositionType = PositionTypes::World;
     float PositionX = 0;
     float PositionY = 0;
-    float PositionZ = 0;  // written only
-    float Scale = 0;      // these two in percent of the element's own
+    float PositionZ = 0;  // written, but not used
+    float Scale = 0;      // Scale and Opacity are percentages of the element's own values
     float Opacity = 0;
   };
 
@@ -32,9 +32,9 @@ struct LayoutSettings {
   std::vector<ElementSettings> Elements;
 
   const UniqueId& GetId() const { return Id; }
-  // An empty one stands for the default preset.
+  // An invalid layout has no elements, and means the default preset.
   bool IsValid() const { return !Elements.empty(); }
-  const ElementSettings* FindElement(int32_t id) const;  // null when there is none
+  const ElementSettings* FindElement(int32_t id) const;  // null when there is no such element
 };
 
 using ILayoutPresetRepository = IMultiObjectDataRepository<LayoutSettings, UniqueId>;

@@ -12,8 +12,8 @@ bool ReadJsonStreamingAsset(std::string_view path, const JsonAbstractionSerializ
                             const engine::ValueKind& kind, void* result);
 }
 
-// Reads a file that came with the program. False, and an error in the log, when it is missing or can't be read: then
-// `result` has its default value.
+// Reads a file of the program's content. False, with an error in the log, when the file is missing or can't be read:
+// then `result` has its default value.
 template <class T>
 bool ReadJsonStreamingAsset(std::string_view path, const JsonAbstractionSerializer& serializer, T& result) {
   result = T();

@@ -4,7 +4,7 @@
 
 #include "core/prefs/SettingsValues.h"
 
-// Blocks of the player's settings. Each holds the values of a new player at first.
+// Groups of the player's settings. The initial values are those for a new player.
 namespace core {
 
 struct GraphicsQualitySettings {
@@ -20,7 +20,7 @@ struct GraphicsQualitySettings {
   SettingsGenericValue<FrameRateMode> FrameRate{FrameRateMode::Normal};
   SettingsGenericValue<WindowMode> FullScreenMode{WindowMode::Windowed};
   SettingsGenericValue<RenderScaleMode> CurrentRenderScaleMode{RenderScaleMode::Optimal};
-  SettingsRangeValue RenderScale{1, 0.5f, 1, 0.05f};  // for Custom
+  SettingsRangeValue RenderScale{1, 0.5f, 1, 0.05f};  // only used for Custom
   SettingsRangeValue ShadowDistance{50, 10, 100, 5};  // metres
 };
 

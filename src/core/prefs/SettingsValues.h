@@ -3,17 +3,17 @@
 #include "core/values/LocalizedReference.h"
 #include "engine/types/TypeInfo.h"
 
-// What the player chooses on the settings screen, one control each.
+// Values of the settings screen, a type for each kind of control.
 namespace core {
 
-// A switch.
+// The value of a switch.
 struct SettingsBoolValue {
   ENGINE_RECORD(SettingsBoolValue)
   bool Value = false;
-  LocalizedReference LocalizedName;  // beside it; not in files
+  LocalizedReference LocalizedName;  // the label of the switch; not stored
 };
 
-// A slider.
+// The value of a slider.
 class SettingsRangeValue {
  public:
   ENGINE_RECORD(SettingsRangeValue)
@@ -25,11 +25,11 @@ class SettingsRangeValue {
   }
 
   float Value() const { return _value; }
-  // Takes the nearest whole step, and keeps to the bounds.
+  // Rounds the value to the nearest step within the bounds.
   void SetValue(float value);
   float MinValue() const { return _minValue; }
   float MaxValue() const { return _maxValue; }
-  float Step() const { return _step; }  // 0: any value
+  float Step() const { return _step; }  // 0: no steps
 
  private:
   float _minValue = 0.01f;
@@ -38,7 +38,7 @@ class SettingsRangeValue {
   float _value = 0;
 };
 
-// One of several.
+// A choice between several values.
 template <class T>
 struct SettingsGenericValue {
   ENGINE_RECORD(SettingsGenericValue)

@@ -6,7 +6,7 @@ namespace core {
 
 class ConfigVarManager;
 
-// The texts that a player accepts: where they are, and how to read them in the system's browser.
+// The terms and the privacy policy: their addresses, and functions that open them in the system's browser.
 namespace TermsAndPrivacyUtils {
 
 void RegisterConfigVars(ConfigVarManager& vars);

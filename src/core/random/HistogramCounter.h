@@ -7,10 +7,10 @@
 
 namespace core {
 
-// Counts samples by the range that they fall into, for tables of statistics.
+// Counts samples by ranges of values, for tables of statistics.
 class HistogramCounter {
  public:
-  // The upper bounds, each included, in ascending order; one more range holds all above. Throws when there are none.
+  // `rangeSet` has the inclusive upper bounds in ascending order; a last range has all larger values. Throws if empty.
   explicit HistogramCounter(std::span<const int32_t> rangeSet);
 
   void RecordValue(float value);

@@ -6,21 +6,21 @@
 
 namespace core {
 
-// The random numbers of loot, rewards and all else that needn't be repeatable. Any thread.
+// Random numbers for loot, rewards and others that needn't be reproducible. Usable on any thread.
 class RandomUtils : public engine::SharedRandom {
  public:
-  // A seed from the local time, never 0: an xorshift state would stay there.
+  // A seed from the local time. Never 0, because an xorshift generator would then only return 0.
   static uint32_t CalculateRandomSeedFromTicks();
-  // A generator of one's own with such a seed.
+  // A separate random generator with such a seed.
   static engine::Random CreateRandom() { return engine::Random(CalculateRandomSeedFromTicks()); }
 };
 
-// Draws for simulation code, which keeps the state of its generator itself.
+// Random numbers for the simulation, which has to store the state of its generator itself.
 namespace XorshiftRandomUtils {
 
-// The largest of several draws in [0, 1); at least one is made.
+// The largest of `rollsCount` random numbers in [0, 1); at least one is drawn.
 float NextFloatWithAdvantage(engine::Xorshift32& random, int rollsCount);
-// The smallest.
+// The smallest of `rollsCount` random numbers in [0, 1).
 float NextFloatWithPenalty(engine::Xorshift32& random, int rollsCount);
 
 }  // namespace XorshiftRandomUtils

@@ -12,7 +12,7 @@
 
 namespace core {
 
-// Turns a draw into an index, each as likely as its weight is heavy.
+// Selects an index by a random number. Its weight decides how likely an index is.
 class IndexByWeightSelector {
  public:
   // Throws for a negative weight.
@@ -20,8 +20,8 @@ class IndexByWeightSelector {
   void AddRange(std::span<const float> values);
   void Clear();
 
-  // For a draw in [0, 1]; on a border the lower index. A single weight is always chosen; -1 when there is none, or only
-  // zeros.
+  // Returns the index for a random number in [0, 1]; at a border the lower index. A single weight is always selected;
+  // -1 when there are no weights, or only zeros.
   int32_t GetIndex(float weight) const;
 
  private:
@@ -29,14 +29,14 @@ class IndexByWeightSelector {
   float _overallWeight = 0;
 };
 
-// Picks one of the best at random.
+// Selects a random element among those with the highest ratings.
 template <class T>
 class KeyByRatingSelector {
  public:
-  // How many of the best there are.
+  // `ratingCupCapacity` is the number of elements with the highest ratings to choose from.
   explicit KeyByRatingSelector(size_t ratingCupCapacity) : _ratingCupCapacity(ratingCupCapacity) {}
 
-  // Which of those with equal ratings get into the cup is a matter of luck. Throws without candidates.
+  // Among elements with equal ratings, the choice is random. Throws for empty ratings.
   const T& Select(const engine::OrderedMap<T, int32_t>& ratings) {
     std::vector<std::tuple<int32_t, int32_t, const T*>> order;
     for (const auto& [key, rating] : ratings) order.emplace_back(rating, RandomUtils::Next(), &key);
@@ -49,7 +49,7 @@ class KeyByRatingSelector {
     return _currentCup.at(static_cast<size_t>(RandomUtils::Next(static_cast<int32_t>(_currentCup.size()))));
   }
 
-  // The best of the last selection.
+  // The elements among which the last call of Select has chosen.
   const std::vector<T>& CurrentCup() const { return _currentCup; }
 
  private:
@@ -57,9 +57,9 @@ class KeyByRatingSelector {
   std::vector<T> _currentCup;
 };
 
-// Gives every element another one of `values` in its place. What is replaced can be drawn for the elements after it.
-// False when there are too few values; `result` then holds what was drawn so far, or is untouched if they are fewer
-// than the elements.
+// Replaces every element of `actual` by a different one of `values`. A replaced element can be used for later ones.
+// False when there are too few values: then `result` has the elements so far, or stays unchanged if there are fewer
+// values than elements.
 template <class T>
 struct UniqueValuesAssigner {
   static bool Execute(std::span<const T> values, std::span<const T> actual, std::vector<T>& result) {

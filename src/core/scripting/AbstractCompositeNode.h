@@ -8,7 +8,7 @@
 
 namespace core {
 
-// A node that runs several others.
+// A node with several children.
 class AbstractCompositeNode : public AbstractNode {
  public:
   ENGINE_TYPE(AbstractCompositeNode)
@@ -18,14 +18,14 @@ class AbstractCompositeNode : public AbstractNode {
   void AddChild(std::unique_ptr<AbstractNode> node) override { _children.push_back(std::move(node)); }
 
  protected:
-  // What Clone gives: a new node of the same class and settings, to which the children's clones are added. Throws when
-  // a child is missing.
+  // Helps to implement Clone: `clone` is a new node of the same class with the same settings, which gets clones of the
+  // children. Throws when a child is null.
   std::unique_ptr<AbstractNode> CloneInto(std::unique_ptr<AbstractCompositeNode> clone) const;
   void ResetChildren();
 
  private:
   std::vector<std::unique_ptr<AbstractNode>> _children;
-  std::string _description;  // for designers
+  std::string _description;  // a note of the designers
 };
 
 }  // namespace core

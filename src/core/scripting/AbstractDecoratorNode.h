@@ -7,30 +7,30 @@
 
 namespace core {
 
-// A node that changes how another one runs, or what it answers.
+// A node that changes how its child runs, or the child's result.
 class AbstractDecoratorNode : public AbstractNode {
  public:
   ENGINE_TYPE(AbstractDecoratorNode)
 
   int32_t ChildCount() const override { return _child ? 1 : 0; }
   AbstractNode* GetChildAt(int32_t index) const override;
-  // Throws when there is one.
+  // Throws when the node already has a child.
   void AddChild(std::unique_ptr<AbstractNode> node) override;
 
  protected:
-  // What Clone gives: a new node of the same class and settings, to which the child's clone is added. Throws when a
-  // condition has nothing to steer.
+  // Helps to implement Clone: `clone` is a new node of the same class with the same settings, which gets a clone of the
+  // child. Throws for a node with a condition but without child.
   std::unique_ptr<AbstractNode> CloneInto(std::unique_ptr<AbstractDecoratorNode> clone) const;
-  // Error without a child.
+  // Returns Error without a child.
   NodeState UpdateChild() { return _child ? _child->Update() : NodeState::Error; }
 
  private:
   std::unique_ptr<AbstractNode> _child;
-  std::string _description;  // for designers
+  std::string _description;  // a note of the designers
 };
 
-// A decorator with a second node, whose answers steer the first. The child is at index 0, the condition at 1, whether
-// they are there or not.
+// A decorator with a second node as its condition, whose results control the child. The child always has index 0 and
+// the condition index 1, even if one of them is missing.
 class AbstractConditionNode : public AbstractDecoratorNode {
  public:
   ENGINE_TYPE(AbstractConditionNode)

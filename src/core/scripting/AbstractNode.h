@@ -10,20 +10,20 @@
 
 namespace core {
 
-// What a node answers to a tick.
+// The result of updating a node.
 enum class NodeState : int32_t {
   Failure = -1,
-  Running = 0,  // goes on in the next tick
+  Running = 0,  // continues in the next tick
   Success = 1,
-  Error = 2,    // can't run: something that it needs is missing or of the wrong kind
+  Error = 2,    // can't run: a needed object is missing or has the wrong type
   Inactive = 3  // stopped or reset
 };
 void Describe(engine::TypeBuilder<NodeState>& t);
 
-// The base of everything that behaviour trees are made of. Design data describes a tree once, as a template that is
-// never run; each run has a clone of its own. Most nodes derive from ScriptNode, which clones them.
+// The base of all nodes of behaviour trees. Design data describes a tree as a template, which is never run itself; each
+// run uses a clone. Most node classes derive from ScriptNode, which implements Clone.
 //
-// A node is ticked until it answers something other than Running. The next tick after that starts it anew.
+// A node is updated until its result isn't Running. The next update after that starts the node anew.
 class AbstractNode {
  public:
   ENGINE_TYPE(AbstractNode)
@@ -33,57 +33,57 @@ class AbstractNode {
   virtual ~AbstractNode() = default;
 
   virtual int32_t ChildCount() const { return 0; }
-  // Gives the node what it runs with, once; when OnInitialize fails it may be tried again. Not for its children: that
-  // is what BehaviorTree does.
+  // Gives the node its context and its variables, once; if OnInitialize fails, it may be called again. Doesn't
+  // initialize the children: BehaviorTree does that.
   virtual void InitializeFrom(IBehaviorTreeContext& context, IBlackboard& blackboard);
-  // May be null: data can leave children out. Nodes without children throw.
+  // May return null, because data can leave children out. Nodes without children throw.
   virtual AbstractNode* GetChildAt(int32_t index) const;
   virtual void AddChild(std::unique_ptr<AbstractNode> node);
-  // A new node with the same parameters and clones of the children, as if it had never run.
+  // A new node with the same parameters and clones of the children, in its initial state.
   virtual std::unique_ptr<AbstractNode> Clone() const = 0;
 
-  // One tick. Always Error when the node isn't initialized.
+  // Runs one tick. Always returns Error for a node that isn't initialized.
   NodeState Update();
-  // Ends the node and all below it. Each that is initialized gets OnStop, whether it ran or not.
+  // Stops the node and all nodes below it. Calls OnStop on each initialized node, even if it wasn't running.
   void Stop();
-  // Makes all of them start anew with their next tick; nobody is told.
+  // Makes the node and all nodes below it start anew at their next update, without calling OnStop.
   void ResetExecutionState();
-  // Tells this node alone that its tree is over, also when it couldn't be initialized.
+  // Tells only this node that its tree has ended. Also called for nodes that couldn't be initialized.
   void Shutdown() { OnShutdown(); }
 
-  // The last result.
+  // The result of the last update.
   NodeState State() const { return _state; }
 
  protected:
   virtual void OnShutdown() {}
-  // Finds what the node needs, so that ticks search nothing. False when something is missing.
+  // Searches the objects that the node needs, so that updates don't have to. False when one is missing.
   virtual bool OnInitialize() { return true; }
   virtual void OnStart() {}
   virtual void OnStop() {}
   virtual NodeState OnUpdate() = 0;
 
-  // Only from OnInitialize on.
+  // Context and Blackboard are available from OnInitialize on.
   IBehaviorTreeContext& Context() const { return *_context; }
   IBlackboard& Blackboard() const { return *_blackboard; }
 
-  // For OnInitialize: each finds something and keeps it in a field of the node. False, and the field null, when it
-  // isn't there.
+  // For OnInitialize: each function finds an object and stores it in a field of the node. If the object is missing,
+  // returns false and sets the field to null.
   //
   //   return Resolve(_session) && Resolve(_point, Data().PointPropertyId) && Resolve(_angle, Data().AngleParam);
 
-  // A service of the context.
+  // Finds a service of the context.
   template <class T>
   bool Resolve(T*& service) const {
     service = Context().template GetInstance<T>();
     return service;
   }
-  // A variable; throws when it is of another kind.
+  // Finds a variable; throws for a variable of another type.
   template <class T>
   bool Resolve(T*& property, const UniqueId& id) const {
     property = Blackboard().template Get<std::remove_const_t<T>>(id);
     return property;
   }
-  // The value of a parameter (BlackboardParams.h); one of another kind counts as none.
+  // Finds the value of a parameter (BlackboardParams.h). False for a value of another type.
   template <class T, class Param>
   requires requires(const Param& param, const IBlackboard& blackboard) { param.GetProperty(blackboard); }
   bool Resolve(const T*& property, const Param& param) const {

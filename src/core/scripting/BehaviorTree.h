@@ -7,9 +7,9 @@
 
 namespace core {
 
-// A running script. Its owner clones the template, initializes the tree, and updates it once a tick until the answer is
-// something other than Running; then, or when it wants the script to end sooner, it calls Shutdown, in the latter case
-// after Stop.
+// A running script. Its owner clones the template, initializes the tree,
+// and calls Update once a tick until the result isn't Running. Then it
+// calls Shutdown; to end the script earlier, it calls Stop first.
 //
 //   auto tree = std::make_unique<BehaviorTree>(script.RootNode->Clone(), script.Name);
 //   tree->InitializeFrom(context, BlackboardFactory::Create(script.Properties, &playerBlackboard));
@@ -17,18 +17,18 @@ class BehaviorTree {
  public:
   BehaviorTree(std::unique_ptr<AbstractNode> rootNode, std::string name);
 
-  // A node that can't be initialized answers Error when its turn comes. The tree keeps the blackboard alive; the
-  // context and the blackboard's parents have to live longer than the tree.
+  // A node that can't be initialized returns Error when it is updated. The tree owns the blackboard; the context and
+  // the parents of the blackboard have to outlive the tree.
   void InitializeFrom(IBehaviorTreeContext& context, std::shared_ptr<IBlackboard> blackboard);
-  // For nodes that run another script's nodes below them.
+  // For nodes that run the nodes of another script.
   static void InitializeSubTreeFrom(AbstractNode* subTreeNode, IBehaviorTreeContext& context, IBlackboard& blackboard);
 
-  // Ticks the nodes as long as the root is running, then goes on answering its result: a tree runs once.
+  // Updates the root node until its result isn't Running. Later calls return the same result: a tree runs only once.
   NodeState Update();
   void Stop();
   void Shutdown();
 
-  // Visits a node, then each of its children with all below it, in order. Null is passed over.
+  // Calls the visitor for a node, and then for each child with all nodes below it. `node` may be null.
   static void Traverse(AbstractNode* node, engine::FunctionRef<void(AbstractNode&)> visitor);
 
   AbstractNode* RootNode() const { return _rootNode.get(); }
@@ -36,7 +36,7 @@ class BehaviorTree {
   IBlackboard* Blackboard() const { return _blackboard.get(); }
 
  private:
-  std::shared_ptr<IBlackboard> _blackboard;  // goes last: nodes point into it
+  std::shared_ptr<IBlackboard> _blackboard;  // destroyed last, because the nodes refer to it
   const std::unique_ptr<AbstractNode> _rootNode;
   const std::string _name;
   NodeState _treeState = NodeState::Running;

@@ -9,17 +9,17 @@
 
 namespace core {
 
-// The variables of scripts, by id. What a blackboard doesn't hold is searched in its parent. What is found stays good
-// as long as the blackboard that holds it: nodes search once, in OnInitialize, and keep the pointer.
+// The variables of scripts, by id. Variables that a blackboard lacks are searched in its parent. Found variables stay
+// valid as long as their blackboard: nodes search them once, in OnInitialize, and store the pointers.
 class IBlackboard {
  public:
   virtual ~IBlackboard() = default;
 
-  // Null, and an error in the log, when there is none.
+  // Null, with an error in the log, for an unknown variable.
   virtual IBlackboardProperty* Get(const UniqueId& id) const = 0;
-  // The same without the log.
+  // Null for an unknown variable, without a log entry.
   virtual IBlackboardProperty* TryGet(const UniqueId& id) const = 0;
-  // Both throw when the variable is of another kind.
+  // These functions throw for a variable of another type.
   template <class T>
   T* Get(const UniqueId& id) const {
     return Cast<T>(id, Get(id));
@@ -42,19 +42,19 @@ class IBlackboard {
 
 class Blackboard final : public IBlackboard {
  public:
-  // The parent has to live longer.
+  // The parent has to outlive the blackboard.
   explicit Blackboard(const IBlackboard* parent = nullptr) : _parent(parent) {}
 
   using IBlackboard::Get;
   using IBlackboard::TryGet;
-  // An entry that is there, but null, hides those of the parents here ...
+  // Doesn't search the parents for an id whose variable is null in this blackboard.
   IBlackboardProperty* Get(const UniqueId& id) const override;
-  // ... yet not here.
+  // Also searches the parents for an id whose variable is null in this blackboard.
   IBlackboardProperty* TryGet(const UniqueId& id) const override;
 
-  // Blackboards may share a variable. Of an id that is there already the first one stays, and the log tells.
+  // Blackboards may share a variable. For a duplicate id, keeps the first variable and logs an error.
   void Add(const UniqueId& id, std::shared_ptr<IBlackboardProperty> property);
-  // The own ones, in the order in which they were added.
+  // Visits the variables of this blackboard, without its parents, in the order of their addition.
   void Traverse(engine::FunctionRef<void(const UniqueId&, const std::shared_ptr<IBlackboardProperty>&)> visitor) const;
 
  private:

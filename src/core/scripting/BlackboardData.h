@@ -10,11 +10,11 @@
 
 namespace core {
 
-// How scripts may refer to a blackboard.
+// How scripts may use a blackboard.
 enum class BlackboardMode : int32_t {
-  System = 0,   // not at all: the program makes it
-  Shared = 1,   // all of them see the same variables
-  Internal = 2  // each gets variables of its own
+  System = 0,   // scripts can't refer to it: the code makes it
+  Shared = 1,   // all scripts use the same variables
+  Internal = 2  // each script has its own variables
 };
 void Describe(engine::TypeBuilder<BlackboardMode>& t);
 
@@ -25,7 +25,7 @@ struct BlackboardPropertyData {
   std::shared_ptr<const IBlackboardProperty> Value;
 };
 
-// What a blackboard holds when it is made.
+// The initial content of a blackboard.
 struct BlackboardData {
   ENGINE_RECORD(BlackboardData)
   UniqueId Id = UniqueId::New();
@@ -48,10 +48,10 @@ class BlackboardDataRepository final : public MultiObjectDataRepository<Blackboa
   std::string_view FilePath() const override { return "blackboard_properties.json"; }
 };
 
-// Variables are always clones of those in the data. What is missing there is logged and left out.
+// Make blackboards with clones of the variables in design data. Missing variables are logged and left out.
 namespace BlackboardFactory {
 
-// Empty when there is no such blackboard.
+// Returns an empty blackboard for an unknown id.
 std::unique_ptr<Blackboard> Create(const IBlackboardDataRepository& repository, const UniqueId& blackboardId,
                                    const IBlackboard* parent = nullptr);
 std::unique_ptr<Blackboard> Create(std::span<const BlackboardPropertyData> propertyList,
@@ -60,32 +60,32 @@ void AddProperties(Blackboard& blackboard, std::span<const BlackboardPropertyDat
 
 }  // namespace BlackboardFactory
 
-// The blackboards that the program itself makes; ids are in the gameplay constants.
+// The ids of the blackboards that the code makes. They are in the gameplay constants.
 struct BlackboardPredefinedIds {
   ENGINE_RECORD(BlackboardPredefinedIds)
-  UniqueId SessionBlackboardId;  // the parent of all
-  UniqueId PlayerBlackboardId;   // of one player's scripts
-  UniqueId QuestBlackboardId;    // of one quest's
-  UniqueId ScriptBlackboardId;   // of each running script
+  UniqueId SessionBlackboardId;  // the parent of all others
+  UniqueId PlayerBlackboardId;   // for the scripts of one player
+  UniqueId QuestBlackboardId;    // for the scripts of one quest
+  UniqueId ScriptBlackboardId;   // for each running script
   UniqueId AiSharedBlackboardId;
-  UniqueId AiPrivateBlackboardId;  // of one bot
+  UniqueId AiPrivateBlackboardId;  // for one bot
 };
 
-// The variables that the program writes or reads itself.
+// The ids of variables that the code reads or writes.
 struct BlackboardRuntimePropertyIds {
   ENGINE_RECORD(BlackboardRuntimePropertyIds)
-  // Of the session.
-  UniqueId TimeSinceStartup;            // FloatProperty, moves on every frame
+  // Variables of the session:
+  UniqueId TimeSinceStartup;            // FloatProperty, changes in every frame
   UniqueId DemonstrationModeEnabled;    // BooleanProperty
   UniqueId PerformanceTestModeEnabled;  // BooleanProperty
-  // Of a player.
+  // Variables of a player:
   UniqueId OwnerPlayerId;  // IntegerProperty
-  // Of a script.
+  // Variables of a script:
   UniqueId PersonalPlayerScript;  // BooleanProperty: the script runs once for each player
-  // Of a bot.
+  // Variables of a bot:
   UniqueId AiPlayerId;                  // IntegerProperty
   UniqueId CanChangeWeaponInIdleState;  // BooleanProperty
-  // Of a quest.
+  // Variables of a quest:
   UniqueId QuestId;                  // UniqueIdProperty
   UniqueId QuestActiveStageIndexId;  // IntegerProperty
   UniqueId QuestIsCompletedId;       // BooleanProperty

@@ -6,11 +6,11 @@
 
 #include "core/scripting/Blackboard.h"
 
-// Parameters by which design data hands values to nodes and scripts.
+// Parameters by which design data passes values to nodes and scripts.
 namespace core {
 
-// Either a constant or a variable of the blackboard. `T` is the kind that is wanted: BlackboardPropertyParam<> takes
-// any.
+// A parameter that is either a constant or a variable of the blackboard. `T` is the expected type;
+// BlackboardPropertyParam<> accepts any type.
 template <class T = IBlackboardProperty>
 struct BlackboardPropertyParam {
   ENGINE_RECORD(BlackboardPropertyParam)
@@ -24,11 +24,11 @@ struct BlackboardPropertyParam {
 
   ReadonlyData _data;
 
-  // Searches the blackboard: call it once, in OnInitialize. Null when there is nothing.
+  // Searches the blackboard: call it once, in OnInitialize. Null when there is no value.
   const IBlackboardProperty* GetProperty(const IBlackboard& blackboard) const {
     return _data.UseValueFromBlackboard ? blackboard.Get(_data.PropertyId) : _data.PropertyValue.get();
   }
-  // Null also when it is of another kind.
+  // Null when there is no value, or when it has another type.
   const T* GetExactProperty(const IBlackboard& blackboard) const {
     return engine::As<const T>(GetProperty(blackboard));
   }
@@ -50,14 +50,14 @@ extern template struct BlackboardPropertyParam<>;
 
 enum class PlayerSelectionType : int32_t {
   Nobody = 0,
-  SpecificPlayer = 1,  // the one whose id is in a variable
+  SpecificPlayer = 1,  // the player whose id is in a variable
   AnyHumanPlayer = 2,
   AnyAiPlayer = 3,
   Anyone = 4
 };
 void Describe(engine::TypeBuilder<PlayerSelectionType>& t);
 
-// Which players a node is about. ScriptingUtils of the battle applies it.
+// Selects the players for a node. ScriptingUtils in `battle` finds them.
 struct PlayerPropertyParam {
   ENGINE_RECORD(PlayerPropertyParam)
 
@@ -73,13 +73,13 @@ struct PlayerPropertyParam {
 
   PlayerSelectionType PlayerType() const { return _data.PlayerType; }
   bool IsPlayerSpecified() const { return _data.IsPlayerSpecified(); }
-  // The variable with the player's id; null, without a search, unless one player is specified.
+  // The variable with the player's id. Null, without a search, unless the parameter is for a specified player.
   const IBlackboardProperty* GetProperty(const IBlackboard& blackboard) const {
     return IsPlayerSpecified() ? blackboard.Get(_data.PropertyId) : nullptr;
   }
 };
 
-// Gives a variable of a script another value when the script is started.
+// Sets a variable of a script when the script is started.
 class IBlackboardPropertySettings {
  public:
   ENGINE_INTERFACE(IBlackboardPropertySettings)
@@ -102,7 +102,7 @@ class BlackboardPropertySettings final : public IBlackboardPropertySettings {
   BlackboardPropertySettings(const UniqueId& propertyId, std::shared_ptr<const IBlackboardProperty> propertyValue);
 
   UniqueId GetPropertyId() const override { return _data.PropertyId; }
-  // A value of another kind changes nothing, and the answer is still true.
+  // A value of another type has no effect, but still returns true.
   bool ConfigureProperty(const IBlackboard& blackboard) const override;
 
  private:

@@ -8,7 +8,7 @@
 
 namespace core {
 
-// How one value relates to another: bits. Kinds with an order answer NotEqual together with Less or Greater.
+// The result of comparing two values, as flags. For ordered types, NotEqual is combined with Less or Greater.
 enum class CompareResult : int32_t { Equal = 0, NotEqual = 1, Less = 2, Greater = 4 };
 void Describe(engine::TypeBuilder<CompareResult>& t);
 
@@ -19,19 +19,19 @@ constexpr bool HasAll(CompareResult value, CompareResult wanted) {
   return (static_cast<int32_t>(value) & static_cast<int32_t>(wanted)) == static_cast<int32_t>(wanted);
 }
 
-// A variable of scripts. All who have found it in a blackboard hold the same object and see each other's changes. A
-// value of another kind, or none, changes nothing and compares as NotEqual, unless a kind says otherwise.
+// A variable of scripts. All users of a blackboard share the same object and see its changes. Setting or adding a value
+// of another type, or null, has no effect, and comparing to it returns NotEqual, unless a class says otherwise.
 class IBlackboardProperty {
  public:
   ENGINE_INTERFACE(IBlackboardProperty)
   virtual void Set(const IBlackboardProperty* value) = 0;
   virtual void Add(const IBlackboardProperty* value) = 0;
-  // How `value` relates to this: Greater when it is the greater one.
+  // Compares `value` to this variable: Greater means that `value` is greater.
   virtual CompareResult Compare(const IBlackboardProperty* value) const = 0;
   virtual std::unique_ptr<IBlackboardProperty> Clone() const = 0;
 };
 
-// What most kinds have in common. Add does nothing until a kind gives it a meaning.
+// The base of most variables. Add has no effect unless the derived class defines it.
 //
 //   class ExitZoneIdProperty final : public ValueProperty<ExitZoneIdProperty, int32_t> {
 //    public:
@@ -39,7 +39,7 @@ class IBlackboardProperty {
 //     using ValueProperty::ValueProperty;
 //   };
 //
-// and in the source, which includes TypeBuilder.h:
+// The source file, which includes TypeBuilder.h, describes the class:
 //
 //   void ExitZoneIdProperty::Describe(engine::TypeBuilder<ExitZoneIdProperty>& t) { DescribeProperty(t); }
 template <class Derived, class T>
@@ -70,7 +70,7 @@ class ValueProperty : public IBlackboardProperty {
     t.TypeId(Derived::StaticType().Name()).template Implements<IBlackboardProperty>();
     t.Field("Value", &ValueProperty::Value);
   }
-  // Null when it is of another kind.
+  // Null for a value of another type.
   static const Derived* Same(const IBlackboardProperty* value) { return engine::As<const Derived>(value); }
 };
 

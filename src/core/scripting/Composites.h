@@ -10,7 +10,7 @@
 
 namespace core {
 
-// Tries its children in order until one doesn't fail, and answers what that one does. Fails when all have.
+// Runs its children in order until one doesn't fail, and returns that child's result. Fails when all children fail.
 class Selector final : public AbstractCompositeNode {
  public:
   ENGINE_TYPE(Selector)
@@ -24,7 +24,7 @@ class Selector final : public AbstractCompositeNode {
   int32_t _current = 0;
 };
 
-// Runs its children in order as long as they succeed.
+// Runs its children in order until one doesn't succeed, and returns that child's result.
 class Sequencer final : public AbstractCompositeNode {
  public:
   ENGINE_TYPE(Sequencer)
@@ -38,8 +38,8 @@ class Sequencer final : public AbstractCompositeNode {
   int32_t _current = 0;
 };
 
-// Runs its children side by side and succeeds when all have ended, however they did. An error ends it at once; so does
-// a success or a failure if it is told to, and then the children that still run are stopped.
+// Runs all children at the same time, and succeeds when all have ended, whatever their results. An error ends the node
+// at once. If configured, a success or a failure does, too, and stops the running children.
 class Parallel final : public AbstractCompositeNode {
  public:
   ENGINE_TYPE(Parallel)
@@ -59,16 +59,16 @@ class Parallel final : public AbstractCompositeNode {
 
   bool _abortOnSuccess;
   bool _abortOnFailure;
-  std::vector<NodeState> _childrenLeftToExecute;  // those that are Running
+  std::vector<NodeState> _childrenLeftToExecute;  // the states of the children; Running for those that aren't finished
 };
 
 struct RandomSelectorData {
   ENGINE_RECORD(RandomSelectorData)
-  bool CustomizeProbability = false;  // else all children are equally likely
+  bool CustomizeProbability = false;  // false: all children are equally likely
   std::vector<float> Probabilities;   // a weight for each child
 };
 
-// Runs one of its children, drawn anew at each start.
+// Runs one random child, chosen anew at each start.
 class RandomSelector final : public AbstractCompositeNode {
  public:
   ENGINE_TYPE(RandomSelector)
@@ -76,7 +76,7 @@ class RandomSelector final : public AbstractCompositeNode {
   RandomSelector() : RandomSelector(std::make_shared<const ReadonlyData>()) {}
   explicit RandomSelector(std::shared_ptr<const ReadonlyData> data) : _data(std::move(data)) {}
 
-  // Gives the child a weight, too, which is 0: only data can favour one.
+  // New children have the weight 0: only design data can set weights.
   void AddChild(std::unique_ptr<AbstractNode> node) override;
   std::unique_ptr<AbstractNode> Clone() const override;
 

@@ -5,11 +5,11 @@
 
 #include "core/scripting/AbstractDecoratorNode.h"
 
-// A child that has ended and is ticked again starts anew: that is how the repeating ones repeat. None of them stops a
-// child that still runs when they end. What isn't said is answered as the child does.
+// Nodes that change the result of their child, or repeat it: an ended child starts anew at its next update. A decorator
+// that ends doesn't stop a running child. Unless a comment says otherwise, the child's result is returned.
 namespace core {
 
-// Fails where the child succeeds.
+// Returns Failure when the child succeeds.
 class AlwaysFailed final : public AbstractDecoratorNode {
  public:
   ENGINE_TYPE(AlwaysFailed)
@@ -19,7 +19,7 @@ class AlwaysFailed final : public AbstractDecoratorNode {
   NodeState OnUpdate() override;
 };
 
-// Succeeds where the child fails.
+// Returns Success when the child fails.
 class AlwaysSucceed final : public AbstractDecoratorNode {
  public:
   ENGINE_TYPE(AlwaysSucceed)
@@ -29,7 +29,7 @@ class AlwaysSucceed final : public AbstractDecoratorNode {
   NodeState OnUpdate() override;
 };
 
-// Both of these.
+// Exchanges Success and Failure.
 class Inverse final : public AbstractDecoratorNode {
  public:
   ENGINE_TYPE(Inverse)
@@ -39,7 +39,7 @@ class Inverse final : public AbstractDecoratorNode {
   NodeState OnUpdate() override;
 };
 
-// Repeats the child for ever after the results that it is told to repeat.
+// Repeats the child forever after the configured results.
 class AlwaysRunning final : public AbstractDecoratorNode {
  public:
   ENGINE_TYPE(AlwaysRunning)
@@ -57,7 +57,7 @@ class AlwaysRunning final : public AbstractDecoratorNode {
   bool _restartOnFailure;
 };
 
-// Succeeds when the child has done so that many times, once a tick at most.
+// Succeeds when the child has succeeded that many times. Updates the child once in a tick.
 class Repeat final : public AbstractDecoratorNode {
  public:
   ENGINE_TYPE(Repeat)
@@ -73,7 +73,7 @@ class Repeat final : public AbstractDecoratorNode {
   int32_t _repeatsLeft = 0;
 };
 
-// What the two decorators with a time limit share: both succeed once more than `duration` seconds have passed.
+// The base of decorators with a time limit: they succeed after `duration` seconds.
 class AbstractTimeoutNode : public AbstractDecoratorNode {
  public:
   ENGINE_TYPE(AbstractTimeoutNode)
@@ -89,7 +89,7 @@ class AbstractTimeoutNode : public AbstractDecoratorNode {
   float _startTime = 0;
 };
 
-// Repeats the child while it succeeds.
+// Repeats the child while it succeeds, until the time limit.
 class RepeatTimeout final : public AbstractTimeoutNode {
  public:
   ENGINE_TYPE(RepeatTimeout)
@@ -110,7 +110,7 @@ class Timeout final : public AbstractTimeoutNode {
   NodeState OnUpdate() override;
 };
 
-// Repeats the child, whatever it answers, until the condition, ticked after it, succeeds. The end of it is a failure.
+// Repeats the child, whatever its result, until the condition succeeds after an update of the child. Then fails.
 class RepeatUntil final : public AbstractConditionNode {
  public:
   ENGINE_TYPE(RepeatUntil)
@@ -123,7 +123,7 @@ class RepeatUntil final : public AbstractConditionNode {
   NodeState OnUpdate() override;
 };
 
-// Repeats the child, whatever it answers, until the condition, ticked after it, fails. The end of it is a success.
+// Repeats the child, whatever its result, until the condition fails after an update of the child. Then succeeds.
 class RepeatWhile final : public AbstractConditionNode {
  public:
   ENGINE_TYPE(RepeatWhile)
@@ -136,7 +136,7 @@ class RepeatWhile final : public AbstractConditionNode {
   NodeState OnUpdate() override;
 };
 
-// Ticks the child only in ticks in which the condition succeeds; in others it answers as the condition does.
+// Updates the child only in ticks in which the condition succeeds; otherwise returns the condition's result.
 class StartWhen final : public AbstractConditionNode {
  public:
   ENGINE_TYPE(StartWhen)
@@ -149,7 +149,7 @@ class StartWhen final : public AbstractConditionNode {
   NodeState OnUpdate() override;
 };
 
-// Succeeds as soon as the condition does, without ticking the child.
+// Succeeds as soon as the condition succeeds, without updating the child.
 class StopWhen final : public AbstractConditionNode {
  public:
   ENGINE_TYPE(StopWhen)

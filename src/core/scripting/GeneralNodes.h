@@ -8,21 +8,21 @@
 #include "core/scripting/ScriptNode.h"
 #include "engine/base/Random.h"
 
-// What every kind of script needs.
+// Nodes for all kinds of scripts.
 namespace core {
 
 class EventManager;
 
 struct CheckBlackboardValueNodeData {
   ENGINE_RECORD(CheckBlackboardValueNodeData)
-  UniqueId PropertyId;  // the variable under test
+  UniqueId PropertyId;  // the variable to check
   std::shared_ptr<const IBlackboardProperty> Property;
-  bool ValueFromBlackboardProperty = false;  // compares with this variable, else with the constant above
+  bool ValueFromBlackboardProperty = false;  // true: compares with a variable, false: with the constant above
   UniqueId SourcePropertyId;
   core::CompareResult CompareResult = core::CompareResult::Equal;
 };
 
-// Succeeds when the variable relates to the value as wanted: Greater when the variable is greater.
+// Succeeds when the comparison has the expected result: Greater means that the variable is greater than the value.
 class CheckBlackboardValueNode final : public ScriptNode<CheckBlackboardValueNode, CheckBlackboardValueNodeData> {
  public:
   ENGINE_TYPE(CheckBlackboardValueNode)
@@ -44,7 +44,7 @@ struct SetBlackboardValueNodeData {
 
   UniqueId PropertyId;  // the variable to change
   std::shared_ptr<const IBlackboardProperty> Property;
-  bool ValueFromBlackboardProperty = false;  // takes the value of this variable, else the constant above
+  bool ValueFromBlackboardProperty = false;  // true: copies a variable, false: the constant above
   UniqueId SourcePropertyId;
   OperationType Operation = OperationType::Set;
 };
@@ -64,9 +64,9 @@ class SetBlackboardValueNode final : public ScriptNode<SetBlackboardValueNode, S
 
 struct GetRandomValueNodeData {
   ENGINE_RECORD(GetRandomValueNodeData)
-  UniqueId ResultPropertyId;  // an integer, a float, or a vector whose components are drawn one by one
-  BlackboardPropertyParam<FloatProperty> MinValue;  // 0 when absent
-  BlackboardPropertyParam<FloatProperty> MaxValue;  // 1 when absent; never drawn itself
+  UniqueId ResultPropertyId;  // an integer, a float, or a vector with a random value for each component
+  BlackboardPropertyParam<FloatProperty> MinValue;  // 0 by default
+  BlackboardPropertyParam<FloatProperty> MaxValue;  // 1 by default; exclusive
 };
 
 class GetRandomValueNode final : public ScriptNode<GetRandomValueNode, GetRandomValueNodeData> {
@@ -91,10 +91,10 @@ struct WaitNodeData {
   ENGINE_RECORD(WaitNodeData)
   UniqueId PropertyId;
   std::shared_ptr<const FloatProperty> Property;  // seconds
-  bool ValueFromBlackboardProperty = false;       // takes them from the variable
+  bool ValueFromBlackboardProperty = false;       // true: reads the duration from a variable
 };
 
-// The variable may change while the node waits.
+// Succeeds after the duration. The variable may change while the node waits.
 class WaitNode final : public ScriptNode<WaitNode, WaitNodeData> {
  public:
   ENGINE_TYPE(WaitNode)
@@ -114,7 +114,7 @@ struct DummyNodeData {
   NodeState Result = NodeState::Running;
 };
 
-// Stands for something that is still to be made, or for a branch that always ends the same.
+// Always has the same result: a placeholder for unfinished branches, or a fixed end of a branch.
 class DummyNode final : public ScriptNode<DummyNode, DummyNodeData> {
  public:
   ENGINE_TYPE(DummyNode)
@@ -123,7 +123,7 @@ class DummyNode final : public ScriptNode<DummyNode, DummyNodeData> {
   NodeState OnUpdate() override { return Data().Result; }
 };
 
-// Raises an event on the event bus that the context offers.
+// Publishes an event on the event bus of the context.
 class ExecuteScriptingEventNode final : public AbstractNode {
  public:
   ENGINE_TYPE(ExecuteScriptingEventNode)

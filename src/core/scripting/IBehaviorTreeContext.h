@@ -10,21 +10,21 @@ namespace core {
 
 class AbstractNode;
 
-// What surrounds a running behaviour tree. Lives longer than the tree.
+// Connects a running behaviour tree with its surroundings. Has to outlive the tree.
 class IBehaviorTreeContext {
  public:
   virtual ~IBehaviorTreeContext() = default;
 
-  virtual float GetTickRate() const = 0;  // updates a second
-  // Seconds of real time; whatever a node times, it times by this.
+  virtual float GetTickRate() const = 0;  // updates per second
+  // Seconds in real time. Nodes use this clock for all durations.
   virtual float GetTimeSinceStartup() const = 0;
   virtual engine::Random& GetRandomizer() = 0;
-  // The service that was offered to nodes as exactly a T, null when there is none. Ask for design data as const.
+  // The service that was registered for nodes as exactly T; null when there is none. Use a const T for design data.
   template <class T>
   T* GetInstance() const {
     return static_cast<T*>(FindInstance(typeid(T)));
   }
-  // Called on each node before its OnInitialize: a node that is an engine::IInjectable gets its services here.
+  // Called for each node before OnInitialize: injects services into nodes that are an engine::IInjectable.
   virtual void InitializeDependencies(AbstractNode& node) = 0;
 
  protected:

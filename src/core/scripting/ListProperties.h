@@ -12,8 +12,8 @@ namespace detail {
 [[noreturn]] void ThrowNotForLists();
 }
 
-// A list of variables of one kind. Set makes both lists hold the same variables, a clone has its own. Lists can be
-// neither added nor compared: that throws.
+// A list of variables of one type. After Set, both lists share their variables; a clone has its own. Adding or
+// comparing lists throws.
 template <class Derived, class Element>
 class ListProperty : public IBlackboardProperty {
  public:

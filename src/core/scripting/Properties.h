@@ -6,11 +6,11 @@
 #include "core/values/DataRecords.h"
 #include "core/values/UniqueId.h"
 
-// The kinds of variables that every script knows; lists are in ListProperties.h. Those that hold things of one
-// subsystem are declared there.
+// The types of variables that all scripts can use; lists are in ListProperties.h. Types for a single subsystem are
+// declared there.
 namespace core {
 
-// Adding is a logical or. May be derived from.
+// Add does a logical or. Other classes may derive from this one.
 class BooleanProperty : public ValueProperty<BooleanProperty, bool> {
  public:
   ENGINE_TYPE(BooleanProperty)
@@ -34,7 +34,7 @@ class FloatProperty final : public ValueProperty<FloatProperty, float> {
   CompareResult Compare(const IBlackboardProperty* value) const override;
 };
 
-// Greater or less when every component is, equal when all differ by less than 0.0001.
+// Compares all components: greater or less when all of them are, equal when all differ by less than 0.0001.
 class Vector3Property final : public ValueProperty<Vector3Property, Vector3Data> {
  public:
   ENGINE_TYPE(Vector3Property)
@@ -43,7 +43,7 @@ class Vector3Property final : public ValueProperty<Vector3Property, Vector3Data>
   CompareResult Compare(const IBlackboardProperty* value) const override;
 };
 
-// Compared and added component by component: no sum of rotations.
+// Compares and adds the components; adding doesn't combine the rotations.
 class QuaternionProperty final : public ValueProperty<QuaternionProperty, QuaternionData> {
  public:
   ENGINE_TYPE(QuaternionProperty)
@@ -65,13 +65,13 @@ class ItemTemplateIdProperty final : public ValueProperty<ItemTemplateIdProperty
 };
 
 namespace ItemTemplateIdPropertyExtension {
-// Empty without a property.
+// Returns an empty id when `property` is null.
 inline UniqueId GetItemTemplateIdValueOrDefault(const ItemTemplateIdProperty* property) {
   return property ? property->Value : UniqueId::Empty;
 }
 }  // namespace ItemTemplateIdPropertyExtension
 
-// Ids of things on the map. They can't be added: that throws.
+// Ids of objects on the map. Adding ids throws.
 class ActiveObjectOnSceneIdProperty final : public ValueProperty<ActiveObjectOnSceneIdProperty, int32_t> {
  public:
   ENGINE_TYPE(ActiveObjectOnSceneIdProperty)
@@ -91,7 +91,7 @@ class LocationIdProperty final : public ValueProperty<LocationIdProperty, int32_
   void Add(const IBlackboardProperty* value) override;
 };
 
-// Names an entity of the session's world.
+// Identifies an entity of the session's world.
 struct EntityData {
   ENGINE_RECORD(EntityData)
   int32_t Index = 0;
@@ -100,7 +100,7 @@ struct EntityData {
   friend constexpr auto operator<=>(const EntityData&, const EntityData&) = default;
 };
 
-// Ordered by index, then by version. Anything that is no entity compares as Equal. Adding adds the versions.
+// Ordered by index, then by version. Comparing to a variable of another type returns Equal. Add adds the versions.
 class EntityProperty final : public ValueProperty<EntityProperty, EntityData> {
  public:
   ENGINE_TYPE(EntityProperty)
@@ -109,7 +109,7 @@ class EntityProperty final : public ValueProperty<EntityProperty, EntityData> {
   CompareResult Compare(const IBlackboardProperty* value) const override;
 };
 
-// For scripts that take what they find.
+// Access to variables whose type isn't known.
 namespace BlackboardPropertyExtensions {
 
 inline int32_t GetIntegerValueOrDefault(const IntegerProperty* property, int32_t defaultValue) {
@@ -125,7 +125,7 @@ inline engine::Vec3 GetVector3ValueOrDefault(const Vector3Property* property, en
   return property ? ToVector3(property->Value) : defaultValue;
 }
 
-// False, and nothing written, when there is no property or it is of another kind.
+// Set the variable. False, without changes, when `property` is null or has another type.
 bool TrySetPropertyValue(IBlackboardProperty* property, int32_t value);
 bool TrySetPropertyValue(IBlackboardProperty* property, float value);
 bool TrySetPropertyValue(IBlackboardProperty* property, bool value);

@@ -6,7 +6,7 @@ class TypeRegistry;
 
 namespace core {
 
-// The nodes, variables and records of scripts that design data names.
+// Registers the nodes, variables and records of scripts, which design data refers to.
 void RegisterScriptingTypes(engine::TypeRegistry& r);
 
 }  // namespace core

@@ -10,20 +10,20 @@
 
 namespace core {
 
-// A behaviour script.
+// A behaviour script, as design data describes it.
 struct BehaviorTreeScriptData {
   ENGINE_RECORD(BehaviorTreeScriptData)
   UniqueId Id;
   std::string Name;
-  bool ForSubtree = false;                                   // is run below another script's node
-  std::vector<BlackboardPropertyData> Properties;            // its own variables
-  std::vector<BlackboardReferenceData> ExternalBlackboards;  // those that it sees besides
-  std::shared_ptr<const AbstractNode> RootNode;              // the template: clone it
+  bool ForSubtree = false;                                   // the script is run by a node of another script
+  std::vector<BlackboardPropertyData> Properties;            // the script's own variables
+  std::vector<BlackboardReferenceData> ExternalBlackboards;  // other blackboards that the script can access
+  std::shared_ptr<const AbstractNode> RootNode;              // the template: clone it before use
 
   const UniqueId& GetId() const { return Id; }
 };
 
-// The scripts of maps and quests. Those of bots have an interface and a file of their own.
+// The scripts of maps and quests. Scripts of bots have a repository of their own.
 class IGameBehaviorScriptDataRepository : public IMultiObjectDataRepository<BehaviorTreeScriptData, UniqueId> {};
 
 class GameBehaviorScriptDataRepository final
@@ -32,7 +32,7 @@ class GameBehaviorScriptDataRepository final
   std::string_view FilePath() const override { return "game_behavior_scripts.json"; }
 };
 
-// How design data starts a script: with other values for some of its variables.
+// The id of a script to start, with new values for some of its variables.
 struct BehaviorScriptSettings {
   ENGINE_RECORD(BehaviorScriptSettings)
   UniqueId ScriptId;

@@ -7,9 +7,9 @@
 
 namespace core {
 
-// What a node class derives from. The parameters that design data gives it are a record, shared by all clones and never
-// changed; everything else is the node's own and starts afresh in each clone. Without parameters leave the record out:
-// `ScriptNode<RestartNode>`. `Base` is for families of nodes with a base class of their own.
+// The base of node classes. The parameters from design data are a record, which all clones share and which never
+// changes; all other fields belong to the node and start with their defaults in each clone. Without parameters, omit
+// the record: `ScriptNode<RestartNode>`. `Base` is for groups of nodes with a base class of their own.
 //
 //   struct WaitNodeData {
 //     ENGINE_RECORD(WaitNodeData)
@@ -28,7 +28,7 @@ namespace core {
 //     float _startTime = 0;
 //   };
 //
-// In the source, which includes TypeBuilder.h, each class has one line, and it is named in the library's RegisterTypes:
+// The source file, which includes TypeBuilder.h, has one line for each class. The library's RegisterTypes lists them.
 //
 //   void WaitNode::Describe(engine::TypeBuilder<WaitNode>& t) { DescribeNode(t); }
 template <class Derived, class Record = void, class Base = AbstractNode>
@@ -36,7 +36,7 @@ class ScriptNode : public Base {
  public:
   using ReadonlyData = Record;
 
-  // A node made by code.
+  // Makes a node in code, without design data.
   static std::unique_ptr<Derived> Make(Record data) {
     auto node = std::make_unique<Derived>();
     node->_data = std::make_shared<const Record>(std::move(data));
@@ -63,7 +63,7 @@ class ScriptNode : public Base {
     return defaults;
   }
 
-  std::shared_ptr<const Record> _data;  // null when data says nothing
+  std::shared_ptr<const Record> _data;  // null when design data has no parameters
 };
 
 template <class Derived, class Base>

@@ -3,7 +3,7 @@
 #include "core/scripting/Properties.h"
 #include "core/scripting/ScriptNode.h"
 
-// Nodes that reckon with points, directions and times. Distances are metres, angles degrees.
+// Nodes that calculate points, directions and times. Distances are in metres, angles in degrees.
 namespace core {
 
 struct CalculateDirectionNodeData {
@@ -16,7 +16,7 @@ struct CalculateDirectionNodeData {
   bool IgnoreAxisZ = false;
 };
 
-// From the source to the target, of length 1; zero when they are at the same place.
+// The direction from the source to the target, with length 1; zero when both are at the same place.
 class CalculateDirectionNode final : public ScriptNode<CalculateDirectionNode, CalculateDirectionNodeData> {
  public:
   ENGINE_TYPE(CalculateDirectionNode)
@@ -59,7 +59,7 @@ struct CalculateTimePassedNodeData {
   UniqueId TimePassedPropertyId;
 };
 
-// Seconds since a moment that was read from the session's TimeSinceStartup.
+// The seconds since a time that was read from the session's TimeSinceStartup.
 class CalculateTimePassedNode final : public ScriptNode<CalculateTimePassedNode, CalculateTimePassedNodeData> {
  public:
   ENGINE_TYPE(CalculateTimePassedNode)
@@ -79,13 +79,13 @@ struct GetPointFromDirectionNodeData {
   UniqueId OriginPositionPropertyId;
   UniqueId OriginDirectionPropertyId;
   MinMaxRange DistanceRange;
-  MinMaxRange AngleRange;                // to the right of the origin's direction
-  bool DirectionFromBlackboard = false;  // in place of the angle
-  bool IsRelativeDirection = false;      // to the origin's direction, else to the world
+  MinMaxRange AngleRange;                // clockwise from the origin's direction
+  bool DirectionFromBlackboard = false;  // replaces the angle
+  bool IsRelativeDirection = false;      // relative to the origin's direction, otherwise to the world
   UniqueId DirectionPropertyId;          // a vector, whose length scales the distance, or an angle around the up axis
 };
 
-// A point at random within these ranges.
+// A random point within these ranges.
 class GetPointFromDirectionNode final : public ScriptNode<GetPointFromDirectionNode, GetPointFromDirectionNodeData> {
  public:
   ENGINE_TYPE(GetPointFromDirectionNode)
@@ -95,7 +95,7 @@ class GetPointFromDirectionNode final : public ScriptNode<GetPointFromDirectionN
   NodeState OnUpdate() override;
 
  private:
-  // False when the variable holds no direction.
+  // False when the variable has no direction.
   bool TryGetDirection(engine::Vec3& direction) const;
 
   Vector3Property* _point = nullptr;

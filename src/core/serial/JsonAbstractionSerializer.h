@@ -8,12 +8,12 @@
 
 namespace core {
 
-// Reads and writes JSON in one of the program's two forms. Reading throws an engine::JsonError for what doesn't fit.
+// Reads and writes JSON in one of two forms. Reading throws an engine::JsonError for a text that doesn't fit the class.
 class JsonAbstractionSerializer {
  public:
   enum class Form {
-    Meta,       // requests, answers and the client's files: compact, "$t"
-    DesignData  // the files below "Repositories/": indented, "$type" in front
+    Meta,       // requests, responses and files of the client: compact, with "$t"
+    DesignData  // files in "Repositories/": indented, with "$type" first
   };
 
   explicit JsonAbstractionSerializer(const TypeResolver& typeResolver, Form form = Form::Meta)
@@ -33,7 +33,10 @@ class JsonAbstractionSerializer {
     return engine::FromJson(json, type, _options);
   }
 
-  // For everything else that can be done with a text in this form.
+  // Asks the reader about each value before the serializer reads it. The reader has to outlive the serializer.
+  void SetValueReader(engine::IJsonValueReader* values) { _options.values = values; }
+
+  // The options of this form, for functions that read or write JSON themselves.
   const engine::JsonOptions& Options() const { return _options; }
 
  private:

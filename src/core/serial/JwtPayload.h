@@ -14,7 +14,7 @@ namespace core {
 
 class JsonAbstractionSerializer;
 
-// What an access token says about its holder.
+// The data of an access token about its owner.
 struct JwtPayload {
   ENGINE_RECORD(JwtPayload)
   UniqueId AccountId;
@@ -25,24 +25,24 @@ struct JwtPayload {
   std::optional<std::string> ClientVersion;
   std::optional<std::string> MarketServiceBaseUrl;
 
-  // Without an account, but with texts where requests need them.
+  // A payload without an account, whose texts are set where requests need them.
   static JwtPayload Empty();
 };
 
-// A token is three texts joined by dots: a head, the payload as Base64 of its JSON, and a signature.
+// A token consists of three texts joined by dots: a header, the payload as JSON in Base64, and a signature.
 namespace JwtPayloadUtils {
 
 using Headers = std::vector<std::pair<std::string, std::string>>;
 
-// Doesn't look at the signature: who relies on the token verifies it first. Nothing when it can't be read.
+// Doesn't check the signature: verify untrusted tokens first. Nothing for an unreadable token.
 std::optional<JwtPayload> ParseToken(std::string_view token, const JsonAbstractionSerializer& serializer);
-// A token without signature for play on this device; the suffix tells the services apart.
+// Makes a token without signature for offline play. The suffix tells the services apart.
 std::string CreateTokenWithSuffix(std::string_view suffix, const UniqueId& accountId,
                                   const JsonAbstractionSerializer& serializer);
 
-// "REQ-ID", and "Authorization" unless the token is blank.
+// The headers "REQ-ID", and "Authorization" unless the token is blank.
 Headers CreateHeaders(std::string_view token, std::string_view requestId);
-// Empty when there is none.
+// Empty when the headers have no token.
 std::string GetTokenFromHeaders(const Headers& headers);
 std::string CreateRequestId();
 

@@ -10,12 +10,12 @@
 
 namespace core {
 
-// Turns objects of described classes into bytes and back.
+// Converts objects of described classes to bytes and back.
 class ISerializer {
  public:
   virtual ~ISerializer() = default;
 
-  // Throws when the class can't travel this way.
+  // Throws for a class that can't be serialized in this format.
   template <class T>
   std::vector<uint8_t> Serialize(const T& object) const {
     if constexpr (std::is_polymorphic_v<T>) {
@@ -24,8 +24,8 @@ class ISerializer {
       return Write(T::StaticType(), &object);
     }
   }
-  // For a class that others derive from, ask for a pointer. Bytes that don't hold a T are logged: then the answer is
-  // false, and `object` has its default value. Who gives a `reason` gets it instead of the log.
+  // For a class with derived classes, use a pointer as T. False, with a log entry, for bytes that don't contain a T:
+  // then `object` has its default value. If `reason` is given, it gets the error message instead of the log.
   template <class T>
   bool Deserialize(std::span<const uint8_t> data, T& object, std::string* reason = nullptr) const {
     object = T();
@@ -40,7 +40,7 @@ class ISerializer {
                     std::string* reason) const = 0;
 };
 
-// The length of a JSON text, then the text.
+// Writes the length of a JSON text, then the text.
 class JsonSerializer final : public ISerializer {
  public:
   explicit JsonSerializer(const TypeResolver& typeResolver) : _typeResolver(typeResolver) {}
@@ -54,12 +54,12 @@ class JsonSerializer final : public ISerializer {
   const TypeResolver& _typeResolver;
 };
 
-// MessagePack. Operations are written with their type id, to be read as a pointer to an AbstractOperation: null for one
-// that this program doesn't know.
+// Writes MessagePack. Operations are written with their type id, and read as a pointer to an AbstractOperation: null
+// for an unknown type id.
 class MessagePackSerializer final : public ISerializer {
  public:
-  // Whose bytes are read. Of a client's operations all but those that clients may send are refused once their id is
-  // read: a few bytes can become a large object.
+  // The sender of the bytes. From clients, only operations that clients may send are accepted; others are refused after
+  // reading their id, because a few bytes can become a large object.
   enum class Source { Anybody, Clients };
   explicit MessagePackSerializer(Source source = Source::Anybody) : _source(source) {}
 

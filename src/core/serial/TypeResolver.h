@@ -7,20 +7,20 @@
 
 namespace core {
 
-// Says which of the program's types has which 16-bit id, in files and messages. Filled at start, then read on any
-// thread.
+// Maps the program's types to their 16-bit ids in files and messages. It is filled at the start, then any thread can
+// read it.
 class TypeResolver {
  public:
   explicit TypeResolver(engine::TypeRegistry& types = engine::TypeRegistry::Shared()) : _types(types) {}
 
-  // Calls the library's function. Types whose id is taken are logged: they have none.
+  // Calls the library's function. Logs types whose id is already taken; these have no id.
   void RegisterAssembly(void (*registerTypes)(engine::TypeRegistry&));
-  // Types without a type id text are logged and left out.
+  // Logs and ignores types without a type id text.
   void RegisterType(const engine::TypeInfo& type);
 
-  // TypeRegistry::kNoId for one that has none.
+  // Returns TypeRegistry::kNoId for a type without an id.
   uint16_t ResolveIdByType(const engine::TypeInfo& type) const { return _types.IdOf(type); }
-  // Null when there is none.
+  // Returns null for an unknown id.
   const engine::TypeInfo* ResolveTypeById(uint16_t id) const { return _types.FindById(id); }
 
   const engine::TypeRegistry& Types() const { return _types; }

@@ -8,17 +8,17 @@
 
 namespace core {
 
-// A window that opens again and again, such as the visit of a trader: a cron expression tells the starts. The owner
-// keeps the last start, and makes a new object for the next.
+// A repeated period of time, such as the visit of a trader. A cron expression defines the start times. The owner stores
+// the last start time, and makes a new object for the next one.
 class CronScheduler {
  public:
-  // An expression that can't be read is logged: the window is never open then, and has no starts.
+  // Logs an invalid expression: then InTime is always false, and there are no start times.
   CronScheduler(std::string_view cronExpression, engine::UtcTime lastStartTime, engine::Duration duration);
 
-  // From the last start on, the end excluded.
+  // Whether the time is within the current period. Includes the start, but not the end.
   bool InTime(engine::UtcTime now) const;
   engine::UtcTime GetEndTime() const { return _lastStartTime + _duration; }
-  // The first start whose window may still be open at the last start.
+  // The first start time whose period may still be running at the last start time.
   std::optional<engine::UtcTime> GetFirstStartTime() const;
   std::optional<engine::UtcTime> GetNextStartTime() const;
 
@@ -32,7 +32,7 @@ class CronScheduler {
 
 namespace CronUtils {
 
-// The first moment after that time, if there is one. Throws for a bad expression.
+// The first matching time after `dateTime`, if there is one. Throws for an invalid expression.
 std::optional<engine::UtcTime> GetNextOccurrence(std::string_view cronString, engine::UtcTime dateTime);
 
 }  // namespace CronUtils

@@ -2,7 +2,7 @@
 
 #include "engine/base/Time.h"
 
-// The clock of the meta game: that of the device, corrected by what the meta server said at the last login.
+// The clock of the meta game: the device's clock, corrected by the meta server's time at the last login.
 namespace core::DateTimeUtils {
 
 engine::UtcTime UtcNow();

@@ -4,7 +4,7 @@
 
 namespace core {
 
-// How long something of the simulation lives.
+// The lifetime of an object in the simulation.
 struct LifeTime {
   uint32_t TickStarted = 0;
   float Duration = 0;  // seconds

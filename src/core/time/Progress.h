@@ -4,7 +4,7 @@
 
 namespace core {
 
-// How far something has come, in bytes or any other unit.
+// The progress of an operation, in bytes or any other unit.
 struct Progress {
   enum class Bytes : uint8_t { B, KB, MB, GB };
   struct Amount {
@@ -16,7 +16,7 @@ struct Progress {
   float Target = 0;
 
   float GetPercent() const;  // 0 without a target
-  // In the largest unit of which there is at least one.
+  // Uses the largest unit in which the amount is at least 1.
   static Amount ConvertBytes(float bytes);
   Amount ConvertCurretBytes() const { return ConvertBytes(Current); }
   Amount ConvertTargetBytes() const { return ConvertBytes(Target); }

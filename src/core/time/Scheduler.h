@@ -9,7 +9,7 @@
 
 namespace core {
 
-// A call that is still to come. Nobody needs to keep it: only Dispose cancels the call.
+// A scheduled call. The caller may drop the pointer: only Dispose cancels the call.
 class ScheduledTask {
  public:
   void Dispose() { _disposed = true; }
@@ -26,22 +26,22 @@ class ScheduledTask {
 class IScheduler {
  public:
   virtual ~IScheduler() = default;
-  // Calls it once that long has passed by the clock of DateTimeUtils, half a second later at most.
+  // Calls `action` after the delay, by the clock of DateTimeUtils and at most half a second late.
   virtual std::shared_ptr<ScheduledTask> Schedule(std::function<void()> action, engine::Duration delay) = 0;
 };
 
-// There is one for each client loop, updated by the SparseUpdateManager of the running state: in a state without one
-// the calls wait.
+// There is one scheduler for each client loop. The SparseUpdateManager of the current state updates it; in a state
+// without one, the scheduled calls wait.
 class Scheduler final : public IScheduler, public ISparseTickable, public engine::IDisposable {
  public:
   std::shared_ptr<ScheduledTask> Schedule(std::function<void()> action, engine::Duration delay) override;
   std::shared_ptr<ScheduledTask> Schedule(std::function<void()> action, engine::UtcTime time);
 
   int32_t GetUpdateFrequencyPerSecond() const override { return 2; }
-  // The newest first. An action that throws is called again next time.
+  // Runs the actions that are due, the newest first. An action that throws is called again next time.
   void SparseTick(float deltaTime) override;
 
-  // Cancels all.
+  // Cancels all calls.
   void Cleanup();
   void Dispose() override { Cleanup(); }
 

@@ -11,7 +11,7 @@ namespace core {
 
 class ConfigVarManager;
 
-// Keeps the screen awake while the player touches it, for a while after that, and as long as it is told to.
+// Prevents the screen from sleeping while the player touches it, for a while after that, and while ForceNoSleep is on.
 class ScreenSleepManager final : public engine::ITickable {
  public:
   enum class State : uint8_t { Normal, SystemSettings, NoSleep };
@@ -19,7 +19,7 @@ class ScreenSleepManager final : public engine::ITickable {
 
   struct Device {
     std::function<bool()> HasInput;            // whether the pointer is pressed or something touches the screen
-    std::function<void(bool)> SetNeverSleeps;  // false: as the system's settings say
+    std::function<void(bool)> SetNeverSleeps;  // false: the system's settings apply
   };
 
   static void RegisterConfigVars(ConfigVarManager& vars);
@@ -28,7 +28,7 @@ class ScreenSleepManager final : public engine::ITickable {
 
   void Tick() override;
 
-  // While a loading screen shows.
+  // Used during loading screens.
   void ForceNoSleep(bool value);
   void SetNeverSleeps(bool value) const { _device.SetNeverSleeps(value); }
 

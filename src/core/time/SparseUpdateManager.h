@@ -14,32 +14,32 @@ class ScopeBuilder;
 
 namespace core {
 
-// Something that needs to be updated a few times a second only.
+// An object that needs only a few updates per second.
 class ISparseTickable {
  public:
-  // How often objects are updated; what they ask for is rounded up to one of these.
+  // The possible update frequencies; other values are rounded up to one of these.
   enum class Frequency : uint8_t { One = 1, Two = 2, Five = 5, Ten = 10, Fifteen = 15, Thirty = 30 };
 
   virtual ~ISparseTickable() = default;
 
-  // The same as long as it is registered.
+  // Has to stay the same while the object is registered.
   virtual int32_t GetUpdateFrequencyPerSecond() const = 0;
-  // Gets the seconds since its last update, or since it was added.
+  // `deltaTime` is in seconds, since the object's last update or since it was added.
   virtual void SparseTick(float deltaTime) = 0;
 };
 
-// Updates its objects as often as they ask for, and spreads those of one frequency over the frames between.
+// Updates its objects with their own frequencies, and spreads objects of the same frequency over several frames.
 class SparseUpdateManager final : public engine::ITickable {
  public:
-  // As a rule all ISparseTickable of a scope.
+  // `tickables` are usually all ISparseTickable of a scope.
   explicit SparseUpdateManager(std::span<ISparseTickable* const> tickables = {});
 
-  // Both also while objects are updated.
+  // Both functions may be called during an update.
   void Add(ISparseTickable& tickable);
   void Remove(ISparseTickable& tickable);
 
   void Tick() override;
-  // For owners with a time of their own.
+  // For owners with a clock of their own.
   void ManualTick(float deltaTime);
 
  private:
@@ -48,7 +48,7 @@ class SparseUpdateManager final : public engine::ITickable {
   };
   struct Bucket {
     ISparseTickable::Frequency Frequency;
-    double NearestUpdateAt = 0;  // all these times are on the manager's timer
+    double NearestUpdateAt = 0;  // all times are on the manager's timer
     double UpdateSequenceStartedAt = 0;
     size_t CurrentUpdateIndex = 0;
     std::vector<ISparseTickable*> Queue;
@@ -59,11 +59,11 @@ class SparseUpdateManager final : public engine::ITickable {
   void Update(ISparseTickable& tickable);
 
   std::unordered_map<ISparseTickable*, UpdateData> _tickables;
-  std::vector<std::unique_ptr<Bucket>> _updateBuckets;  // as they were needed
-  double _timer = 0;                                    // seconds; a float would stand still after days
+  std::vector<std::unique_ptr<Bucket>> _updateBuckets;  // in the order in which they were first needed
+  double _timer = 0;                                    // seconds; a float would lose its precision after some days
 };
 
-// A manager for all ISparseTickable that the scope sees: one scope of a chain has it, or some are updated twice.
+// Adds a manager for all ISparseTickable of the scope and its parents. Only use it once in a chain of scopes.
 void AddSparseUpdateManager(engine::ScopeBuilder& builder);
 
 }  // namespace core

@@ -8,13 +8,13 @@
 // Checks for programming errors: each throws an engine::Error.
 namespace core::CheckUtils {
 
-// For pointers, optionals and functions.
+// Throws for an empty pointer, optional or function.
 template <class T>
 void ParameterIsNotNullOrThrow(const T& parameter, std::string_view parameterName) {
   if (!parameter) throw engine::ArgumentNull(parameterName);
 }
 
-// For what a scene object should have been given. `context` is that object's name.
+// Throws for a missing reference of a scene object. `context` is the object's name.
 template <class T>
 void ReferenceExistOrThrow(const T& reference, std::string_view referenceName, std::string_view context) {
   if (!reference)

@@ -9,8 +9,8 @@
 
 namespace core::EnumUtils {
 
-// The declared values of an enumeration, ordered by their numbers read as unsigned. What is left out must be different
-// declared values.
+// The declared values of an enumeration, ordered by their numbers as unsigned integers. `exceptValues` are left out;
+// they have to be different declared values.
 template <class E>
 std::vector<E> GetValues(std::initializer_list<E> exceptValues = {}) {
   std::vector<E> values;

@@ -6,7 +6,7 @@
 
 namespace core {
 
-// Makes a service that depends on something known only later. Scopes hold it where a bare function would have no name.
+// Makes a service whose parameter is only known later. Scopes can register factories by their type, unlike functions.
 template <class Param, class Result>
 class IFactory {
  public:

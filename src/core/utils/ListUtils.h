@@ -9,7 +9,7 @@ bool InBounds(const List& list, ptrdiff_t index) {
   return index >= 0 && static_cast<size_t>(index) < list.size();
 }
 
-// For lists and maps, and for pointers and optionals that hold one.
+// Works for lists and maps, and for pointers and optionals that contain one.
 template <class T>
 bool IsNullOrEmpty(const T& list) {
   if constexpr (requires { list.empty(); }) {

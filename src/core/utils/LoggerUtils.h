@@ -10,7 +10,7 @@ namespace core::LoggerUtils {
 void ErrorWithCallstack(const engine::Logger& logger, std::string_view message,
                         std::span<const engine::FormatArg> args);
 
-// Logs an Error, and below it the calls that led here.
+// Logs an error with the call stack.
 template <class... Args>
 void ErrorWithCallstack(const engine::Logger& logger, std::string_view message, const Args&... args) {
   ErrorWithCallstack(logger, message, std::span<const engine::FormatArg>(engine::LogArgs<Args...>(args...)));

@@ -9,23 +9,23 @@
 
 namespace core {
 
-// Lends objects that are needed for a moment only, so that steady work allocates nothing:
+// Lends objects for a short use, so that repeated work needs no allocations:
 //
 //   auto found = ObjectPool<std::vector<Item*>>::Get();
 //   FindItems(filter, *found);
 //
-// There is one pool for each type. An object is always handed out empty: those with a clear() or Clear() are cleared
-// when they come back. Main thread only; pools grow to what was out at the same time and are never freed.
+// There is one pool for each type. Objects are always empty when they are lent: clear() or Clear() is called when they
+// are returned. Main thread only; the memory of a pool is never freed.
 template <class T>
 class ObjectPool {
  public:
   struct GiveBack {
     void operator()(T* item) const { Release(item); }
   };
-  // Gives the object back when it goes; keep it as a field to hold the object for longer.
+  // Returns the object to the pool when the handle is destroyed. Store the handle in a field for a longer use.
   using Handle = std::unique_ptr<T, GiveBack>;
 
-  // The one that came back last.
+  // Returns the object that was returned last, or a new one.
   static Handle Get() {
     std::vector<std::unique_ptr<T>>& items = Items();
     if (items.empty()) return Handle(new T());
@@ -43,7 +43,7 @@ class ObjectPool {
     }
     Items().emplace_back(item);
   }
-  // Never destroyed: static objects use pools in their destructors.
+  // Never destroyed, because static objects use pools in their destructors.
   static std::vector<std::unique_ptr<T>>& Items() {
     static auto& items = *new std::vector<std::unique_ptr<T>>();
     return items;
@@ -64,7 +64,7 @@ class HashSetPool : public ObjectPool<engine::OrderedSet<T>> {
   using Pool = ObjectPool<engine::OrderedSet<T>>;
   using Pool::Get;
 
-  // A set of these.
+  // A set with the elements of `collection`.
   static typename Pool::Handle Get(std::span<const T> collection) {
     typename Pool::Handle set = Get();
     for (const T& element : collection) set->Add(element);

@@ -9,10 +9,10 @@
 
 #include "engine/base/Clock.h"
 
-// What the performance statistics count with. Each object belongs to one thread.
+// Counters for performance statistics. Each object may only be used on one thread.
 namespace core {
 
-// The average of the last samples, or, when cumulative, of all samples ever.
+// The average of the last samples; if cumulative, of all samples so far.
 class SamplesAverageCounter {
  public:
   SamplesAverageCounter(size_t samplesCapacity, bool cumulative) : _samples(samplesCapacity), _cumulative(cumulative) {}
@@ -24,19 +24,19 @@ class SamplesAverageCounter {
  private:
   float Sum(size_t count) const;
 
-  std::vector<float> _samples;  // a ring
+  std::vector<float> _samples;  // a ring buffer
   const bool _cumulative;
   size_t _sampleWriteIndex = 0;
   size_t _samplesCount = 0;
-  float _cumulativeCount = 0;  // how often the ring was full
+  float _cumulativeCount = 0;  // how often the ring buffer was full
   float _cumulativeAverage = 0;
 };
 
-// Average, minimum and maximum. A minimum or maximum of 0 or less counts as unset, and one that no sample has renewed
-// for a while gives way to the current one.
+// Average, minimum and maximum of samples. A minimum or maximum of 0 or less counts as unset. After `timeToResetMinMax`
+// seconds without a new extreme, the current value replaces it.
 class PerformanceCounter {
  public:
-  // The time is in seconds; 0 keeps them for ever.
+  // `timeToResetMinMax` is in seconds; 0 keeps the extremes forever.
   PerformanceCounter(size_t samplesCapacity, int32_t timeToResetMinMax, bool cumulative)
       : _samplesAverageCounter(samplesCapacity, cumulative), _timeToResetMinMax(timeToResetMinMax) {}
 
@@ -45,9 +45,9 @@ class PerformanceCounter {
   float CurrentSampleValue() const { return _currentSampleValue; }
   float AverageValue() const { return _samplesAverageCounter.CalculateAverage(); }
 
-  // `deltaTime` is the seconds since the last call.
+  // `deltaTime` is the time since the last call, in seconds.
   void RecordValue(float value, float deltaTime);
-  // Samples of the same moment; the last becomes the current one.
+  // Records several samples of the same time; the last one becomes the current value.
   void RecordValues(std::span<const float> values, float deltaTime);
   void ResetMinMax() { _min = _max = {}; }
   void ResetAverageCounter() { _samplesAverageCounter.Reset(); }
@@ -55,7 +55,7 @@ class PerformanceCounter {
  private:
   struct Extreme {
     float value = 0;
-    float timePassed = 0;  // since it was renewed
+    float timePassed = 0;  // since the last new extreme
   };
 
   void SetCurrent(float value, float deltaTime);
@@ -67,7 +67,7 @@ class PerformanceCounter {
   Extreme _min, _max;
 };
 
-// Counts how many milliseconds a piece of work takes.
+// Measures the duration of an operation in milliseconds.
 class PerformanceStopwatch {
  public:
   PerformanceStopwatch(size_t samplesCount, int32_t timeToResetMinMax)
@@ -92,7 +92,7 @@ class MemoryCounter {
   explicit MemoryCounter(std::string name) : _name(std::move(name)) {}
 
   const std::string& Name() const { return _name; }
-  // What is freed counts negative.
+  // Use negative numbers for freed memory.
   void Track(int64_t bytes) { _allocatedBytes += bytes; }
   float AllocatedMBytes() const { return static_cast<float>(_allocatedBytes) / 1'048'576; }
 

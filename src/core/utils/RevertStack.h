@@ -9,11 +9,11 @@
 
 namespace core {
 
-// The way back out of a change that takes several steps. Each step pushes how to undo it; when a later one fails, the
-// caller reverts them all. Without that call nothing is undone. Main thread only: its memory comes from a pool.
+// Undoes a change of several steps. Each step pushes a function that undoes it; when a later step fails, the caller
+// calls RevertAll. Without that call nothing is undone. Main thread only, because the memory comes from a pool.
 class RevertStack {
  public:
-  // Gives false when it couldn't undo its step. A function without result always could.
+  // `undo` returns false when it fails. A function without a result always succeeds.
   template <class F>
   void Push(F undo) {
     if constexpr (std::is_void_v<std::invoke_result_t<F&>>) {
@@ -26,7 +26,7 @@ class RevertStack {
     }
   }
 
-  // The newest step first. Stops at the first that fails and leaves the older ones where they are.
+  // Undoes the newest step first. Stops at the first failure and keeps the older functions.
   bool RevertAll();
 
  private:

@@ -16,7 +16,7 @@ namespace detail {
 
 void LogStateSwitch(std::string_view machine, std::string_view from, std::string_view to);
 
-// A described enumeration's name, any other one's number.
+// The name of a value for described enumerations, otherwise its number.
 template <class T>
 std::string StateText(const T& id) {
   if constexpr (requires(engine::TypeBuilder<T> & t) { Describe(t); }) {
@@ -32,8 +32,8 @@ std::string StateText(const T& id) {
 
 }  // namespace detail
 
-// Runs one of several states, each an identifier with up to three functions. It never steps itself: the owner calls
-// Update in its own step, and Shutdown at the end. Any function of a state may switch to another one.
+// Runs one of several states, each with an identifier and up to three functions. The owner has to call Update
+// regularly, and Shutdown at the end. Any function of a state may switch to another state.
 template <class T>
 class StateMachine {
  public:
@@ -46,7 +46,7 @@ class StateMachine {
 
   bool LogEnabled = true;
 
-  // Throws for an identifier that is there already.
+  // Throws for a duplicate identifier.
   void Add(T id, StateFunc enter, StateFunc update = {}, StateFunc leave = {}) {
     State state{id, std::move(enter), std::move(update), std::move(leave)};
     if (!_states.try_emplace(id, std::move(state)).second)
@@ -54,17 +54,17 @@ class StateMachine {
   }
 
   bool HasCurrentState() const { return _currentState; }
-  // Throws when there is none.
+  // Throws when there is no current state.
   const T& CurrentState() const {
     if (!_currentState) throw engine::InvalidOperation(_name + " has no current state");
     return _currentState->Id;
   }
   bool CurrentStateIs(const T& id) const { return _currentState && _currentState->Id == id; }
 
-  // Leaves the current state and enters the other one, which may be the same. While the former is left it is still the
-  // current one. Throws for an unknown identifier, as SwitchToOnNextUpdate does.
+  // Leaves the current state and enters the other one, which may be the same. The old state is still the current one
+  // while its leave function runs. Throws for an unknown identifier, like SwitchToOnNextUpdate.
   void SwitchTo(const T& id) { SwitchTo(Find(id)); }
-  // The last request before the update counts.
+  // If it is called several times before the update, the last call counts.
   void SwitchToOnNextUpdate(const T& id) { _nextState = &Find(id); }
 
   void Update() {
@@ -72,7 +72,7 @@ class StateMachine {
     if (_currentState) Run(_currentState->Update);
   }
 
-  // Leaves the current state. A switch that was asked for still comes with the next update.
+  // Leaves the current state. A switch for the next update still happens.
   void Shutdown() {
     if (_currentState) Run(_currentState->Leave);
     _currentState = nullptr;
@@ -102,7 +102,7 @@ class StateMachine {
   }
 
   const std::string _name;
-  std::unordered_map<T, State> _states;  // its nodes stay where they are
+  std::unordered_map<T, State> _states;  // references to the states stay valid
   const State* _currentState = nullptr;
   const State* _nextState = nullptr;
 };

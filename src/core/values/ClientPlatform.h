@@ -6,11 +6,11 @@
 
 namespace core {
 
-// The platforms as the services count them.
+// The platforms, with the numbers that the services use.
 enum class ClientPlatform : int32_t { Unknown, Android, Windows, Linux, OSX, IOS };
 void Describe(engine::TypeBuilder<ClientPlatform>& t);
 
-// That of this device.
+// The platform of this device.
 ClientPlatform GetClientPlatform();
 
 }  // namespace core

@@ -9,7 +9,7 @@
 #include "engine/math/Types.h"
 #include "engine/types/TypeInfo.h"
 
-// Small values in the form in which design data and messages hold them.
+// Small values, as design data and messages contain them.
 namespace core {
 
 struct MinMaxRange {
@@ -18,11 +18,11 @@ struct MinMaxRange {
   float Max = 0;
 
   float GetRange() const { return Max - Min; }
-  // From Min for 0 (and below) to Max for 1 (and above).
+  // Returns Min for 0 and below, Max for 1 and above, and interpolates between.
   float Lerp01(float value) const;
-  // The way back: where in the range a value lies, 0 to 1; 0 when the range is empty.
+  // The inverse of Lerp01: the position of a value in the range, from 0 to 1; 0 for an empty range.
   float GetMultiplier(float value) const;
-  // Max is outside.
+  // Max is exclusive.
   bool InRange(float value) const { return Min <= value && value < Max; }
 
   friend constexpr bool operator==(const MinMaxRange&, const MinMaxRange&) = default;
@@ -49,7 +49,7 @@ struct QuaternionData {
   friend constexpr bool operator==(const QuaternionData&, const QuaternionData&) = default;
 };
 
-// Opaque black when absent.
+// Opaque black when `colorData` is absent.
 engine::Color ToColor(const std::optional<ColorData>& colorData);
 ColorData ToColorData(const engine::Color& color);
 constexpr Vector3Data ToVector3Data(const engine::Vec3& v) {
@@ -70,13 +70,13 @@ struct TimeData {
   ENGINE_RECORD(TimeData)
   int32_t Hour = 0, Minute = 0, Second = 0;
 
-  // Since midnight; 90 minutes are an hour and a half.
+  // The time since midnight. Minutes may exceed 59: 90 minutes are an hour and a half.
   engine::Duration GetTime() const;
 
   friend constexpr bool operator==(const TimeData&, const TimeData&) = default;
 };
 
-// An id and how many of it.
+// An id with a number of units.
 struct CountedUniqueId {
   ENGINE_RECORD(CountedUniqueId)
   UniqueId Value;

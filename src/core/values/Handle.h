@@ -6,8 +6,8 @@
 
 namespace core {
 
-// Refers to an object of a pool, such as a sound or an effect that plays. The version tells it from later ones in the
-// same place.
+// Refers to an object in a pool, such as a playing sound or effect. The version distinguishes it from later objects
+// with the same index.
 struct Handle {
   int32_t Index = 0;
   int32_t Version = 0;

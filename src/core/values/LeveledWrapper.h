@@ -8,8 +8,8 @@
 
 namespace core {
 
-// Data that holds for some levels of an account, the bounds included; an absent one is open. The source that describes
-// a class with such a field includes LeveledWrapperType.h.
+// Data for a range of account levels. Both bounds are inclusive; an absent bound means no limit. A source file that
+// describes a class with such a field has to include LeveledWrapperType.h.
 template <class T>
 struct LeveledWrapper {
   ENGINE_RECORD(LeveledWrapper)
@@ -25,7 +25,7 @@ bool IsLevelFit(const LeveledWrapper<T>& leveledWrapper, int32_t level) {
   return level >= leveledWrapper.MinLevel.value_or(level) && level <= leveledWrapper.MaxLevel.value_or(level);
 }
 
-// That of the first entry that fits, null without one.
+// The data of the first entry for that level; null when there is none.
 template <class T>
 const T* TryGetDataForLevel(const std::vector<LeveledWrapper<T>>& list, int32_t level) {
   for (const LeveledWrapper<T>& entry : list)

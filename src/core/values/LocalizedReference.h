@@ -11,7 +11,7 @@ namespace core {
 
 struct LocalizedReference;
 
-// A LocalizedReference for places that are stored or sent in numbers.
+// A short form of LocalizedReference for storing and sending.
 struct LocalizedReferenceCompressedData {
   ENGINE_RECORD(LocalizedReferenceCompressedData)
   std::optional<std::string> Tr;
@@ -22,7 +22,7 @@ struct LocalizedReferenceCompressedData {
   friend bool operator==(const LocalizedReferenceCompressedData&, const LocalizedReferenceCompressedData&) = default;
 };
 
-// Names a text that each player reads in their own language: a string table and the entry's key in it.
+// Refers to a translated text: a string table and the key of an entry.
 struct LocalizedReference {
   ENGINE_RECORD(LocalizedReference)
   std::optional<std::string> TableReference;
@@ -38,12 +38,12 @@ inline LocalizedReference LocalizedReferenceCompressedData::GetUncompressed() co
   return {Tr, Ter};
 }
 
-// The same as plain bytes, for components of entities.
+// A LocalizedReference as plain bytes, for components of entities.
 struct LocalizedTableEntry {
   engine::FixedText<128> TableReference;
   int64_t TableEntryReference = 0;
 
-  // Empty without a reference, and, with an Error in the log, when the table's name doesn't fit.
+  // Empty without a reference; also empty, with an error in the log, when the table's name is too long.
   static LocalizedTableEntry New(const std::optional<LocalizedReference>& reference);
 
   bool IsEmpty() const { return TableReference.IsEmpty() || TableEntryReference == 0; }

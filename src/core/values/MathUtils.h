@@ -12,13 +12,13 @@ namespace core {
 
 namespace MathUtils {
 
-// The lower bound wins when the bounds are the wrong way round.
+// If `min` is greater than `max`, returns `min`.
 template <class T>
 constexpr T Clamp(T value, T min, T max) {
   return std::max(min, std::min(value, max));
 }
 
-// The nearest number with so few bits: sums of what design data and peers give may be larger.
+// The nearest number that T can hold. Use it for sums of values from design data and peers, which may be too large.
 template <class T>
 constexpr T Saturate(int64_t value) {
   return static_cast<T>(std::clamp<int64_t>(value, std::numeric_limits<T>::min(), std::numeric_limits<T>::max()));
@@ -30,8 +30,8 @@ inline bool Approx(float a, float b) {
 
 }  // namespace MathUtils
 
-// Floats of the predicted simulation are kept in steps of 1 / quantization, cut toward zero, so that both sides of a
-// connection hold the same. The product must fit into 32 bits.
+// Rounds floats of the predicted simulation toward zero to steps of 1 / quantization, so that client and server have
+// the same values. The product with `quantization` must fit into 32 bits.
 namespace Quantization {
 
 constexpr float kTranslationQuantization = 1000;  // for positions
@@ -54,15 +54,15 @@ constexpr engine::Vec3 Trim(engine::Vec3 value, float quantization) {
 
 }  // namespace Quantization
 
-// Angles are degrees.
+// Functions for angles in degrees.
 namespace RotationUtils {
 
 float GetYaw(const engine::Quat& rotation);
 float GetPitch(const engine::Quat& rotation);
-// The same direction in [0, 360).
+// The same angle in [0, 360).
 float ClampTo360(float angle);
-// Keeps a direction within `angleToClamp` to both sides of the target. `currentAngle` lies in [0, 360); the result is
-// next to the target and may lie outside.
+// Limits an angle to `angleToClamp` degrees on both sides of the target. `currentAngle` has to be in [0, 360); the
+// result is near the target and may be outside of that range.
 float ClampToCustomAngle(float targetAngle, float angleToClamp, float currentAngle);
 
 }  // namespace RotationUtils

@@ -9,8 +9,8 @@
 
 namespace core {
 
-// A list of numbers with names, such as calibres or body parts; each such list is a kind of its own. The rules know
-// only the numbers.
+// A list of numbers with names, such as calibers or body parts. Each list has its own class. The rules of the game only
+// use the numbers.
 class NamedIds : public engine::Asset {
  public:
   ENGINE_TYPE(NamedIds)
@@ -30,7 +30,7 @@ class NamedIds : public engine::Asset {
   std::vector<Entry> _entries;
 };
 
-// Such a list as a row of design data.
+// A list of named ids as a row of design data.
 struct NamedIdsScope {
   ENGINE_RECORD(NamedIdsScope)
 

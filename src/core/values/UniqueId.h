@@ -13,7 +13,7 @@
 
 namespace core {
 
-// The id of items, templates, accounts and all other records of the meta game. The empty one means none.
+// The id of items, templates, accounts and all other records of the meta game. An empty id means none.
 struct UniqueId {
   ENGINE_RECORD(UniqueId)
   engine::Guid Value;
@@ -21,13 +21,13 @@ struct UniqueId {
   static const UniqueId Empty;
 
   static UniqueId New() { return {engine::Guid::New()}; }
-  // Any usual form of a GUID.
+  // Accepts all usual forms of a GUID.
   static std::optional<UniqueId> Parse(std::string_view text);
 
   bool IsEmpty() const { return Value.IsEmpty(); }
   std::string ToString() const { return Value.ToString(); }  // 36 lower-case characters
 
-  // As components and packets carry it.
+  // The form for components and packets.
   std::array<uint32_t, 4> Words() const { return Value.Words(); }
   static UniqueId FromWords(const std::array<uint32_t, 4>& words) { return {engine::Guid::FromWords(words)}; }
 
@@ -43,7 +43,7 @@ inline bool IsNullOrEmpty(const std::optional<UniqueId>& id) {
 
 }  // namespace core
 
-// The four words combined by XOR.
+// Combines the four words by XOR.
 template <>
 struct std::hash<core::UniqueId> {
   size_t operator()(const core::UniqueId& id) const noexcept { return std::hash<engine::Guid>()(id.Value); }

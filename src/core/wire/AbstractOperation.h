@@ -7,17 +7,17 @@
 
 namespace core {
 
-// The base of every operation, request and answer that travels between a client and the authority that decides: a
-// battle server, the shelter's own server or the meta side. A new one travels once its library's Register.cpp adds the
-// class; its description says all there is to say:
+// The base of every operation, request and response that is sent between a client and the authority: a battle server,
+// the shelter's server or the meta server. To send a new operation, add its class to the library's Register.cpp, and
+// describe it:
 //
 //   void StackItemsOperation::Describe(engine::TypeBuilder<StackItemsOperation>& t) {
 //     t.TypeId("StackItemsOperation").Base<AbstractItemOperation>().Mark(core::kSentByClients);
 //     t.Field("SourceItemId", &StackItemsOperation::SourceItemId).Key(2);
 //   }
 //
-// An operation that adds no key to those of its base stays off battle connections: sending it throws. One that travels
-// without a field of its own says how long it is: Layout(2).
+// An operation without a key of its own can't be sent over battle connections: sending it throws. For an operation
+// without any fields, set the length in its description: Layout(2).
 class AbstractOperation {
  public:
   ENGINE_TYPE(AbstractOperation)
@@ -26,10 +26,10 @@ class AbstractOperation {
 
 using OperationPtr = std::shared_ptr<AbstractOperation>;
 
-// Mark of the operations that a client may send. All others come from the authority alone.
+// Marks operations that clients may send. All others may only come from the authority.
 inline constexpr std::string_view kSentByClients = "SentByClients";
 
-// What the authority asks before it obeys. Bases don't count: each class has to say it itself.
+// The authority calls it before it executes an operation. Marks of base classes don't count: each class needs its own.
 bool CanBeSentByClients(const AbstractOperation& operation);
 
 }  // namespace core

@@ -5,7 +5,7 @@
 
 namespace core {
 
-// Who a message or an operation comes from, or goes to. Compared by value: two objects may stand for the same peer.
+// The peer that sends or receives a message or operation. Compare by value: two objects may mean the same peer.
 class IConnectionId {
  public:
   virtual ~IConnectionId() = default;
@@ -14,7 +14,7 @@ class IConnectionId {
   virtual size_t GetHash() const = 0;
 };
 
-// Null for what no peer has sent: bots and the meta side act without a connection.
+// Null for operations without a connection: those of bots and of the meta server.
 using ConnectionIdPtr = std::shared_ptr<const IConnectionId>;
 
 }  // namespace core

@@ -6,16 +6,16 @@
 
 namespace core {
 
-// Does what an operation from a peer asks for. Handlers are registered with an OperationProcessor.
+// Executes operations from a peer. Handlers are registered with an OperationProcessor.
 class IOperationHandler {
  public:
   virtual ~IOperationHandler() = default;
 
-  // The operation is never null, and the handler may keep it.
+  // The operation is never null. The handler may store it.
   virtual void Handle(const OperationPtr& operation, const ConnectionIdPtr& sender) = 0;
 };
 
-// For handlers of one class of operations.
+// The base of handlers for one class of operations.
 template <class T>
 class GenericOperationHandler : public IOperationHandler {
  public:

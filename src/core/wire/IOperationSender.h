@@ -5,17 +5,17 @@
 
 namespace core {
 
-// The way of operations to a peer. All that send depend on this alone, not on what connects them.
+// Sends operations to a peer. Code that sends operations only depends on this interface, not on the type of connection.
 class IOperationSender {
  public:
   virtual ~IOperationSender() = default;
 
-  // Null as the receiver is everybody connected; for a client that is the server. Throws when the operation can't
-  // travel this way; then nothing was sent.
+  // A null receiver means all connected peers; for a client, its server. Throws, without sending anything, when the
+  // operation can't be sent.
   virtual void Send(const AbstractOperation& operation, const ConnectionIdPtr& receiver) = 0;
 };
 
-// Where there is nobody to send to.
+// Ignores all operations: for places without a receiver.
 class NullOperationSender final : public IOperationSender {
  public:
   void Send(const AbstractOperation&, const ConnectionIdPtr&) override {}

@@ -8,16 +8,16 @@
 
 namespace core {
 
-// Carries whole messages of any length between peers.
+// Sends and receives messages of any length.
 class ITransport {
  public:
   virtual ~ITransport() = default;
 
-  // Copies the bytes. Null as the receiver is everybody connected.
+  // Copies the data. A null receiver means all connected peers.
   virtual void Send(std::span<const uint8_t> data, const ConnectionIdPtr& receiver) = 0;
-  // Takes the oldest message that has arrived whole; false when there is none.
+  // Returns the oldest complete message; false when there is none.
   virtual bool Receive(std::vector<uint8_t>& data, ConnectionIdPtr& sender) = 0;
-  // An authority ends the connection of a peer that misbehaves. Nothing happens where the peer is the authority.
+  // Lets an authority disconnect a peer that misbehaves. Does nothing when the peer is the authority.
   virtual void Disconnect(const ConnectionIdPtr& /*peer*/) {}
 };
 

@@ -12,20 +12,20 @@ namespace core {
 class ISerializer;
 class ITransport;
 
-// Exchanges operations with the peers of one battle or shelter session. The session's game state owns it and updates it
-// once a frame; features register their handlers and take them away before these end. Main thread only.
+// Exchanges operations with the peers of a battle or shelter session. The game state of the session owns it and updates
+// it once a frame. Features have to unregister their handlers before these are destroyed. Main thread only.
 class OperationProcessor final : public IOperationSender {
  public:
   OperationProcessor(ITransport& transport, const ISerializer& serializer);
 
   void Send(const AbstractOperation& operation, const ConnectionIdPtr& receiver) override;
-  // Hands every message that has arrived to the handlers of its class. A message that can't be read, or whose handler
-  // fails, doesn't hold up the next one. Of each peer the first of these is logged, and then how many have followed;
-  // who sends nothing else is disconnected.
+  // Passes every received message to the handlers of its class. An unreadable message or a failing handler doesn't
+  // affect other messages. For each peer, logs the first failure, and later the number of further ones; disconnects a
+  // peer with too many of them.
   void Update();
 
-  // For operations of exactly that class, not of derived ones. Handlers are called in the order in which they came; a
-  // second registration of the same one changes nothing.
+  // Registers a handler for exactly that class, not for derived ones. Handlers are called in the order of their
+  // registration; registering the same handler twice has no effect.
   void RegisterOperationHandler(const engine::TypeInfo& operationType, IOperationHandler& operationHandler);
   void UnregisterOperationHandler(const engine::TypeInfo& operationType, IOperationHandler& operationHandler);
   template <class T>
@@ -40,9 +40,9 @@ class OperationProcessor final : public IOperationSender {
 
  private:
   static constexpr double kFaultsPeriod = 5;  // seconds
-  static constexpr int kMostFaults = 500;     // of one peer in that time
+  static constexpr int kMostFaults = 500;     // per peer in that period
 
-  // Messages of a peer that were good for nothing, since the first of them.
+  // The number of unusable messages from a peer, and the time since the first of them.
   struct Faults {
     ConnectionIdPtr Sender;
     engine::Stopwatch Age;
@@ -50,7 +50,7 @@ class OperationProcessor final : public IOperationSender {
   };
 
   void Dispatch(const OperationPtr& operation, const ConnectionIdPtr& sender);
-  // Whether to log this one.
+  // Whether to log this failure.
   bool CountFault(const ConnectionIdPtr& sender);
   void ForgetOldFaults();
   bool IsRegistered(const engine::TypeInfo& operationType, const IOperationHandler& operationHandler) const;

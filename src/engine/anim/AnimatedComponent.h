@@ -10,7 +10,7 @@ namespace engine {
 
 class FrameHost;
 
-// Base class of what moves objects in the animation step of the frame, after the entity worlds.
+// Base class of components that move objects in the animation step of a frame, after the entity worlds.
 class AnimatedComponent : public Component {
  public:
   ENGINE_TYPE(AnimatedComponent)
@@ -20,12 +20,12 @@ class AnimatedComponent : public Component {
 
  protected:
   friend class AnimationHost;
-  // The animation step, with the scaled seconds of the frame.
+  // Runs the animation step, with the scaled seconds of the frame.
   virtual void Advance(float seconds) = 0;
 };
 
-// Runs the animation step, in the order in which the components were enabled. There is one, made at start-up before the
-// scene host; without it, animators and clip players only move when they are told to.
+// Runs the animation step of all animated components, in the order in which they were enabled. There is one host, made
+// at start-up before the scene host; without it, animators and clip players only move when code calls them.
 class AnimationHost {
  public:
   explicit AnimationHost(FrameHost& frames);
@@ -38,7 +38,7 @@ class AnimationHost {
   void Advance();
 
   std::vector<Component*> _enabled;
-  std::vector<Component*> _running;  // the same during the step, in which the other changes
+  std::vector<Component*> _running;  // a copy for the step, during which the other list may change
   Subscription _step;
   Newest<AnimationHost> _newest{this};
 };

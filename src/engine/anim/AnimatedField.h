@@ -10,31 +10,31 @@
 
 namespace engine {
 
-// The parts of an animated value; those that its field doesn't have are 0.
+// The parts of an animated value. Parts that the field's type doesn't have are 0.
 using FieldParts = std::array<float, 4>;
 
-// A described field of a component, for those who change it over time: a number, a flag, a vector, a colour or a
-// rotation. The component learns of a change by its OnAnimated, which whoever writes has to call.
+// A described field of a component that can be animated: a number, a flag, a vector, a colour or a rotation. After
+// writing fields, call the component's OnAnimated.
 class AnimatedField {
  public:
-  // "_settings.FogColor" reaches into records. Empty when there is no such field, or none that can be animated.
+  // "_settings.FogColor" means a field in a record. Empty when there is no such field, or when it can't be animated.
   static std::optional<AnimatedField> Find(const TypeInfo& type, std::string_view path);
 
-  // A value as templates write it: a number, true or false, a list of numbers, a colour as text; rotations as 3
-  // degrees, too. Empty when it doesn't fit the field.
+  // Reads a value in the form of templates: a number, true or false, a list of numbers, a colour as text; for rotations
+  // also 3 angles in degrees. Empty for a value that doesn't fit the field.
   std::optional<FieldParts> Parse(const AnyValue& value) const;
-  // The factor is not clamped. Rotations go the shorter way.
+  // The factor isn't clamped. Rotations take the shorter way.
   FieldParts Blend(const FieldParts& from, const FieldParts& to, float factor) const;
 
   FieldParts Read(const Component& component) const;
-  void Write(Component& component, const FieldParts& parts) const;  // flags are on from 0.5
+  void Write(Component& component, const FieldParts& parts) const;  // flags are true from 0.5
 
   friend bool operator==(const AnimatedField&, const AnimatedField&) = default;
 
  private:
-  const FieldInfo* _field = nullptr;  // of the component
-  ptrdiff_t _offset = 0;              // of the value within the field
-  const ValueKind* _kind = nullptr;   // of the value
+  const FieldInfo* _field = nullptr;  // the field of the component
+  ptrdiff_t _offset = 0;              // the offset of the value within the field
+  const ValueKind* _kind = nullptr;   // the type of the value
   size_t _partCount = 0;
 };
 

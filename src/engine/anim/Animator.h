@@ -16,28 +16,28 @@ class AnimatorMachine;
 
 enum class AnimatorCulling : uint8_t {
   AlwaysAnimate,
-  CullUpdateTransforms,  // moves nothing while unseen
-  CullCompletely         // stands still while unseen
+  CullUpdateTransforms,  // doesn't move objects while invisible
+  CullCompletely         // stops completely while invisible
 };
 void Describe(TypeBuilder<AnimatorCulling>& t);
 
-// The limbs that inverse kinematics can lead to a place. Each is the object of that name and the two above it, which
+// The limbs that inverse kinematics can move to a point. Each consists of the named object and its two parents, which
 // bend: "Foot_L", "Foot_R", "Hand_L", "Hand_R".
 enum class IkGoal : uint8_t { LeftFoot, RightFoot, LeftHand, RightHand };
 void Describe(TypeBuilder<IkGoal>& t);
 
-// Moves the objects below its own as the states of a controller say. Code sets parameters, by the numbers that AnimHash
-// gives their names:
+// Animates its object and the objects below, by the states of a controller. Code sets the controller's parameters by
+// the hashes of their names (AnimHash):
 //
 //   animator.SetBool(AnimHash("IsArmed"), true);
 //   animator.SetTrigger(AnimHash("Reload"));
 //
-// It needs no picture: the hit boxes of a server hang on the same bones. Once a frame, after the entity worlds, it runs
-// transitions and their callbacks, fires the events of clips, poses the bones, asks for goals and moves its object.
-// Deactivating the object sets all layers back to their start; parameters stay.
+// An animator also works without graphics: the hit boxes of a server follow the same bones. Once a frame, after the
+// entity worlds, it runs transitions with their callbacks, fires the events of clips, poses the bones, applies goals
+// and moves its object. Deactivating the object resets all layers; parameters keep their values.
 //
-// Whatever any clip of the controller can move belongs to the animator: while no state moves it, it is put back to
-// where it was at the first step.
+// Everything that any clip of the controller can move belongs to the animator: an object that the current states don't
+// move returns to the pose that it had at the first step.
 class Animator final : public AnimatedComponent {
  public:
   ENGINE_TYPE(Animator)
@@ -47,12 +47,12 @@ class Animator final : public AnimatedComponent {
   const AssetRef<AnimatorController>& Controller() const { return _controller; }
   void SetController(AssetRef<AnimatorController> controller);
 
-  // --- Parameters: one that the controller doesn't have, or has as another kind, is ignored and reads 0.
+  // --- Parameters. Setting an unknown parameter, or one of another type, does nothing; reading it returns 0.
 
   void SetFloat(int32_t id, float value);
   void SetInt(int32_t id, int32_t value);
   void SetBool(int32_t id, bool value);
-  void SetTrigger(int32_t id);  // stays set until a transition uses it
+  void SetTrigger(int32_t id);  // the trigger stays set until a transition uses it
   void ResetTrigger(int32_t id);
   float GetFloat(int32_t id) const;
   int32_t GetInt(int32_t id) const;
@@ -61,43 +61,43 @@ class Animator final : public AnimatedComponent {
   // --- Layers
 
   int LayerCount() const;
-  int LayerIndex(std::string_view name) const;  // -1 when there is none
+  int LayerIndex(std::string_view name) const;  // -1 for an unknown layer
   float LayerWeight(int layer) const;
   void SetLayerWeight(int layer, float weight);
-  // Seconds that the present transition takes in all, 0 when there is none.
+  // The whole duration of the current transition in seconds; 0 without a transition.
   float TransitionDuration(int layer) const;
-  // During a transition, the state that is being left.
+  // During a transition, returns the state that the layer is leaving.
   AnimatorStateInfo CurrentState(int layer) const;
 
-  // --- The whole
+  // --- The whole animator
 
-  // One step at once, enabled or not, however long: it passes through all states that fit into it. Not for callbacks of
-  // this animator.
+  // Runs one step at once, even if the animator is disabled. A long step passes through all states in that time. Don't
+  // call it from callbacks of this animator.
   void Evaluate(float seconds);
-  // Back to the start of all layers, and to the pose that the objects had when it began.
+  // Resets all layers, and the objects to their initial pose.
   void Rebind();
-  // Plays other clips instead of the controller's, which are given by name; its states go on. An empty map undoes it.
+  // Replaces clips of the controller, by name. The current states continue. An empty map restores the original clips.
   void SetClipOverrides(OrderedMap<std::string, AssetRef<Clip>> clips);
 
   AnimatorCulling CullingMode() const { return _cullingMode; }
   void SetCullingMode(AnimatorCulling mode) { _cullingMode = mode; }
 
-  // The first in file order, null when there is none.
+  // The first behaviour of that class, in the order of the file; null when there is none.
   template <class T>
   T* GetBehaviour() const {
     return static_cast<T*>(FindBehaviour(T::StaticType()));
   }
 
-  // --- Goals, in the world's space. Set in OnIkPass, which components of the object get once for each layer with "ik";
-  // they persist until changed. Weights go from 0, the pose of the clips, to 1.
+  // --- Goals in world space. Set them in OnIkPass, which is called on components of the object for each layer with
+  // "ik"; they stay until they are changed. A weight of 0 means the pose of the clips, 1 the goal.
 
   void SetIkPosition(IkGoal goal, Vec3 position) { Goal(goal).position = position; }
   void SetIkRotation(IkGoal goal, const Quat& rotation) { Goal(goal).rotation = rotation; }
   void SetIkPositionWeight(IkGoal goal, float weight) { Goal(goal).positionWeight = weight; }
   void SetIkRotationWeight(IkGoal goal, float weight) { Goal(goal).rotationWeight = weight; }
 
-  // --- Root motion: what pose tracks without target, so those of the animator's own object, changed in this step, in
-  // the object's own space. The object moves by it, unless one of its components takes that over in OnRootMotion.
+  // --- Root motion: the movement that clips have for the animator's own object in this step, in the object's space. It
+  // moves the object, unless one of the object's components handles it in OnRootMotion.
 
   Vec3 DeltaPosition() const { return _rootMotion.position; }
   const Quat& DeltaRotation() const { return _rootMotion.rotation; }
@@ -117,7 +117,7 @@ class Animator final : public AnimatedComponent {
   void ReachGoals();
   void MoveObject();
   bool IsSeen() const;
-  // Made when first needed, which may be before the object is active. Null without controller.
+  // Makes the machine at the first call, perhaps before the object is active. Null without a controller.
   AnimatorMachine* Machine() const;
   void Set(int32_t id, AnimatorParameter::Kind kind, double value);
   double Get(int32_t id, AnimatorParameter::Kind kind) const;

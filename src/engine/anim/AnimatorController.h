@@ -11,10 +11,10 @@
 
 namespace engine {
 
-// Animators know parameters, tags and the paths of states by this number.
+// The hash by which animators identify parameters, tags and the paths of states.
 int32_t AnimHash(std::string_view name);
 
-// The value of an animator's parameter.
+// A parameter of an animator.
 struct AnimatorParameter {
   enum class Kind : uint8_t { Float, Int, Bool, Trigger };
 
@@ -23,8 +23,8 @@ struct AnimatorParameter {
   double value = 0;  // flags are 0 or 1
 };
 
-// What an animator can do: states with clips, and when one leads to another. Layers pose one after the other, each on
-// top of those before. A settings file:
+// The states of an animator with their clips, and the transitions between them. Layers are applied one after the other,
+// each on top of the previous ones. A settings file:
 //
 //   { "format": 1, "type": "AnimatorController",
 //     "parameters": {"IsArmed": false, "Reload": "trigger", "VelocityMagnitude": 0.0, "WeaponType": 0},
@@ -36,11 +36,11 @@ struct AnimatorParameter {
 //         { "from": "*", "to": "Reload", "when": ["Reload", "IsArmed", "WeaponType != 2"], "duration": 0.25 },
 //         { "from": "Reload", "to": "Idle", "exitTime": 1.0, "duration": 0.25 } ] } ] }
 //
-// A layer may have a "weight" (1), a "mask" (the names of the objects that it moves, with all below them; none: all)
-// and be "additive": it adds what its clips change since their start. A blend over two floats has "by": ["X", "Y"] and
-// clips [[x, y, "Clips/Left"], ...]. Conditions are a trigger, a flag, "!" and a flag, or a number compared by < > <=
-// >=
-// == !=. A transition without "exitTime" doesn't wait for the clip; 1 is its end.
+// A layer may have a "weight" (default 1) and a "mask" (the names of objects that it moves together with all objects
+// below them; default: all objects). An "additive" layer adds the changes of its clips since their start. A blend over
+// two parameters has "by": ["X", "Y"] and clips [[x, y, "Clips/Left"], ...]. A condition is a trigger, a flag, "!" with
+// a flag, or a number compared by < > <= >= == !=. A transition without "exitTime" doesn't wait for the clip; an
+// "exitTime" of 1 means the clip's end.
 class AnimatorController final : public Asset {
  public:
   ENGINE_TYPE(AnimatorController)
@@ -53,21 +53,21 @@ class AnimatorController final : public Asset {
     std::string name;
     int32_t path = 0;
     int32_t tag = 0;
-    std::vector<BlendClip> clips;  // one, or some to mix
-    int blendX = -1, blendY = -1;  // places of parameters, -1 for none
+    std::vector<BlendClip> clips;  // one clip, or several to blend
+    int blendX = -1, blendY = -1;  // indices of parameters; -1: none
     float speed = 1;
-    int speedBy = -1;                                         // place of the parameter that multiplies it, -1 for none
-    std::vector<std::unique_ptr<StateBehaviour>> behaviours;  // to be copied
+    int speedBy = -1;  // the index of the parameter that multiplies the speed; -1: none
+    std::vector<std::unique_ptr<StateBehaviour>> behaviours;  // templates, copied for each animator
   };
   struct Condition {
     enum class Test : uint8_t { On, Off, Less, Greater, AtMost, AtLeast, Equal, NotEqual };
 
-    int parameter = 0;  // its place
+    int parameter = 0;  // the parameter's index
     Test test = Test::On;
     double value = 0;
   };
   struct Transition {
-    int from = -1;  // the state's place, -1 for any
+    int from = -1;  // the state's index; -1: any
     int to = 0;
     std::vector<Condition> conditions;
     std::optional<float> exitTime;
@@ -97,7 +97,7 @@ class AnimatorController final : public Asset {
  private:
   class Reader;
 
-  std::unique_ptr<Reader> _reader;  // while it is loaded
+  std::unique_ptr<Reader> _reader;  // only set while the asset is loaded
   std::vector<AnimatorParameter> _parameters;
   std::vector<Layer> _layers;
 };

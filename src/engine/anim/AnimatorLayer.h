@@ -10,7 +10,7 @@
 
 namespace engine {
 
-// One layer of a running animator: which state it is in, and the way to the next.
+// One layer of a running animator: its current state, and the transition to the next one.
 class AnimatorLayer {
  public:
   AnimatorLayer(Animator& animator, const AnimatorController::Layer& plan, int index,
@@ -19,15 +19,15 @@ class AnimatorLayer {
   const AnimatorController::Layer& Plan() const { return _plan; }
   float weight;
 
-  // With the clips that replace others of the plan, by name.
+  // The layer's clips. `overrides` replace clips by name.
   std::vector<AssetRef<Clip>> Clips(const OrderedMap<std::string, AssetRef<Clip>>& overrides) const;
-  // Once the rig has all of these.
+  // Call it when the rig has all clips of the layer.
   void Bind(const Rig& rig, const OrderedMap<std::string, AssetRef<Clip>>& overrides);
 
-  // Runs through all states that fit into that time, with their callbacks and events. Adds up where the object goes.
+  // Runs through all states in that time, with their callbacks and events. Adds the object's movement to `rootMotion`.
   void Step(float seconds, Pose& rootMotion);
   void PoseOn(Rig& rig) const;
-  // Leaves all states; the next step enters the first one.
+  // Leaves all states; the next step enters the start state.
   void Reset();
 
   float TransitionDuration() const { return IsBlending() ? _blendDuration : 0; }
@@ -37,13 +37,13 @@ class AnimatorLayer {
  private:
   struct State {
     const AnimatorController::State* plan;
-    std::vector<const Rig::BoundClip*> clips;  // beside those of the plan
-    std::vector<float> weights;                // sum 1
+    std::vector<const Rig::BoundClip*> clips;  // parallel to the clips of the plan
+    std::vector<float> weights;                // their sum is 1
     std::vector<std::unique_ptr<StateBehaviour>> behaviours;
   };
   struct Visit {
     int state = -1;
-    double time = 0;  // rounds of its clip
+    double time = 0;  // in rounds of the clip
   };
 
   bool IsBlending() const { return _next.state >= 0; }
@@ -57,11 +57,11 @@ class AnimatorLayer {
   bool CanBegin(const AnimatorController::Transition& transition) const;
   void TryTransitions();
   void EndTransition();
-  // Seconds until a transition ends or a clip comes so far that one can begin.
+  // Seconds until a transition ends, or until a clip reaches the time at which a transition can begin.
   float UntilNextChange();
-  // How the parameters mix its clips.
+  // Calculates the weights of the state's clips from the parameters.
   void Weigh(State& state) const;
-  // Rounds of these a second.
+  // The state's speed in rounds of its clips per second.
   double Speed(State& state) const;
   void Move(Visit& visit, float seconds, float share, Pose& rootMotion);
 
@@ -75,7 +75,7 @@ class AnimatorLayer {
   Visit _next;
   float _blendTime = 0;
   float _blendDuration = 0;
-  uint32_t _resets = 0;  // callbacks may reset the layer that calls them
+  uint32_t _resets = 0;  // detects callbacks that reset the layer
 };
 
 }  // namespace engine

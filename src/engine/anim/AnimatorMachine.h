@@ -7,22 +7,22 @@
 
 namespace engine {
 
-// What runs inside an animator: the parameters and layers of one controller, and the rig that they pose.
+// The inner part of an animator: the parameters and layers of its controller, and the rig that they pose.
 class AnimatorMachine {
  public:
   AnimatorMachine(Animator& animator, AssetRef<AnimatorController> controller);
 
-  // Null when the controller has none of that id and kind.
+  // Null when the controller has no parameter with that id and type.
   AnimatorParameter* Find(int32_t id, AnimatorParameter::Kind kind);
   std::vector<std::unique_ptr<AnimatorLayer>>& Layers() { return _layers; }
   AnimatorLayer* Layer(int index);
   void SetClipOverrides(OrderedMap<std::string, AssetRef<Clip>> clips);
 
-  // Gives where the object goes.
+  // Returns the movement of the animator's object.
   Pose Step(float seconds);
   void PoseObjects();
   void TellAnimated() { _rig.TellAnimated(); }
-  // Back to the start, in the pose that the objects had then.
+  // Resets all layers, and the objects to their initial pose.
   void Reset();
 
  private:

@@ -12,10 +12,10 @@
 namespace engine {
 
 enum class ClipWrap : uint8_t {
-  Once,      // ends in its last pose, and no longer plays
-  Loop,      // starts again
-  PingPong,  // goes back and forth
-  Hold       // stays in its last pose, and still plays
+  Once,      // stops in its last pose
+  Loop,      // restarts
+  PingPong,  // plays forwards and backwards
+  Hold       // stays in its last pose, and still counts as playing
 };
 void Describe(TypeBuilder<ClipWrap>& t);
 
@@ -35,10 +35,10 @@ struct FlagKey {
   bool value = false;
 };
 
-// The targets of all tracks are found by name, depth first, at or below the object that plays the clip; an empty name
-// means that object itself.
+// Tracks name their target: the first object with that name, depth first, among the object that plays the clip and the
+// objects below it. An empty name means the object that plays the clip.
 
-// The local place of an object, with straight ways between keys. What has no keys is left alone.
+// The local pose of an object, interpolated linearly between keys. Parts without keys don't change.
 struct PoseTrack {
   ENGINE_RECORD(PoseTrack)
   std::string target;
@@ -46,23 +46,23 @@ struct PoseTrack {
   std::vector<RotationKey> rotation;
   std::vector<VectorKey> scale;
 };
-// Whether an object is active.
+// Activates and deactivates an object.
 struct ActiveTrack {
   ENGINE_RECORD(ActiveTrack)
   std::string target;
   std::vector<FlagKey> keys;
 };
-// A described field of a component: a number, a flag (on from 0.5), a vector or a colour, one curve for each part.
-// "_settings.FogColor" reaches into records.
+// A described field of a component: a number, a flag (true from 0.5), a vector or a colour, with a curve for each part.
+// "_settings.FogColor" means a field in a record.
 struct FieldTrack {
   ENGINE_RECORD(FieldTrack)
   std::string target;
-  std::string component;  // its class
+  std::string component;  // the component's class
   std::string field;
   std::vector<Curve> curves;
 };
 
-// Calls a described method of the components of the object that plays the clip, with the argument that it takes.
+// Calls a described method on the components of the object that plays the clip, with the fitting argument.
 struct ClipEvent {
   ENGINE_RECORD(ClipEvent)
   float time = 0;
@@ -73,8 +73,8 @@ struct ClipEvent {
   AssetRef<SettingsAsset> object;
 };
 
-// A piece of animation: what moves how, and what happens meanwhile. A ClipPlayer plays it, or an Animator mixes it with
-// others. A settings file:
+// An animation: tracks that move objects, and events. A ClipPlayer plays it alone, an Animator blends it with other
+// clips. A settings file:
 //
 //   { "format": 1, "type": "Clip", "wrap": "Loop", "length": 1,
 //     "poses": [ {"target": "Hips", "position": [[0, [0, 0.9, 0]], [0.5, [0, 1, 0]], [1, [0, 0.9, 0]]]},
@@ -84,18 +84,18 @@ class Clip final : public SettingsAsset {
  public:
   ENGINE_TYPE(Clip)
 
-  const std::string& Name() const { return _name; }  // by default the last part of its address
-  float Length() const { return _length; }           // seconds; by default until the last key or event
+  const std::string& Name() const { return _name; }  // by default the last part of the clip's address
+  float Length() const { return _length; }           // in seconds; by default the time of the last key or event
   ClipWrap Wrap() const { return _wrap; }
   const std::vector<PoseTrack>& Poses() const { return _poses; }
   const std::vector<ActiveTrack>& Flags() const { return _flags; }
   const std::vector<FieldTrack>& Fields() const { return _fields; }
-  const std::vector<ClipEvent>& Events() const { return _events; }  // by time
+  const std::vector<ClipEvent>& Events() const { return _events; }  // sorted by time
 
-  // Where in the clip, 0 to its length, a playback is that began so many seconds ago.
+  // The time within the clip, from 0 to its length, after playing for `played` seconds.
   float TimeWithin(double played) const;
-  // Calls f for each event that a playback passes on its way, `from` excluded, `to` included, in that order. A loop
-  // passes them once a round. Start below 0 to include events at the very start.
+  // Calls f for each event between the times `from` (exclusive) and `to` (inclusive) of a playback, in order. In a
+  // loop, once per round. A negative `from` includes events at the very start.
   void ForEvents(double from, double to, FunctionRef<void(const ClipEvent&)> f) const;
 
  protected:

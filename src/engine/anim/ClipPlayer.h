@@ -12,19 +12,19 @@ namespace engine {
 
 class Rig;
 
-// Plays whole clips by name on its object and what is below, without mixing them. While it is disabled it does nothing
-// by itself, but can still be set to a time and sampled: that is how platforms move alike on both sides. Deactivating
-// the object stops all clips.
+// Plays single clips by name, on its object and the objects below, without blending. A disabled player does nothing by
+// itself, but code can set a clip's time and call Sample: so platforms move in the same way on client and server.
+// Deactivating the object stops all clips.
 class ClipPlayer final : public AnimatedComponent {
  public:
   ENGINE_TYPE(ClipPlayer)
 
-  // How one clip goes. Times count on through the rounds of loops.
+  // The playback of one clip. The time isn't reset at the end of a loop.
   struct State {
     AssetRef<Clip> clip;
     double time = 0;  // seconds
     float speed = 1;
-    bool enabled = false;  // it poses, and moves on while the player is enabled
+    bool enabled = false;  // the clip poses objects, and its time runs while the player is enabled
   };
 
   ClipPlayer();
@@ -32,17 +32,17 @@ class ClipPlayer final : public AnimatedComponent {
 
   const AssetRef<Clip>& DefaultClip() const { return _clip; }
   void SetDefaultClip(AssetRef<Clip> clip);
-  // Null when the player has no such clip. Good for as long as the player.
+  // Null when the player has no such clip. The pointer stays valid as long as the player.
   State* Find(std::string_view name);
 
-  // From the clip's start; stops all others. False, and nothing done, without such a clip.
+  // Plays the clip from its start, and stops all others. False, without changes, for an unknown clip.
   bool Play(std::string_view name);
-  bool Play();  // the default clip
+  bool Play();  // plays the default clip
   void StopAll();
   bool IsPlaying(std::string_view name) const;
-  bool IsPlaying() const;  // any
+  bool IsPlaying() const;  // whether any clip is playing
 
-  // Poses the objects now, at the times as they are set. Fires no events.
+  // Poses the objects now, by the current times of the clips. Fires no events.
   void Sample();
 
   void OnEnable() override;
@@ -50,13 +50,13 @@ class ClipPlayer final : public AnimatedComponent {
 
  private:
   void Advance(float seconds) override;
-  // One for each clip, made when first needed.
+  // Has a state for each clip, made at the first call.
   std::deque<State>& States() const;
   void Add(const AssetRef<Clip>& clip) const;
 
   std::vector<AssetRef<Clip>> _clips;
-  AssetRef<Clip> _clip;            // the default one, which needn't be in the list
-  bool _playAutomatically = true;  // the default clip, whenever the player is enabled and plays nothing
+  AssetRef<Clip> _clip;            // the default clip, which needn't be in the list
+  bool _playAutomatically = true;  // plays the default clip when the player is enabled and no clip is playing
   mutable std::deque<State> _states;
   std::unique_ptr<Rig> _rig;
 };

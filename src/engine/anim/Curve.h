@@ -14,17 +14,17 @@ struct CurveKey {
   friend bool operator==(const CurveKey&, const CurveKey&) = default;
 };
 
-// A value that changes along keys: cubic between them, and before the first and after the last it stays as there. Every
-// machine gets the same bits.
+// A value that changes over time: interpolated by cubic curves between keys, and constant before the first and after
+// the last key. The results are the same on every machine, to the last bit.
 //
-// In templates: {"keys": [[time, value, in, out]]}; a key without slopes has straight lines to its neighbours. A field
-// that tells "no curve" from "a curve without keys" is a std::optional<Curve>.
+// In templates: {"keys": [[time, value, in, out]]}. A key without slopes is connected to its neighbours by straight
+// lines. Use a std::optional<Curve> for fields that distinguish "no curve" from "a curve without keys".
 class Curve {
  public:
   ENGINE_RECORD(Curve)
 
-  Curve() = default;                           // without keys: 0 everywhere
-  explicit Curve(std::vector<CurveKey> keys);  // in any order
+  Curve() = default;                           // a curve without keys is 0 everywhere
+  explicit Curve(std::vector<CurveKey> keys);  // keys in any order
   static Curve Constant(float value);
   static Curve Linear(float startTime, float startValue, float endTime, float endValue);
 
@@ -39,9 +39,9 @@ class Curve {
   std::vector<CurveKey> _keys;
 };
 
-// Moves a value towards its target like a spring that never swings over, exactly, however long the step is. `time` is
-// about how long the way takes; the caller keeps `velocity` between calls. Vector.h has SmoothDamp, an approximation
-// with a limit of speed.
+// Moves a value smoothly to its target, like a critically damped spring. Exact for steps of any length. `time` is the
+// approximate duration; the caller has to store `velocity` between calls. SmoothDamp in Vector.h is an approximation
+// with a speed limit.
 float Damp(float current, float target, float& velocity, float time, float deltaTime);
 
 }  // namespace engine

@@ -6,8 +6,8 @@ namespace engine {
 
 class Transform;
 
-// Turns the two objects above the tip so that it comes to a point in the world, or as near as they reach; the joint
-// between them keeps its side. With a weight below 1 only that part of the way. The tip keeps its rotation.
+// Inverse kinematics: rotates the tip's two parents so that the tip reaches the goal in world space, or gets near it.
+// The joint keeps its side, and the tip its rotation. A weight below 1 moves the tip only part of the way.
 void ReachWith(Transform& tip, Vec3 goal, float weight);
 
 }  // namespace engine

@@ -11,18 +11,18 @@
 
 namespace engine {
 
-// What clips move at and below one object, and the mix of what they want of it. For each picture: Begin, then for each
-// layer Add its clips and EndLayer, then Write.
+// Everything that clips move at and below one object. Mixes several clips in each frame: call Begin, then for each
+// layer Add for its clips and EndLayer, then Write.
 class Rig {
  public:
-  // A clip, with the places of what its tracks move.
+  // A clip whose tracks are connected to the rig.
   struct BoundClip {
     struct Bone {
       const PoseTrack* track;
       uint32_t place;
     };
     struct Value {
-      const ActiveTrack* flag;  // or a field
+      const ActiveTrack* flag;  // null for a field
       const FieldTrack* field;
       uint32_t place;
     };
@@ -32,27 +32,27 @@ class Rig {
     std::vector<Bone> bones;
     std::vector<Value> values;
   };
-  // What a layer may move; empty: everything.
+  // The objects that a layer may move; empty: all.
   struct Mask {
     std::vector<uint8_t> bones, values;
   };
 
-  // With `keepsRoot` the object itself isn't posed: BoundClip::root has its track.
+  // With `keepsRoot`, the object itself isn't posed: its track is in BoundClip::root.
   explicit Rig(SceneObject& root, bool keepsRoot) : _root(&root), _keepsRoot(keepsRoot) {}
 
-  // Finds what these clips move. What is new to the rig has its initial value now. A clip that was bound before stays.
+  // Connects clips to the rig. New objects get their current pose as the initial one. Bound clips stay bound.
   void Bind(std::span<const AssetRef<Clip>> clips);
-  // Null for one that wasn't bound; good as long as the rig.
+  // Null for a clip that isn't bound. The pointer stays valid as long as the rig.
   const BoundClip* Find(const Clip* clip) const;
-  // The objects of these names, with all below them.
+  // The mask for the objects with these names, and all objects below them.
   Mask MaskOf(const std::vector<std::string>& names) const;
 
-  // From the initial values, or from nothing: then only what a clip moves is written.
+  // Starts with the initial values, or without values: then only objects that a clip moves are written.
   void Begin(bool fromInitial);
   void Add(const BoundClip& clip, float time, float weight, bool isAdditive);
   void EndLayer(float weight, const Mask& mask, bool isAdditive);
   void Write();
-  // Tells the components whose fields were written.
+  // Calls OnAnimated on the components whose fields were written.
   void TellAnimated();
 
  private:
@@ -64,8 +64,8 @@ class Rig {
   };
   struct Bone {
     Ref<Transform> transform;
-    uint8_t parts = 0;    // that clips move
-    uint8_t written = 0;  // in this picture
+    uint8_t parts = 0;    // the parts that clips move
+    uint8_t written = 0;  // the parts written in this frame
     BonePose initial;
     BonePose pose;
   };
@@ -75,8 +75,8 @@ class Rig {
     float position = 0, rotation = 0, scale = 0;
   };
   struct Value {
-    Ref<SceneObject> object;   // whether it is active
-    Ref<Component> component;  // or its field
+    Ref<SceneObject> object;   // for the object's active state
+    Ref<Component> component;  // for a field
     AnimatedField field;
     bool isWritten = false;
     FieldParts initial{};
@@ -97,11 +97,11 @@ class Rig {
   bool _keepsRoot;
   std::deque<BoundClip> _clips;
   std::vector<Bone> _bones;
-  std::vector<BoneMix> _mix;  // beside the bones
+  std::vector<BoneMix> _mix;  // parallel to _bones
   std::vector<Value> _values;
 };
 
-// Where the object itself goes between two times of a clip, seen from where it was.
+// The movement of the clip's own object between two times of the clip, relative to its pose at `from`.
 Pose RootMotion(const Clip& clip, const PoseTrack& root, double from, double to);
 
 }  // namespace engine

@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// What can tell whether it was in a picture. An animator is unseen when it has such components at or below its object,
-// and none was.
+// A component that knows whether it was visible in a frame. An animator is invisible when its object, with all objects
+// below, has such components and none of them was visible.
 class ISeen {
  public:
   ENGINE_INTERFACE(ISeen)

@@ -7,25 +7,25 @@ namespace engine {
 
 class Animator;
 
-// What an animator tells about a state. The hashes are those of AnimHash.
+// The state of an animator, for callbacks. The hashes are those of AnimHash.
 struct AnimatorStateInfo {
-  int32_t path = 0;           // of "Layer.State"
-  int32_t tag = 0;            // 0 without one
-  double normalizedTime = 0;  // rounds of its clip: 2.5 is the middle of the third
+  int32_t path = 0;           // the hash of "Layer.State"
+  int32_t tag = 0;            // 0 without a tag
+  double normalizedTime = 0;  // in rounds of the clip: 2.5 is the middle of the third round
 };
 
-// Something that a state of an animator does besides posing. Controllers list behaviours with their described fields:
+// An action of an animator's state besides posing. Controllers list behaviours with their described fields:
 //
 //   { "name": "Reload", "clip": "Clips/Reload", "behaviours": [ {"type": "SetLayerWeight", "_weight": 1} ] }
 //
-// Every animator has its own. While one state blends into another, both count as entered.
+// Every animator has its own copies. During a transition, both states count as entered.
 class StateBehaviour {
  public:
   ENGINE_TYPE(StateBehaviour)
   virtual ~StateBehaviour() = default;
 
   virtual void OnStateEnter(Animator&, const AnimatorStateInfo&, int) {}
-  // With the seconds that passed.
+  // Gets the seconds since the last update.
   virtual void OnStateUpdate(Animator&, const AnimatorStateInfo&, int, float) {}
   virtual void OnStateExit(Animator&, const AnimatorStateInfo&, int) {}
 };
@@ -33,8 +33,8 @@ class StateBehaviour {
 enum class StateEvent : uint8_t { Enter, Exit };
 void Describe(TypeBuilder<StateEvent>& t);
 
-// Does one thing per visit of its state at most: on leaving, or a while after entering, and then not at all when the
-// state is left before. Derived classes supply the two settings from their fields.
+// Acts once per visit of its state at most: when the state is left, or some time after it was entered. If the state is
+// left before that time, it doesn't act. Derived classes return the two settings from their fields.
 class OnceBehaviour : public StateBehaviour {
  public:
   ENGINE_TYPE(OnceBehaviour)
@@ -45,7 +45,7 @@ class OnceBehaviour : public StateBehaviour {
 
  protected:
   virtual StateEvent TriggerEvent() const = 0;
-  virtual Vec2 StartDelay() const { return {}; }  // bounds in seconds; drawn anew each time, up to 0.01 s: at once
+  virtual Vec2 StartDelay() const { return {}; }  // min and max in seconds, random for each visit; up to 0.01: at once
   virtual void UpdateLogic(Animator& animator, const AnimatorStateInfo& state, int layer) = 0;
 
  private:

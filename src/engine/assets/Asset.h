@@ -18,8 +18,8 @@ namespace detail {
 struct AssetSlot;
 }
 
-// What a file of the content becomes when it is loaded: a picture, a sound, a template. Shared by all who hold it, and
-// not changed by them. AssetService.h loads them; code may also make one and hold it by an AssetRef.
+// The loaded content of a file: a picture, a sound, a template. All users share the asset and don't change it.
+// AssetService.h loads assets; code can also make an asset and hold it by an AssetRef.
 //
 //   class TextAsset final : public Asset {
 //    public:
@@ -31,7 +31,7 @@ struct AssetSlot;
 class Asset {
  public:
   ENGINE_TYPE(Asset)
-  // Mark of classes whose content is taken out by the holder: each load gets a copy of its own.
+  // Marks classes whose users change the asset: each load makes a new copy.
   static constexpr std::string_view kNotShared = "NotShared";
 
   Asset() = default;
@@ -39,13 +39,13 @@ class Asset {
   Asset& operator=(const Asset&) = delete;
   virtual ~Asset() = default;
 
-  // What it was loaded by; empty when code made it.
+  // The address by which the asset was loaded; empty for assets made by code.
   const std::string& Address() const { return _address; }
 
  protected:
-  // Makes sense of the file, on a worker: touches no scene object. Throws when the file can't be used.
+  // Parses the file on a worker thread: must not use scene objects. Throws when the file is invalid.
   virtual void Read(AssetFile& file) = 0;
-  // The rest, on the main thread. When something that it asks for isn't there yet, it is called again later.
+  // Completes the asset on the main thread. If a needed asset isn't loaded yet, the function is called again later.
   virtual void Finish(AssetNeeds& needs) { static_cast<void>(needs); }
 
  private:
@@ -54,7 +54,7 @@ class Asset {
   std::string _address;
 };
 
-// Shares an asset, whatever its class; empty by default.
+// Shares ownership of an asset of any class; empty by default.
 class AnyAssetRef {
  public:
   using ValueFamily = AnyAssetRef;
@@ -70,7 +70,7 @@ class AnyAssetRef {
   std::shared_ptr<const Asset> _asset;
 };
 
-// The form in which components and settings hold assets. In templates: {"asset": "UI/ItemViewSettings"}.
+// Shares ownership of an asset, for components and settings. In templates: {"asset": "UI/ItemViewSettings"}.
 template <class T>
 class AssetRef : public AnyAssetRef {
  public:
@@ -78,7 +78,7 @@ class AssetRef : public AnyAssetRef {
 
   AssetRef() = default;
   AssetRef(std::shared_ptr<const T> asset) : AnyAssetRef(std::move(asset)) {}
-  // Empty when it is none of that class.
+  // Empty when the asset isn't a T.
   explicit AssetRef(const AnyAssetRef& other)
       : AnyAssetRef(other && other.GetAsset()->GetType().IsA(T::StaticType()) ? other : AnyAssetRef()) {}
 
@@ -87,7 +87,7 @@ class AssetRef : public AnyAssetRef {
   const T& operator*() const { return *Get(); }
 };
 
-// The text of an address as a field: loads nothing by itself.
+// The address of an asset as a field: doesn't load the asset.
 struct AssetAddress {
   ENGINE_RECORD(AssetAddress)
   std::string text;
@@ -96,19 +96,19 @@ struct AssetAddress {
   friend bool operator==(const AssetAddress&, const AssetAddress&) = default;
 };
 
-// The file that an asset is made of, read when it is asked for. All of these throw when it is missing or can't be read.
+// The file of an asset, read on demand. All functions throw when the file is missing or unreadable.
 class AssetFile {
  public:
   virtual ~AssetFile() = default;
 
   const std::string& Address() const { return _address; }
-  // "Weight_0" for "TextIcons[Weight_0]", else empty.
+  // "Weight_0" for the address "TextIcons[Weight_0]"; empty for an address without a part.
   std::string_view Part() const;
   // The address without its part.
   std::string_view Whole() const;
 
   virtual std::vector<uint8_t> Bytes() = 0;
-  // At most that many from its start: headless programs need no more than a file's header.
+  // Reads at most `count` bytes from the start: programs without graphics only need a file's header.
   virtual std::vector<uint8_t> First(size_t count) = 0;
   std::string Text();
 
@@ -119,18 +119,18 @@ class AssetFile {
   std::string _address;
 };
 
-// What an asset asks for while it is finished. The asset holds all that for as long as it lives.
+// The assets that another asset needs, for Asset::Finish. That asset owns them from then on.
 class AssetNeeds {
  public:
-  // Empty while it is loaded, and when it can't be: IsFailed tells which.
+  // Empty while the needed asset is loading, and after a failure: IsFailed distinguishes the two.
   template <class T>
   AssetRef<T> Get(std::string_view address) {
     return AssetRef<T>(Get(address, T::StaticType()));
   }
   AnyAssetRef Get(std::string_view address, const TypeInfo& type);
   bool IsFailed(std::string_view address, const TypeInfo& type) const;
-  // Has the asset finished again in the next frame: this one has no time left for it. Has no effect when somebody
-  // blocks for it.
+  // Calls Finish again in the next frame, when there is no time left in this one. Has no effect while a caller waits
+  // for the asset.
   void Postpone() { _isPostponed = true; }
 
  private:

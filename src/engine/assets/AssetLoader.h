@@ -11,7 +11,7 @@
 
 #include "engine/assets/AssetService.h"
 
-// The inner side of AssetService.h.
+// The implementation of AssetService.h.
 
 namespace engine {
 
@@ -28,14 +28,14 @@ struct AssetSlot;
 struct AssetNeed {
   std::string address;
   const TypeInfo* type;
-  std::shared_ptr<AssetSlot> slot;  // null for one that can't be had
+  std::shared_ptr<AssetSlot> slot;  // null when the asset can't be loaded
 
   bool IsDone() const;
 };
 
-// One asset from its first load until nobody holds it any more.
+// The state of an asset, from its first load until it has no users any more.
 struct AssetSlot : std::enable_shared_from_this<AssetSlot> {
-  // Who holds the result holds all of this, and with it what the asset needs. Empty until done.
+  // Owns this slot, and with it all assets that the asset needs. Empty until the loading is done.
   AnyAssetRef Result() const {
     return isDone && asset ? AnyAssetRef({shared_from_this(), asset.get()}) : AnyAssetRef();
   }
@@ -47,8 +47,8 @@ struct AssetSlot : std::enable_shared_from_this<AssetSlot> {
   std::unique_ptr<AssetFile> file;
   std::shared_ptr<Asset> asset;
   std::exception_ptr failure;
-  std::shared_ptr<AssetSlot> keepsItself;  // while the worker has it: it must end on the main thread
-  // The worker's part is over: what is above belongs to the main thread from here on.
+  std::shared_ptr<AssetSlot> keepsItself;  // set while a worker uses the slot, which has to end on the main thread
+  // True when the worker has finished: then the fields above belong to the main thread.
   const std::shared_ptr<std::atomic<bool>> isRead = std::make_shared<std::atomic<bool>>(false);
   bool isDone = false;
   std::vector<AssetNeed> needs;
@@ -60,22 +60,22 @@ inline bool AssetNeed::IsDone() const {
   return !slot || slot->isDone;
 }
 
-// One call of Load.
+// A single call of Load.
 struct AssetRequest {
   std::shared_ptr<AssetSlot> slot;
-  std::vector<Subscription> subscriptions;  // of those who await it
+  std::vector<Subscription> subscriptions;  // of the callers that wait
 };
 
 }  // namespace detail
 
-// Takes assets through their stages: read on a worker, finished on the main thread, told to those who wait.
+// Loads assets in stages: reads them on a worker, finishes them on the main thread, and notifies the waiting callers.
 class AssetLoader : public std::enable_shared_from_this<AssetLoader> {
  public:
   using Slot = detail::AssetSlot;
 
   explicit AssetLoader(AssetService& service) : _service(service) {}
 
-  // Begins to load it when it isn't there.
+  // Starts loading the asset if it isn't loaded.
   std::shared_ptr<Slot> Find(std::string_view address, const TypeInfo& type);
   bool IsLoaded(std::string_view address, const TypeInfo& type) const;
   void AddMaker(const TypeInfo& family, AssetService::Maker maker) { _makers.emplace_back(&family, std::move(maker)); }
@@ -96,7 +96,7 @@ class AssetLoader : public std::enable_shared_from_this<AssetLoader> {
   AssetService& _service;
   std::vector<std::pair<const TypeInfo*, AssetService::Maker>> _makers;
   std::map<Key, std::weak_ptr<Slot>> _slots;
-  bool _isBlocked = false;  // somebody waits on the main thread
+  bool _isBlocked = false;  // a caller on the main thread is waiting
 };
 
 }  // namespace engine

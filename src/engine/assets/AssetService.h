@@ -21,7 +21,7 @@ namespace detail {
 struct AssetRequest;
 }
 
-// One request to load an asset, whatever its class. Main thread only.
+// A request to load an asset of any class. Main thread only.
 class AnyAssetHandle {
  public:
   AnyAssetHandle() = default;
@@ -31,21 +31,21 @@ class AnyAssetHandle {
 
   explicit operator bool() const { return _request != nullptr; }
 
-  bool IsDone() const;  // successfully or not
+  bool IsDone() const;  // after success or failure
   bool IsSucceeded() const;
-  float Progress() const;  // 0 to 1, what the asset needs included
+  float Progress() const;  // 0 to 1, including the assets that this one needs
 
-  // Calls f on the main thread in step 1 of a frame, never inside this call, also when the asset is there already. As
-  // long as both the handle and the subscription are held.
+  // Calls f on the main thread in step 1 of a frame, never inside this call, even if the asset is already loaded. Both
+  // the handle and the subscription have to be kept until then.
   [[nodiscard]] Subscription OnDone(std::function<void()> f);
-  // For coroutines: co_await handle.Finished(). Cancelled when the handle goes.
+  // For coroutines: co_await handle.Finished(). The task is cancelled when the handle is destroyed.
   Task<void> Finished();
-  // Blocks until it is done. Listeners are told in step 1 all the same.
+  // Blocks until the loading is done. Listeners are still called in step 1 of a frame.
   void Wait();
-  // Gives the asset back before the handle goes.
+  // Releases the asset before the handle is destroyed.
   void Release();
 
-  // For those who don't know the class; else AssetHandle::Result.
+  // For callers that don't know the asset's class; others use AssetHandle::Result.
   AnyAssetRef AnyResult() const;
 
  private:
@@ -55,25 +55,25 @@ class AnyAssetHandle {
   std::shared_ptr<detail::AssetRequest> _request;
 };
 
-// Keeps the asset while it lives: equal addresses share one copy of the data, freed with its last holder. A failed load
-// is done without result; the next one tries again.
+// Owns the asset: all handles with the same address share it, and the last one frees it. After a failure, IsDone is
+// true without a result; the next load tries again.
 template <class T>
 class AssetHandle : public AnyAssetHandle {
  public:
   AssetHandle() = default;
   explicit AssetHandle(AnyAssetHandle handle) : AnyAssetHandle(std::move(handle)) {}
 
-  // Empty until done, and after a failure.
+  // Empty until the loading is done, and after a failure.
   AssetRef<T> Result() const { return AssetRef<T>(AnyResult()); }
 };
 
-// Loads the content by address. Files are read and decoded on workers.
+// Loads assets by their addresses. Files are read and decoded on worker threads.
 //
 //   _settings = Load<MarkerSettings>("UI/MarkerSettings");
 //   _listening = _settings.OnDone([this] { if (_settings.IsSucceeded()) Apply(*_settings.Result()); });
 class AssetService {
  public:
-  // The newest one. Throws when there is none.
+  // The newest service. Throws when there is none.
   static AssetService& Current();
 
   explicit AssetService(Catalog catalog);
@@ -81,7 +81,7 @@ class AssetService {
   AssetService& operator=(const AssetService&) = delete;
   virtual ~AssetService();
 
-  // Replaces the catalog for all loads that begin from here on.
+  // Replaces the catalog for all later loads.
   void SetCatalog(Catalog catalog);
   const Catalog& GetCatalog() const { return *_catalog; }
 
@@ -91,24 +91,24 @@ class AssetService {
     return AssetHandle<T>(Load(address, T::StaticType()));
   }
 
-  // For families of classes whose files tell which one they are: all below `family` are loaded by this function, which
-  // makes the empty asset that then reads the file. It runs on a worker.
+  // For groups of classes whose files tell the actual class: assets of classes derived from `family` are made by this
+  // function, on a worker thread. It returns an empty asset, which then reads the file.
   using Maker = std::function<std::shared_ptr<Asset>(const TypeInfo& wanted, AssetFile& file)>;
   void AddMaker(const TypeInfo& family, Maker maker);
 
-  // Whether somebody holds the asset and it is there.
+  // Whether the asset is loaded and in use.
   bool IsLoaded(std::string_view address, const TypeInfo& type) const;
-  // Forgets the addresses whose assets nobody holds any more.
+  // Removes the addresses of assets that are no longer in use.
   void Tidy();
 
  protected:
   friend class AssetLoader;
 
-  // The file of an address, which may be missing until it is read.
+  // The file of an address. A missing file only fails when it is read.
   virtual std::unique_ptr<AssetFile> OpenFile(const std::string& address);
-  // Has `read` run on a worker; it never throws.
+  // Runs `read` on a worker thread; `read` never throws.
   virtual void RunRead(const std::string& address, std::function<void()> read);
-  // The main thread is about to block for it.
+  // Called when the main thread is about to wait for that address.
   virtual void Hurry(const std::string& address) { static_cast<void>(address); }
 
  private:

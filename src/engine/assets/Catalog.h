@@ -10,33 +10,33 @@
 
 namespace engine {
 
-// Where the file of an address lies, and what has to be there for it.
+// The file of an address, and its dependencies.
 struct CatalogEntry {
   ENGINE_RECORD(CatalogEntry)
-  std::string folder;  // absolute; the file's name is relative to it
+  std::string folder;  // absolute; file names are relative to it
   std::string file;
-  int64_t size = -1;                      // bytes; this and the hash are unknown for files that no catalog lists
+  int64_t size = -1;                      // in bytes; size and hash are only known for files in a catalog file
   std::string sha256;                     // hexadecimal
-  std::vector<std::string> dependencies;  // addresses
+  std::vector<std::string> dependencies;  // addresses of assets
 };
 
 // Maps addresses ("UI/Screens/InGameView", "Storages/GameConfiguration.asset") to files.
 class Catalog {
  public:
-  // All files below a folder under their own names.
+  // Makes a catalog of all files in a folder. Their addresses are their names.
   static Catalog OfFolder(const std::string& folder);
-  // A written catalog: { "format": 1, "files": { "UI/Cell": { "file": "ui_cell.json", "size": 120, "sha256": "...",
-  // "dependencies": ["UI/Icons"] } } }, whose files lie in that folder. Throws a JsonError.
+  // Reads a catalog file: { "format": 1, "files": { "UI/Cell": { "file": "ui_cell.json", "size": 120, "sha256": "...",
+  // "dependencies": ["UI/Icons"] } } }. The listed files are in `folder`. Throws a JsonError.
   static Catalog FromJson(std::string_view text, const std::string& folder);
 
-  // A later entry replaces an earlier one.
+  // A later entry replaces an earlier one with the same address.
   void Add(std::string address, CatalogEntry entry);
   void Add(const Catalog& other);
 
-  // The entry of exactly that name, else of the name with ".json". What stands in brackets is passed over: it names a
-  // part of the file, as in "TextIcons[Weight_0]". Null when there is none.
+  // The entry with exactly that address, otherwise the one with ".json" added. Ignores a part in brackets, as in
+  // "TextIcons[Weight_0]". Null when there is none.
   const CatalogEntry* Find(std::string_view address) const;
-  // In alphabetic order.
+  // In alphabetical order.
   std::vector<std::string> Addresses() const;
 
  private:

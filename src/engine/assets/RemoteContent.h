@@ -14,13 +14,13 @@
 
 namespace engine {
 
-// A catalog that was updated, and the addresses that it knows.
+// An updated catalog, with its addresses.
 struct ContentLocator {
   std::string catalog;
   std::vector<std::string> keys;
 };
 
-// Files on their way into the cache. Ends the download when it goes before that is done.
+// A running download of files to the cache. Destroying it stops the download.
 class ContentDownload {
  public:
   ContentDownload() = default;
@@ -40,41 +40,41 @@ class ContentDownload {
   std::shared_ptr<State> _state;
 };
 
-// Content that is newer than what came with the program: catalogs on a web server, and a cache of the files that they
-// name. A file enters the cache only with the size and the hash that its catalog tells, and only what is there is
-// loaded; for everything else the packaged content goes on to serve.
+// Content that is newer than the packaged one: catalogs on a web server, and a cache of their files. A file is stored
+// in the cache only if its size and hash match the catalog, and only cached files are loaded; for all others the
+// packaged content is used.
 //
-// A location is what catalogs and their files are named by: "https://..." or a name in the packaged folder. Others are
-// refused. Main thread only.
+// A location identifies a catalog or one of its files: "https://..." or a name in the packaged folder. Other locations
+// are refused. Main thread only.
 class RemoteContent : public TaskOwner {
  public:
   using IdTransform = std::function<std::string(const std::string& location)>;
 
-  // The locations of the catalogs. The service's catalog at this time is that of the packaged content.
+  // `catalogs` are the locations of the catalogs. The catalog that `assets` has now is that of the packaged content.
   RemoteContent(AssetService& assets, std::vector<std::string> catalogs);
   virtual ~RemoteContent();
 
-  // Changes every location before it is used, such as a placeholder for the current server. From here on, what the
-  // cache holds of the catalogs at these places is loaded: to be called before the first load.
+  // Sets a function that changes every location before use, such as a placeholder for the current server. From then on,
+  // cached files of these catalogs are loaded: call it before the first load.
   void SetIdTransform(IdTransform transform);
 
   // False while catalogs are updated.
   bool IsCacheReady() const { return !_isUpdating; }
   static std::string CacheFolder();
 
-  // --- An update: until the new catalogs are adopted, the old ones and their files go on to serve
+  // --- Updates: the old catalogs and files stay in use until AdoptCatalogs is called
 
-  // Fetches all remote catalogs. Fails when one of them can't be had.
+  // Downloads all remote catalogs. The task fails when a catalog can't be downloaded.
   Task<std::vector<ContentLocator>> UpdateCatalogs();
-  // Brings the files of these addresses, and of all that they depend on, into the cache. The fetched catalogs count.
+  // Downloads the files of these addresses to the cache, with all dependencies. Uses the catalogs from UpdateCatalogs.
   ContentDownload DownloadDependencies(const std::vector<std::string>& keys);
-  // From now on the fetched catalogs are in use, at later starts, too. False, and logged, when they can't be stored.
+  // Starts to use the downloaded catalogs, also after a restart. False, with a log entry, when they can't be stored.
   bool AdoptCatalogs();
-  // Frees the cache of what no catalog in use names.
+  // Removes files from the cache that no catalog in use contains.
   void RemoveUnusedFiles() const;
 
  protected:
-  // Where a location is asked for. Tests put their own server there.
+  // The URL of a location. Tests return the address of their own server.
   virtual std::string UrlOf(const std::string& location) const { return location; }
 
  private:
@@ -93,8 +93,8 @@ class RemoteContent : public TaskOwner {
     Catalog catalog;
   };
 
-  std::map<std::string, Catalog> _catalogs;        // in use; by resolved location
-  std::map<std::string, FetchedCatalog> _fetched;  // not yet adopted
+  std::map<std::string, Catalog> _catalogs;        // catalogs in use, by resolved location
+  std::map<std::string, FetchedCatalog> _fetched;  // downloaded, but not adopted yet
   bool _isUpdating = false;
 };
 

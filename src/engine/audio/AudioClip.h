@@ -9,31 +9,31 @@
 
 namespace engine {
 
-// A recorded sound: a packed file, or made by code. Where nobody hears anything only its header is loaded: a server
-// knows how long a shot sounds without keeping the samples.
+// A recorded sound: a packed file, or made by code. Without a sound device only its header is loaded: a server needs
+// the length of a shot's sound, but not the samples.
 class AudioClip final : public Asset {
  public:
   ENGINE_TYPE(AudioClip)
-  AudioClip() = default;  // to be loaded
-  // Throws when that is no sound: one or two channels, samples of a moment side by side.
+  AudioClip() = default;  // for loading from a file
+  // Throws for invalid data: there must be one or two channels, and the samples of one frame are adjacent.
   AudioClip(int channels, int rate, std::vector<int16_t> samples);
 
   int Channels() const { return _channels; }
-  int Rate() const { return _rate; }  // frames a second
+  int Rate() const { return _rate; }  // frames per second
   uint32_t Frames() const { return _frames; }
   float Length() const { return static_cast<float>(_frames) / static_cast<float>(_rate); }  // seconds
-  // The root of the mean square, 0 to 1.
+  // The root mean square of the samples, 0 to 1.
   float MeanLevel() const { return _meanLevel; }
 
-  // Blocks at the first call when only the header is there. Empty when the file is gone or broken by then.
+  // Reads the samples from the file at the first call if only the header is loaded. Empty when that fails.
   std::span<const int16_t> Samples() const;
 
-  // Its packed file.
+  // The clip in the format of a packed file.
   std::vector<uint8_t> Pack() const;
 
   // --- For sound devices
 
-  // The device has what was loaded from a file: the memory is free again. Has no effect on what was made by code.
+  // Frees the memory of a clip from a file, when the device has a copy. Does nothing for clips made by code.
   void DropSamples() const;
   DeviceSlot& Device() const { return _device; }
 

@@ -10,8 +10,8 @@ namespace engine {
 class AudioSource;
 class FrameHost;
 
-// Has the sources of the scenes heard: works out in each frame how each one reaches the listener, and gives the most
-// important ones to the device. There is one, made at start-up after the scene host; a dedicated server has none.
+// Plays the audio sources of the scenes: calculates in each frame how the listener hears them, and passes the most
+// important ones to the device. There is one host, made at start-up after the scene host; a dedicated server has none.
 class AudioHost {
  public:
   explicit AudioHost(FrameHost& frames);

@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// The ears: its object's place and rotation decide how near a sound is and from where it comes. The first enabled one
-// counts; without any, sounds are heard from the origin.
+// The listener in the scene: the position and rotation of its object decide how loud sounds are and where they come
+// from. The first enabled listener is used; without one, the listener is at the origin.
 class AudioListener final : public Component {
  public:
   ENGINE_TYPE(AudioListener)

@@ -9,56 +9,56 @@
 
 namespace engine {
 
-// How a sound gets quieter with the distance: as in the open, in a straight line, or by its own curve.
+// How a sound's volume decreases with the distance: naturally, linearly, or by its own curve.
 enum class RollOff : int32_t { Logarithmic, Linear, Custom };
 void Describe(TypeBuilder<RollOff>& t);
 
-// What can change with the distance. Curves run from 0 at the minimum distance to 1 at the maximum; one without keys
-// counts as none.
+// Values that depend on the distance. Their curves go from 0 at the minimum distance to 1 at the maximum; a curve
+// without keys is ignored.
 enum class SourceCurve : uint8_t { RollOff, SpatialBlend, ReverbMix, Spread };
 
-// The part of a sound's amplitude that arrives from that distance: 1 up to `min`, then min / distance, the straight
-// line that is 0 at `max`, or the curve. The logarithmic one has no end of its own.
+// The factor for a sound's amplitude at that distance: 1 up to `min`; then min / distance, a linear decrease to 0 at
+// `max`, or the curve. In the logarithmic mode, the sound never ends completely.
 float DistanceGain(RollOff mode, float min, float max, const Curve& curve, float distance);
 
-// Plays a clip from where its object is. It keeps time by itself, in real seconds, also on a server and when too many
-// others are louder: what it plays ends when it would end if it were heard. Disabling it stops it.
+// Plays a clip at the position of its object. Its time runs in real seconds, even without a sound device or while too
+// many other sounds are louder: the clip always ends at the same time. Disabling the source stops it.
 class AudioSource final : public Component {
  public:
   ENGINE_TYPE(AudioSource)
 
-  // From the start, or from where Time was set to before. A delayed source is playing from the call on.
+  // Plays from the start, or from the time set before. A delayed source already counts as playing.
   void Play() { PlayDelayed(0); }
   void PlayDelayed(float seconds);
   void Stop();
   bool IsPlaying() const;
 
-  // Where in the clip it is or will begin, seconds.
+  // The current or next position in the clip, in seconds.
   float Time() const;
   void SetTime(float seconds);
 
-  // Stops what is playing.
+  // Also stops the current clip.
   void SetClip(AssetRef<AudioClip> clip);
   const AssetRef<AudioClip>& Clip() const { return _clip; }
 
   float Volume() const { return _volume; }
   void SetVolume(float volume) { _volume = volume; }
-  float Pitch() const { return _pitch; }  // 2 plays twice as fast and an octave higher
+  float Pitch() const { return _pitch; }  // 2 plays at double speed, an octave higher
   void SetPitch(float pitch);
   bool IsLooping() const { return _loop; }
   void SetLooping(bool loops);
   bool IsMuted() const { return _mute; }
   void SetMuted(bool muted) { _mute = muted; }
-  // 0 is the most important, 255 the least: who is heard when there are too many.
+  // 0 is the highest priority, 255 the lowest: decides which sounds are heard when there are too many.
   int Priority() const { return _priority; }
   void SetPriority(int priority) { _priority = priority; }
-  // -1 left to 1 right, as far as it doesn't come from its place.
+  // From -1 (left) to 1 (right), for the part of the sound that isn't spatial.
   float Pan() const { return _pan; }
   void SetPan(float pan) { _pan = pan; }
-  // 0 is heard everywhere alike, 1 comes from its place and gets quieter with the distance.
+  // 0: heard everywhere with the same volume; 1: comes from its position, and gets quieter with the distance.
   float SpatialBlend() const { return _spatialBlend; }
   void SetSpatialBlend(float blend) { _spatialBlend = blend; }
-  float MinDistance() const { return _minDistance; }  // metres
+  float MinDistance() const { return _minDistance; }  // in metres
   void SetMinDistance(float distance) { _minDistance = distance; }
   float MaxDistance() const { return _maxDistance; }
   void SetMaxDistance(float distance) { _maxDistance = distance; }
@@ -66,25 +66,25 @@ class AudioSource final : public Component {
   void SetRollOff(RollOff mode) { _rollOff = mode; }
   float ReverbMix() const { return _reverbMix; }
   void SetReverbMix(float mix) { _reverbMix = mix; }
-  float Spread() const { return _spread; }  // degrees: 0 comes from a point, 360 from all around
+  float Spread() const { return _spread; }  // in degrees: 0 for a point source, 360 for sound from all directions
   void SetSpread(float degrees) { _spread = degrees; }
   const Curve& GetCurve(SourceCurve kind) const { return this->*kCurves[static_cast<size_t>(kind)]; }
   void SetCurve(SourceCurve kind, Curve curve) { this->*kCurves[static_cast<size_t>(kind)] = std::move(curve); }
-  // How much its movement changes the pitch: 0 not at all, 1 as in air.
+  // The strength of the Doppler effect: 0 for none, 1 for a realistic one.
   float Doppler() const { return _doppler; }
   void SetDoppler(float level) { _doppler = level; }
-  // Which effects pass it by. The sound back end has none so far.
+  // Effects that don't apply to the source. The sound device has no effects yet.
   bool BypassesEffects() const { return _bypassEffects; }
   void SetBypassEffects(bool bypass) { _bypassEffects = bypass; }
   bool BypassesListenerEffects() const { return _bypassListenerEffects; }
   void SetBypassListenerEffects(bool bypass) { _bypassListenerEffects = bypass; }
   bool BypassesReverbZones() const { return _bypassReverbZones; }
   void SetBypassReverbZones(bool bypass) { _bypassReverbZones = bypass; }
-  // None plays at full volume.
+  // Without a group, the source plays at full volume.
   const AssetRef<AudioMixerGroup>& Group() const { return _group; }
   void SetGroup(AssetRef<AudioMixerGroup> group) { _group = std::move(group); }
 
-  // What a listener at that distance gets of the clip's amplitude, the mixer's volumes left out.
+  // The factor for the clip's amplitude at that distance, without the volumes of the mixer.
   float GainAt(float distance) const;
 
   void OnDisable() override { Stop(); }
@@ -92,18 +92,18 @@ class AudioSource final : public Component {
  private:
   friend class AudioHost;
 
-  // All that were started and not stopped since, those that have come to their end included.
+  // All sources that were started and not stopped, including those whose clips have ended.
   static std::vector<AudioSource*>& Started();
 
   double EndsAt() const;
   float Speed() const;
-  // Has the time count from now on: something is about to change that it depends on.
+  // Stores the current time. Call it before a change of values that affect the time.
   void KeepTime();
   void Forget();
   float CurveAt(SourceCurve kind, float distance, float otherwise) const;
-  // By the distance alone; 0 beyond the maximum.
+  // The factor for the distance alone; 0 beyond the maximum distance.
   float SpatialGain(float distance) const;
-  // With the volume, and as far as the sound depends on the distance.
+  // The factor with the volume and the spatial blend.
   float Mix(float distance, float spatialGain) const;
 
   AssetRef<AudioClip> _clip;
@@ -129,12 +129,12 @@ class AudioSource final : public Component {
   bool _bypassReverbZones = false;
   AssetRef<AudioMixerGroup> _group;
 
-  uint64_t _play = 0;  // the number of what is playing, 0 for nothing
-  double _since = 0;   // when the clip was or will be at _time
+  uint64_t _play = 0;  // the number of the current playback; 0: none
+  double _since = 0;   // the time at which the clip was or will be at _time
   float _time = 0;
-  float _heardAt = -1;  // the distance in the last frame in which it was heard
+  float _heardAt = -1;  // the distance in the last frame in which the source was heard
 
-  // By SourceCurve.
+  // The index is a SourceCurve.
   static constexpr Curve AudioSource::*kCurves[] = {&AudioSource::_rollOffCurve, &AudioSource::_spatialBlendCurve,
                                                     &AudioSource::_reverbMixCurve, &AudioSource::_spreadCurve};
 };

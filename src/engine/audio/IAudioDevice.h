@@ -10,40 +10,40 @@
 
 namespace engine {
 
-// One sound as the listener hears it in this frame.
+// A sound as the listener hears it in this frame.
 struct Voice {
-  uint64_t id = 0;  // stays while it plays
+  uint64_t id = 0;  // constant during the playback
   AssetRef<AudioClip> clip;
-  float time = 0;  // where in the clip it is, seconds: where one that is new begins
+  float time = 0;  // the current position in the clip, in seconds; a new voice starts there
   bool loops = false;
-  double endsAt = 0;   // by FrameClock::SinceStart, unless it loops
+  double endsAt = 0;   // by FrameClock::SinceStart, for clips that don't loop
   int priority = 128;  // see AudioSource
-  float gain = 0;      // everything that makes it louder or quieter
+  float gain = 0;      // the product of all volume factors
   float pitch = 1;
-  Vec3 direction;    // from the listener, x right, y up, z forward; zero: as recorded, in both ears
-  float spread = 0;  // degrees
+  Vec3 direction;    // relative to the listener: x right, y up, z forward; zero for sounds without direction
+  float spread = 0;  // in degrees
 };
 
-// Makes the sounds heard. There is always one: without a sound card that is the null device. Main thread only.
+// Plays the sounds. There is always one device: without a sound card it is the null device. Main thread only.
 class IAudioDevice {
  public:
   static constexpr size_t kMostVoices = 256;
 
-  // The newest one.
+  // The newest device.
   static IAudioDevice& Current();
 
   IAudioDevice(const IAudioDevice&) = delete;
   IAudioDevice& operator=(const IAudioDevice&) = delete;
   virtual ~IAudioDevice();
 
-  // False when nobody will ever hear anything: nothing is collected, and of sounds only headers are loaded. Any thread
-  // may ask IsAnySounding.
+  // False for a device that never plays anything: then no voices are collected, and only the headers of sounds are
+  // loaded. IsAnySounding may be called on any thread.
   bool IsSounding() const { return _isSounding; }
   static bool IsAnySounding();
 
   virtual std::string DeviceName() const = 0;
-  // All that sounds now, at most kMostVoices. What isn't among them any more falls silent; what has come to the end of
-  // its clip is left alone.
+  // Sets all current voices, at most kMostVoices. Voices that are missing in the list stop; those whose clip has ended
+  // are ignored.
   virtual void Play(std::span<const Voice> voices) = 0;
 
  protected:

@@ -7,13 +7,13 @@
 
 namespace engine {
 
-// Plays nothing: for servers, and for tests, which can look at what would be heard.
+// Plays nothing: for servers, and for tests, which can check the voices.
 class NullAudioDevice final : public IAudioDevice {
  public:
-  // Recording, it is given all voices, as if somebody heard them.
+  // With `isRecording`, the device gets all voices, like one that plays them.
   explicit NullAudioDevice(bool isRecording = false) : IAudioDevice(isRecording) {}
 
-  // Of the last frame.
+  // The voices of the last frame.
   const std::vector<Voice>& Voices() const { return _voices; }
 
   std::string DeviceName() const override { return "None"; }

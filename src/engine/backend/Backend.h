@@ -10,14 +10,14 @@ namespace engine {
 class FrameHost;
 class IAudioDevice;
 
-// The window, the player's devices and the sound card. Made at start-up before anything that loads pictures or sounds;
-// a dedicated server has none.
+// The window, the input devices and the sound card. Make it at start-up, before pictures or sounds are loaded; a
+// dedicated server has none.
 //
 //   const auto backend = Backend::Start(frames, "Duskhaul");
 class Backend {
  public:
-  // Starts what the machine has. The program runs all the same without window or sound; one line of the log tells for
-  // each why it is missing.
+  // Starts the available devices. The program also runs without a window or sound; for each missing device, the log has
+  // a line with the reason.
   static std::unique_ptr<Backend> Start(FrameHost& frames, const std::string& title);
 
   Backend(const Backend&) = delete;
@@ -32,7 +32,7 @@ class Backend {
 
   explicit Backend(FrameHost& frames);
 
-  InputDevices _input;  // also without a window
+  InputDevices _input;  // exists even without a window
   std::unique_ptr<Screen> _screen;
   std::unique_ptr<IAudioDevice> _sound;
 };

@@ -6,28 +6,28 @@
 
 namespace engine {
 
-// Where the whole program reads the time. Tests put a clock of their own in place of the system's.
+// The clock for the whole program. Tests replace the system's clock by their own.
 class IClock {
  public:
   virtual ~IClock() = default;
 
   virtual UtcTime UtcNow() const = 0;
-  // Local minus UTC at that moment, daylight saving included.
+  // Local time minus UTC at that time, including daylight saving.
   virtual Duration LocalOffset(UtcTime at) const = 0;
-  // Counts up from an arbitrary start and never jumps, whatever happens to the date.
+  // Counts up from an arbitrary start. Never jumps, even when the date is changed.
   virtual int64_t Nanoseconds() const = 0;
 };
 
-// The clock in force. Any thread.
+// The current clock. Usable on any thread.
 const IClock& CurrentClock();
-// Null puts the system's clock back. The given one must outlive its time in force. Returns the one before.
+// Null restores the system's clock. The given clock has to live until it is replaced. Returns the previous clock.
 const IClock* SetClock(const IClock* clock);
 
 UtcTime UtcNow();
 LocalTime LocalNow();
 Duration LocalOffset();
 
-// Measures real time from its construction or last restart.
+// Measures real time since its construction or last restart.
 class Stopwatch {
  public:
   Stopwatch() { Restart(); }

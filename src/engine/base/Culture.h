@@ -4,21 +4,21 @@
 
 namespace engine {
 
-// How a language writes numbers and dates. The system's own settings are never read: files and packets use Invariant,
-// and only texts for the player's eyes use Current.
+// The format of numbers and dates in a language. The system's settings are never used: files and packets use Invariant,
+// and only texts for players use Current.
 struct Culture {
   std::string_view code;  // "en-US"; empty for Invariant
   std::string_view decimalPoint;
   std::string_view groupSeparator;
-  std::string_view shortDate;  // patterns of FormatDate
+  std::string_view shortDate;  // patterns for FormatDate
   std::string_view shortTime;
   std::string_view longTime;
 
   static const Culture& Invariant();
-  // That of the selected language. Any thread.
+  // The culture of the selected language. Usable on any thread.
   static const Culture& Current();
-  static void SetCurrent(const Culture& culture);  // one of those that Find gives
-  // Another region's culture of the same language when there is none for the region, Invariant for unknown languages.
+  static void SetCurrent(const Culture& culture);  // has to be one that Find returns
+  // For an unknown region, returns another culture with the same language; for an unknown language, Invariant.
   static const Culture& Find(std::string_view code);
 };
 

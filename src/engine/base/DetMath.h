@@ -1,10 +1,10 @@
 #pragma once
 
-// Sines, powers and their kin with the same bits on every processor and with every standard library. The predicted
-// simulation and whatever else must agree between two machines use only these; `sqrt`, `fmod`, `floor` and the like are
-// exact everywhere and come from the standard library. Angles are radians; those beyond a million lose digits. Else
-// results are off by a few units of the last place at most, by one for Exp, Log and Pow, which gives whole results
-// exactly. Special values are those of the standard library's functions.
+// Mathematical functions with exactly the same results on every processor and with every standard library. The
+// predicted simulation and everything else that two machines must agree on has to use them; `sqrt`, `fmod`, `floor` and
+// the like are exact everywhere and come from the standard library. Angles are in radians; above a million they lose
+// precision. Errors are a few units in the last place at most; one unit for Exp, Log and Pow, which are exact for
+// integer results. Special values are as in the standard library.
 namespace engine::det {
 
 double Sin(double x);
@@ -17,7 +17,7 @@ double Exp(double x);
 double Log(double x);
 double Pow(double base, double exponent);
 
-// In single precision: computed in double, rounded once.
+// Versions for single precision: calculated in double precision and rounded once.
 inline float Sin(float x) {
   return static_cast<float>(Sin(double{x}));
 }

@@ -12,19 +12,19 @@
 
 namespace engine {
 
-// A text's bytes, for the functions below.
+// The bytes of a text, for the functions below.
 inline std::span<const uint8_t> BytesOf(std::string_view text) {
   return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
 }
 
-// Lower-case hexadecimal digits.
+// Returns lower-case hexadecimal digits.
 std::string ToHex(std::span<const uint8_t> bytes);
 
-// The standard alphabet with padding. Reading also takes the URL alphabet and a text without its padding.
+// Base64 in the standard alphabet, with padding. Reading also accepts the URL alphabet, and texts without padding.
 std::string ToBase64(std::span<const uint8_t> bytes);
 std::optional<std::vector<uint8_t>> FromBase64(std::string_view text);
 
-// The hash of bytes that come in pieces, such as a download.
+// Calculates the hash of data that arrives in pieces, such as a download.
 class Sha256 {
  public:
   using Digest = std::array<uint8_t, 32>;
@@ -37,7 +37,7 @@ class Sha256 {
   ~Sha256();
 
   void Add(std::span<const uint8_t> bytes);
-  Digest Finish();  // begins anew
+  Digest Finish();  // also resets the object
 
  private:
   struct State;
@@ -46,9 +46,9 @@ class Sha256 {
 
 enum class SignatureAlgorithm : uint8_t { HmacSha256, RsaSha256, EcdsaP256 };
 
-// Whether the signature over the bytes was made with the key: for HMAC the secret itself, else the public key as PEM.
-// Signatures have the form of JSON web tokens: ECDSA's are its two numbers, 32 bytes each. An unreadable or unfitting
-// key verifies nothing. Takes equally long for every wrong signature.
+// Whether the signature of the bytes was made with the key: for HMAC the secret itself, otherwise the public key as
+// PEM. Signatures have the format of JSON web tokens: for ECDSA two numbers of 32 bytes each. False for an invalid or
+// unsuitable key. The time doesn't depend on the wrong part of a signature.
 bool VerifySignature(SignatureAlgorithm algorithm, std::string_view key, std::span<const uint8_t> bytes,
                      std::span<const uint8_t> signature);
 

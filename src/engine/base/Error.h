@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// Thrown for programming errors only: a caller broke a rule of the function. What players, peers, files or game
-// rules can cause is answered by values instead.
+// Thrown for programming errors only: a caller has broken a rule of the function. Errors by players, peers, files or
+// game rules are reported as return values instead.
 class Error : public std::runtime_error {
  public:
   enum class Kind {
@@ -38,7 +38,7 @@ Error KeyNotFound(std::string_view key);
 Error NotSupported(std::string_view text = {});
 Error NotImplemented(std::string_view text = {});
 
-// Runs a function when the block is left, unless dismissed.
+// Runs a function at the end of a block, unless it is dismissed.
 template <class F>
 class ScopeGuard {
  public:

@@ -10,12 +10,12 @@
 
 namespace engine {
 
-// Keeps a handler subscribed, and with it what the handler holds; ends it when destroyed, from any thread. The event
-// may be gone by then.
+// A handler's subscription to an event. Destroying it ends the subscription, on any thread. The event may already be
+// destroyed then.
 class Subscription {
  public:
   Subscription() = default;
-  // The flag lies in what owns the handler.
+  // The flag is a part of the object that owns the handler.
   explicit Subscription(std::shared_ptr<std::atomic<bool>> alive) : _alive(std::move(alive)) {}
   Subscription(Subscription&&) = default;
   Subscription& operator=(Subscription&& other) noexcept {
@@ -28,7 +28,7 @@ class Subscription {
   ~Subscription() { End(); }
 
   void End() {
-    // Taken out first: the handler may hold this very object.
+    // Cleared first, because the handler may own this object.
     if (const auto alive = std::exchange(_alive, nullptr)) alive->store(false);
   }
   bool IsActive() const { return _alive != nullptr; }
@@ -37,9 +37,9 @@ class Subscription {
   std::shared_ptr<std::atomic<bool>> _alive;
 };
 
-// A list of handlers, called at once on the raising thread in the order of subscription. Raising walks the list as
-// it was at the call: handlers that ended meanwhile are passed over, new ones first hear the next raise. Handlers may
-// end subscriptions, their own included, and destroy the event.
+// A list of handlers. Raising the event calls them at once on the same thread, in the order of subscription. Handlers
+// that unsubscribe meanwhile are skipped, new ones are called from the next raise on. Handlers may end any
+// subscription, even their own, and destroy the event.
 template <class... Args>
 class Event {
  public:
@@ -79,10 +79,10 @@ class Event {
  private:
   struct Entry {
     explicit Entry(Handler f) : handler(std::move(f)) {}
-    std::atomic<bool> alive = true;  // a call that still runs keeps an ended entry for a while
+    std::atomic<bool> alive = true;  // an ended entry may live on until a running call has finished
     Handler handler;
   };
-  using List = std::vector<std::weak_ptr<Entry>>;  // the subscriptions own them
+  using List = std::vector<std::weak_ptr<Entry>>;  // owned by the subscriptions
 
   std::shared_ptr<const List> Entries() const {
     std::lock_guard lock(_mutex);

@@ -10,21 +10,21 @@
 
 namespace engine {
 
-// A short text without memory of its own, for components and messages that are copied as plain bytes. Size is what it
-// takes up: 64, 128 or 512 bytes, which hold texts of up to 61, 125 and 509 bytes.
+// A short text without allocated memory, for components and messages that are copied as plain bytes. Size is its size
+// in memory: 64, 128 or 512 bytes, for texts of up to 61, 125 and 509 bytes.
 template <size_t Size>
 class FixedText {
  public:
   static_assert(Size == 64 || Size == 128 || Size == 512);
-  static constexpr size_t kCapacity = Size - 3;  // two bytes of length, and a closing zero
+  static constexpr size_t kCapacity = Size - 3;  // two bytes for the length, and a terminating zero
 
-  // False, and nothing changed, when the text is too long.
+  // False, without changes, for a text that is too long.
   bool TryAssign(std::string_view text) {
     if (text.size() > kCapacity) return false;
     Assign(text);
     return true;
   }
-  // Keeps exactly the first bytes that fit, even if that cuts a character.
+  // Stores the first bytes that fit, even if a character is cut.
   void AssignCut(std::string_view text) { Assign(text.substr(0, kCapacity)); }
   void Clear() { *this = FixedText(); }
 
@@ -36,7 +36,7 @@ class FixedText {
   friend bool operator==(const FixedText& a, std::string_view b) { return a.View() == b; }
 
  private:
-  // The rest stays zero, so that equal texts are equal bytes. The text may lie in this very object.
+  // Fills the rest with zeros, so that equal texts have equal bytes. `text` may be a part of this object.
   void Assign(std::string_view text) {
     std::memmove(_text.data(), text.data(), text.size());
     std::fill(_text.begin() + static_cast<ptrdiff_t>(text.size()), _text.end(), '\0');

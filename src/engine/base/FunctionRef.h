@@ -9,8 +9,8 @@ namespace engine {
 template <class Signature>
 class FunctionRef;
 
-// A function or lambda as a parameter of an ordinary function: two pointers, nothing copied. Only valid during the
-// call.
+// A reference to a function or lambda, as a parameter of another function: two pointers, nothing is copied. Only valid
+// during the call.
 template <class R, class... Args>
 class FunctionRef<R(Args...)> {
  public:

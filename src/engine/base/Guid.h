@@ -10,14 +10,14 @@
 
 namespace engine {
 
-// A 128-bit identifier. The bytes hold the first three groups of the text little-endian, the rest in text order.
+// A 128-bit id. The bytes have the first three groups of the text in little-endian order, the rest in text order.
 class Guid {
  public:
   constexpr Guid() = default;
   explicit constexpr Guid(const std::array<uint8_t, 16>& bytes) : _bytes(bytes) {}
-  // Version 4, from the system's entropy: some ids are credentials.
+  // Makes a random id (version 4) from the system's entropy, because some ids are credentials.
   static Guid New();
-  // Accepts 36 characters, 32 digits, braces, parentheses and the nested-brace form, either case, blanks around.
+  // Accepts 36 characters, 32 digits, braces, parentheses and nested braces, upper or lower case, and blanks around.
   static std::optional<Guid> Parse(std::string_view text);
   static Guid FromWords(const std::array<uint32_t, 4>& words);
 
@@ -28,7 +28,7 @@ class Guid {
   std::array<char, 36> ToCharacters() const;
 
   friend constexpr bool operator==(const Guid&, const Guid&) = default;
-  // Groups compared as unsigned numbers: the order of the texts.
+  // Compares the groups as unsigned numbers: this is also the order of the texts.
   friend std::strong_ordering operator<=>(const Guid& a, const Guid& b);
 
  private:

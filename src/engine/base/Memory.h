@@ -2,8 +2,8 @@
 
 namespace engine {
 
-// Has the allocator keep some of the memory that the program frees, instead of handing it to the system and asking for
-// it again. For the start of a program.
+// Makes the allocator keep some of the freed memory instead of returning it to the system. Call it at the start of the
+// program.
 void KeepFreedMemory();
 
 }  // namespace engine

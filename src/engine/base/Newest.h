@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// Lets everybody find the newest object of a class of which there is one at a time; when that ends, it is the one
-// before it again. Stands last among the members:
+// Gives access to the newest object of a class that usually has a single object; when that is destroyed, to the
+// previous one. Has to be the last member of the class:
 //
 //   Newest<SceneHost> _newest{this};
 template <class T>
@@ -16,7 +16,7 @@ class Newest {
   Newest& operator=(const Newest&) = delete;
   ~Newest() { _newest = _previous; }
 
-  // Null when there is none.
+  // Null when there is no object.
   static T* Get() { return _newest; }
 
  private:

@@ -3,15 +3,15 @@
 #include <cmath>
 #include <cstdint>
 
-// How this program turns floats into whole numbers and compares them. Two machines that play the same tick must get
-// the same bits, so these rules hold everywhere: single precision in the written order, no fused or reordered
-// operations, and no conversion but these where a value could be out of range.
+// Rules for converting floats to integers and for comparing floats. Two machines that run the same tick have to get
+// exactly the same results, so these rules apply everywhere: single precision in the written order, no fused or
+// reordered operations, and only these conversions where a value could be out of range.
 namespace engine {
 
 constexpr float kSmallestFloat = 1.401298e-45f;
 constexpr float kSmallestNormal = 1.1754944e-38f;
 
-// Toward zero; not-a-number and what is out of range give the smallest integer.
+// Rounds toward zero; NaN and values out of range return the smallest integer.
 constexpr int32_t TruncToInt32(double x) {
   return x > -2147483649.0 && x < 2147483648.0 ? static_cast<int32_t>(x) : INT32_MIN;
 }
@@ -19,14 +19,14 @@ constexpr int64_t TruncToInt64(double x) {
   return x >= -0x1p63 && x < 0x1p63 ? static_cast<int64_t>(x) : INT64_MIN;
 }
 
-// Halves to the even neighbour, whatever the thread's rounding mode is.
+// Rounds halves to the even neighbour, independent of the thread's rounding mode.
 double RoundHalfEven(double x);
 inline float RoundHalfEven(float x) {
   return static_cast<float>(RoundHalfEven(double{x}));
 }
 
-// How many steps of 1 / steps fit into a value, cut toward zero. Trim gives the value that this stands for; trimming
-// again may cut once more, so trim exactly as often as the rules say.
+// Quantize returns the number of steps of 1 / steps in a value, rounded toward zero. Trim returns the rounded value.
+// Trimming twice may give a smaller value, so trim exactly as often as the rules say.
 constexpr int32_t Quantize(float value, float steps) {
   return TruncToInt32(value * steps);
 }
@@ -34,11 +34,11 @@ constexpr float Trim(float value, float steps) {
   return static_cast<float>(Quantize(value, steps)) / steps;
 }
 
-// Equal, or apart by less than a millionth of the larger one; next to zero by less than 8 of the smallest steps.
+// True for equal values, or a difference below a millionth of the larger one; near zero, below 8 of the smallest steps.
 bool NearlyEqual(float a, float b);
 
-// The smaller (larger) one; the first when the second is not a number. For a first operand that may not be a number,
-// write the comparison out.
+// The smaller or the larger value; if the second is NaN, the first. If the first may be NaN, write the comparison out
+// instead.
 constexpr float MinFirst(float a, float b) {
   return b < a ? b : a;
 }
@@ -46,8 +46,8 @@ constexpr float MaxFirst(float a, float b) {
   return b > a ? b : a;
 }
 
-// Some libraries switch the thread that loads them to faster, wrong arithmetic. Puts back rounding to nearest and tiny
-// numbers that aren't zero; false when that was needed. Each thread calls it when it starts.
+// Restores rounding to nearest and denormal numbers, because some libraries switch the thread that loads them to
+// inexact arithmetic. False when that was necessary. Each thread calls it when it starts.
 bool RestoreFloatMode();
 
 }  // namespace engine

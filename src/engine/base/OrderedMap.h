@@ -16,9 +16,9 @@ namespace engine {
 
 namespace detail {
 
-// Finds the place of a key in a vector of entries. Up to 8 entries have a tag of one byte each, which are compared all
-// at once; above that it is open addressing, with slots that hold place + 1 (0 is free). `KeyAt(i)` gives the key at a
-// place.
+// Finds the index of a key in a vector of entries. Up to 8 entries have a tag of one byte each, and all tags are
+// compared at once; with more entries it is a hash table with open addressing, whose slots have the index + 1 (0 is
+// free). `KeyAt(i)` returns the key at an index.
 template <class Key, class Hash>
 class OrderedIndex {
  public:
@@ -26,7 +26,7 @@ class OrderedIndex {
   size_t Find(const K& key, size_t count, KeyAt keyAt) const {
     if (_slots.empty()) {
       const uint64_t different = _tags ^ (kOnes * Tag(key));
-      // The lowest set bits mark bytes that are zero; above one of them there may be a false mark.
+      // The lowest set bit marks a byte that is zero; above it there may be false marks.
       for (uint64_t same = (different - kOnes) & ~different & (kOnes << 7); same; same &= same - 1) {
         const size_t place = static_cast<size_t>(std::countr_zero(same)) / 8;
         if (place < count && keyAt(place) == key) return place;
@@ -38,7 +38,7 @@ class OrderedIndex {
     return count;
   }
 
-  // After an entry was appended at place count - 1.
+  // Call it when an entry was appended at the index count - 1.
   template <class KeyAt>
   void Appended(size_t count, KeyAt keyAt) {
     if (count <= kTags) return SetTag(keyAt(count - 1), count - 1);
@@ -46,7 +46,7 @@ class OrderedIndex {
     Insert(keyAt(count - 1), count - 1);
   }
 
-  // After anything else changed.
+  // Call it after any other change.
   template <class KeyAt>
   void Rebuild(size_t count, KeyAt keyAt) {
     _slots.clear();
@@ -66,7 +66,7 @@ class OrderedIndex {
   static constexpr uint64_t kSpread = 0x9E3779B97F4A7C15;
 
   size_t Mask() const { return _slots.size() - 1; }
-  // Any kind of text finds a text, without a copy.
+  // Texts of any type have the same hash, so that a lookup needs no copy.
   template <class K>
   static uint64_t HashOf(const K& key) {
     if constexpr (std::is_same_v<Hash, std::hash<std::string>>) {
@@ -80,7 +80,7 @@ class OrderedIndex {
     const uint64_t h = HashOf(key) * kSpread;
     return h ^ (h >> 32);
   }
-  // Texts are told apart by their length and end, which is faster than a hash.
+  // The tag of a text is made of its length and its last characters, which is faster than a hash.
   template <class K>
   static uint8_t Tag(const K& key) {
     if constexpr (std::is_convertible_v<const K&, std::string_view>) {
@@ -106,13 +106,13 @@ class OrderedIndex {
 
 }  // namespace detail
 
-// The map of this program: walks in the order of first insertion, so that rules, files and packets never depend on
-// a hash. Setting a present key keeps its place; erasing closes the gap (and costs a walk). Iterators and pointers
-// are good until the next insertion or removal.
+// The standard map of this program. Its order is that of the first insertion, so that rules, files and packets never
+// depend on a hash. Setting an existing key keeps its position; erasing moves all later entries. Iterators and pointers
+// are valid until the next insertion or removal.
 template <class Key, class Value, class Hash = std::hash<Key>>
 class OrderedMap {
  public:
-  using value_type = std::pair<Key, Value>;  // never change `first` through an iterator
+  using value_type = std::pair<Key, Value>;  // don't change `first` through an iterator
   using key_type = Key;
   using mapped_type = Value;
   using iterator = typename std::vector<value_type>::iterator;
@@ -130,7 +130,7 @@ class OrderedMap {
     return Place(key) < _entries.size();
   }
 
-  // Null when absent.
+  // Null for a missing key.
   template <class K>
   Value* Find(const K& key) {
     size_t at = Place(key);
@@ -140,7 +140,7 @@ class OrderedMap {
   const Value* Find(const K& key) const {
     return const_cast<OrderedMap*>(this)->Find(key);
   }
-  // Throws when absent.
+  // Throws for a missing key.
   template <class K>
   const Value& At(const K& key) const {
     const Value* found = Find(key);
@@ -151,13 +151,13 @@ class OrderedMap {
   Value& At(const K& key) {
     return const_cast<Value&>(std::as_const(*this).At(key));
   }
-  // Made with its default value when absent.
+  // Adds a default value for a missing key.
   Value& operator[](const Key& key) {
     if (Value* found = Find(key)) return *found;
     return Append(key, Value());
   }
 
-  // False, and nothing changed, when the key is present.
+  // False, without changes, for an existing key.
   bool Add(Key key, Value value) {
     if (Has(key)) return false;
     Append(std::move(key), std::move(value));
@@ -212,7 +212,7 @@ class OrderedMap {
   detail::OrderedIndex<Key, Hash> _index;
 };
 
-// Like OrderedMap, for keys alone.
+// A set with the properties of OrderedMap.
 template <class Key, class Hash = std::hash<Key>>
 class OrderedSet {
  public:
@@ -230,7 +230,7 @@ class OrderedSet {
   bool Has(const K& key) const {
     return _index.Find(key, _keys.size(), KeyAt()) < _keys.size();
   }
-  // False when present already.
+  // False for an existing key.
   bool Add(Key key) {
     if (Has(key)) return false;
     _keys.push_back(std::move(key));

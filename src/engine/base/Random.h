@@ -4,9 +4,9 @@
 
 namespace engine {
 
-// The generator of the simulation: plain data that lies in components and is sent and restored with them, so that both
-// sides draw the same numbers. Every draw reads the state, then steps. State 0 stays 0 for ever: whoever seeds guards
-// against it.
+// The random generator of the simulation: plain data in components, which is sent and restored with them, so that
+// client and server get the same numbers. Every function returns a number from the state, then advances the state. A
+// state of 0 stays 0 forever: never use it as a seed.
 struct Xorshift32 {
   uint32_t state = 0;
 
@@ -18,9 +18,9 @@ struct Xorshift32 {
   }
 
   constexpr uint32_t NextUInt() { return Take() - 1; }
-  // In [0, 1), in steps of 2^-23.
+  // Returns a number in [0, 1), in steps of 2^-23.
   constexpr float NextFloat() { return static_cast<float>(Take() >> 9) / 8388608; }
-  // In [0, count).
+  // Returns a number in [0, count).
   constexpr uint32_t NextIndex(uint32_t count) {
     return static_cast<uint32_t>((static_cast<uint64_t>(Take()) * count) >> 32);
   }
@@ -37,15 +37,15 @@ struct Xorshift32 {
   }
 };
 
-// A generator for everything that needn't agree between machines. Equal seeds give equal numbers.
+// A random generator for everything that may differ between machines. Equal seeds give equal numbers.
 class Random {
  public:
   explicit Random(uint64_t seed) : _state(seed) {}
 
   int32_t Next();  // in [0, 2147483647)
-  // In [0, max); 0 for 0. Throws below.
+  // Returns a number in [0, max); 0 if `max` is 0. Throws for a negative `max`.
   int32_t Next(int32_t max);
-  // In [min, max); min when both are equal. Throws when max is below.
+  // Returns a number in [min, max); `min` if both are equal. Throws if `max` is less than `min`.
   int32_t Next(int32_t min, int32_t max);
   double NextDouble();  // in [0, 1)
 
@@ -56,7 +56,7 @@ class Random {
   uint64_t _state;
 };
 
-// The one Random that all threads share, for loot, rewards and the like. Starts from the system's entropy.
+// The random generator that all threads share, for loot, rewards and the like. Its seed is the system's entropy.
 class SharedRandom {
  public:
   static int32_t Next();
@@ -66,11 +66,11 @@ class SharedRandom {
   static void Seed(uint64_t seed);
 };
 
-// For sounds, effects and other things that are only seen and heard. Main thread.
+// A random generator for sounds, effects and other output without influence on the game. Main thread only.
 class PresentationRandom {
  public:
-  static int32_t Int(int32_t min, int32_t max);  // in [min, max); min when there is nothing between
-  static float Float(float min, float max);      // in [min, max]: both ends are possible
+  static int32_t Int(int32_t min, int32_t max);  // in [min, max); min for an empty range
+  static float Float(float min, float max);      // in [min, max], including both ends
   static void Seed(uint64_t seed);
 };
 

@@ -13,15 +13,15 @@
 
 namespace engine {
 
-// A value on its way into a text; lives as long as the call. Takes numbers, texts, durations and whatever has a
-// `std::string ToString() const`.
+// An argument for formatting functions, only valid during the call. Accepts numbers, texts, durations and all types
+// with a function `std::string ToString() const`.
 class FormatArg {
  public:
   enum class Kind : uint8_t { Null, Bool, Int, UInt, Float, Double, Text, Duration, Object };
   using Append = void (*)(std::string& out, const void* object);
 
   FormatArg(std::nullptr_t) : _kind(Kind::Null) {}
-  FormatArg(char) = delete;  // a number or a text? write which one
+  FormatArg(char) = delete;  // ambiguous: pass a number or a text
   FormatArg(std::same_as<bool> auto value) : _kind(Kind::Bool), _uint(value) {}
   FormatArg(std::signed_integral auto value) : _kind(Kind::Int), _int(value) {}
   template <std::unsigned_integral T>
@@ -38,20 +38,20 @@ class FormatArg {
   }
   FormatArg(const T& object)
       : FormatArg(&object, [](std::string& out, const void* o) { out += static_cast<const T*>(o)->ToString(); }) {}
-  // For types that know another way to their text.
+  // For types with another conversion to text.
   FormatArg(const void* object, Append append) : _kind(Kind::Object), _object{object, append} {}
 
   Kind GetKind() const { return _kind; }
 
-  // An empty format writes integers plainly, floats as the shortest text that reads back the same, bools as True and
-  // False, null as nothing. Numbers take these formats:
+  // Without a format, writes integers without grouping, floats as the shortest text that reads back the same, bools as
+  // True and False, and nothing for null. Numbers accept these formats:
   //   N0          grouped, no decimals (N: 2)
   //   F, F1, F3   2, 1, 3 decimals
   //   X           upper-case hexadecimal without leading zeros
-  //   00, 0.#, +0.#;-0.#;+0   digits that are always there (0) or only when they count (#), a comma between them for
-  //               groups; sections for positive, negative and zero, which is whatever prints as zero
-  // They round the shortest decimal text of the value in its own width, halves away from zero, and never print a minus
-  // before zeros only. Durations take those of FormatDuration.
+  //   00, 0.#, +0.#;-0.#;+0   required (0) and optional (#) digits, a comma between them for grouping; sections for
+  //               positive, negative and zero values, which includes all that are printed as zero
+  // Rounds the shortest decimal text of the value, halves away from zero, and never prints "-0". Durations accept
+  // the formats of FormatDuration.
   void AppendTo(std::string& out, std::string_view format = {}, const Culture& culture = Culture::Invariant()) const;
 
  private:
@@ -76,17 +76,17 @@ class FormatArg {
 std::string FormatNumber(const FormatArg& value, std::string_view format,
                          const Culture& culture = Culture::Invariant());
 
-// Letters of a pattern: d, h, m, s are the parts of the duration, not totals; f (F) its fraction (without trailing
-// zeros); repeated for more digits. A backslash makes the next character plain, quotes do so for what is between them,
-// and anything else stands for itself. There is no sign: "mm\:ss" of 3,700 seconds is 01:40.
+// The letters d, h, m, s are the parts of the duration, not totals; f is its fraction, F the same without trailing
+// zeros. Repeated letters give more digits. A backslash makes the next character literal, and quotes all characters
+// between them; other characters are copied. There is no sign: "mm\:ss" of 3,700 seconds is 01:40.
 std::string FormatDuration(Duration value, std::string_view pattern);
 
-// Like FormatDuration, with the letters d, M, yy, yyyy, H (0 to 23), h (1 to 12), m, s, f, F and tt (AM or PM).
+// Formats a date like FormatDuration. Letters: d, M, yy, yyyy, H (0 to 23), h (1 to 12), m, s, f, F, tt (AM or PM).
 std::string FormatDate(const LocalTime& time, std::string_view pattern);
-// Short date and long time.
+// Returns the short date and the long time.
 std::string FormatDateAndTime(const LocalTime& time, const Culture& culture);
 
-// Fills the holes {0}, {1:F1} ... of a pattern; {{ and }} are braces. A hole without argument stays as written.
+// Replaces {0}, {1:F1} ... in a pattern by the arguments; {{ and }} are braces. Numbers without an argument stay.
 std::string FormatList(const Culture& culture, std::string_view pattern, std::span<const FormatArg> args);
 
 template <class... Args>

@@ -9,14 +9,14 @@
 
 namespace engine {
 
-// A span of time in steps of 100 ns. The smallest and the largest value are usable; sums saturate.
+// A duration in units of 100 ns. The smallest and the largest value are usable; sums are limited to them.
 class Duration {
  public:
   static constexpr int64_t kTicksPerSecond = 10'000'000;
 
   constexpr Duration() = default;
   static constexpr Duration FromTicks(int64_t ticks) { return Duration(ticks); }
-  // Rounds to the nearest 100 ns and saturates; not-a-number counts as 0.
+  // Rounds to the nearest 100 ns and limits the result; NaN counts as 0.
   static Duration FromSeconds(double seconds);
   static Duration FromMilliseconds(double milliseconds) { return FromSeconds(milliseconds / 1000); }
   static Duration FromMinutes(double minutes) { return FromSeconds(minutes * 60); }
@@ -32,7 +32,7 @@ class Duration {
   double Hours() const { return Seconds() / 3600; }
   double Days() const { return Seconds() / 86400; }
 
-  // "[-][d.]hh:mm:ss[.fffffff]", as files hold it.
+  // The format in files: "[-][d.]hh:mm:ss[.fffffff]".
   std::string ToString() const;
   static std::optional<Duration> Parse(std::string_view text);
 
@@ -49,31 +49,31 @@ class Duration {
   int64_t _ticks = 0;
 };
 
-// A moment in UTC, counted in 100 ns since 0001-01-01T00:00Z. Min (the default) and Max serve as sentinels: every
-// sum stays between them.
+// A time in UTC, counted in units of 100 ns since 0001-01-01T00:00Z. Min (the default) and Max can be used as special
+// values: every sum is limited to them.
 class UtcTime {
  public:
   static constexpr int64_t kUnixEpochTicks = 621'355'968'000'000'000;
   static constexpr int64_t kMaxTicks = 3'155'378'975'999'999'999;  // 9999-12-31T23:59:59.9999999
 
   constexpr UtcTime() = default;
-  // Clamped into Min..Max.
+  // Limits the value to the range from Min to Max.
   static constexpr UtcTime FromTicks(int64_t ticks) {
     return UtcTime(ticks < 0 ? 0 : ticks > kMaxTicks ? kMaxTicks : ticks);
   }
   static UtcTime FromUnixSeconds(double seconds);
-  // Throws when there is no such date.
+  // Throws for a date that doesn't exist.
   static UtcTime FromDate(int year, int month, int day, int hour = 0, int minute = 0, int second = 0);
   static constexpr UtcTime Min() { return UtcTime(); }
   static constexpr UtcTime Max() { return UtcTime(kMaxTicks); }
 
   constexpr int64_t Ticks() const { return _ticks; }
   double UnixSeconds() const { return static_cast<double>(_ticks - kUnixEpochTicks) / Duration::kTicksPerSecond; }
-  // Midnight of the same day.
+  // The start of the same day.
   UtcTime Date() const;
 
-  // "2026-12-22T17:40:37.1234567Z", the fraction without trailing zeros and absent when 0. Reading converts an offset;
-  // a text without zone means UTC.
+  // The format "2026-12-22T17:40:37.1234567Z", with the fraction's trailing zeros left out. Parse also accepts an
+  // offset; a text without a time zone means UTC.
   std::string ToString() const;
   static std::optional<UtcTime> Parse(std::string_view text);
 
@@ -92,7 +92,7 @@ class UtcTime {
   int64_t _ticks = 0;
 };
 
-// A wall-clock time somewhere: its own count of 100 ns and its distance to UTC (local minus UTC).
+// A local time: the local date and time as a count of 100 ns, and the offset to UTC (local minus UTC).
 struct LocalTime {
   int64_t ticks = 0;
   Duration offset;
@@ -100,24 +100,24 @@ struct LocalTime {
   static LocalTime From(UtcTime utc, Duration offset);
   UtcTime ToUtc() const;
 
-  // "2026-12-22T18:40:37.1234567+01:00". Reading takes a missing zone for UTC.
+  // The format "2026-12-22T18:40:37.1234567+01:00". Parse treats a text without a time zone as UTC.
   std::string ToString() const;
   static std::optional<LocalTime> Parse(std::string_view text);
 
   friend constexpr bool operator==(const LocalTime&, const LocalTime&) = default;
 };
 
-// The calendar's view of a count of 100 ns since 0001-01-01.
+// The date and time of a count of 100 ns since 0001-01-01.
 struct CalendarTime {
-  int year = 1, month = 1, day = 1;  // month and day from 1
+  int year = 1, month = 1, day = 1;  // month and day start at 1
   int hour = 0, minute = 0, second = 0;
-  int fraction = 0;   // 100 ns within the second
-  int dayOfWeek = 1;  // Sunday 0
+  int fraction = 0;   // in units of 100 ns
+  int dayOfWeek = 1;  // 0 is Sunday
 
   static CalendarTime From(int64_t ticks);
-  // Whether there is such a day and time; the day of the week is not looked at.
+  // Whether the date and time exist; ignores `dayOfWeek`.
   bool IsValid() const;
-  // Throws when it isn't valid.
+  // Throws for an invalid date or time.
   int64_t ToTicks() const;
 
   static int DaysInMonth(int year, int month);

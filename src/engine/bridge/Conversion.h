@@ -10,7 +10,7 @@
 #include "engine/entity/World.h"
 #include "engine/scene/Ref.h"
 
-// Makes entities of scene objects. What an object is in the simulation, its components say in Component::Convert:
+// Converts scene objects to entities. Components describe their part of the entity in Component::Convert:
 //
 //   void SpawnPoint::Convert(engine::ConvertContext& context) {
 //     context.Add(PlayerSpawnPoint{context.EntityOf(_area.Get())});
@@ -21,22 +21,22 @@ class ConversionRun;
 class SceneObject;
 class Template;
 
-// What becomes of the scene object once it is converted.
+// What happens to the scene object after its conversion.
 enum class AfterConversion : uint8_t { Keep, Drop };
 
-// What a component's Convert works on: the entity of its object.
+// The argument of a component's Convert: gives access to the entity of the component's object.
 class ConvertContext {
  public:
   engine::World& World() const { return _world; }
   bool IsClient() const { return _world.IsClient(); }
   SceneObject& Object() const { return _object; }
-  Entity Target() const { return _entity; }  // the object's
+  Entity Target() const { return _entity; }  // the object's entity
 
   template <class T>
   T& Add(T component = {}) {
     return *_world.Add(_entity, std::move(component));
   }
-  // Of any object that is converted in the same run, later ones included. The null entity for others and for none.
+  // The entity of any object in the same conversion, even a later one. The null entity for other objects and for null.
   Entity EntityOf(const SceneObject* other) const;
 
  private:
@@ -50,21 +50,21 @@ class ConvertContext {
   Entity _entity;
 };
 
-// The world's part of it: carries out what was asked for, once a frame, ahead of all other initialization.
+// Converts the requested objects for a world, once a frame, before all other initialization.
 //
-// Every object of a tree, inactive ones included, gets an entity with its place, its Parent and a line in the root's
-// LinkedEntities; then all components are converted, depth first, in the order of the file. An exception costs the rest
-// of that object's components.
+// Every object of a tree, even an inactive one, gets an entity with its pose, its Parent and an entry in the root's
+// LinkedEntities. Then all components are converted, depth first, in the order of the file. After an exception, the
+// remaining components of that object are skipped.
 class Conversion final : public System {
  public:
   ENGINE_TYPE(Conversion)
   static void Place(SystemPlace& p) { p.In("InitializationGroup").First(); }
 
-  // Has the object and all below it converted in the world's next initialization group, in the order of asking. Objects
-  // that are gone by then are passed over; one that stands below another converted one isn't converted twice.
+  // Requests the conversion of the object, with all objects below, for the world's next initialization group. Keeps the
+  // order of requests. Skips destroyed objects; doesn't convert an object below another converted one twice.
   static void Ask(SceneObject& object, World& world, AfterConversion after = AfterConversion::Keep);
 
-  // Converts these objects at once, each alone, without what is below it.
+  // Converts these objects at once, without the objects below them.
   static void ConvertEach(std::span<SceneObject* const> objects, World& world);
 
  private:
@@ -81,8 +81,8 @@ class Conversion final : public System {
   std::unordered_map<int32_t, Entity> _templates;  // by Template::Id
 };
 
-// An entity with IsTemplate, to be copied by World::Instantiate: at once, and the same one each time. Components may
-// ask for it while they are converted. Instead of the template any copy of it will do.
+// Converts a template to an entity with IsTemplate, for World::Instantiate. Works at once, and returns the same entity
+// for each call, even during the conversion of components. `source` may be a template or any copy of one.
 Entity ConvertTemplate(const Template& source, World& world);
 Entity ConvertTemplate(SceneObject& source, World& world);
 

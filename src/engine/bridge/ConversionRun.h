@@ -11,13 +11,13 @@ namespace engine {
 class SceneObject;
 class World;
 
-// Objects that are converted together, so that their components can name each other's entities: first add them all,
-// which makes the entities, then have the components converted.
+// Converts several objects together, so that their components can refer to each other's entities: first add all
+// objects, which makes the entities, then call ConvertComponents.
 class ConversionRun {
  public:
   explicit ConversionRun(World& world) : _world(world) {}
 
-  // The object's entity. One that was added before is left as it is.
+  // Returns the object's entity. An object that was added before stays unchanged.
   Entity AddTree(SceneObject& root);
   Entity AddAlone(SceneObject& object, Entity parent = {});
   void ConvertComponents() const;

@@ -8,19 +8,19 @@
 #include "engine/scene/Component.h"
 #include "engine/scene/TemplateReader.h"
 
-// What tools work out of a map's scene ahead of time, so that loading it costs no conversion: its static collision and
-// its navigation mesh.
+// Tools calculate the static collision and the navigation mesh of a map's scene with these functions, so that loading
+// the map needs no conversion.
 namespace engine {
 
 class SceneObject;
 class World;
 class WorldFile;
 
-// Mark of component classes whose object is converted when the map is loaded. It and all below it are no part of the
-// map's static collision: doors, platforms.
+// Marks component classes whose objects are converted when the map is loaded, such as doors and platforms. These
+// objects, with all below, aren't part of the map's static collision.
 constexpr std::string_view kConvertsOnLoad = "ConvertsOnLoad";
 
-// A box whose ground is of some area, NotWalkable for places where nobody shall go.
+// A box that sets the navigation area of the ground inside; NotWalkable excludes the ground.
 class NavAreaVolume final : public Component {
  public:
   ENGINE_TYPE(NavAreaVolume)
@@ -32,7 +32,7 @@ class NavAreaVolume final : public Component {
   NavArea _area = NavArea::NotWalkable;
 };
 
-// The kinds of walkers that maps are prepared for.
+// The types of agents for which navigation meshes are made.
 class NavigationSettings final : public SettingsAsset {
  public:
   ENGINE_TYPE(NavigationSettings)
@@ -44,9 +44,9 @@ class NavigationSettings final : public SettingsAsset {
   float _cellSize = 0.15f;
 };
 
-// Adds an entity for every object of the loaded scenes that has a PhysicsShape and stays where it is.
+// Adds an entity for every object of the loaded scenes that has a PhysicsShape and doesn't move.
 void ConvertStaticBodies(World& world);
-// Reads those bodies and the area volumes of the loaded scenes.
+// Reads the static bodies and the area volumes of the loaded scenes.
 NavSource FindGround(World& staticBodies);
 
 }  // namespace engine

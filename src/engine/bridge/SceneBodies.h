@@ -3,20 +3,20 @@
 #include "engine/physics/Bodies.h"
 #include "engine/scene/SceneObject.h"
 
-// Templates of things that physics moves.
+// Components for objects that physics moves.
 namespace engine {
 
-// Gives the body of its PhysicsShape a weight, so that it moves. It leaves its parent: physics alone places it.
+// Gives the body of the object's PhysicsShape a mass, so that it moves. Its entity has no parent: physics moves it.
 class PhysicsBody final : public Component {
  public:
   ENGINE_TYPE(PhysicsBody)
   void Convert(ConvertContext& context) override;
 
  private:
-  float _mass = 1;  // kilograms
+  float _mass = 1;  // in kilograms
 };
 
-// Ties two bodies together. Its object stands where they meet; see Joint.
+// Connects two bodies with a joint at the position of its object; see Joint.
 class PhysicsJoint final : public Component {
  public:
   ENGINE_TYPE(PhysicsJoint)
@@ -24,7 +24,7 @@ class PhysicsJoint final : public Component {
 
  private:
   Ref<SceneObject> _bodyA, _bodyB;
-  Joint _settings;  // the rest of it
+  Joint _settings;  // all other values of the joint
 };
 
 }  // namespace engine

@@ -9,16 +9,16 @@
 #include "engine/scene/Component.h"
 #include "engine/scene/TemplateReader.h"
 
-// The solid parts of scene objects, and what they are made of. A collider alone is only a shape, for code to read. With
-// a PhysicsShape beside it, its object becomes a body when it is converted.
+// Colliders of scene objects, and their physical properties. A collider alone is only a shape, for code to read. With a
+// PhysicsShape on the same object, the object becomes a body when it is converted.
 namespace engine {
 
 class SceneCollider : public Component {
  public:
   ENGINE_TYPE(SceneCollider)
 
-  // As large as the object is in the world, in the space of its pose: for an entity that stands where the object does.
-  // A scale makes it that much larger around its own centre.
+  // Makes a collider for an entity with the object's pose, in the size that the object has in the world. `scale`
+  // enlarges it around its own centre.
   Collider ConvertCollider(const CollisionFilter& filter, const PhysicsMaterial& material = {}, float scale = 1) const {
     return Make(filter, material, scale);
   }
@@ -40,7 +40,7 @@ class BoxCollider final : public SceneCollider {
   Vec3 _size = Vec3::One();
 };
 
-// Grows with the largest side of its object's scale.
+// Scales with the longest side of the object's scale.
 class SphereCollider final : public SceneCollider {
  public:
   ENGINE_TYPE(SphereCollider)
@@ -59,8 +59,8 @@ class CapsuleCollider final : public SceneCollider {
   ENGINE_TYPE(CapsuleCollider)
   Vec3 Center() const { return _center; }
   float Radius() const { return _radius; }
-  float Height() const { return _height; }     // with both round ends
-  int32_t Direction() const { return _axis; }  // 0 along x, 1 y, 2 z
+  float Height() const { return _height; }     // includes both round ends
+  int32_t Direction() const { return _axis; }  // 0: along the x axis, 1: y, 2: z
 
  private:
   Collider Make(const CollisionFilter& filter, const PhysicsMaterial& material, float scale) const override;
@@ -71,7 +71,7 @@ class CapsuleCollider final : public SceneCollider {
   int32_t _axis = 1;
 };
 
-// The triangles of a mesh file, which are there without a graphics card, too.
+// The triangles of a mesh file, which are also available without a graphics card.
 class CollisionMesh final : public Asset {
  public:
   ENGINE_TYPE(CollisionMesh)
@@ -89,7 +89,7 @@ class CollisionMesh final : public Asset {
 class MeshCollider final : public SceneCollider {
  public:
   ENGINE_TYPE(MeshCollider)
-  const CollisionMesh* Mesh() const { return _mesh.Get(); }  // null when none is set
+  const CollisionMesh* Mesh() const { return _mesh.Get(); }  // null when no mesh is set
 
  private:
   Collider Make(const CollisionFilter& filter, const PhysicsMaterial& material, float scale) const override;
@@ -97,14 +97,14 @@ class MeshCollider final : public SceneCollider {
   AssetRef<CollisionMesh> _mesh;
 };
 
-// What bodies are made of and whom they meet: the 32 categories that they belong to, and those that they collide with.
+// The material of a body, the 32 categories to which it can belong, and the categories with which it collides.
 struct ShapeSettings {
   ENGINE_RECORD(ShapeSettings)
   PhysicsMaterial material;
   CollisionFilter filter;
 };
 
-// Settings that many shapes share.
+// Shape settings that several objects share.
 class ShapeSettingsAsset final : public SettingsAsset {
  public:
   ENGINE_TYPE(ShapeSettingsAsset)
@@ -114,15 +114,15 @@ class ShapeSettingsAsset final : public SettingsAsset {
   ShapeSettings _settings;
 };
 
-// Makes its object a static body of all its colliders.
+// Makes its object a static body with all colliders of the object.
 class PhysicsShape final : public Component {
  public:
   ENGINE_TYPE(PhysicsShape)
 
-  // Those of the shared asset, if it has one, else its own.
+  // The settings of the shared asset, if there is one, otherwise its own.
   const ShapeSettings& Settings() const { return _shared ? _shared->Settings() : _own; }
   const ShapeSettingsAsset* Shared() const { return _shared.Get(); }
-  // Its object's colliders as one; none when it has none.
+  // All colliders of the object as a single one; empty when the object has none.
   Collider MakeCollider() const;
 
   void Convert(ConvertContext& context) override;

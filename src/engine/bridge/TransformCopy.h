@@ -4,15 +4,15 @@
 #include "engine/scene/Ref.h"
 #include "engine/scene/Transform.h"
 
-// Entities and scene objects that move together. An entity names its scene object by a component Ref<Transform>; one of
-// these tags beside it says who leads, and may be exchanged at any time. Scales are left alone; while the object is
-// gone, nothing is copied.
+// Entities and scene objects that move together. The entity has a component Ref<Transform> for its scene object, and
+// one of these tags for the direction, which may be exchanged at any time. Scales aren't copied. Does nothing when the
+// object is destroyed.
 namespace engine {
 
-// The entity goes where the object is: its WorldMatrix and, without a parent, its Position and Rotation. As a body, it
-// is there already when the physics step begins.
+// The entity follows the object: copies the pose to WorldMatrix and, for an entity without parent, to Position and
+// Rotation. Bodies are moved before the physics step begins.
 struct CopyFromObject {};
-// The object goes where the entity is.
+// The object follows the entity.
 struct CopyToObject {};
 
 class CopyFromObjectSystem final : public System {

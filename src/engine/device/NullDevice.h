@@ -7,15 +7,15 @@
 
 namespace engine {
 
-// No device at all, whose values can be set: for programs without a window, and for tests.
+// A device without hardware, whose values can be set: for programs without a window, and for tests.
 class NullDevice final : public IDevice {
  public:
-  // Without this, the whole screen.
+  // By default the whole screen.
   void SetSafeArea(const Rect& area) { _safeArea = area; }
   void SetDpi(float dpi) { _dpi = dpi; }
   void SetRefreshRate(float rate) { _refreshRate = rate; }
   void SetHasScreenKeyboard(bool has) { _hasKeyboard = has; }
-  // What the player does.
+  // Simulates typing by the player.
   void Type(std::string text, bool isDone = false);
   bool IsSleepAllowed() const { return _isSleepAllowed; }
 

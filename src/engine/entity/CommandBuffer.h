@@ -13,11 +13,11 @@ namespace engine {
 
 class World;
 
-// Records changes of a world, to be made later and in that order. World::Commands gives the buffers that are played at
-// fixed points of the frame; one of your own is played by hand. What a buffer holds at its end is thrown away.
+// Records changes of a world, which are made later in the same order. World::Commands returns the buffers that are
+// played at fixed points of the frame; for other buffers, call Play. Destroying a buffer drops its commands.
 //
-// Commands for an entity that is gone are skipped: destroying twice is normal. One that fails is logged, and the next
-// is played.
+// Commands for destroyed entities are skipped, so an entity may be destroyed twice. A failing command is logged, and
+// the next one is played.
 class CommandBuffer {
  public:
   explicit CommandBuffer(World& world);
@@ -25,13 +25,13 @@ class CommandBuffer {
   CommandBuffer& operator=(const CommandBuffer&) = delete;
   ~CommandBuffer();
 
-  // The entity that will exist after the play-back. Until then it may stand in later commands, in values and in other
-  // buffers.
+  // Returns the entity that the playback will make. Until then, it may only be used in later commands, in component
+  // values and in other buffers.
   Entity Create();
   Entity Instantiate(Entity source);
   void Destroy(Entity entity);
 
-  // Overwrites what is there.
+  // Replaces an existing component.
   template <class T>
   void Add(Entity entity, T value = {}) {
     new (Record(Operation::Add, entity, &componentType<T>, sizeof(T))) T(std::move(value));
@@ -44,22 +44,22 @@ class CommandBuffer {
   void Remove(Entity entity) {
     Record(Operation::Remove, entity, &componentType<T>, 0);
   }
-  // An empty list in place of the one that may be there. Fill it before the play-back.
+  // Adds an empty list, or replaces the existing one. Fill it before the playback.
   template <class T>
   DynamicList<T>& AddList(Entity entity) {
     using List = DynamicList<T>;
     return *new (Record(Operation::Add, entity, &componentType<List>, sizeof(List))) List();
   }
-  // To the end of the entity's DynamicList<T>, which is made when there is none.
+  // Appends to the entity's DynamicList<T>, which is made if necessary.
   template <class T>
   void Append(Entity entity, T element) {
     new (Record(Operation::Append, entity, &componentType<DynamicList<T>>, sizeof(T))) T(std::move(element));
   }
 
   bool IsEmpty() const { return _commands.empty(); }
-  // Makes the changes. What is recorded meanwhile waits for the next time.
+  // Makes the recorded changes. Commands that are recorded meanwhile wait for the next call.
   void Play();
-  // Forgets them; the reserved entities are given back.
+  // Drops the recorded commands and the reserved entities.
   void Clear();
 
  private:
@@ -68,10 +68,10 @@ class CommandBuffer {
     Operation operation;
     Entity entity;
     const ComponentType* type;
-    void* value;  // of Instantiate, none: the source stands in `source`
+    void* value;  // null for Instantiate, which uses `source`
     Entity source;
   };
-  // Memory for values, used again after each play-back.
+  // The memory for values, reused after each playback.
   class Arena {
    public:
     void* Take(size_t bytes);
@@ -87,7 +87,7 @@ class CommandBuffer {
     size_t _used = 0;
   };
 
-  // Gives the place for a value of that size.
+  // Returns the memory for a value of that size.
   void* Record(Operation operation, Entity entity, const ComponentType* type, size_t size);
   void Run(const Command& command);
   static void DestroyValue(const Command& command);

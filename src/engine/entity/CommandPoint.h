@@ -7,14 +7,14 @@
 
 namespace engine {
 
-// A system that plays recorded changes whenever its group runs. Derive from it, with a place, for a point of your own.
+// A system that plays recorded changes whenever its group runs. For another point, derive a class with its own place.
 class CommandPoint : public System {
  public:
   ENGINE_TYPE(CommandPoint)
 
-  // Always the same one. From OnCreate on; works outside an update, too.
+  // Always returns the same buffer. Available from OnCreate on, also outside of updates.
   CommandBuffer& Commands();
-  // By hand, between updates.
+  // Plays the commands at once, between updates.
   void Play() { Commands().Play(); }
 
  protected:
@@ -24,7 +24,7 @@ class CommandPoint : public System {
   std::unique_ptr<CommandBuffer> _commands;
 };
 
-// The points that every world has; World::Commands gives their buffers.
+// The points that every world has. World::Commands returns their buffers.
 
 class BeginInitializationPoint final : public CommandPoint {
  public:
@@ -41,7 +41,7 @@ class BeginSimulationPoint final : public CommandPoint {
   ENGINE_TYPE(BeginSimulationPoint)
   static void Place(SystemPlace& p) { p.In("SimulationGroup").First(); }
 };
-// Relevancy and snapshots come before it, remote calls leave after it: they are Last, too.
+// Runs after the systems for relevancy and snapshots, and before the one that sends remote calls: they are Last, too.
 class EndSimulationPoint final : public CommandPoint {
  public:
   ENGINE_TYPE(EndSimulationPoint)

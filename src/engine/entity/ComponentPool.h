@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// The components of one type in one world: pages that never move, and an index by entity number.
+// The components of one type in one world: memory pages that never move, and an index by entity number.
 class ComponentPool {
  public:
   explicit ComponentPool(const ComponentType* type = nullptr) : _type(type) {}
@@ -18,16 +18,16 @@ class ComponentPool {
 
   const ComponentType& Type() const { return *_type; }
 
-  // The most frequent call of all: it reads one entry of the index, which tells the version as well.
+  // Called more often than any other function, so it only reads one index entry, which also has the entity's version.
   void* Find(Entity entity) const {
     const uint32_t part = entity.index / kIndexPart;
     if (part >= _partCount) return nullptr;
     const Entry& entry = _parts[part][entity.index % kIndexPart];
     return entry.version == entity.version ? entry.place : nullptr;
   }
-  // Raw memory for the entity's component, which the caller fills.
+  // Returns memory for the entity's component. The caller has to construct the component there.
   void* Take(Entity entity);
-  // The caller has destroyed the component or does so before the next Take.
+  // The caller has to destroy the component, before or after this call, but before the next Take.
   void* Drop(Entity entity);
   void Recycle(void* place);
 
@@ -43,10 +43,10 @@ class ComponentPool {
 
   const ComponentType* _type;
   uint32_t _partCount = 0;
-  std::unique_ptr<Entry*[]> _parts;  // those without a component are all the same empty one
+  std::unique_ptr<Entry*[]> _parts;  // all parts without components are the same empty one
   std::vector<std::unique_ptr<Entry[]>> _ownParts;
   std::vector<std::unique_ptr<std::byte[]>> _pages;
-  std::vector<void*> _free;  // the last one is used next
+  std::vector<void*> _free;  // the last one is reused first
 };
 
 }  // namespace engine

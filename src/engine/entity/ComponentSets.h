@@ -13,14 +13,14 @@ namespace engine {
 
 class ComponentSet;
 
-// From one component set to another: only these lists change.
+// A change from one component set to another, with the query lists that the entity leaves and enters.
 struct ComponentSetChange {
   ComponentSet* to = nullptr;
   std::vector<QueryList*> left, entered;
-  size_t queryCount = 0;  // of the world when the two were made
+  size_t queryCount = 0;  // the number of the world's queries when `left` and `entered` were calculated
 };
 
-// Which components an entity has, and the queries that find such entities.
+// The component types of an entity, and the queries that match them.
 class ComponentSet {
  public:
   const std::vector<const ComponentType*>& Types() const { return _types; }
@@ -30,13 +30,13 @@ class ComponentSet {
  private:
   friend class ComponentSets;
 
-  std::vector<const ComponentType*> _types;  // by number
+  std::vector<const ComponentType*> _types;  // sorted by number
   std::vector<QueryList*> _queries;
-  std::vector<bool> _isFound;  // by number of the query
+  std::vector<bool> _isFound;  // by the number of the query
   std::unordered_map<uint32_t, ComponentSetChange> _changes;
 };
 
-// All component sets and queries of a world. Each way from set to set is worked out once and remembered.
+// All component sets and queries of a world. Each change between two sets is calculated once and stored.
 class ComponentSets {
  public:
   ComponentSets() : _empty(&Get({})) {}
@@ -46,9 +46,9 @@ class ComponentSets {
   const ComponentSetChange& Remove(ComponentSet& from, const ComponentType& type);
   const ComponentSetChange& KeepCleanup(ComponentSet& from);
 
-  // Null when no query has exactly these terms. The order of the terms has no meaning.
+  // Null when no query has exactly these terms, in any order.
   QueryList* Find(const QueryTerms& terms) const;
-  // An empty one; the caller lists what is there already.
+  // Makes an empty list; the caller has to add the existing entities.
   QueryList& Make(QueryTerms terms);
 
  private:
@@ -57,7 +57,7 @@ class ComponentSets {
   ComponentSet& Get(std::vector<const ComponentType*> types);
   static void Note(ComponentSet& set, QueryList& query);
 
-  std::map<std::vector<const ComponentType*>, std::unique_ptr<ComponentSet>> _sets;  // order has no meaning
+  std::map<std::vector<const ComponentType*>, std::unique_ptr<ComponentSet>> _sets;  // the order has no effect
   std::vector<std::unique_ptr<QueryList>> _queries;
   ComponentSet* _empty;
 };

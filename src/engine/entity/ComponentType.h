@@ -13,24 +13,24 @@
 #include "engine/entity/DynamicList.h"
 #include "engine/entity/Entity.h"
 
-// Any movable struct or class can be a component. An empty one is a tag and takes no memory. Two constants inside it
-// say what is special:
+// Any movable struct or class can be a component. An empty one is a tag and needs no memory. Two constants in the class
+// change its behaviour:
 //
 //   static constexpr bool kIsCleanup = true;   // outlives its entity until it is removed
 //   static constexpr bool kIsCopied = false;   // left out of copies that Instantiate makes
 //
-// Describe it with ENGINE_RECORD when it names entities: only in described fields do copies name each other.
+// Describe a component with ENGINE_RECORD if it refers to entities: copies only adapt references in described fields.
 namespace engine {
 
-// What storage knows of a component's type. There is one object for each type, componentType<T>.
+// The properties of a component type for the storage. There is one object for each type: componentType<T>.
 class ComponentType {
  public:
   struct Functions {
-    void (*move)(void* to, void* from);        // makes a new value; null: plain memory
-    void (*copy)(void* to, const void* from);  // null: plain memory, or can't be copied
-    void (*destroy)(void* value);              // null: nothing to do
-    const TypeInfo& (*description)();          // null: not described
-    // Of a DynamicList, else null.
+    void (*move)(void* to, void* from);        // constructs a new value; null: copies the bytes
+    void (*copy)(void* to, const void* from);  // null: copies the bytes, or the type can't be copied
+    void (*destroy)(void* value);              // null: not necessary
+    const TypeInfo& (*description)();          // null: the type isn't described
+    // For a DynamicList; otherwise null.
     void (*makeList)(void* to);
     void (*append)(void* list, void* element);
     const ComponentType* element;
@@ -53,23 +53,23 @@ class ComponentType {
 
   static constexpr uint32_t kMostTypes = 4096;
 
-  // From 1 on, in order of first use: differs from run to run, so nothing that shows may depend on it.
+  // Starts at 1, in the order of the first use. Differs from run to run, so no results may depend on it.
   uint32_t Number() const {
     const uint32_t number = NumberIfUsed();
     return number ? number : GiveNumber();
   }
-  // 0 before the first use: of such a type there is no component anywhere.
+  // 0 for a type that was never used: no component of that type exists.
   uint32_t NumberIfUsed() const { return _number.load(std::memory_order_relaxed); }
 
   std::string Name() const;
-  // Whether Instantiate copies it.
+  // Whether Instantiate copies components of this type.
   bool CanCopy() const;
   void Move(void* to, void* from) const;
   void Copy(void* to, const void* from) const;
   void Destroy(void* value) const {
     if (functions.destroy) functions.destroy(value);
   }
-  // Every entity in described fields, in those of a list's elements as well.
+  // Visits every entity in described fields, also in the elements of a list.
   void EachEntity(void* value, FunctionRef<void(Entity&)> visit) const;
 
  private:

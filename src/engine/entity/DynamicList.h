@@ -9,18 +9,18 @@
 
 namespace engine {
 
-// The untyped part of DynamicList. Its memory comes from a store of used blocks, so that lists which come and go with
-// short-lived entities cost no heap allocation.
+// The part of DynamicList that doesn't depend on the element type. Its memory comes from a pool of blocks, so that
+// lists of short-lived entities need no heap allocations.
 class DynamicListBase {
  public:
   int Count() const { return static_cast<int>(_count); }
   bool IsEmpty() const { return _count == 0; }
 
-  // For code that knows the elements by their size only.
+  // For code that only knows the size of the elements.
   void* Data() const { return _data; }
 
  protected:
-  static void* TakeBlock(size_t& bytes);  // rounds up
+  static void* TakeBlock(size_t& bytes);  // rounds the size up
   static void GiveBlock(void* block, size_t bytes);
 
   void* _data = nullptr;
@@ -28,12 +28,12 @@ class DynamicListBase {
   uint32_t _capacity = 0;
 };
 
-// An ordered list as a component, or anywhere else. Elements move when it grows.
+// An ordered list, for components and other uses. Elements move in memory when the list grows.
 template <class T>
 class DynamicList : public DynamicListBase {
  public:
   static_assert(alignof(T) <= alignof(std::max_align_t));
-  // A list of what outlives its entity outlives it, too (see ComponentType.h).
+  // A list of cleanup components is a cleanup component, too (see ComponentType.h).
   static constexpr bool kIsCleanup = requires { requires T::kIsCleanup; };
 
   DynamicList() = default;
@@ -72,16 +72,16 @@ class DynamicList : public DynamicListBase {
     std::move(begin() + index + 1, end(), begin() + index);
     std::destroy_at(begin() + --_count);
   }
-  void RemoveSwapBack(int index) {  // the last one takes its place
+  void RemoveSwapBack(int index) {  // moves the last element to that index
     if (index + 1 != Count()) begin()[index] = std::move(begin()[_count - 1]);
     std::destroy_at(begin() + --_count);
   }
-  int IndexOf(const T& element) const {  // -1: not there
+  int IndexOf(const T& element) const {  // -1: not in the list
     for (int i = 0; i < Count(); ++i)
       if (begin()[i] == element) return i;
     return -1;
   }
-  void Resize(int count) {  // new ones are default values
+  void Resize(int count) {  // new elements have their default values
     while (Count() > count) std::destroy_at(begin() + --_count);
     Reserve(static_cast<size_t>(count));
     while (Count() < count) Add(T{});

@@ -8,8 +8,8 @@
 
 namespace engine {
 
-// Names a thing of a world. The index is used again after its end, then with a higher version; all zero names nothing.
-// Everything asked of a null or dead entity answers "absent".
+// Identifies an entity of a world. After its end the index is reused with a higher version; zero in both fields means
+// no entity. For a null or destroyed entity, all queries return that the component or value is absent.
 struct Entity {
   ENGINE_RECORD(Entity)
   uint32_t index = 0;

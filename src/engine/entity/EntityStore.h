@@ -18,8 +18,8 @@ class QueryList;
 struct ComponentSetChange;
 struct QueryTerms;
 
-// The entities and components of a world without their types: World.h is the typed face of it, and says what each
-// operation does. Components stay in place until they are removed.
+// Stores the entities and components of a world, independent of the component types. World.h has the typed interface,
+// with comments on the functions. Components stay in place until they are removed.
 class EntityStore {
  public:
   EntityStore();
@@ -32,36 +32,36 @@ class EntityStore {
     Begin(entity);
     return entity;
   }
-  // The entity exists from Begin on; until then nothing but Free ends the reservation.
+  // Reserves an entity, which exists from Begin on. Until then, only Free ends the reservation.
   Entity Reserve();
   void Begin(Entity entity);
   void Free(Entity entity);
   bool Exists(Entity entity) const;
-  // Whether anything is left of it: it exists, or cleanup components do.
+  // Whether the entity exists, or still has cleanup components.
   bool IsThere(Entity entity) const;
 
-  // One entity, without those linked to it.
+  // Destroys one entity, without its linked entities.
   void Destroy(Entity entity);
-  // All entities, cleanup components as well.
+  // Removes all entities, including their cleanup components.
   void Clear();
 
   void* Find(Entity entity, const ComponentType& type) const { return _pools[type.NumberIfUsed()]->Find(entity); }
-  // Takes the value out of `value`, which the caller destroys. Null: the entity accepts no such component.
+  // Moves the component out of `value`, which the caller has to destroy. Null when the entity can't have the component.
   void* Add(Entity entity, const ComponentType& type, void* value);
-  // To the list of that type, which is made when there is none.
+  // Appends to the entity's list of that type, which is made if necessary.
   void Append(Entity entity, const ComponentType& listType, void* element);
   void Copy(Entity to, Entity from, const ComponentType& type);
   void Remove(Entity entity, const ComponentType& type);
-  // In no order that means anything. Valid as long as the store.
+  // The order has no meaning. The types stay valid as long as the store.
   std::span<const ComponentType* const> TypesOf(Entity entity) const;
 
-  // The same terms give the same list; lists last as long as the store.
+  // Equal terms return the same list. The list stays valid as long as the store.
   QueryList& Query(QueryTerms terms);
   bool Matches(Entity entity, const QueryList& query) const;
 
-  // Rises with each change that can make a query's list another one.
+  // Increases with each change that may affect the result of a query.
   uint64_t Changes() const { return _changes; }
-  // Every entity that exists or lingers, in order of creation.
+  // All entities that exist or have cleanup components, in the order of creation.
   std::vector<Entity> All() const;
 
  private:
@@ -70,19 +70,19 @@ class EntityStore {
     uint32_t version = 0;
     State state = State::Free;
     ComponentSet* set = nullptr;
-    uint64_t order = 0;  // a running number, since indices are used again
+    uint64_t order = 0;  // increases with each new entity, because indices are reused
   };
 
   ComponentPool& PoolOf(const ComponentType& type);
   void Follow(Entity entity, const ComponentSetChange& change);
   void Release(uint32_t index);
 
-  std::vector<Record> _records;  // the first stands for the null entity
+  std::vector<Record> _records;  // the first one is for the null entity
   std::vector<uint32_t> _free;
-  std::unique_ptr<ComponentPool*[]> _pools;  // by number of the type; those without components are all the same one
+  std::unique_ptr<ComponentPool*[]> _pools;  // by type number; all types without components have the same empty pool
   std::vector<std::unique_ptr<ComponentPool>> _ownPools;
   std::unique_ptr<ComponentSets> _sets;
-  std::vector<std::pair<ComponentPool*, void*>> _ended;  // components that are about to be destroyed
+  std::vector<std::pair<ComponentPool*, void*>> _ended;  // components that will be destroyed next
   uint64_t _nextOrder = 1;
   uint64_t _changes = 0;
 };

@@ -15,14 +15,14 @@ struct LinkedEntity {
   friend bool operator==(const LinkedEntity&, const LinkedEntity&) = default;
 };
 
-// On an owner: the entities that end with it and are copied with it. Dead ones are passed over. Where a whole tree is
-// listed, the owner itself comes first.
+// A component of an owner: the entities that are destroyed and copied together with the owner. Destroyed ones are
+// skipped. In a list for a whole tree, the owner itself is the first entry.
 using LinkedEntities = DynamicList<LinkedEntity>;
 
-// Makes the owner's list when it has none.
+// Adds an entity to the owner's list, which is made if necessary.
 void AddLinked(World& world, Entity owner, Entity member);
 void AddLinked(CommandBuffer& commands, Entity owner, Entity member);
-// Its first occurrence.
+// Removes the first entry with that entity.
 void RemoveLinked(World& world, Entity owner, Entity member);
 
 }  // namespace engine

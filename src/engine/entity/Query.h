@@ -11,20 +11,20 @@ namespace engine {
 class QueryList;
 class World;
 
-// The entities of a world that have certain components, in the order of their creation. A small handle, valid as long
-// as the world; the world keeps the list up to date. One without a world finds nothing.
+// The entities of a world with certain components, in the order of their creation. The query is a small handle, valid
+// as long as the world; the world updates the list. A default query finds nothing.
 class EntityQuery {
  public:
   EntityQuery() = default;
   EntityQuery(World& world, QueryList& list) : _world(&world), _list(&list) {}
 
-  bool IsValid() const { return _list != nullptr; }  // was made by a world
+  bool IsValid() const { return _list != nullptr; }  // false for a default query
   bool IsEmpty() const { return Count() == 0; }
   int Count() const;
   bool Contains(Entity entity) const;
-  // The null entity when there is none.
+  // The null entity when the query finds nothing.
   Entity First() const;
-  // For what there should be one of: null for none; null and an Error in the log for several.
+  // For a single expected entity: null when there is none; null, with an error in the log, when there are several.
   Entity Only() const;
   std::vector<Entity> ToList() const;
 
@@ -35,17 +35,17 @@ class EntityQuery {
   QueryList* _list = nullptr;
 };
 
-// Calls the step for the entities that the query finds now. Each is tested again before its step: destroyed and changed
-// ones are left out, new ones wait for the next walk. The step may change anything and walk again. An exception ends
-// only that entity's step; it is logged, at most once in 10 s for each system.
+// Calls `step` for the entities that the query finds now. Each entity is checked again before its step: destroyed and
+// changed ones are skipped, and new ones aren't visited. The step may change anything, and call Each itself. An
+// exception only ends the step of that entity; it is logged, at most once in 10 s for each system.
 void Each(const EntityQuery& query, FunctionRef<void(Entity)> step);
 
 struct QueryTerms {
   std::vector<const ComponentType*> all, any, none;
 };
 
-// Puts a query together. Disabled entities and templates are left out unless they are asked for or a term names
-// Disabled or IsTemplate.
+// Builds a query. Disabled entities and templates are excluded, unless a function includes them or a term is Disabled
+// or IsTemplate.
 //
 //   EntityQuery doors = world.NewQuery().All<Door, Position>().None<DoorLocked>();
 class QueryBuilder {

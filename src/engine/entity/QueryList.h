@@ -8,8 +8,8 @@
 
 namespace engine {
 
-// The entities that one query finds, sorted by their creation. A tag that comes and goes leaves a hole and fills it
-// again, so that it costs no moving of what stands behind.
+// The entities that one query finds, sorted by their creation. A removed entity leaves a gap, which is filled when it
+// returns, so that toggling a tag doesn't move the other entries.
 class QueryList {
  public:
   QueryList(QueryTerms terms, uint32_t number) : _terms(std::move(terms)), _number(number) {}
@@ -28,7 +28,7 @@ class QueryList {
  private:
   struct Item {
     uint64_t order;
-    Entity entity;  // null: a hole
+    Entity entity;  // null: a gap
   };
 
   std::vector<Item>::iterator PlaceOf(uint64_t order);

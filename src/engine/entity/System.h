@@ -14,23 +14,23 @@ class Scope;
 class SystemGroup;
 class World;
 
-// Where and when a system runs. Groups and other systems are given by class name, so that nobody needs their headers.
+// The place of a system in the frame. Groups and other systems are given by class name, so that no headers are needed.
 //
 //   static void Place(engine::SystemPlace& p) {
 //     p.In("InteractionSystemGroup").Before("DoorRotatingSystem").On(engine::WorldKind::Server).Requires<GameTime>();
 //   }
 //
-// A class without such a function takes its base's.
+// A class without this function uses that of its base.
 class SystemPlace {
  public:
-  // The group; without one it is the simulation group.
+  // Sets the group; the default is the simulation group.
   SystemPlace& In(std::string_view group) {
     _group = group;
     return *this;
   }
-  // Members of a group are sorted by these, ties in order of addition. A name that stands for something inside another
-  // member counts for that member; one that isn't in this group at all is passed over. A base class's name stands for
-  // all derived ones.
+  // Sort the members of a group; otherwise the order of addition applies. The name of a system inside another member
+  // counts for that member; a name that isn't in this group is ignored. The name of a base class includes all derived
+  // classes.
   SystemPlace& Before(std::string_view other) {
     _before.push_back(other);
     return *this;
@@ -39,7 +39,7 @@ class SystemPlace {
     _after.push_back(other);
     return *this;
   }
-  // Ahead of all that don't say so, or behind them.
+  // The system runs before, or after, all members without such a setting.
   SystemPlace& First() {
     _rank = Rank::First;
     return *this;
@@ -48,31 +48,31 @@ class SystemPlace {
     _rank = Rank::Last;
     return *this;
   }
-  // In ties, others go first whenever they were added.
+  // Without other rules, the system runs after the others, whenever they were added.
   SystemPlace& Yields() {
     _yields = true;
     return *this;
   }
 
-  // By default it is in worlds of all kinds. Thin clients have what clients have, except for presentation.
+  // Sets the kinds of worlds with the system; by default all. Thin clients have those of clients, without presentation.
   template <class... Kind>
   SystemPlace& On(Kind... kinds) {
     _kinds = static_cast<uint8_t>((static_cast<uint8_t>(kinds) | ...));
     return *this;
   }
-  // Worlds don't make it themselves.
+  // Worlds don't make the system automatically.
   SystemPlace& ByHand() {
     _isByHand = true;
     return *this;
   }
 
-  // It is off while no entity has each of these.
+  // The system is stopped while no entity has one of these components.
   template <class... T>
   SystemPlace& Requires() {
     (_required.push_back(&componentType<T>), ...);
     return *this;
   }
-  // It is off until it was injected.
+  // The system is stopped until it gets its services by Inject.
   SystemPlace& NeedsServices() {
     _needsServices = true;
     return *this;
@@ -90,15 +90,15 @@ class SystemPlace {
   std::string_view _group = "SimulationGroup";
   std::vector<std::string_view> _before, _after;
   std::vector<const ComponentType*> _required;
-  uint8_t _kinds = 0;  // 0: all
+  uint8_t _kinds = 0;  // 0: all kinds
   Rank _rank = Rank::Middle;
   bool _yields = false;
   bool _isByHand = false;
   bool _needsServices = false;
 };
 
-// Code that works on the entities of a world, once in each run of its group. An exception in one of its functions is
-// logged with world and system, and the next system runs.
+// Code that works on the entities of a world, once in each run of its group. An exception in a function is logged with
+// the world and the system, and the next system runs.
 class System {
  public:
   ENGINE_TYPE(System)
@@ -109,33 +109,33 @@ class System {
   System& operator=(const System&) = delete;
   virtual ~System() = default;
 
-  World& GetWorld() const { return *_world; }  // from OnCreate on
+  World& GetWorld() const { return *_world; }  // available from OnCreate on
   SystemGroup* Group() const { return _group; }
 
-  // Off, it keeps its place.
+  // A disabled system keeps its place in the group.
   void SetEnabled(bool on) { _isEnabled = on; }
   bool IsEnabled() const { return _isEnabled; }
 
-  // Runs it now if it is enabled and its conditions hold. Groups do that; by hand it gives one more run.
+  // Runs the system once if it is enabled and its conditions are met. Groups call it; other calls are extra runs.
   void Update();
-  // Gives an IInjectable its services; nothing for others.
+  // Gives an IInjectable system its services; does nothing for others.
   void Inject(Scope& scope);
 
-  // The clock's nanoseconds (Clock.h) around the last update, kept only when measured; 0 before the first.
+  // The start and end of the last update, in nanoseconds of Clock.h, if SetMeasured is on; 0 before the first update.
   void SetMeasured(bool on) { _isMeasured = on; }
   int64_t LastStart() const { return _lastStart; }
   int64_t LastEnd() const { return _lastEnd; }
   void ResetMeasure() { _lastStart = _lastEnd = 0; }
 
  protected:
-  virtual void OnCreate() {}  // joined a world, whose other first systems are there, too
-  virtual void OnStart() {}   // before the first update after being off
+  virtual void OnCreate() {}  // the system was added to a world; other systems added with it exist, too
+  virtual void OnStart() {}   // called before the first update after a stop
   virtual void OnUpdate() {}
-  virtual void OnStop() {}  // went off, or ends while it is on
+  virtual void OnStop() {}  // the system was stopped, or is destroyed while running
   virtual void OnDestroy() {}
 
   QueryBuilder NewQuery() const;
-  // It is off while the query finds nothing.
+  // Stops the system while the query finds nothing.
   void RunWhile(const EntityQuery& query) { _conditions.push_back(query); }
 
  private:
@@ -160,10 +160,10 @@ class System {
   int64_t _lastStart = 0;
   int64_t _lastEnd = 0;
   bool _isEnabled = true;
-  bool _isRunning = false;  // between OnStart and OnStop
+  bool _isRunning = false;  // true between OnStart and OnStop
   bool _isMeasured = false;
   bool _hasServices = false;
-  int64_t _quietUntil = 0;  // no failed step of a walk is logged before
+  int64_t _quietUntil = 0;  // until this time, no further failures of Each are logged
 };
 
 }  // namespace engine

@@ -7,32 +7,32 @@
 
 namespace engine {
 
-// Decides how often a group runs.
+// Decides how often a group runs in an update.
 class IRateManager {
  public:
   virtual ~IRateManager() = default;
-  // Asked before each run of the group, until it says no. It may push a world time when it says yes, and has to pop it
-  // when it is asked the next time.
+  // Called before each run of the group, until it returns false. It may push a world time when it returns true, and has
+  // to pop that time at the next call.
   virtual bool ShouldUpdate(SystemGroup& group) = 0;
 };
 
-// A system that runs other systems in order. Derived ones may run code before and after their members, or run them
-// several times: override OnUpdate and call UpdateMembers. Members stop with their group.
+// A system that runs other systems in order. Derived groups can run code before and after their members, or run them
+// several times: override OnUpdate and call UpdateMembers. Members stop together with their group.
 class SystemGroup : public System {
  public:
   ENGINE_TYPE(SystemGroup)
   ~SystemGroup() override;
 
-  // These take effect with the group's next update. A system belongs to one group at a time.
+  // Changes take effect at the group's next update. A system can only be in one group.
   void Append(System& system);
-  // Right behind the other one, as far as the systems' own constraints allow.
+  // Adds the system directly after the other one, as far as the rules of the systems allow.
   void InsertAfter(const System& other, System& system);
   void Remove(System& system);
 
-  // In the order in which they run.
+  // Returns the members in the order in which they run.
   std::vector<System*> Members();
 
-  // Null: once in each update.
+  // Null: the group runs once in each update.
   void SetRateManager(std::unique_ptr<IRateManager> manager) { _rateManager = std::move(manager); }
   IRateManager* RateManager() const { return _rateManager.get(); }
 
@@ -49,31 +49,31 @@ class SystemGroup : public System {
   void Sort();
 
   std::vector<System*> _added;   // in order of addition
-  std::vector<System*> _sorted;  // null: left during an update
+  std::vector<System*> _sorted;  // null: removed during an update
   std::unique_ptr<IRateManager> _rateManager;
   bool _isSorted = true;
-  int _updates = 0;  // under way
+  int _updates = 0;  // the number of nested updates
 };
 
-// The groups that every world has, in the order in which they run. Replication and physics bring those that only they
-// fill.
+// The groups of every world, in the order in which they
+// run. Replication and physics add their own groups.
 
-// Reads what has come: once at the start of a frame and before each further tick, even while other groups are off.
+// Reads received data: at the start of a frame and before each further tick, even while other groups are disabled.
 class ReceiveGroup final : public SystemGroup {
  public:
   ENGINE_TYPE(ReceiveGroup)
 };
-// Once a frame, with the frame's step.
+// Runs once a frame.
 class InitializationGroup final : public SystemGroup {
  public:
   ENGINE_TYPE(InitializationGroup)
 };
-// On clients once a frame, on servers once for each due tick. Members without constraints run before the input group.
+// Runs once a frame on clients, once for each due tick on servers. Members without rules run before the input group.
 class SimulationGroup final : public SystemGroup {
  public:
   ENGINE_TYPE(SimulationGroup)
 };
-// Inside the simulation group: reads the player's input, on clients only.
+// A part of the simulation group on clients: reads the player's input.
 class InputGroup final : public SystemGroup {
  public:
   ENGINE_TYPE(InputGroup)
@@ -82,25 +82,25 @@ class InputGroup final : public SystemGroup {
  private:
   void OnUpdate() override;
 };
-// Inside the simulation group: 0 to n fixed steps, as its rate manager says.
+// A part of the simulation group: runs any number of fixed steps, decided by its rate manager.
 class FixedStepGroup final : public SystemGroup {
  public:
   ENGINE_TYPE(FixedStepGroup)
   static void Place(SystemPlace& p) { p.After("InputGroup").After("ReplicaGroup"); }
 };
-// Inside the simulation group: places entities in the world (Transforms.h).
+// A part of the simulation group: calculates the places of entities in the world (Transforms.h).
 class TransformGroup final : public SystemGroup {
  public:
   ENGINE_TYPE(TransformGroup)
   static void Place(SystemPlace& p) { p.After("FixedStepGroup").Yields(); }
 };
-// Inside the simulation group, after the transforms.
+// A part of the simulation group, after the transform group.
 class LateSimulationGroup final : public SystemGroup {
  public:
   ENGINE_TYPE(LateSimulationGroup)
   static void Place(SystemPlace& p) { p.After("TransformGroup").Yields(); }
 };
-// Once a frame, on full clients.
+// Runs once a frame on full clients.
 class PresentationGroup final : public SystemGroup {
  public:
   ENGINE_TYPE(PresentationGroup)

@@ -6,8 +6,8 @@ namespace engine {
 
 class System;
 
-// The members of a group in the order in which they run; given in order of addition. Those that wait for each other are
-// an Error in the log and run all the same.
+// Sorts the members of a group into the order in which they run; `added` is in the order of addition. Logs an error for
+// systems that wait for each other; they still run.
 std::vector<System*> SortSystems(const std::vector<System*>& added);
 
 }  // namespace engine

@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// The systems that new worlds start with. Each library has one function that adds its own in a fixed order, which is
-// also the order where nothing else decides:
+// The systems of new worlds. Each library has a function that adds its systems in a fixed order; systems run in that
+// order unless their places say otherwise:
 //
 //   void RegisterDoorSystems(engine::SystemRegistry& r) { r.Add<DoorInteractionSystem, DoorRotatingSystem>(); }
 class SystemRegistry {
@@ -19,10 +19,10 @@ class SystemRegistry {
     void (*place)(SystemPlace&);
   };
 
-  // The program's own.
+  // The registry of the program.
   static SystemRegistry& Shared();
 
-  // One that is there already stays where it is.
+  // A system that was already added keeps its position.
   template <class... T>
   void Add() {
     (Add({&T::StaticType(), []() -> std::unique_ptr<System> { return std::make_unique<T>(); }, &T::Place}), ...);

@@ -4,12 +4,12 @@
 #include "engine/entity/SystemGroup.h"
 #include "engine/math/Types.h"
 
-// Where entities are. An entity may lack any of these components. An all-zero rotation counts as none.
+// The components for the places of entities. An entity may lack any of them. An all-zero rotation means no rotation.
 namespace engine {
 
 class World;
 
-// In metres and inside the parent, if there is one.
+// In metres, relative to the parent, if there is one.
 struct Position {
   ENGINE_RECORD(Position)
   Vec3 value;
@@ -22,30 +22,30 @@ struct Scale {
   ENGINE_RECORD(Scale)
   float value = 1;
 };
-// When the parent is gone, the child keeps its last place in the world as its own and loses this component.
+// When the parent is destroyed, the child keeps its current place in the world, and loses this component.
 struct Parent {
   ENGINE_RECORD(Parent)
   Entity value;
 };
-// Made anew in each transform group from the ones above. What is written directly counts until then.
+// Calculated in each transform group from the components above. A value set by other code is valid until then.
 struct WorldMatrix {
   Mat4 value;
 };
 
-// Filled by the bridge to scenes: the poses of scene objects that entities follow.
+// The poses of scene objects that entities follow. Implemented by the bridge to scenes.
 class IFollowedPoses {
  public:
   virtual ~IFollowedPoses() = default;
-  // False when it follows none, or one that is gone.
+  // False when the entity follows no object, or a destroyed one.
   virtual bool Find(Entity entity, Pose& pose) const = 0;
 };
 
-// In the world, now: that of the scene object that it follows; else of its matrix when it has a parent; else its own
-// position and rotation.
+// The current pose in the world: of the scene object that the entity follows; otherwise from the entity's matrix if it
+// has a parent; otherwise its own position and rotation.
 Pose PoseOf(const World& world, Entity entity);
 
-// Writes the matrices, parents before children. What reads poses from scene objects runs before it in the transform
-// group, what writes them there after it.
+// Calculates the world matrices, parents before children. In the transform group, systems that copy poses from scene
+// objects run before it, and those that copy poses to scene objects run after it.
 class TransformSystem final : public System {
  public:
   ENGINE_TYPE(TransformSystem)
@@ -58,7 +58,7 @@ class TransformSystem final : public System {
   Mat4 MatrixOf(Entity entity, int depth = 0);
 
   EntityQuery _children, _placed;
-  std::vector<uint32_t> _passes;  // by entity number: when its matrix was written
+  std::vector<uint32_t> _passes;  // by entity number: the pass in which the matrix was calculated
   uint32_t _pass = 0;
 };
 

@@ -27,26 +27,26 @@ class SystemRegistry;
 class Worlds;
 class WorldSystems;
 
-// Tags of entities that queries pass over and physics leaves out. A template is only there to be copied.
+// Tags of entities that queries and physics ignore. A template is only used for copying.
 struct Disabled {};
 struct IsTemplate {};
 
-// The points of the frame at which recorded changes are made; parts of the game add their own (CommandPoint.h).
+// The points of the frame at which recorded changes are made. Other libraries add their own (CommandPoint.h).
 enum class Point : uint8_t {
   BeginInitialization,
   EndInitialization,
   BeginSimulation,
   EndSimulation,
   EndFixedStep,
-  BeginPresentation,  // full clients only
+  BeginPresentation,  // only on full clients
 };
 
 struct WorldTime {
-  double elapsed = 0;  // seconds since the world began
-  float delta = 0;     // of the update, tick or part of a tick that runs
+  double elapsed = 0;  // in seconds since the world was made
+  float delta = 0;     // seconds of the current update, tick or part of a tick
 };
 
-// A set of entities with their components, and the systems that work on them. Worlds.h makes and updates them. Main
+// A set of entities with their components, and the systems that work on them. Worlds.h makes and updates worlds. Main
 // thread only.
 class World {
  public:
@@ -60,8 +60,8 @@ class World {
   bool IsServer() const { return _kind == WorldKind::Server; }
   bool HasPresentation() const { return _kind == WorldKind::Client; }
 
-  // --- Entities and components. All of this acts at once. A component stays in place until it is removed, whatever
-  // happens to others.
+  // --- Entities and components. All changes are made at once. A component keeps its address until it is removed,
+  // whatever happens to other components.
 
   Entity Create() { return _entities.Create(); }
   template <class... T>
@@ -70,11 +70,11 @@ class World {
     (Add(entity, std::move(components)), ...);
     return entity;
   }
-  // A copy of the entity and of those linked to it (LinkedEntities.h); references among them name the copies. Copies of
-  // templates are no templates. Null for a dead source.
+  // Copies the entity and its linked entities (LinkedEntities.h); references between them refer to the copies. Copies
+  // of templates aren't templates. Returns null for a destroyed source.
   Entity Instantiate(Entity source);
-  // With those linked to it. Cleanup components stay, with nothing else, until they are removed; Exists is false by
-  // then.
+  // Destroys the entity and its linked entities. Only cleanup components stay until they are removed; Exists already
+  // returns false.
   void Destroy(Entity entity);
   void DestroyAll(const EntityQuery& query);
   bool Exists(Entity entity) const { return _entities.Exists(entity); }
@@ -91,7 +91,7 @@ class World {
   bool Has(Entity entity) const {
     return _entities.Find(entity, componentType<T>) != nullptr;
   }
-  // Overwrites one that is there. Null, and nothing done, when the entity is dead.
+  // Replaces an existing component. Null, without changes, when the entity doesn't exist.
   template <class T>
   T* Add(Entity entity, T value = {}) {
     return static_cast<T*>(_entities.Add(entity, componentType<T>, &value));
@@ -101,12 +101,12 @@ class World {
     _entities.Remove(entity, componentType<T>);
   }
 
-  // The component of which a world has one. Null for none; null and an Error in the log for several.
+  // A component that exists once in a world. Null when there is none; null, with an error in the log, for several.
   template <class T>
   T* Single() {
     return static_cast<T*>(FindSingle(componentType<T>));
   }
-  // Replaces it, or makes an entity for it.
+  // Replaces the component, or makes an entity for it.
   template <class T>
   T& SetSingle(T value) {
     return *static_cast<T*>(PutSingle(componentType<T>, &value));
@@ -115,12 +115,12 @@ class World {
   QueryBuilder NewQuery() { return QueryBuilder(*this); }
   EntityStore& Entities() { return _entities; }
 
-  // The buffer that is played at that point. It is the same one for the whole life of the world.
+  // The buffer that is played at that point. It stays the same as long as the world.
   CommandBuffer& Commands(Point point);
 
-  // --- Systems. SystemRegistry.h tells which ones a world starts with; these functions add and end others by hand.
+  // --- Systems. SystemRegistry.h has the systems of new worlds; these functions add and remove others.
 
-  // Runs OnCreate. The system has no turn in the frame until a group gets it (SystemGroup::Append).
+  // Runs OnCreate. The system only runs in frames after it was added to a group (SystemGroup::Append).
   template <class T>
   T& Add(std::unique_ptr<T> system) {
     T& added = *system;
@@ -132,51 +132,51 @@ class World {
     T* found = Find<T>();
     return found ? *found : Add(std::make_unique<T>());
   }
-  // The system of exactly that class, null when there is none.
+  // The system of exactly that class; null when there is none.
   template <class T>
   T* Find() const {
     return static_cast<T*>(FindSystem(T::StaticType()));
   }
-  // Runs OnStop and OnDestroy. A system may end itself.
+  // Runs OnStop and OnDestroy. A system may destroy itself.
   void Destroy(System& system);
-  // All systems and groups in the order in which they run, then those without a group.
+  // Visits all systems and groups in the order in which they run, then those without a group.
   void EachSystem(FunctionRef<void(System&)> visit);
   // Gives services to every enabled system that is an IInjectable.
   void Inject(Scope& scope);
 
   SystemGroup& Initialization();
   SystemGroup& Simulation();
-  SystemGroup& Presentation();  // full clients only
+  SystemGroup& Presentation();  // only on full clients
 
   // --- Time.
 
-  // One frame. The worlds' host calls it, and tests. Longer steps than MaxDelta are cut.
+  // Runs one frame. Called by the owner of the worlds, and by tests. Steps longer than MaxDelta are shortened.
   void Update(double seconds);
   float MaxDelta() const { return _maxDelta; }
   void SetMaxDelta(float seconds) { _maxDelta = seconds; }
 
   const WorldTime& Time() const { return _times.back(); }
-  // What Time answers until PopTime.
+  // Sets the value of Time until PopTime.
   void PushTime(const WorldTime& time) { _times.push_back(time); }
   void PopTime() { _times.pop_back(); }
 
-  // The tick that a server plays, from 1 on; 0 elsewhere. Net answers for clients, too.
+  // The current tick of a server, starting with 1; 0 in other worlds. Use Net for the tick of a client.
   uint32_t Tick() const { return _tick; }
-  // Ticks that long frames owed and that were never played.
+  // The number of ticks that long frames have skipped.
   uint64_t DroppedTicks() const { return _droppedTicks; }
 
-  // --- What the layers below hang in. Asking for one that isn't there is an error.
+  // --- Extensions by other libraries. Access to a missing one is an error.
 
   engine::Physics& Physics() const;
   void SetPhysics(std::shared_ptr<engine::Physics> physics) { _physics = std::move(physics); }
   engine::Net& Net() const;
   void SetNet(std::shared_ptr<engine::Net> net) { _net = std::move(net); }
-  // See Transforms.h; null without scenes.
+  // See Transforms.h; null in worlds without scenes.
   const IFollowedPoses* FollowedPoses() const { return _followedPoses.get(); }
   void SetFollowedPoses(std::shared_ptr<const IFollowedPoses> poses) { _followedPoses = std::move(poses); }
 
-  // Ends the world: systems stop and are destroyed in reverse order, then components. Called from its own update it
-  // waits for the end of that.
+  // Destroys the world: first the systems in reverse order, then the components. During an update of the world, waits
+  // for the end of the update.
   void Dispose();
 
  private:
@@ -188,9 +188,9 @@ class World {
   World(std::string name, uint32_t number, WorldKind kind, const SystemRegistry& registry);
   ~World();
 
-  // Makes an entity that is only reserved a copy.
+  // Makes a reserved entity a copy of `source`.
   void CopyTo(Entity reserved, Entity source);
-  // Of all entities with that component.
+  // The query for all entities with that component.
   const EntityQuery& QueryFor(const ComponentType& type);
   void* FindSingle(const ComponentType& type);
   void* PutSingle(const ComponentType& type, void* value);
@@ -204,8 +204,8 @@ class World {
   WorldKind _kind;
   float _maxDelta = 0.1f;
   EntityStore _entities;
-  std::vector<Entity> _walks;         // the lists of the walks under way, one after the other
-  std::vector<EntityQuery> _queries;  // by number of the component type
+  std::vector<Entity> _walks;         // the lists of all running calls of Each, one after the other
+  std::vector<EntityQuery> _queries;  // by the number of the component type
   std::vector<std::pair<Entity, Entity>> _copies;
   std::vector<WorldTime> _times;
   std::shared_ptr<engine::Physics> _physics;
@@ -213,10 +213,10 @@ class World {
   std::shared_ptr<const IFollowedPoses> _followedPoses;
   std::unique_ptr<WorldSystems> _systems;
   System* _running = nullptr;
-  int64_t _quietUntil = 0;  // no failure outside of systems is logged before
+  int64_t _quietUntil = 0;  // until this time, no further failures outside of systems are logged
   uint32_t _tick = 0;
   uint64_t _droppedTicks = 0;
-  double _owed = 0;  // seconds that no tick has played yet
+  double _owed = 0;  // seconds for which no tick has run yet
   bool _isUpdating = false;
   bool _isEnding = false;
 };

@@ -15,7 +15,7 @@ namespace engine {
 
 class World;
 
-// Keeps worlds as bytes: the components that it knows, by name. Others are left out.
+// Saves and loads worlds as bytes. Only contains components that were added to it, by their names.
 //
 //   WorldFile file;
 //   AddEntityFileTypes(file);
@@ -28,16 +28,16 @@ class WorldFile {
     const ComponentType* type;
     void (*make)(void* to);
     std::function<void(ByteWriter&, const void*)> write;
-    std::function<bool(ByteReader&, void*)> read;  // into a default value; false: broken
+    std::function<bool(ByteReader&, void*)> read;  // reads into a default value; false for invalid data
   };
 
-  // A tag, or a component whose described fields are all that counts.
+  // Adds a tag, or a component whose described fields are its whole state.
   template <class T>
   void Add(std::string_view name) {
     AddDescribed(name, componentType<T>, &Make<T>);
   }
-  // One that writes itself, by functions void(ByteWriter&, const T&) and bool(ByteReader&, T&). What is read may come
-  // from anywhere: check counts before allocating.
+  // Adds a component with its own functions void(ByteWriter&, const T&) and bool(ByteReader&, T&). The data may come
+  // from anywhere: check counts before allocating memory.
   template <class T, class Write, class Read>
   void Add(std::string_view name, Write write, Read read) {
     _entries.push_back({std::string(name), &componentType<T>, &Make<T>,
@@ -45,14 +45,14 @@ class WorldFile {
                         [read](ByteReader& r, void* value) { return read(r, *static_cast<T*>(value)); }});
   }
 
-  // All entities that have one of these components. Entities that they name are named again after loading, unless they
-  // are missing from the file.
+  // Saves all entities with at least one of these components. References to entities are restored by Load, unless the
+  // entity is missing in the file.
   std::vector<uint8_t> Save(World& world) const;
-  // Adds the entities in the order of their saving. False, with a Warn, and nothing added when the bytes are broken.
-  // Unknown components are passed over.
+  // Adds the entities in the order of their saving. False, with a warning in the log and no entities added, for invalid
+  // data. Ignores unknown components.
   bool Load(std::span<const uint8_t> bytes, World& world) const;
 
-  // Gives all entities to another world, with every component. The first one is empty then and may be filled again.
+  // Moves all entities with all components to another world. The source is empty afterwards and can be used again.
   static void MoveAll(World& from, World& to);
 
  private:
@@ -66,7 +66,7 @@ class WorldFile {
   std::vector<Entry> _entries;
 };
 
-// Transforms and links.
+// Adds the components for transforms and links.
 void AddEntityFileTypes(WorldFile& file);
 
 }  // namespace engine

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// What a world is for. A thin client has the systems of a client but shows nothing: it stands for a player in load
+// The purpose of a world. A thin client has the systems of a client but shows nothing: it simulates a player in load
 // tests.
 enum class WorldKind : uint8_t { Plain = 1, Client = 2, ThinClient = 4, Server = 8 };
 

@@ -17,12 +17,12 @@ class WorldSystems {
   explicit WorldSystems(World& world) : _world(world) {}
   WorldSystems(const WorldSystems&) = delete;
   WorldSystems& operator=(const WorldSystems&) = delete;
-  ~WorldSystems();  // the last one first
+  ~WorldSystems();  // destroys the last system first
 
-  // All are made and in their groups before the first OnCreate runs.
+  // Makes all systems and adds them to their groups, before the first OnCreate runs.
   void Create(const SystemRegistry& registry);
   void Add(std::unique_ptr<System> system, void (*place)(SystemPlace&));
-  // The object lasts until FreeEnded: it may be running.
+  // The object exists until FreeEnded, because it may be running.
   void Destroy(System& system);
   void FreeEnded() { _ended.clear(); }
 
@@ -31,20 +31,20 @@ class WorldSystems {
   T* Find() const {
     return static_cast<T*>(Find(T::StaticType()));
   }
-  // In the order in which they run, then those without a group.
+  // In the order in which the systems run, then those without a group.
   std::vector<System*> All() const;
 
   SystemGroup& Receive() const { return *_roots[0]; }
   SystemGroup& Initialization() const { return *_roots[1]; }
   SystemGroup& Simulation() const { return *_roots[2]; }
-  SystemGroup* Presentation() const { return _roots[3]; }  // null without
+  SystemGroup* Presentation() const { return _roots[3]; }  // null in worlds without presentation
   CommandPoint* PointAt(Point point) const { return _points[static_cast<size_t>(point)]; }
 
  private:
   System& Join(std::unique_ptr<System> system, const SystemPlace& place);
 
   World& _world;
-  std::vector<std::unique_ptr<System>> _systems;  // in order of creation
+  std::vector<std::unique_ptr<System>> _systems;  // in the order of creation
   std::vector<std::unique_ptr<System>> _ended;
   std::array<SystemGroup*, 4> _roots{};
   std::array<CommandPoint*, 6> _points{};

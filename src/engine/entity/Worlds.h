@@ -11,16 +11,16 @@ namespace engine {
 
 class FrameHost;
 
-// The worlds of the process. They share only immutable data.
+// All worlds of the process. Worlds only share immutable data.
 class Worlds {
  public:
-  // With all systems of the registry that are meant for that kind. The world lasts until World::Dispose.
+  // Makes a world with all systems of the registry for that kind of world. The world exists until World::Dispose.
   static World& Create(std::string name, WorldKind kind, const SystemRegistry& systems = SystemRegistry::Shared());
-  // In order of creation.
+  // In the order of creation.
   static std::vector<World*> All();
-  // Updates each once, in order of creation.
+  // Updates each world once, in the order of creation.
   static void Update(double seconds);
-  // Has every frame update them, for as long as the subscription lasts.
+  // Updates the worlds in every frame, as long as the subscription exists.
   [[nodiscard]] static Subscription Attach(FrameHost& host);
 
  private:
@@ -30,14 +30,14 @@ class Worlds {
   static World* Find(uint32_t number);
 };
 
-// Names a world that others may end.
+// A reference to a world that other code may dispose.
 class WorldRef {
  public:
   WorldRef() = default;
   WorldRef(const World& world) : _number(world.Number()) {}
 
   bool IsAlive() const { return Get() != nullptr; }
-  World* Get() const { return Worlds::Find(_number); }  // null when it has ended
+  World* Get() const { return Worlds::Find(_number); }  // null for a disposed world
 
  private:
   uint32_t _number = 0;

@@ -11,54 +11,54 @@
 
 #include "engine/base/Encoding.h"
 
-// The two folders of the program, and files that are read and replaced whole. Any thread.
+// The two folders of the program, and functions that read and replace whole files. Usable on any thread.
 //
-// A file's name is relative to its folder and may lead into folders below, with "/". Names may come from content or
-// peers:
-// "..", absolute paths, NUL and "\" are refused, which is logged and else looks like a missing file.
+// File names are relative to the folder and may contain subfolders, with
+// "/". Because names may come from content or peers, "..", absolute paths,
+// NUL and "\" are refused, with a log entry, and treated like missing files.
 namespace engine {
 
-// Also the name of the program's folder among those of others.
+// The program's id, also the name of its folder.
 inline constexpr std::string_view kAppIdentifier = "com.duskhaul.game";
 
-// What the program writes: $XDG_DATA_HOME or ~/.local/share, then the identifier. Made on first use, for this user
-// only.
+// The folder for files that the program writes: $XDG_DATA_HOME or ~/.local/share, then kAppIdentifier. Made at the
+// first use, and only accessible for this user.
 std::string PersistentFolder();
-// What came with the program, only read: the folder "content" beside it or above.
+// The read-only folder with the program's content: "content" beside the program or above.
 std::string PackagedFolder();
-// Another place for them (--data-dir, tests); an empty path puts the usual one back.
+// Sets other folders (--data-dir, tests); an empty path restores the default.
 void SetPersistentFolder(std::string path);
 void SetPackagedFolder(std::string path);
 
-// These give nothing when the file is missing.
+// These functions return nothing when the file is missing.
 std::unique_ptr<std::istream> OpenRead(const std::string& folder, std::string_view name);
 std::optional<std::string> ReadText(const std::string& folder, std::string_view name);
 std::optional<std::vector<uint8_t>> ReadBytes(const std::string& folder, std::string_view name);
 
-// Puts a file into the persistent folder, in place of the one of that name. Whatever happens, power cuts included, the
-// whole old or the whole new content is there. False when it can't be written, which is logged.
+// Writes a file in the persistent folder, and replaces an existing one. Even after a power failure, the file has either
+// the whole old or the whole new content. False, with a log entry, when it can't be written.
 bool ReplaceFile(std::string_view name, std::span<const uint8_t> bytes, bool keepPrevious = false);
 inline bool ReplaceFile(std::string_view name, std::string_view text, bool keepPrevious = false) {
   return ReplaceFile(name, BytesOf(text), keepPrevious);
 }
-// The same in another folder that the platform gives to the program.
+// Does the same in another folder that the platform provides.
 bool ReplaceFileIn(const std::string& folder, std::string_view name, std::span<const uint8_t> bytes);
-// The same for who tries again and again, and tells of it himself: logs nothing. Gives why it can't be written, or
-// nothing when it is.
+// Does the same without a log entry, for callers that try repeatedly. Returns the reason for a failure, or nothing on
+// success.
 std::optional<std::string> TryReplaceFileIn(const std::string& folder, std::string_view name, std::string_view text,
                                             bool keepPrevious = false);
-// The same for a file that comes in pieces or doesn't fit into memory: it is there once it is finished.
+// Writes such a file in several pieces, for downloads and large files. The file only appears when it is finished.
 class FileWriter {
  public:
-  // Nothing when it can't be written, or when somebody else is at the same file; both are logged.
+  // Nothing, with a log entry, when the file can't be written, or when another writer has it open.
   static std::optional<FileWriter> Open(std::string_view name);
 
   FileWriter(FileWriter&&) noexcept;
   FileWriter& operator=(FileWriter&&) noexcept;
-  ~FileWriter();  // what isn't finished is thrown away
+  ~FileWriter();  // drops an unfinished file
 
   bool Write(std::span<const uint8_t> bytes);
-  // Takes until the disk has it all.
+  // Waits until the disk has all data.
   bool Finish();
 
  private:
@@ -67,7 +67,7 @@ class FileWriter {
 
   std::unique_ptr<File> _file;
 };
-// What stood in the persistent folder's file before it was last replaced with `keepPrevious`.
+// The previous content of a file in the persistent folder that was replaced with `keepPrevious`.
 std::optional<std::string> ReadPrevious(std::string_view name);
 
 }  // namespace engine

@@ -10,26 +10,26 @@
 
 namespace engine {
 
-// Small values that this device keeps between runs, such as its id and the chosen language. Any thread.
+// Small values that are stored on this device, such as its id and the chosen language. Usable on any thread.
 class KeyValues {
  public:
-  // The program's own, "key_values.json" in the persistent folder. The end of the process saves it.
+  // The values of the program: "key_values.json" in the persistent folder. Saved at the end of the process.
   static KeyValues& Shared();
 
-  // Reads the file of that name in the persistent folder, if there is one.
+  // Reads that file in the persistent folder, if it exists.
   explicit KeyValues(std::string fileName);
 
   bool Has(std::string_view key) const;
-  // The default stands for a missing value and for one of another kind; numbers convert into each other.
+  // The default is returned for a missing value and for one of another type; numbers are converted.
   std::string GetText(std::string_view key, std::string_view defaultValue = {}) const;
   int32_t GetInt(std::string_view key, int32_t defaultValue = 0) const;
   float GetFloat(std::string_view key, float defaultValue = 0) const;
 
-  // A text, an int32_t or a float.
+  // `value` is a text, an int32_t or a float.
   void Set(std::string_view key, AnyValue value);
   void Delete(std::string_view key);
 
-  // Writes the file when something changed. False when that fails.
+  // Writes the file if any value has changed. False when that fails.
   bool Save();
 
  private:

@@ -4,11 +4,11 @@
 
 namespace engine {
 
-// The mouse cursor. Locked, it stays where it is, and only the mouse's movement counts. There is always one; this class
-// itself stands for it where there is no window.
+// The mouse cursor. A locked cursor doesn't move, and only the movement of the mouse is reported. There is always one
+// cursor; without a window it is an object of this base class.
 class Cursor {
  public:
-  // The newest one.
+  // The newest cursor.
   static Cursor& Current();
 
   Cursor() = default;
@@ -16,17 +16,17 @@ class Cursor {
   Cursor& operator=(const Cursor&) = delete;
   virtual ~Cursor() = default;
 
-  // As it really is: a window that loses the focus frees and shows the cursor by itself.
+  // The actual state: when the window loses the focus, the cursor is unlocked and shown.
   bool IsLocked() const { return _isLocked; }
   bool IsVisible() const { return _isVisible; }
   void SetLocked(bool locked) { Set(locked, _isVisible); }
   void SetVisible(bool visible) { Set(_isLocked, visible); }
 
-  // For the window, and for tests: the focus is lost.
+  // Called when the window loses the focus, and by tests.
   void Free() { Set(false, true); }
 
  protected:
-  // Does so; false when the system refuses, for example without the focus.
+  // Changes the system's cursor; false when the system refuses, for example without the focus.
   virtual bool Apply(bool locked, bool visible);
 
  private:

@@ -16,40 +16,40 @@ namespace engine {
 class FrameHost;
 class InputActionSet;
 
-// The virtual gamepad and mouse, which controls on the screen drive, are always there.
+// The devices also include a virtual gamepad and a virtual mouse, which controls on the screen use.
 enum class InputDevice : uint8_t { Keyboard, Mouse, Gamepad, Touchscreen };
 
 enum class MouseButton : uint8_t { Left, Right, Middle };
 
 enum class TouchPhase : uint8_t { Began, Moved, Stationary, Ended };
 
-// A finger on the screen, from the frame of its first touch to that in which it is lifted.
+// A finger on the screen, from the frame of its first touch to the frame in which it is lifted.
 struct TouchPoint {
   int id = 0;  // 0 for the first finger
   TouchPhase phase = TouchPhase::Began;
-  Vec2 position;  // pixels from the bottom left
-  Vec2 delta;     // since the frame before
+  Vec2 position;  // in pixels from the bottom left
+  Vec2 delta;     // since the previous frame
 };
 
-// A press, movement or release of a finger or mouse button, as the user interface gets it.
+// A press, movement or release of a finger or mouse button, for the user interface.
 struct PointerChange {
   enum class Kind : uint8_t { Press, Move, Release };
 
   Kind kind;
-  int id;  // of the finger; -1, -2 and -3 for the left, right and middle button of the mouse
+  int id;  // the finger's id; -1, -2 and -3 for the left, right and middle mouse button
   Vec2 position;
 };
 
-// Everything that the player can touch, whether there or not. Back ends, on-screen controls and tests send what
-// happens; what it comes to is shown in step 2 of a frame, and then the input actions are worked out. There is one,
-// made at start-up; a dedicated server has none.
+// All input devices, whether they exist or not. Backends, on-screen controls and tests send input events; step 2 of a
+// frame applies the events and then updates the input actions. There is one object, made at start-up; a dedicated
+// server has none.
 //
-// Controls are named by paths: "<Keyboard>/w", "<Keyboard>/leftShift", "<Keyboard>/numpad0", "<Mouse>/leftButton",
+// Controls have paths: "<Keyboard>/w", "<Keyboard>/leftShift", "<Keyboard>/numpad0", "<Mouse>/leftButton",
 // "<Mouse>/delta", "<VirtualMouse>/delta", "<Gamepad>/leftStick", "<Gamepad>/rightTrigger", "<Gamepad>/buttonSouth",
-// "<Gamepad>/dpad/up". Devices.cpp has them all.
+// "<Gamepad>/dpad/up". Devices.cpp lists all of them.
 class InputDevices {
  public:
-  // The newest one. Throws when there is none.
+  // The newest object. Throws when there is none.
   static InputDevices& Current();
 
   explicit InputDevices(FrameHost& frames);
@@ -59,20 +59,20 @@ class InputDevices {
   bool IsPresent(InputDevice device) const { return _isPresent[static_cast<size_t>(device)]; }
   void SetPresent(InputDevice device, bool present) { _isPresent[static_cast<size_t>(device)] = present; }
 
-  // Null for a path that names nothing. "<Gamepad>" is the real one.
+  // Null for an unknown path. "<Gamepad>" means the real gamepad.
   InputControl* Find(std::string_view path);
-  // Where a control on the screen sends its values: "<Gamepad>" is the virtual one.
+  // The control to which an on-screen control sends its values: "<Gamepad>" means the virtual gamepad.
   InputControl* FindVirtual(std::string_view path);
 
-  // In the order in which they came down.
+  // Sorted by the time of the first touch.
   std::span<const TouchPoint> Touches() const { return _touches; }
-  // Whether a finger or the left or right mouse button went down or up in this frame.
+  // Whether a finger or the left or right mouse button was pressed or released in this frame.
   bool WasPointerPressedOrReleased() const;
 
-  // Since the last frame's input step, in order. While the cursor is locked the mouse makes none.
+  // The changes since the input step of the previous frame, in order. A locked cursor causes none.
   std::span<const PointerChange> PointerChanges() const { return _pointerChanges; }
 
-  // --- What happens; positions are pixels from the bottom left
+  // --- Input events. Positions are in pixels from the bottom left
 
   void MoveMouse(Vec2 position, Vec2 delta);
   void PressMouse(MouseButton button, bool isPressed, Vec2 position);
@@ -101,8 +101,8 @@ class InputDevices {
   std::vector<TouchPoint> _touches;
   std::vector<TouchEvent> _touchEvents;
   std::vector<PointerChange> _pointerChanges;
-  std::array<bool, 3> _isPointing = {};      // the mouse buttons whose press the user interface was told
-  std::vector<InputActionSet*> _actionSets;  // null for one that has ended
+  std::array<bool, 3> _isPointing = {};      // the mouse buttons whose press was reported to the user interface
+  std::vector<InputActionSet*> _actionSets;  // null for a destroyed set
   Subscription _step;
   Newest<InputDevices> _newest{this};
 };

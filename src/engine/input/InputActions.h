@@ -15,8 +15,8 @@ namespace engine {
 enum class InputActionKind : uint8_t { Button, Vector };
 void Describe(TypeBuilder<InputActionKind>& t);
 
-// Something that the player can do, whatever key, button or finger it is done with. Reads are those of the frame's
-// input step; a disabled action reads 0.
+// An action of the player, independent of the key, button or finger that triggers it. Its values are those of the
+// frame's input step; a disabled action has the value 0.
 class InputAction {
  public:
   explicit InputAction(const InputActionData& data);
@@ -25,18 +25,18 @@ class InputAction {
   InputActionKind Kind() const { return _kind; }
   const std::vector<InputBinding>& Bindings() const { return _bindings; }
 
-  // An action of kind Vector reads held controls at once; a button that is held counts only when it is pressed anew.
+  // An action of kind Vector uses controls that are already held; a held button has to be pressed again.
   void Enable();
   void Disable();
   bool IsEnabled() const { return _isEnabled; }
 
-  // The value of the binding that is farthest from 0. Halfway pressed triggers have values in between.
+  // The binding's value with the greatest distance from 0. Half-pressed triggers have values between 0 and 1.
   float Value() const;
   Vec2 Vector() const { return _value; }
-  // The value rose over one half in this frame.
+  // Whether the value has risen above one half in this frame.
   bool TriggeredThisFrame() const { return _isTriggered; }
 
-  // Buttons: whenever triggered. Vectors: in each frame with a new value other than 0.
+  // Called for buttons when they are triggered, and for vectors in each frame with a new value other than 0.
   [[nodiscard]] Subscription OnPerformed(std::function<void(InputAction&)> f) {
     return _performed.Subscribe(std::move(f));
   }
@@ -51,9 +51,9 @@ class InputAction {
   InputActionKind _kind;
   std::vector<InputBinding> _bindings;
   bool _isEnabled = false;
-  uint32_t _firstPress = 0;  // that counts
+  uint32_t _firstPress = 0;  // earlier presses are ignored
   Vec2 _value;
-  bool _isNew = false;  // a value that nobody was told of
+  bool _isNew = false;  // the value wasn't reported yet
   bool _isTriggered = false;
   Event<InputAction&> _performed;
 };
@@ -74,14 +74,14 @@ class InputActionMap {
   std::vector<std::unique_ptr<InputAction>> _actions;
 };
 
-// A way to play, such as "Desktop": the bindings of its group count.
+// A way of controlling the game, such as "Desktop": selects the bindings of its group.
 struct ControlScheme {
   ENGINE_RECORD(ControlScheme)
   std::string name;
   std::string group;
 };
 
-// All actions of the program, made of a text:
+// All actions of the program, made from a text:
 //
 //   { "schemes": [ {"name": "Desktop", "group": "Desktop"}, {"name": "TouchScreen", "group": "TouchScreen"} ],
 //     "maps": [ { "map": "Gameplay", "actions": [
@@ -89,11 +89,11 @@ struct ControlScheme {
 //       { "action": "Look", "kind": "vector", "bindings": [
 //         {"path": "<Mouse>/delta", "groups": ["Desktop"], "processors": ["ScaleVector2(x=0.1,y=0.1)"]} ] } ] } ] }
 //
-// InputBinding.h has the forms of bindings. Everything is disabled at first. Lives no longer than
-// InputDevices::Current.
+// InputBinding.h describes the forms of bindings. All actions are disabled at first. InputDevices::Current has to
+// outlive the set.
 class InputActionSet {
  public:
-  // Throws for a text that can't be understood, and for paths and processors that don't exist.
+  // Throws for an invalid text, and for unknown paths and processors.
   explicit InputActionSet(std::string_view description);
   InputActionSet(const InputActionSet&) = delete;
   InputActionSet& operator=(const InputActionSet&) = delete;
@@ -101,7 +101,7 @@ class InputActionSet {
 
   const std::vector<std::unique_ptr<InputActionMap>>& Maps() const { return _maps; }
   InputActionMap* FindMap(std::string_view name) const;
-  // In any map, or "Gameplay/Jump".
+  // Finds an action by its name in any map, or by "Gameplay/Jump".
   InputAction* FindAction(std::string_view name) const;
   const std::vector<ControlScheme>& Schemes() const { return _schemes; }
   const ControlScheme* FindScheme(std::string_view name) const;
@@ -109,7 +109,7 @@ class InputActionSet {
   void Enable();
   void Disable();
 
-  // With a mask only the bindings count that name its group or none at all.
+  // With a mask, only the bindings of that group and those without a group are used.
   const std::optional<std::string>& BindingMask() const { return _mask; }
   void SetBindingMask(std::optional<std::string> group);
 

@@ -13,14 +13,14 @@ namespace engine {
 class InputControl;
 enum class InputActionKind : uint8_t;
 
-// What an action is bound to, as the text describes it. One of these forms:
+// A binding of an action, as the text describes it. It has one of these forms:
 //
 //   {"path": "<Gamepad>/rightTrigger", "processors": ["AxisDeadzone"], "groups": ["Desktop", "TouchScreen"]}
 //   {"up": "<Keyboard>/w", "down": "<Keyboard>/s", "left": "<Keyboard>/a", "right": "<Keyboard>/d"}
 //   {"modifier": "<Keyboard>/leftShift", "path": "<Keyboard>/t"}
 //
-// Four keys make a vector no longer than 1. A modifier has to be held first; other bindings of the key work all the
-// same. Processors: "AxisDeadzone" reads 0 up to 0.125 and 1 from 0.925 on, "ScaleVector2(x=0.1,y=0.1)" multiplies.
+// Four keys form a vector of length 1 at most. A modifier has to be held first; other bindings of the key still work.
+// Processors: "AxisDeadzone" reads 0 up to 0.125 and 1 from 0.925 on, "ScaleVector2(x=0.1,y=0.1)" multiplies.
 struct InputBindingData {
   ENGINE_RECORD(InputBindingData)
   std::string path;
@@ -37,12 +37,12 @@ struct InputActionData {
   std::vector<InputBindingData> bindings;
 };
 
-// Worn sticks and triggers don't rest at 0 and don't reach 1.
+// Compensates for worn sticks and triggers, which don't reach exactly 0 and 1.
 float ApplyDeadzone(float value);
 
 class InputBinding {
  public:
-  // Throws for paths and processors that don't exist.
+  // Throws for unknown paths and processors.
   explicit InputBinding(const InputBindingData& data);
 
   const InputBindingData& Data() const { return _data; }
@@ -50,11 +50,11 @@ class InputBinding {
   bool Passes(const std::optional<std::string>& mask) const;
   void SetActive(bool active) { _isActive = active; }
 
-  // Earlier presses don't count, see InputControl::PressNumber.
+  // Ignores presses before `firstPress`, see InputControl::PressNumber.
   Vec2 Read(uint32_t firstPress) const;
 
  private:
-  // What a path means: "<Gamepad>" both the real and the virtual one, all others the same control twice.
+  // The controls of a path: for "<Gamepad>" the real and the virtual one, for all others twice the same control.
   using Source = std::array<const InputControl*, 2>;
   struct Processor {
     bool isDeadzone = false;
@@ -66,12 +66,12 @@ class InputBinding {
   static const InputControl& Strongest(const Source& source);
 
   InputBindingData _data;
-  bool _isComposite;  // of four keys
+  bool _isComposite;  // made of four keys
   Source _source = {};
   Source _modifier = {};
   std::array<Source, 4> _directions = {};  // up, down, left, right
   std::vector<Processor> _processors;
-  bool _isActive = true;  // passes the mask
+  bool _isActive = true;  // false: excluded by the mask
 };
 
 }  // namespace engine

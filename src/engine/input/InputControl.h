@@ -7,14 +7,14 @@
 
 namespace engine {
 
-// A key, button, axis or stick of a device. What is sent to it shows from the frame's input step on and stays until
-// something else is sent; of a delta, such as the mouse's movement, the frame shows the sum, and the next one 0.
+// A key, button, axis or stick of a device. A sent value is visible from the frame's input step on, until another one
+// is sent. For deltas, such as the mouse's movement, a frame has the sum of its values, and the next starts at 0.
 //
-// A button that was pressed and let go within one frame is shown pressed in this frame and released in the next, so
-// that nobody misses it.
+// A button that was pressed and released within one frame counts as pressed in this frame and as released in the next,
+// so that no press is missed.
 class InputControl {
  public:
-  static constexpr float kPressPoint = 0.5f;  // from here on it counts as pressed
+  static constexpr float kPressPoint = 0.5f;  // buttons with at least this value are pressed
 
   InputControl(std::string path, bool isDelta) : _path(std::move(path)), _isDelta(isDelta) {}
   InputControl(const InputControl&) = delete;
@@ -22,13 +22,13 @@ class InputControl {
 
   const std::string& Path() const { return _path; }
 
-  Vec2 Value() const { return _value; }  // buttons and axes have only x
+  Vec2 Value() const { return _value; }  // buttons and axes only use x
   bool IsPressed() const { return IsPressed(_value); }
   bool WasPressed() const { return IsPressed() && !IsPressed(_previous); }  // in this frame
   bool WasReleased() const { return !IsPressed() && IsPressed(_previous); }
-  // When it was pressed last, as a number that grows with every press of any control.
+  // The number of the last press. It increases with every press of any control.
   uint32_t PressNumber() const { return _shownPress; }
-  static uint32_t LastPress();  // the newest number, shown or not
+  static uint32_t LastPress();  // the newest number, even if the press isn't visible yet
 
   void Send(Vec2 value);
   void Send(float value) { Send(Vec2{value, 0}); }
@@ -42,11 +42,11 @@ class InputControl {
   std::string _path;
   bool _isDelta;
   Vec2 _value, _previous;
-  Vec2 _sent;               // the last, or the sum
-  Vec2 _turn;               // what comes first when it was pressed and let go, or the other way round
-  uint8_t _turns = 0;       // how often it went over the press point since it was shown
-  uint32_t _press = 0;      // of _sent
-  uint32_t _turnPress = 0;  // of _turn
+  Vec2 _sent;               // the last value; the sum for deltas
+  Vec2 _turn;               // shown before _sent, when a button was pressed and released in one frame
+  uint8_t _turns = 0;       // how often the value has crossed the press point in this frame
+  uint32_t _press = 0;      // the press number of _sent
+  uint32_t _turnPress = 0;  // the press number of _turn
   uint32_t _shownPress = 0;
 };
 

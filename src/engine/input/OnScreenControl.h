@@ -9,20 +9,20 @@ namespace engine {
 
 class InputControl;
 
-// Base of buttons, sticks and areas on the screen that stand for a control of a device: they send its values, and the
-// input actions see no difference. Disabling one resets its control.
+// Base class of on-screen buttons, sticks and areas that replace a device's control: they send its values, and input
+// actions work as with the real device. Disabling an on-screen control resets the device's control.
 class OnScreenControl : public Component {
  public:
   ENGINE_TYPE(OnScreenControl)
 
-  // "<Gamepad>/leftStick", for example. Not changed while it is enabled.
+  // The path of the device's control, such as "<Gamepad>/leftStick". Must not change while the component is enabled.
   virtual const std::string& ControlPath() const = 0;
 
   void OnEnable() override;
   void OnDisable() override;
 
  protected:
-  // Nothing happens while it is disabled.
+  // Does nothing while the component is disabled.
   void SendValue(float value) { SendValue(Vec2{value, 0}); }
   void SendValue(Vec2 value);
 

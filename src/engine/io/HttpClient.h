@@ -26,11 +26,11 @@ struct HttpRequest {
   HttpRequest() = default;
   HttpRequest(std::string method, std::string url, HttpHeaders headers = {}, std::string body = {})
       : method(std::move(method)), url(std::move(url)), headers(std::move(headers)), body(std::move(body)) {}
-  // A POST of a JSON text.
+  // Makes a POST request with a JSON text.
   static HttpRequest PostJson(std::string url, std::string json, HttpHeaders headers = {});
 };
 
-// What a server answered; can be made without one.
+// The response of a server. Tests can make one without a server.
 struct HttpResponse {
   int status = 0;
   std::string body;
@@ -38,44 +38,44 @@ struct HttpResponse {
   HttpHeaders headers;
 
   bool IsSuccess() const { return status >= 200 && status < 300; }
-  // "Unauthorized" for 401; the number when it has no name.
+  // "Unauthorized" for 401; the number for a status without a name.
   std::string StatusName() const;
-  // The name in any case. Null when there is none.
+  // The value of a header, whose name isn't case-sensitive. Null when there is none.
   const std::string* Header(std::string_view name) const;
 };
 
-// Thrown to who awaits a request that got no answer: no connection, a bad certificate, a broken or too large answer.
+// Thrown by requests without a valid response: no connection, a bad certificate, an invalid or too large response.
 class HttpError : public std::runtime_error {
  public:
   using std::runtime_error::runtime_error;
 };
 
 struct HttpDownload {
-  // Bytes that have arrived, and all there will be.
+  // Gets the received bytes and the size of the whole file.
   using Progress = std::function<void(uint64_t done, uint64_t total)>;
 
   std::string url;
   std::string file;  // a name in the persistent folder
   uint64_t size = 0;
   Sha256::Digest sha256{};
-  Progress progress;  // called for each piece, on a thread of the client
+  Progress progress;  // called for each received piece, on a thread of the client
 
-  HttpDownload() {}  // fill a variable: as an aggregate it couldn't stand in an awaited expression, see Task.h
+  HttpDownload() {}  // set the fields of a variable: aggregates mustn't be made in awaited expressions, see Task.h
 };
 
-// Talks to web servers. Any thread; connections are kept and shared by the whole program. Only http and https;
-// certificates are checked and redirects not followed. Answers may come packed with gzip and have at most 64 MB.
+// Sends requests to web servers. Usable on any thread; the program shares its connections. Supports http and https,
+// checks certificates and doesn't follow redirects. Responses may use gzip and have 64 MB at most.
 class HttpClient {
  public:
-  // Any answer of the server is a response, 404 and 500 included. Without one the task fails with HttpError, and the
-  // token ends it with TaskCancelled. Header values are sent as they are, except that one with a line feed, a carriage
-  // return or a NUL fails the request.
+  // Returns every response of the server, even with status 404 or 500. Without a response the task fails with
+  // HttpError; the token ends it with TaskCancelled. A header value with a line feed, a carriage return or a NUL fails
+  // the request.
   Task<HttpResponse> Send(HttpRequest request, CancelToken token = {}) const;
 
-  // Fails with HttpError unless the server sends exactly the bytes of that size and hash; the file appears only then.
+  // Fails with HttpError unless the received bytes have the given size and hash; otherwise no file is written.
   Task<> Download(HttpDownload download, CancelToken token = {}) const;
 
-  // The end of the process: whoever awaits an answer gets TaskCancelled.
+  // For the end of the process: all waiting tasks end with TaskCancelled.
   static void CancelAll();
 };
 

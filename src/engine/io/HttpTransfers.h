@@ -8,24 +8,24 @@
 #include "engine/base/Event.h"
 #include "engine/io/HttpClient.h"
 
-// All requests of the program travel on one thread, over connections that it keeps. Any thread may call these.
+// Runs all requests of the program on a single thread, with reused connections. Usable on any thread.
 namespace engine {
 
-// One request on its way. It is let go once it has ended, with whatever its functions hold. They are called on the
-// thread of the transfers and must not block.
+// A running request. It is destroyed at its end, together with its functions. These are called on the thread of the
+// transfers and must not block.
 struct HttpTransfer {
   HttpRequest request;
-  // Once, unless it is stopped before. Without error the response is complete but for its body.
+  // Called once, unless the transfer is stopped before. Without an error, the response is complete except for its body.
   std::function<void(HttpResponse response, const std::string& error)> done;
-  // A piece of the unpacked body. False breaks the transfer off. It goes before anybody hears of the end: whoever waits
-  // may want what it holds, such as the file.
+  // Gets each piece of the uncompressed body; false cancels the transfer. The function is destroyed before `done` is
+  // called, which releases the objects that it holds, such as the file.
   std::function<bool(std::string_view piece)> take;
   Subscription cancelling;
 };
 
 void StartTransfer(std::shared_ptr<HttpTransfer> transfer);
 void StopTransfer(std::shared_ptr<HttpTransfer> transfer);
-// Also ends the thread; the next transfer begins another.
+// Also ends the thread; the next transfer starts a new one.
 void StopAllTransfers();
 
 }  // namespace engine

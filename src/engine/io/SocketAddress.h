@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// An endpoint in the system's form.
+// An endpoint in the format of the system's socket functions.
 struct SocketAddress {
   sockaddr_storage storage{};
   socklen_t size = sizeof(sockaddr_storage);

@@ -12,16 +12,16 @@ namespace engine {
 
 enum class UdpResult : uint8_t { Data, Timeout, Error };
 
-// Single datagrams, for pings. Receiving blocks: workers only, never the main thread. (Battles use transport/.)
+// Sends and receives single datagrams, for pings. Receiving blocks: only use it on workers. (Battles use transport/.)
 class UdpSocket {
  public:
   struct Received {
     UdpResult result = UdpResult::Error;
-    size_t size = 0;  // of the data in the buffer; the rest of a longer datagram is lost
+    size_t size = 0;  // of the data in the buffer; the rest of a longer datagram is dropped
     IpEndpoint sender;
   };
 
-  // On a free port. Nothing when the system has no such sockets; an address needs a socket of its family.
+  // Opens a free port. Nothing when the system doesn't support that. Only addresses of that family can be used.
   static std::optional<UdpSocket> Open(IpFamily family);
 
   UdpSocket(UdpSocket&& other) noexcept : _socket(std::exchange(other._socket, -1)), _family(other._family) {}
@@ -34,7 +34,7 @@ class UdpSocket {
 
   uint16_t Port() const;
   bool SendTo(const IpEndpoint& endpoint, std::span<const uint8_t> bytes) const;
-  // Waits for a datagram from anybody.
+  // Waits for a datagram from any sender.
   Received ReceiveFrom(std::span<uint8_t> buffer, int timeoutMs) const;
 
  private:

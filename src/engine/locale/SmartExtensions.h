@@ -2,10 +2,10 @@
 
 #include "engine/locale/StringTables.h"
 
-// What texts can do beside showing their own values.
+// Extensions of SmartFormat for the texts in string tables.
 namespace engine {
 
-// {global.account-level}: a variable of a group.
+// Handles {global.account-level}: a variable of a group.
 class VariableGroupSource final : public ISmartSource {
  public:
   explicit VariableGroupSource(const StringTables& tables) : _tables(tables) {}
@@ -15,7 +15,7 @@ class VariableGroupSource final : public ISmartSource {
   const StringTables& _tables;
 };
 
-// {link.Table.Key}: the text of another entry.
+// Handles {link.Table.Key}: the text of another entry.
 class LocalizationLinkSource final : public ISmartSource {
  public:
   explicit LocalizationLinkSource(StringTables& tables) : _tables(tables) {}
@@ -25,15 +25,15 @@ class LocalizationLinkSource final : public ISmartSource {
   StringTables& _tables;
 };
 
-// {n:kilo}: a 64-bit integer in thousands.
+// Handles {n:kilo}: a 64-bit integer in thousands.
 class KiloFormatter final : public ISmartFormatter {
  public:
   std::string_view Name() const override { return "kilo"; }
   bool TryEvaluateFormat(FormattingInfo& info) const override;
 };
 
-// {n:plural:{} hour|{} hours}: the form that the selected language uses with that number, as many as it has, in the
-// order one, few, many. {} is the number itself.
+// Handles {n:plural:{} hour|{} hours}: the plural form for that number in the selected language. The forms are in the
+// order one, few, many, as far as the language has them. {} is the number itself.
 class PluralFormatter final : public ISmartFormatter {
  public:
   explicit PluralFormatter(const StringTables& tables) : _tables(tables) {}

@@ -14,20 +14,20 @@
 
 namespace engine {
 
-// What a hole of a localized text can show.
+// A value for a placeholder of a localized text.
 using SmartValue = std::variant<std::string, bool, int32_t, int64_t, float>;
 
 struct SelectorInfo {
-  std::span<const std::string_view> selectors;  // link, Table, Key for {link.Table.Key}
+  std::span<const std::string_view> selectors;  // link, Table and Key for {link.Table.Key}
   SmartValue result;
 };
 
-// Knows the values of some holes.
+// Provides the values of some placeholders.
 class ISmartSource {
  public:
   virtual ~ISmartSource() = default;
 
-  // False leaves the hole to the next source.
+  // False passes the placeholder to the next source.
   virtual bool TryEvaluateSelector(SelectorInfo& info) const = 0;
 };
 
@@ -37,29 +37,29 @@ struct FormattingInfo {
   std::string& out;
 };
 
-// Writes some values its own way.
+// Writes some values in a special format.
 class ISmartFormatter {
  public:
   virtual ~ISmartFormatter() = default;
 
   virtual std::string_view Name() const = 0;
-  // False leaves the value to the next formatter of that name, and at last to its plain text.
+  // False passes the value to the next formatter with that name. If none writes it, the plain text is used.
   virtual bool TryEvaluateFormat(FormattingInfo& info) const = 0;
 };
 
-// As a text for the player's eyes.
+// Appends the value in the player's language.
 void AppendSmartValue(std::string& out, const SmartValue& value, std::string_view format = {});
 
-// Fills the holes of localized texts: {0}, {name}, {group.name}, each with an optional format of TextFormat.h or the
-// name of a formatter: {0:N0}, {n:plural:{} hour|{} hours}. {{ and }} are braces. A hole that nobody knows stays as
-// written, and is logged once. Main thread.
+// Replaces the placeholders of localized texts: {0}, {name}, {group.name}, each with an optional format of TextFormat.h
+// or the name of a formatter: {0:N0}, {n:plural:{} hour|{} hours}. {{ and }} are braces. An unknown placeholder stays
+// unchanged, and is logged once. Main thread only.
 class SmartFormat {
  public:
-  // Asked in the order of adding.
+  // Sources and formatters are used in the order in which they were added.
   void AddSource(std::unique_ptr<ISmartSource> source) { _sources.push_back(std::move(source)); }
   void AddFormatter(std::unique_ptr<ISmartFormatter> formatter) { _formatters.push_back(std::move(formatter)); }
 
-  // `own`, the values of this text, is asked first. Values may be texts that are formatted in turn, 8 deep.
+  // `own` has the values of this text, and is used first. Values may be texts with placeholders, up to 8 levels.
   std::string Format(std::string_view text, const ISmartSource& own);
 
  private:

@@ -8,14 +8,14 @@
 
 #include "engine/locale/StringTables.h"
 
-// The files of the folder "Localization".
+// The files in the folder "Localization".
 namespace engine {
 
 struct StringEntry {
   ENGINE_RECORD(StringEntry)
   int64_t id = 0;
   std::string key;
-  OrderedMap<std::string, std::string> texts;  // by language
+  OrderedMap<std::string, std::string> texts;  // by language code
 };
 
 struct StringTableFile {
@@ -40,14 +40,14 @@ struct LocalizationSettings {
   std::vector<Language> languages;
   std::vector<VariableGroupSetting> groups;
 
-  // English alone when the file is missing or broken, which is logged.
+  // Returns only English, with a log entry, when the file is missing or invalid.
   static LocalizationSettings Read(const std::string& folder);
 };
 
-// A table with its entries by id and key.
+// A string table, whose entries can be found by id and by key.
 struct StringTable {
   explicit StringTable(std::vector<StringEntry> list);
-  // Empty when the file is missing or broken, which is logged.
+  // Returns an empty table, with a log entry, when the file is missing or invalid.
   static std::shared_ptr<const StringTable> Read(const std::string& folder, const std::string& name);
 
   const StringEntry* Find(const EntryReference& entry) const;

@@ -19,7 +19,7 @@
 
 namespace engine {
 
-// An entry of a string table: by its id, or by its key when the id is 0.
+// Refers to an entry of a string table: by its id, or by its key when the id is 0.
 struct EntryReference {
   int64_t id = 0;
   std::string key;
@@ -35,18 +35,18 @@ struct EntryReference {
 
 struct Language {
   ENGINE_RECORD(Language)
-  std::string code;      // "en", as tables name it
-  std::string culture;   // "en-US", for numbers and dates
-  std::string fallback;  // code of the language whose texts stand in for missing ones; empty for none
+  std::string code;      // the code in the string tables, such as "en"
+  std::string culture;   // for numbers and dates, such as "en-US"
+  std::string fallback;  // the code of the language that replaces missing texts; empty for none
 };
 
 struct StringTable;
 struct LocalizationSettings;
 
-// The texts of the game in every language, and the language that is selected. All of it lies in the packaged folder:
-// "Localization/<table>.json", read when first asked (preload what a screen needs), and "Localization/settings.json"
-// with the languages and the groups of variables that every text can show, as {global.account-level}. Main thread,
-// except where told otherwise.
+// The texts of the game in all languages, and the selected language. The files are in the packaged folder:
+// "Localization/<table>.json", read at the first use (preload the tables of a screen), and "Localization/settings.json"
+// with the languages and the groups of variables for all texts, such as {global.account-level}. Main thread only,
+// unless a comment says otherwise.
 class StringTables {
  public:
   static StringTables& Shared();
@@ -54,31 +54,31 @@ class StringTables {
   StringTables();
   ~StringTables();
 
-  // Reads the settings and selects the language that is stored as "selected-locale" among the key-values, else the
-  // system's, else the first. Once for a packaged folder: later calls wait for the same.
+  // Reads the settings and selects a language: the stored one ("selected-locale" in the key-values), else the system's,
+  // else the first. Runs once for a packaged folder: later calls wait for the first.
   Task<> Initialize();
 
   const std::vector<Language>& Languages() const { return _languages; }
-  // The index of the selected one.
+  // The index of the selected language.
   int Selected() const { return _selected; }
-  // Its culture becomes the current one. Throws when there is no such language.
+  // Also sets the current culture. Throws for an invalid index.
   void Select(int index);
 
-  // Any thread.
+  // Usable on any thread.
   std::vector<std::string> TableNames() const;
   Task<> Preload(std::string table);
   std::vector<int64_t> EntryIds(const std::string& table);
-  // In that language, holes and all; nothing when it isn't there.
+  // The text in that language, with its placeholders; nothing when it is missing.
   std::optional<std::string> Find(const std::string& table, const EntryReference& entry, const std::string& language);
 
-  // In the selected language or one that stands in for it, holes filled; "table/entry" when there is none, which is
-  // logged once.
+  // The text in the selected language or its fallback, with all
+  // values; "table/entry", logged once, when there is none.
   std::string Text(const std::string& table, const EntryReference& entry, const ISmartSource& values);
-  // Null when there is no such group.
+  // Null for an unknown group.
   VariableList* Group(std::string_view name) const;
   SmartFormat& Formatter() { return _formatter; }
 
-  // Called when the language or a variable of a group changes.
+  // Called when the language or a variable of a group has changed.
   [[nodiscard]] Subscription OnChanged(std::function<void()> handler) { return _changed.Subscribe(std::move(handler)); }
 
  private:
@@ -87,7 +87,7 @@ class StringTables {
   Task<> ReadSettings(std::string folder);
   void Apply(const LocalizationSettings& settings);
   int FirstLanguage() const;
-  // Null when it hasn't been read.
+  // Null for a table that wasn't read yet.
   Table FindTable(const std::string& name) const;
   Table GetTable(const std::string& name);
   Table Keep(const std::string& name, Table table);
@@ -99,7 +99,7 @@ class StringTables {
   Event<> _changed;
   Task<> _initializing;
   std::string _folder;
-  std::set<std::string> _reported;  // missing entries
+  std::set<std::string> _reported;  // missing entries that were logged
 
   mutable std::mutex _mutex;
   std::map<std::string, Table> _tables;

@@ -11,8 +11,8 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/locale/SmartFormat.h"
 
-// Values with names that localized texts show. They are shared: setting one changes every text that has it. Main
-// thread.
+// Named values in localized texts. They are shared: setting
+// a value changes every text that uses it. Main thread only.
 namespace engine {
 
 class LocalizedVariable {
@@ -21,7 +21,7 @@ class LocalizedVariable {
 
   virtual SmartValue Value() const = 0;
   virtual uint32_t Hash() const;
-  // Another one with the same value.
+  // Makes a new variable with the same value.
   virtual std::shared_ptr<LocalizedVariable> Clone() const = 0;
   [[nodiscard]] virtual Subscription OnChanged(std::function<void()> handler) {
     return _changed.Subscribe(std::move(handler));
@@ -55,22 +55,22 @@ using IntVariable = ValueVariable<int32_t>;
 using LongVariable = ValueVariable<int64_t>;
 using FloatVariable = ValueVariable<float>;
 
-// Variables by name, in the order of adding.
+// Variables by name, in the order of their addition.
 class VariableList {
  public:
-  // Called when a variable comes, goes or changes.
+  // `onChanged` is called when a variable is added, removed or changed.
   explicit VariableList(std::function<void()> onChanged) : _onChanged(std::move(onChanged)) {}
   VariableList(const VariableList&) = delete;
   VariableList& operator=(const VariableList&) = delete;
 
   void Set(std::string name, std::shared_ptr<LocalizedVariable> variable);
   void Remove(std::string_view name);
-  // Takes the other list's variables in place of the own ones.
+  // Replaces the variables by those of the other list, which are then shared.
   void ShareFrom(const VariableList& other);
-  // The same with copies of them.
+  // Replaces the variables by copies of those in the other list.
   void CopyFrom(const VariableList& other);
 
-  // Null when there is none, or one of another kind.
+  // Null for an unknown name, and for a variable of another class.
   template <class T = LocalizedVariable>
   std::shared_ptr<T> Find(std::string_view name) const {
     const Entry* entry = _entries.Find(name);

@@ -10,7 +10,7 @@ namespace engine {
 
 enum class EngineLogKind { Log, Warning, Error, Exception, Assert };
 
-// Takes what the platform layer says through EngineLog.
+// Handles the messages that the platform layer logs through EngineLog.
 class IEngineLogHandler {
  public:
   virtual ~IEngineLogHandler() = default;
@@ -19,11 +19,11 @@ class IEngineLogHandler {
   virtual void LogFailure(const LogException& exception) = 0;
 };
 
-// The platform layer's own stream, for what belongs to no named logger. It goes to the console until the game puts its
-// handler there. Any thread.
+// The log of the platform layer, for messages without a named logger. Writes to the console until the game sets its
+// handler. Usable on any thread.
 class EngineLog {
  public:
-  // Returns the handler before: the first writes plain lines to the console. Never null.
+  // Returns the previous handler, never null. The initial handler writes plain lines to the console.
   static std::shared_ptr<IEngineLogHandler> SetHandler(std::shared_ptr<IEngineLogHandler> handler);
 
   template <class... Args>

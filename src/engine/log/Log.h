@@ -14,14 +14,14 @@ namespace engine {
 
 enum class LogLevel : uint8_t { Trace, Debug, Info, Warn, Error, Fatal };
 
-// An exception on its way into the log, with those inside it.
+// An exception for the log, with its nested exceptions.
 class LogException {
  public:
   LogException() = default;
   LogException(const std::exception& exception) : _exception(&exception) {}
   LogException(const std::exception_ptr& exception) : _pointer(&exception) {}
 
-  // "TypeName: what it says", an inner one after " ---> "; empty without exception.
+  // "TypeName: message", with nested exceptions after " ---> "; empty without an exception.
   std::string ToString() const;
 
  private:
@@ -29,26 +29,26 @@ class LogException {
   const std::exception_ptr* _pointer = nullptr;
 };
 
-// Writes to the program's log under a name. A small handle: make one per class.
+// Writes to the program's log under a name. A logger is a small handle: make one per class.
 //
 //   static const engine::Logger _log = engine::Logger::Get("ShopManager");
 //   _log.Warn("No shops (Error={Error};Retry={Seconds:0.0})", error, seconds);
 //   _log.Error(exception, "Can't write {File}", name);
 //
-// Holes are filled in the order of the arguments, whatever they are called, or by index when all names are numbers.
-// What follows a colon is a format of TextFormat.h. {{ and }} are braces; a text without arguments is written as it is.
-// LogArg.h tells how values are written. Arguments cost nothing below the lowest level that a target wants.
+// Placeholders are replaced in the order of the arguments, whatever their names, or by index when all names are
+// numbers. After a colon follows a format of TextFormat.h. {{ and }} are braces; a text without arguments isn't
+// changed. LogArg.h describes how values are written. Arguments aren't evaluated for levels that no target wants.
 //
-// Any thread, before main and until the very end.
+// Usable on any thread, before main, and until the very end of the process.
 class Logger {
  public:
-  // The name is free text; equal names are one logger.
+  // Loggers with the same name are the same logger.
   static Logger Get(std::string_view name);
 
-  // Whether anybody listens to that level.
+  // Whether any target gets messages of that level.
   bool IsOn(LogLevel level) const { return level >= _state->lowest.load(std::memory_order_relaxed); }
 
-  // Each takes (text, arguments...) or (exception, text, arguments...).
+  // These functions take (text, arguments...) or (exception, text, arguments...).
   template <class... Args>
   void Trace(const Args&... args) const {
     Write(LogLevel::Trace, args...);
@@ -97,7 +97,7 @@ class Logger {
   const State* _state;  // never destroyed
 };
 
-// The calls that led here, innermost first, one a line: "at Function(...) in file:line".
+// The current call stack, innermost function first, one per line: "at Function(...) in file:line".
 std::string CurrentStackText();
 
 }  // namespace engine

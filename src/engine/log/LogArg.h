@@ -15,10 +15,10 @@
 
 namespace engine {
 
-// A value as the log writes it: what has a `std::string ToLogText() const` by that; numbers, texts, ids and vectors as
-// Format does; described enumerations by name, others as numbers; pointers and optionals as what they hold, or null;
-// lists and maps as their elements with commas between,
-// a pair as key=value; exceptions by what they say; anything else as the name of its class.
+// Converts a value for the log. Types with `std::string ToLogText() const` use that; numbers, texts, ids and vectors
+// are written as by Format; described enumerations by name, others as numbers; pointers and optionals as their value,
+// or null; lists and maps as their elements, separated by commas; a pair as key=value; exceptions by their message; all
+// others by their class name.
 template <class T>
 FormatArg LogArg(const T& value) {
   if constexpr (requires { value.ToLogText(); }) {
@@ -60,10 +60,10 @@ FormatArg LogArg(const T& value) {
   }
 }
 
-// Writes null as "null", and else what the format asks for.
+// Writes "null" for null, and other values in the given format.
 void AppendLogArg(std::string& out, const FormatArg& arg, std::string_view format = {});
 
-// The arguments of one call; lives as long as the call.
+// The arguments of one log call, only valid during the call.
 template <class... Args>
 class LogArgs {
  public:
@@ -75,7 +75,7 @@ class LogArgs {
   std::array<FormatArg, sizeof...(Args)> _list;
 };
 
-// Fills the holes of a log text by the rules of Logger.
+// Replaces the placeholders of a log text by the rules of Logger.
 std::string FillLogText(std::string_view text, std::span<const FormatArg> args);
 
 }  // namespace engine

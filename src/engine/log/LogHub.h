@@ -11,7 +11,7 @@
 
 namespace engine {
 
-// Where loggers and targets meet. Made on first use and never destroyed: destructors of static objects log, too.
+// Connects loggers and targets. Made at the first use, never destroyed: destructors of static objects log, too.
 class LogHub {
  public:
   static LogHub& Get();
@@ -26,13 +26,13 @@ class LogHub {
  private:
   struct Entry {
     std::shared_ptr<LogTarget> target;
-    std::shared_ptr<std::atomic<bool>> alive;  // null for those that SetTargets gave
+    std::shared_ptr<std::atomic<bool>> alive;  // null for targets from SetTargets
   };
   using Targets = std::vector<Entry>;
 
   LogHub();
   std::shared_ptr<const Targets> CurrentTargets();
-  // These two under the lock.
+  // Both functions need the lock.
   void Replace(Targets targets);
   LogLevel LowestFor(std::string_view logger) const;
 

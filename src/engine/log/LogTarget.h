@@ -16,12 +16,12 @@ struct LogEvent {
   UtcTime time;
   LogLevel level = LogLevel::Info;
   std::string logger;
-  std::string messageTemplate;  // with its holes
+  std::string messageTemplate;  // the text with its placeholders
   std::string message;
-  std::string exception;  // LogException::ToString; empty without one
+  std::string exception;  // LogException::ToString; empty without an exception
 };
 
-// How a target writes an event: plain text with these holes, any other stays as written.
+// The format in which a target writes an event: a text with these placeholders; others stay unchanged.
 //   ${longdate:universalTime=true}   2026-12-22 17:40:37.1234
 //   ${level:uppercase=true}          WARN
 //   ${logger}  ${message}  ${exception:format=tostring}
@@ -37,23 +37,23 @@ class LogLayout {
  private:
   enum class Hole { None, Date, Level, Logger, Message, Exception };
   struct Piece {
-    std::string text;  // before the hole
+    std::string text;  // before the placeholder
     Hole hole;
   };
 
   std::vector<Piece> _pieces;
 };
 
-// Which events a target gets.
+// Selects the events for a target.
 struct LogFilter {
   LogLevel lowest = LogLevel::Debug;
   LogLevel highest = LogLevel::Fatal;
-  std::string loggers = "*";  // a name in which "*" stands for any characters
+  std::string loggers = "*";  // a logger's name, in which "*" matches any characters
 
   bool Matches(std::string_view logger) const;
 };
 
-// Somebody who gets the program's log.
+// Receives events of the program's log.
 class LogTarget {
  public:
   explicit LogTarget(LogFilter filter = {}) : _filter(std::move(filter)) {}
@@ -62,7 +62,7 @@ class LogTarget {
   const LogFilter& Filter() const { return _filter; }
 
  protected:
-  // One event at a time, on the thread that logged it. What the target logs itself goes to the console only.
+  // Called for one event at a time, on the thread that logged it. Messages that the target logs only go to the console.
   virtual void Write(const LogEvent& event) = 0;
   virtual void Flush() {}
 
@@ -86,7 +86,7 @@ class ConsoleTarget : public LogTarget {
   LogLayout _layout;
 };
 
-// Appends lines to a file, which it makes where needed. Throws when it can't be written.
+// Appends lines to a file, which is made if necessary. Throws when the file can't be written.
 class FileTarget : public LogTarget {
  public:
   explicit FileTarget(const std::string& path, LogLayout layout = {}, LogFilter filter = {});
@@ -103,14 +103,14 @@ class FileTarget : public LogTarget {
   std::unique_ptr<File> _file;
 };
 
-// The program's targets; at first a console target alone. Replaces those set before.
+// Replaces the program's targets; initially there is only a console target.
 void SetLogTargets(std::vector<std::shared_ptr<LogTarget>> targets);
-// One more for as long as the subscription is held, whatever is set meanwhile.
+// Adds a target for as long as the subscription exists. SetLogTargets doesn't affect it.
 [[nodiscard]] Subscription AddLogTarget(std::shared_ptr<LogTarget> target);
-// Has every target write what it still holds. The last act of the process.
+// Makes every target write its buffered events. Call it at the end of the process.
 void FlushLog();
 
-// A line on standard output, past all targets.
+// Writes a line to standard output, without using the targets.
 void WriteConsoleLine(std::string_view line);
 
 }  // namespace engine

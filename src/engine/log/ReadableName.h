@@ -5,10 +5,10 @@
 
 namespace engine {
 
-// A name of the compiler's as it stands in the source: "engine::Guid::New()".
+// Converts a compiler's symbol to the name in the source: "engine::Guid::New()".
 std::string ReadableName(const char* symbol);
 
-// "ShopManager" for engine::ShopManager.
+// The class name without namespaces: "ShopManager" for engine::ShopManager.
 std::string SimpleClassName(const std::type_info& type);
 
 }  // namespace engine

@@ -4,8 +4,8 @@
 
 #include "engine/types/TypeInfo.h"
 
-// The plain data of space: x right, y up, z forward, left-handed; metres. The memory layout is that of GLM, which only
-// sources include. Operations are in Vector.h, Rotation.h and Matrix.h.
+// Data types for space: x is right, y up, z forward; left-handed, in metres. The memory layout is that of GLM, which
+// only source files include. Operations are in Vector.h, Rotation.h and Matrix.h.
 namespace engine {
 
 struct Vec2 {
@@ -76,8 +76,8 @@ struct Vec4 {
 
 struct Mat4;
 
-// A rotation: a unit quaternion, by default none. Angles are degrees; yaw +90 turns forward to the right, pitch +90
-// turns it down.
+// A rotation: a unit quaternion, by default no rotation. Angles are in degrees; a yaw of 90 turns forward to the right,
+// a pitch of 90 turns it down.
 struct Quat {
   ENGINE_RECORD(Quat)
   float x = 0, y = 0, z = 0, w = 1;
@@ -85,11 +85,11 @@ struct Quat {
   // yaw(y) * pitch(x) * roll(z): the roll is applied first.
   static Quat Euler(float x, float y, float z);
   static Quat Euler(Vec3 degrees) { return Euler(degrees.x, degrees.y, degrees.z); }
-  // The axis may have any length; none gives no rotation.
+  // The axis may have any length; a zero axis gives no rotation.
   static Quat FromAxis(Vec3 axis, float degrees);
   // The rotation of a matrix without shear or mirroring, whatever its scale.
   static Quat FromMatrix(const Mat4& matrix);
-  // Turns z to `forward`, and y as near to `up` as that allows. No rotation when `forward` is zero or along `up`.
+  // Rotates z to `forward`, and y as near as possible to `up`. No rotation when `forward` is zero or parallel to `up`.
   static Quat LookRotation(Vec3 forward, Vec3 up = Vec3::Up());
 
   std::string ToString() const;
@@ -97,7 +97,7 @@ struct Quat {
   friend constexpr bool operator==(const Quat&, const Quat&) = default;
 };
 
-// Columns; the last one is the translation. By default the identity.
+// A matrix of four columns, the last one for the translation. The identity by default.
 struct Mat4 {
   Vec4 columns[4] = {{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}};
 
@@ -112,7 +112,7 @@ struct Pose {
   friend constexpr bool operator==(const Pose&, const Pose&) = default;
 };
 
-// A rectangle: its lower left corner and its size. Pictures and the screen are measured from the bottom left, too.
+// A rectangle: its lower left corner and its size. The origin of pictures and of the screen is the bottom left, too.
 struct Rect {
   ENGINE_RECORD(Rect)
   float x = 0, y = 0, width = 0, height = 0;
@@ -129,7 +129,7 @@ struct Rect {
   friend constexpr bool operator==(const Rect&, const Rect&) = default;
 };
 
-// The direction has length 1.
+// A half-line. The direction has length 1.
 struct Ray {
   Vec3 origin;
   Vec3 direction;
@@ -137,7 +137,7 @@ struct Ray {
   constexpr Vec3 At(float distance) const { return origin + direction * distance; }
 };
 
-// A box along the axes.
+// A box whose sides are parallel to the axes.
 struct Aabb {
   Vec3 min, max;
 

@@ -5,7 +5,7 @@
 
 #include "engine/math/Types.h"
 
-// Operations on vectors. Sums run in the order x, y, z in single precision, so that every machine gets the same bits.
+// Operations on vectors. Sums have the order x, y, z and single precision, so that every machine gets equal results.
 namespace engine {
 
 template <class V>
@@ -39,21 +39,21 @@ constexpr float DistanceSquared(V a, V b) {
   return LengthSquared(a - b);
 }
 
-// There are two ways to treat short vectors, and results depend on which one is taken. The simulation uses this one:
-// zero up to a squared length of 1.1754944e-38.
+// For the simulation: returns zero for a squared length up to 1.1754944e-38. NormalizeOrZero has another limit, so
+// results depend on the choice.
 template <AnyVector V>
 V Normalize(V v) {
   const float squared = LengthSquared(v);
   return squared > 1.1754944e-38f ? v * (1 / std::sqrt(squared)) : V();
 }
-// Presentation uses this one: zero up to a length of 1e-5.
+// For presentation: returns zero for a length up to 1e-5.
 template <AnyVector V>
 V NormalizeOrZero(V v) {
   const float length = Length(v);
   return length > 1e-5f ? v / length : V();
 }
 
-// The factor is not clamped.
+// The factor isn't clamped.
 template <AnyVector V>
 constexpr V Lerp(V from, V to, float factor) {
   return from + (to - from) * factor;
@@ -69,12 +69,12 @@ constexpr Vec3 Max(Vec3 a, Vec3 b) {
   return {a.x > b.x ? a.x : b.x, a.y > b.y ? a.y : b.y, a.z > b.z ? a.z : b.z};
 }
 
-// Degrees between two directions, 0 to 180; 0 when one has no length.
+// The angle between two directions in degrees, 0 to 180; 0 when one of them is zero.
 float Angle(Vec3 from, Vec3 to);
-// Positive when the turn from one to the other goes clockwise, seen from the tip of the axis: to the right about up.
+// Positive for a clockwise rotation, seen from the tip of the axis: with the up axis, a rotation to the right.
 float SignedAngle(Vec3 from, Vec3 to, Vec3 axis);
 
-// Lands exactly on the target when it is within one step.
+// Returns exactly the target when it is within one step.
 float MoveTowards(float current, float target, float step);
 template <AnyVector V>
 V MoveTowards(V current, V target, float step) {
@@ -83,8 +83,8 @@ V MoveTowards(V current, V target, float step) {
   return distance <= step || distance == 0 ? target : current + way / distance * step;
 }
 
-// Critically damped smoothing: moves towards the target like a spring that never swings over. `smoothTime` is about how
-// long the way takes, `velocity` is kept by the caller between calls.
+// Moves a value smoothly to its target, like a critically damped spring. `smoothTime` is the approximate duration; the
+// caller has to store `velocity` between calls.
 float SmoothDamp(float current, float target, float& velocity, float smoothTime, float deltaTime,
                  float maxSpeed = INFINITY);
 

@@ -4,7 +4,7 @@ namespace engine {
 
 class WorldFile;
 
-// What static bodies are made of: Collider and InPhysics.
+// Adds the components of static bodies: Collider and InPhysics.
 void AddPhysicsFileTypes(WorldFile& file);
 
 }  // namespace engine

@@ -10,7 +10,7 @@
 
 namespace engine {
 
-// A body as the collision world keeps it: plain bytes.
+// The data of a body in the collision world: plain bytes.
 struct CollisionBody {
   Entity entity;
   Pose pose;
@@ -24,10 +24,10 @@ struct CollisionBody {
   bool IsDynamic() const { return mass.inverseMass > 0; }
 };
 
-// Bodies in their places, found through a tree of their bounds.
+// Bodies with their poses, in a tree of their bounds for fast searches.
 class BodySet {
  public:
-  // Starts anew; the memory is kept. Add the bodies in order of creation, then Finish.
+  // Removes all bodies; the memory is kept. Then add the bodies in the order of creation, and call Finish.
   void Begin();
   void Add(Entity entity, const Collider& collider, const Pose& pose, const Velocity& velocity = {},
            const Mass& mass = {});
@@ -41,7 +41,7 @@ class BodySet {
 
  private:
   std::vector<CollisionBody> _bodies;
-  std::vector<Collider> _kept;  // those whose shapes point to their data
+  std::vector<Collider> _kept;  // colliders whose data the shapes refer to
   std::vector<Aabb> _boxes;
   BoundsTree _tree;
 };

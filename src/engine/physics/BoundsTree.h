@@ -8,25 +8,25 @@
 
 namespace engine {
 
-// Finds boxes by place among many. Walks are in BoundsWalk.h.
+// A tree of bounding boxes for fast searches. BoundsWalk.h has the functions for searching.
 class BoundsTree {
  public:
-  // A leaf has `count` entries of Items(), from `first` on. An inner node's children are the pair `first`.
+  // A leaf has `count` entries of Items(), starting at `first`. The children of an inner node are the pair `first`.
   struct Node {
     Vec3 min;
     uint32_t first = 0;
     Vec3 max;
     uint32_t count = 0;
   };
-  // Read together, so they share a cache line.
+  // Both nodes are read together, so they share a cache line.
   struct alignas(64) Pair {
     Node nodes[2];
   };
   static constexpr int kMaxDepth = 64;
 
-  // An item is named by its place in the list. At most `perLeaf` share a leaf.
+  // Items are identified by their index. A leaf has at most `perLeaf` items.
   void Build(std::span<const Aabb> items, uint32_t perLeaf);
-  // For the same items after they moved: keeps the tree's shape, which is much faster, until it has become too loose.
+  // For the same items after a movement: keeps the tree's structure, which is much faster, until it is too inefficient.
   void Update(std::span<const Aabb> items, uint32_t perLeaf);
 
   bool IsEmpty() const { return _pairs.empty(); }
@@ -38,7 +38,7 @@ class BoundsTree {
   void Refit(Node& node, std::span<const Aabb> items) const;
   float SummedArea() const;
 
-  std::vector<Pair> _pairs;  // parents before children; the root is alone in the first one
+  std::vector<Pair> _pairs;  // parents before children; the first pair only has the root
   std::vector<uint32_t> _items;
   float _builtArea = 0;
 };

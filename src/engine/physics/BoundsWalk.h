@@ -5,10 +5,10 @@
 #include "engine/math/Vector.h"
 #include "engine/physics/BoundsTree.h"
 
-// Walks through a bounds tree. For the sources of the physics layer only.
+// Functions that search a bounds tree. Only for the source files of the physics layer.
 namespace engine {
 
-// Calls `visit` with each item whose box may overlap the given one.
+// Calls `visit` for each item whose box may overlap the given one.
 template <class F>
 void EachNear(const BoundsTree& tree, const Aabb& box, F&& visit) {
   if (tree.IsEmpty() || !box.Overlaps({tree.Root().min, tree.Root().max})) return;
@@ -25,7 +25,7 @@ void EachNear(const BoundsTree& tree, const Aabb& box, F&& visit) {
   }
 }
 
-// A box on its way.
+// A box that moves along a line.
 class MovingBox {
  public:
   MovingBox(Vec3 center, Vec3 half, Vec3 way)
@@ -33,7 +33,7 @@ class MovingBox {
         _high(center + half + Vec3::One() * kSlack),
         _inverse{1 / way.x, 1 / way.y, 1 / way.z} {}
 
-  // The fraction of the way at which it reaches a box, infinity when it doesn't before `max`.
+  // The fraction of the way at which this box reaches another one; infinity when it doesn't before `max`.
   float Reaches(Vec3 min, Vec3 max, float maxFraction) const {
     float entry = 0;
     float exit = maxFraction;
@@ -44,9 +44,9 @@ class MovingBox {
   }
 
  private:
-  static constexpr float kSlack = 1e-4f;  // so that rounding loses nobody
+  static constexpr float kSlack = 1e-4f;  // compensates for rounding errors
 
-  // Without movement along the axis both borders are infinite, on two sides when the boxes overlap there.
+  // Without movement along the axis both limits are infinite, with opposite signs when the boxes overlap there.
   static void Slab(float a, float b, float& entry, float& exit) {
     const float in = a < b ? a : b;
     const float out = a < b ? b : a;
@@ -57,7 +57,7 @@ class MovingBox {
   Vec3 _low, _high, _inverse;
 };
 
-// Calls `visit` with each item that the moving box may reach before `maxFraction`, which `visit` may lower; nearer
+// Calls `visit` for each item that the moving box may reach before `maxFraction`, which `visit` may reduce. Nearer
 // boxes come first.
 template <class F>
 void EachOnWay(const BoundsTree& tree, const MovingBox& box, const float& maxFraction, F&& visit) {

@@ -5,17 +5,17 @@
 #include "engine/physics/BodySet.h"
 #include "engine/physics/BulletShape.h"
 
-// For the sources of DynamicsSolver.h only.
+// Only for the source files of DynamicsSolver.h.
 namespace engine {
 
-// A body as long as the solver holds it.
+// A body in the solver.
 struct BulletBody {
   BulletBody(const CollisionBody& body, int bodyIndex);
 
-  // Puts it where the step begins. Kinematic bodies go on to where their velocity carries them.
+  // Sets the pose at the start of the step. Kinematic bodies are set to the pose at its end.
   void Place(const CollisionBody& body, float seconds);
 
-  // Whether it can still stand for that body.
+  // Whether this object can be reused for that body.
   bool Matches(const CollisionBody& body) const;
   bool IsDynamic() const { return mass.inverseMass > 0; }
   bool RaisesEvents() const {

@@ -4,7 +4,7 @@
 
 #include "engine/math/Types.h"
 
-// Between our plain structs and Bullet's. For sources only.
+// Conversions between the types of this program and those of Bullet. Only for source files.
 namespace engine {
 
 inline btVector3 ToBullet(Vec3 v) {

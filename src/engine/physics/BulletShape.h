@@ -10,11 +10,11 @@ class btCollisionShape;
 
 namespace engine {
 
-// A collider's shape in the form that the solver takes, with the centre of mass as its origin. The collider's mesh must
-// outlive it.
+// A collider's shape in the format of the solver, with the centre of mass as its origin. The collider's mesh has to
+// outlive this object.
 class BulletShape {
  public:
-  // A moving mesh becomes its convex hull.
+  // A mesh of a dynamic body is replaced by its convex hull.
   BulletShape(const ColliderShape& shape, Vec3 massCenter, bool isDynamic);
   ~BulletShape();
 
@@ -25,7 +25,7 @@ class BulletShape {
 
   void Add(const ColliderShape& shape, const Pose& pose, bool isDynamic, std::vector<Placed>& placed);
 
-  std::vector<std::unique_ptr<btCollisionShape>> _pieces;  // the root last
+  std::vector<std::unique_ptr<btCollisionShape>> _pieces;  // the whole shape comes last
 };
 
 }  // namespace engine

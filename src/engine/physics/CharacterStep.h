@@ -9,44 +9,44 @@ namespace engine {
 
 enum class GroundSupport : uint8_t {
   Unsupported = 0,
-  Sliding = 1,  // only ground steeper than the character can walk
+  Sliding = 1,  // the ground is too steep for the character
   Supported = 2
 };
 
 struct CharacterSupport {
   GroundSupport state = GroundSupport::Unsupported;
   Vec3 normal;    // of the flattest ground
-  Vec3 velocity;  // of that ground below the character
+  Vec3 velocity;  // of that ground at the character's position
 };
 
-// A push that the character gives to a dynamic body. The caller applies it, see ApplyImpulse.
+// The impulse that the character gives to a dynamic body. The caller has to apply it, see ApplyImpulse.
 struct CharacterImpulse {
   Entity entity;
   Vec3 impulse;
   Vec3 point;
 };
 
-// Moves a character for one tick: it slides along what it meets, keeps a gap to everything, walks up what isn't too
-// steep and rides on what moves. Equal input gives equal bits, so client and server can play the same tick.
+// Moves a character for one tick: it slides along obstacles, keeps a gap to them, walks up slopes and is carried by
+// moving ground. Equal input gives exactly equal results, so that client and server can run the same tick.
 class CharacterStep {
  public:
   struct Input {
     const CollisionWorld& world;
-    Entity self;  // is never hit
+    Entity self;  // ignored in all queries
     float seconds = 0;
     Vec3 up = Vec3::Up();
     int maxIterations = 10;
-    float tau = 0.4f;      // the share of an overlap that one step takes away
-    float damping = 0.9f;  // of pushes
+    float tau = 0.4f;      // the fraction of an overlap that one step removes
+    float damping = 0.9f;  // for impulses on other bodies
     float skinWidth = 0.02f;
-    float contactTolerance = 0.1f;  // ground as near as this supports
-    float maxSlope = 0.785398f;     // radians
+    float contactTolerance = 0.1f;  // ground within this distance supports the character
+    float maxSlope = 0.785398f;     // in radians
     float maxSpeed = 10;
   };
 
   static CharacterSupport CheckSupport(const Collider& collider, const Input& input, const Pose& pose);
 
-  // `pushes`: whether dynamic bodies get impulses, which are appended.
+  // If `pushes` is set, appends the impulses for dynamic bodies.
   static void Move(const Input& input, float mass, bool pushes, const Collider& collider, Pose& pose, Vec3& velocity,
                    std::vector<CharacterImpulse>& impulses);
 };

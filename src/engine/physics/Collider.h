@@ -14,15 +14,15 @@ struct ColliderShape;
 
 enum class ColliderKind : uint8_t { None, Box, Sphere, Capsule, Mesh, Compound };
 
-// How the values of two touching bodies become one. Of two rules the one further down counts.
+// How the values of two touching bodies are combined. If their rules differ, the later one in this list is used.
 enum class CombineRule : uint8_t { GeometricMean, Minimum, Maximum, ArithmeticMean };
 void Describe(TypeBuilder<CombineRule>& t);
 
-// What the physics step does when two bodies meet. Questions to a collision world look at filters alone.
+// The effect of two touching bodies in the physics step. Queries of a collision world only use filters.
 enum class CollisionResponse : uint8_t {
   Collide,
   CollideAndRaiseEvents,
-  Trigger,  // raises events, but lets everything through
+  Trigger,  // raises events, but doesn't stop other bodies
   None
 };
 void Describe(TypeBuilder<CollisionResponse>& t);
@@ -34,12 +34,12 @@ struct PhysicsMaterial {
   CombineRule frictionRule = CombineRule::GeometricMean;
   CombineRule restitutionRule = CombineRule::Maximum;
   CollisionResponse response = CollisionResponse::Collide;
-  uint8_t tags = 0;  // free for the game
+  uint8_t tags = 0;  // free for use by the game
 
   friend constexpr bool operator==(const PhysicsMaterial&, const PhysicsMaterial&) = default;
 };
 
-// What a body's weight does, for a mass of 1 kg.
+// The centre and the inertia of a body with a mass of 1 kg.
 struct MassDistribution {
   Vec3 center;
   Vec3 inertia = Vec3::One();  // about the centre, along the collider's axes
@@ -48,37 +48,37 @@ struct MassDistribution {
 
 struct BoxGeometry {
   Vec3 center;
-  Vec3 size = Vec3::One();  // with the bevel
+  Vec3 size = Vec3::One();  // including the bevel
   Quat rotation;
-  float bevel = 0;  // radius of the edges
+  float bevel = 0;  // the radius of the edges
 };
 struct SphereGeometry {
   Vec3 center;
   float radius = 0.5f;
 };
 struct CapsuleGeometry {
-  Vec3 start, end;  // the centres of its half spheres
+  Vec3 start, end;  // the centres of both half spheres
   float radius = 0.5f;
 };
 
 // A shape with material and filter: the component that makes an entity solid. Copies share one collider, so a change
-// through one is seen by all; Clone first what came from a template. Questions that take a collider see a change at
-// once, the collision world from its next build on.
+// affects all of them; use Clone for colliders from a template. Queries with a collider see a change at once, the
+// collision world from its next build on.
 class Collider {
  public:
   struct Part;
 
-  Collider() = default;  // none: touches nothing
+  Collider() = default;  // no shape: touches nothing
 
   static Collider Box(const BoxGeometry& box, const CollisionFilter& filter = {}, const PhysicsMaterial& material = {});
   static Collider Sphere(const SphereGeometry& sphere, const CollisionFilter& filter = {},
                          const PhysicsMaterial& material = {});
   static Collider Capsule(const CapsuleGeometry& capsule, const CollisionFilter& filter = {},
                           const PhysicsMaterial& material = {});
-  // Three indices make a triangle, solid from both sides. Throws when an index names no vertex.
+  // Three indices form a triangle, solid on both sides. Throws for an index without a vertex.
   static Collider Mesh(std::vector<Vec3> vertices, std::vector<uint32_t> indices, const CollisionFilter& filter = {},
                        const PhysicsMaterial& material = {});
-  // The parts keep their materials; the filter is the whole's. Later changes to the given colliders don't count.
+  // The parts keep their materials; the filter is for the whole. Later changes of the given colliders have no effect.
   static Collider Compound(std::span<const Part> parts, const CollisionFilter& filter = {});
 
   explicit operator bool() const { return _data != nullptr; }
@@ -92,20 +92,20 @@ class Collider {
   void SetFilter(const CollisionFilter& filter);
   void SetMaterial(const PhysicsMaterial& material);
 
-  // Only for that kind, else they throw.
+  // These functions throw for a collider of another kind.
   BoxGeometry AsBox() const;
   SphereGeometry AsSphere() const;
   CapsuleGeometry AsCapsule() const;
   void SetCapsule(const CapsuleGeometry& capsule);
-  // A mesh's triangles. Empty for other kinds.
+  // The triangles of a mesh. Empty for other kinds.
   std::span<const Vec3> Vertices() const;
   std::span<const uint32_t> Indices() const;
-  // A compound's parts. Empty for other kinds.
+  // The parts of a compound. Empty for other kinds.
   std::span<const Part> Parts() const;
 
   const ColliderShape& Shape() const;  // for the physics layer
 
-  // The same collider, not an equal one.
+  // Whether both are the same object; two equal colliders are different.
   friend bool operator==(const Collider&, const Collider&) = default;
 
  private:

@@ -8,7 +8,7 @@ namespace engine {
 struct MeshData {
   std::vector<Vec3> vertices;
   std::vector<uint32_t> indices;
-  BoundsTree tree;  // of the triangles
+  BoundsTree tree;  // the tree of the triangles
 };
 
 struct CompoundData {
@@ -16,22 +16,22 @@ struct CompoundData {
   Aabb bounds;
 };
 
-// A collider's shape as the collision world and the past keep it: plain bytes, so that storing a tick is a copy of
-// memory, and a change of the collider leaves them alone. The data of meshes and compounds never changes; whoever keeps
-// such a shape keeps the collider as well.
+// A collider's shape as the collision world and its history store it: plain bytes, so that storing a tick only copies
+// memory. Changes of the collider don't affect it. The data of meshes and compounds never changes; keep the collider as
+// long as its shape.
 //
-// Every solid shape is a core (point, line, box) with a skin of `radius` around it.
+// Every solid shape consists of a core (point, line, box) and a skin of `radius` around it.
 struct ColliderShape {
   ColliderKind kind = ColliderKind::None;
   float radius = 0;
-  Vec3 center;    // capsule: one end
-  Vec3 halfSize;  // box: of the core, without the skin; capsule: the other end
-  Quat rotation;  // box
+  Vec3 center;    // for a capsule: one end
+  Vec3 halfSize;  // for a box: of the core, without the skin; for a capsule: the other end
+  Quat rotation;  // only for boxes
   const MeshData* mesh = nullptr;
   const CompoundData* compound = nullptr;
 
   Aabb LocalBounds() const;
-  // Around the shape in its place. Exact for all but meshes and compounds, whose own box is turned.
+  // The bounds of the shape with that pose. For meshes and compounds, the bounds of their rotated box.
   Aabb BoundsAt(const Pose& pose) const;
 
   friend bool operator==(const ColliderShape&, const ColliderShape&) = default;

@@ -8,12 +8,12 @@ namespace engine {
 
 constexpr uint32_t kAllCategories = 0xFFFFFFFF;
 
-// Who meets whom: 32 categories, of which a side belongs to some and collides with some.
+// Decides which objects collide: there are 32 categories, and each side belongs to some and collides with some.
 struct CollisionFilter {
   ENGINE_RECORD(CollisionFilter)
   uint32_t belongsTo = kAllCategories;
   uint32_t collidesWith = kAllCategories;
-  int32_t group = 0;  // of two sides with the same group: positive always meet, negative never; 0 says nothing
+  int32_t group = 0;  // if both sides have the same group: positive always collides, negative never; 0: no effect
 
   constexpr bool Meets(const CollisionFilter& other) const {
     if (group != 0 && group == other.group) return group > 0;

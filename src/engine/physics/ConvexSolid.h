@@ -7,22 +7,22 @@
 
 namespace engine {
 
-// A point, line, triangle or box with a skin of `radius`, placed in some space.
+// A point, line, triangle or box with a skin of `radius` around it.
 struct ConvexSolid {
   enum class Core : uint8_t { Point, Line, Triangle, Box };
 
   Core core = Core::Point;
   float radius = 0;
-  Vec3 corners[3];  // as many as the core has, the last one repeated; of a box its centre
-  Vec3 axes[3];     // of a box
+  Vec3 corners[3];  // the corners of the core, the last one repeated; for a box its centre
+  Vec3 axes[3];     // only for a box
   float half[3] = {};
 
-  // Of a sphere, capsule or box.
+  // Accepts a sphere, capsule or box.
   explicit ConvexSolid(const ColliderShape& shape, const Pose& pose = {});
   explicit ConvexSolid(const Triangle& triangle);
 
   ConvexSolid MovedBy(Vec3 way) const;
-  ConvexSolid In(const Pose& pose) const;  // seen from that pose's own space
+  ConvexSolid In(const Pose& pose) const;  // converts it to the local space of the pose
   Aabb Bounds() const;
 };
 

@@ -3,12 +3,12 @@
 #include "engine/math/Types.h"
 #include "engine/physics/ConvexSolid.h"
 
-// Distances between the cores of convex solids, without their skins. For the sources of ConvexPair.h only.
+// Distances between the cores of convex solids, without their skins. Only for the source files of ConvexPair.h.
 namespace engine {
 
-// What two cores are to each other. The normal points to the asker.
+// The distance and the closest points of two cores. The normal points to the asker.
 struct CorePair {
-  float distance = 0;  // negative: how far the asker has to leave along the normal
+  float distance = 0;  // negative for an overlap: the way along the normal that separates them
   Vec3 onSolid;
   Vec3 normal;
 };
@@ -21,9 +21,9 @@ struct LinePoints {
 
 LinePoints NearestOfLines(Vec3 a, Vec3 b, Vec3 c, Vec3 d);
 
-// The asker is a point or line, the solid of any kind.
+// `asker` has to be a point or a line, `solid` may be of any kind.
 CorePair NearestToLine(const ConvexSolid& solid, const ConvexSolid& asker);
-// Both are triangles or boxes.
+// Both have to be triangles or boxes.
 CorePair NearestOfFlatSided(const ConvexSolid& solid, const ConvexSolid& asker);
 
 }  // namespace engine

@@ -8,15 +8,15 @@
 
 namespace engine {
 
-// Two bodies that touched in the last step, at least one of which raises events.
+// Two bodies that have touched in the last step. At least one of them raises events.
 struct CollisionEvent {
   Entity entityA, entityB;
-  int bodyA = 0, bodyB = 0;  // in the collision world that the step began with; A has the lower index
+  int bodyA = 0, bodyB = 0;  // indices in the collision world at the start of the step; A has the lower index
   Vec3 normal;               // of B's surface, towards A
-  float impulse = 0;         // 0 of triggers
+  float impulse = 0;         // 0 for triggers
 };
 
-// Moves dynamic bodies. It holds only them and what they can touch.
+// Moves dynamic bodies. Only contains these and the bodies that they can touch.
 class DynamicsSolver {
  public:
   struct Handling {
@@ -38,11 +38,11 @@ class DynamicsSolver {
   DynamicsSolver();
   ~DynamicsSolver();
 
-  // `handling` by the index of the moving body; joints in order of creation.
+  // `handling` has an entry for each moving body; the joints are in the order of creation.
   void Step(const CollisionWorld& world, std::span<const Handling> handling, std::span<const PlacedJoint> joints,
             Vec3 gravity, int iterations, float seconds);
 
-  // Of the last step.
+  // The results of the last step.
   std::span<const MovedBody> Moved() const { return _moved; }
   std::span<const CollisionEvent> Events() const { return _events; }
 

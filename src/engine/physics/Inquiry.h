@@ -11,7 +11,7 @@
 #include "engine/physics/ConvexPair.h"
 #include "engine/physics/ShapeContact.h"
 
-// How the questions of CollisionWorld.h are answered. For its source only.
+// Implements the queries of CollisionWorld.h. Only for its source file.
 namespace engine {
 
 inline Triangle TriangleOf(const MeshData& mesh, uint32_t index) {
@@ -19,8 +19,8 @@ inline Triangle TriangleOf(const MeshData& mesh, uint32_t index) {
   return {mesh.vertices[corners[0]], mesh.vertices[corners[1]], mesh.vertices[corners[2]]};
 }
 
-// The kinds of questions. Each can be put into a body's own space, looks up what is worth a test in a tree, and tests
-// solids and triangles. Contacts at `max` itself are reported, too: the lower body may win.
+// The kinds of queries. Each can be converted to a body's local space, searches a tree for possible hits, and tests
+// solids and triangles. Also reports contacts exactly at `max`, because the body with the lower index wins.
 
 struct BallOnWay {
   Vec3 from, way;
@@ -90,7 +90,7 @@ struct NearSolid {
   }
 };
 
-// Puts a question to bodies and hands what is met to a collector.
+// Runs a query on bodies and passes the hits to a collector.
 class Inquiry {
  public:
   Inquiry(const CollisionFilter& filter, HitCollector& collector) : _filter(filter), _collector(collector) {}
@@ -108,8 +108,8 @@ class Inquiry {
     });
   }
 
-  // One shape, placed in the world by `pose`; the question is in its space. What a part of a compound answers is filed
-  // under the part.
+  // Tests one shape with that pose; the question is in the shape's space. Hits of a compound's part are reported with
+  // the index of the part.
   template <class Question>
   void AskShape(const ColliderShape& shape, const PhysicsMaterial& material, const Pose& pose, const Question& question,
                 std::optional<uint32_t> part) {
@@ -135,8 +135,8 @@ class Inquiry {
   bool IsDone() const { return _accepted && _collector.stopAtFirst; }
 
   void Offer(const ShapeContact& contact, const Pose& pose, const PhysicsMaterial& material, uint32_t key) {
-    // Trees are walked in any order. So that it doesn't show, of equally close hits the lowest body and part is offered
-    // even when another one was accepted first.
+    // Trees are searched in any order. To make the result independent of it, the hit with the lowest body and part is
+    // passed to the collector even when an equally close one was accepted before.
     const std::tuple place(contact.fraction, _index, key);
     if (!(contact.fraction < _collector.maxFraction) &&
         !(_accepted && contact.fraction == _collector.maxFraction && place < _last))

@@ -7,33 +7,33 @@
 
 namespace engine {
 
-// Singleton: while a world has it, the world keeps its past, in ticks. 0 means 32 on a server, 1 on a client.
+// Singleton: makes a world store its past; the values are numbers of ticks. 0 means 32 on a server, 1 on a client.
 struct LagCompensation {
   int32_t server = 0;
   int32_t client = 0;
 };
 
-// The collision worlds of the newest ticks, so that a shot can be judged by what the shooter saw. Tick T holds the
-// bodies as they stood when T began; static ones are shared with the present. Ticks may wrap around.
+// The collision worlds of the last ticks, so that a server can check a shot against the world that the shooter saw.
+// Tick T has the bodies at its start; static ones are shared with the current world. Tick numbers may overflow.
 class PhysicsHistory {
  public:
   static constexpr int kMaxSize = 32;
 
-  // Throws beyond 1 to 32.
+  // Throws for a size outside of 1 to 32.
   explicit PhysicsHistory(int size);
-  // What the settings mean for a server or client; values beyond 1 to 32 are brought back, with a warning.
+  // The history size for a server or a client; values outside of 1 to 32 are limited, with a warning.
   static int SizeFor(const LagCompensation& settings, bool isServer);
 
-  // Once a tick, before anything moves. Tick 0 and those not newer than the last one change nothing; ticks that were
-  // left out get the present world, too.
+  // Call it once a tick, before anything moves. Ignores tick 0 and ticks that aren't newer than the last one; for
+  // skipped ticks, stores the current world, too.
   void Store(uint32_t tick, const CollisionWorld& present);
 
   bool IsReady() const { return _lastTick != 0; }
   int Size() const { return static_cast<int>(_worlds.size()); }
   uint32_t LastTick() const { return _lastTick; }
 
-  // The world `delay` ticks before a tick, as far back as the history reaches and never after the newest one. Throws
-  // while nothing is stored.
+  // The world `delay` ticks before `tick`, limited to the oldest and the newest stored tick. Throws when the history is
+  // empty.
   const CollisionWorld& At(uint32_t tick, uint32_t delay = 0) const;
 
  private:

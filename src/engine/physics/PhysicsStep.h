@@ -9,36 +9,36 @@
 #include "engine/physics/DynamicsSolver.h"
 #include "engine/physics/PhysicsHistory.h"
 
-// The fixed step: BuildPhysicsSystem, StepPhysicsSystem and ExportPhysicsSystem run in the fixed-step group. Members
-// before the first one read the world of the step before, members after the last one the events of this step.
+// The fixed step: BuildPhysicsSystem, StepPhysicsSystem and ExportPhysicsSystem run in the fixed-step group. Systems
+// before them use the world of the previous step, systems after them the events of this step.
 namespace engine {
 
 class SystemGroup;
 class SystemRegistry;
 
-// Singleton; without it the step takes these values.
+// Singleton; without it, the defaults below apply.
 struct PhysicsStepSettings {
   Vec3 gravity{0, -9.81f, 0};
   int32_t solverIterations = 4;
-  bool refreshAfterStep = false;  // questions see the bodies where the step has left them, not where it began
-  bool multiThreaded = false;     // accepted, without effect
+  bool refreshAfterStep = false;  // queries see the bodies after the step, not those before it
+  bool multiThreaded = false;     // has no effect
 };
 
-// The physics of a world: world.Physics().
+// The physics of a world. Use it through world.Physics().
 class Physics {
  public:
-  // `group` is the one whose members make the steps.
+  // `group` has the systems of the step.
   Physics(World& world, const SystemGroup& group);
 
-  // The bodies at the last build. It stays the same until the next one, and has none while the fixed-step group is off.
+  // The bodies at the last build. Doesn't change until the next one; empty while the fixed-step group is disabled.
   const CollisionWorld& Collisions() const;
-  // Of the last step, in order of the bodies.
+  // The events of the last step, in the order of the bodies.
   std::span<const CollisionEvent> CollisionEvents() const { return _solver.Events(); }
   // Not ready while the world has no LagCompensation.
   const PhysicsHistory& History() const { return _history; }
 
-  // Keeps the present bodies as those of a tick. For the replication layer, before anything moves in that tick, and
-  // once a connection has its network id.
+  // Stores the current bodies for a tick. For the replication layer: called before anything moves in that tick, and
+  // when a connection gets its network id.
   void Store(uint32_t tick);
 
   // The three parts of a step.
@@ -65,7 +65,7 @@ class Physics {
   PhysicsHistory _history{1};
   DynamicsSolver _solver;
   std::vector<StillBody> _stillNow;
-  std::vector<DynamicsSolver::Handling> _handling;  // of the moving bodies
+  std::vector<DynamicsSolver::Handling> _handling;  // for the moving bodies
   std::vector<DynamicsSolver::PlacedJoint> _joints;
 };
 

@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// Runs a group in steps of a fixed length, as many as the world's time has room for; what is left of it stays for the
-// next update. During a step the world's time is that of the step. The fixed-step group starts with one of these.
+// Runs a group in steps of a fixed length, as many as fit into the world's time; the rest stays for the next update.
+// During a step, the world's time is that of the step. The fixed-step group has such a manager by default.
 class FixedRateManager final : public IRateManager {
  public:
   explicit FixedRateManager(float interval = 1 / 60.0f) : _interval(interval) {}
@@ -15,7 +15,7 @@ class FixedRateManager final : public IRateManager {
  private:
   float _interval;
   double _owed = 0;
-  int _left = 0;  // steps of this update, with the running one
+  int _left = 0;  // the steps left in this update, including the running one
 };
 
 }  // namespace engine

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// What Android has for files that outlive the program, and asks the player about. Main thread.
+// Android's external storage, which keeps files when the program is removed, and its permissions. Main thread only.
 class IAndroidStorage {
  public:
   enum class Answer : uint8_t { Granted, Denied, DeniedForGood };
@@ -21,10 +21,10 @@ class IAndroidStorage {
   virtual ~IAndroidStorage() = default;
 
   virtual bool IsGranted(std::string_view permission) const = 0;
-  // Asks the player; each permission is answered by a call of its own, at any later time.
+  // Asks the player for permissions. `onAnswer` is called separately for each permission, at any later time.
   virtual void Request(const std::vector<std::string>& permissions,
                        std::function<void(std::string_view permission, Answer answer)> onAnswer) = 0;
-  // Those of this program, one for each storage volume.
+  // This program's external folders, one for each storage volume.
   virtual std::vector<Directory> ExternalFilesDirs() const = 0;
 };
 

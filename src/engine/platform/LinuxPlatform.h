@@ -12,7 +12,7 @@ class LinuxPlatform final : public IPlatform {
   std::string OsDescription() const override;
   std::string Language() const override;
   NetworkReachability Reachability() const override;
-  // A random id made once and kept among the key-values: the machine's own id would tell who the player is.
+  // Makes a random id once and stores it in the key-values, because the machine's own id would identify the player.
   std::string DeviceId() override;
   bool Open(const std::string& address) override;
 

@@ -5,14 +5,14 @@
 #include <string>
 #include <string_view>
 
-// The device and system that the program runs on. Any thread.
+// The device and the operating system. Usable on any thread.
 namespace engine {
 
 class IAndroidStorage;
 
 enum class PlatformKind : uint8_t { Unknown, Android, Windows, Linux, MacOs, IOs };
 
-// How the device reaches the network: over the carrier's, or over one nearby such as Wi-Fi or a cable.
+// How the device reaches the network: through the carrier, or through a local network such as Wi-Fi or a cable.
 enum class NetworkReachability : uint8_t { None, Carrier, Local };
 
 class IPlatform {
@@ -21,19 +21,19 @@ class IPlatform {
 
   virtual PlatformKind Kind() const = 0;
   virtual std::string OsDescription() const = 0;
-  // That of the system's texts: "de-AT", or "de"; empty when it has none.
+  // The system's language: "de-AT" or "de"; empty when unknown.
   virtual std::string Language() const = 0;
-  // Looks only whether an interface is up and has a route; sends nothing.
+  // Only checks whether a network interface is up and has a route; sends nothing.
   virtual NetworkReachability Reachability() const = 0;
-  // Stays the same on this device, and tells nothing about it. The first login id is made of it: treat it as a secret.
+  // A constant id of this device without personal data. The first login id is derived from it: treat it as a secret.
   virtual std::string DeviceId() = 0;
-  // Hands an address, already checked, to the system's program for it.
+  // Opens an address, which has to be checked before, with the system's program for it.
   virtual bool Open(const std::string& address) = 0;
-  // Null where there is no such thing. It lasts as long as the process.
+  // Null on other systems. The object exists as long as the process.
   virtual IAndroidStorage* AndroidStorage() { return nullptr; }
 };
 
-// That of this machine, unless a test put another in its place. Null puts this machine's back; returns the one before.
+// The platform of this machine, unless a test has replaced it. Null restores it; SetPlatform returns the previous one.
 IPlatform& CurrentPlatform();
 IPlatform* SetPlatform(IPlatform* platform);
 
@@ -41,7 +41,7 @@ inline PlatformKind Platform() {
   return CurrentPlatform().Kind();
 }
 bool IsMobile();
-// Whether the program runs inside a content editor. There is none.
+// Whether the program runs inside a content editor. Always false, because there is no editor.
 constexpr bool IsEditor() {
   return false;
 }
@@ -61,8 +61,8 @@ inline std::string DeviceId() {
 std::string_view AppVersion();
 std::string_view AppIdentifier();
 
-// Opens a web page, or the store's page of the game, outside the game. Only https and the store's scheme are allowed;
-// false, with a warning, when the address is refused or nothing can open it.
+// Opens a web page, or the game's page in the store, outside the game. Only allows https and the store's scheme; false,
+// with a warning, when the address is refused or can't be opened.
 bool OpenAddress(const std::string& address);
 
 }  // namespace engine

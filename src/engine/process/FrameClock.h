@@ -4,27 +4,27 @@
 
 namespace engine {
 
-// The times of the frame that is running: read once at its start, so that everything in a frame sees the same. There is
-// one, for the main thread; the frame host moves it. Inside it counts in doubles: a float steps by 8 ms after a day.
+// The times of the current frame, read at its start, so that they are constant within the frame. There is one clock,
+// for the main thread; the frame host updates it. Uses doubles: a float would have steps of 8 ms after a day.
 class FrameClock {
  public:
   static FrameClock& Get();
 
   uint64_t FrameNumber() const { return _frameNumber; }  // 1 in the first frame
 
-  // Seconds since the frame before, 0 in the first. Long frames are not cut.
+  // Seconds since the previous frame, 0 in the first. Long frames aren't shortened.
   float Delta() const { return static_cast<float>(_delta); }
   float UnscaledDelta() const { return static_cast<float>(_unscaledDelta); }
 
   double Time() const { return _time; }              // the sum of all Delta
-  double SinceStart() const { return _sinceStart; }  // real time: not scaled, never paused
+  double SinceStart() const { return _sinceStart; }  // in real time: not scaled, never paused
   double SinceSceneLoad() const { return _time - _sceneLoadedAt; }
 
-  // Takes effect with the next frame; 0 stands still.
+  // Takes effect in the next frame; 0 pauses the time.
   void SetTimeScale(float scale);
   float TimeScale() const { return static_cast<float>(_timeScale); }
 
-  // Called by the scene layer for each scene that replaces the others.
+  // The scene layer calls it for each scene that replaces the others.
   void ResetSceneTime() { _sceneLoadedAt = _time; }
 
  private:

@@ -12,17 +12,17 @@ namespace engine {
 
 class TypeRegistry;
 
-// What a program tells about itself before it starts.
+// The settings of a program, made before it starts.
 class ProcessSetup {
  public:
   using RegisterTypes = void (*)(TypeRegistry&);
 
-  // The libraries' functions, called in this order: it decides which of two types keeps an id.
+  // Adds the libraries' functions. Their order decides which of two types with the same id keeps it.
   void Types(std::initializer_list<RegisterTypes> functions) { _types.insert(_types.end(), functions); }
-  // Called once before the first frame, in the order given. One that throws is logged at Fatal; the next are called all
-  // the same, and whether the process goes on is the host's decision.
+  // Adds a function that is called once before the first frame, in the order of addition. An exception is logged as
+  // fatal, and the next function is called; the host decides whether the process continues.
   void OnStart(std::string name, std::function<void()> hook) { _start.emplace_back(std::move(name), std::move(hook)); }
-  // Called once after the last frame.
+  // Sets a function that is called once after the last frame.
   void OnQuit(std::function<void()> callback) { _quit = std::move(callback); }
 
  private:
@@ -33,19 +33,19 @@ class ProcessSetup {
   std::function<void()> _quit;
 };
 
-// The start, the frames and the end of the program.
+// Runs the program, from its start to its end.
 class Process {
  public:
-  // Runs the program and gives its exit code. Once per process, on the main thread.
+  // Runs the program and returns its exit code. Call it once per process, on the main thread.
   static int Run(int argc, char** argv, const std::function<void(ProcessSetup&)>& setup);
 
-  // The arguments of the command line, without the program's name.
+  // The command line's arguments, without the program's name.
   static const std::vector<std::string>& Arguments();
 
-  // Only asks: the frame under way is finished. The first code other than 0 stays. Any thread; interrupt and terminate
-  // signals ask for the same.
+  // Asks the program to end after the current frame. The first code other than 0 is kept. Usable on any thread;
+  // interrupt and terminate signals have the same effect.
   static void RequestQuit(int code = 0);
-  // True from the first request on.
+  // Whether RequestQuit was called.
   static bool IsQuitting();
 };
 

@@ -14,15 +14,15 @@ class Material;
 class Texture;
 struct CanvasPiece;
 
-// The pieces of canvases, gathered into as few draws as their overlapping allows: a piece joins those before it that
-// look alike, unless something else lies between them.
+// The pieces of canvases, combined into as few draw calls as possible: a piece is drawn together with earlier pieces of
+// the same look, unless another piece overlaps between them.
 struct CanvasBatches {
   struct Vertex {
-    Vec3 position;  // in the world, of overlays in pixels
+    Vec3 position;  // in world space; for overlays in pixels
     Vec2 uv;
     Color32 color;
     float boldness;
-    Vec2 place;  // in the canvas, for the mask
+    Vec2 place;  // the position in the canvas, for the mask
   };
   struct Draw {
     const Texture* texture;
@@ -33,7 +33,7 @@ struct CanvasBatches {
     uint32_t firstIndex;
     uint32_t indexCount;
 
-    // The material's, else the usual one for the texture.
+    // The material's shader, or the default one for the texture.
     std::string Shader() const;
   };
 
@@ -42,25 +42,25 @@ struct CanvasBatches {
   std::vector<Draw> draws;
 
   void Clear();
-  // Over all that is there already.
+  // Adds a canvas on top of all previous ones.
   void Add(const CanvasPicture& canvas);
 
  private:
-  // A piece while it looks for its place: all of one level can be drawn in any order.
+  // A piece during sorting. All pieces of a level can be drawn in any order.
   struct Sorted {
     const CanvasPiece* piece;
     Rect bounds;
-    uint32_t look;  // a place in _looks
+    uint32_t look;  // an index in _looks
     uint32_t level;
   };
 
   void Sort(const CanvasPicture& canvas);
   void Write(const CanvasPiece& piece, const Mat4& matrix);
 
-  // Kept for their memory.
+  // Members in order to reuse their memory.
   std::vector<Sorted> _sorted;
   std::vector<const CanvasPiece*> _looks;
-  std::vector<std::vector<uint32_t>> _cells;  // which pieces lie in each field of a grid over the canvas
+  std::vector<std::vector<uint32_t>> _cells;  // the pieces in each cell of a grid over the canvas
 };
 
 }  // namespace engine

@@ -10,7 +10,7 @@
 #include "engine/render/Texture.h"
 #include "engine/scene/Ref.h"
 
-// What the user interface hands to the renderer.
+// The output of the user interface, for the renderer.
 
 namespace engine {
 
@@ -20,23 +20,23 @@ struct CanvasVertex {
   Vec3 position;  // in the canvas
   Vec2 uv;
   Color32 color;
-  float boldness = 0;  // of text: widens a glyph by that part of its distance field
+  float boldness = 0;  // for text: makes glyphs bolder by that part of their distance field
 };
 
-// What one graphic shows with one texture. A graphic keeps its pieces and changes them when it changes; a label with
-// pictures among its words has several.
+// The part of a graphic with a single texture. A graphic keeps its pieces and updates them; a label with pictures
+// between its words has several pieces.
 struct CanvasPiece {
   std::vector<CanvasVertex> vertices;
-  std::vector<uint16_t> indices;  // three a triangle, either way round
-  AssetRef<Texture> texture;      // none: plain colours
-  AssetRef<Material> material;    // none: the usual look, for textures of the format Alpha that of text
-  Color tint;                     // multiplies the vertices' colours
+  std::vector<uint16_t> indices;  // three per triangle, in any orientation
+  AssetRef<Texture> texture;      // none: only colours
+  AssetRef<Material> material;    // none: the default material; for textures of the format Alpha, that of text
+  Color tint;                     // multiplied by the vertices' colours
   bool isMasked = false;
-  Rect mask;          // in the canvas; nothing is shown outside
-  Vec2 maskSoftness;  // how far inside the mask's edges a piece fades in
+  Rect mask;          // in the canvas; the parts outside are hidden
+  Vec2 maskSoftness;  // the width of the soft border inside the mask's edges
 };
 
-// One canvas. It is shown from the moment it is made until it ends.
+// One canvas. It is visible as long as the object exists.
 class CanvasPicture {
  public:
   CanvasPicture();
@@ -44,18 +44,18 @@ class CanvasPicture {
   CanvasPicture& operator=(const CanvasPicture&) = delete;
   ~CanvasPicture();
 
-  // All there are, the lowest first.
+  // All canvases, the lowest first.
   static const std::vector<CanvasPicture*>& InOrder();
 
   bool isShown = true;
-  // Overlays are drawn over everything, when all cameras are done; others by their camera, behind what stands nearer.
+  // Overlays are drawn last, over everything; other canvases are drawn by their camera, behind nearer objects.
   bool isOverlay = true;
   Ref<Camera> camera;
-  int layer = 0;      // cameras show only the layers of their mask
-  int sortOrder = 0;  // higher ones lie on top; of equals the one made last
-  // From the canvas to the world, of overlays to the screen's pixels from the bottom left.
+  int layer = 0;      // cameras only show the layers of their mask
+  int sortOrder = 0;  // higher ones are on top; for equal values, the newest canvas is on top
+  // From the canvas to world space; for overlays, to the screen's pixels from the bottom left.
   Mat4 matrix;
-  // In drawing order. The renderer may draw pieces together that look alike and have nothing between them.
+  // In drawing order. The renderer may combine pieces of the same look if no other piece is between them.
   std::vector<std::shared_ptr<const CanvasPiece>> pieces;
 };
 

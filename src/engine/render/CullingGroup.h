@@ -17,7 +17,7 @@ struct BoundingSphere {
   float radius = 0;
 };
 
-// What changed about one sphere.
+// A change of one sphere.
 struct CullingEvent {
   size_t index;
   bool isVisible;
@@ -29,8 +29,8 @@ struct CullingEvent {
   bool HasBecomeInvisible() const { return !isVisible && wasVisible; }
 };
 
-// Watches spheres: which of them a camera sees, and how far they are from a point of reference. Reports come at the
-// frame's end, only on changes, and once for every sphere that was added.
+// Watches spheres: whether a camera sees them, and how far they are from a reference point. Changes are reported at the
+// end of the frame. Each new sphere is reported once.
 class CullingGroup {
  public:
   CullingGroup();
@@ -38,25 +38,25 @@ class CullingGroup {
   CullingGroup& operator=(const CullingGroup&) = delete;
   ~CullingGroup();
 
-  // The caller's own array, which it may change at any time and which has to outlive the group. The first `count` of
-  // them are watched.
+  // The caller owns the array and may change it at any time; it has to outlive the group. Only the first `count`
+  // spheres are watched.
   void SetSpheres(std::span<BoundingSphere> spheres) { _spheres = spheres; }
   void SetSphereCount(size_t count);
-  // Moves the last sphere to this place, without a report of its own, and watches one less.
+  // Replaces the sphere at that index by the last one, without a report for that, and reduces the count by one.
   void EraseSwapBack(size_t index);
 
-  // Without a camera nothing is reported.
+  // Without a camera, nothing is reported.
   void SetCamera(Ref<Camera> camera) { _camera = camera; }
-  // Distances are measured from there; without it from the camera.
+  // The point from which distances are measured; by default the camera.
   void SetReference(Ref<Transform> reference) { _reference = reference; }
-  // Ascending. The band of a sphere is the place of the first distance that is greater than that to its centre, else
-  // their number.
+  // Sets the limits of the distance bands, in ascending order. The band of a sphere is the index of the first limit
+  // that is greater than the distance to its centre, or the number of limits.
   void SetDistances(std::vector<float> distances) { _distances = std::move(distances); }
   void SetEnabled(bool enabled) { _isEnabled = enabled; }
 
   std::function<void(const CullingEvent&)> onChanged;
 
-  // Called by the frame.
+  // Called in each frame.
   void Report();
 
  private:

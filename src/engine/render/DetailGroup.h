@@ -9,25 +9,25 @@ namespace engine {
 
 struct DetailLevel {
   ENGINE_RECORD(DetailLevel)
-  float screenHeight = 0;  // the least part of the picture's height that the object has to cover
+  float screenHeight = 0;  // the minimum part of the picture's height that the object has to cover
   std::vector<Ref<Renderer>> renderers;
 };
 
-// Shows an object by other renderers the smaller it appears, and by none below the last level's height. Each camera
-// chooses for itself; the quality level's detail bias multiplies the height.
+// Shows an object with fewer details the smaller it appears, and hides it below the last level's height. Each camera
+// chooses its own level; the height is multiplied by the quality level's detail bias.
 class DetailGroup final : public Component {
  public:
   ENGINE_TYPE(DetailGroup)
 
-  // The finest first.
+  // The levels, starting with the finest.
   const std::vector<DetailLevel>& Levels() const { return _levels; }
   void SetLevels(std::vector<DetailLevel> levels) { _levels = std::move(levels); }
-  // The place of the level for an object that covers so much of the height; the number of levels for none.
+  // The index of the level for an object that covers that part of the height; the number of levels when it is hidden.
   size_t LevelFor(float screenHeight) const;
-  // The largest side of the object, in metres of its own space.
+  // The longest side of the object, in metres of its local space.
   float Size() const { return _size; }
 
-  // For the picture that is being made.
+  // Sets the level for the picture that is being drawn.
   void Show(size_t level) const;
 
   void OnEnable() override;

@@ -5,10 +5,10 @@
 
 namespace engine {
 
-// Where the renderer keeps its own copy of a texture or mesh; nobody else looks at it. The copy may end on any thread.
+// The renderer's own copy of a texture or mesh; other code doesn't use it. The copy may be destroyed on any thread.
 struct DeviceSlot {
   std::shared_ptr<void> copy;
-  uint32_t version = 0;  // of the data that the copy shows
+  uint32_t version = 0;  // the version of the copied data
 };
 
 }  // namespace engine

@@ -6,27 +6,27 @@
 
 namespace engine {
 
-// What surrounds all scenes: fog that thickens from one distance to another, the light that comes from everywhere, and
-// the sky.
+// The environment of all scenes: distance
+// fog, ambient light and the sky.
 struct Environment {
   ENGINE_RECORD(Environment)
   static Environment& Get();
 
   bool hasFog = false;
   Color fogColor = {0.6f, 0.68f, 0.75f, 1};
-  float fogStart = 20;  // metres; nothing but fog from the end on
+  float fogStart = 20;  // in metres; only fog is visible beyond fogEnd
   float fogEnd = 200;
   Color ambient = {0.3f, 0.33f, 0.38f, 1};
   AssetRef<Material> sky;  // none: cameras clear to their colour
 
-  // The sky's material to change: the first call replaces the shared one by a copy. Null without a sky.
+  // The sky's material for changes: the first call replaces the shared material by a copy. Null without a sky.
   Material* OwnSky();
 
  private:
   std::shared_ptr<Material> _ownSky;
 };
 
-// Gives the environment these values while it is enabled: every map has one. Of several the last one counts.
+// Sets the environment while the component is enabled. Every map has one; if there are several, the last one is used.
 class EnvironmentSettings final : public Component {
  public:
   ENGINE_TYPE(EnvironmentSettings)

@@ -14,11 +14,11 @@ struct DrawFlags {
   bool receiveShadows = true;
 };
 
-// Shows a mesh in all pictures of this frame, without a scene object.
+// Draws a mesh in all pictures of this frame, without a scene object.
 void DrawMesh(AssetRef<Mesh> mesh, AssetRef<Material> material, const Mat4& matrix, int layer = 0,
               DrawFlags flags = {});
 
-// What DrawMesh and DrawDebugLine were asked for; the frame forgets it when it is over.
+// The requests of DrawMesh and DrawDebugLine. They are removed after the frame.
 struct FrameDraws {
   struct MeshDraw {
     AssetRef<Mesh> mesh;

@@ -6,18 +6,18 @@
 
 namespace engine {
 
-// The space that a camera sees, between six planes.
+// The visible space of a camera, between six planes.
 class Frustum {
  public:
-  // From the world to -1 .. 1 along each axis.
+  // The matrix converts from world space to -1 .. 1 along each axis.
   explicit Frustum(const Mat4& viewProjection);
 
-  // Also true for some that lie just outside of an edge.
+  // May also return true for objects slightly outside an edge.
   bool Overlaps(const Aabb& box) const;
   bool Overlaps(Vec3 center, float radius) const;
 
  private:
-  std::array<Vec4, 6> _planes;  // of length 1, pointing inwards
+  std::array<Vec4, 6> _planes;  // with normals of length 1 that point inwards
 };
 
 }  // namespace engine

@@ -18,30 +18,30 @@ struct ShaderVariant;
 
 enum class WindowMode : uint8_t { ExclusiveFullScreen, FullScreenWindow, MaximizedWindow, Windowed };
 
-// How much the pictures may cost. Settings change the values of the level in use.
+// The settings that decide how expensive a picture is. The player's settings change the current level.
 struct QualityLevel {
   std::string name;
   bool hasShadows = true;
   int shadowResolution = 2048;
-  float shadowDistance = 50;  // metres
+  float shadowDistance = 50;  // in metres
   bool hasSmoothEdges = true;
-  float renderScale = 1;  // pixels drawn for each one shown, along both axes
-  float detailBias = 1;   // above 1, detail groups keep their finer levels longer
+  float renderScale = 1;  // the number of drawn pixels for each visible one, along both axes
+  float detailBias = 1;   // above 1, objects keep their finer details longer
 };
 
-// Draws what the scene layer collected. There is always one: without a graphics card that is the null renderer, which
-// draws nothing. Main thread only.
+// Draws the objects that the scene layer has collected. There is always one renderer: without a graphics card it is the
+// null renderer, which draws nothing. Main thread only.
 class IRenderer {
  public:
-  // The newest one.
+  // The newest renderer.
   static IRenderer& Current();
 
   IRenderer(const IRenderer&) = delete;
   IRenderer& operator=(const IRenderer&) = delete;
   virtual ~IRenderer();
 
-  // False when nobody will ever see a picture: nothing is collected, and of meshes and textures only headers are
-  // loaded. Any thread may ask IsAnyDrawing.
+  // False for a renderer that never draws: then nothing is collected, and only the headers of meshes and textures are
+  // loaded. IsAnyDrawing may be called on any thread.
   bool IsDrawing() const { return _isDrawing; }
   static bool IsAnyDrawing();
 
@@ -54,19 +54,19 @@ class IRenderer {
   void SetLevel(size_t level) { _level = level < _levels.size() ? level : _level; }
   QualityLevel& Quality() { return _levels[_level]; }
 
-  // Whether showing a picture waits for the display.
+  // Whether showing a frame waits for the display.
   virtual void SetVerticalSync(bool on) = 0;
   virtual void SetWindowMode(WindowMode mode) = 0;
 
-  // Copies loaded data to the card before it is first drawn. False when it has to wait for another frame: each has 2 ms
-  // for that, or one copy.
+  // Copies loaded data to the graphics card before the first use. False when it has to wait for another frame: each
+  // frame has 2 ms for copies, or a single copy.
   virtual bool Prepare(const Texture& texture) = 0;
   virtual bool Prepare(const Mesh& mesh) = 0;
 
   virtual void Draw(const CameraPicture& picture) = 0;
-  // Over everything on the screen.
+  // Draws canvases over everything on the screen.
   virtual void DrawOverlay(const CanvasBatches& canvases) = 0;
-  // Shows what was drawn to the screen.
+  // Shows the drawn frame on the screen.
   virtual void Show() = 0;
 
   // See RenderTexture.h.

@@ -9,13 +9,13 @@
 
 namespace engine {
 
-// One bit for each of the 32 layers of scene objects. In files: their names ("Default, UI"), "Everything" or "Nothing".
+// A set of the 32 layers of scene objects. In files: their names ("Default, UI"), "Everything" or "Nothing".
 struct LayerMask {
   ENGINE_RECORD(LayerMask)
   uint32_t bits = UINT32_MAX;
 
   static LayerMask Nothing() { return {0}; }
-  // Unknown layers are logged and left out.
+  // Logs and ignores unknown layers.
   static std::optional<LayerMask> Parse(std::string_view text);
   std::string ToString() const;
 

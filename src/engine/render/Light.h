@@ -9,8 +9,8 @@ namespace engine {
 enum class LightKind : uint8_t { Directional, Point, Spot };
 void Describe(TypeBuilder<LightKind>& t);
 
-// Shines along its object's z axis, or from where the object is. Of the directional lights that cast shadows, the
-// brightest one does, up to the shadow distance.
+// A light that shines from its object's position, or along the object's z axis. Of the directional lights with shadows,
+// only the brightest casts them, up to the shadow distance.
 class Light final : public Component {
  public:
   ENGINE_TYPE(Light)
@@ -21,19 +21,19 @@ class Light final : public Component {
   void SetColor(const Color& color) { _color = color; }
   float Intensity() const { return _intensity; }
   void SetIntensity(float intensity) { _intensity = intensity; }
-  // How much of it reaches the shade by way of other surfaces.
+  // The strength of the indirect light that reaches shadows from other surfaces.
   float IndirectFactor() const { return _indirectFactor; }
   void SetIndirectFactor(float factor) { _indirectFactor = factor; }
-  // The layers whose objects it lights.
+  // The layers whose objects are lit.
   LayerMask Layers() const { return _layers; }
   void SetLayers(LayerMask layers) { _layers = layers; }
   bool CastsShadows() const { return _castsShadows; }
   void SetCastsShadows(bool casts) { _castsShadows = casts; }
 
-  // Of point and spot lights: metres.
+  // For point and spot lights, in metres.
   float Range() const { return _range; }
   void SetRange(float range) { _range = range; }
-  // Of spot lights: the whole angle of the cone, degrees.
+  // For spot lights: the whole angle of the cone in degrees.
   float SpotAngle() const { return _spotAngle; }
   void SetSpotAngle(float degrees) { _spotAngle = degrees; }
 

@@ -14,17 +14,17 @@ namespace engine {
 
 class JsonNode;
 
-// The number of a property's name ("_Color"), the same for all materials. Keep it where it is used often.
+// The number of a property's name ("_Color"), the same for all materials. Store it for frequent use.
 int32_t PropertyId(std::string_view name);
 
-// A texture as a material shows it: repeated so often, from that point on.
+// A texture of a material, with the number of its repetitions and the offset.
 struct TextureProperty {
   AssetRef<Texture> texture;
   Vec2 scale = Vec2::One();
   Vec2 offset;
 };
 
-// Values by name, for shaders. One that was never set reads as zeros.
+// Shader values by name. Missing ones are zeros.
 class MaterialProperties {
  public:
   bool Has(int32_t id) const { return Find(id) || FindTexture(id); }
@@ -39,7 +39,7 @@ class MaterialProperties {
     SetVector(id, {value.r, value.g, value.b, value.a});
   }  // may exceed 1
   void SetVector(int32_t id, Vec4 value);
-  // Keeps scale and offset.
+  // Keeps the scale and the offset.
   void SetTexture(int32_t id, AssetRef<Texture> texture);
   void SetTextureScale(int32_t id, Vec2 scale);
   void SetTextureOffset(int32_t id, Vec2 offset);
@@ -61,21 +61,21 @@ class MaterialProperties {
   const TextureValue* FindTexture(int32_t id) const;
   TextureProperty& AddTexture(int32_t id);
 
-  std::vector<Value> _values;  // few: searched in order
+  std::vector<Value> _values;  // few entries: searched one by one
   std::vector<TextureValue> _textures;
 };
 
-// Seen by all shaders that use the name and whose material doesn't set it ("_PlayerPosition").
+// Properties for all shaders whose material doesn't set them ("_PlayerPosition").
 MaterialProperties& GlobalProperties();
 
-// How a surface looks: a shader and the values for it.
+// The look of a surface: a shader with its values.
 //
 //   { "format": 1, "shader": "Lit", "renderType": "Transparent", "twoSided": true, "keywords": ["GRID"],
 //     "values": { "_Color": "#C04030FF", "_Smoothness": 0.4, "_SunDirection": [0, 1, 0],
 //                 "_MainTex": {"texture": "Map/Brick.texture", "scale": [4, 4], "offset": [0, 0]} } }
 //
-// Shaders are the files of content/Shaders; each tells there what it understands. "Lit", "Unlit", "Sky", "Particle",
-// "Canvas" and "Text" serve most needs. Materials are shared: Renderer::GetMaterial gives one of its own to change.
+// Shaders are the files in content/Shaders; each describes its properties. The most common are "Lit", "Unlit", "Sky",
+// "Particle", "Canvas" and "Text". Materials are shared: use Renderer::GetMaterial to get a copy for changes.
 class Material final : public Asset {
  public:
   ENGINE_TYPE(Material)
@@ -88,19 +88,19 @@ class Material final : public Asset {
   const std::string& Shader() const { return _shader; }
   void SetShader(std::string shader) { _shader = std::move(shader); }
 
-  // "RenderType" is "Opaque" or "Transparent"; transparent surfaces blend with what lies behind them. There are no
-  // other tags.
+  // The only tag is "RenderType", which is "Opaque" or "Transparent"; transparent surfaces are blended with the
+  // background.
   std::string_view GetTag(std::string_view name) const { return name == kRenderType ? _renderType : ""; }
   bool IsTransparent() const { return _renderType == kTransparent; }
   void SetRenderType(std::string renderType) { _renderType = std::move(renderType); }
   bool IsTwoSided() const { return _isTwoSided; }
   void SetTwoSided(bool twoSided) { _isTwoSided = twoSided; }
 
-  // Switches that choose a variant of the shader, in alphabetic order.
+  // Keywords select a variant of the shader. In alphabetical order.
   const std::vector<std::string>& Keywords() const { return _keywords; }
   void SetKeyword(std::string_view keyword, bool on);
 
-  // Takes over everything of the other one.
+  // Copies all values of the other material.
   void CopyFrom(const Material& other);
 
   const MaterialProperties& Properties() const { return _properties; }

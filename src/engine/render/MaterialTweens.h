@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// Tweens of a material's values. The material has to live as long as the owner.
+// Tweens for the values of a material. The material has to live as long as the tween's owner.
 
 inline ValueTween<float> FloatTo(const RefTarget* owner, Material& material, int32_t id, float to, float seconds) {
   return TweenTo<float>(
@@ -18,7 +18,7 @@ inline ValueTween<Color> ColorTo(const RefTarget* owner, Material& material, int
       owner, [&material, id] { return material.GetColor(id); },
       [&material, id](Color value) { material.SetColor(id, value); }, to, seconds);
 }
-// How often the texture repeats.
+// Animates the number of the texture's repetitions.
 inline ValueTween<Vec2> TilingTo(const RefTarget* owner, Material& material, int32_t id, Vec2 to, float seconds) {
   return TweenTo<Vec2>(
       owner, [&material, id] { return material.GetTexture(id).scale; },

@@ -20,40 +20,40 @@ struct MeshVertex {
   Vec3 normal = {0, 1, 0};
   Vec2 uv;
   Color32 color;
-  std::array<uint8_t, 4> bones{};    // places in Mesh::Bones
-  std::array<uint8_t, 4> weights{};  // sum 255 for skinned meshes
+  std::array<uint8_t, 4> bones{};    // indices in Mesh::Bones
+  std::array<uint8_t, 4> weights{};  // their sum is 255 for skinned meshes
 };
 
-// Triangles with one material.
+// A part of a mesh with its own material.
 struct MeshPart {
   uint32_t firstIndex = 0;
   uint32_t indexCount = 0;
 };
 
 struct MeshBone {
-  std::string name;  // of the scene object that moves it
-  Mat4 bind;         // from the mesh to the bone's space, as the mesh was made
-  Aabb bounds;       // in the bone's space, of what it moves
+  std::string name;  // the name of the scene object that moves the bone
+  Mat4 bind;         // from the mesh to the bone's space, in the original pose
+  Aabb bounds;       // the bounds of the moved vertices, in the bone's space
 };
 
-// Triangles, seen from the side from which their corners go clockwise. The addresses "Builtin/Box", "Builtin/Sphere",
-// "Builtin/Capsule", "Builtin/Cylinder" and "Builtin/Plane" give shapes of 1 m (the capsule and the cylinder are 2 m
-// high, the plane is 10 m wide and looks up); others name packed files. Without a graphics card only bounds and bones
-// are loaded.
+// Triangles, visible from the side on which their corners are clockwise. The addresses "Builtin/Box", "Builtin/Sphere",
+// "Builtin/Capsule", "Builtin/Cylinder" and "Builtin/Plane" are shapes of 1 m (the capsule and the cylinder are 2 m
+// high, the plane is 10 m wide and faces up); other addresses are packed files. Without a graphics card only bounds and
+// bones are loaded.
 class Mesh final : public Asset {
  public:
   ENGINE_TYPE(Mesh)
   static constexpr size_t kMostBones = 64;
 
   Mesh() = default;
-  // All of it is one part.
+  // Makes a mesh with a single part.
   Mesh(std::vector<MeshVertex> vertices, std::vector<uint32_t> indices);
   ~Mesh() override;
 
-  // Throws when an index or a part is out of range. No parts: one of all.
+  // Throws for an index or a part out of range. Without `parts`, makes a single part.
   void Set(std::vector<MeshVertex> vertices, std::vector<uint32_t> indices, std::vector<MeshPart> parts = {});
   void SetBones(std::vector<MeshBone> bones);
-  // Makes every normal the mean of its triangles'.
+  // Sets every normal to the mean of the normals of its triangles.
   void CalculateNormals();
 
   const Aabb& Bounds() const { return _bounds; }
@@ -62,9 +62,9 @@ class Mesh final : public Asset {
   const std::vector<MeshVertex>& Vertices() const { return _vertices; }
   const std::vector<uint32_t>& Indices() const { return _indices; }
 
-  // The form of packed files, for tools.
+  // Writes the format of packed files, for tools.
   void Write(ByteWriter& w) const;
-  // Reads such a file or a built-in shape by its address; without triangles unless `wholly`.
+  // Reads a packed file, or a built-in shape by its address. Without `wholly`, doesn't read the triangles.
   void Read(AssetFile& file, bool wholly);
 
   // --- For renderers

@@ -8,7 +8,7 @@ namespace engine {
 
 class Mesh;
 
-// Fills the mesh with one of the built-in shapes ("Builtin/Box"). False for any other address.
+// Fills the mesh with a built-in shape ("Builtin/Box"). False for any other address.
 bool MakeShape(std::string_view address, Mesh& mesh);
 
 }  // namespace engine

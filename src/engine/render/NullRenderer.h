@@ -7,10 +7,10 @@
 
 namespace engine {
 
-// Draws nothing and accepts everything: for servers, and for tests, which can have it write down what it was to draw.
+// A renderer that draws nothing: for servers, and for tests, which can check what it was asked to draw.
 class NullRenderer final : public IRenderer {
  public:
-  // Recording, it is given all pictures, as if somebody saw them.
+  // With `isRecording`, it gets all pictures, like a renderer that draws them.
   explicit NullRenderer(bool isRecording = false) : IRenderer(isRecording) {}
 
   void SetScreenSize(int width, int height) {
@@ -18,13 +18,13 @@ class NullRenderer final : public IRenderer {
     _height = height;
   }
 
-  // The card that it passes for. The first level is in use.
+  // Simulates a graphics card with these levels. The first level is selected.
   void SetDevice(std::string name, std::vector<QualityLevel> levels) {
     _deviceName = std::move(name);
     SetQualityLevels(std::move(levels), 0);
   }
 
-  // A line for each camera, pass and item since it was asked last, in drawing order:
+  // Returns a line for each camera, pass and item since the last call, in drawing order:
   //
   //   Camera
   //    Opaque
@@ -32,7 +32,7 @@ class NullRenderer final : public IRenderer {
   //    Canvas
   //     Canvas 6
   //
-  // An item has its mesh's address and its shader, a canvas's draw its shader and the number of its indices.
+  // An item has its mesh's address and its shader; a canvas's draw call has its shader and the number of its indices.
   std::vector<std::string> TakeRecord() { return std::exchange(_record, {}); }
 
   int ScreenWidth() const override { return _width; }

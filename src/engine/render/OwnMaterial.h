@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// For those who hold a shared material and want to change how only they look: the first call replaces it by a copy,
-// which is kept in `own` beside it. Without a material they get a new one.
+// For objects that want to change a shared material only for themselves: the first call replaces it by a copy, which is
+// also stored in `own`. Makes a new material if there is none.
 inline Material& OwnMaterial(AssetRef<Material>& material, std::shared_ptr<Material>& own) {
   if (!own || own.get() != material.Get()) {
     own = std::make_shared<Material>();

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// So many particles at once, at that time after the emitter's start.
+// Emits a number of particles at once, at that time after the emitter's start.
 struct ParticleBurst {
   ENGINE_RECORD(ParticleBurst)
   float time = 0;
@@ -18,20 +18,20 @@ struct ParticleBurst {
 
 struct ColorKey {
   ENGINE_RECORD(ColorKey)
-  float time = 0;  // the part of the particle's life that is over
+  float time = 0;  // as a fraction of the particle's lifetime
   Color color;
 };
 
-// Throws out small pictures that face the camera: smoke, sparks, dust. They start within a cone around the object's z
-// axis. Enabling it starts it anew, without the particles that were.
+// Emits small pictures that face the camera: smoke, sparks, dust. They start in a cone around the object's z axis.
+// Enabling the emitter restarts it without the old particles.
 class ParticleEmitter final : public Renderer {
  public:
   ENGINE_TYPE(ParticleEmitter)
 
   void Play();
-  // Lets those that are there live on.
+  // Stops emitting; the existing particles live on.
   void Stop() { _isPlaying = false; }
-  // Still playing, or some particle is left.
+  // Whether the emitter is playing or has any particles left.
   bool IsAlive() const { return _isPlaying || !_particles.empty(); }
   size_t Count() const { return _particles.size(); }
 
@@ -46,37 +46,37 @@ class ParticleEmitter final : public Renderer {
 
  private:
   struct Particle {
-    Vec3 position;  // in the world or in the object's space
+    Vec3 position;  // in world space or in the object's space
     Vec3 velocity;
     float age;
     float lifetime;
-    float turn;  // about the view, in radians
+    float turn;  // the rotation about the view direction, in radians
   };
 
   void Emit(int count);
-  float NextRandom();  // 0 to 1
+  float NextRandom();  // in [0, 1]
   Vec3 PlaceOf(const Particle& particle) const;
 
-  float _duration = 5;  // seconds
+  float _duration = 5;  // in seconds
   bool _isLooping = true;
   bool _playOnEnable = true;
-  float _rate = 10;  // a second
+  float _rate = 10;  // particles per second
   std::vector<ParticleBurst> _bursts;
   int _maxCount = 1000;
-  Vec2 _lifetime = {1, 1};  // from, to: each particle gets a value between
-  Vec2 _speed = {1, 1};     // metres a second
-  float _angle = 25;        // of the cone's side, degrees; 180: all ways
-  float _radius = 0;        // of the ball in which they start
-  float _gravity = 0;       // times the usual one
-  float _size = 0.2f;       // metres
+  Vec2 _lifetime = {1, 1};  // min and max in seconds: each particle gets a random value
+  Vec2 _speed = {1, 1};     // min and max in metres per second
+  float _angle = 25;        // between the cone's axis and its side, in degrees; 180: all directions
+  float _radius = 0;        // the radius of the ball in which particles start
+  float _gravity = 0;       // a factor for the normal gravity
+  float _size = 0.2f;       // in metres
   std::optional<Curve> _sizeOverLife;
   std::vector<ColorKey> _colorOverLife;
-  bool _isWorldSpace = true;  // else they move along with the object
+  bool _isWorldSpace = true;  // false: particles move together with the object
 
   std::vector<Particle> _particles;
   bool _isPlaying = false;
-  float _time = 0;  // since the start, or since the last round began
-  float _owed = 0;  // parts of particles
+  float _time = 0;  // since the start, or since the last repetition began
+  float _owed = 0;  // fractions of particles
   uint32_t _random = 1;
 };
 

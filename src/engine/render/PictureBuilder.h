@@ -15,28 +15,28 @@ class Light;
 class Renderer;
 class SceneObject;
 
-// Whether surfaces blend with what lies behind them.
+// Selects surfaces: transparent ones are blended with the background.
 enum class Surfaces : uint8_t { Opaque, Transparent, All };
 
-// Gathers what a camera sees into a picture. Renderers and features add their part when they are asked.
+// Collects everything that a camera sees into a picture. Renderers and features add their parts when they are called.
 class PictureBuilder {
  public:
   PictureBuilder(const Camera& camera, CameraPicture& picture);
 
   void Build();
 
-  // --- For renderers, while they are collected
+  // --- For renderers, during Renderer::Collect
 
   const CameraPicture& Picture() const { return _picture; }
-  // With the renderer's materials. The bones' matrices lead from the mesh to the world.
+  // Uses the renderer's materials. The matrices of bones convert from the mesh to world space.
   void AddMesh(const Mesh& mesh, const Mat4& matrix, std::span<const Mat4> bones = {});
-  // Triangles made for this picture, in the world's space; `byDefault` is their material when the renderer has none.
+  // Adds triangles in world space for this picture. `byDefault` is their material if the renderer has none.
   void AddTriangles(std::span<const MeshVertex> vertices, std::span<const uint32_t> indices, const Material& byDefault);
 
-  // --- For features
+  // --- For features, during RenderFeature::AddPasses
 
   const Camera& GetCamera() const { return _camera; }
-  // A pass over the items on these layers.
+  // Adds a pass for the items on these layers.
   PicturePass& AddPass(int order, std::string_view name, LayerMask layers, Surfaces surfaces);
   PicturePass& AddFullScreenPass(int order, std::string_view name, const Material& material);
 
@@ -58,9 +58,9 @@ class PictureBuilder {
   CameraPicture& _picture;
   const std::array<float, 32> _layerDistances;
   std::optional<Frustum> _frustum;
-  LayerMask _featureLayers = LayerMask::Nothing();  // drawn by features, whether the camera shows them or not
+  LayerMask _featureLayers = LayerMask::Nothing();  // drawn by features, even if the camera doesn't show these layers
 
-  // What is being collected.
+  // The renderer that is being collected.
   const Renderer* _renderer = nullptr;
   Aabb _bounds;
   bool _isInPicture = false;

@@ -6,7 +6,7 @@ class AssetService;
 class TypeRegistry;
 
 void RegisterRenderTypes(TypeRegistry& r);
-// Teaches the service to tell render textures from pictures.
+// Enables the service to distinguish render textures from pictures.
 void AddRenderAssets(AssetService& service);
 
 }  // namespace engine

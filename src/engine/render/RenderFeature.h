@@ -12,17 +12,17 @@ namespace engine {
 
 class PictureBuilder;
 
-// Base class of named passes that are added to the pictures of all base cameras while enabled. The name is that of the
-// object. Derived classes that have an OnCreate or OnDestroy of their own call these.
+// Base class of passes that are added to the pictures of all base cameras while the component is enabled. A feature has
+// the name of its object. Overrides of OnCreate and OnDestroy have to call those of this class.
 class RenderFeature : public Component {
  public:
   ENGINE_TYPE(RenderFeature)
 
   std::string_view Name() const;
-  // Its place among the other passes, see PassOrder: 300 is after opaque surfaces.
+  // The position among the other passes, see PassOrder: 300 is after opaque surfaces.
   int Order() const { return _order; }
 
-  // Layers that it draws, whether the camera shows them or not.
+  // The layers that the feature draws, even if the camera doesn't show them.
   virtual LayerMask Layers() const { return LayerMask::Nothing(); }
   virtual void AddPasses(PictureBuilder& to) const = 0;
 
@@ -33,10 +33,10 @@ class RenderFeature : public Component {
   int _order = 300;
 };
 
-// The feature of that name, enabled or not, if it was ever active; null and an Error when there is none.
+// The feature with that name, enabled or not, if it was ever active; null, with an error in the log, without one.
 RenderFeature* FindFeature(std::string_view name);
 
-// Draws lines around the objects of some layers, and tints them.
+// Draws outlines around the objects of some layers, and tints them.
 class OutlineFeature final : public RenderFeature {
  public:
   ENGINE_TYPE(OutlineFeature)
@@ -46,15 +46,15 @@ class OutlineFeature final : public RenderFeature {
 
  private:
   LayerMask _layers = LayerMask::Nothing();
-  Color _color;                // of the line, no opacity: none
-  Color _fill = {1, 1, 1, 0};  // over the object
-  float _width = 3;            // pixels on a screen 1080 pixels high
-  bool _isXray = false;        // shown through what stands in front
+  Color _color;                // the outline's colour; transparent: no outline
+  Color _fill = {1, 1, 1, 0};  // the tint of the object
+  float _width = 3;            // in pixels on a screen that is 1080 pixels high
+  bool _isXray = false;        // also visible behind other objects
   Material _line{"Outline"};
   Material _tint{"Outline"};
 };
 
-// Draws the objects of some layers with a field of view and a place of the camera of its own.
+// Draws the objects of some layers with another field of view and another camera position.
 class LayerFeature final : public RenderFeature {
  public:
   ENGINE_TYPE(LayerFeature)
@@ -66,8 +66,8 @@ class LayerFeature final : public RenderFeature {
 
  private:
   LayerMask _layers = LayerMask::Nothing();
-  bool _isTransparent = false;  // which of the surfaces it draws
-  float _fieldOfView = 0;       // 0: the camera's
+  bool _isTransparent = false;  // draws transparent surfaces, otherwise opaque ones
+  float _fieldOfView = 0;       // 0: that of the camera
   Vec3 _cameraOffset;           // in the camera's space
 };
 

@@ -9,13 +9,13 @@ namespace engine {
 
 class FrameHost;
 
-// Attaches the drawing to the frames of the process: camera brains, culling reports, pictures. There is one, made at
-// start-up after the scene host; which renderer draws is up to IRenderer::Current.
+// Attaches drawing to the frames of the process: camera brains, culling reports and pictures. There is one host, made
+// at start-up after the scene host; IRenderer::Current does the drawing.
 class RenderHost {
  public:
   explicit RenderHost(FrameHost& frames);
 
-  // All enabled cameras, then the overlay canvases, then shows it.
+  // Draws all enabled cameras, then the overlay canvases, and shows the frame.
   void DrawFrame();
 
  private:

@@ -13,14 +13,14 @@ class Renderer;
 class RenderFeature;
 class VirtualCameraBase;
 
-// What is enabled in the scenes, for those who draw. Components enter and leave by themselves.
+// The enabled render components of the scenes. Components add and remove themselves.
 class RenderLists {
  public:
   static RenderLists& Get();
 
   void Add(Renderer& renderer);
   void Remove(Renderer& renderer);
-  const std::vector<Renderer*>& Renderers() const { return _renderers; }  // in no order
+  const std::vector<Renderer*>& Renderers() const { return _renderers; }  // in any order
 
   // In the order in which they were enabled or made.
   std::vector<Camera*> cameras;
@@ -29,7 +29,7 @@ class RenderLists {
   std::vector<Light*> lights;
   std::vector<DetailGroup*> detailGroups;
   std::vector<CullingGroup*> cullingGroups;
-  std::vector<RenderFeature*> features;  // disabled ones, too
+  std::vector<RenderFeature*> features;  // includes disabled ones
 
  private:
   std::vector<Renderer*> _renderers;

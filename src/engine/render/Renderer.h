@@ -15,8 +15,8 @@ class PictureBuilder;
 enum class ShadowMode : uint8_t { Off, On, Only };
 void Describe(TypeBuilder<ShadowMode>& t);
 
-// Base class of the components that show something in the scene: Renderers.h and Particles.h have them. They are plain
-// data with right bounds, also on servers; the renderer of the process reads them.
+// Base class of components that are visible in the scene: see Renderers.h and Particles.h. They only have data and
+// their bounds, also on servers; the process's IRenderer does the drawing.
 class Renderer : public Component, public ISeen {
  public:
   ENGINE_TYPE(Renderer)
@@ -24,18 +24,18 @@ class Renderer : public Component, public ISeen {
   ShadowMode Shadows() const { return _shadows; }
   void SetShadows(ShadowMode shadows) { _shadows = shadows; }
 
-  // Around what it shows: in the space of its object, and in the world.
+  // The bounds of the visible parts: in the local space of the object, and in world space.
   virtual Aabb LocalBounds() const = 0;
   virtual Aabb WorldBounds() const;
 
-  // One for each part of the mesh; the last one also serves the parts beyond. Without any: plain grey.
+  // One material for each part of the mesh; the last one is also used for all further parts. Without any: plain grey.
   const std::vector<AssetRef<Material>>& SharedMaterials() const { return _materials; }
   void SetSharedMaterials(std::vector<AssetRef<Material>> materials) { _materials = std::move(materials); }
   void SetSharedMaterial(AssetRef<Material> material) { _materials.assign(1, std::move(material)); }
-  // To change the look of this one renderer: the first call copies the shared material. Makes the missing ones up.
+  // The material for changes of this renderer only: the first call copies the shared material. Adds missing materials.
   Material& GetMaterial(size_t place = 0);
 
-  // Whether it was in a camera's picture in the frame before. Always true where nothing is drawn: servers animate all.
+  // Whether a camera saw the renderer in the previous frame. Always true without graphics: servers animate everything.
   bool IsVisible() const override;
 
   void OnEnable() override;
@@ -44,7 +44,7 @@ class Renderer : public Component, public ISeen {
  protected:
   friend class PictureBuilder;
 
-  // Adds what this picture shows of it.
+  // Adds the visible parts to a picture.
   virtual void Collect(PictureBuilder& to) const = 0;
 
  private:
@@ -53,13 +53,13 @@ class Renderer : public Component, public ISeen {
 
   ShadowMode _shadows = ShadowMode::On;
   std::vector<AssetRef<Material>> _materials;
-  std::vector<std::shared_ptr<Material>> _ownMaterials;  // by place, null for shared ones
-  size_t _place = 0;                                     // in RenderLists
+  std::vector<std::shared_ptr<Material>> _ownMaterials;  // by index; null for shared materials
+  size_t _place = 0;                                     // the index in RenderLists
   bool _isHiddenByDetail = false;
   mutable uint64_t _seenInFrame = 0;
 };
 
-// A box around the box, wherever the matrix puts it.
+// The bounds of a transformed box.
 Aabb TransformBounds(const Mat4& matrix, const Aabb& bounds);
 
 }  // namespace engine

@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// Shows a mesh where its object is.
+// Shows a mesh at the position of its object.
 class MeshRenderer : public Renderer {
  public:
   ENGINE_TYPE(MeshRenderer)
@@ -24,19 +24,19 @@ class MeshRenderer : public Renderer {
   AssetRef<Mesh> _mesh;
 };
 
-// Shows a mesh that bends with other scene objects, its bones. These are found by the names that the mesh gives, at or
-// below the root bone; without one, below this object's parent.
+// Shows a mesh that is deformed by other scene objects, its bones. The mesh has their names; they are searched among
+// the root bone and the objects below, or without a root bone, below this object's parent.
 class SkinnedMeshRenderer final : public MeshRenderer {
  public:
   ENGINE_TYPE(SkinnedMeshRenderer)
 
   Transform* RootBone() const;
   void SetRootBone(Ref<Transform> bone);
-  // In the order of the mesh's bones; a missing one is empty.
+  // In the order of the mesh's bones; a missing bone is an empty entry.
   const std::vector<Ref<Transform>>& Bones() const;
 
-  // Whether the bounds follow the bones. Else they are those of the mesh as it was made, around the root bone: cheaper,
-  // and fine for whatever doesn't move far from its pose.
+  // Whether the bounds follow the bones. Otherwise they are the bounds of the mesh in its original pose, relative to
+  // the root bone: faster, and sufficient for objects that stay near that pose.
   bool UpdatesWhenOffScreen() const { return _updateWhenOffScreen; }
   void SetUpdateWhenOffScreen(bool update) { _updateWhenOffScreen = update; }
 
@@ -53,15 +53,15 @@ class SkinnedMeshRenderer final : public MeshRenderer {
   mutable const Mesh* _bonesOf = nullptr;
 };
 
-// A ribbon along points, which always faces the camera.
+// A ribbon along a list of points, which always faces the camera.
 class LineRenderer final : public Renderer {
  public:
   ENGINE_TYPE(LineRenderer)
 
-  // In the space of the object, or in the world's.
+  // In the object's space, or in world space.
   const std::vector<Vec3>& Points() const { return _points; }
   void SetPoints(std::vector<Vec3> points) { _points = std::move(points); }
-  // New ones lie at the origin.
+  // New points are at the origin.
   void SetPointCount(size_t count) { _points.resize(count); }
   void SetPoint(size_t place, Vec3 point) { _points.at(place) = point; }
   void SetWorldSpace(bool world) { _isWorldSpace = world; }
@@ -83,7 +83,7 @@ class LineRenderer final : public Renderer {
   Color _endColor;
 };
 
-// A ribbon along the way that its object took. Enabling it empties it.
+// A ribbon along the path on which its object has moved. Enabling it removes all points.
 class TrailRenderer final : public Renderer {
  public:
   ENGINE_TYPE(TrailRenderer)
@@ -105,10 +105,10 @@ class TrailRenderer final : public Renderer {
     double time;
   };
 
-  float _time = 1;  // seconds until a point is gone
+  float _time = 1;  // the lifetime of a point in seconds
   float _minVertexDistance = 0.1f;
   float _width = 0.1f;
-  Color _startColor;  // at the object
+  Color _startColor;  // the colour at the object
   Color _endColor = {1, 1, 1, 0};
   std::vector<Point> _points;  // the oldest first
 };

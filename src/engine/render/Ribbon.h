@@ -11,15 +11,15 @@ class Material;
 class PictureBuilder;
 
 struct RibbonPoint {
-  Vec3 position;  // in the world
+  Vec3 position;  // in world space
   Color color;
   float width;
 };
 
-// Adds a strip along the points that faces the camera, for what is being collected.
+// Adds a strip along the points, which faces the camera, for the renderer that is being collected.
 void AddRibbon(PictureBuilder& to, const std::vector<RibbonPoint>& points);
 
-// The looks of lines and of particles without a material: the vertices' colours, blended.
+// The default materials for lines and for particles: the blended colours of the vertices.
 const Material& PlainColors();
 const Material& SoftDiscs();
 

@@ -9,15 +9,15 @@ namespace engine {
 
 class Animator;
 
-// Which virtual camera belongs to a state of an animator.
+// The virtual camera for a state of an animator.
 struct StateCamera {
   ENGINE_RECORD(StateCamera)
   std::string state;
   Ref<VirtualCamera> camera;
 };
 
-// Shows one of the virtual cameras below it, by the state of an animator's first layer; the first one for states that
-// the list doesn't have.
+// Shows one of the virtual cameras below it, selected by the state of an animator's first layer. For states that aren't
+// in the list, shows the first camera.
 class StateDrivenCamera final : public VirtualCameraBase {
  public:
   ENGINE_TYPE(StateDrivenCamera)

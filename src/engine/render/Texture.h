@@ -9,16 +9,16 @@
 
 namespace engine {
 
-// Alpha has one byte a pixel and counts as white: glyphs, for example.
+// Alpha has one byte per pixel and is drawn as white, for glyphs and the like.
 enum class TextureFormat : uint8_t { Rgba, Alpha };
 
-// A picture that materials and canvases show: a packed file, or made and changed by code. Rows go from the bottom up.
+// A picture for materials and canvases: a packed file, or made and changed by code. Rows are from the bottom up.
 // Without a graphics card only its size is loaded.
 class Texture : public Asset {
  public:
   ENGINE_TYPE(Texture)
-  Texture() = default;  // to be loaded
-  // All zeros, clamped at its edges and smooth.
+  Texture() = default;  // for loading from a file
+  // Makes a transparent texture, which is clamped at its edges and smooth.
   Texture(int width, int height, TextureFormat format = TextureFormat::Rgba);
   ~Texture() override;
 
@@ -27,32 +27,32 @@ class Texture : public Asset {
   TextureFormat Format() const { return _format; }
   int BytesPerPixel() const { return _format == TextureFormat::Rgba ? 4 : 1; }
 
-  // Whether the picture repeats beyond its edges or these go on, and whether pixels blend into each other.
+  // IsRepeated: the picture repeats beyond its edges, otherwise these continue. IsSmooth: pixels are interpolated.
   bool IsRepeated() const { return _isRepeated; }
   bool IsSmooth() const { return _isSmooth; }
   void SetRepeated(bool repeated) { _isRepeated = repeated; }
   void SetSmooth(bool smooth) { _isSmooth = smooth; }
-  // Whether the colours are multiplied by their opacity already, as those of drawn pictures are.
+  // Whether the colours are already multiplied by their opacity, as in textures that cameras have drawn.
   bool IsPremultiplied() const { return _isPremultiplied; }
   void SetPremultiplied(bool premultiplied) { _isPremultiplied = premultiplied; }
 
-  // Replaces a rectangle of a texture made by code. The bytes are those of its rows. Throws when it doesn't fit.
+  // Replaces a rectangle of a texture made by code. `pixels` has its rows. Throws when the rectangle doesn't fit.
   void Write(int x, int y, int width, int height, std::span<const uint8_t> pixels);
 
   // --- For renderers
 
   std::span<const uint8_t> Pixels() const { return _pixels; }
   uint32_t Version() const { return _version; }
-  // The rows written since it was asked last: first and one past the last.
+  // The rows that have changed since the last call: the first one, and the one after the last.
   std::pair<int, int> TakeChangedRows() const { return std::exchange(_changedRows, {0, 0}); }
-  // The card has what was loaded from a file: the memory is free again. Has no effect on those made by code.
+  // Frees the memory of a texture from a file when the graphics card has a copy. Does nothing if code made the texture.
   void DropPixels() const;
   DeviceSlot& Device() const { return _device; }
 
  protected:
   void Read(AssetFile& file) override;
   void Finish(AssetNeeds& needs) override;
-  // Throws when it is out of range.
+  // Throws for a size out of range.
   void SetSize(int width, int height);
 
  private:

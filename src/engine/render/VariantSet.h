@@ -10,22 +10,22 @@
 
 namespace engine {
 
-// Whether a shader draws what is seen or what throws shadows.
+// Whether a shader draws the visible picture or shadows.
 enum class ShaderPass : uint8_t { Normal = 0, ShadowCaster = 8 };
 
-// One way in which a shader is used, which the graphics card has to compile.
+// A combination of shader, pass and keywords, which the graphics card has to compile.
 struct ShaderVariant {
   std::string shader;
   ShaderPass pass = ShaderPass::Normal;
-  std::vector<std::string> keywords;  // of materials, as they give them; "FOG_LINEAR" while there is fog
+  std::vector<std::string> keywords;  // the keywords of materials; "FOG_LINEAR" with fog
 
   friend bool operator==(const ShaderVariant&, const ShaderVariant&) = default;
 };
 
-// Gathers shader variants, to make them ready before they are first seen: compiling one stalls the picture.
+// A set of shader variants to compile before their first use, because compiling interrupts the drawing.
 class VariantSet {
  public:
-  // False when it is there already.
+  // False when the set already has the variant.
   bool Add(ShaderVariant variant) {
     if (std::ranges::count(_variants, variant)) return false;
     _variants.push_back(std::move(variant));

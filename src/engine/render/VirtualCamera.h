@@ -16,7 +16,7 @@ class DollyPath;
 
 struct Lens {
   ENGINE_RECORD(Lens)
-  float fieldOfView = 60;  // vertical, degrees
+  float fieldOfView = 60;  // vertical, in degrees
   float far = 1000;
 };
 
@@ -27,7 +27,7 @@ struct CameraView {
 
 class VirtualCamera;
 
-// Base class of the views among which a CameraBrain chooses.
+// Base class of the virtual cameras, among which a CameraBrain chooses.
 class VirtualCameraBase : public Component {
  public:
   ENGINE_TYPE(VirtualCameraBase)
@@ -35,16 +35,16 @@ class VirtualCameraBase : public Component {
   int Priority() const { return _priority; }
   void SetPriority(int priority) { _priority = priority; }
 
-  // Takes the position of this one; none: its own.
+  // The object whose position the camera has; null: its own.
   Transform* Follow() const;
   void SetFollow(Ref<Transform> target) { _follow = target; }
-  // Turns to this one; none: its own rotation.
+  // The object at which the camera looks; null: its own rotation.
   Transform* LookAt() const;
   void SetLookAt(Ref<Transform> target) { _lookAt = target; }
 
-  // The one that is shown when this is chosen; null: none.
+  // The virtual camera that is shown when this one is chosen; null: none.
   virtual const VirtualCamera* Live() const = 0;
-  // Whether it chooses among the virtual cameras below it, which then don't take part by themselves.
+  // Whether it chooses among the virtual cameras below it. A CameraBrain then ignores those.
   virtual bool HasChildren() const { return false; }
 
   void OnEnable() override;
@@ -59,7 +59,7 @@ class VirtualCameraBase : public Component {
   Ref<Transform> _lookAt;
 };
 
-// A place from which the scene can be seen, and the lens for it.
+// A position in the scene for the camera, with the settings of its lens.
 class VirtualCamera final : public VirtualCameraBase {
  public:
   ENGINE_TYPE(VirtualCamera)
@@ -76,16 +76,16 @@ class VirtualCamera final : public VirtualCameraBase {
   Lens _lens;
 };
 
-// How one virtual camera gives way to another. The names are those of their objects; an empty one stands for any.
+// The transition from one virtual camera to another. The names are those of the cameras' objects; empty: any camera.
 struct CameraBlend {
   ENGINE_RECORD(CameraBlend)
   std::string from;
   std::string to;
-  float time = 1;              // seconds
-  std::optional<Curve> curve;  // the part of the way by the part of the time; none: starts and ends slowly
+  float time = 1;              // in seconds
+  std::optional<Curve> curve;  // the progress over time, both from 0 to 1; none: a smooth start and end
 };
 
-// The blends of a rig: a pair that is named wholly comes before one with "any".
+// A list of blends. One with both names has priority over one for any camera.
 class CameraBlends final : public SettingsAsset {
  public:
   ENGINE_TYPE(CameraBlends)
@@ -95,21 +95,21 @@ class CameraBlends final : public SettingsAsset {
   std::vector<CameraBlend> _blends;
 };
 
-// Has its object's camera show the enabled virtual camera of highest priority, among equals the one enabled last. A
-// change blends place and lens; while one is still under way, the next begins at the place reached.
+// Makes its object's camera show the enabled virtual camera with the highest priority; for equal priorities, the last
+// enabled one. Changes blend position and lens. A change during a blend starts at the current state.
 class CameraBrain final : public Component {
  public:
   ENGINE_TYPE(CameraBrain)
 
-  // The first enabled one; null when there is none.
+  // The first enabled brain; null when there is none.
   static CameraBrain* Main();
 
   bool IsBlending() const { return _blendLeft > 0; }
   void SetCustomBlends(AssetRef<CameraBlends> blends) { _customBlends = std::move(blends); }
-  // The one that is shown or blended to.
+  // The current virtual camera, or the target of the running blend.
   const VirtualCamera* Live() const { return _live.Get(); }
 
-  // Step 9 of the frame.
+  // Called in step 9 of the frame.
   void Advance(float seconds);
 
   void OnEnable() override;
@@ -121,45 +121,45 @@ class CameraBrain final : public Component {
   CameraBlend _defaultBlend;
   AssetRef<CameraBlends> _customBlends;
   Ref<const VirtualCamera> _live;
-  Ref<const VirtualCamera> _from;  // while it is alive, and itself shown wholly when it was left
+  Ref<const VirtualCamera> _from;  // only set while the blend starts at a whole virtual camera that still exists
   CameraView _fromView;
   CameraView _view;
   CameraBlend _blend;
-  float _blendLeft = 0;  // seconds
+  float _blendLeft = 0;  // in seconds
 };
 
-// Shakes all brains.
+// Shakes the cameras of all brains.
 class ImpulseSource final : public Component {
  public:
   ENGINE_TYPE(ImpulseSource)
 
-  // One shake, which fades out.
+  // Starts a shake, which fades out.
   void Generate();
 
  private:
-  float _force = 0.15f;    // metres at its start
-  float _duration = 0.4f;  // seconds
-  float _frequency = 12;   // times a second
+  float _force = 0.15f;    // in metres at the start
+  float _duration = 0.4f;  // in seconds
+  float _frequency = 12;   // per second
 };
 
-// Points that dolly carts travel along on a smooth line, in the space of the object.
+// A smooth line through points in the object's space, along which dolly carts travel.
 class DollyPath final : public Component {
  public:
   ENGINE_TYPE(DollyPath)
 
   bool IsLoop() const { return _isLoop; }
-  float Length() const;  // metres
-  // Where one is so many metres from the start, in the world; z leads along the path.
+  float Length() const;  // in metres
+  // The pose in world space at that distance from the start, in metres. The z axis points along the path.
   Pose At(float distance) const;
 
  private:
-  Vec3 Point(float place) const;  // 0 is the first one, 1 the second ...
+  Vec3 Point(float place) const;  // The position at a point's index: 0 is the first, 1 the second, with fractions.
 
   std::vector<Vec3> _points;
   bool _isLoop = false;
 };
 
-// Moves its object along a path. Virtual cameras follow it.
+// Moves its object along a path. Virtual cameras can follow that object.
 class DollyCart final : public Component {
  public:
   ENGINE_TYPE(DollyCart)

@@ -10,21 +10,21 @@
 
 namespace engine {
 
-// Writes a packet bit by bit, the lowest bit of a byte first. Whole values are little-endian and stand on byte borders
-// as long as only whole values were written before them, or after Align.
+// Writes a packet bit by bit, starting with the lowest bit of a byte. Whole values are little-endian. They start at
+// byte borders if only whole values were written before, or after Align.
 //
-// The packed forms write the difference from a baseline that the reader knows, too: 4 bits tell its size class, then
-// come 0 to 32 bits. An equal value costs 4 bits, a difference of 1 costs 5.
+// The packed functions write the difference to a baseline that the reader also knows: 4 bits for the size, then 0 to 32
+// bits. An equal value needs 4 bits, a difference of 1 needs 5.
 class BitWriter {
  public:
-  void Bits(uint32_t value, int count);  // the lowest 0 to 32 bits
+  void Bits(uint32_t value, int count);  // writes the lowest 0 to 32 bits
   void Bool(bool value) { Bits(value ? 1 : 0, 1); }
 
   void PackedInt(int32_t value, int32_t baseline) {
     PackedUInt(static_cast<uint32_t>(value), static_cast<uint32_t>(baseline));
   }
   void PackedUInt(uint32_t value, uint32_t baseline);
-  // One bit when equal as numbers: the reader then gets the baseline, even where the value was a zero of other sign.
+  // Writes one bit for an equal number: the reader then gets the baseline, even if the signs of two zeros differ.
   void PackedFloat(float value, float baseline);
 
   void U8(uint8_t value) { Bits(value, 8); }
@@ -33,25 +33,25 @@ class BitWriter {
   void U64(uint64_t value);
   void I32(int32_t value) { Bits(static_cast<uint32_t>(value), 32); }
   void F32(float value);
-  // Its length as U16, then its bytes. Throws when it is longer than the field that it is meant for.
+  // Writes the length as U16, then the bytes. Throws for a text that is longer than `capacity`.
   void Text(std::string_view text, size_t capacity);
   void Bytes(std::span<const uint8_t> bytes);
-  void Align();  // zero bits up to the next byte
+  void Align();  // adds zero bits up to the next byte
 
   size_t LengthInBits() const { return _bits; }
   size_t LengthInBytes() const { return (_bits + 7) / 8; }
   std::span<const uint8_t> Data() const { return {_bytes.data(), LengthInBytes()}; }
-  // Takes back everything written after that length.
+  // Removes everything after that length.
   void Truncate(size_t bits);
   void Clear() { _bits = 0; }  // keeps the memory
 
  private:
-  std::vector<uint8_t> _bytes;  // longer than the text by at least a word
+  std::vector<uint8_t> _bytes;  // at least a word longer than the content
   size_t _bits = 0;
 };
 
-// Reads what BitWriter wrote. The bytes may come from anyone: a read past the end, or a text above its capacity,
-// gives zeros from then on and sets Failed, so a message is read to its end and judged once.
+// Reads the data of a BitWriter. The data may come from anyone: after a read beyond the end, or a text above its
+// capacity, all values are zeros and Failed returns true. So read the whole message, and check once at the end.
 class BitReader {
  public:
   explicit BitReader(std::span<const uint8_t> data, size_t firstBit = 0)
@@ -76,7 +76,7 @@ class BitReader {
 
   void Fail();
   bool Failed() const { return _failed; }
-  // True when a float read since the last call was infinite or no number.
+  // Whether a float since the last call was infinite or NaN.
   bool TakeNotFinite() { return std::exchange(_notFinite, false); }
   size_t BitsLeft() const { return _end - _at; }
 

@@ -11,12 +11,12 @@
 
 namespace engine {
 
-// A client's side of the network: reads snapshots, keeps the clock, sends commands, plays ahead.
+// The network side of a client: reads snapshots, updates the clock, sends commands and predicts.
 class ClientNet final : public INetSide {
  public:
   ClientNet(World& world, LayoutRegistry& layouts, Replicas& replicas, Links& links);
 
-  void OnGreeted(Entity) override {}  // the server tells the network id
+  void OnGreeted(Entity) override {}  // the server sends the network id
   void OnLost(Entity connection) override;
   bool Read(Entity connection, PacketKind kind, BitReader& reader) override;
 
@@ -47,7 +47,7 @@ class ClientNet final : public INetSide {
   Prediction _prediction;
   EntityQuery _connections;
   uint32_t _lastStamp = 0;
-  std::array<double, kStamps> _stampTimes{};  // when the newest packets were sent
+  std::array<double, kStamps> _stampTimes{};  // the times at which the last packets were sent
   BitWriter _writer;
 };
 

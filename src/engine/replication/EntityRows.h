@@ -7,7 +7,7 @@ namespace engine {
 
 class World;
 
-// The moment of a copy between two rows, or at one row (then both are the same).
+// The state of a copy between two rows. For the state of a single row, both are the same.
 struct RowMoment {
   const RowWords* before = nullptr;
   const RowWords* after = nullptr;
@@ -15,17 +15,17 @@ struct RowMoment {
   bool beyond = false;
 };
 
-// The root of a replica is member 0, its linked entities follow from 1 on. Null when there is none.
+// The root of a replica is member 0; its linked entities start at 1. MemberOf returns null for a missing member.
 int LinkedCount(const World& world, Entity root);
 Entity MemberOf(const World& world, Entity root, int member);
 
-// The components of a replica as a row; what it lacks stands as zeros.
+// Writes the components of a replica to a row; missing ones become zeros.
 void WriteRow(World& world, Entity root, const RowLayout& layout, const IReplicaNames& names, RowWords& row);
-// Back into the components that this kind of copy is sent, fields that travel alone.
+// Reads a row into the components that this kind of copy receives. Only changes replicated fields.
 void ReadRow(World& world, Entity root, const RowLayout& layout, const IReplicaNames& names, const RowMoment& moment,
              CopyKind kind);
 
-// The same components as they are in memory, to go back to them.
+// Stores a copy of these components' memory, in order to restore it later.
 using RowBackup = std::vector<std::byte>;
 void KeepRow(World& world, Entity root, const RowLayout& layout, RowBackup& backup);
 void RestoreRow(World& world, Entity root, const RowLayout& layout, const RowBackup& backup);

@@ -17,30 +17,30 @@ namespace engine {
 
 class World;
 
-// What a component's field becomes in a row of 32-bit words, and on the wire.
+// How a component's field is stored in a row of 32-bit words, and sent.
 enum class FieldForm : uint8_t {
-  Signed,     // an integer or enumeration, widened
-  Unsigned,   // the same without sign
-  Bool,       // 1 or 0; every other word reads as true
-  Quantized,  // a float times its factor, rounded, halves to even; a word per axis
-  Float,      // a float's own bits; a word per axis
-  Opaque,     // ids and the states of random generators: copied as they are, never foretold
-  Reference,  // an entity: the id and the spawn tick of its replica, both 0 for others
+  Signed,     // an integer or enumeration, extended to 32 bits
+  Unsigned,   // the same without a sign
+  Bool,       // 1 or 0; any other word is read as true
+  Quantized,  // a float times its factor, rounded, halves to even; one word per axis
+  Float,      // the bits of a float; one word per axis
+  Opaque,     // ids and states of random generators: copied unchanged, never predicted
+  Reference,  // an entity: the id and the spawn tick of its replica, or 0 for an entity without replica
 };
 
-// How an interpolated copy shows a field between two snapshots.
+// How an interpolated copy calculates a field between two snapshots.
 enum class Smoothing : uint8_t {
-  None,         // the older one's value
-  Interpolate,  // a straight line; the newest value when no later snapshot came
-  Extrapolate,  // goes on along the line when no later snapshot came
-  Turn,         // for rotations: Interpolate the shorter way, and normalised
+  None,         // uses the older value
+  Interpolate,  // linear; without a later snapshot, the newest value
+  Extrapolate,  // linear; without a later snapshot, continues the movement
+  Turn,         // for rotations: like Interpolate, along the shorter way, and normalised
 };
 
 struct FieldOptions {
-  float factor = 0;  // 0: floats travel whole
+  float factor = 0;  // 0: floats are sent unchanged
   Smoothing smoothing = Smoothing::None;
 };
-// Steps of 1/factor: Factor(1000) keeps millimetres.
+// Rounds to steps of 1/factor: Factor(1000) keeps millimetres.
 constexpr FieldOptions Factor(float factor, Smoothing smoothing = Smoothing::None) {
   return {factor, smoothing};
 }
@@ -50,17 +50,17 @@ struct FieldLayout {
   std::string name;
   FieldForm form = FieldForm::Signed;
   uint8_t words = 1;
-  uint8_t size = 4;  // bytes in memory
+  uint8_t size = 4;  // in memory, in bytes
   uint32_t offset = 0;
   FieldOptions options;
-  // For a property in place of a member; written after all plain fields.
+  // For a property with functions instead of a member; written after all plain fields.
   std::function<float(const void*)> get;
   std::function<void(void*, float)> set;
 
   bool IsForetold() const { return form != FieldForm::Float && form != FieldForm::Opaque; }
 };
 
-// A set of two sides: interpolated or predicted copies, other clients or the owner.
+// Sets of copies (interpolated or predicted) and of receivers (other clients or the owner).
 enum class Copies : uint8_t { Interpolated = 1, Predicted = 2, All = 3 };
 enum class Receivers : uint8_t { Others = 1, Owner = 2, All = 3 };
 constexpr bool Includes(Copies copies, bool predicted) {
@@ -70,56 +70,56 @@ constexpr bool Includes(Receivers receivers, bool owner) {
   return static_cast<int>(receivers) & (owner ? 2 : 1);
 }
 
-// What a replica is called on the wire: its id, from 1 on, and the tick when it was made.
+// The name of a replica in messages: its id, starting with 1, and the tick in which it was made.
 struct ReplicaId {
   int32_t id = 0;
   uint32_t spawnTick = 0;
   friend bool operator==(const ReplicaId&, const ReplicaId&) = default;
 };
 
-// Translates references between entities and replicas.
+// Converts between entities and the names of replicas.
 class IReplicaNames {
  public:
   virtual ~IReplicaNames() = default;
-  virtual ReplicaId NameOf(Entity entity) const = 0;     // zeros for what is no replica
-  virtual Entity FindReplica(ReplicaId name) const = 0;  // null for what isn't there (yet)
+  virtual ReplicaId NameOf(Entity entity) const = 0;     // zeros for an entity without replica
+  virtual Entity FindReplica(ReplicaId name) const = 0;  // null for a replica that doesn't exist here
 };
 
 // The state of an interpolated copy between two rows, or of any copy at one row (then both are the same).
 struct RowBlend {
   const uint32_t* before = nullptr;
   const uint32_t* after = nullptr;
-  float factor = 0;     // from before to after; above 1 beyond the newest row
-  bool beyond = false;  // no later row: `after` is the newest
+  float factor = 0;     // 0 for `before`, 1 for `after`; above 1 beyond the newest row
+  bool beyond = false;  // there is no later row: `after` is the newest
 };
 
-// The table of one component: which of its fields travel, in what order and how. All else of the component stays as
-// each side has it, also when a prediction is put right. Components that travel are plain data: copying their bytes is
-// enough.
+// The layout of one component: which of its fields are sent, in what order and format. Other fields stay as each side
+// has them, even when a prediction is corrected. Replicated components have to be plain data that can be copied as
+// bytes.
 class ComponentLayout {
  public:
   const std::string& Name() const { return _name; }
   const std::string& Variant() const { return _variant; }
   const std::vector<FieldLayout>& Fields() const { return _fields; }
-  size_t Words() const { return _words; }  // of a component, or of one element of a list
-  size_t Size() const { return _size; }    // the same in memory
+  size_t Words() const { return _words; }  // for a component, or for one element of a list
+  size_t Size() const { return _size; }    // in memory, for the same
   bool IsList() const { return _isList; }
-  Copies SentTo() const { return _sentTo; }  // the kinds of copies that receive it
-  Copies KeptOn() const { return _keptOn; }  // the others lose the component; servers always have it
+  Copies SentTo() const { return _sentTo; }  // the kinds of copies that receive the component
+  Copies KeptOn() const { return _keptOn; }  // other copies lose the component; servers always have it
   Receivers SentToOwner() const { return _receivers; }
-  bool OnMembers() const { return _onMembers; }  // travels also when it sits on a linked member
+  bool OnMembers() const { return _onMembers; }  // also sent for linked entities, not only for the root
   uint64_t Hash() const;
 
-  // On an entity; null when it has none.
+  // The component of an entity; null when it has none.
   void* Find(World& world, Entity entity) const { return _find(world, entity); }
   void Remove(World& world, Entity entity) const { _remove(world, entity); }
-  // Of a list. Resizing moves them.
+  // For lists: access to the elements, which move in memory when the list is resized.
   std::span<std::byte> Elements(void* list) const { return _elements(list); }
   void Resize(void* list, size_t count) const { _resize(list, count); }
 
   void Write(const void* component, uint32_t* words, const IReplicaNames& names) const;
   void Read(void* component, const RowBlend& row, const IReplicaNames& names) const;
-  // Takes the fields that travel from another component, as they are.
+  // Copies the replicated fields from another component.
   void Restore(void* component, const void* backup) const;
 
  private:
@@ -150,7 +150,7 @@ template <class M>
 inline constexpr bool isFloats = std::is_same_v<M, float> || std::is_same_v<M, Vec2> || std::is_same_v<M, Vec3> ||
                                  std::is_same_v<M, Vec4> || std::is_same_v<M, Quat>;
 
-// How a member of this type travels.
+// The format for a member of this type.
 template <class M>
 FieldLayout FieldOf(FieldOptions options) {
   FieldLayout field{.size = sizeof(M), .options = options};
@@ -185,23 +185,23 @@ uint32_t OffsetOf(M T::*member) {
 
 }  // namespace detail
 
-// Fills in the table of a component, in the order in which the fields travel.
+// Adds fields to the layout of a component. They are sent in the order of addition.
 template <class T>
 class LayoutBuilder {
  public:
   explicit LayoutBuilder(ComponentLayout& layout) : _layout(layout) {}
 
-  // Integers, enumerations, bools, floats and vectors, entities, and ids or generator states of 4 or 16 bytes.
+  // Supports integers, enumerations, bools, floats and vectors, entities, and ids or generator states of 4 or 16 bytes.
   template <class M>
   LayoutBuilder& Field(std::string name, M T::*member, FieldOptions options = {}) {
     return Add(std::move(name), detail::FieldOf<M>(options), detail::OffsetOf(member));
   }
-  // A member of a record inside the component.
+  // Adds a member of a record in the component.
   template <class Record, class M>
   LayoutBuilder& Field(std::string name, Record T::*record, M Record::*member, FieldOptions options = {}) {
     return Add(std::move(name), detail::FieldOf<M>(options), detail::OffsetOf(record) + detail::OffsetOf(member));
   }
-  // A float behind functions; set after all plain fields.
+  // Adds a float with functions for reading and writing; it is set after all plain fields.
   LayoutBuilder& Property(std::string name, float (*get)(const T&), void (*set)(T&, float), FieldOptions options = {}) {
     FieldLayout field = detail::FieldOf<float>(options);
     field.get = [get](const void* component) { return get(*static_cast<const T*>(component)); };
@@ -213,7 +213,7 @@ class LayoutBuilder {
   LayoutBuilder& KeepOn(Copies copies) { return _layout._keptOn = copies, *this; }
   LayoutBuilder& SendToOwner(Receivers receivers) { return _layout._receivers = receivers, *this; }
   LayoutBuilder& RootOnly() { return _layout._onMembers = false, *this; }
-  // A constant in place of the hash of the table.
+  // Replaces the calculated hash of the layout by a constant.
   LayoutBuilder& Hash(uint64_t hash) { return _layout._hash = hash, *this; }
 
  private:

@@ -23,31 +23,31 @@ constexpr bool Includes(Direction set, Direction one) {
   return static_cast<int>(set) & static_cast<int>(one);
 }
 
-// One type of remote call.
+// A type of remote call.
 struct CallLayout {
   std::string name;
   Direction direction = Direction::Both;
-  std::string form;  // of its fields, for the hash
+  std::string form;  // describes the fields, for the hash
   std::function<void(BitWriter&, const void*)> write;
   std::function<void(BitReader&, void*)> read;
-  // The message on an entity; null when it holds another.
+  // The message of an entity; null when the entity has another one.
   const void* (*find)(World&, Entity) = nullptr;
-  // Makes the entity of a received call. False, and nothing made, when the payload breaks the form.
+  // Makes the entity for a received call. False, without an entity, for an invalid payload.
   bool (*receive)(World&, Entity connection, const CallLayout&, BitReader&) = nullptr;
 };
 
-// The program's one type of player command.
+// The type of player command. A program has only one.
 struct CommandLayout {
-  // The newest commands in the ring of an entity.
+  // Writes the newest commands in an entity's ring.
   std::function<void(World&, Entity, BitWriter&)> write;
-  // Puts them into the ring of another, as far as they are sound; without a ring they are lost.
+  // Reads commands into an entity's ring, ignoring invalid ones. An entity without a ring loses them.
   std::function<void(World&, Entity, BitReader&, uint32_t serverTick)> read;
 };
 
 namespace detail {
 
-// Values of a call stand whole, on byte borders: numbers, enumerations and bools in 4 bytes, texts behind their length,
-// ids as they lie in memory.
+// Values of calls are written as whole bytes: numbers, enumerations and bools in 4 bytes, texts after their length, ids
+// as in memory.
 template <class M>
 void WriteWhole(BitWriter& writer, const M& value) {
   if constexpr (requires { value.View(); }) {
@@ -80,11 +80,11 @@ void ReadWhole(BitReader& reader, M& value) {
 }
 
 constexpr uint32_t kCommandsSent = 4;
-constexpr uint32_t kCommandsAhead = 64;  // ticks from now, either way, beyond which a command is no honest one
+constexpr uint32_t kCommandsAhead = 64;  // commands that are further from the current tick are invalid
 
-// The newest commands of a ring: their count, the newest tick, then each command with its distance to the one before,
-// the first against an all-zero command, the others against what the reader got for the one before: rounding may have
-// changed it.
+// Writes the newest commands of a ring: their number, the newest tick, then each command with its distance to the
+// previous one. The first is written against an all-zero command, the others against the previous one as the reader
+// received it, because rounding may have changed that.
 template <class Command>
 void WriteCommands(const CommandRing<Command>* ring, BitWriter& writer,
                    void (*write)(BitWriter&, const Command&, const Command&),
@@ -129,7 +129,7 @@ class CallBuilder {
  public:
   explicit CallBuilder(CallLayout& call) : _call(call) {}
 
-  // Fixed texts, numbers, vectors and ids, in the order in which they travel.
+  // Adds fixed texts, numbers, vectors and ids, in the order in which they are sent.
   template <class... M>
   void Fields(M Message::*... members) {
     ((_call.form += std::to_string(sizeof(M)) + (std::is_floating_point_v<M> ? 'f'
@@ -139,7 +139,7 @@ class CallBuilder {
     Through([=](BitWriter& writer, const Message& message) { (detail::WriteWhole(writer, message.*members), ...); },
             [=](BitReader& reader, Message& message) { (detail::ReadWhole(reader, message.*members), ...); });
   }
-  // A form of its own.
+  // Sets functions for an own format.
   void Through(std::function<void(BitWriter&, const Message&)> write, std::function<void(BitReader&, Message&)> read) {
     _call.write = [write = std::move(write)](BitWriter& writer, const void* message) {
       write(writer, *static_cast<const Message*>(message));
@@ -153,15 +153,15 @@ class CallBuilder {
   CallLayout& _call;
 };
 
-// What travels between the worlds of this program: replicated components, remote calls and player commands. Server and
-// clients must register the same, in the same order, before their world's first connection.
+// Everything that is sent between the worlds of this program: replicated components, remote calls and player commands.
+// Servers and clients have to register the same, in the same order, before the first connection of their world.
 class LayoutRegistry {
  public:
-  LayoutRegistry();  // with positions in steps of a centimetre, and rotations
+  LayoutRegistry();  // adds positions in steps of a centimetre, and rotations
   LayoutRegistry(const LayoutRegistry&) = delete;
   LayoutRegistry& operator=(const LayoutRegistry&) = delete;
 
-  // A replica whose settings name the variant uses it in place of the component's own layout.
+  // Adds a component. A variant replaces the component's normal layout for replicas whose settings name it.
   template <class T>
   LayoutBuilder<T> Component(std::string name, std::string variant = {}) {
     ComponentLayout& layout = Add<T>(std::move(name), std::move(variant));
@@ -169,7 +169,7 @@ class LayoutRegistry {
     layout._remove = [](World& world, Entity entity) { world.Remove<T>(entity); };
     return LayoutBuilder<T>(layout);
   }
-  // A DynamicList<T>; the fields are those of an element.
+  // Adds a DynamicList<T>. The fields are those of an element.
   template <class T>
   LayoutBuilder<T> List(std::string name) {
     ComponentLayout& layout = Add<T>(std::move(name), {});
@@ -206,7 +206,7 @@ class LayoutRegistry {
     return CallBuilder<Message>(call);
   }
 
-  // The form of a command against another one, which both sides have.
+  // Sets the format of commands. It may use a second command as the baseline, which both sides have.
   template <class Command>
   void Commands(void (*write)(BitWriter&, const Command& value, const Command& baseline),
                 void (*read)(BitReader&, Command& value, const Command& baseline)) {
@@ -218,14 +218,14 @@ class LayoutRegistry {
     };
   }
 
-  // The layouts of a replica that asks for these variants.
+  // The layouts for a replica with these variants.
   std::vector<const ComponentLayout*> Select(const std::vector<std::string>& variants) const;
   const std::vector<CallLayout>& Calls() const { return _calls; }
   const CommandLayout& Commands() const { return _commands; }
 
-  // Of everything that travels; both sides of a link compare it. Programs under development may leave out the calls.
+  // The hash of everything that is sent, compared when connecting. Development versions may leave out the calls.
   uint64_t Hash(bool withCalls = true) const;
-  // From then on registering throws.
+  // Further registrations throw.
   void Close() { _closed = true; }
 
  private:

@@ -19,40 +19,40 @@ class World;
 
 // The first byte of every packet.
 enum class PacketKind : uint8_t {
-  Hello,      // both ways, once: the hash of what travels
+  Hello,      // both ways, once: the hash of the LayoutRegistry
   Welcome,    // to the client: its network id
-  Templates,  // to the client when it goes in game
+  Templates,  // to the client when it gets InGame
   Calls,
   Snapshot,  // to the client, unreliable
-  Commands,  // to the server, unreliable: confirms snapshots, too
+  Commands,  // to the server, unreliable: also confirms snapshots
 };
-constexpr double kHeldSteps = 10'000;  // in a second: how exactly a server tells how long it held a packet
-constexpr size_t kTemplateName = 64;   // bytes of a template's name that travel
+constexpr double kHeldSteps = 10'000;  // steps per second: the precision of the server's delay of a packet
+constexpr size_t kTemplateName = 64;   // the maximum number of bytes for a template's name
 BitWriter& BeginPacket(BitWriter& writer, PacketKind kind);
 
 // The program's clock in seconds.
 double NetTime();
 
-// What differs between the two sides of a link.
+// The functions that differ between the client's and the server's side of a link.
 class INetSide {
  public:
   virtual ~INetSide() = default;
 
-  // Both sides describe their traffic alike.
+  // Both sides have registered the same layouts.
   virtual void OnGreeted(Entity connection) = 0;
-  // Its stream is gone.
+  // The connection was lost.
   virtual void OnLost(Entity connection) = 0;
-  // False for what can't be read or isn't for this side.
+  // False for an unreadable packet, and for one that this side doesn't accept.
   virtual bool Read(Entity connection, PacketKind kind, BitReader& reader) = 0;
 };
 
-// The links of a world: makes and ends them, greets, and carries packets and remote calls.
+// The links of a world: connects and disconnects them, and sends and receives packets and remote calls.
 class Links {
  public:
   Links(World& world, LayoutRegistry& layouts);
   ~Links();
 
-  // The world's own side; before anything else.
+  // Sets the world's own side. Call it before anything else.
   void SetSide(INetSide& side) { _side = &side; }
 
   void UseLocal(int scope);
@@ -68,7 +68,7 @@ class Links {
   void Receive();
   void Send(Entity connection, std::span<const uint8_t> packet, Delivery delivery);
   void Flush();
-  // The calls that were made since the last time, in that order.
+  // Sends the remote calls that were made since the last call, in order.
   void SendCalls();
 
  private:
@@ -77,7 +77,7 @@ class Links {
     PeerId peer = 0;
     ConnectionState state = ConnectionState::Connecting;
     bool isGreeted = false;
-    double since = 0;  // NetTime
+    double since = 0;  // the time of NetTime
     CallQueue calls;
   };
 

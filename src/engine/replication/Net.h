@@ -23,7 +23,7 @@ class World;
 struct PlayedTick;
 struct TemplateTraffic;
 
-// The network side of a client or server world: its links, and what travels over them.
+// The network side of a client or server world: its links, and everything that is sent over them.
 class Net {
  public:
   explicit Net(World& world);
@@ -31,57 +31,57 @@ class Net {
   Net& operator=(const Net&) = delete;
   ~Net();  // ends all links
 
-  // What travels. Registered before the first connection.
+  // The layouts of everything that is sent. Register them before the first connection.
   LayoutRegistry& Layouts() { return *_layouts; }
   Replicas& GetReplicas() { return *_replicas; }
-  // Servers: what single clients must not see.
+  // For servers: replicas that single clients must not see.
   Relevancy& GetRelevancy();
 
-  // Programs under development, whose remote calls may differ between the sides: only components are compared then.
+  // For development versions with different remote calls: only compares components when connecting.
   void IgnoreCallsInProtocol();
 
-  // Both before the first Listen or Connect; without UseLocal packets go over UDP.
+  // Call both before the first Listen or Connect. Without UseLocal, packets are sent over UDP.
   void UseLocal(int scope = 0);
   void UseConditions(const LinkConditions& conditions);
 
-  // False when the port is taken.
+  // False when the port is already in use.
   bool Listen(uint16_t port);
-  // Makes the connection entity at once. An address that is none ends the link with Timeout.
+  // Returns the new connection entity at once. For an invalid address, the link ends with Timeout.
   Entity Connect(const std::string& address, uint16_t port);
   // Takes effect at once on this side.
   void Disconnect(Entity connection, DisconnectReason reason = DisconnectReason::Closed);
   ConnectionState StateOf(Entity connection) const;
-  // Bytes of remote calls that wait for their turn: at most 4,800 leave in a tick.
+  // The size of the remote calls that still have to be sent: at most 4,800 bytes are sent in a tick.
   size_t PendingCallBytes(Entity connection) const;
 
-  // The tick that runs on the server; on a client the one being played, 0 before the first snapshot.
+  // The current tick of the server; on a client the tick being predicted, 0 before the first snapshot.
   uint32_t ServerTick() const;
-  // The tick at which a client shows others; on a server the server's.
+  // The tick at which a client shows other players; on a server the server's tick.
   uint32_t InterpolationTick() const;
 
-  // While the prediction group runs: the tick that it plays, and whether this is the update's last one. A client plays
-  // a tick several times, first in parts.
+  // While the prediction group runs: the tick being predicted, and whether it is the last one in this update. A client
+  // predicts a tick several times, the first times only in part.
   uint32_t PredictingTick() const;
   bool IsFinalTick() const;
-  // Rules for predicted entities ask this for each one: a client starts from a different tick with each. On a server
-  // always true.
+  // Whether to predict the entity in that tick: rules for predicted entities have to check this, because a client
+  // starts at a different tick for each entity. Always true on a server.
   bool ShouldPredict(Entity entity, uint32_t tick) const;
 
-  // Clients: the ticks played in the last update, oldest first; and how many of the server's rows since the last call
-  // differ from what was played here for their tick, by more than rounding.
+  // For clients: the ticks predicted in the last update, the oldest first; and the number of the server's rows since
+  // the last call that differ from the prediction by more than rounding.
   std::span<const PlayedTick> PlayedTicks() const;
   uint32_t TakePredictionErrors();
-  // Servers: by template, in the order of Replicas::Templates.
+  // For servers: by template, in the order of Replicas::Templates.
   std::vector<TemplateTraffic> Traffic() const;
-  // The replica or copy of that name; null when it isn't there.
+  // The replica or copy with that name; null when it doesn't exist.
   Entity FindReplica(ReplicaId name) const;
-  // The replicated words of a replica or copy as they are now, and what they are: "Position.value[1]".
+  // The current replicated words of a replica or copy, and their names: "Position.value[1]".
   RowWords WordsOf(Entity entity) const;
   std::string NameOfWord(Entity entity, size_t word) const;
-  // Servers: true when the client has confirmed the present state of all replicas.
+  // For servers: whether the client has confirmed the current state of all replicas.
   bool IsSettled(Entity connection) const;
 
-  // For the systems and classes of this layer: the side of the world that this is; the other one is null.
+  // For systems and classes of this library: only the pointer for this world's kind is set, the other is null.
   ClientNet* Client() const { return _client.get(); }
   ServerNet* Server() const { return _server.get(); }
   void Receive();

@@ -4,24 +4,24 @@
 
 namespace engine {
 
-// Measures of one link, on its connection entity while the link stands. Stamps are milliseconds of an own clock that
-// wraps: compare them by subtraction.
+// Statistics of one link, on its connection entity while the link exists. Times are in milliseconds of a separate clock
+// that may overflow: compare them by subtraction.
 struct NetStats {
   uint32_t now = 0;         // at the start of this update
-  uint32_t lastPacket = 0;  // when the newest packet came
-  float roundTrip = 0;      // milliseconds, smoothed, without the time that the server held the packet
+  uint32_t lastPacket = 0;  // the arrival of the newest packet
+  float roundTrip = 0;      // milliseconds, smoothed, without the server's delay
   uint64_t bytesIn = 0;
   uint64_t bytesOut = 0;
   uint32_t packetsIn = 0;
   uint32_t packetsOut = 0;
-  uint32_t packetsLost = 0;     // snapshots that never came, or too late
-  uint32_t packetsDropped = 0;  // unreadable ones, and calls that break a rule
+  uint32_t packetsLost = 0;     // snapshots that didn't arrive, or too late
+  uint32_t packetsDropped = 0;  // unreadable packets, and invalid calls
   uint32_t callBytesWaiting = 0;
 };
 
-// What the replicas of one template cost a server. World::DroppedTicks tells of the ticks that it couldn't play.
+// The traffic of a server for the replicas of one template. World::DroppedTicks has the number of skipped ticks.
 struct TemplateTraffic {
-  int replicas = 0;    // now
+  int replicas = 0;    // current number
   uint64_t bytes = 0;  // sent to all clients
 };
 

@@ -15,16 +15,16 @@ class ReplicaCopies;
 class Replicas;
 class World;
 
-// One run of the prediction group.
+// A run of the prediction group.
 struct PlayedTick {
   uint32_t tick = 0;
-  float part = 1;  // how much of the tick had passed
+  float part = 1;  // the elapsed part of the tick
 };
 
-// Plays a client's own future. In each update every predicted copy goes back to the newest state that is sure: the
-// server's row, where a new one came, else its own of the last whole tick. From there the prediction group runs tick by
-// tick up to the present, of which only a part has passed. Going back touches replicated fields alone; all others, and
-// entities made or destroyed meanwhile, stay as they are.
+// Predicts a client's own future. In each update every predicted copy returns to its newest certain state: a new row of
+// the server, or else the copy's own last whole tick. From there the prediction group runs tick by tick up to the
+// current time, the last one only in part. Only replicated fields are reset; other fields, and entities made or
+// destroyed meanwhile, aren't changed.
 class Prediction {
  public:
   Prediction(World& world, Replicas& replicas, ReplicaCopies& copies);
@@ -32,13 +32,13 @@ class Prediction {
   // `play` runs the prediction group once; the world's time is that of the tick.
   void Run(const ClientClock& clock, float interval, FunctionRef<void()> play);
 
-  // While the group runs.
+  // Only valid while the prediction group runs.
   uint32_t Tick() const { return _tick; }
   bool IsFinalTick() const { return _isFinal; }
 
-  // In the last update, oldest first.
+  // The ticks of the last update, the oldest first.
   const std::vector<PlayedTick>& PlayedTicks() const { return _ticks; }
-  // Rows of the server that differ from what was played for their tick, since the last call.
+  // The number of the server's rows that differ from the prediction, since the last call.
   uint32_t TakeErrors() { return std::exchange(_errors, 0); }
 
  private:
@@ -54,7 +54,7 @@ class Prediction {
   Replicas& _replicas;
   ReplicaCopies& _copies;
   EntityQuery _predicted;
-  EntityQuery _spawned;  // not taken up yet
+  EntityQuery _spawned;  // not processed yet
   std::vector<Entity> _played;
   uint32_t _tick = 0;
   bool _isFinal = false;

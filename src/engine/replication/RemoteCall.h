@@ -6,11 +6,11 @@
 
 namespace engine {
 
-// A remote call is an entity that holds a registered message and says where it goes. It leaves at the end of the
-// update, is removed then, and arrives once, in the order of sending, as an entity that holds the message and
-// ReceivedFrom. That one stays until a handler destroys it.
+// Makes a remote call: an entity with a registered message and SendTo. It is sent and removed at the end of the update.
+// Calls arrive once, in the order of sending, as an entity with the message and ReceivedFrom, which stays until a
+// handler destroys it.
 struct SendTo {
-  Entity connection;  // a null or dead one: nobody
+  Entity connection;  // null or destroyed: sends to no connection
   bool everyone = false;
 };
 struct ReceivedFrom {
@@ -20,7 +20,7 @@ struct ReceivedFrom {
 inline SendTo To(Entity connection) {
   return {connection, false};
 }
-// Every connection of the sending world. On a client that is the server.
+// Sends to every connection of the world. For a client, this is the server.
 inline SendTo ToAll() {
   return {{}, true};
 }
@@ -28,7 +28,7 @@ inline SendTo ToServer() {
   return ToAll();
 }
 
-// Through a buffer the call is made when that is played back.
+// With a command buffer, the call is made when the buffer is played.
 template <class Message>
 Entity Call(CommandBuffer& commands, Message message, SendTo target) {
   const Entity entity = commands.Create();

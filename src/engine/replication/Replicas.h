@@ -15,42 +15,42 @@ class LayoutRegistry;
 class World;
 
 enum class ReplicaMode : uint8_t {
-  Interpolated,    // clients see it a moment ago
-  Predicted,       // every client plays it ahead
-  OwnerPredicted,  // its owner's client plays it ahead, the others see it a moment ago
+  Interpolated,    // clients show an earlier state
+  Predicted,       // all clients predict it
+  OwnerPredicted,  // only the owner's client predicts it, others show an earlier state
 };
 
-// On the root of a template whose copies are replicas. Instances lose it when they are taken up.
+// On the root of a template whose copies are replicas. Instances lose it when they become replicas.
 struct ReplicaSettings {
-  std::string name;  // for messages; client and server must agree
+  std::string name;  // for messages; has to be the same on client and server
   ReplicaMode mode = ReplicaMode::Interpolated;
   float importance = 1;
-  std::vector<std::string> variants;  // layout variants used in place of their component's own layout
-  int32_t type = -1;                  // place among the templates, filled in by AddTemplate
+  std::vector<std::string> variants;  // names of variants that replace the layouts of their components
+  int32_t type = -1;                  // the index of the template, set by AddTemplate
 };
 
-// On every replica, on the server and on clients. The id is above 0 and comes again some time after the replica is
-// gone.
+// On every replica, on servers and clients. The id is above
+// 0, and is reused some time after the replica's end.
 struct Replica {
   static constexpr bool kIsCopied = false;
   ReplicaId name;
   int32_t type = 0;
 };
-// On every replica: the network id of the connection that owns it, below 1 for nobody. The server may change it.
+// On every replica: the network id of the owner's connection, below 1 for none. The server may change it.
 struct ReplicaOwner {
   int32_t networkId = 0;
 };
-// On what this world plays ahead, kept up by the layer. On a server: on every replica that some client may play ahead.
+// On entities that this world predicts, updated by this library. On a server: replicas that any client may predict.
 struct Predicted {
   static constexpr bool kIsCopied = false;
-  uint32_t start = 0;  // the tick whose end is the state from which this update plays on
+  uint32_t start = 0;  // the prediction of this update continues from the end of this tick
 };
-// On an instance that a client made before the server's replica came: the tick that made it.
+// On an instance that a client has made before the server's replica arrives: the tick in which it was made.
 struct PredictedSpawn {
   uint32_t tick = 0;
 };
 
-// A template and the form of its rows.
+// A template with the layout of its rows.
 struct ReplicaTemplate {
   Entity entity;
   ReplicaSettings settings;
@@ -58,12 +58,12 @@ struct ReplicaTemplate {
   uint64_t hash = 0;
 };
 
-// A replica that has come to a client and gets its copy in this update.
+// A replica that has arrived at a client and gets its copy in this update.
 struct NewReplica {
   int32_t type = 0;
   uint32_t spawnTick = 0;
   bool predicted = false;
-  Entity takeOver;  // set by a classification member: the predicted spawn that becomes the replica
+  Entity takeOver;  // set by a system in ClassificationGroup: the predicted spawn that becomes the replica
 };
 struct OwnSpawn {
   Entity entity;
@@ -71,28 +71,28 @@ struct OwnSpawn {
   uint32_t spawnTick = 0;
 };
 
-// The replicas of one world. On a server every instance of a listed template becomes a replica, however it was made:
-// at once by Instantiate, else when the next tick's ReplicaGroup begins.
+// The replicas of one world. On a server every instance of a listed template becomes a replica: at once by Instantiate,
+// otherwise at the start of the next tick's ReplicaGroup.
 class Replicas {
  public:
   Replicas(World& world, LayoutRegistry& layouts);
   ~Replicas();
 
-  // The entity must have IsTemplate and ReplicaSettings. Its components decide what travels: list it when it is whole,
-  // and before connections go in game.
+  // The entity needs IsTemplate and ReplicaSettings. Its components decide what is sent: add it when it is complete,
+  // and before connections get InGame.
   void AddTemplate(Entity entity);
   const std::vector<ReplicaTemplate>& Templates() const { return _templates; }
 
   Entity Instantiate(Entity instanceOf);
-  // A copy that no other world hears of.
+  // Makes a copy that isn't replicated.
   Entity InstantiateLocal(Entity instanceOf);
-  // While predicting on a client: a copy that becomes the server's replica when a classification member matches the
-  // two; unmatched it is destroyed a few ticks later. On a server: an ordinary replica.
+  // On a client, during the prediction: makes a copy that becomes the server's replica when a system in
+  // ClassificationGroup matches them; otherwise it is destroyed a few ticks later. On a server: makes a normal replica.
   Entity InstantiatePredicted(Entity instanceOf);
   Entity InstantiatePredicted(CommandBuffer& commands, Entity instanceOf);
 
-  // Client, for members of ClassificationGroup: what came, and what waits for its replica. Naming an own spawn takes it
-  // out of the second list.
+  // For systems in ClassificationGroup on clients: the arrived replicas, and the predicted spawns without a replica.
+  // Setting `takeOver` removes the spawn from the second list.
   std::vector<NewReplica>& Arrivals() { return _arrivals; }
   std::vector<OwnSpawn>& OwnSpawns() { return _ownSpawns; }
 

@@ -6,27 +6,27 @@ namespace engine {
 
 class SystemRegistry;
 
-// The network side's turns in a frame. Worlds for clients and servers get their Net with the first of these systems, so
-// systems registered later find it in OnCreate.
+// Adds the systems for the network. Worlds for clients and servers get their Net together with the first of these
+// systems, so systems that are registered later can use it in OnCreate.
 void RegisterReplicationSystems(SystemRegistry& registry);
 
-// Inside the simulation group, once each time: the present goes into the physics history; copies that ended vanish,
-// those that came are matched by ClassificationGroup, made and shown; then PredictionGroup runs.
+// A part of the simulation group: stores the current state in the physics history; removes ended copies; makes the
+// arrived ones after ClassificationGroup has matched them; then runs PredictionGroup.
 class ReplicaGroup final : public SystemGroup {
  public:
   ENGINE_TYPE(ReplicaGroup)
   static void Place(SystemPlace& p);
 };
 
-// On clients, between the arrival of replicas and their copies: see Replicas::Arrivals.
+// On clients, after the arrival of replicas and before their copies are made: see Replicas::Arrivals.
 class ClassificationGroup final : public SystemGroup {
  public:
   ENGINE_TYPE(ClassificationGroup)
   static void Place(SystemPlace& p);
 };
 
-// The rules that clients play ahead. Once a tick on a server, on a client once for each tick or part of one that is
-// played in this update. Net tells the tick; the world's time is the tick's.
+// The rules that clients predict. Runs once a tick on a server; on a client once for each tick, or part of a tick, that
+// is predicted in this update. Net has the current tick; the world's time is that of the tick.
 class PredictionGroup final : public SystemGroup {
  public:
   ENGINE_TYPE(PredictionGroup)
@@ -36,7 +36,7 @@ class PredictionGroup final : public SystemGroup {
   void OnUpdate() override;
 };
 
-// On servers, late in each tick: members say what single clients must not see (Relevancy.h). Then snapshots leave.
+// On servers, late in each tick: systems decide what single clients must not see (Relevancy.h). Snapshots follow.
 class RelevancyGroup final : public SystemGroup {
  public:
   ENGINE_TYPE(RelevancyGroup)

@@ -16,21 +16,21 @@ class DeltaPredictor;
 // elements of its lists.
 using RowWords = std::vector<uint32_t>;
 
-// What a client holds of a replica; it decides which components it is sent.
+// The kind of a client's copy, which decides which components it receives.
 struct CopyKind {
   bool predicted = false;
   bool owned = false;
   friend bool operator==(const CopyKind&, const CopyKind&) = default;
 };
 
-// Where the components of one template stand in its rows, and how rows travel: as differences from a baseline that both
-// sides have, a bit for each component, one for each field of those that changed, then the words.
+// The positions of a template's components in its rows, and the format for sending rows: differences from a common
+// baseline, as a bit for each component, a bit for each field of changed components, then the words.
 class RowLayout {
  public:
-  // One component of the template's root or of a linked member.
+  // A component of the template's root or of a linked entity.
   struct Part {
     const ComponentLayout* layout = nullptr;
-    int member = 0;  // place in the linked entities, 0 for the root
+    int member = 0;  // the index among the linked entities, 0 for the root
     uint32_t firstWord = 0;
     uint32_t firstField = 0;
     uint32_t fields = 0;
@@ -40,26 +40,26 @@ class RowLayout {
   void Add(const ComponentLayout& layout, int member);
 
   const std::vector<Part>& Parts() const { return _parts; }
-  size_t Words() const { return _foretold.size(); }  // without list elements
-  std::string NameOf(size_t word) const;             // "Position.value[1]"; elements of lists have none
-  // True when copies of that kind are sent the component.
+  size_t Words() const { return _foretold.size(); }  // without the elements of lists
+  std::string NameOf(size_t word) const;             // "Position.value[1]"; elements of lists have no name
+  // Whether copies of that kind receive the component.
   bool Reaches(const Part& part, CopyKind kind) const;
-  // The words of a list's elements; the count stands at the part's first word.
+  // The index of a list's first element in the row. The number of elements is in the list's first word.
   size_t FirstElement(const Part& list, const RowWords& row) const;
 
-  // Turns the newest baseline into what the row is expected to be.
+  // Changes the newest baseline to the predicted row.
   void Foretell(RowWords& baseline, const RowWords& second, const RowWords& third,
                 const DeltaPredictor& predictor) const;
   void Write(BitWriter& writer, const RowWords& row, const RowWords& baseline, CopyKind kind) const;
-  // Parts that this kind of copy isn't sent keep the baseline's words. Check the reader afterwards.
+  // Parts that this kind of copy doesn't receive keep the baseline's words. Check the reader for errors afterwards.
   void Read(BitReader& reader, RowWords& row, const RowWords& baseline, CopyKind kind) const;
 
-  // The baseline of a first row: all words 0, no elements.
+  // Makes the baseline for a first row: all words are 0, without elements.
   void MakeZero(RowWords& baseline) const { baseline.assign(Words(), 0); }
 
  private:
   struct Field {
-    uint16_t word = 0;  // from the first word of its part or element
+    uint16_t word = 0;  // relative to the first word of its part or element
     uint8_t words = 1;
     bool isFloat = false;
   };

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// A server's side of the network: numbers its clients, takes their commands and sends them snapshots.
+// The network side of a server: numbers its clients, receives their commands and sends them snapshots.
 class ServerNet final : public INetSide {
  public:
   ServerNet(World& world, LayoutRegistry& layouts, Replicas& replicas, Links& links);
@@ -18,7 +18,7 @@ class ServerNet final : public INetSide {
   void OnLost(Entity connection) override;
   bool Read(Entity connection, PacketKind kind, BitReader& reader) override;
 
-  // The steps of an update. A lost connection's entity is destroyed when a whole initialization group has seen it.
+  // The steps of an update. The entity of a lost connection is destroyed after a whole initialization group has run.
   void DestroyLost();
   void SeeLost();
   void AdoptReplicas();
@@ -29,7 +29,7 @@ class ServerNet final : public INetSide {
   bool IsSettled(Entity connection) const;
 
  private:
-  struct Client;  // on each connection entity
+  struct Client;  // exists for each connection entity
   struct Lost {
     Entity connection;
     bool wasSeen = false;

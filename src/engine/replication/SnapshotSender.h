@@ -16,34 +16,34 @@ namespace engine {
 
 class Relevancy;
 
-// The server's half of replication. On each network tick every replica's row is written once; each client is then sent
-// what it doesn't have, the most important first, as differences from rows that it has confirmed.
+// The server's part of replication. On each network tick every replica's row is written once. Then each client gets the
+// changes that it lacks, the most important first, as differences from rows that it has confirmed.
 class SnapshotSender final : public IReplicaNames {
  public:
-  // What one client has been sent and has confirmed. Packets are numbered and confirmed one by one.
+  // The rows that one client was sent and has confirmed. Packets are numbered and confirmed one by one.
   class Client;
 
   SnapshotSender(World& world, Replicas& replicas);
   ~SnapshotSender() override;
 
-  // Lives until Disconnect.
+  // The client object exists until Disconnect.
   Client& Connect(Entity connection, int32_t networkId);
   void Disconnect(Entity connection);
-  // The number of the newest packet that arrived, and a bit for each of the 32 before.
+  // The number of the newest received packet, and a bit for each of the 32 packets before.
   void Confirm(Client& client, uint32_t newest, uint32_t before);
 
-  // Gives new replicas their identity. At once for one, or for all that were made since the last call.
+  // Give new replicas their names: a single one, or all that were made since the last call.
   void Adopt(Entity entity, uint32_t tick);
   void AdoptAll(uint32_t tick);
 
-  // Writes the rows of this tick. Before the first SendTo of the tick.
+  // Writes the rows of this tick. Call it before the first SendTo of the tick.
   void WriteRows(uint32_t tick);
-  // Fills packets of at most IPacketTransport::kPacketSize bytes, if one replica doesn't need more: one, and up to four
-  // while replicas wait that were never sent. `head` begins each.
+  // Sends packets of at most IPacketTransport::kPacketSize bytes, unless a single replica needs more: normally one, but
+  // up to four while there are replicas that were never sent. `head` writes the start of each packet.
   void SendTo(Client& client, uint32_t tick, const Relevancy& relevancy, FunctionRef<void(BitWriter&)> head,
               FunctionRef<void(std::span<const uint8_t>)> send);
 
-  // True when the client has confirmed the present state of everything.
+  // Whether the client has confirmed the current state of all replicas.
   bool IsSettled(const Client& client) const;
 
   std::vector<TemplateTraffic> Traffic() const;
@@ -72,7 +72,7 @@ class SnapshotSender final : public IReplicaNames {
   Replicas& _replicas;
   EntityQuery _unnamed;
   std::vector<Slot> _slots;     // by id - 1
-  std::vector<uint32_t> _free;  // slots whose ends all clients have confirmed
+  std::vector<uint32_t> _free;  // slots whose replicas' ends all clients have confirmed
   std::vector<std::unique_ptr<Client>> _clients;
   std::vector<Candidate> _candidates;
   std::vector<uint64_t> _sentBits;  // by template

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// Sums a table up in 64 bits that are the same on every machine.
+// A 64-bit hash of a table, which is the same on every machine.
 class TableHash {
  public:
   void Add(std::string_view text) {

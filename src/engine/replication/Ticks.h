@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// Ticks wrap around after 2^32: true when a lies less than half of that after b. Rules that compare plainly mean it.
+// Whether tick a is later than b, allowing for the overflow after 2^32. Plain comparisons elsewhere are intended.
 constexpr bool IsNewer(uint32_t a, uint32_t b) {
   return static_cast<int32_t>(a - b) > 0;
 }

@@ -18,7 +18,7 @@ class SceneObject;
 class Transform;
 struct ComponentClass;
 
-// Marks by which a component class tells in its Describe function what it takes part in:
+// Marks for component classes. A class adds them in its Describe function:
 //
 //   t.Base<Component>().Mark(Steps::kUpdate).Mark(Requires::kSiblings, {&Animator::StaticType()});
 struct Steps {
@@ -30,12 +30,12 @@ struct Requires {
   static constexpr std::string_view kOnePerObject = "OnePerObject";
 };
 
-// A part of a scene object: what it looks like, sounds like, does. The described fields come from templates and are
-// copied with the object; everything else starts as constructed.
+// A part of a scene object: its look, its sound or its behaviour. The described fields come from templates and are
+// copied with the object; other fields start with their constructor's values.
 //
-// The life of a component: OnFieldsSet - OnCreate - OnEnable - OnStart - steps - OnDisable - OnDestroy. Every callback
-// may disable, deactivate, create or destroy anything, this very component included. One that throws is logged and
-// costs only itself. Coroutines that are members end with the component.
+// The callbacks of a component, in order: OnFieldsSet - OnCreate - OnEnable - OnStart - steps - OnDisable - OnDestroy.
+// Every callback may disable, deactivate, create or destroy anything, even its own component. An exception is logged
+// and only ends that callback. Coroutines that are members end with the component.
 class Component : public RefTarget, public TaskOwner {
  public:
   ENGINE_TYPE(Component)
@@ -45,10 +45,10 @@ class Component : public RefTarget, public TaskOwner {
   static void operator delete(void* memory, size_t size) { ComponentMemory::Give(memory, size); }
 
   SceneObject& Object() const { return *_object; }
-  SceneObject* Parent() const;  // of its object
+  SceneObject* Parent() const;  // the parent of the component's object
   Transform& GetTransform() const;
 
-  // On the same object, by class or interface; null when there is none. SceneObject searches further.
+  // Another component of the same object, by class or interface; null when there is none. SceneObject searches further.
   template <class T>
   T* Find() const {
     return static_cast<T*>(FindSibling(T::StaticType()));
@@ -56,14 +56,14 @@ class Component : public RefTarget, public TaskOwner {
 
   bool IsEnabled() const { return _isEnabled; }
   void SetEnabled(bool enabled);
-  // Enabled on an object that is active in the hierarchy.
+  // Whether the component is enabled, and its object is active in the hierarchy.
   bool IsActiveAndEnabled() const;
-  // Stops or resumes only the frame and late steps, and raises nothing.
+  // Stops or resumes only OnUpdate and OnLateUpdate, without calling other callbacks.
   bool IsTicking() const { return _isTicking; }
   void SetTicking(bool ticking) { _isTicking = ticking; }
 
-  // Takes over a running coroutine that also has to end when the object is deactivated (not when only the component is
-  // disabled). On an inactive object it ends at once. Gives the task back: task.Stop() ends it.
+  // Makes a running coroutine also end when the object is deactivated (not when only the component is disabled). On an
+  // inactive object it ends at once. Returns the task: task.Stop() ends it.
   template <class Task>
   Task StartRoutine(Task task) {
     KeepRoutine(task);
@@ -73,36 +73,36 @@ class Component : public RefTarget, public TaskOwner {
 
   // --- Callbacks
 
-  // All fields of the tree are set and its references resolved. Called on every component, in prototypes and inactive
-  // objects, too: for what is derived from fields, such as parsed ids. An exception costs the object.
+  // Called when all fields of the tree are set and all references resolved, on every component, even in prototypes and
+  // inactive objects. For values derived from fields, such as parsed ids. An exception destroys the object.
   virtual void OnFieldsSet() {}
-  // Once, when its object is active in the hierarchy for the first time, even if the component is disabled. Parents
-  // first. A component that throws here stays disabled.
+  // Called once, when the object is active in the hierarchy for the first time, even if the component is disabled.
+  // Parents come first. A component that throws an exception stays disabled.
   virtual void OnCreate() {}
-  // Enabled, and active in the hierarchy: both begin or one ends. All components of a new tree are created before the
-  // first is enabled.
+  // Called when the component becomes enabled and active in the hierarchy, and when that ends. All components of a new
+  // tree are created before the first is enabled.
   virtual void OnEnable() {}
   virtual void OnDisable() {}
-  // Once, before its first step.
+  // Called once, before the first step.
   virtual void OnStart() {}
-  // Every frame while enabled, ticking and active, for classes with the mark of Steps. Late steps see posed bones and
-  // the final camera.
+  // Called in every frame while the component is enabled, ticking and active, if the class is marked for that step. In
+  // OnLateUpdate, the bones are posed and the camera is at its final position.
   virtual void OnUpdate() {}
   virtual void OnLateUpdate() {}
-  // Once, only after OnCreate, and always disabled by then.
+  // Called once, only after OnCreate. The component is already disabled then.
   virtual void OnDestroy() {}
-  // The process is about to end; from here on IsQuitting() is true.
+  // Called when the process is about to end; IsQuitting() is true from here on.
   virtual void OnQuit() {}
 
-  virtual void OnRectChanged() {}      // the size of the object's rectangle
-  virtual void OnParentChanged() {}    // the object's, or one above
-  virtual void OnChildrenChanged() {}  // added, removed or in another order
-  virtual void OnAnimated() {}         // a clip wrote to its fields
+  virtual void OnRectChanged() {}      // the size of the object's rectangle has changed
+  virtual void OnParentChanged() {}    // the object, or one above, has another parent
+  virtual void OnChildrenChanged() {}  // children were added, removed or reordered
+  virtual void OnAnimated() {}         // an animation clip has changed the component's fields
   virtual void OnIkPass(int layer) { static_cast<void>(layer); }
-  // The frame's root motion is to be applied. Answer false to have the animator move the object.
+  // Called when the frame's root motion should be applied. Return false to let the animator move the object.
   virtual bool OnRootMotion() { return false; }
 
-  // Adds to an entity what this component is in the simulation.
+  // Adds this component's part of the simulation to the object's entity.
   virtual void Convert(ConvertContext& context) { static_cast<void>(context); }
 
  private:
@@ -116,14 +116,14 @@ class Component : public RefTarget, public TaskOwner {
 
   SceneObject* _object = nullptr;
   const ComponentClass* _class = nullptr;
-  uint32_t _wokenIn = 0;  // the pass of the steps in which it was enabled last
+  uint32_t _wokenIn = 0;  // the pass of the steps in which the component was last enabled
   bool _isEnabled = true;
   bool _isTicking = true;
   bool _isCreated = false;
-  bool _isOn = false;  // between OnEnable and OnDisable
+  bool _isOn = false;  // true between OnEnable and OnDisable
   bool _isStarted = false;
-  bool _isDestroyed = false;  // OnDestroy was called, or would have been
-  bool _isListed = false;     // by ComponentSteps
+  bool _isDestroyed = false;  // OnDestroy was called, or wasn't necessary
+  bool _isListed = false;     // ComponentSteps has the component
   std::forward_list<AnyTask> _routines;
 };
 

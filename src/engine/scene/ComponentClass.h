@@ -7,9 +7,9 @@
 
 namespace engine {
 
-// What the scene asks again and again about a class of components.
+// The properties of a component class that the scene needs frequently.
 struct ComponentClass {
-  // Throws for what is no component, or abstract.
+  // Throws for a class that is no component, and for an abstract one.
   static const ComponentClass& Of(const TypeInfo& type);
 
   std::unique_ptr<Component> Create() const;
@@ -18,7 +18,7 @@ struct ComponentClass {
   }
 
   const TypeInfo& type;
-  ptrdiff_t part;  // where the Component lies in an object of the class
+  ptrdiff_t part;  // the offset of the Component in an object of the class
   bool updates;
   bool updatesLate;
   FieldCopy fields;

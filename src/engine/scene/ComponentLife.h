@@ -13,8 +13,8 @@ namespace engine {
 class Component;
 class SceneObject;
 
-// Brings components up and down: calls what Component.h promises, in that order. Objects that are destroyed while
-// callbacks run are kept in memory until the last of them has returned, so that lists of plain pointers stay good.
+// Calls the callbacks of components in the order that Component.h describes. Objects that are destroyed during a
+// callback stay in memory until all callbacks have returned, so that pointers to them stay valid.
 class ComponentLife {
  public:
   ComponentLife() = default;
@@ -22,26 +22,26 @@ class ComponentLife {
   ComponentLife& operator=(const ComponentLife&) = delete;
   ~ComponentLife();
 
-  // Called after each change that may begin or end activity: of an object's own flag or its parent, of a component's
-  // flag.
+  // Called after each change that may affect the activity: of an object's active flag or its parent, or of a
+  // component's enabled flag.
   void Refresh(SceneObject& object);
   void Refresh(Component& component);
-  // The roots of a new scene, as one tree.
+  // Activates the roots of a new scene as a single tree.
   void BringUpRoots(std::span<const std::unique_ptr<SceneObject>> roots);
-  // A new component of an active object.
+  // Call it for a new component of an active object.
   void Added(Component& component) { BringUp(std::array{&component}); }
 
   void Destroy(RefTarget& target);
   void DestroyAll(const std::vector<std::unique_ptr<SceneObject>>& roots);
   void DestroyLater(const RefTarget& target) { _doomed.emplace_back(&target); }
 
-  // The frame's steps.
+  // The steps of a frame.
   void Start();
   void Update();
   void LateUpdate();
   void DestroyDoomed();
 
-  // Calls f; an exception is logged with the component's class and object. False when there was one.
+  // Calls f. An exception is logged with the component's class and object; then returns false.
   template <class F>
   static bool Call(const Component& component, const char* callback, F f) {
     try {
@@ -52,7 +52,7 @@ class ComponentLife {
       return false;
     }
   }
-  // For callbacks to several components. The list may hold some that aren't created yet: these are left out.
+  // Calls f for several components. Skips components that aren't created yet.
   template <class F>
   void CallAll(std::span<Component* const> components, const char* callback, F f) {
     const Callbacks running(*this);
@@ -61,7 +61,7 @@ class ComponentLife {
   }
 
  private:
-  // While one of these lives, nothing is freed.
+  // While such an object exists, no destroyed object is freed.
   class Callbacks {
    public:
     explicit Callbacks(ComponentLife& life) : _life(life) { ++_life._running; }

@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// Memory for components: those of one class lie side by side, which is what walks over many of them need. Main thread
-// only.
+// Allocates memory for components. Components of one class are adjacent, which makes it faster to visit many of them.
+// Main thread only.
 class ComponentMemory {
  public:
   static void* Take(size_t size);

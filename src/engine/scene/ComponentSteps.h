@@ -7,13 +7,13 @@ namespace engine {
 
 class Component;
 
-// Calls OnStart, OnUpdate and OnLateUpdate, in the order in which components were first enabled. A component costs
-// nothing per frame when its class takes part in no step.
+// Calls OnStart, OnUpdate and OnLateUpdate, in the order in which components were first enabled. Components of classes
+// without such steps cost no time.
 class ComponentSteps {
  public:
-  // Called for each component that gets enabled.
+  // Call it for each component that becomes enabled.
   void Add(Component& component);
-  // Drops the components that are destroyed; not while steps run.
+  // Removes destroyed components. Don't call it during the steps.
   void Tidy();
 
   void Start();

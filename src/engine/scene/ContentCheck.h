@@ -10,10 +10,10 @@ namespace engine {
 
 class AssetService;
 
-// Looks at the objects of one template or scene file and logs an Error for each fault.
+// Checks the objects of one template or scene file, and logs an error for each fault.
 using ContentCheck = std::function<void(const std::string& address, std::span<SceneObject* const> roots)>;
 
-// For what only the game knows, such as ids that must not repeat. Each runs on every file, in the order of adding.
+// Adds a check for rules of the game, such as unique ids. All checks run on every file, in the order of addition.
 void AddContentCheck(ContentCheck check);
 
 struct ContentReport {
@@ -21,7 +21,7 @@ struct ContentReport {
   int errors = 0;
 };
 
-// Loads every template, scene and settings file of the service's catalog and runs all checks. Errors are in the log.
+// Loads every template, scene and settings file in the service's catalog and runs all checks. Errors are logged.
 ContentReport CheckContent(AssetService& assets);
 
 }  // namespace engine

@@ -11,26 +11,26 @@ namespace engine {
 
 class Component;
 
-// What a template has an event do: call a method of a component by its described name.
+// A call that a template adds to an event: a described method of a component.
 struct EventCall {
   ENGINE_RECORD(EventCall)
   Ref<Component> target;
   std::string method;
-  AnyValue argument;  // null: the event's own value, for methods that take one
+  AnyValue argument;  // null: the event's own value, if the method has a parameter
 };
 
-// An event of a component that templates can wire up:
+// An event of a component, to which templates can add calls:
 //
 //   "_onClick": [ {"ref": "view", "call": "Select", "argument": 3} ]
 //
-// Code adds listeners, too; those aren't copied with the component.
+// Code can add listeners, too; these aren't copied with the component.
 class EventList {
  public:
   ENGINE_RECORD(EventList)
 
   void Add(const RefTarget* receiver, std::function<void()> f) { _listeners.Add(receiver, std::move(f)); }
   void Remove(const RefTarget* receiver) { _listeners.Remove(receiver); }
-  // The calls of the template first, in file order.
+  // Runs the template's calls first, in the order of the file.
   void Raise(const AnyValue& value = {}) const;
 
   const std::vector<EventCall>& Calls() const { return _calls; }

@@ -9,13 +9,13 @@
 
 namespace engine {
 
-// Copies the described fields of one class, as a plan made once: neighbouring plain fields go together. References are
-// exchanged on the way.
+// Copies the described fields of one class. Prepares a list of steps once, in which adjacent plain fields are copied
+// together. References can be replaced during the copy.
 class FieldCopy {
  public:
   explicit FieldCopy(const TypeInfo& type);
 
-  // Both are the starts of objects of the class.
+  // `to` and `from` have to point to the starts of objects of the class.
   template <class Exchange>
   void Copy(std::byte* to, const std::byte* from, Exchange&& exchange) const {
     for (const Step& step : _steps) {
@@ -46,7 +46,7 @@ class FieldCopy {
   };
 
   void Plan(const TypeInfo& type, uint32_t start);
-  // All references inside a value, those of owned objects included.
+  // Visits all references in a value, including those in owned objects.
   static void ForReferences(const ValueKind& kind, void* value, const std::function<void(AnyRef&)>& f);
 
   std::vector<Step> _steps;

@@ -11,7 +11,7 @@
 
 namespace engine {
 
-// What a Ref can name: scene objects and components. Main thread only, as all of the scene.
+// The base of objects that a Ref can refer to: scene objects and components. Main thread only, like the whole scene.
 class RefTarget {
  public:
   RefTarget() = default;
@@ -25,11 +25,11 @@ class RefTarget {
   friend class AnyRef;
   friend class TreeCopy;
 
-  mutable uint32_t _slot = 0;  // given with the first reference
-  RefTarget* _copy = nullptr;  // set while the tree is copied that this belongs to
+  mutable uint32_t _slot = 0;  // assigned with the first reference
+  RefTarget* _copy = nullptr;  // only set while the object's tree is being copied
 };
 
-// A weak reference, whatever it is to.
+// A weak reference to any type of target.
 class AnyRef {
  public:
   using ValueFamily = AnyRef;
@@ -37,11 +37,11 @@ class AnyRef {
   AnyRef() = default;
   explicit AnyRef(const RefTarget* target);
 
-  // Null once the target is freed. An object that is being destroyed is still found until the frame's end.
+  // Null when the target was freed. An object that is being destroyed can still be found until the end of the frame.
   RefTarget* Target() const;
   explicit operator bool() const { return Target() != nullptr; }
 
-  // By identity, also after the target's end: what is dead can still be removed from maps.
+  // Compares the identity, even after the target's end: so references to destroyed objects can be removed from maps.
   friend bool operator==(const AnyRef&, const AnyRef&) = default;
   size_t Hash() const { return std::hash<uint64_t>()(uint64_t{_generation} << 32 | _slot); }
 
@@ -51,12 +51,12 @@ class AnyRef {
 };
 
 namespace detail {
-// The part of an object that is of that class or interface.
+// The part of an object with that class or interface.
 void* PartOf(RefTarget* target, const TypeInfo& type);
 }  // namespace detail
 
-// Names a scene object, a component or an interface of one, without keeping it alive. Fields, closures and pools hold
-// these, never pointers: what Get() gives is good until the next callback or structural change.
+// A weak reference to a scene object, a component or one of its interfaces. Use it in fields, closures and pools
+// instead of pointers: the result of Get() is only valid until the next callback or change of the scene.
 template <class T>
 class Ref : public AnyRef {
  public:
@@ -86,8 +86,8 @@ class Ref : public AnyRef {
   }
 };
 
-// A list of callbacks, each kept with the object that receives it: those of dead receivers are passed over. Raising
-// walks the list as it was at the call, without handlers that were removed meanwhile.
+// A list of callbacks with their receivers. Callbacks of destroyed receivers are skipped. Raise calls the callbacks
+// that were in the list at the start, except removed ones.
 template <class... Args>
 class HandlerList {
  public:
@@ -102,7 +102,7 @@ class HandlerList {
     std::erase_if(list, [](const auto& entry) { return !entry->receiver; });
     list.push_back(std::make_shared<Entry>(AnyRef(receiver), std::move(handler)));
   }
-  // All that the receiver added.
+  // Removes all callbacks of the receiver.
   void Remove(const RefTarget* receiver) {
     if (!_list) return;
     const AnyRef removed(receiver);
@@ -111,7 +111,7 @@ class HandlerList {
   }
 
   void Raise(Args... args) const {
-    const std::shared_ptr<List> list = _list;  // keeps the handlers, should this object go
+    const std::shared_ptr<List> list = _list;  // keeps the callbacks alive if this object is destroyed
     if (!list) return;
     for (const auto& entry : *list)
       if (entry->receiver) entry->handler(args...);
@@ -125,7 +125,7 @@ class HandlerList {
   };
   using List = std::vector<std::shared_ptr<Entry>>;
 
-  // A list that no call is walking.
+  // Returns a list that isn't being used by any call.
   List& OwnList() {
     if (!_list) {
       _list = std::make_shared<List>();

@@ -6,7 +6,7 @@ class AssetService;
 class TypeRegistry;
 
 void RegisterSceneTypes(TypeRegistry& r);
-// Teaches the service to load settings as the class that their file names.
+// Enables the service to load settings files as the class that they name.
 void AddSceneAssets(AssetService& service);
 
 }  // namespace engine

@@ -3,8 +3,8 @@
 #include "engine/tasks/FrameWaits.h"
 #include "engine/tasks/Task.h"
 
-// Frame-stepped routines are tasks that use the frame waits; a component hands them to StartRoutine, so that they also
-// end when its object is deactivated:
+// A routine that runs over several frames is a task with frame waits (FrameWaits.h). A component passes it to
+// StartRoutine, so that it also ends when the component's object is deactivated:
 //
 //   Task<> TextTyper::Type(float delay) {            // parameters by value
 //     co_await NextFrame();
@@ -16,11 +16,11 @@
 //   ...
 //   _typing = StartRoutine(Type(0.05f));
 //
-// Component.h has the other operations.
+// Component.h describes StartRoutine.
 
 namespace engine {
 
-// Owns routines of the whole run: the first parameter of coroutines that are free functions.
+// The owner of routines that run until the program ends: the first parameter of coroutines that are free functions.
 TaskOwner& GlobalRoutines();
 
 }  // namespace engine

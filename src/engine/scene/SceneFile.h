@@ -10,15 +10,15 @@ namespace engine {
 
 class TreeBuilder;
 
-// A scene as it comes out of its file: built, but not active yet. The scene takes the objects over and keeps this for
-// what they refer to.
+// A scene that was loaded from its file but isn't active yet. The Scene takes over the objects, and keeps this asset
+// for the assets that they use.
 class SceneFile final : public Asset {
  public:
   ENGINE_TYPE(SceneFile)
   SceneFile();
   ~SceneFile() override;
 
-  // Once.
+  // May only be called once.
   std::vector<std::unique_ptr<SceneObject>> TakeRoots() const { return std::move(_roots); }
 
  protected:
@@ -26,7 +26,7 @@ class SceneFile final : public Asset {
   void Finish(AssetNeeds& needs) override;
 
  private:
-  std::unique_ptr<TreeBuilder> _build;  // while it is loaded
+  std::unique_ptr<TreeBuilder> _build;  // only set while the file is loaded
   mutable std::vector<std::unique_ptr<SceneObject>> _roots;
 };
 

@@ -17,12 +17,12 @@ namespace engine {
 
 class FrameHost;
 
-// The live scenes of the process: runs the steps of their components, the deferred destruction and the loading of
-// scenes. There is one, made at start-up after the frame host and the asset service; everybody else uses the functions
-// of SceneObject.h, Template.h and Scenes.h.
+// The active scenes of the process: runs the steps of their components, destroys objects at the end of frames, and
+// loads scenes. There is one host, made at start-up after the frame host and the asset service; other code uses the
+// functions of SceneObject.h, Template.h and Scenes.h.
 class SceneHost {
  public:
-  // The newest one. Throws when there is none.
+  // The newest host. Throws when there is none.
   static SceneHost& Current();
 
   explicit SceneHost(FrameHost& frames);
@@ -31,9 +31,9 @@ class SceneHost {
   // Destroys all objects.
   ~SceneHost();
 
-  // Blocks until the scene is active; does nothing without one.
+  // Blocks until the scene is active. Does nothing for an empty path.
   void LoadFirstScene(const std::string& path);
-  // Tells all components that the process ends.
+  // Calls OnQuit on all components.
   void Quit();
   bool IsQuitting() const { return _isQuitting; }
 
@@ -41,7 +41,7 @@ class SceneHost {
   TaskOwner& Routines() { return _routines; }
 
   SceneLoad Load(std::string_view path, SceneMode mode, bool holdActivation);
-  // Activates what is loaded and allowed to, in the order of the calls.
+  // Activates all scenes that are loaded and allowed to be active, in the order of the calls.
   void ActivateLoaded();
   std::vector<Scene*> Scenes() const;
   Scene& ActiveScene() const { return *_active; }

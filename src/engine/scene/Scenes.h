@@ -8,14 +8,14 @@
 #include "engine/assets/Asset.h"
 #include "engine/scene/SceneObject.h"
 
-// Loading scenes, and finding what is in them.
+// Functions for loading scenes, and for finding objects in them.
 
 namespace engine {
 
-// Single replaces all loaded scenes, but for kept objects; Additive adds one.
+// Single replaces all loaded scenes, except kept objects; Additive adds one.
 enum class SceneMode : uint8_t { Single, Additive };
 
-// A loaded scene: the roots of its file, and what was made there since.
+// A loaded scene: the root objects from its file, and those that were added later.
 class Scene {
  public:
   const std::string& Path() const { return _path; }  // "Maps/Harbour.scene"
@@ -30,14 +30,14 @@ class Scene {
   std::string _path;
   std::string _name;
   std::vector<std::unique_ptr<SceneObject>> _roots;
-  AnyAssetRef _file;  // keeps what its objects refer to
+  AnyAssetRef _file;  // keeps the assets that its objects use
 };
 
-// A scene that is on its way; by default none. Copies are the same load; letting go of them ends nothing.
+// A scene that is being loaded; by default none. Copies refer to the same load, and destroying them doesn't end it.
 class SceneLoad {
  public:
-  float Progress() const;  // exactly 0.9 when only the activation is left, then 1
-  bool IsDone() const;     // it is loaded and active, or failed
+  float Progress() const;  // 0.9 when only the activation is missing, 1 when the load is done
+  bool IsDone() const;     // true when the scene is active, and after a failure
   bool HasFailed() const;
   void AllowActivation();
 
@@ -47,23 +47,23 @@ class SceneLoad {
   std::shared_ptr<State> _state;
 };
 
-// Reads the scene file and what it refers to in the background; the scene comes up in step 1 of a later frame, held
-// loads once they are allowed to. For a Single load, everything of the old scenes is destroyed just before, and the
-// scene clock starts anew. When the file can't be loaded, nothing is unloaded.
+// Loads the scene file and its assets in the background, and activates the scene in step 1 of a later frame; with
+// holdActivation only after it was allowed. For Single, first destroys the objects of the old scenes and resets the
+// scene clock. If the file can't be loaded, the old scenes stay.
 SceneLoad LoadScene(std::string_view path, SceneMode mode, bool holdActivation = false);
 
 std::vector<Scene*> LoadedScenes();  // in the order of their activation
-// The one that new roots go to: the last one loaded as Single.
+// The scene that gets new root objects: the last one loaded as Single.
 Scene& ActiveScene();
-// The root and all below outlive the replacement of scenes.
+// Keeps the root and all objects below when scenes are replaced.
 void KeepAcrossLoads(SceneObject& root);
-// Frees assets that nobody holds.
+// Frees assets that aren't in use.
 void UnloadUnusedAssets();
 
-// In all loaded scenes, in their order, then depth first. What lies below headless objects is left out unless asked
-// for.
-SceneObject* FindObject(std::string_view name);        // active ones only
-SceneObject* FindObjectWithTag(std::string_view tag);  // the same
+// Search all loaded scenes in their order, depth first. Objects below headless ones are skipped, unless `withHeadless`
+// is set.
+SceneObject* FindObject(std::string_view name);        // only finds active objects
+SceneObject* FindObjectWithTag(std::string_view tag);  // only finds active objects
 void* FindPartInScenes(const TypeInfo& type, Search search, bool withHeadless);
 std::vector<void*> FindPartsInScenes(const TypeInfo& type, Search search, bool withHeadless);
 template <class T>
@@ -76,10 +76,10 @@ std::vector<T*> FindAllInScenes(Search search = Search::Active, bool withHeadles
   for (void* part : FindPartsInScenes(T::StaticType(), search, withHeadless)) found.push_back(static_cast<T*>(part));
   return found;
 }
-// The roots of all scenes, those of kept objects last.
+// The roots of all scenes. Kept objects come last.
 std::vector<SceneObject*> AllRoots();
 
-// The process is about to end, see Component::OnQuit.
+// Whether the process is about to end, see Component::OnQuit.
 bool IsQuitting();
 
 }  // namespace engine

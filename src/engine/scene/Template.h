@@ -14,18 +14,18 @@ namespace engine {
 
 class TreeBuilder;
 
-// A loaded template file: one prototype, which is built, but never active. Its components can be read like any others;
-// only Instantiate makes something that runs.
+// A loaded template file: a complete but inactive prototype. Its components can be read like others, but only
+// Instantiate makes objects that run.
 class Template final : public Asset {
  public:
   ENGINE_TYPE(Template)
   Template();
   ~Template() override;
 
-  // Shared by the prototype and all copies.
+  // The id that the prototype and all copies have.
   int32_t Id() const { return _root->TemplateId(); }
   SceneObject& Root() const { return *_root; }
-  // The object or component that the file calls so; "ok/label" reaches into a nested template.
+  // The object or component with that id in the file; "ok/label" means an id in a nested template.
   RefTarget* FindId(std::string_view id) const;
   const std::unordered_map<std::string, AnyRef>& Ids() const { return _ids; }
 
@@ -34,16 +34,16 @@ class Template final : public Asset {
   void Finish(AssetNeeds& needs) override;
 
  private:
-  std::unique_ptr<TreeBuilder> _build;  // while it is loaded
+  std::unique_ptr<TreeBuilder> _build;  // only set while the template is loaded
   std::unique_ptr<SceneObject> _root;
   std::unordered_map<std::string, AnyRef> _ids;
 };
 
-// Where a copy goes.
+// The pose of a copy.
 class Place {
  public:
-  static const Place Local;  // the source's local pose under the parent
-  static const Place World;  // the source's world pose
+  static const Place Local;  // the source's local pose, relative to the new parent
+  static const Place World;  // the source's pose in the world
   Place(const Pose& world) : _kind(Kind::Given), _pose(world) {}
 
  private:
@@ -59,21 +59,21 @@ class Place {
 inline const Place Place::Local(Kind::Local);
 inline const Place Place::World(Kind::World);
 
-// Copies an object and all below it: a prototype, or a live one with its present field values. Described fields are
-// copied, everything else starts as constructed; references within the tree point into the copy, those out of it stay.
-// The copy has the source's name and active flag and is the last child of the parent, without one a root of the active
-// scene. `prepare` is called with the copy when its fields are set, before OnCreate. Null when a component refused its
-// fields, see Component::OnFieldsSet.
+// Copies an object with all objects below: a prototype, or an active object with its current field values. Described
+// fields are copied, others start with their constructor's values; references inside the tree refer to the copy. The
+// copy has the source's name and active flag, and becomes the last child of the parent, or a root of the active scene.
+// `prepare` is called with the copy when its fields are set, before OnCreate. Returns null when a component's
+// OnFieldsSet throws.
 SceneObject* Instantiate(const SceneObject& source, SceneObject* parent = nullptr, const Place& place = Place::Local,
                          const Prepare& prepare = {});
 inline SceneObject* Instantiate(const Template& source, SceneObject* parent = nullptr,
                                 const Place& place = Place::Local, const Prepare& prepare = {}) {
   return Instantiate(source.Root(), parent, place, prepare);
 }
-// An instance that keeps the template loaded until its own end.
+// Makes a copy that keeps the template loaded until the copy's end.
 SceneObject* Instantiate(const AssetRef<Template>& source, SceneObject* parent, const Place& place,
                          const Prepare& prepare = {});
-// Copies the component's object and gives the matching component of the copy.
+// Copies the component's object, and returns the matching component of the copy.
 Component* InstantiateComponent(const Component& source, SceneObject* parent, const Place& place,
                                 const Prepare& prepare);
 template <class T>
@@ -88,7 +88,7 @@ struct InstanceResult {
   Ref<SceneObject> object;
 };
 
-// An instance that is on its way. When this goes before anybody has read the result, it is dropped.
+// An instance that is being loaded. If this object is destroyed before its result was read, the instance is dropped.
 class InstanceLoad {
  public:
   InstanceLoad() = default;
@@ -96,9 +96,9 @@ class InstanceLoad {
   InstanceLoad& operator=(InstanceLoad&&) noexcept = default;
 
   bool IsDone() const;
-  // The object belongs to whoever reads this: ReleaseInstance ends it, not the end of this handle.
+  // Passes the object on to the caller, who has to end it with ReleaseInstance. Destroying this handle doesn't.
   InstanceResult Result() const;
-  // Calls f in step 1 of a later frame; never for a receiver that is dead by then: the instance is released instead.
+  // Calls f in step 1 of a later frame. If the receiver is destroyed before, releases the instance instead.
   void OnDone(const RefTarget* receiver, std::function<void(InstanceResult)> f);
 
  private:
@@ -107,11 +107,11 @@ class InstanceLoad {
   std::shared_ptr<State> _state;
 };
 
-// Loads the template of that address and makes an instance of it, which keeps the template loaded until
-// ReleaseInstance. A parent that is dead by then fails it.
+// Loads a template and makes an instance of it, which keeps the template loaded until ReleaseInstance. Fails when the
+// parent was destroyed meanwhile.
 [[nodiscard]] InstanceLoad InstantiateAsync(std::string_view address, Ref<SceneObject> parent = {},
                                             const Place& place = Place::Local);
-// Destroys an instance that InstantiateAsync made. False, and nothing done, for any other object and for none.
+// Destroys an instance of InstantiateAsync. False, without changes, for any other object and for null.
 bool ReleaseInstance(Ref<SceneObject> instance);
 
 }  // namespace engine

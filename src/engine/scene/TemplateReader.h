@@ -8,9 +8,9 @@
 #include "engine/assets/Asset.h"
 #include "engine/types/ValueKind.h"
 
-// The text form of scenes, templates and settings. What a file has is applied, 0, false, "", [] and null included; what
-// it leaves out keeps the constructor's value. What can't be applied is logged as an Error with file, object and field,
-// and leaves the default.
+// The text format of scenes, templates and settings. All values in the file are applied, even 0, false, "", [] and
+// null; missing fields keep the constructor's value. A value that can't be applied is logged as an error with file,
+// object and field, and its field keeps the default.
 //
 //   { "format": 1, "objects": [ { "id": "cell", "name": "ItemCell", "layer": "UI",
 //     "rect": { "anchorMin": [0, 1], "anchorMax": [0, 1], "size": [140, 140] },
@@ -22,17 +22,17 @@
 //       { "id": "name", "name": "Name", "rect": {}, "components": [ {"type": "Label", "fontSize": 28} ] },
 //       { "id": "ok", "template": "UI/Button", "set": {"label.text": "OK"} } ] } ] }
 //
-// Records may be written as lists of their fields in order ([0, 1] for a vector), rotations as 3 degrees, colours as
-// "#RRGGBBAA", maps as lists of pairs, localized texts as {"table": "Shop", "key": "opens-in", "vars": {"time": "?"}},
-// whose key may be a number. An object that starts with "$type" is read by the rules of design data.
+// Records may be written as lists of their fields in order ([0, 1] for a vector), rotations as 3 angles in degrees,
+// colours as "#RRGGBBAA", maps as lists of pairs, localized texts as {"table": "Shop", "key": "opens-in", "vars":
+// {"time": "?"}}, whose key may be a number. An object that starts with "$type" is read in the format of design data.
 
 namespace engine {
 
 class AssetService;
 class JsonNode;
 
-// A file of one described object: {"format": 1, "type": "ItemViewSettingsAsset", "_cellSize": 140, ...}. Asked for as a
-// base class, it becomes what the file says. References to scene objects mean prototypes: {"asset": ..., "ref": ...}.
+// A file with one described object: {"format": 1, "type": "ItemViewSettingsAsset", "_cellSize": 140, ...}. If it is
+// loaded as a base class, the file decides the class. References to prototypes look like {"asset": ..., "ref": ...}.
 class SettingsAsset : public Asset {
  public:
   ENGINE_TYPE(SettingsAsset)
@@ -40,13 +40,13 @@ class SettingsAsset : public Asset {
   ~SettingsAsset() override;
 
  protected:
-  // All fields are set.
+  // Called when all fields are set.
   virtual void OnFieldsSet() {}
 
   void Read(AssetFile& file) override;
   void Finish(AssetNeeds& needs) override;
-  // For Read functions of big files: sets all fields that refer to nothing on the worker already. Those must be of
-  // kinds that any thread can make, such as numbers and texts.
+  // For the Read functions of large files: sets all fields without references on the worker thread. The types of these
+  // fields must be usable on any thread, such as numbers and texts.
   void SetPlainFields();
 
  private:
@@ -57,8 +57,8 @@ class SettingsAsset : public Asset {
   std::unique_ptr<Build> _build;
 };
 
-// Has a kind of value read by its library's own rules, such as curves. The function throws a JsonError for what it
-// can't read. Called by the library's Register function.
+// Sets the function that reads values of a type, such as curves. It throws a JsonError for an invalid value. Call it in
+// the library's Register function.
 void AddTemplateValue(const ValueKind& kind, std::function<void(const JsonNode& node, void* value)> read);
 template <class T>
 void AddTemplateValue(void (*read)(const JsonNode& node, T& value)) {

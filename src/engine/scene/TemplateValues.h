@@ -14,17 +14,17 @@ namespace engine {
 
 class SceneObject;
 
-// What the ids of a file name.
+// The objects and components of a file by their ids.
 using TemplateIds = std::unordered_map<std::string, AnyRef>;
 
-// The rules of TemplateReader.h for single values, on top of the general JSON reader.
+// Reads single values in the format of TemplateReader.h, in addition to the general JSON reader.
 class TemplateValues final : public IJsonValueReader {
  public:
-  // Without needs, which only the main thread has, all assets count as being loaded.
+  // `needs` only exists on the main thread; without it, all assets count as not loaded.
   TemplateValues(AssetNeeds* needs, const TemplateIds& ids) : _needs(needs), _ids(ids) {}
 
-  // Throws a JsonError when the value doesn't fit. False when an asset in it is still being loaded: then it has to be
-  // read again later.
+  // Throws a JsonError for an invalid value. False when the value contains an asset that is still being loaded: then
+  // call it again later.
   bool ReadField(const FieldInfo& field, void* object, const JsonNode& node);
 
   bool Read(const ValueKind& kind, void* value, const JsonNode& node) override;
@@ -42,19 +42,19 @@ class TemplateValues final : public IJsonValueReader {
   bool _isPending = false;
 };
 
-// Members of a file that are to be set on fields, once all objects exist and the assets are there.
+// Values of a file that have to be set when all objects exist and the assets are loaded.
 class TemplateMembers {
  public:
   explicit TemplateMembers(std::string file) : _file(std::move(file)) {}
 
-  // The object starts there and is of exactly that type. `owner`, if any, is named by messages. The path may lead into
-  // records: "size.x".
+  // `object` is the start of an object of exactly that type. `owner` is used in messages and may be null. The path may
+  // lead into records: "size.x".
   void Add(const TypeInfo& type, void* object, const SceneObject* owner, std::string_view path, const JsonNode& node) {
     _members.push_back({&type, object, owner, std::string(path), node});
   }
-  // Sets what can be set. True when nothing is left to wait for.
+  // Sets all values whose assets are loaded. True when no values are left.
   bool Set(AssetNeeds& needs, const TemplateIds& ids) { return Set(TemplateValues(&needs, ids)); }
-  // On a worker: sets what refers to nothing, and keeps the rest.
+  // For worker threads: sets the values without references, and keeps the others.
   void SetPlain() { Set(TemplateValues(nullptr, {})); }
 
   void LogError(const SceneObject* owner, std::string_view field, std::string_view reason) const;
@@ -75,7 +75,7 @@ class TemplateMembers {
   std::vector<Member> _members;
 };
 
-// The field of that name; one that a class declares anew comes before the inherited one.
+// The field with that name. If a class declares it again, returns that one instead of the inherited field.
 const FieldInfo* FindTemplateField(const TypeInfo& type, std::string_view name);
 
 }  // namespace engine

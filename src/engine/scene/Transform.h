@@ -8,11 +8,11 @@ namespace engine {
 
 enum class Space : uint8_t { Self, World };
 
-// Where an object is: position, rotation and scale within its parent. Every scene object has exactly one, its first
-// component, which is never disabled and can't be removed. World values are worked out when asked for.
+// The position, rotation and scale of an object, relative to its parent. Every scene object has exactly one transform:
+// its first component, which can't be disabled or removed. World values are calculated on demand.
 //
-// Classes derived from it place the object by rules of their own (rectangles in the user interface): they turn their
-// fields into a local position, and are told when others set one.
+// Derived classes place the object by other rules, such as rectangles in the user interface: they calculate a local
+// position from their fields, and are notified when other code sets one.
 class Transform : public Component {
  public:
   ENGINE_TYPE(Transform)
@@ -27,25 +27,25 @@ class Transform : public Component {
 
   Vec3 Position() const { return WorldMatrix().columns[3].Xyz(); }
   Quat Rotation() const;
-  Vec3 Scale() const;  // the length of the axes
+  Vec3 Scale() const;  // the lengths of the axes
   Pose WorldPose() const { return {Position(), Rotation()}; }
   void SetPosition(Vec3 position);
   void SetRotation(const Quat& rotation);
   void SetPose(Vec3 position, const Quat& rotation);
   void SetPose(const Pose& pose) { SetPose(pose.position, pose.rotation); }
 
-  // Degrees, each in [0, 360) when read.
+  // In degrees; each returned angle is in [0, 360).
   Vec3 LocalEulerAngles() const { return EulerAngles(_rotation); }
   Vec3 EulerDegrees() const { return EulerAngles(Rotation()); }
-  // Turns by yaw(y) * pitch(x) * roll(z) about the object's own axes or those of the world.
+  // Rotates by yaw(y) * pitch(x) * roll(z) about the object's own axes, or about those of the world.
   void Turn(Vec3 degrees, Space space = Space::Self);
 
-  // Of length 1, in world space.
+  // Directions in world space with length 1.
   Vec3 Right() const { return RightOf(Rotation()); }
   Vec3 Up() const { return UpOf(Rotation()); }
   Vec3 Forward() const { return ForwardOf(Rotation()); }
 
-  // From the object's own space to the world's and back. Points are moved, turned and scaled, directions only turned.
+  // Convert from the object's local space to world space and back. Directions are only rotated, not moved or scaled.
   Vec3 ToWorld(Vec3 point) const;
   Vec3 ToLocal(Vec3 point) const;
   Vec3 DirectionToWorld(Vec3 direction) const { return Rotate(Rotation(), direction); }
@@ -56,18 +56,18 @@ class Transform : public Component {
     return _world;
   }
 
-  // Grows with every change of any transform: for those who would else have to look at all of them.
+  // Increases with every change of any transform: callers can compare it instead of checking all transforms.
   static uint64_t Changes() { return _changes; }
 
   void OnFieldsSet() override;
   void OnAnimated() override;
 
  protected:
-  // The described place was set from outside, by one of the functions above.
+  // Called when one of the functions above has set the position.
   virtual void OnPlaced() {}
-  // The object hangs on another parent now. With `keepWorld` its world pose is what it was.
+  // Called when the object has a new parent. With `keepWorld` its pose in the world hasn't changed.
   virtual void OnReparented(bool keepWorld) { static_cast<void>(keepWorld); }
-  // For derived classes: moves the object without telling OnPlaced.
+  // For derived classes: moves the object without calling OnPlaced.
   void PutAt(Vec3 localPosition);
 
  private:
@@ -77,14 +77,14 @@ class Transform : public Component {
   void MarkStale();
   void MoveTo(Transform* parent, bool keepWorld);
 
-  // Of all transforms. A matrix that was looked at since the last one is right; else a look at the parents tells.
+  // Counts the changes of all transforms. A matrix that was checked since the last change is valid.
   static inline uint64_t _changes = 1;
 
   Transform* _parent = nullptr;
   mutable uint64_t _checkedAt = 0;
-  mutable uint32_t _version = 0;        // of the matrix
-  mutable uint32_t _parentVersion = 0;  // that the matrix was made with
-  mutable bool _isStale = true;         // the place below has changed since
+  mutable uint32_t _version = 0;        // the version of the matrix
+  mutable uint32_t _parentVersion = 0;  // the version of the parent's matrix from which this one was calculated
+  mutable bool _isStale = true;         // the local pose has changed since the last calculation
   Vec3 _position;
   Quat _rotation;
   Vec3 _scale = Vec3::One();

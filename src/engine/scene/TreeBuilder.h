@@ -10,13 +10,13 @@
 
 namespace engine {
 
-// Makes the objects that a template or scene file describes, in the stages in which assets are loaded.
+// Makes the objects of a template or scene file, in the stages in which assets are loaded.
 class TreeBuilder {
  public:
-  // On a worker. Throws when the text is no such file.
+  // Call it on a worker thread. Throws for an invalid file.
   explicit TreeBuilder(AssetFile& file);
 
-  // On the main thread, again and again as what it needs is loaded. True when all is built and every field set.
+  // Call it on the main thread, again after each loaded asset. True when the tree is complete and every field is set.
   bool Continue(AssetNeeds& needs);
 
   std::vector<std::unique_ptr<SceneObject>> TakeRoots() { return std::move(_roots); }
@@ -35,7 +35,7 @@ class TreeBuilder {
 
   std::string _file;
   JsonTree _tree;
-  std::vector<std::string> _nested;  // addresses of the templates that have to be there before anything is built
+  std::vector<std::string> _nested;  // addresses of nested templates, which have to be loaded first
   bool _isBuilt = false;
   std::vector<std::unique_ptr<SceneObject>> _roots;
   TemplateIds _ids;

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// Copies an object with all below it, through the described fields. While this lives, each original knows its copy.
+// Copies the described fields of an object and of all objects below. During its lifetime, each original knows its copy.
 class TreeCopy {
  public:
   explicit TreeCopy(const SceneObject& source);
@@ -16,9 +16,9 @@ class TreeCopy {
   TreeCopy& operator=(const TreeCopy&) = delete;
   ~TreeCopy();
 
-  // The copy belongs to no parent or scene yet, and its components know nothing of their fields.
+  // The copy has no parent or scene yet, and OnFieldsSet wasn't called.
   std::unique_ptr<SceneObject> Take() { return std::move(_root); }
-  // What stands for it in the copy; the same for what lies outside.
+  // The copy of a referenced object; for an object outside of the tree, the same reference.
   static AnyRef CopyOf(const AnyRef& original) {
     const RefTarget* target = original.Target();
     return target && target->_copy ? AnyRef(target->_copy) : original;
@@ -27,12 +27,12 @@ class TreeCopy {
  private:
   std::unique_ptr<SceneObject> CopyObject(const SceneObject& source);
 
-  std::vector<const SceneObject*> _originals;  // filled while the root is made
+  std::vector<const SceneObject*> _originals;  // filled while _root is made
   std::unique_ptr<SceneObject> _root;
 };
 
-// Calls OnFieldsSet on all components of a new tree, parents first. An object where one throws is destroyed; false when
-// that is the root, which is left to the caller.
+// Calls OnFieldsSet on all components of a new tree, parents first. An object whose component throws is destroyed.
+// False when that is the root, which the caller has to destroy.
 bool TellFieldsSet(SceneObject& root);
 
 }  // namespace engine

@@ -20,7 +20,7 @@
 
 namespace engine {
 
-// A finger that the test moves; places are pixels from the bottom left.
+// A simulated finger. Positions are in pixels from the bottom left.
 class ScriptedTouch {
  public:
   ScriptedTouch(InputDevices& devices, int id) : _devices(devices), _id(id) {}
@@ -35,7 +35,7 @@ class ScriptedTouch {
   Vec2 _place;
 };
 
-// The program without window, picture and sound, whose time, loads and devices the test moves by hand.
+// The program without window, graphics and sound, for tests, which control its time, its loads and its input.
 //
 //   HeadlessApp app;
 //   app.Assets().AddFile("UI/Cell", R"({"format": 1, "objects": [...]})");
@@ -45,10 +45,10 @@ class HeadlessApp {
  public:
   HeadlessApp();
 
-  // One frame, as if that many seconds had passed since the one before.
+  // Runs one frame, as if that many seconds had passed since the previous one.
   void Step(double seconds = 0.02);
 
-  // Its screen has 1920 x 1080 pixels at first.
+  // The screen has 1920 x 1080 pixels by default.
   NullRenderer& Renderer() { return _renderer; }
   ScriptedAssetService& Assets() { return _assets; }
   void FinishLoad(const std::string& address) { _assets.FinishLoad(address); }
@@ -56,9 +56,9 @@ class HeadlessApp {
 
   NullDevice& Device() { return _device; }
   InputDevices& Devices() { return _devices; }
-  // The same finger for the same id.
+  // Returns the same finger for the same id.
   ScriptedTouch& Touch(int id);
-  // Presses a key or button, or lets it go. Throws for a path that names none.
+  // Presses or releases a key or button. Throws for an unknown path.
   void Key(std::string_view path, bool isPressed);
 
   // Loads a template at once and keeps it until the end of the test. Throws when that fails.
@@ -82,7 +82,7 @@ class HeadlessApp {
   std::vector<AssetHandle<Template>> _templates;
 };
 
-// Names, active flags and described fields of a tree, for comparison:
+// Writes the names, active flags and described fields of a tree, for comparisons:
 //
 //   ItemCell
 //     ItemView _spacing=0 _nameLabel=ItemCell/Name

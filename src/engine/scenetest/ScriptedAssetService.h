@@ -11,20 +11,20 @@
 
 namespace engine {
 
-// Loads the packaged content and files that the test writes itself, one frame after they are asked for: no thread, no
-// waiting. A held address is loaded when the test says so.
+// An asset service for tests: loads packaged files and files that the test has added, one frame after the request and
+// without threads. Held addresses are only loaded when the test says so.
 class ScriptedAssetService final : public AssetService {
  public:
   ScriptedAssetService();
 
-  // Takes the place of the packaged file of that address.
+  // Replaces the packaged file of that address.
   void AddFile(std::string address, std::string_view text);
   void Hold(std::string address) { _held.insert(std::move(address)); }
-  // Each ends all held loads of the address, and holds no further ones.
+  // Each function ends all held loads of the address. Later loads aren't held any more.
   void FinishLoad(const std::string& address);
   void FailLoad(const std::string& address);
 
-  // How often the file of an address was read.
+  // How often the address's file was read.
   int ReadCount(const std::string& address) const;
 
  protected:

@@ -4,33 +4,33 @@
 
 namespace engine {
 
-// What a scope calls on its entry points, each as far as the service implements it. Order and times: ScopeBuilder.h.
+// Interfaces of entry points, whose functions a scope calls. ScopeBuilder.h describes the order.
 
 class IInitializable {
  public:
   virtual ~IInitializable() = default;
-  virtual void Initialize() = 0;  // all entry points are constructed
+  virtual void Initialize() = 0;  // called when all entry points are constructed
 };
 
 class IStartable {
  public:
   virtual ~IStartable() = default;
-  virtual void Start() = 0;  // all entry points are initialized
+  virtual void Start() = 0;  // called when all entry points are initialized
 };
 
 class ITickable {
  public:
   virtual ~ITickable() = default;
-  virtual void Tick() = 0;  // once a frame, before the entity worlds
+  virtual void Tick() = 0;  // called once a frame, before the entity worlds
 };
 
 class ILateTickable {
  public:
   virtual ~ILateTickable() = default;
-  virtual void LateTick() = 0;  // once a frame, after them
+  virtual void LateTick() = 0;  // called once a frame, after the entity worlds
 };
 
-// Called on every owned service, entry point or not, when the scope is disposed.
+// Called on every owned service when the scope is disposed, even if it is no entry point.
 class IDisposable {
  public:
   virtual ~IDisposable() = default;
@@ -39,7 +39,7 @@ class IDisposable {
 
 class Scope;
 
-// An object that lives outside of scopes (an entity system, a tree node, a screen) and is given services by one.
+// An object outside of scopes (an entity system, a tree node, a screen) that gets its services from a scope.
 class IInjectable {
  public:
   ENGINE_INTERFACE(IInjectable)

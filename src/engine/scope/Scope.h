@@ -16,7 +16,7 @@ namespace detail {
 struct Service;
 struct ServiceHooks;
 
-// Names a type in a scope: by its description when it has one of its own, else by the compiler's.
+// Identifies a type in a scope: by its own description if it has one, otherwise by its std::type_info.
 struct ServiceType {
   const std::type_info* type;
   const TypeInfo* info;
@@ -29,7 +29,7 @@ struct ServiceType {
       return {&typeid(T), nullptr};
     }
   }
-  // False for a class that only inherits its base's.
+  // False for a class that only inherits the description of its base.
   template <class T>
   static constexpr bool HasDescription() {
     return requires {
@@ -41,44 +41,44 @@ struct ServiceType {
 
 }  // namespace detail
 
-// The services of one part of the program, and their lifetime. A scope sees its own services and those of its parents,
-// never those of a sibling. ScopeBuilder.h tells how one is made. Main thread only.
+// The services of one part of the program, with their lifetimes. A scope finds its own services and those of its
+// parents, but not those of siblings. ScopeBuilder.h makes scopes. Main thread only.
 //
-// A service is made when it is first asked for, and belongs to the scope that registered it: it gets its own
-// dependencies from there and ends with that scope.
+// A service is made at its first use, and owned by the scope that has registered it: it gets its dependencies from that
+// scope, and is destroyed with it.
 class Scope {
  public:
   Scope(const Scope&) = delete;
   Scope& operator=(const Scope&) = delete;
 
-  // The last registration of T in the nearest scope that has one. Throws when there is none, or when making the service
-  // asks for itself.
+  // Returns the last registration of T in the nearest scope that has one. Throws when there is none, and for circular
+  // dependencies.
   template <class T>
   T& Get() {
     return *static_cast<T*>(Find(detail::ServiceType::Of<T>(), true));
   }
-  // Null when nobody registered T.
+  // Null when T isn't registered.
   template <class T>
   T* TryGet() {
     return static_cast<T*>(Find(detail::ServiceType::Of<T>(), false));
   }
-  // Every T in order of registration, those of the parents first.
+  // All services of type T in the order of registration. Those of the parents come first.
   template <class T>
   std::vector<T*> GetAll() {
     return Collect<T>(true);
   }
-  // The same without the parents.
+  // All services of type T in this scope, without its parents.
   template <class T>
   std::vector<T*> GetOwn() {
     return Collect<T>(false);
   }
 
-  // Gives an object that the scope hasn't made what it needs.
+  // Gives services to an object that the scope hasn't made.
   void Inject(IInjectable& target) { target.InjectFrom(*this); }
 
-  // Ends the scope: no more ticks; tasks of its services end; then every service that it made is disposed and after
-  // that destroyed, the last made first. What throws is logged. The end of the unique_ptr does the same. Called within
-  // a tick of this scope or of one below it, both take effect after that tick.
+  // Ends the scope: first its ticks and the tasks of its services, then disposes every service that it has made, and
+  // destroys them, in reverse order. Exceptions are logged. Destroying the unique_ptr has the same effect. During a
+  // tick of this scope, or of one below, both wait until the end of the tick.
   void Dispose();
 
  private:
@@ -109,19 +109,19 @@ class Scope {
   enum class Phase : uint8_t { Building, Running, Ended };
 
   Scope* _parent;
-  std::vector<std::unique_ptr<detail::Service>> _services;  // as registered
-  std::vector<detail::Service*> _made;                      // as constructed
+  std::vector<std::unique_ptr<detail::Service>> _services;  // in the order of registration
+  std::vector<detail::Service*> _made;                      // in the order of construction
   Subscription _tick;
   Subscription _lateTick;
   Phase _phase = Phase::Building;
-  int _entered = 0;  // calls of entry points under way, here and below
+  int _entered = 0;  // running calls of entry points in this scope and those below
   bool _disposeOnLeave = false;
   bool _deleteOnLeave = false;
 };
 
 }  // namespace engine
 
-// The end of a scope may come from one of its own ticks.
+// A scope may be destroyed by one of its own ticks.
 template <>
 struct std::default_delete<engine::Scope> {
   void operator()(engine::Scope* scope) const;

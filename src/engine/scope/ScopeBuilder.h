@@ -15,7 +15,7 @@ namespace engine {
 
 namespace detail {
 
-// How a service is seen by the scope, whatever its class.
+// The interfaces of a service that the scope uses, independent of its class.
 struct ServiceHooks {
   TaskOwner* taskOwner = nullptr;
   IInitializable* initializable = nullptr;
@@ -41,13 +41,13 @@ ServiceHooks HooksOf(void* object) {
 
 struct Role {
   ServiceType type;
-  std::function<void*(void*)> convert;  // from the service's class
+  std::function<void*(void*)> convert;  // converts from the service's class
 };
 
 struct Service {
   const std::type_info* type;
   ServiceHooks (*hooksOf)(void*);
-  std::function<std::shared_ptr<void>(Scope&)> make;  // none for an instance
+  std::function<std::shared_ptr<void>(Scope&)> make;  // empty for an instance
   std::vector<Role> roles;
   bool isEntryPoint = false;
 
@@ -61,7 +61,7 @@ void AddInterfaces(Service& service, const TypeInfo& type);
 
 }  // namespace detail
 
-// One registration: tells under which types the service is found. At first that is its own class.
+// A registered service, with the types under which it can be found. Initially that is only its own class.
 template <class T>
 class Registration {
  public:
@@ -69,18 +69,18 @@ class Registration {
 
   template <class I>
   Registration& As() {
-    // A plain function here and in Single: std::function compiles once, not for every class.
+    // Uses plain functions here and in Single, so that std::function isn't compiled for every class.
     void* (*convert)(void*) = [](void* object) -> void* { return static_cast<I*>(static_cast<T*>(object)); };
     _service.roles.push_back({detail::ServiceType::Of<I>(), convert});
     return *this;
   }
-  // All that the description of the class lists, inherited ones too.
+  // Adds all interfaces in the class's description, including inherited ones.
   Registration& AsInterfaces() {
     static_assert(detail::ServiceType::HasDescription<T>(), "the class needs an ENGINE_TYPE of its own");
     detail::AddInterfaces(_service, T::StaticType());
     return *this;
   }
-  // The same without the class itself.
+  // Adds an interface and removes the class itself.
   template <class I>
   Registration& OnlyAs() {
     _service.roles.clear();
@@ -91,7 +91,7 @@ class Registration {
     return AsInterfaces();
   }
 
-  // Made with the scope, and called by it as far as it implements the interfaces of EntryPoints.h.
+  // Makes the service together with the scope, which calls the functions of EntryPoints.h that it implements.
   Registration& EntryPoint() {
     _service.isEntryPoint = true;
     return *this;
@@ -101,7 +101,7 @@ class Registration {
   detail::Service& _service;
 };
 
-// Lists the services of a scope and makes it.
+// Collects the services of a scope, and makes the scope.
 //
 //   engine::ScopeBuilder b(&_parentScope);
 //   b.Instance(_eventManager).AsInterfaces();
@@ -112,17 +112,17 @@ class Registration {
 //   _scope = b.Build();
 class ScopeBuilder {
  public:
-  // The parent must live longer than the scope.
+  // The parent has to outlive the scope.
   explicit ScopeBuilder(Scope* parent = nullptr) : _parent(parent) {}
 
-  // An object that stays its owner's.
+  // Registers an existing object, which the scope doesn't own.
   template <class T>
   Registration<T> Instance(T& object) {
     detail::Service& service = Add<T>(nullptr);
     service.object = &object;
     return Registration<T>(service);
   }
-  // One object of the class; Dependencies are the types of the constructor's parameters, each taken by reference.
+  // Registers a class with a single object. Dependencies are the types of its constructor's reference parameters.
   template <class T, class... Dependencies>
   Registration<T> Single() {
     std::shared_ptr<void> (*make)(Scope&) = [](Scope& scope) -> std::shared_ptr<void> {
@@ -130,7 +130,7 @@ class ScopeBuilder {
     };
     return Registration<T>(Add<T>(make));
   }
-  // One object, made by factory(scope), which gives a unique_ptr.
+  // Registers a single object, made by factory(scope), which returns a unique_ptr.
   template <class T, class Factory>
   Registration<T> Make(Factory factory) {
     return Registration<T>(Add<T>([factory = std::move(factory)](Scope& scope) -> std::shared_ptr<void> {
@@ -140,10 +140,10 @@ class ScopeBuilder {
 
   void OnBuilt(std::function<void(Scope&)> callback) { _onBuilt.push_back(std::move(callback)); }
 
-  // Once. In this order: constructs the entry points as registered, each after what it depends on; calls OnBuilt
-  // callbacks; calls Initialize of all entry points, then Start of all; then they tick with the frames. What throws
-  // while services are made, or in an OnBuilt callback, ends the scope and comes out here; entry points that throw
-  // later are logged.
+  // Call it once. Constructs the entry points in the order of registration, each after its dependencies; calls the
+  // OnBuilt callbacks; calls Initialize on all entry points, then Start; from then on they tick in each frame. An
+  // exception during the construction or in an OnBuilt callback destroys the scope and is thrown here; later ones are
+  // logged.
   std::unique_ptr<Scope> Build();
 
  private:

@@ -11,7 +11,7 @@ namespace engine {
 
 static_assert(std::endian::native == std::endian::little, "numbers are copied as they lie in memory");
 
-// Puts numbers behind one another, little-endian and without gaps.
+// Writes numbers one after the other, in little-endian order and without gaps.
 class ByteWriter {
  public:
   void U8(uint8_t value) { _bytes.push_back(value); }
@@ -24,7 +24,7 @@ class ByteWriter {
   void I64(int64_t value) { Put(value); }
   void F32(float value) { Put(value); }
   void F64(double value) { Put(value); }
-  // Seven bits a byte, the lowest first; all but the last have the high bit set.
+  // Writes seven bits per byte, the lowest first; the high bit is set in all bytes except the last.
   void VarInt(uint64_t value) {
     for (; value >= 0x80; value >>= 7) U8(static_cast<uint8_t>(value | 0x80));
     U8(static_cast<uint8_t>(value));
@@ -46,8 +46,8 @@ class ByteWriter {
   std::vector<uint8_t> _bytes;
 };
 
-// Reads what a ByteWriter wrote. From the first read past the end on all numbers are 0: look at Failed() once, at the
-// end.
+// Reads the data of a ByteWriter. After a read beyond the end, all numbers are 0, so Failed() only has to be checked
+// once at the end.
 class ByteReader {
  public:
   explicit ByteReader(std::span<const uint8_t> bytes) : _bytes(bytes) {}
@@ -62,7 +62,7 @@ class ByteReader {
   int64_t I64() { return Get<int64_t>(); }
   float F32() { return Get<float>(); }
   double F64() { return Get<double>(); }
-  // One that takes more than 64 bits fails.
+  // Fails for a number of more than 64 bits.
   uint64_t VarInt() {
     uint64_t value = 0;
     for (int shift = 0; shift < 64; shift += 7) {
@@ -74,7 +74,7 @@ class ByteReader {
     Fail();
     return 0;
   }
-  // A view of the bytes given to the reader; empty when there are fewer.
+  // A view of the reader's data; empty when there aren't enough bytes.
   std::span<const uint8_t> Raw(size_t count) {
     if (count > _bytes.size()) {
       Fail();

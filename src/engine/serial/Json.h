@@ -12,42 +12,42 @@
 #include "engine/types/TypeRegistry.h"
 #include "engine/types/ValueKind.h"
 
-// Described values as JSON text.
+// Converts described values to JSON and back.
 //
 //   std::string text = ToJson(request, JsonOptions::Meta());
 //   auto rows = FromJson<std::vector<ItemTemplate>>(text, JsonOptions::Design());
 //   MergeJson(text, preferences, JsonOptions::Plain());
 //
-// Any thread; nothing is kept between calls.
+// Usable on any thread; no data is stored between calls.
 
 namespace engine {
 
 class JsonNode;
 
-// Lets a library read values its own way. Asked for every value before the reader looks at it.
+// Reads certain values in a library's own format. Called for every value before the normal reader.
 class IJsonValueReader {
  public:
   virtual ~IJsonValueReader() = default;
-  // False leaves the value to the reader. Throws a JsonError when the text doesn't fit.
+  // False lets the normal reader handle the value. Throws a JsonError for an invalid value.
   virtual bool Read(const ValueKind& kind, void* value, const JsonNode& node) = 0;
 };
 
-// Who reads the text decides on its form. An object of a registered class carries its type id wherever it stands, as a
-// number, and must have it when read; "zero" is 0, false and a value made of such alone.
+// The format of a JSON text, depending on its reader. An object of a registered class always has its type id, as a
+// number, and needs it for reading. "Zero" means 0, false, and a value that only consists of these.
 struct JsonOptions {
   std::string_view typeMember = "$t";
-  bool isTypeFirst = false;  // reading: the type id must be the first member
-  bool hasNulls = false;     // null members are written and applied
-  bool hasZeros = false;     // zero members are written by all objects, not only those with a type id, and applied
-  bool isIndented = false;   // two spaces a level, line feeds
+  bool isTypeFirst = false;  // for reading: the type id has to be the first member
+  bool hasNulls = false;     // writes null members, and applies them when reading
+  bool hasZeros = false;     // writes zero members of all objects, not only with a type id, and applies them
+  bool isIndented = false;   // with two spaces per level, and line feeds
   const TypeRegistry* types = &TypeRegistry::Shared();
   IJsonValueReader* values = nullptr;
 
-  // Requests, answers and saves: null and zero members are left out, and leave the constructor's value when read.
+  // For requests, responses and saves: leaves out null and zero members. When reading, these keep their initial values.
   static JsonOptions Meta() { return {}; }
-  // Design data: as Meta, but the type id is the first member, "$type".
+  // For design data: like Meta, but with the type id "$type" as the first member.
   static JsonOptions Design() { return {.typeMember = "$type", .isTypeFirst = true}; }
-  // Preferences and stored bytes: everything is written and applied, so that a switch turned off stays off.
+  // For preferences and stored bytes: writes and applies everything, so that a disabled switch stays disabled.
   static JsonOptions Plain() { return {.hasNulls = true, .hasZeros = true}; }
 
   JsonOptions Indented() const {
@@ -57,7 +57,7 @@ struct JsonOptions {
   }
 };
 
-// The text is no JSON or doesn't fit the type. The path tells where: "rows[3]._size.X".
+// Thrown for invalid JSON, and for JSON that doesn't fit the type. The path has the place: "rows[3]._size.X".
 class JsonError : public std::runtime_error {
  public:
   explicit JsonError(std::string message, std::string path = {})
@@ -75,12 +75,12 @@ class JsonError : public std::runtime_error {
 
 std::string ValueToJson(const ValueKind& kind, const void* value, const JsonOptions& options);
 std::string ObjectToJson(const TypeInfo& type, const void* object, const JsonOptions& options);
-// False, and nothing changed, for an empty text.
+// False, without changes, for an empty text.
 bool ValueFromJson(std::string_view text, const ValueKind& kind, void* value, const JsonOptions& options);
-// A value of a tree that was parsed before, see JsonTree.h.
+// Reads a value of a parsed tree, see JsonTree.h.
 void ValueFromJson(const JsonNode& node, const ValueKind& kind, void* value, const JsonOptions& options);
 
-// The value by its exact type.
+// Writes the value with its actual class.
 template <class T>
 std::string ToJson(const T& value, const JsonOptions& options) {
   if constexpr (std::is_polymorphic_v<T>) {
@@ -90,18 +90,18 @@ std::string ToJson(const T& value, const JsonOptions& options) {
   }
 }
 
-// An empty text gives no object: ask for a pointer or an optional where that can happen. Unknown members are skipped,
-// of repeated ones the last counts. Throws a JsonError.
+// An empty text means no object: use a pointer or an optional as T if that can happen. Skips unknown members; for
+// repeated members, the last one is used. Throws a JsonError.
 template <class T>
 T FromJson(std::string_view text, const JsonOptions& options) {
   T value{};
   ValueFromJson(text, valueKind<T>, &value, options);
   return value;
 }
-// For a type known at run time only. An AnyValue holds the object, null without one.
+// For a type that is only known at run time. The AnyValue has the object, or null.
 AnyValue FromJson(std::string_view text, const TypeInfo& type, const JsonOptions& options);
 
-// Changes an object by the members that the text has: nested objects member by member, lists as a whole.
+// Changes an object by the members in the text: nested objects member by member, lists as a whole.
 void MergeObject(std::string_view text, const TypeInfo& type, void* object, const JsonOptions& options);
 template <class T>
 void MergeJson(std::string_view text, T& object, const JsonOptions& options) {
@@ -112,15 +112,15 @@ void MergeJson(std::string_view text, T& object, const JsonOptions& options) {
   }
 }
 
-// Makes a B from the members that A has under the same names.
+// Makes a B from the members that have the same names in A.
 template <class B, class A>
 B ConvertByNames(const A& from, const JsonOptions& options) {
   return FromJson<B>(ToJson(from, options), options);
 }
 
-// A text as bytes: their number as in ByteWriter::VarInt, then the text.
+// Converts a text to bytes: its length as in ByteWriter::VarInt, then the text.
 std::vector<uint8_t> ToFramedBytes(std::string_view text);
-// Nothing when the bytes are cut short.
+// Nothing for incomplete bytes.
 std::optional<std::string> FromFramedBytes(std::span<const uint8_t> bytes);
 
 }  // namespace engine

@@ -1,6 +1,6 @@
 #pragma once
 
-// For the sources of this library only: the parser's header takes seconds to compile.
+// Only for the source files of this library, because the parser's header takes seconds to compile.
 
 #include <bit>
 #include <string_view>
@@ -12,7 +12,7 @@
 
 namespace engine {
 
-// The two are the same pair of words.
+// Converts between JsonNode and the parser's element, which consist of the same two words.
 struct JsonAccess {
   static JsonNode Node(simdjson::dom::element element) {
     JsonNode node;
@@ -24,7 +24,7 @@ struct JsonAccess {
   }
 };
 
-// The parser owns what the element refers to. A byte-order mark is passed over.
+// The parser owns the data of the returned element. Skips a byte-order mark.
 inline simdjson::dom::element ParseJson(simdjson::dom::parser& parser, std::string_view text) {
   constexpr size_t maxDepth = 512;
   if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);

@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// The text of a map's key, and of every value that is one text in JSON. Empty optional and false for kinds that have no
-// such text, false also for one that can't be read.
+// Convert a value to the text of a map's key, and back. Values with a single text in JSON have the same text. For types
+// without such a text, returns an empty optional or false; also false for an invalid text.
 std::optional<std::string> ToJsonKey(const ValueKind& kind, const void* value);
 bool FromJsonKey(const ValueKind& kind, std::string_view text, void* value);
 

@@ -13,22 +13,22 @@ namespace engine {
 
 struct JsonMember;
 
-// One value of a JsonTree; good as long as the tree lives.
+// A value in a JsonTree, which has to outlive it.
 class JsonNode {
  public:
   enum class Kind : uint8_t { Null, Bool, Int, Double, Text, List, Object };
 
   Kind GetKind() const;
   bool IsNull() const { return GetKind() == Kind::Null; }
-  // Each gives nothing for another kind. Integers are doubles, too.
+  // These functions return nothing for a value of another kind. AsDouble also accepts integers.
   std::optional<bool> AsBool() const;
   std::optional<int64_t> AsInt64() const;
   std::optional<double> AsDouble() const;
   std::optional<std::string_view> AsText() const;
-  // In file order; empty for another kind.
+  // In the order of the file; empty for a value of another kind.
   std::vector<JsonNode> Elements() const;
   std::vector<JsonMember> Members() const;
-  // The first of that name.
+  // The first member with that name.
   std::optional<JsonNode> Find(std::string_view name) const;
 
  private:
@@ -42,7 +42,7 @@ struct JsonMember {
   JsonNode value;
 };
 
-// A parsed text, for readers with rules of their own. Throws a JsonError for a broken text, an empty one included.
+// A parsed text, for readers with their own rules. Throws a JsonError for an invalid or empty text.
 class JsonTree {
  public:
   explicit JsonTree(std::string_view text);

@@ -13,19 +13,19 @@
 
 namespace engine {
 
-// Writes MessagePack values in exactly the forms that peers expect: integers in the shortest, floats in their own
-// width. Nobody checks that as many values follow a header as it announces: some formats write more on purpose.
+// Writes MessagePack values in exactly the forms that peers expect: integers in the shortest form, floats in their own
+// width. Doesn't check the number of values after a header, because some formats intentionally write more.
 class MsgPackWriter {
  public:
   void Nil() { Byte(0xC0); }
   void Bool(bool value) { Byte(value ? 0xC3 : 0xC2); }
   void UInt(uint64_t value);
   void Int(int64_t value);
-  // Always five bytes.
+  // Always writes five bytes.
   void Int32Fixed(int32_t value);
   void F32(float value);
   void F64(double value);
-  // Nil when absent.
+  // Writes nil when `text` is absent.
   void Text(std::optional<std::string_view> text);
   void Bin(std::span<const uint8_t> bytes);
   void Array(size_t count);
@@ -33,9 +33,9 @@ class MsgPackWriter {
   void Time(UtcTime time);
 
   std::span<const uint8_t> Bytes() const { return {_bytes.data(), _size}; }
-  // Keeps the memory, so that a writer used again and again allocates no more.
+  // Keeps the memory, so that reusing a writer avoids allocations.
   void Clear() { _size = 0; }
-  // Takes back what was written after that many bytes.
+  // Removes everything after that number of bytes.
   void CutTo(size_t size) { _size = size; }
 
  private:
@@ -49,17 +49,17 @@ class MsgPackWriter {
   void Grow(size_t count);
   void Raw(const void* bytes, size_t count);
 
-  std::vector<uint8_t> _bytes;  // more than is used
+  std::vector<uint8_t> _bytes;  // larger than the used size
   size_t _size = 0;
 };
 
-// The bytes aren't what the reader was asked for, or no MessagePack at all.
+// Thrown for invalid MessagePack, and for values of another type than requested.
 class MsgPackError : public std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-// Reads one value after the other. Every function throws a MsgPackError when the next value has another form; numbers
-// are taken in every form that holds them without loss.
+// Reads values one after the other. Every function throws a MsgPackError when the next value has another type; numbers
+// are accepted in every form that can be converted without loss.
 class MsgPackReader {
  public:
   static constexpr int kMaxDepth = 500;
@@ -68,11 +68,11 @@ class MsgPackReader {
   explicit MsgPackReader(std::span<const uint8_t> bytes) : _at(bytes.data()), _end(bytes.data() + bytes.size()) {}
 
   bool IsAtEnd() const { return _at == _end; }
-  // Of the next value.
+  // The form of the next value.
   Form Peek() const;
   uint8_t PeekCode() const;
 
-  // Takes a nil if there is one.
+  // Reads a nil if the next value is one.
   bool TryNil();
   bool Bool();
   uint8_t UInt8();
@@ -83,21 +83,21 @@ class MsgPackReader {
   int16_t Int16();
   int32_t Int32();
   int64_t Int64();
-  float F32();  // a double beyond its range becomes infinity
+  float F32();  // a double out of range becomes infinity
   double F64();
-  // Nothing for nil. Broken characters become U+FFFD.
+  // Nothing for nil. Invalid characters become U+FFFD.
   std::optional<std::string> Text();
-  // The same as a view of the bytes given to the reader, unchecked.
+  // Returns a view of the reader's data, without checking the characters.
   std::optional<std::string_view> TextBytes();
   std::span<const uint8_t> Bin();
   UtcTime Time();
-  // The number of elements or pairs that follow. More than there are bytes left fail.
+  // The number of elements or pairs that follow. Fails if it is greater than the number of bytes left.
   uint32_t Array();
   uint32_t Map();
-  // Passes over one whole value, however deep.
+  // Skips one whole value with everything inside.
   void Skip();
 
-  // Held while the inside of a record, list, map or union is read: fails when they lie too deep.
+  // Keep such an object while reading a record, list, map or union: its constructor throws for too deep nesting.
   class Level {
    public:
     explicit Level(MsgPackReader& reader);

@@ -7,31 +7,31 @@
 #include "engine/serial/MsgPack.h"
 #include "engine/types/ValueKind.h"
 
-// Described values as MessagePack. A record is an array of its fields by their keys (FieldSetup::Key): gaps are nil,
-// elements without a field are skipped, fields without an element keep the constructor's value. A record with neither a
-// key of its own nor a Layout() can't travel, whatever its base class does. Null pointers, absent optionals and nulls
-// are nil; a nil text or list reads as an empty one unless the field is an optional. An AnyValue is written by its kind
-// and read by the form found.
+// Converts described values to MessagePack and back. A record is an array of its fields by their keys
+// (FieldSetup::Key): gaps are nil, elements without a field are skipped, and fields without an element keep the
+// constructor's value. A record without its own keys and without Layout() can't be sent, even if its base class can.
+// Null pointers and absent optionals are nil; a nil text or list is read as an empty one unless the field is an
+// optional. An AnyValue is written by its type, and read by the form of the data.
 //
-// An object held as its own class is written as that class. One held as an abstract class or interface needs to say
-// which class it is: for each such root, start-up calls one of the two functions below.
+// A pointer to a concrete class is written as that class. For pointers to an abstract class or interface, the data
+// needs the actual class: call one of the two functions below for each such root at the start of the program.
 
 namespace engine {
 
-// By type id: the 16-bit id of the object's exact class, then the object: two values that count as one. An id that no
-// class below the root has stands alone and is read as null. Null can't be written, nor an object of a class that isn't
-// registered or has no layout.
+// Identifies classes by type id: writes the 16-bit id of the object's exact class, then the object, as two values that
+// count as one. An id without a class below the root has no object after it, and is read as null. Writing throws for
+// null, and for objects of a class that isn't registered or has no layout.
 void AddMsgPackRoot(const TypeInfo& root);
 
-// By number: an array of two, the place of the object's exact class in the list as a fixed 32-bit number and the
-// object. Everything else is nil. Null keeps a place for a class that this program lacks.
+// Identifies classes by number: writes an array of two elements, the index of the object's exact class in `members` as
+// a fixed 32-bit number, and the object; nil for other objects. A null member reserves the number of a missing class.
 void AddMsgPackUnion(const TypeInfo& root, std::vector<const TypeInfo*> members);
 
 void WriteMsgPackValue(MsgPackWriter& w, const ValueKind& kind, const void* value);
 void ReadMsgPackValue(MsgPackReader& r, const ValueKind& kind, void* value);
-// An object as a member declared as `declared` would hold it; `object` is its start, `type` its exact type.
+// Writes an object like a member of type `declared`; `object` is its start, `type` its exact type.
 void WriteMsgPackObject(MsgPackWriter& w, const TypeInfo& declared, const void* object, const TypeInfo& type);
-// Into an object of exactly that type, known at run time only.
+// Reads into an object of exactly that type, which is only known at run time.
 void ReadMsgPackObject(MsgPackReader& r, const TypeInfo& type, void* object);
 
 template <class T>
@@ -51,7 +51,7 @@ std::vector<uint8_t> ToMsgPack(const T& value) {
   WriteMsgPack(w, value);
   return {w.Bytes().begin(), w.Bytes().end()};
 }
-// What follows the value is ignored.
+// Ignores data after the value.
 template <class T>
 T FromMsgPack(std::span<const uint8_t> bytes) {
   MsgPackReader r(bytes);

@@ -9,10 +9,10 @@
 
 namespace engine {
 
-// In the order in which the service shows them.
+// The parameters, in the order in which the service shows them.
 using AnalyticsParameters = std::vector<std::pair<std::string, std::variant<std::string, int64_t, double>>>;
 
-// Counts what players do.
+// Sends statistics about the actions of players.
 class IAnalytics {
  public:
   virtual ~IAnalytics() = default;

@@ -8,17 +8,17 @@
 
 namespace engine {
 
-// Tells where a player heard of the game. Main thread.
+// Reports by which advertisement a player has found the game. Main thread only.
 class IAttribution {
  public:
   virtual ~IAttribution() = default;
 
-  // False when there is no such service or the key is empty.
+  // False when there is no such service, or for an empty key.
   virtual bool Start(std::string_view key, std::string_view appId) = 0;
   virtual std::string Version() const = 0;
   virtual void Event(std::string_view name, const OrderedMap<std::string, std::string>& parameters) = 0;
 
-  engine::Event<int> Responded;  // the status code of the service's answer to anything sent
+  engine::Event<int> Responded;  // the status code of the service's response to any request
 };
 
 class NoAttribution final : public IAttribution {

@@ -6,16 +6,16 @@
 
 namespace engine {
 
-// Sends the makers word of crashes and errors. Any thread may log and report.
+// Reports crashes and errors to the developers. Log and ReportNonFatal are usable on any thread.
 class ICrashReporter {
  public:
   virtual ~ICrashReporter() = default;
 
-  // Once, before anything else. False when there is no reporter.
+  // Call it once, before all other functions. False when there is no reporter.
   virtual Task<bool> Prepare() = 0;
-  // A line that goes with the next report.
+  // Adds a line to the next report.
   virtual void Log(std::string_view line) = 0;
-  // An error that the program survived. `inner` is what the log knows of its exception; empty without one.
+  // Reports an error after which the program continues. `inner` is the exception's text from the log; may be empty.
   virtual void ReportNonFatal(std::string_view message, std::string_view inner) = 0;
 };
 

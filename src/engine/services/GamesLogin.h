@@ -5,16 +5,16 @@
 
 namespace engine {
 
-// The player's account at the platform's games service. Main thread; callbacks come once, in a later frame.
+// The player's account at the platform's games service. Main thread only; callbacks are called once, in a later frame.
 class IGamesLogin {
  public:
-  // Any other value is a failure, too.
+  // All other values mean a failure, too.
   enum class Status { Success = 0, Failed = 1, Cancelled = 2 };
 
   virtual ~IGamesLogin() = default;
 
   virtual void SignIn(std::function<void(Status)> done) = 0;
-  // A code with which our server can ask who the player is; empty when there is none.
+  // Passes on a code by which the game's server can identify the player; empty when there is none.
   virtual void ServerCode(std::function<void(std::string)> done) = 0;
 };
 

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// The service's own numbers; others are passed on as they come.
+// The numbers of the service; others are passed on unchanged.
 enum class LatencyError { Success = 0, NoResult = 5 };
 
 struct RegionLatency {
@@ -27,7 +27,7 @@ struct LatencyResult {
   LatencyResult() = default;
 };
 
-// Finds out how far away the regions are in which battles can run.
+// Measures the latency to the regions in which battles can run.
 class ILatency {
  public:
   virtual ~ILatency() = default;

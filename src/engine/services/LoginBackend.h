@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// Who refused, and why. The codes are the service's; these mean something to us.
+// An error of the login service. The constants are the codes that the game handles.
 struct BackendError {
   static constexpr int kAccountNotFound = 1001;
   static constexpr int kAccountAlreadyLinked = 1011;
@@ -20,18 +20,18 @@ struct BackendError {
   std::string text;
 };
 
-// The outside service that knows the players and vouches for them at the meta server. Main thread; callbacks come once,
-// in a later frame, with an error or without.
+// The external service that identifies players for the meta server. Main thread only; callbacks are called once, in a
+// later frame, with or without an error.
 class ILoginBackend {
  public:
   struct Login {
-    std::string entityToken;  // a secret: what the meta server wants to see
+    std::string entityToken;  // a secret, which the meta server needs for the login
     std::optional<UtcTime> expiry;
     std::string playerId;
     std::optional<BackendError> error;
   };
   struct Account {
-    std::string socialId;  // empty when not linked
+    std::string socialId;  // empty for an account without a link
     std::string gamesId;
     std::optional<BackendError> error;
   };
@@ -40,12 +40,12 @@ class ILoginBackend {
 
   virtual ~ILoginBackend() = default;
 
-  // Which game this is; set before the first login.
+  // Sets the id of the game. Call it before the first login.
   virtual void SetTitle(std::string_view id) = 0;
   virtual void LoginWithCustomId(std::string_view id, bool createAccount, LoginDone done) = 0;
   virtual void LoginWithSocialToken(std::string_view token, bool createAccount, LoginDone done) = 0;
   virtual void LoginWithGamesCode(std::string_view code, bool createAccount, LoginDone done) = 0;
-  // To the account that is logged in.
+  // Link an identity to the account that is logged in.
   virtual void LinkSocial(std::string_view token, LinkDone done) = 0;
   virtual void LinkGames(std::string_view code, LinkDone done) = 0;
   virtual void AccountInfo(std::function<void(Account)> done) = 0;
@@ -53,7 +53,7 @@ class ILoginBackend {
   virtual void Forget() = 0;
 };
 
-// Answers everything with error 0, "not available".
+// A login service that fails every call with error 0, "not available".
 class NoLoginBackend final : public ILoginBackend {
  public:
   void SetTitle(std::string_view) override {}

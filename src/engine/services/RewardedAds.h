@@ -7,29 +7,29 @@
 
 namespace engine {
 
-// Films that players watch for a reward. A unit is the service's name for a place where they are shown. Main thread;
-// the events come in later frames, never inside a call.
+// Advertisements that players watch for a reward. A unit is the service's name for a place where they are shown. Main
+// thread only; events are raised in later frames, never inside a call.
 class IRewardedAds {
  public:
   virtual ~IRewardedAds() = default;
 
-  virtual void Initialize() = 0;  // answered by Initialized
+  virtual void Initialize() = 0;  // the result is reported by Initialized
   virtual void SetUserId(std::string_view id) = 0;
-  // Sent with the reward to whoever grants it.
+  // Adds a value for the server that grants the reward.
   virtual void SetExtra(std::string_view unit, std::string_view name, std::string_view value) = 0;
-  virtual void Load(std::string_view unit) = 0;  // answered by Loaded or LoadFailed
+  virtual void Load(std::string_view unit) = 0;  // the result is reported by Loaded or LoadFailed
   virtual bool IsReady(std::string_view unit) const = 0;
-  virtual void Show(std::string_view unit) = 0;  // answered by Displayed or DisplayFailed
+  virtual void Show(std::string_view unit) = 0;  // the result is reported by Displayed or DisplayFailed
 
   Event<bool> Initialized;
-  // With the unit.
+  // The argument of these events is the unit.
   Event<std::string_view> Loaded;
   Event<std::string_view> LoadFailed;
   Event<std::string_view> Displayed;
   Event<std::string_view> DisplayFailed;
 };
 
-// Answers Initialize with false; nothing ever loads.
+// Reports a failure for Initialize, and never loads an advertisement.
 class NoRewardedAds final : public IRewardedAds, public TaskOwner {
  public:
   ~NoRewardedAds() override { EndTasks(); }

@@ -10,27 +10,27 @@
 
 namespace engine {
 
-// The player's account at a social network. Main thread; callbacks come once, in a later frame.
+// The player's account at a social network. Main thread only; callbacks are called once, in a later frame.
 class ISocialLogin {
  public:
-  // The token is there after a success; a player who cancels leaves no error.
+  // After a success, Token() has the token. When the player cancels, `error` is empty.
   struct LoginAnswer {
     std::string error;
-    std::string raw;  // all that the service said, for the log
+    std::string raw;  // the service's whole response, for the log
   };
 
   virtual ~ISocialLogin() = default;
 
   virtual bool IsInitialized() const = 0;
-  virtual void Initialize(std::function<void()> done) = 0;  // ask IsInitialized then
+  virtual void Initialize(std::function<void()> done) = 0;  // call IsInitialized in `done`
   virtual void ActivateApp() = 0;
   virtual bool IsLoggedIn() const = 0;
-  virtual std::string Token() const = 0;  // empty without login
+  virtual std::string Token() const = 0;  // empty without a login
   virtual void Login(std::function<void(LoginAnswer)> done) = 0;
   virtual void Logout() = 0;
   virtual void Event(std::string_view name, std::optional<float> valueToSum,
                      const OrderedMap<std::string, AnyValue>& parameters) = 0;
-  // The price as a decimal number: "4.99".
+  // `price` is a decimal number: "4.99".
   virtual void Purchase(std::string_view price, std::string_view currency,
                         const OrderedMap<std::string, std::string>& parameters) = 0;
 };

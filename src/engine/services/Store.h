@@ -17,11 +17,11 @@ struct StoreProduct {
   bool isConsumable = false;
 };
 
-// What the store tells about a product.
+// The store's data of a product.
 struct StoreOffer {
-  std::string priceText;  // for the player's eyes
+  std::string priceText;  // for showing it to the player
   std::string price;      // a decimal number: "4.99"
-  std::string currency;   // ISO code
+  std::string currency;   // the ISO code
   bool canBeBought = false;
   bool hasReceipt = false;
 };
@@ -29,18 +29,18 @@ struct StoreOffer {
 enum class StoreState : uint8_t { Ready, PurchasingUnavailable, NoProducts, Failed };
 enum class PurchaseFailure : uint8_t { Other, CancelledByPlayer };
 
-// Sells for money. Main thread; callbacks come once and events at any time, both in later frames.
+// Sells products for money. Main thread only; callbacks are called once, events at any time, both in later frames.
 class IStore {
  public:
   virtual ~IStore() = default;
 
-  // Goes before everything else. The error is empty after a success.
+  // Call it before all other functions. `error` is empty after a success.
   virtual void StartServices(std::string_view environment, std::function<void(std::string error)> done) = 0;
   virtual void Initialize(const std::vector<StoreProduct>& products,
                           std::function<void(StoreState state, std::string message)> done) = 0;
   virtual std::optional<StoreOffer> Offer(std::string_view id) const = 0;
-  virtual void Buy(std::string_view id) = 0;  // answered by Arrived or Failed
-  // After the goods were handed out: until then the purchase arrives again at every start.
+  virtual void Buy(std::string_view id) = 0;  // the result is reported by Arrived or Failed
+  // Call it when the player has received the product: until then, the purchase arrives again at every start.
   virtual void Confirm(std::string_view id) = 0;
 
   Event<const std::string& /*id*/, const std::string& /*receipt*/> Arrived;

@@ -17,21 +17,21 @@ class SystemRegistry;
 
 struct BenchSettings {
   int tickRate = 60;
-  double roundTripMs = 0;  // 0: packets are there at the other side's next update
-  double spreadMs = 0;     // each way
+  double roundTripMs = 0;  // 0: packets arrive before the other side's next update
+  double spreadMs = 0;     // for each direction
   float loss = 0;
   float duplicates = 0;
   uint32_t seed = 1;
-  bool overUdp = false;  // real packets: two runs may differ then
+  bool overUdp = false;  // uses real packets: then two runs may differ
 };
 
-// What is played on a bench: its systems, and what each world is given before it connects: layouts, templates, maps.
+// The game for a simulation: its systems, and a function that prepares each world before it connects.
 struct BenchGame {
   std::function<void(SystemRegistry&)> addSystems;
   std::function<void(World&)> prepare;
 };
 
-// The replicated words of all replicas, tick by tick.
+// The replicated words of all replicas in each tick.
 struct BenchRecord {
   struct Row {
     uint32_t tick = 0;
@@ -39,15 +39,15 @@ struct BenchRecord {
     std::vector<uint32_t> words;
   };
   std::vector<Row> rows;
-  std::map<int32_t, std::vector<std::string>> names;  // of the words, by replica
+  std::map<int32_t, std::vector<std::string>> names;  // the names of the words, by replica
 
   uint64_t Hash() const;
 };
-// The first tick, replica and field that differ; empty when the runs are equal.
+// Describes the first tick, replica and field that differ; empty when the runs are equal.
 std::string CompareRuns(const BenchRecord& a, const BenchRecord& b);
 
-// A server and its clients in one process, without scenes and without real time: nothing moves but by Frame, and equal
-// benches give equal runs. The clock of the whole program stands still meanwhile.
+// A server and its clients in one process, for tests, without scenes and without real time: only Frame advances the
+// time, so equal benches give equal runs. The clock of the whole program stops meanwhile.
 class SimulationBench {
  public:
   class Side {
@@ -56,8 +56,8 @@ class SimulationBench {
     Net& GetNet() const { return _world->Net(); }
     // The replicated words of a replica or copy.
     std::vector<uint32_t> Words(Entity entity) const { return GetNet().WordsOf(entity); }
-    // What ran in the last frame: systems and points by class name in their order, then the ticks that a client played
-    // ahead: "tick 120 whole", "tick 121 0.40".
+    // Describes the last frame: the systems and command points that have run, by class name in their order, then the
+    // ticks that a client has predicted: "tick 120 whole", "tick 121 0.40".
     std::vector<std::string> Trace() const;
 
    protected:
@@ -69,10 +69,10 @@ class SimulationBench {
    public:
     Entity Connection() const { return _connection; }  // in the client's world
     int32_t NetworkId() const;
-    // This client's copy of a replica of the server; null when there is none.
+    // The client's copy of a replica of the server; null when there is none.
     Entity CopyOf(Entity replica) const;
-    // The player's input from the next frame on, given in each for the tick that is played. It goes to the copy that
-    // the client commands, once that is there.
+    // Sets the player's input from the next frame on. In each frame the command is added for the predicted tick, to the
+    // copy that the client controls, as soon as it exists.
     template <class C>
     void Command(const C& command) {
       _input = [this, command] {
@@ -96,28 +96,28 @@ class SimulationBench {
   ~SimulationBench();
 
   Side& Server() { return _server; }
-  // Where the server listens, for transports of your own.
+  // The address of the server, for tests with their own transports.
   uint16_t Port() const { return _port; }
-  int Scope() const { return _scope; }  // of LocalTransport.h
-  // Adds a client and lets time pass until it is in game.
+  int Scope() const { return _scope; }  // the scope for LocalTransport.h
+  // Adds a client and runs frames until its connection has InGame.
   Client& AddClient(WorldKind kind = WorldKind::Client);
   // The client's connection in the server's world.
   Entity ConnectionOf(const Client& client) const;
 
-  // A replica of the template of that name.
+  // Makes a replica of the template with that name.
   Entity Spawn(const std::string& name);
-  // It belongs to that client and takes its commands. The client commands its copy as soon as that has come.
+  // Makes a replica that belongs to that client and gets its commands, as soon as the client has its copy.
   Entity SpawnFor(const Client& client, const std::string& name);
 
-  // One frame of the server and then of each client; the parts are there to be measured.
+  // Runs one frame of the server and then of each client. Use the functions for the two parts to measure them.
   void Frame(double seconds = 1 / 60.0);
   void ServerFrame(double seconds);
   void ClientFrames(double seconds);
   void Frames(int count, double seconds = 1 / 60.0);
-  // Lets time pass until every client has confirmed everything. False when that doesn't happen within ten seconds.
+  // Runs frames until every client has confirmed the current state. False when that takes more than ten seconds.
   bool Settle();
 
-  // Keeps the server's words of every tick from now on.
+  // Records the server's words of every tick from now on.
   void Record() { _isRecording = true; }
   const BenchRecord& Recorded() const { return _record; }
 

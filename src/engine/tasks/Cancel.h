@@ -11,13 +11,13 @@ namespace detail {
 struct CancelState;
 }
 
-// Tells a running operation that its result is no longer wanted. A default token never does. From any thread.
+// Tells a running operation that its result isn't needed. A default token is never cancelled. Usable on any thread.
 class CancelToken {
  public:
   CancelToken() = default;
 
   bool IsCancelled() const;
-  // Calls f at once on the cancelling thread, or now when it is cancelled already, as long as the subscription is held.
+  // Calls f on the cancelling thread, or at once if the token is already cancelled, as long as the subscription exists.
   [[nodiscard]] Subscription OnCancel(std::function<void()> f) const;
 
  private:
@@ -27,7 +27,7 @@ class CancelToken {
   std::shared_ptr<detail::CancelState> _state;
 };
 
-// The side that cancels. Copies cancel the same tokens; the end of a source cancels nothing.
+// Cancels its tokens. Copies cancel the same tokens; destroying a source doesn't cancel anything.
 class CancelSource {
  public:
   CancelSource();

@@ -4,8 +4,8 @@
 
 namespace engine::detail {
 
-// Calls f(true) once that long has passed by the monotonic clock, or f(false) when the process ends before. f is called
-// on a thread of its own (or on the one that moves the clock by hand) and must only complete or cancel something.
+// Calls f(true) after that time by the monotonic clock, or f(false) when the process ends before. f is called on a
+// separate thread (or on the thread that advances a test's clock) and must only complete or cancel an operation.
 void CallAfter(double milliseconds, std::function<void(bool elapsed)> f);
 
 }  // namespace engine::detail

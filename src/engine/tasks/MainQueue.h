@@ -8,16 +8,16 @@
 
 namespace engine::detail {
 
-// What waits for step 1 of the next frame: functions, and coroutines that can go on.
+// Functions and coroutines that run in step 1 of the next frame.
 class MainQueue {
  public:
   static MainQueue& Get();  // never destroyed
 
   void Post(std::function<void()> f);
   void Post(TaskCell& coroutine);
-  // Runs what was posted before this call. A function that throws is logged and costs nobody else.
+  // Runs everything that was posted before this call. An exception is logged, and the next function runs.
   void Run();
-  // Ends the coroutines, forgets the functions.
+  // Ends the coroutines and removes the functions.
   void Clear();
 
  private:

@@ -10,12 +10,12 @@ namespace detail {
 class SemaphoreState;
 }
 
-// Lets a number of coroutines at a time past. Waiters are served in order; there is no blocking form. From any thread.
+// Limits the number of coroutines in a section. Waiting ones continue in order; nothing blocks. Usable on any thread.
 //
 //   auto lock = co_await _gate.Acquire();       // released at the end of the block, or when the coroutine is ended
 class Semaphore {
  public:
-  // Holds one place until it goes; any thread may let it go, also after the semaphore. Empty when none was got.
+  // Keeps one place until it is destroyed, on any thread, even after the semaphore's end. Empty without a place.
   class Guard {
    public:
     Guard() = default;
@@ -36,13 +36,13 @@ class Semaphore {
   explicit Semaphore(int places = 1);
   Semaphore(const Semaphore&) = delete;
   Semaphore& operator=(const Semaphore&) = delete;
-  // Who still waits gets TaskCancelled.
+  // Waiting coroutines get TaskCancelled.
   ~Semaphore();
 
   Task<Guard> Acquire();
-  // Gives an empty guard when the time has run out.
+  // Returns an empty guard when the time is over.
   Task<Guard> AcquireFor(double milliseconds);
-  // For frame callbacks, which can't wait: an empty guard when no place is free.
+  // For frame callbacks, which can't wait: returns an empty guard when no place is free.
   Guard TryAcquire();
 
  private:

@@ -9,17 +9,17 @@
 
 #include "engine/tasks/TaskCell.h"
 
-// A Task<T> is a shared handle to a running coroutine or to a result that somebody promised (TaskSource).
+// A Task<T> is a shared handle to a running coroutine, or to a result that a TaskSource will set.
 //
 //   engine::Task<> ShopManager::Refresh() {            // a member of a TaskOwner: ends with its object
 //     ShopsResponse answer = co_await _sender.Send(ShopsRequest());
 //     _shops = std::move(answer.Shops);                // main thread, owner alive
 //   }
 //
-// The call runs at once until it first waits for something unfinished. It goes on where it began: on the main thread in
-// step 1 of the next frame, or on the worker pool; never inside the call that completed what it waited for.
+// A call runs at once until the coroutine waits for an unfinished task. Then it continues on the same kind of thread:
+// on the main thread in step 1 of the next frame, or on the worker pool; never inside the call that finishes the task.
 //
-// For writers of coroutines:
+// Rules for coroutines:
 // - Take parameters by value, and make no coroutine of a capturing lambda (but for RunOnWorker, which keeps it):
 //   references and captures die at the first wait.
 // - After a call that may end the owner, return or wait at once. `catch (...)` around a wait must rethrow: it may hold
@@ -33,8 +33,8 @@
 
 namespace engine {
 
-// What those get who await a cancelled task; a coroutine that lets it pass is cancelled too. On purpose not a
-// std::exception.
+// Thrown when a coroutine awaits a cancelled task; a coroutine that doesn't catch it is cancelled, too. Intentionally
+// no std::exception.
 class TaskCancelled {};
 
 class AnyTask;
@@ -52,18 +52,18 @@ void CallWhenFinished(TaskOwner& owner, AnyTask task, std::function<void()> f);
 void CheckFirst(const TaskCell& cell, bool first);
 }  // namespace detail
 
-// What every task can do, whatever its result. An empty handle counts as cancelled.
+// The functions of tasks that don't depend on the type of the result. An empty handle counts as cancelled.
 class AnyTask {
  public:
   AnyTask() = default;
 
-  // These two from any thread, never throwing. Who is told of a failure by State() has seen it.
+  // Both functions are usable on any thread and never throw. Calling State() counts as handling a failure.
   TaskState State() const;
   bool IsFinished() const { return !_cell || _cell->State() != TaskState::Running; }
   explicit operator bool() const { return static_cast<bool>(_cell); }
 
-  // Ends the task; those who await it get TaskCancelled. A waiting coroutine is destroyed on the spot, a running one at
-  // its next wait. What it changed stays.
+  // Cancels the task; coroutines that await it get TaskCancelled. A waiting coroutine is destroyed at once, a running
+  // one at its next wait. Its changes aren't undone.
   void Stop() const;
 
  protected:
@@ -80,10 +80,10 @@ class AnyTask {
   friend void detail::KeepWith(const AnyTask& task, std::shared_ptr<void> object);
 };
 
-// `co_await task` gives the result, throws the failure, or throws TaskCancelled. Several may await one task: each gets
-// a copy. A result that can only be moved goes to the first; awaited twice it throws. (A container of unique_ptr calls
-// itself copyable: put it into a unique_ptr, too.)
-// A failure that nobody awaited or tested is logged when the last handle goes.
+// `co_await task` returns the result, throws the failure, or throws TaskCancelled. Several coroutines may await one
+// task: each gets a copy. A result that can't be copied is moved to the first; awaiting it again throws. (Put a
+// container of unique_ptr into a unique_ptr, too, because its type claims to be copyable.) A failure that wasn't
+// awaited or tested is logged when the last handle is destroyed.
 template <class T = void>
 class Task : public AnyTask {
  public:
@@ -91,20 +91,20 @@ class Task : public AnyTask {
 
   Task() = default;
 
-  // Of a finished task; throws as co_await does, and InvalidOperation while it runs.
+  // The result of a finished task. Throws like co_await, and throws InvalidOperation while the task is running.
   std::add_lvalue_reference_t<const T> Result() const {
     detail::ThrowUnlessDone(*this);
     if constexpr (!std::is_void_v<T>) return *static_cast<detail::ResultCell<T>*>(_cell.Get())->value;
   }
 
-  // Blocks until the task has finished, then answers as Result(). Refused on the main thread.
+  // Blocks until the task has finished, then returns Result(). Throws on the main thread.
   std::add_lvalue_reference_t<const T> Wait() const {
     detail::Block(*this);
     return Result();
   }
 
-  // Calls f(task) on the main thread whatever the outcome, in a later frame; dropped when the owner has ended.
-  // Main thread only.
+  // Calls f(task) on the main thread in a later frame, also after a failure; not if the owner was destroyed. Main
+  // thread only.
   template <class F>
   void Then(TaskOwner& owner, F f) const {
     detail::CallWhenFinished(owner, *this, [task = *this, f = std::move(f)]() mutable { f(task); });
@@ -119,8 +119,8 @@ class Task : public AnyTask {
   explicit Task(detail::ResultCell<T>* cell) : AnyTask(cell) {}
 };
 
-// The promising side of a task that is no coroutine. Any thread may complete it. Copies promise the same task; when the
-// last one goes and has left it open, the task is cancelled.
+// Sets the result of a task without a coroutine. Usable on any thread. Copies refer to the same task; it is cancelled
+// when the last copy is destroyed without a result.
 template <class T = void>
 class TaskSource {
  public:
@@ -136,7 +136,7 @@ class TaskSource {
 
   Task<T> GetTask() const { return Task<T>(_cell.Get()); }
 
-  // One of these, once: a second call throws. The others answer false instead.
+  // These functions throw when the task already has a result. The functions below return false instead.
   void Set(Value value = Value()) { detail::CheckFirst(*_cell.Get(), TrySet(std::move(value))); }
   void Fail(std::exception_ptr failure) { detail::CheckFirst(*_cell.Get(), TryFail(std::move(failure))); }
   void Cancel() { detail::CheckFirst(*_cell.Get(), TryCancel()); }
@@ -164,7 +164,7 @@ class TaskSource {
   detail::CellRef<detail::ResultCell<T>> _cell;
 };
 
-// Waits for every task, then throws the first failure in list order.
+// Waits for all tasks, then throws the first failure in the order of the list.
 Task<> WhenAll(std::vector<AnyTask> tasks);
 template <class T>
 Task<> WhenAll(const std::vector<Task<T>>& tasks) {

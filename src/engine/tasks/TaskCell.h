@@ -11,7 +11,7 @@
 #include <type_traits>
 #include <utility>
 
-// The inner side of Task.h: nothing here is for users of tasks.
+// The implementation of Task.h. Not for users of tasks.
 
 namespace engine {
 
@@ -21,9 +21,9 @@ enum class TaskState : uint8_t { Running, Done, Failed, Cancelled };
 
 namespace detail {
 
-enum class Home : uint8_t { Main, Pool, Long };  // the threads that run a coroutine
+enum class Home : uint8_t { Main, Pool, Long };  // the kinds of threads on which a coroutine runs
 
-// What all handles of one task share, and all that queues and lists ever hold of a coroutine: the cell outlives it.
+// The shared state of all handles to a task. Queues and lists only refer to the cell, which outlives its coroutine.
 class TaskCell {
  public:
   TaskCell() = default;
@@ -41,7 +41,7 @@ class TaskCell {
   void MarkTested() { _tested.store(true, std::memory_order_relaxed); }
   void ThrowUnlessDone();
   void Block() const;
-  // True for the first who completes the task: only that one writes the result and calls Finish.
+  // True for the first caller that completes the task: only that one may set the result and call Finish.
   bool Claim() { return !_claimed.exchange(true); }
   void Finish(TaskState state, std::exception_ptr failure = nullptr);
   void Stop();
@@ -49,23 +49,23 @@ class TaskCell {
   void AddSource() { _sources.fetch_add(1, std::memory_order_relaxed); }
   void RemoveSource();
 
-  // --- The coroutine; called by its promise
+  // --- The coroutine. Called by its promise
   void Begin(std::coroutine_handle<> coroutine, TaskOwner* owner);
-  void KeepFailure();  // the exception being handled
+  void KeepFailure();  // stores the current exception
   void End();
-  // Both are called in suspension. Suspend answers false when the coroutine was ended instead.
+  // Both are called while the coroutine is suspended. Suspend returns false when the coroutine was ended instead.
   bool Suspend();
-  // True: the coroutine waits for the task, and may go on elsewhere or be gone by now. False: it can go on here.
+  // True: the coroutine waits, and may already continue elsewhere or be destroyed. False: it can continue here.
   bool WaitFor(TaskCell* awaited);
-  // The object ends after the coroutine.
+  // Destroys the object after the coroutine.
   void Keep(std::shared_ptr<void> object) { _kept = std::move(object); }
   void SetHome(Home home, std::string jobName);
-  bool AddWaiter(TaskCell& waiter);  // false when finished
+  bool AddWaiter(TaskCell& waiter);  // false for a finished task
 
-  // --- Who holds a waiting coroutine
+  // --- For the queue or list that has the waiting coroutine
   bool IsWaiting() const { return _phase == Phase::Waiting; }
-  void Resume();  // at once; nothing when it has ended meanwhile
-  void Post();    // resumes it on one of its threads
+  void Resume();  // continues at once; does nothing if the coroutine was ended
+  void Post();    // continues on one of the coroutine's threads
   const std::string& JobName() const { return _jobName; }
 
  protected:
@@ -75,7 +75,7 @@ class TaskCell {
   friend class engine::TaskOwner;
   enum class Phase : uint8_t { Running, Waiting, Ended };
 
-  // Of all who want to go on with a waiting coroutine (its wait is over, it was stopped), one gets true.
+  // Several callers may want to continue a waiting coroutine (its wait is over, or it was stopped): only one gets true.
   bool Wake();
   TaskCell* Complete(TaskState state);
   void DestroyCoroutine();
@@ -91,17 +91,17 @@ class TaskCell {
   std::atomic<Phase> _phase{Phase::Ended};
   Home _home = Home::Main;
   bool _isCoroutine = false;
-  bool _endedCancelled = false;  // TaskCancelled left the coroutine
+  bool _endedCancelled = false;  // the coroutine has ended with TaskCancelled
   std::exception_ptr _failure;
 
-  std::mutex _mutex;             // guards the list of the coroutines that wait for this task
-  TaskCell* _waiters = nullptr;  // linked by _nextWaiter, newest first, each held
+  std::mutex _mutex;             // protects the list of coroutines that wait for this task
+  TaskCell* _waiters = nullptr;  // linked by _nextWaiter, the newest first; the list owns them
   TaskCell* _nextWaiter = nullptr;
 
   std::coroutine_handle<> _coroutine;
   std::string _jobName;
   std::shared_ptr<void> _kept;
-  TaskOwner* _owner = nullptr;  // these three: main thread only
+  TaskOwner* _owner = nullptr;  // this and the next two: main thread only
   TaskCell* _previousOwned = nullptr;
   TaskCell* _nextOwned = nullptr;
 };
@@ -139,7 +139,7 @@ class ResultCell final : public TaskCell {
   using Value = std::conditional_t<std::is_void_v<T>, Nothing, T>;
 
   std::optional<Value> value;
-  std::atomic<bool> moved{false};  // a result that can't be copied has gone to its first reader
+  std::atomic<bool> moved{false};  // a result that can't be copied was moved to its first reader
 
  private:
   ~ResultCell() override = default;

@@ -4,36 +4,36 @@
 #include <string>
 #include <vector>
 
-// What the frame host and the process do for tasks; nobody else calls this.
+// The functions for tasks that the frame host and the process call. Not for other code.
 
 namespace engine::tasks {
 
 struct FrameMoment {
   uint64_t number = 0;
-  double scaled = 0;  // seconds
+  double scaled = 0;  // in seconds
   double real = 0;
 };
 
-// The calling thread is the main thread from now on.
+// Makes the calling thread the main thread.
 void ClaimMainThread();
 
-// Step 1: runs what was posted, and the delays that were due, before this call.
+// Step 1: runs the posted functions and the finished delays, up to the time of this call.
 void BeginFrame(const FrameMoment& now);
-// Step 6: goes on with the routines whose frame waits are over.
+// Step 6: continues the routines whose frame waits are over.
 void ResumeFrameWaits();
-// Step 13, after drawing.
+// Step 13, after drawing: continues the routines that wait for the end of the frame.
 void ResumeEndOfFrame();
 
-// No frame will come any more: ends who still waits for one, and forgets what was posted.
+// Call it after the last frame: cancels all frame waits, and removes the posted functions.
 void EndFrames();
 
-// Completes the delays that are due by the clock. A thread does so in time; who moves the clock by hand calls it.
+// Completes the delays that are due. A thread calls it automatically; tests that set the clock have to call it.
 void FireDelays();
 
-// The end of the process. Whoever awaits a delay gets TaskCancelled.
+// For the end of the process: all waiting delays end with TaskCancelled.
 void CancelDelays();
-// Lets the workers end. Gives the names of the jobs that still run after that time; they are left alone. What is posted
-// to workers later starts new ones.
+// Ends the worker threads. Returns the names of the jobs that are still running after that time; they aren't stopped.
+// Later jobs start new workers.
 std::vector<std::string> EndWorkers(double seconds);
 
 }  // namespace engine::tasks

@@ -6,19 +6,19 @@ namespace detail {
 class TaskCell;
 }
 
-// Base of every class with coroutines as members: those begun on the main thread end with their object. A free function
-// that is a coroutine belongs to its first argument in the same way. Main thread only.
+// Base of every class with coroutines as members: coroutines that were started on the main thread end with their
+// object. A coroutine that is a free function belongs to its first argument in the same way. Main thread only.
 //
-// The coroutines use the object's members, so they have to go first: scopes call EndTasks for their services, the scene
-// layer for its components; every other class calls it first thing in its destructor.
+// Coroutines use the object's members, so they have to end first: scopes call EndTasks for their services, the scene
+// layer for its components; every other class has to call it at the start of its destructor.
 class TaskOwner {
  public:
   TaskOwner() = default;
   TaskOwner(const TaskOwner&) = delete;
   TaskOwner& operator=(const TaskOwner&) = delete;
 
-  // Destroys the waiting coroutines on the spot: their guards are released, no further line of them runs, and those who
-  // await them get TaskCancelled. One that is running (it called this) ends at its next wait.
+  // Destroys the waiting coroutines with their local objects at once; coroutines that await them get TaskCancelled. A
+  // running coroutine, which has called this function, ends at its next wait.
   void EndTasks();
 
  protected:

@@ -2,16 +2,16 @@
 
 #include "engine/tasks/Task.h"
 
-// How the compiler turns a function that returns a Task into a coroutine. Included by Task.h.
+// Makes coroutines of functions that return a Task. Included by Task.h.
 
 namespace engine::detail {
 
 [[noreturn]] void ThrowTaken();
 
-// Waits of other kinds; none may be an aggregate, see Task.h. Begin gets the suspended coroutine and hands it to
-// somebody who calls Resume on it.
+// Other kinds of waits; none may be an aggregate, see Task.h. Begin gets the suspended coroutine, and has to arrange
+// that Resume is called on it.
 
-// Goes on when the task has finished, whatever the outcome; always after a pause.
+// Continues when the task has finished, with any result. Always suspends the coroutine.
 class Settled {
  public:
   explicit Settled(AnyTask task) : _task(std::move(task)) {}
@@ -21,7 +21,7 @@ class Settled {
   AnyTask _task;
 };
 
-// Goes on at another home and stays there.
+// Continues on another kind of thread, and stays there.
 class GoTo {
  public:
   explicit GoTo(Home home, std::string jobName = {}) : _home(home), _jobName(std::move(jobName)) {}
@@ -68,7 +68,7 @@ class HandedWait {
   bool await_ready() const { return false; }
   void await_suspend(std::coroutine_handle<>) {
     CellRef<TaskCell> coroutine(_waiting);
-    Wait wait = std::move(_wait);  // this object can end as soon as the coroutine counts as waiting
+    Wait wait = std::move(_wait);  // this object may be destroyed as soon as the coroutine is waiting
     if (coroutine->Suspend()) wait.Begin(*coroutine.Get());
   }
   void await_resume() const {}
@@ -78,7 +78,7 @@ class HandedWait {
   Wait _wait;
 };
 
-// The object whose member a coroutine is, or a free function's first argument, when it owns tasks.
+// The owner of a coroutine: the object whose member it is, or a free function's first argument, if that is a TaskOwner.
 template <class First>
 TaskOwner* OwnerOf(First& first) {
   using Plain = std::remove_cv_t<First>;
@@ -121,7 +121,7 @@ class PromiseBase {
   CellRef<ResultCell<T>> _cell{new ResultCell<T>()};
 };
 
-// The constructor gets the arguments of the call, the object first.
+// The constructor gets the arguments of the call. For a member function, the object comes first.
 template <class T>
 class TaskPromise : public PromiseBase<T> {
  public:

@@ -11,23 +11,23 @@
 
 namespace engine::detail {
 
-// Threads that run coroutines, started as they are needed. There are two: one for short work on max(4, processors)
-// threads, one for long jobs, which get a thread to themselves, 8 at once.
+// Threads that run coroutines, started on demand. There are two pools: one for short jobs on max(4, processors)
+// threads, and one for long jobs, which have a thread of their own, 8 at the same time.
 class WorkerPool {
  public:
   static WorkerPool& Short();  // never destroyed
   static WorkerPool& Long();
-  static bool IsWorker();  // the calling thread belongs to a pool
+  static bool IsWorker();  // whether the calling thread belongs to a pool
 
   void Post(TaskCell& coroutine);
-  // Lets the threads end once nothing is left to do; gives the names of the jobs that run on after the deadline.
+  // Ends the threads when no jobs are left. Returns the names of the jobs that are still running at the deadline.
   std::vector<std::string> End(std::chrono::steady_clock::time_point deadline);
 
  private:
   WorkerPool(std::string name, size_t mostThreads) : _name(std::move(name)), _mostThreads(mostThreads) {}
 
   void Work();
-  CellRef<TaskCell> TakeNext();  // empty: the thread shall end
+  CellRef<TaskCell> TakeNext();  // empty: the thread has to end
   void OnReturned(TaskCell& coroutine);
 
   const std::string _name;

@@ -12,12 +12,12 @@
 
 #include "engine/tasks/Task.h"
 
-// Who does the work: the main thread, the worker pool, or a thread for long jobs. All of this can be called from any
-// thread.
+// Functions that run work on the main thread, on the worker pool, or on a thread for long jobs. All of them are usable
+// on any thread.
 
 namespace engine {
 
-// Calls f on the main thread in step 1 of the next frame; first in, first out.
+// Calls f on the main thread in step 1 of the next frame, in the order of posting.
 void PostToMain(std::function<void()> f);
 
 bool IsMainThread();
@@ -45,8 +45,8 @@ struct ParallelWork {
   std::atomic<size_t> next{0};
 };
 
-// A coroutine that is a function object refers to that object to its end, which may come after its starter's: the task
-// keeps it. It is stopped when this goes.
+// Keeps the function object of a coroutine, which the coroutine uses until its end, perhaps after the end of its
+// starter. Destroying this object stops the coroutine.
 template <class T>
 class StartedJob {
  public:
@@ -64,7 +64,7 @@ class StartedJob {
   Task<T> _task;
 };
 
-// Takes one element after the other until none is left.
+// Processes one element after the other until none is left.
 template <class T, class F>
 Task<> TakeShare(std::shared_ptr<ParallelWork<T, F>> work) {
   co_await GoTo(Home::Pool);
@@ -83,8 +83,8 @@ Task<> TakeShare(std::shared_ptr<ParallelWork<T, F>> work) {
 
 }  // namespace detail
 
-// Runs f on the pool of max(4, processors) threads. f may be a coroutine; it holds what it uses by shared pointer, for
-// no owner ends it. Never block in it: everybody's delays and answers pass through the same few threads.
+// Runs f on a pool of max(4, processors) threads. f may be a coroutine. Use shared pointers for its data, because no
+// owner ends it. Never block in it: all delays and responses need the same few threads.
 template <class F>
 Task<typename detail::JobOf<F>::Type> RunOnWorker(F f) {
   co_await detail::GoTo(detail::Home::Pool);
@@ -96,8 +96,8 @@ Task<typename detail::JobOf<F>::Type> RunOnWorker(F f) {
   }
 }
 
-// Runs a function that takes long or blocks on a thread of its own: at most 8 at once, the rest wait their turn. The
-// name tells in the log who held up the end of the process.
+// Runs a long or blocking function on a separate thread. At most 8 run at the same time, the others wait. The name is
+// for the log, if the job delays the end of the process.
 template <class F>
 Task<typename detail::JobOf<F>::Type> RunLong(std::string name, F f) {
   static_assert(!detail::JobOf<F>::kIsTask, "coroutines belong to RunOnWorker");
@@ -105,8 +105,8 @@ Task<typename detail::JobOf<F>::Type> RunLong(std::string name, F f) {
   co_return f();
 }
 
-// Calls f (a function or a coroutine) for each element on the worker pool, at most `limit` at once, begun in the order
-// of the list. Waits for all, then throws the first failure in list order.
+// Calls f (a function or a coroutine) for each element on the worker pool, at most `limit` at the same time, starting
+// in the order of the list. Waits for all, then throws the first failure in the order of the list.
 template <class T, class F>
 Task<> ForEachParallel(std::vector<T> list, int limit, F f) {
   const size_t count = list.size();

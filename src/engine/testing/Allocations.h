@@ -5,9 +5,9 @@
 
 namespace engine {
 
-// How often the program has taken memory so far, on all threads. A program that asks gets a counting operator new.
+// The number of memory allocations so far, on all threads. Programs that use this function get a counting operator new.
 size_t AllocationCount();
-// How many of them it hasn't given back. Counts from the first call of either function in a sanitized program.
+// The number of allocations that weren't freed. In sanitized programs, counts from the first call of either function.
 int64_t LiveAllocationCount();
 
 }  // namespace engine

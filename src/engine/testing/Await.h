@@ -6,11 +6,11 @@
 
 namespace engine {
 
-// Runs frames in real time until the task has finished: those of the current FrameHost, else bare ones for tasks alone.
-// Throws after half a minute. For tests, which are the main thread and must not block.
+// Runs frames in real time until the task has finished: frames of the current FrameHost, otherwise frames that only run
+// tasks. Throws after half a minute. For tests, which run on the main thread and must not block.
 void RunFramesUntilFinished(const AnyTask& task);
 
-// The result, or what the task ended with.
+// Waits for the task, then returns its result or throws like co_await.
 template <class T>
 std::add_lvalue_reference_t<const T> Await(const Task<T>& task) {
   RunFramesUntilFinished(task);

@@ -9,11 +9,11 @@
 
 namespace engine {
 
-// A web server on this machine, for as long as it lives.
+// A web server on this machine, which runs as long as the object exists.
 class LocalHttpServer {
  public:
-  // Called on threads of the server, one for each connection. The request's address is its path. An answer without
-  // status is never sent: the server stays silent.
+  // Called on threads of the server, one for each connection. The request's address is its path. A response with status
+  // 0 isn't sent, to simulate a server that doesn't respond.
   using Handler = std::function<HttpResponse(const HttpRequest&)>;
 
   enum class Security { Plain, SelfSigned };
@@ -22,7 +22,7 @@ class LocalHttpServer {
   ~LocalHttpServer();
 
   std::string Url(std::string_view path = "/") const;
-  // How many were opened so far.
+  // The number of connections that were opened so far.
   int Connections() const;
 
  private:

@@ -12,13 +12,13 @@
 
 namespace engine {
 
-// Answers datagrams on this machine, for as long as it lives.
+// Responds to datagrams on this machine, as long as the object exists.
 class LocalUdpPeer {
  public:
-  // Called on the peer's thread with each datagram; gives the answer, or nothing to stay silent.
+  // Called on the peer's thread for each datagram. Returns the response, or nothing to send none.
   using Handler = std::function<std::optional<std::vector<uint8_t>>(std::span<const uint8_t>)>;
 
-  // Without a handler each datagram is sent back.
+  // Without a handler, each datagram is sent back.
   explicit LocalUdpPeer(Handler handler = {});
   ~LocalUdpPeer();
 

@@ -11,8 +11,8 @@ namespace engine {
 
 class IEngineLogHandler;
 
-// Keeps what the program logs while this object lives: by the loggers, and through EngineLog under the name "Engine".
-// Any thread may log meanwhile.
+// Stores the program's log while the object exists: messages of loggers, and those of EngineLog under the name
+// "Engine". Other threads may log meanwhile.
 class LogCapture {
  public:
   explicit LogCapture(LogLevel lowest = LogLevel::Trace);
@@ -21,9 +21,9 @@ class LogCapture {
   ~LogCapture();
 
   std::vector<LogEvent> Events() const;
-  // How many messages of that level contain the text.
+  // The number of messages with that level that contain the text.
   int Count(LogLevel level, std::string_view text = {}) const;
-  // One a line, for the message of a failed test.
+  // All messages, one per line, for the output of a failed test.
   std::string Text() const;
   void Clear();
 
@@ -32,7 +32,7 @@ class LogCapture {
 
   std::shared_ptr<Target> _target;
   Subscription _listening;
-  std::shared_ptr<IEngineLogHandler> _engineHandler;  // the one before
+  std::shared_ptr<IEngineLogHandler> _engineHandler;  // the previous handler
 };
 
 }  // namespace engine

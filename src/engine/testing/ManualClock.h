@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// A clock that only tests move. It is the program's clock as long as it lives.
+// A clock that only tests advance. It is the program's clock as long as it exists.
 class ManualClock final : public IClock {
  public:
   explicit ManualClock(UtcTime now = UtcTime::FromDate(2026, 12, 22, 12), Duration localOffset = {});
@@ -14,9 +14,9 @@ class ManualClock final : public IClock {
   ManualClock& operator=(const ManualClock&) = delete;
   ~ManualClock() override;
 
-  // Lets time pass: completes the delays that are due; who awaits them goes on in the next frame.
+  // Advances the time and completes the delays that are due; coroutines that await them continue in the next frame.
   void Advance(Duration time);
-  // Changes the date alone, as a player may in the settings of the device.
+  // Changes only the date, like a player in the settings of the device.
   void SetUtcNow(UtcTime now) { _utc = now.Ticks(); }
 
   UtcTime UtcNow() const override { return UtcTime::FromTicks(_utc); }
@@ -24,7 +24,7 @@ class ManualClock final : public IClock {
   int64_t Nanoseconds() const override { return _nanoseconds; }
 
  private:
-  std::atomic<int64_t> _utc;  // ticks
+  std::atomic<int64_t> _utc;  // in units of 100 ns
   std::atomic<int64_t> _nanoseconds;
   const Duration _localOffset;
   const IClock* const _previous;

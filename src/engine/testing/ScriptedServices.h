@@ -17,8 +17,8 @@
 #include "engine/services/SocialLogin.h"
 #include "engine/services/Store.h"
 
-// Outside services that do what a test tells them: their public fields are the answers, `calls` what they were asked
-// for, as "Name(argument, argument)". Answers come in a later frame; events are raised by the test.
+// External services for tests. Their public fields are the responses; `calls` lists the calls as "Name(argument,
+// argument)". Responses come in a later frame; the test has to raise the events.
 namespace engine {
 
 class CallList {
@@ -76,7 +76,7 @@ class ScriptedRewardedAds final : public IRewardedAds, public CallList {
 class ScriptedSocialLogin final : public ISocialLogin, public CallList {
  public:
   bool initializes = true;
-  std::string tokenAfterLogin = "token";  // empty: the login fails with the answer
+  std::string tokenAfterLogin = "token";  // empty: the login fails with `answer`
   LoginAnswer answer;
 
   bool IsInitialized() const override { return _isInitialized; }
@@ -121,8 +121,8 @@ class ScriptedStore final : public IStore, public CallList {
 
 class ScriptedLoginBackend final : public ILoginBackend, public CallList {
  public:
-  Login login;                            // the answer to every login
-  std::optional<BackendError> linkError;  // to every link
+  Login login;                            // the response to every login
+  std::optional<BackendError> linkError;  // the response to every link
   Account account;
 
   void SetTitle(std::string_view id) override { Note("SetTitle", {id}); }

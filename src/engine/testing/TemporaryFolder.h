@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// An empty folder that goes with this object. Meanwhile it is the program's persistent folder.
+// An empty folder that is deleted with this object. Meanwhile it is the program's persistent folder.
 class TemporaryFolder {
  public:
   TemporaryFolder();

@@ -5,13 +5,13 @@
 
 namespace engine {
 
-// Frames without a window and with the clock in hand.
+// Frames for tests, without a window and with a ManualClock.
 class TestFrames {
  public:
   FrameHost& Host() { return _host; }
   ManualClock& Clock() { return _clock; }
 
-  // Lets the time pass and runs one frame.
+  // Advances the time and runs one frame.
   void Step(double seconds = 1.0 / 60) {
     _clock.Advance(Duration::FromSeconds(seconds));
     _host.Step(seconds);

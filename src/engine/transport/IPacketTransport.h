@@ -8,18 +8,18 @@
 namespace engine {
 
 enum class Delivery : uint8_t {
-  Unreliable,  // may be lost, come twice or in another order
-  Reliable,    // once each, in the order of sending
+  Unreliable,  // may be lost, duplicated or reordered
+  Reliable,    // arrives once, in the order of sending
 };
 
-// Why a link ended. The number travels to the other side.
+// The reason for the end of a link. The number is sent to the other side.
 enum class DisconnectReason : uint32_t {
-  Closed = 0,    // somebody asked for it
-  Timeout = 1,   // 15 seconds of silence, or nobody answered
-  Protocol = 2,  // the two programs don't describe their traffic alike
+  Closed = 0,    // one side has closed the link
+  Timeout = 1,   // 15 seconds without packets, or no response
+  Protocol = 2,  // the two programs have registered different layouts
 };
 
-// The far end of a link as its transport knows it: from 1 on, never used again.
+// The transport's number for the other side of a link: starts with 1, never reused.
 using PeerId = uint32_t;
 
 struct TransportEvent {
@@ -32,25 +32,25 @@ struct TransportEvent {
   std::vector<uint8_t> data;
 };
 
-// Carries packets between two processes, or two worlds of one. Main thread only.
+// Sends packets between two processes, or between two worlds in one process. Main thread only.
 class IPacketTransport {
  public:
-  // An unreliable packet up to this size travels in one piece.
+  // Unreliable packets up to this size aren't split.
   static constexpr size_t kPacketSize = 1200;
 
   virtual ~IPacketTransport() = default;
 
-  // False when the port is taken.
+  // False when the port is already in use.
   virtual bool Listen(uint16_t port) = 0;
-  // Begins to connect; Connected or Disconnected follows. 0 when the address can't be used.
+  // Starts to connect; a Connected or Disconnected event follows. Returns 0 for an invalid address.
   virtual PeerId Connect(const std::string& address, uint16_t port) = 0;
-  // Takes the next event; false when there is none. Pass the same event again: its memory is used for the next packet.
+  // Returns the next event; false when there is none. Pass the same object again, so that its memory is reused.
   virtual bool Poll(TransportEvent& event) = 0;
-  // To an unknown peer: nothing happens.
+  // Does nothing for an unknown peer.
   virtual void Send(PeerId peer, std::span<const uint8_t> data, Delivery delivery) = 0;
-  // What was sent leaves now instead of at the next poll.
+  // Sends all packets now instead of at the next poll.
   virtual void Flush() = 0;
-  // Takes effect at once on this side, without an event; what was sent before still arrives.
+  // Takes effect at once on this side, without an event. Packets that were sent before still arrive.
   virtual void Disconnect(PeerId peer, DisconnectReason reason) = 0;
 };
 

@@ -7,16 +7,16 @@
 
 namespace engine {
 
-// A bad link on demand. The times are in seconds and count for each way, so a round trip takes twice the delay.
+// The simulated faults of a link. Times are in seconds for each direction, so a round trip takes twice the delay.
 struct LinkConditions {
   double delay = 0;
-  double spread = 0;     // up to this much longer, each packet on its own
-  float loss = 0;        // share of the packets, 0 to 1; reliable ones come later instead
-  float duplicates = 0;  // share of the unreliable packets that come twice
-  uint32_t seed = 1;     // equal seeds and calls give equal links
+  double spread = 0;     // the maximum random additional delay of each packet
+  float loss = 0;        // the fraction of lost packets, 0 to 1; reliable packets arrive later instead
+  float duplicates = 0;  // the fraction of unreliable packets that arrive twice
+  uint32_t seed = 1;     // equal seeds and calls give equal results
 };
 
-// Puts the conditions between a transport and its user, in both directions. One side of a link is enough. Goes by the
+// Adds the conditions to another transport, for both directions. It is enough to use it on one side of a link. Uses the
 // program's clock.
 class ConditionedTransport final : public IPacketTransport {
  public:
@@ -29,7 +29,7 @@ class ConditionedTransport final : public IPacketTransport {
   void Flush() override;
   void Disconnect(PeerId peer, DisconnectReason reason) override;
 
-  // Holds for packets from now on.
+  // Takes effect for later packets.
   void Set(const LinkConditions& conditions) { _conditions = conditions; }
 
  private:
@@ -37,10 +37,10 @@ class ConditionedTransport final : public IPacketTransport {
     double due = 0;
     TransportEvent event;
   };
-  // One direction: packets by the time when they are due.
+  // The packets of one direction, sorted by the time of their delivery.
   struct Lane {
     std::vector<Waiting> packets;
-    double lastOrdered = 0;  // what must keep its order isn't due before this
+    double lastOrdered = 0;  // reliable packets aren't delivered before this time
     bool Take(double now, TransportEvent& event);
   };
 

@@ -9,8 +9,8 @@
 
 namespace engine {
 
-// Packets between worlds of one process, without loss or delay: what was sent is there at the other side's next poll.
-// The port only names the listener, the address nothing. Listeners of different scopes don't see each other, so several
+// Sends packets between worlds in one process, without loss or delay: packets arrive at the other side's next poll. The
+// port identifies the listener; the address is ignored. Listeners of different scopes are separate, so that several
 // client loops can each have a server on the same port.
 class LocalTransport final : public IPacketTransport {
  public:
@@ -20,7 +20,7 @@ class LocalTransport final : public IPacketTransport {
   ~LocalTransport() override;  // ends all links
 
   bool Listen(uint16_t port) override;
-  // Waits until somebody listens there.
+  // Waits until a transport listens on that port.
   PeerId Connect(const std::string& address, uint16_t port) override;
   bool Poll(TransportEvent& event) override;
   void Send(PeerId peer, std::span<const uint8_t> data, Delivery delivery) override;
@@ -28,9 +28,9 @@ class LocalTransport final : public IPacketTransport {
   void Disconnect(PeerId peer, DisconnectReason reason) override;
 
  private:
-  using Address = std::pair<int, uint16_t>;  // scope, port
+  using Address = std::pair<int, uint16_t>;  // scope and port
   struct Link {
-    Address target;                   // while connecting
+    Address target;                   // set while connecting
     LocalTransport* other = nullptr;  // null while connecting
     PeerId otherPeer = 0;
   };
@@ -43,7 +43,7 @@ class LocalTransport final : public IPacketTransport {
   PeerId _lastPeer = 0;
   int _connecting = 0;
   OrderedMap<PeerId, Link> _links;
-  std::vector<TransportEvent> _inbox;  // those before _taken are used up and lend their memory to new ones
+  std::vector<TransportEvent> _inbox;  // entries before _taken are processed; their memory is reused
   size_t _taken = 0;
   size_t _end = 0;
 };

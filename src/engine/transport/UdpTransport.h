@@ -6,14 +6,14 @@
 
 namespace engine {
 
-// Packets over UDP (IPv4).
+// Sends packets over UDP (IPv4).
 class UdpTransport final : public IPacketTransport {
  public:
   UdpTransport();
   ~UdpTransport() override;  // ends all links
 
   bool Listen(uint16_t port) override;
-  // An address in dotted form.
+  // `address` has to be in dotted form.
   PeerId Connect(const std::string& address, uint16_t port) override;
   bool Poll(TransportEvent& event) override;
   void Send(PeerId peer, std::span<const uint8_t> data, Delivery delivery) override;

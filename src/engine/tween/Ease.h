@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// How a change is spread over its time. "In" starts slowly, "Out" ends slowly.
+// The speed of a change over time. "In" starts slowly, "Out" ends slowly.
 enum class Ease : uint8_t {
   Linear,
   InSine,
@@ -24,7 +24,7 @@ enum class Ease : uint8_t {
 };
 void Describe(TypeBuilder<Ease>& t);
 
-// The part of the change that is done after that part of the time, both 0 to 1.
+// The fraction of the change after that fraction of the time, both from 0 to 1.
 float Eased(Ease ease, float part);
 
 }  // namespace engine

@@ -6,7 +6,7 @@
 
 #include "engine/tween/Tween.h"
 
-// The inner side of Tween.h and Sequence.h.
+// The implementation of Tween.h and Sequence.h.
 
 namespace engine {
 class TweenHost;
@@ -16,8 +16,8 @@ namespace engine::detail {
 
 class SequenceMotion;
 
-// What the handles share: a way through time that can be followed to any place, forwards and backwards. It goes in
-// rounds after a delay. Callbacks may do anything to it meanwhile: whoever follows it then stops.
+// The state of a tween, shared by its handles: an animation that can be set to any time, forwards and backwards. After
+// a delay, it runs in loops. Callbacks may change or end it; running functions then stop.
 class Motion {
  public:
   explicit Motion(const RefTarget* owner);
@@ -29,27 +29,27 @@ class Motion {
 
   Ease ease = Ease::OutQuad;
   float delay = 0;
-  int loops = 1;  // -1 for ever
+  int loops = 1;  // -1: endless
   Loop loopKind = Loop::Restart;
   bool isRealTime = false;
   bool isKept = false;
   std::function<void()> onDone;
 
-  double Length() const;  // of all rounds and the delay
+  double Length() const;  // including all loops and the delay
   virtual double RoundLength() const = 0;
   virtual void SetRoundLength(float seconds) { static_cast<void>(seconds); }
-  // To be called after each change of these: a sequence has to know.
+  // Call it after each change of the settings, so that a surrounding sequence can be updated.
   void LengthChanged();
 
-  // --- By itself
+  // --- For motions outside of a sequence
 
   void Play(bool backwards);
   void Pause() { _isPlaying = false; }
-  // One step of the frame.
+  // Advances the motion by one frame.
   void Advance(double seconds);
   void Complete();
   void Kill();
-  // To the start; plays on from there or waits.
+  // Goes back to the start; continues there if `plays` is set.
   void Rewind(bool plays);
   virtual void KillOf(const AnyRef& owner);
 
@@ -57,30 +57,30 @@ class Motion {
   bool IsPlaying() const { return _isPlaying && IsActive(); }
   bool IsOrphan() const { return _hasOwner && !_owner; }
 
-  // --- As part of a sequence, which moves it
+  // --- For parts of a sequence, which sets their time
 
   void Join(SequenceMotion& sequence);
   bool IsPart() const { return _sequence; }
   bool IsAtEnd() const { return _isAtEnd; }
   bool IsBegun() const { return _isBegun; }
-  // Goes to that time; below 0 is before the start. True when it reached its end just now.
+  // Sets the time; below 0 is before the start. True when the motion has just reached its end.
   bool Seek(double time);
   void CallDone();
-  // As if it had been at its start or end all along: for the next round.
+  // Sets the state at the start or the end without callbacks, for the next loop.
   virtual void Jump(bool toEnd);
 
  protected:
   friend class engine::TweenHost;
   friend class SequenceMotion;
 
-  // To a place in a round, 0 to its length.
+  // Sets the position in a loop, from 0 to the loop's length.
   virtual void Move(int64_t round, double at) = 0;
   bool IsTurned(int64_t round) const { return loopKind == Loop::Yoyo && round % 2 == 1; }
 
-  uint32_t _jumps = 0;  // calls that ended or moved it, whoever was following it
+  uint32_t _jumps = 0;  // the number of calls that have ended or moved the motion
 
  private:
-  // As far as that; ends there when it is the last place of the way.
+  // Runs the motion up to that time, and finishes it at its end.
   void GoTo(double time);
 
   AnyRef _owner;
@@ -90,14 +90,14 @@ class Motion {
   bool _isBackwards = false;
   bool _isBegun = false;
   bool _isAtEnd = false;
-  bool _isListed = false;  // by the host
+  bool _isListed = false;  // the host has the motion in its list
   uint64_t _number;        // in the order of creation
-  uint64_t _playedIn = 0;  // the frame in which it was started
+  uint64_t _playedIn = 0;  // the frame in which the motion was started
   double _time = 0;
   SequenceMotion* _sequence = nullptr;
 };
 
-// Changes one target, or only takes its time.
+// Changes one target; without a target, only waits.
 class TweenMotion final : public Motion {
  public:
   TweenMotion(const RefTarget* owner, std::unique_ptr<TweenTarget> target, float seconds)
@@ -121,7 +121,7 @@ class SequenceMotion final : public Motion {
   ~SequenceMotion() override;
 
   void Add(std::shared_ptr<Motion> motion, bool joins);
-  // Works out anew when each part begins.
+  // Calculates the start times of all parts.
   void Arrange();
 
   double RoundLength() const override { return _length; }

@@ -6,20 +6,20 @@
 
 namespace engine {
 
-// Tweens, waits and calls one after the other. Starts by Play():
+// Runs tweens, waits and calls one after the other. Play() starts it:
 //
 //   return Sequence(this).Append(FadeTo(*_group.Get(), 0, 0.3f)).Wait(0.1f).Call(std::move(onClosed)).Play();
 //
-// However long a frame is, everything in it happens in order, and each step reaches its exact end before the next one
-// begins. Played backwards, it calls nothing. It has all operations of a tween, and may be part of another sequence.
+// Even in a long frame, all steps happen in order, and each reaches its exact end before the next one begins. Played
+// backwards, a sequence makes no calls. It has all functions of a tween, and may be a part of another sequence.
 class Sequence : public Tween {
  public:
-  // Ends silently when the owner is gone; null for none.
+  // Ends without calling OnDone when the owner is destroyed; null for no owner.
   explicit Sequence(const RefTarget* owner = nullptr);
 
-  // After all that is there. The tween runs only as part of this from here on.
+  // Adds the tween after all others. From then on the tween only runs as a part of the sequence.
   Sequence& Append(const Tween& tween);
-  // Together with what was appended last.
+  // Adds the tween at the same time as the last appended one.
   Sequence& Join(const Tween& tween);
   Sequence& Wait(float seconds);
   Sequence& Call(std::function<void()> f);

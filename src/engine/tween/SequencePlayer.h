@@ -10,22 +10,22 @@
 
 namespace engine {
 
-// One step of a SequencePlayer: brings a described field of a component to a value, or without target just waits. Then
-// it raises its event.
+// One step of a SequencePlayer: animates a described field of a component to a value, or only waits if there is no
+// target. Then raises its event.
 struct SequenceStep {
   ENGINE_RECORD(SequenceStep)
   Ref<Component> target;
-  std::string field;   // "alpha", "color", "scale"; "_settings.FogColor" reaches into records
+  std::string field;   // "alpha", "color", "scale"; "_settings.FogColor" means a field in a record
   AnyValue to;         // a number, true or false, a list of numbers, a colour as text
-  AnyValue from;       // null: the value that the field has when the step is played first
-  float duration = 0;  // seconds
-  float delay = 0;     // before it
+  AnyValue from;       // null: the field's value when the step first starts
+  float duration = 0;  // in seconds
+  float delay = 0;     // before the step, in seconds
   Ease ease = Ease::OutQuad;
-  bool joins = false;  // runs together with the step before
-  EventList onDone;    // not when played backwards
+  bool joins = false;  // runs at the same time as the previous step
+  EventList onDone;    // not raised when played backwards
 };
 
-// An animation of a screen, written in its template:
+// An animation of a screen, described in its template:
 //
 //   { "type": "SequencePlayer", "steps": [
 //       {"target": {"ref": "group"}, "field": "alpha", "from": 0, "to": 1, "duration": 0.3},
@@ -36,34 +36,34 @@ class SequencePlayer final : public Component {
  public:
   ENGINE_TYPE(SequencePlayer)
 
-  void Play();           // goes on, forwards; from the start when it was at its end
-  void PlayBackwards();  // from where it is
+  void Play();           // continues forwards; restarts if it was at its end
+  void PlayBackwards();  // from the current position
   void Pause();
   void Restart();
-  void Rewind();    // to its start, and waits there
-  void Complete();  // jumps to the end of its way, with all events
+  void Rewind();    // goes to its start, and stops there
+  void Complete();  // jumps to the end and raises all events
   bool IsPlaying() const { return _sequence && _sequence->IsPlaying(); }
   float Duration() const;
 
-  // Steps are counted from 0; others than there are do nothing.
+  // The index of the first step is 0. Does nothing for an invalid index.
   void SetStepLength(size_t step, float seconds);
 
-  EventList& Finished() { return _onFinished; }                    // reached its end
-  EventList& FinishedBackwards() { return _onFinishedBackwards; }  // reached its start, played backwards
+  EventList& Finished() { return _onFinished; }                    // raised at the end
+  EventList& FinishedBackwards() { return _onFinishedBackwards; }  // raised at the start, when played backwards
 
  private:
-  // Made when first needed.
+  // Makes the sequence at the first call.
   Sequence& Steps() const;
 
   std::vector<SequenceStep> _steps;
-  int _loops = 1;  // -1 for ever
+  int _loops = 1;  // -1: endless
   Loop _loopKind = Loop::Restart;
   bool _isRealTime = false;
   EventList _onFinished;
   EventList _onFinishedBackwards;
   bool _isBackwards = false;
   mutable std::optional<Sequence> _sequence;
-  mutable std::vector<Tween> _tweens;  // of the steps
+  mutable std::vector<Tween> _tweens;  // one for each step
 };
 
 }  // namespace engine

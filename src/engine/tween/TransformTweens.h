@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// Tweens of an object's place. They belong to the transform, and end with it.
+// Tweens for the pose of an object. The transform owns them, so they end with it.
 
 inline ValueTween<Vec3> MoveTo(Transform& transform, Vec3 worldPosition, float seconds) {
   return TweenTo<Vec3>(

@@ -18,57 +18,57 @@ namespace detail {
 class Motion;
 }
 
-// How a tween changes its target. Ready-made tweens of a class stand beside it and are made with TweenTo; only what is
-// no plain value needs a class of its own.
+// The change that a tween makes. Tweens for the values of a class are declared beside that class, and use TweenTo; only
+// changes of other things than plain values need a class derived from this one.
 class TweenTarget {
  public:
   virtual ~TweenTarget() = default;
-  // Before the first Set: the present value is where the way begins.
+  // Called before the first Set: stores the current value as the start.
   virtual void Start() = 0;
-  // 0 is the start, 1 exactly the end.
+  // 0 means the start, 1 exactly the end.
   virtual void Set(float factor) = 0;
 };
 
 enum class Loop : uint8_t { Restart, Yoyo };
 void Describe(TypeBuilder<Loop>& t);
 
-// A change over time that runs by itself, from the next frame on, until it is done or its owner is gone:
+// A change over time. It runs automatically from the next frame on, until it is finished or its owner is destroyed:
 //
 //   FadeTo(*_group.Get(), 0, 0.3f).SetEase(Ease::OutSine).OnDone([this] { SetVisible(false); });
 //
-// This is a handle, which may be dropped, and copied: the tween runs on. Once the tween is done, all operations do
-// nothing. Main thread only.
+// This object is a handle, which may be copied and destroyed while the tween runs on. When the tween is finished, all
+// functions do nothing. Main thread only.
 class Tween {
  public:
   Tween() = default;
-  // Ends silently when the owner is gone; null for none.
+  // Ends without calling OnDone when the owner is destroyed; null for no owner.
   Tween(const RefTarget* owner, std::unique_ptr<TweenTarget> target, float seconds);
 
-  // --- How it goes; to be told before its first step
+  // --- Settings. Set them before the first step
 
   Tween& SetEase(Ease ease);  // by default OutQuad; sequences have none
   Tween& SetDelay(float seconds);
-  Tween& SetLoops(int count, Loop kind = Loop::Restart);  // -1 for ever; in a sequence once instead
-  Tween& SetRealTime();                                   // goes on while the game stands still
-  Tween& OnDone(std::function<void()> f);                 // at its end, or its start when played backwards
-  // Being done, it waits to be played again for as long as somebody holds it.
+  Tween& SetLoops(int count, Loop kind = Loop::Restart);  // -1: endless; in a sequence only once instead
+  Tween& SetRealTime();                                   // runs during a pause of the game, too
+  Tween& OnDone(std::function<void()> f);                 // called at the end; at the start when played backwards
+  // When the tween is finished, it can be played again as long as a handle exists.
   Tween& Keep();
-  // Replaces the length given at first, without delay and loops; also in a running sequence.
+  // Replaces the duration without delay and loops, even in a running sequence.
   Tween& SetLength(float seconds);
 
-  // --- While it runs
+  // --- Control of a running tween
 
-  void Kill();      // values stay where they are, nothing is called
-  void Complete();  // jumps to the end of its way, calls what it passes; an endless one ends its present round
+  void Kill();      // keeps the current values, without callbacks
+  void Complete();  // jumps to the end, with all callbacks; an endless tween ends its current loop
   void Pause();
-  Tween& Play();  // goes on, forwards
+  Tween& Play();  // continues forwards
   Tween& PlayBackwards();
-  void Restart();  // from its start; the delay counts again
-  void Rewind();   // to its start, and waits there
+  void Restart();  // restarts with the delay
+  void Rewind();   // goes to the start, and stops there
 
-  bool IsActive() const;   // not yet done nor killed
-  bool IsPlaying() const;  // and not paused
-  // From start to end, in seconds: delay and loops included, infinite for endless ones.
+  bool IsActive() const;   // neither finished nor killed
+  bool IsPlaying() const;  // active and not paused
+  // The whole duration in seconds, including delay and loops; infinite for an endless tween.
   float Duration() const;
 
  protected:
@@ -82,9 +82,9 @@ class Tween {
   Tween& Run(F begin);
 };
 
-// Kills all tweens of that owner, those in sequences of others included.
+// Kills all tweens of that owner, even those in sequences of other owners.
 void KillAll(const RefTarget* owner);
-// Calls f after so many seconds.
+// Calls f after that many seconds.
 Tween After(float seconds, std::function<void()> f, const RefTarget* owner = nullptr);
 
 namespace detail {
@@ -113,14 +113,14 @@ struct TweenedValue final : TweenTarget {
 
 }  // namespace detail
 
-// A tween of a float, int, vector or colour.
+// A tween for a float, int, vector or colour.
 template <class T>
 class ValueTween : public Tween {
  public:
   ValueTween(const RefTarget* owner, std::function<T()> get, std::function<void(T)> set, T to, float seconds)
       : ValueTween(owner, new detail::TweenedValue<T>(std::move(get), std::move(set), to), seconds) {}
 
-  // Writes the value at once, and starts there. Without this the start is read at the first step.
+  // Sets the value at once and starts there. Otherwise the tween starts at the value that it finds at its first step.
   Tween& From(T value) {
     if (IsActive()) {
       _value->from = value;
@@ -133,10 +133,10 @@ class ValueTween : public Tween {
   ValueTween(const RefTarget* owner, detail::TweenedValue<T>* value, float seconds)
       : Tween(owner, std::unique_ptr<TweenTarget>(value), seconds), _value(value) {}
 
-  detail::TweenedValue<T>* _value;  // lives as long as the tween is active
+  detail::TweenedValue<T>* _value;  // valid as long as the tween is active
 };
 
-// Changes whatever `get` and `set` stand for to a value:
+// Animates a value that `get` and `set` access:
 //
 //   ValueTween<float> FadeTo(CanvasGroup& group, float alpha, float seconds) {
 //     return TweenTo<float>(&group, [&group] { return group.Alpha(); }, [&group](float a) { group.SetAlpha(a); },
@@ -144,7 +144,7 @@ class ValueTween : public Tween {
 //                           seconds);
 //   }
 //
-// Neither is called once the owner is gone, so both may hold it by reference.
+// Neither function is called after the owner's end, so both may refer to it.
 template <class T>
 ValueTween<T> TweenTo(const RefTarget* owner, std::function<T()> get, std::function<void(T)> set,
                       std::type_identity_t<T> to, float seconds) {

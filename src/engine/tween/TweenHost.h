@@ -14,11 +14,11 @@ namespace detail {
 class Motion;
 }
 
-// Runs the tweens of the process, in the order in which they were made. There is one, made at start-up before the
-// scene host: objects that end still use it.
+// Runs the tweens of the process in the order of their creation. There is one host, made at start-up before the scene
+// host, because objects use it until their end.
 class TweenHost {
  public:
-  // The newest one. Throws when there is none.
+  // The newest host. Throws when there is none.
   static TweenHost& Current();
 
   explicit TweenHost(FrameHost& frames);
@@ -31,7 +31,7 @@ class TweenHost {
   friend class Tween;
   using List = std::vector<std::shared_ptr<detail::Motion>>;
 
-  // Has it run, from the next frame on.
+  // Runs the motion from the next frame on.
   void Start(std::shared_ptr<detail::Motion> motion);
   void Advance();
 

@@ -15,9 +15,9 @@
 
 namespace engine {
 
-// A value of any kind, for places whose data has no fixed type. It remembers the kind that it was made with, yet a
-// journey through a file or the network may change it (5 comes back as a byte): ask by AsInt64 and its friends, which
-// convert, and never by kind. Copies share their object, everything else is copied.
+// A value of any type, for data without a fixed type. It stores the type that it was made with, but files and the
+// network may change that type (5 may be read as a byte): use AsInt64 and similar functions, which convert, and don't
+// check the type. Copies share a described object; all other values are copied.
 class AnyValue {
  public:
   enum class Kind : uint8_t {
@@ -43,8 +43,8 @@ class AnyValue {
     Object
   };
   using List = std::vector<AnyValue>;
-  using Map = std::vector<std::pair<AnyValue, AnyValue>>;  // in the order read or added
-  // A described object; `object` is its start, whatever class it is held as.
+  using Map = std::vector<std::pair<AnyValue, AnyValue>>;  // in the order of reading or adding
+  // A described object; `object` is its start, whatever its declared class.
   struct Object {
     std::shared_ptr<void> object;
     const TypeInfo* type = nullptr;
@@ -57,7 +57,7 @@ class AnyValue {
   AnyValue& operator=(AnyValue&&) noexcept;
   ~AnyValue();
 
-  // Enumerations become their number.
+  // Enumerations are stored as their numbers.
   template <class N>
   requires(std::is_arithmetic_v<N> || std::is_enum_v<N>) AnyValue(N value) : _kind(KindOf<N>()) {
     if constexpr (std::is_floating_point_v<N>) {
@@ -76,9 +76,9 @@ class AnyValue {
   AnyValue(List list);
   AnyValue(Map map);
   AnyValue(Object object);
-  // Holds a new object of that type.
+  // Makes a new object of that type.
   static AnyValue New(const TypeInfo& type);
-  // Shares the object.
+  // Shares the object with the caller.
   template <class T>
   static AnyValue Of(std::shared_ptr<T> object) {
     if (!object) return AnyValue();
@@ -92,8 +92,8 @@ class AnyValue {
   Kind GetKind() const { return _kind; }
   bool IsNull() const { return _kind == Kind::Null; }
 
-  // Each gives nothing when the value can't be read as that without loss. Numbers convert into each other (a float
-  // with a fraction is no integer), texts into times, ids and numbers.
+  // These functions return nothing when the value can't be converted without loss. Numbers can be converted to each
+  // other (a float with a fraction is no integer), and texts to times, ids and numbers.
   std::optional<bool> AsBool() const;
   std::optional<int64_t> AsInt64() const;
   std::optional<uint64_t> AsUInt64() const;
@@ -101,7 +101,7 @@ class AnyValue {
   std::optional<UtcTime> AsTime() const;
   std::optional<engine::Duration> AsDuration() const;
   std::optional<engine::Guid> AsGuid() const;
-  // Null when it is something else.
+  // Null for a value of another type.
   const std::string* AsText() const { return std::get_if<std::string>(&_data); }
   const std::vector<uint8_t>* AsBytes() const { return std::get_if<std::vector<uint8_t>>(&_data); }
   const List* AsList() const { return std::get_if<List>(&_data); }
@@ -113,10 +113,10 @@ class AnyValue {
     return held ? static_cast<X*>(held->type->Cast(held->object.get(), X::StaticType())) : nullptr;
   }
 
-  // For reading in the log: an object shows its class.
+  // The text for the log: an object is written as its class.
   std::string ToLogText() const;
 
-  // Equal kinds and values; objects are equal when they are the same one.
+  // Compares types and values. Objects are only equal if they are the same object.
   friend bool operator==(const AnyValue& a, const AnyValue& b);
 
  private:
@@ -136,7 +136,7 @@ class AnyValue {
   bool IsInteger() const { return _kind >= Kind::Int8 && _kind <= Kind::UInt64; }
 
   Kind _kind = Kind::Null;
-  // Integers, bools, times and durations as their 64 bits.
+  // Integers, bools, times and durations are stored as 64 bits.
   std::variant<int64_t, double, std::string, engine::Guid, std::vector<uint8_t>, List, Map, Object> _data;
 };
 

@@ -12,8 +12,8 @@
 
 namespace engine {
 
-// The names and numbers of an enumeration. Numbers are widened to 64 bits with their sign; a number without a name is
-// a value like any other.
+// The names and numbers of an enumeration. Numbers are extended to 64 bits with their sign; values without a name are
+// allowed.
 class EnumInfo {
  public:
   struct Entry {
@@ -21,18 +21,18 @@ class EnumInfo {
     int64_t value;
   };
 
-  // Ordered by their numbers read as unsigned.
+  // Sorted by their numbers as unsigned integers.
   std::span<const Entry> Entries() const { return _entries; }
 
-  // The declared name, else the decimal number.
+  // The declared name, otherwise the decimal number.
   std::string Text(int64_t value) const;
-  // An exact name or a decimal number that fits.
+  // Accepts an exact name, and a decimal number in range.
   std::optional<int64_t> Parse(std::string_view text) const;
 
  private:
   friend class TypeBuilderBase;
 
-  size_t _size = 0;  // bytes of a value
+  size_t _size = 0;  // the size of a value in bytes
   bool _signed = false;
   std::vector<Entry> _entries;
 };

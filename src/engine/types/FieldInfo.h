@@ -11,29 +11,29 @@
 
 namespace engine {
 
-// Room for any pointer to a member function.
+// Enough memory for any pointer to a member function.
 using MemberPointer = std::array<std::byte, 2 * sizeof(void*)>;
 
-// A field of a described type. An object is always given by its start (what TypeInfo::New and Cast deal with).
+// A field of a described type. Objects are always passed as a pointer to their start, as by TypeInfo::New and Cast.
 struct FieldInfo {
-  std::string_view name;  // as files have it
+  std::string_view name;  // the name in files
   const ValueKind* kind = nullptr;
-  const TypeInfo* owner = nullptr;  // the class that declares it
+  const TypeInfo* owner = nullptr;  // the class that declares the field
   ptrdiff_t offset = 0;             // from the start of the object
-  int16_t key = -1;                 // place in the MessagePack array, -1 for none
+  int16_t key = -1;                 // the index in the MessagePack array, -1 for none
 
-  bool isWritten = true;              // JSON only
-  bool isWrittenWhenDefault = false;  // JSON: zero values too, whatever the options
-  bool isWrittenWhenNull = false;     // JSON: nulls too
-  bool isDropped = false;             // MessagePack: written, but what is read is thrown away
+  bool isWritten = true;              // JSON: false for a field that is only read
+  bool isWrittenWhenDefault = false;  // JSON: writes zero values with all options
+  bool isWrittenWhenNull = false;     // JSON: writes nulls, too
+  bool isDropped = false;             // MessagePack: written, but ignored when reading
 
-  // Set for fields whose new value goes through a function of the class; readers call Assign for these after all
-  // plain fields.
+  // Whether the class has a function for setting the field. Readers call Assign for such fields, after all plain
+  // fields.
   bool HasSetter() const { return _assign; }
 
   void* In(void* object) const { return static_cast<std::byte*>(object) + offset; }
   const void* In(const void* object) const { return static_cast<const std::byte*>(object) + offset; }
-  // Has `read` change a copy of the value and hands it to the setter. False when `read` refused.
+  // `read` changes a copy of the value, which is then passed to the setter. False when `read` returns false.
   bool Assign(void* object, ValueReader read) const { return _assign(*this, object, read); }
 
  private:
@@ -44,15 +44,15 @@ struct FieldInfo {
   ptrdiff_t _ownerOffset = 0;
 };
 
-// A method that files and messages call by name.
+// A method that files and messages call by its name.
 struct MethodInfo {
   enum class Argument : uint8_t { None, Int, Float, Text, Object };
 
   std::string_view name;
   Argument argument = Argument::None;
-  const TypeInfo* argumentType = nullptr;  // of Object
+  const TypeInfo* argumentType = nullptr;  // only for Object
 
-  // False, and nothing called, when the argument can't be converted. A null object is an argument like any other.
+  // False, without a call, when the argument can't be converted. A null object is a valid argument.
   bool Call(void* object, const AnyValue& value = {}) const {
     return _call(*this, static_cast<std::byte*>(object) + _ownerOffset, value);
   }
@@ -65,7 +65,7 @@ struct MethodInfo {
   ptrdiff_t _ownerOffset = 0;
 };
 
-// For records that are one text in files, such as ids; also makes them keys of maps.
+// For records that are a single text in files, such as ids. They can be keys of maps, too.
 struct TextForm {
   std::string (*write)(const void* value);
   bool (*read)(std::string_view text, void* value);
@@ -74,8 +74,8 @@ struct TextForm {
 class MsgPackWriter;
 class MsgPackReader;
 
-// For types whose MessagePack form is not the array of their fields. A pointer's form also decides what null is and
-// which type an object is read as.
+// For types whose MessagePack format isn't the array of their fields. The format of a pointer also defines how null is
+// written, and which class is read.
 struct MsgPackForm {
   void (*write)(MsgPackWriter& w, const void* value);
   void (*read)(MsgPackReader& r, void* value);

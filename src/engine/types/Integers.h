@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// Integers of a width known at run time only. In 64 bits a negative number has its sign extended; what is unsigned may
-// use them all, so `isNegative` goes beside them.
+// Functions for integers whose size is only known at run time. In 64 bits, the sign of negative numbers is extended;
+// because unsigned numbers may use all bits, `isNegative` is passed separately.
 
 inline uint64_t LoadInteger(const void* value, size_t size, bool isSigned) {
   uint64_t bits = 0;
@@ -16,7 +16,7 @@ inline uint64_t LoadInteger(const void* value, size_t size, bool isSigned) {
   return isSigned ? static_cast<uint64_t>(static_cast<int64_t>(bits << unused) >> unused) : bits;
 }
 
-// False, and nothing stored, when it doesn't fit.
+// False, without storing anything, when the value is out of range.
 inline bool StoreInteger(void* value, size_t size, bool isSigned, uint64_t bits, bool isNegative) {
   const uint64_t stored = LoadInteger(&bits, size, isSigned);
   if (stored != bits || isNegative != (isSigned && static_cast<int64_t>(stored) < 0)) return false;

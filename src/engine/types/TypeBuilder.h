@@ -14,7 +14,7 @@
 #include "engine/types/TypeData.h"
 #include "engine/types/ValueKind.h"
 
-// Only for sources that hold Describe functions:
+// Only for source files with Describe functions:
 //
 //   void ItemListFilterGroup::Describe(engine::TypeBuilder<ItemListFilterGroup>& t) {
 //     t.TypeId("ItemListFilterGroup").Base<AbstractFilter>().Implements<IFilterGroup>();
@@ -26,26 +26,26 @@
 //     t.Value("Closed", DoorState::Closed).Value("Open", DoorState::Open);
 //   }
 //
-// All texts given here must live for ever: use literals.
+// All texts must stay valid forever: use literals.
 
 namespace engine {
 
-// Sets what is special about a field.
+// Sets the options of a field.
 class FieldSetup {
  public:
   explicit FieldSetup(FieldInfo& field) : _field(field) {}
 
-  // Its place in the MessagePack array. Without any key of its own, or a Layout(), the type can't travel that way.
+  // The index in the MessagePack array. A type without its own keys and without Layout() can't be sent as MessagePack.
   FieldSetup& Key(int key) {
     _field.key = static_cast<int16_t>(key);
     return *this;
   }
-  // MessagePack: written, but what arrives is thrown away.
+  // MessagePack: the field is written, but ignored when reading.
   FieldSetup& Dropped() {
     _field.isDropped = true;
     return *this;
   }
-  // JSON: read, but never written.
+  // JSON: the field is read, but never written.
   FieldSetup& NotWritten() {
     _field.isWritten = false;
     return *this;
@@ -63,7 +63,7 @@ class FieldSetup {
   FieldInfo& _field;
 };
 
-// The part of a builder that is the same for every type; made by TypeInfo.
+// The part of a builder that doesn't depend on the type. TypeInfo makes it.
 class TypeBuilderBase {
  public:
   TypeBuilderBase(const TypeInfo& type, TypeData& data) : _type(type), _data(data) {}
@@ -80,7 +80,7 @@ class TypeBuilderBase {
 
   void SetSetter(FieldInfo& field, const MemberPointer& setter, bool (*assign)(const FieldInfo&, void*, ValueReader));
 
-  // Takes a pointer to a member function out again, which has to be of exactly the type that went in.
+  // Returns the stored pointer to a member function. P has to be exactly the stored type.
   template <class P>
   static P Load(const MethodInfo& method) {
     return std::bit_cast<P>(method._method);
@@ -98,12 +98,12 @@ class TypeBuilderBase {
   TypeData& _data;
 };
 
-// Describes a class or record. A TypeBuilder adds nothing to its base but the type: TypeInfo, which doesn't know T,
+// Describes a class or record. A TypeBuilder has no members besides those of its base: TypeInfo, which doesn't know T,
 // makes a TypeBuilderBase and passes it as the builder.
 template <class T>
 class TypeBuilder : public TypeBuilderBase {
  public:
-  // The stable text behind the 16-bit id, which may differ from the class's name.
+  // The stable text from which the 16-bit id is calculated. May differ from the class's name.
   TypeBuilder& TypeId(std::string_view text) {
     Class().typeIdText = text;
     return *this;
@@ -114,31 +114,31 @@ class TypeBuilder : public TypeBuilderBase {
     AddBase(B::StaticType(), OffsetOf<B>());
     return *this;
   }
-  // Name each interface, those that another one extends as well.
+  // Name every interface, even those that another interface extends.
   template <class... I>
   TypeBuilder& Implements() {
     Class();
     (AddInterface(I::StaticType(), OffsetOf<I>()), ...);
     return *this;
   }
-  // For a class with nothing to tell: unless it is abstract, its Describe function has to call something.
+  // For a class without any content: the Describe function of a concrete class has to call at least one function.
   void Nothing() { Class(); }
-  // A label that code asks for by name.
+  // A mark that code looks up by its name.
   TypeBuilder& Mark(std::string_view name, std::initializer_list<const TypeInfo*> types = {}) {
     Class();
     AddMark(name, types);
     return *this;
   }
 
-  // A pointer to a field is its distance from the start of the class. Inlined, which compiles faster than a function
-  // for every field.
+  // Stores a pointer to a field as its offset in the class. Inlined, because that compiles faster than a function for
+  // every field.
   template <class M, class O>
   [[gnu::always_inline]] FieldSetup Field(const char* name, M O::*member) {
     M T::*own = member;
     Class();
     return FieldSetup(AddField(name, valueKind<M>, __builtin_bit_cast(ptrdiff_t, own)));
   }
-  // Readers hand the new value to the setter instead of storing it, after all plain fields.
+  // Readers pass the new value to the setter instead of storing it. They do this after all plain fields.
   template <class M, class O, class P, class A>
   FieldSetup Field(const char* name, M O::*member, void (P::*setter)(A)) {
     using Setter = void (T::*)(A);
@@ -202,8 +202,8 @@ class TypeBuilder : public TypeBuilderBase {
     return *this;
   }
 
-  // For a record that is one text in files. `Write` is a member function without parameters giving std::string,
-  // `Parse` a static one giving std::optional<T>.
+  // For a record that is a single text in files. `Write` is a member function without parameters that returns
+  // std::string, `Parse` a static one that returns std::optional<T>.
   template <auto Write, auto Parse>
   TypeBuilder& AsText() {
     static constexpr TextForm form{
@@ -217,8 +217,8 @@ class TypeBuilder : public TypeBuilderBase {
     return *this;
   }
 
-  // For a record with a MessagePack form of its own, by functions void(MsgPackWriter&, const T&) and
-  // void(MsgPackReader&, T&).
+  // For a record with its own MessagePack format, by functions void(MsgPackWriter&, const T&) and void(MsgPackReader&,
+  // T&).
   template <auto Write, auto Read>
   TypeBuilder& AsMsgPack() {
     static constexpr MsgPackForm form{
@@ -227,14 +227,14 @@ class TypeBuilder : public TypeBuilderBase {
     Class().msgPack = &form;
     return *this;
   }
-  // Has a MessagePack array of at least so many elements: for records that end in gaps or add no key to their base.
+  // Sets the minimum length of the MessagePack array: for records that end with gaps, or add no keys to their base.
   TypeBuilder& Layout(int count) {
     Class().msgPackCount = count;
     return *this;
   }
 
  private:
-  // What every description of a class says without being asked. Inlined, it would be compiled for each field.
+  // Called by all functions for classes. Not inlined, because it would be compiled for each field.
   [[gnu::noinline]] TypeData& Class() {
     TypeData& data = Data();
     data.isDescribed = true;
@@ -248,13 +248,13 @@ class TypeBuilder : public TypeBuilderBase {
   template <class B>
   static ptrdiff_t OffsetOf() {
     static_assert(std::is_base_of_v<B, T>);
-    // Any address does: without virtual bases the way to a part is a sum.
+    // any address works: without virtual bases, the offset of a base is constant
     auto* object = reinterpret_cast<T*>(uintptr_t{1} << 16);
     return reinterpret_cast<std::byte*>(static_cast<B*>(object)) - reinterpret_cast<std::byte*>(object);
   }
 };
 
-// Describes an enumeration. Names are as files and texts show them.
+// Describes an enumeration. The names are used in files and texts.
 template <class E>
 requires std::is_enum_v<E>
 class TypeBuilder<E> : public TypeBuilderBase {

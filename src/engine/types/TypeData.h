@@ -10,9 +10,9 @@
 
 namespace engine {
 
-// What a TypeInfo holds once it is described. Only TypeInfo and TypeBuilder look inside.
+// The content of a TypeInfo after its description. Only for TypeInfo and TypeBuilder.
 struct TypeData {
-  // A class or interface that the type can be converted to, and where that part lies in the object.
+  // A class or interface to which the type can be converted, with its offset in the object.
   struct Part {
     const TypeInfo* type;
     ptrdiff_t offset;
@@ -22,14 +22,14 @@ struct TypeData {
     std::vector<const TypeInfo*> types;
   };
 
-  bool isDescribed = false;  // the Describe function called something
+  bool isDescribed = false;  // the Describe function has called at least one function
   std::string_view typeIdText;
   const TypeInfo* base = nullptr;
   bool isPolymorphic = false;
   bool isZeroByDefault = false;
   void* (*create)() = nullptr;
   void (*destroy)(void*) = nullptr;
-  std::vector<Part> parts;  // the type itself first
+  std::vector<Part> parts;  // starts with the type itself
   std::vector<const TypeInfo*> interfaces;
   std::vector<FieldInfo> fields;
   std::vector<MethodInfo> methods;

@@ -9,9 +9,9 @@
 #include <type_traits>
 #include <vector>
 
-// Describes classes, records and enumerations at run time: names, bases, fields, methods. This header costs its
-// includers next to nothing. What there is to tell about a type stands in its Describe function, whose source includes
-// TypeBuilder.h.
+// Describes classes, records and enumerations at run time: names, bases,
+// fields, methods. Including this header is cheap. The description of a type
+// is in its Describe function, whose source file includes TypeBuilder.h.
 //
 //   class Door : public Furniture, public IUsable {       struct Cell {
 //    public:                                                 ENGINE_RECORD(Cell)
@@ -33,8 +33,8 @@ struct TypeData;
 template <class T>
 class TypeBuilder;
 
-// The description of one type. There is one object for each, so its address names the type. It is filled on first
-// use, from any thread, whether the type was registered or not.
+// The description of one type. There is one object for each type, so its address identifies the type. It is filled at
+// the first use, on any thread, even for a type that isn't registered.
 class TypeInfo {
  public:
   using Describer = void (*)(void* builder);
@@ -44,61 +44,61 @@ class TypeInfo {
   TypeInfo(const TypeInfo&) = delete;
   TypeInfo& operator=(const TypeInfo&) = delete;
 
-  // As declared, without namespace and outer class.
+  // The declared name, without namespace and outer class.
   std::string_view Name() const { return _name; }
-  // The stable text that the 16-bit id is made of, empty without one. TypeRegistry knows the id.
+  // The stable text from which the 16-bit id is calculated; empty for a type without an id. TypeRegistry has the ids.
   std::string_view TypeIdText() const;
 
   bool IsInterface() const { return !_describe; }
   bool IsAbstract() const { return _isAbstract; }
   const TypeInfo* Base() const;
-  // Those of the base classes included.
+  // Includes the interfaces of base classes.
   std::span<const TypeInfo* const> Interfaces() const;
-  // Whether it is that type, derived from it or implements it. To ask for exactly one type, compare the addresses.
+  // Whether the type is `other`, derives from it or implements it. Compare the addresses to check for exactly one type.
   bool IsA(const TypeInfo& other) const;
   template <class X>
   bool IsA() const {
     return IsA(X::StaticType());
   }
 
-  // From the start of an object of exactly this type to its part of that class or interface, null when it has none.
+  // Converts the start of an object of exactly this type to its part of that class or interface; null when it has none.
   void* Cast(void* object, const TypeInfo& to) const;
 
-  // Abstract classes and those without a default constructor can't be made.
+  // False for abstract classes and for those without a default constructor.
   bool CanCreate() const;
-  // A new object of exactly this type; throws when it can't be made.
+  // Makes an object of exactly this type. Throws when CanCreate is false.
   void* New() const;
-  // Ends an object that New made.
+  // Destroys an object that New has made.
   void Delete(void* object) const;
-  // A new object as a class or interface of it, null when it isn't one. X needs a virtual destructor, or to be the
-  // type.
+  // Makes an object and returns it as a class or interface X; null if it is no X. X needs a virtual destructor, or has
+  // to be exactly this type.
   template <class X>
   std::unique_ptr<X> Create() const {
     if (!IsA<X>()) return nullptr;
     return std::unique_ptr<X>(static_cast<X*>(Cast(New(), X::StaticType())));
   }
 
-  // Whether a new one has nothing but zeros: true for plain values like ids and cells.
+  // Whether a new object only consists of zeros: true for plain values like ids and cells.
   bool IsZeroByDefault() const;
 
-  // The base class's fields first, then the own ones as declared.
+  // The base class's fields come first, then its own in the order of their declaration.
   std::span<const FieldInfo> Fields() const;
   const FieldInfo* FindField(std::string_view name) const;
   const MethodInfo* FindMethod(std::string_view name) const;
 
-  // Marks are labels that a class gives itself, each with an optional list of types.
+  // Marks are labels in a class's description. Each may have a list of types.
   bool HasOwnMark(std::string_view mark) const;
-  bool HasMark(std::string_view mark) const;  // or one of its bases has it
+  bool HasMark(std::string_view mark) const;  // also checks the base classes
   std::span<const TypeInfo* const> MarkTypes(std::string_view mark) const;
 
-  // Null when it isn't an enumeration.
+  // Null for a type that is no enumeration.
   const EnumInfo* Enum() const;
-  // Set for records that travel as one text or have a MessagePack form of their own.
+  // Only set for records that are a single text, or have their own MessagePack format.
   const TextForm* Text() const;
   const MsgPackForm* MsgPack() const;
-  // The number of elements of its MessagePack array, -1 when it has no layout and can't travel that way.
+  // The number of elements in the MessagePack array; -1 for a type that can't be sent as MessagePack.
   int MsgPackCount() const;
-  // The places of its fields in Fields() by MessagePack key, -1 for a gap.
+  // For each MessagePack key, the index of its field in Fields(); -1 for a gap.
   std::span<const int16_t> MsgPackFields() const;
 
  private:
@@ -125,7 +125,7 @@ template <class E>
 void DescribeEnum(void* builder) {
   Describe(*static_cast<TypeBuilder<E>*>(builder));
 }
-// The compiler's "... [with E = game::Door::State; ...]" without all but the last name.
+// Extracts the name of an enumeration from the compiler's text "... [with E = game::Door::State; ...]".
 template <class E>
 constexpr std::string_view EnumName() {
   std::string_view text = __PRETTY_FUNCTION__;
@@ -138,7 +138,7 @@ inline constinit TypeInfo enumType{EnumName<E>(), &DescribeEnum<E>, false};
 
 }  // namespace detail
 
-// Works for enumerations, too.
+// The description of a type. Also works for enumerations.
 template <class T>
 const TypeInfo& TypeOf() {
   if constexpr (std::is_enum_v<T>) {
@@ -148,8 +148,8 @@ const TypeInfo& TypeOf() {
   }
 }
 
-// Converts a pointer to any described class or interface into another one of the same object, null when it isn't one.
-// Keeps const.
+// Converts a pointer to a described class or interface to another class or interface of the same object; null when the
+// object has no such part. Keeps const.
 template <class X, class P>
 auto* As(P* object) {
   using Result = std::conditional_t<std::is_const_v<P>, const X, X>;
@@ -177,15 +177,15 @@ auto As(const std::shared_ptr<P>& object) {
     Describe(*static_cast<::engine::TypeBuilder<X>*>(builder));                    \
   }
 
-// For classes with virtual functions. GetType() is the exact type of an object. A derived class without a description
-// of its own passes for its base, which then has to be the first of its bases.
+// For classes with virtual functions. GetType() returns the exact type of an object. A derived class without its own
+// description uses that of its base, which then has to be its first base.
 #define ENGINE_TYPE(X)                                \
   ENGINE_RECORD(X)                                    \
   virtual const ::engine::TypeInfo& GetType() const { \
     return StaticType();                              \
   }
 
-// For interfaces; the classes below name them in Describe, each that they implement.
+// For interfaces. Classes have to name each interface that they implement in Describe.
 #define ENGINE_INTERFACE(X)                                      \
   static const ::engine::TypeInfo& StaticType() {                \
     static constinit ::engine::TypeInfo type{#X, nullptr, true}; \

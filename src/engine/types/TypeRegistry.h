@@ -12,51 +12,51 @@
 
 namespace engine {
 
-// The list of the program's described types, by id, name and module. Each library has one function that adds its
-// types in a fixed order, and start-up calls these functions one after the other:
+// The program's described types, by id, name and module. Each library has a function that adds its types in a fixed
+// order, and the program calls these functions at its start:
 //
 //   void RegisterTypes(engine::TypeRegistry& r) {
 //     r.Module("items");
 //     r.Add<AbstractFilter, ItemListFilterGroup>();
 //   }
 //
-// All that is found is found in that order. After Freeze() it only answers, on any thread.
+// Searches use the order of addition. After Freeze() the registry can't change, and any thread may read it.
 class TypeRegistry {
  public:
   static constexpr uint16_t kNoId = 0xFFFF;
 
-  // The program's own, which serializers use unless told otherwise.
+  // The program's registry, which serializers use by default.
   static TypeRegistry& Shared();
-  // The 16-bit id that a type id text stands for.
+  // Calculates the 16-bit id from a type id text.
   static uint16_t ComputeId(std::string_view typeIdText);
 
-  // What is added from here on belongs to this module.
+  // Sets the module for the types that are added from here on.
   void Module(std::string_view name) { _module = name; }
   template <class... T>
   void Add() {
     (Add(TypeOf<T>()), ...);
   }
-  // A type that is there already stays as it is. When its id is taken, it gets none.
+  // Does nothing for a type that was already added. A type whose id is already taken gets none.
   void Add(const TypeInfo& type);
   void Freeze();
 
-  // Pairs of a type that got no id, and the one that has it.
+  // A type that got no id, and the type that already has the same id.
   struct Clash {
     const TypeInfo* refused;
     const TypeInfo* holder;
   };
   std::span<const Clash> Clashes() const { return _clashes; }
 
-  uint16_t IdOf(const TypeInfo& type) const;  // kNoId without one
-  // These give null when there is none.
+  uint16_t IdOf(const TypeInfo& type) const;  // kNoId for a type without an id
+  // These functions return null when there is no such type.
   const TypeInfo* FindById(uint16_t id) const;
   const TypeInfo* FindByName(std::string_view name) const;
-  // The first class below `base` whose name ends with the text.
+  // The first class below `base` whose name ends with that text.
   const TypeInfo* FindByNameEnd(const TypeInfo& base, std::string_view text) const;
 
   std::span<const TypeInfo* const> Types() const { return _types; }
   std::vector<const TypeInfo*> TypesOf(std::string_view module) const;
-  // Classes derived from a class or implementing an interface, without the class itself.
+  // The classes that derive from `base` or implement it, without `base` itself.
   std::vector<const TypeInfo*> DerivedFrom(const TypeInfo& base, bool withAbstract = false) const;
 
  private:

@@ -18,7 +18,7 @@
 
 namespace engine {
 
-// A call back to code that knows no type: gets the address of a value, answers whether it made something of it.
+// A callback that reads a value of unknown type: gets the value's address, and returns whether it could read the value.
 class ValueReader {
  public:
   template <class F>
@@ -30,9 +30,9 @@ class ValueReader {
   bool (*_call)(void*, void*);
 };
 
-// What readers, writers and copiers need to know of the values of one C++ type: there is one constant for each,
-// `valueKind<T>`, and its address names the type. They are ordinary functions over it; only the small functions below
-// are made anew for each type.
+// The properties of a C++ type that readers, writers and copy functions need. There is one constant for each type,
+// `valueKind<T>`, so its address identifies the type. Most functions are ordinary code that uses this description; only
+// the small functions below are compiled for each type.
 struct ValueKind {
   enum class Form : uint8_t {
     // Plain memory of `size` bytes.
@@ -45,11 +45,11 @@ struct ValueKind {
     UtcTime,
     LocalTime,
     Duration,
-    // std::string, std::vector<uint8_t>, AnyValue
+    // For std::string, std::vector<uint8_t> and AnyValue.
     Text,
     Bytes,
     Any,
-    // What the pointers below are for.
+    // These forms use the function pointers below.
     Record,
     Pointer,
     Optional,
@@ -60,58 +60,58 @@ struct ValueKind {
   static constexpr Form kLastPlain = Form::Duration;
 
   struct PointerOps {
-    // The object's start and exact type; nothing for null.
+    // The start of the object and its exact type; empty for a null pointer.
     struct Target {
       void* object = nullptr;
       const TypeInfo* type = nullptr;
     };
     Target (*get)(const void* pointer);
-    // Takes the object over, which starts here and is of exactly this type, a fitting one. Null clears the pointer.
+    // Takes over an object, given by its start and its exact type, which has to fit. Null clears the pointer.
     void (*set)(void* pointer, void* object, const TypeInfo* type);
-    // Makes it the same object as the other's; null when the owner is the only one.
+    // Makes both pointers share the object; null for pointers that can't share.
     void (*share)(void* pointer, const void* other);
   };
   struct OptionalOps {
-    void* (*get)(const void* optional);  // null when absent
-    void* (*emplace)(void* optional);    // a new value, whatever was there
+    void* (*get)(const void* optional);  // null for an empty optional
+    void* (*emplace)(void* optional);    // makes a new value, and replaces an existing one
     void (*reset)(void* optional);
   };
   struct ListOps {
-    void* (*data)(const void* list, size_t& count);  // elements lie `element->size` bytes apart
-    void (*add)(void* list, ValueReader read);       // a new element, which the reader fills
+    void* (*data)(const void* list, size_t& count);  // the distance between elements is `element->size` bytes
+    void (*add)(void* list, ValueReader read);       // adds a new element, which `read` fills
     void (*clear)(void* list);
   };
   struct MapOps {
     size_t (*count)(const void* map);
-    void* (*entry)(const void* map, size_t place, const void*& key);  // gives the value
-    // The value of the key that the reader makes. Null when the reader refused.
+    void* (*entry)(const void* map, size_t place, const void*& key);  // returns the value
+    // Returns the value for the key that `readKey` reads. Null when `readKey` returns false.
     void* (*add)(void* map, ValueReader readKey, bool& isNew);
     void (*clear)(void* map);
   };
 
   Form form;
-  bool isSigned = false;  // of Int and Enum
+  bool isSigned = false;  // for Int and Enum
   uint32_t size = 0;
-  const TypeInfo& (*type)() = nullptr;  // of Enum, Record and what a Pointer is declared as
-  const ValueKind* element = nullptr;   // of Optional, List and Map; the family of a Custom one
-  const ValueKind* key = nullptr;       // of Map
+  const TypeInfo& (*type)() = nullptr;  // for Enum and Record; for a Pointer the declared type
+  const ValueKind* element = nullptr;   // for Optional, List and Map; for Custom the family
+  const ValueKind* key = nullptr;       // for Map
   union {
     const void* none = nullptr;
     const PointerOps* pointer;
     const OptionalOps* optional;
     const ListOps* list;
     const MapOps* map;
-    void (*copy)(void* to, const void* from);  // of Custom
+    void (*copy)(void* to, const void* from);  // for Custom
   };
 };
 
-// A library makes a type of its own a kind of value by specializing this to true. Whoever reads and writes such fields
-// knows them by the address of their kind; serializers ask their hook. They are copied by assignment, or by a static
-// function CopyField(to, from) of the type.
+// A library can add its own value type by specializing this variable to true. Code that reads and writes such fields
+// identifies them by the address of their kind; serializers call the library's hook. They are copied by assignment, or
+// by a static function CopyField(to, from) of the type.
 //
-// Of a class template whose instances share a base class that does the work, such as weak references, the instances say
-// so themselves, by two member types: `ValueFamily` is the base class, itself such a value, and `ValueTarget` the type
-// that they were made for. Their kind has the family's as element, and the other as type.
+// Instances of a class template with a common base class, such as weak references, use two member types instead:
+// `ValueFamily` is the base class, which is a value type itself, and `ValueTarget` is the template's argument. Their
+// kind has that of the family as `element`, and the target as `type`.
 template <class T>
 inline constexpr bool isCustomValue = requires {
   typename T::ValueFamily;
@@ -127,11 +127,11 @@ constexpr ValueKind MakeKind();
 template <class T>
 inline constexpr ValueKind valueKind = detail::MakeKind<T>();
 
-// Copies a value: owned objects are cloned, shared ones too, except those held as const, which stay shared.
+// Copies a value. Owned and shared objects are cloned, except const ones, which stay shared.
 void CopyValue(const ValueKind& kind, void* to, const void* from);
 // Copies all fields of an object to another of the same type.
 void CopyFields(const TypeInfo& type, void* to, const void* from);
-// A copy made that way: of an object with virtual functions a new one of its exact type, held by a unique_ptr, else a
+// Makes such a copy: for an object with virtual functions, a new object of its exact type in a unique_ptr; otherwise a
 // value.
 template <class T>
 auto DeepCopy(const T& value) {
@@ -146,7 +146,7 @@ auto DeepCopy(const T& value) {
     return copy;
   }
 }
-// Whether it is 0, false or a record of such values. Texts, lists and the like never are.
+// Whether the value is 0, false or a record of such values. Never true for texts, lists and the like.
 bool IsZero(const ValueKind& kind, const void* value);
 
 namespace detail {

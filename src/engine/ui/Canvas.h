@@ -11,15 +11,15 @@ namespace engine {
 class Camera;
 class CanvasTree;
 
-// Overlay lies over everything on the screen; Camera stands at a distance before a camera and fills its picture.
+// Overlay is drawn over everything on the screen; Camera is in front of a camera, and fills its picture.
 enum class CanvasMode : uint8_t { Overlay, Camera };
 void Describe(TypeBuilder<CanvasMode>& t);
 
-// Shows the graphics below it, in tree order, later ones on top. It sizes its own rectangle to the screen, counted in
-// canvas units, which are larger on larger screens.
+// Shows the graphics below it in the order of the tree, later ones on top. Sets the size of its own rectangle to that
+// of the screen, in canvas units, which are larger on larger screens.
 //
-// A canvas below another one is drawn as a part of that, at its place in the tree; what it has of its own is whether it
-// is enabled and receives input.
+// A canvas below another one is drawn as a part of that canvas, at its place in the tree. It only has its own settings
+// for being enabled and for receiving input.
 class Canvas final : public Component {
  public:
   ENGINE_TYPE(Canvas)
@@ -32,27 +32,27 @@ class Canvas final : public Component {
   void SetCamera(Ref<Camera> camera);
   float PlaneDistance() const { return _planeDistance; }
   void SetPlaneDistance(float distance) { _planeDistance = distance; }
-  // Higher ones lie on top; of equals the later one in the tree. Overlays lie over camera canvases in any case.
+  // Higher canvases are on top; for equal orders the later one in the tree. Overlays are always above camera canvases.
   int SortOrder() const { return _sortOrder; }
   void SetSortOrder(int order) { _sortOrder = order; }
-  // Whether the pointer can hit anything on it.
+  // Whether the pointer can hit the graphics of the canvas.
   bool ReceivesInput() const { return _receivesInput; }
   void SetReceivesInput(bool receives);
 
-  // The screen size in pixels at which a canvas unit is one pixel; (0, 0) for always. `match` tells which side of
-  // another screen decides: 0 its width, 1 its height, and anything between.
+  // The screen size in pixels at which a canvas unit is one pixel; (0, 0) means always. `match` decides which side of
+  // other screens is used: 0 the width, 1 the height, or a value between them.
   Vec2 ReferenceResolution() const { return _referenceResolution; }
   float MatchHeight() const { return _matchHeight; }
   void SetScaler(Vec2 referenceResolution, float matchHeight);
-  // Pixels a canvas unit.
+  // Pixels per canvas unit.
   float ScaleFactor() const;
 
-  // The canvas's own rectangle.
+  // The rectangle of the canvas itself.
   RectTransform& GetRect() const { return static_cast<RectTransform&>(GetTransform()); }
-  // Null for overlays, and as long as there is no camera.
+  // Null for overlays, and while there is no camera.
   Camera* EventCamera() const;
 
-  // Fits the rectangle to the screen and the place to the camera. Done once a frame.
+  // Adapts the rectangle to the screen, and the position to the camera. Called once a frame.
   void Fit();
 
   void OnCreate() override;
@@ -72,14 +72,14 @@ class Canvas final : public Component {
   bool _receivesInput = true;
   Vec2 _referenceResolution;
   float _matchHeight = 0;
-  std::unique_ptr<CanvasTree> _tree;  // only of those without another canvas above
+  std::unique_ptr<CanvasTree> _tree;  // only set for a canvas without another one above
 };
 
-// The topmost canvas above the object, itself included; null when there is none.
+// The topmost canvas among the object and its parents; null when there is none.
 Canvas* RootCanvas(const SceneObject& object);
 
-// Changes all graphics below it together. Where groups lie in each other, their alphas multiply, and what one of them
-// forbids is forbidden.
+// Changes all graphics below it together. For nested groups, the alphas are multiplied, and a restriction by any group
+// applies.
 class CanvasGroup final : public Component {
  public:
   ENGINE_TYPE(CanvasGroup)
@@ -88,11 +88,11 @@ class CanvasGroup final : public Component {
   void SetAlpha(float alpha);
   bool IsInteractable() const { return _interactable; }
   void SetInteractable(bool interactable) { _interactable = interactable; }
-  // Whether the pointer hits what lies below it, or falls through.
+  // Whether the pointer hits the graphics below, or passes through them.
   bool BlocksPointer() const { return _blocksPointer; }
   void SetBlocksPointer(bool blocks);
 
-  // What all enabled groups above the object, itself included, agree on.
+  // Whether all enabled groups of the object and its parents allow interaction.
   static bool AllowsInteraction(const SceneObject& object);
 
   void OnEnable() override;
@@ -105,7 +105,7 @@ class CanvasGroup final : public Component {
   bool _blocksPointer = true;
 };
 
-// How far inside the edges of a mask its content fades in, in canvas units.
+// The width of the soft border inside a mask's edges, in canvas units.
 struct MaskSoftness {
   ENGINE_RECORD(MaskSoftness)
   int x = 0, y = 0;
@@ -113,13 +113,13 @@ struct MaskSoftness {
   friend bool operator==(const MaskSoftness&, const MaskSoftness&) = default;
 };
 
-// Hides whatever below it lies outside its rectangle, from the eye and from the pointer. Masks within each other show
-// what all of them show. They go along the canvas's axes, however they are turned.
+// Hides all graphics below it outside of its rectangle, also for the pointer. Nested masks show the common part of
+// their rectangles. Masks are always parallel to the canvas's axes, even if they are rotated.
 class RectMask final : public Component {
  public:
   ENGINE_TYPE(RectMask)
 
-  // Left, bottom, right, top; positive ones make it smaller.
+  // Left, bottom, right, top; positive values make the mask smaller.
   Vec4 Padding() const { return _padding; }
   void SetPadding(Vec4 padding);
   MaskSoftness Softness() const { return _softness; }

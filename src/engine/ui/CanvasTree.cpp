@@ -39,6 +39,15 @@ bool IsTurned(const Mat4& m) {
   return m.columns[0].y != 0 || m.columns[1].x != 0;
 }
 
+Vec3 Translation(const Mat4& m) {
+  return {m.columns[3].x, m.columns[3].y, m.columns[3].z};
+}
+
+// Whether one becomes the other by moving alone.
+bool IsShifted(const Mat4& a, const Mat4& b) {
+  return a.columns[0] == b.columns[0] && a.columns[1] == b.columns[1] && a.columns[2] == b.columns[2];
+}
+
 }  // namespace
 
 CanvasTree::CanvasTree(Canvas& canvas) : _canvas(canvas) {
@@ -72,12 +81,17 @@ void CanvasTree::Forget(RectTransform& rect) {
 }
 
 void CanvasTree::Gather() {
-  for (const Node& node : _nodes)
-    if (node.rect) node.rect->_tree = nullptr;
-  _nodes.clear();
+  _nodes.swap(_nodesBefore);
   _shown.clear();
+  _masksBefore = _masks;
   _masks.resize(1);
   if (_canvas.IsActiveAndEnabled()) Gather(_canvas.Object(), 0);
+  const auto isListed = [this](const RectTransform& rect) {
+    return rect._node < _nodes.size() && _nodes[rect._node].rect == &rect;
+  };
+  for (const Node& node : _nodesBefore)
+    if (node.rect && !isListed(*node.rect)) node.rect->_tree = nullptr;
+  _nodesBefore.clear();
   _isStale = false;
   _isLookStale = _arePiecesStale = true;
 }
@@ -88,7 +102,10 @@ void CanvasTree::Gather(SceneObject& object, uint32_t above) {
   if (rect && rect->_canvas && !rect->_canvas->IsEnabled()) return;
 
   const auto place = static_cast<uint32_t>(_nodes.size());
-  Node& node = _nodes.emplace_back();
+  // What was there already isn't drawn again.
+  const bool isKnown = rect && rect->_tree == this;
+  Node& node = _nodes.emplace_back(isKnown ? _nodesBefore[rect->_node] : Node());
+  const uint32_t maskBefore = node.mask;
   node.transform = &object.GetTransform();
   node.rect = rect;
   node.above = above;
@@ -98,8 +115,10 @@ void CanvasTree::Gather(SceneObject& object, uint32_t above) {
     rect->_node = place;
     if (rect->_mask) {
       node.mask = static_cast<uint32_t>(_masks.size());
-      _masks.emplace_back();
+      _masks.push_back(isKnown ? _masksBefore[maskBefore] : Mask());
     }
+    node.isRelooked |=
+        !isKnown || (node.mask == 0) != (maskBefore == 0) || !_masks[node.mask].IsLike(_masksBefore[maskBefore]);
     for (Graphic* graphic : rect->_graphics) _shown.push_back({graphic, place});
   }
   for (size_t i = 0; i < object.ChildCount(); ++i) Gather(object.Child(i), place);
@@ -128,14 +147,17 @@ void CanvasTree::Refresh() {
         node.position = now.LocalPosition();
         node.rotation = now.LocalRotation();
         node.scale = now.LocalScale();
+        const Mat4 before = node.matrix;
         node.matrix = above.matrix * ToMatrix(node.position, node.rotation, node.scale);
-        node.isKnown = node.isRedrawn = true;
+        node.isRedrawn |= !node.isKnown || !IsShifted(before, node.matrix);
+        node.shift += Translation(node.matrix) - Translation(before);
+        node.isKnown = true;
       }
     }
     if (node.rect && node.rect->_mask) RefreshMask(node, i > 0 ? above.mask : 0);
     node.isRelooked |= _masks[node.mask].isChanged;
     if (_isLookStale) RefreshLook(node, above);
-    _hasNews |= node.isRedrawn || node.isRelooked;
+    _hasNews |= node.isMoved || node.isRelooked;
   }
   _isLookStale = false;
 }
@@ -216,12 +238,26 @@ void CanvasTree::Draw() {
   while (DrawGraphics()) {
   }
   if (std::exchange(_hasNews, false))
-    for (Node& node : _nodes) node.isRedrawn = node.isRelooked = false;
+    for (Node& node : _nodes) {
+      node.isRedrawn = node.isRelooked = false;
+      node.shift = {};
+    }
   if (!_arePiecesStale) return;
   _arePiecesStale = false;
-  _picture.pieces.clear();
-  for (const Shown& shown : _shown)
-    for (size_t i = 0; i < shown.graphic->_pieceCount; ++i) _picture.pieces.push_back(shown.graphic->_pieces[i]);
+  // Most are where they were.
+  auto& pieces = _picture.pieces;
+  size_t count = 0;
+  for (const Shown& shown : _shown) {
+    for (size_t i = 0; i < shown.graphic->_pieceCount; ++i, ++count) {
+      const std::shared_ptr<CanvasPiece>& piece = shown.graphic->_pieces[i];
+      if (count == pieces.size()) {
+        pieces.push_back(piece);
+      } else if (pieces[count] != piece) {
+        pieces[count] = piece;
+      }
+    }
+  }
+  pieces.resize(count);
 }
 
 bool CanvasTree::DrawGraphics() {
@@ -231,9 +267,11 @@ bool CanvasTree::DrawGraphics() {
     const Node& node = _nodes[shown.node];
     if (graphic._isChanged || node.isRedrawn || areAllStale) {
       Redraw(graphic, node);
-    } else if (graphic._isTinted || node.isRelooked) {
-      Relook(graphic, node);
+      continue;
     }
+    // A list that is scrolled keeps the pictures of its rows.
+    if (node.shift != Vec3()) Shift(graphic, node.shift);
+    if (graphic._isTinted || node.isRelooked) Relook(graphic, node);
   }
   return _seenAtlases != Font::AtlasChanges();
 }
@@ -246,7 +284,7 @@ void CanvasTree::Redraw(Graphic& graphic, const Node& node) {
   graphic._pieceCount = painter.Count();
 
   for (const auto& component : graphic.Object().Components()) {
-    auto* effect = dynamic_cast<IGraphicEffect*>(component.get());
+    auto* effect = As<IGraphicEffect>(component.get());
     if (!effect || !component->IsEnabled()) continue;
     ComponentLife::Call(*component, "Change", [&] {
       for (size_t i = 0; i < painter.Count(); ++i) effect->Change(graphic, graphic._pieces[i]->vertices);
@@ -258,6 +296,11 @@ void CanvasTree::Redraw(Graphic& graphic, const Node& node) {
     for (CanvasVertex& vertex : piece.vertices) vertex.position = TransformPoint(node.matrix, vertex.position);
   }
   Relook(graphic, node);
+}
+
+void CanvasTree::Shift(Graphic& graphic, Vec3 way) {
+  for (size_t i = 0; i < graphic._pieceCount; ++i)
+    for (CanvasVertex& vertex : graphic._pieces[i]->vertices) vertex.position += way;
 }
 
 void CanvasTree::Relook(Graphic& graphic, const Node& node) const {

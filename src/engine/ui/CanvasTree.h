@@ -9,8 +9,8 @@
 
 namespace engine {
 
-// All that one canvas shows, as flat lists in tree order, so that a frame without changes costs next to nothing and the
-// pointer finds its way quickly. Objects tell when the tree itself changes; that they have moved is found by looking.
+// All objects that one canvas shows, as flat lists in the order of the tree, so that frames without changes and pointer
+// queries are fast. Objects report changes of the tree; their movements are found by comparing poses.
 class CanvasTree {
  public:
   explicit CanvasTree(Canvas& canvas);
@@ -18,61 +18,64 @@ class CanvasTree {
   CanvasTree& operator=(const CanvasTree&) = delete;
   ~CanvasTree();
 
-  // Those of all canvases, in the order in which they were made; and as they are drawn, the topmost last.
+  // All returns the trees in the order of their creation, InOrder in drawing order, the topmost last.
   static const std::vector<CanvasTree*>& All();
   static std::vector<CanvasTree*> InOrder();
 
   Canvas& GetCanvas() const { return _canvas; }
 
-  // Other objects, or other parts of them.
+  // Call it when objects were added, removed or reordered, or when their components have changed.
   void MarkStale() { _isStale = true; }
-  // Alphas, masks, or what can be hit.
+  // Call it for changes of alphas, masks, or input settings.
   void MarkLook() { _isLookStale = true; }
-  // The rectangle is about to leave the tree.
+  // Call it before the rectangle leaves the tree.
   void Forget(RectTransform& rect);
 
-  // Brings the picture up to date.
+  // Updates the picture of the canvas.
   void Draw();
 
-  // Calls f for the graphics under a point of the screen, topmost first, until it answers true.
+  // Calls f for the graphics under a point of the screen, the topmost first, until it returns true.
   bool Hit(Vec2 point, FunctionRef<bool(Graphic&)> f);
 
  private:
   struct Node {
     Transform* transform;
-    RectTransform* rect;  // the same, if it is one
-    uint32_t above;       // place of the parent
-    uint32_t mask = 0;    // place in _masks
-    // As they were looked at last.
+    RectTransform* rect;  // the object's rectangle, if it has one
+    uint32_t above;       // the index of the parent
+    uint32_t mask = 0;    // an index in _masks
+    // The values at the last check:
     Vec3 position;
     Quat rotation;
     Vec3 scale;
-    Mat4 matrix;  // from its space to the canvas's
+    Mat4 matrix;  // from the object's space to the canvas's
     float alpha = 1;
     bool blocksPointer = true;
     bool receivesInput = true;
-    bool isKnown = false;     // the values above were read
-    bool isMoved = false;     // in this look
-    bool isRedrawn = false;   // moved since it was drawn last
-    bool isRelooked = false;  // alpha or mask changed since
+    bool isKnown = false;     // the values above are set
+    bool isMoved = false;     // moved since the previous check
+    bool isRedrawn = false;   // turned or scaled since the last drawing
+    bool isRelooked = false;  // alpha or mask has changed since the last drawing
+    Vec3 shift;               // the way moved since the last drawing
   };
   struct Mask {
     Rect area;
     Vec2 softness;
     bool isChanged = false;
+
+    bool IsLike(const Mask& other) const { return area == other.area && softness == other.softness; }
   };
   struct Shown {
     Graphic* graphic;
     uint32_t node;
   };
   struct HitArea {
-    Rect bounds;  // what masks leave of it
+    Rect bounds;  // the bounds within all masks
     uint32_t shown;
   };
 
   void Gather();
   void Gather(SceneObject& object, uint32_t above);
-  // Looks for what has changed.
+  // Searches for changes.
   void Refresh();
   void RefreshMask(const Node& node, uint32_t above);
   void RefreshLook(Node& node, const Node& above);
@@ -80,10 +83,13 @@ class CanvasTree {
   bool DrawGraphics();
   void Redraw(Graphic& graphic, const Node& node);
   void Relook(Graphic& graphic, const Node& node) const;
+  static void Shift(Graphic& graphic, Vec3 way);
 
   Canvas& _canvas;
   CanvasPicture _picture;
-  std::vector<Node> _nodes;  // parents before children
+  std::vector<Node> _nodes;        // parents before children
+  std::vector<Node> _nodesBefore;  // while they are gathered anew
+  std::vector<Mask> _masksBefore;
   std::vector<Mask> _masks;  // the first one stands for none
   std::vector<Shown> _shown;
   std::vector<HitArea> _areas;
@@ -91,8 +97,8 @@ class CanvasTree {
   bool _isLookStale = true;
   bool _areAreasStale = true;
   bool _arePiecesStale = true;
-  bool _hasNews = false;      // a node is to be drawn or looked at again
-  uint64_t _seenChanges = 0;  // of transforms
+  bool _hasNews = false;      // a node has to be drawn or checked again
+  uint64_t _seenChanges = 0;  // the value of Transform::Changes at the last check
   uint32_t _seenAtlases = 0;
 };
 

@@ -11,46 +11,46 @@
 
 namespace engine {
 
-// A typeface for labels. What it has no glyph for is taken from its fallbacks, in their order.
+// A font for labels. Missing glyphs are taken from its fallbacks, in their order.
 //
 //   { "format": 1, "type": "Font", "file": {"asset": "Fonts/Inter-Regular.otf"},
 //     "fallbacks": [ {"asset": "Fonts/Symbols"} ] }
 //
-// All lengths here are fractions of the text size.
+// All lengths are fractions of the text size.
 class Font final : public SettingsAsset {
  public:
   ENGINE_TYPE(Font)
   Font();
   ~Font() override;
 
-  // The one of labels that name no other.
+  // The font for labels that don't set one.
   static constexpr std::string_view kDefault = "Fonts/Default";
 
-  // From the baseline: up, and down as a positive number; then from one baseline to the next.
+  // Ascent and Descent: positive distances from the baseline. LineHeight: the distance from one baseline to the next.
   float Ascent() const { return _ascent; }
   float Descent() const { return _descent; }
   float LineHeight() const { return _lineHeight; }
 
-  // This font, or the fallback that has the character; this one when none has.
+  // The font that has the character: this one or a fallback; this one when none has it.
   const Font& For(char32_t character) const;
 
   struct ShapedGlyph {
     uint32_t glyph;
-    uint32_t character;  // the place in the text that it belongs to
+    uint32_t character;  // the index of the glyph's character in the text
     float advance;
     Vec2 offset;
   };
-  // Puts letters that stand side by side into glyphs, all of this font: ligatures, accents, kerning.
+  // Converts a sequence of characters of this font to glyphs, with ligatures, accents and kerning.
   void Shape(std::u32string_view text, std::vector<ShapedGlyph>& glyphs) const;
 
-  // How a glyph looks: a part of the atlas, which holds distances to the glyph's edge.
+  // The picture of a glyph: a part of the atlas, which has the distances to the glyph's edge.
   struct Picture {
-    Rect place;   // from the pen's position, with a margin for outlines
+    Rect place;   // relative to the pen's position, with a margin for outlines
     Rect pixels;  // in the atlas; empty for blanks
   };
   const Picture& PictureOf(uint32_t glyph) const;
   const AssetRef<Texture>& Atlas() const;
-  // Changes when any font's atlas is replaced by a larger one: places in it are other fractions then.
+  // Changes when any font's atlas is replaced by a larger one, because this changes the texture coordinates.
   static uint32_t AtlasChanges();
 
  protected:

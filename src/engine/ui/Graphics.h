@@ -16,7 +16,7 @@ namespace engine {
 
 class GraphicPainter;
 
-// Whatever a canvas shows. Graphics lie in tree order, later ones on top, each in the rectangle of its object.
+// Base class of everything that a canvas shows. A graphic fills its object's rectangle; later ones are on top.
 class Graphic : public Component {
  public:
   ENGINE_TYPE(Graphic)
@@ -26,23 +26,23 @@ class Graphic : public Component {
   void SetColor(const Color& color);
   float Alpha() const { return _color.a; }
   void SetAlpha(float alpha);
-  // Multiplies the colour; for effects, which so need not know the colour. Cheaper to change, too.
+  // Multiplied by the graphic's colour. For effects, which don't have to know that colour; also faster to change.
   const Color& RendererColor() const { return _rendererColor; }
   void SetRendererColor(const Color& color);
   float RendererAlpha() const { return _rendererColor.a; }
   void SetRendererAlpha(float alpha);
 
-  // None: the usual look.
+  // None: the default material.
   const AssetRef<Material>& GetMaterial() const { return _material; }
   void SetMaterial(AssetRef<Material> material);
 
-  // Whether the pointer hits it or falls through. Transparent parts are hit, too.
+  // Whether the pointer hits the graphic or passes through it. Transparent parts are hit, too.
   bool CanBeHit() const { return _canBeHit; }
   void SetCanBeHit(bool canBeHit);
 
   RectTransform& GetRect() const { return static_cast<RectTransform&>(GetTransform()); }
 
-  // It has to be drawn anew: for effects, see IGraphicEffect.
+  // Makes the graphic draw itself again: for effects, see IGraphicEffect.
   void MarkChanged() { _isChanged = true; }
 
   void OnEnable() override;
@@ -51,7 +51,7 @@ class Graphic : public Component {
   void OnAnimated() override;
 
  protected:
-  // Draws it within its own space.
+  // Draws the graphic in its local space.
   virtual void Draw(GraphicPainter& painter) = 0;
 
  private:
@@ -64,11 +64,11 @@ class Graphic : public Component {
   bool _isChanged = true;
   bool _isTinted = true;  // only the renderer colour has changed
   std::vector<std::shared_ptr<CanvasPiece>> _pieces;
-  size_t _pieceCount = 0;  // in use; the others are kept for their memory
+  size_t _pieceCount = 0;  // the used pieces; the others are kept for reuse
 };
 
-// Changes the shape of the graphic on the same object each time it is drawn. Quads have their corners in the order
-// bottom left, top left, top right, bottom right; positions are in the graphic's own space.
+// Changes the shape of the graphic on the same object, each time that it is drawn. The corners of quads are in the
+// order bottom left, top left, top right, bottom right; positions are in the graphic's local space.
 class IGraphicEffect {
  public:
   ENGINE_INTERFACE(IGraphicEffect)
@@ -78,14 +78,14 @@ class IGraphicEffect {
 
 enum class ImageKind : uint8_t {
   Stretched,
-  Sliced,  // the sprite's border keeps its size
-  Filled   // a part of it, see FillMethod
+  Sliced,  // the sprite's border isn't stretched
+  Filled   // shows a part, see FillMethod
 };
 enum class FillMethod : uint8_t { Horizontal, Vertical, Radial };
 void Describe(TypeBuilder<ImageKind>& t);
 void Describe(TypeBuilder<FillMethod>& t);
 
-// A sprite over the whole rectangle; without one a plain colour.
+// Shows a sprite over the whole rectangle; without a sprite, a plain colour.
 class Image final : public Graphic, public ILayoutElement {
  public:
   ENGINE_TYPE(Image)
@@ -95,13 +95,13 @@ class Image final : public Graphic, public ILayoutElement {
   ImageKind Kind() const { return _kind; }
   void SetKind(ImageKind kind);
 
-  // Filled images show this part, 0 to 1: from the left, from the bottom, or clockwise from the top; reversed from the
-  // other side.
+  // The visible part of a filled image, 0 to 1: from the left, from the bottom, or clockwise from the top; if reversed,
+  // from the opposite side.
   float FillAmount() const { return _fillAmount; }
   void SetFillAmount(float amount);
   void SetFill(FillMethod method, bool isReversed);
 
-  // The sprite's own size.
+  // The size of the sprite.
   LayoutSizes Sizes(Axis axis) const override;
 
  protected:
@@ -115,14 +115,14 @@ class Image final : public Graphic, public ILayoutElement {
   float _fillAmount = 1;
 };
 
-// A texture, or a part of one: of render textures, for example.
+// Shows a texture or a part of it, such as a render texture.
 class RawImage final : public Graphic {
  public:
   ENGINE_TYPE(RawImage)
 
   const AssetRef<engine::Texture>& GetTexture() const { return _texture; }
   void SetTexture(AssetRef<engine::Texture> texture);
-  // As fractions of the texture; beyond 1 it repeats, if it does so at all.
+  // In fractions of the texture; values above 1 repeat the texture, if it supports that.
   const Rect& UvRect() const { return _uvRect; }
   void SetUvRect(const Rect& rect);
 
@@ -134,7 +134,7 @@ class RawImage final : public Graphic {
   Rect _uvRect = {0, 0, 1, 1};
 };
 
-// A line through points of its own space.
+// A line through points in the graphic's local space.
 class Polyline final : public Graphic {
  public:
   ENGINE_TYPE(Polyline)
@@ -152,7 +152,7 @@ class Polyline final : public Graphic {
   float _thickness = 2;
 };
 
-// Shows nothing, but the pointer hits it.
+// Shows nothing, but can be hit by the pointer.
 class NonDrawingGraphic final : public Graphic {
  public:
   ENGINE_TYPE(NonDrawingGraphic)
@@ -162,15 +162,15 @@ class NonDrawingGraphic final : public Graphic {
 };
 
 enum class GradientMode : uint8_t {
-  Global,  // over all of the graphic
-  Local    // over each quad of it: each letter of a label
+  Global,  // over the whole graphic
+  Local    // over each quad, such as the letters of a label
 };
 enum class GradientDir : uint8_t { Vertical, Horizontal, DiagonalLeftToRight, DiagonalRightToLeft };
 void Describe(TypeBuilder<GradientMode>& t);
 void Describe(TypeBuilder<GradientDir>& t);
 
-// Shades the graphic on the same object from one colour to another: from the top down, from left to right, from the
-// upper left or from the upper right corner.
+// Adds a colour gradient to the graphic on the same object: from top to bottom, from left to right, or from the upper
+// left or the upper right corner.
 class GradientEffect final : public Component, public IGraphicEffect {
  public:
   ENGINE_TYPE(GradientEffect)
@@ -179,7 +179,7 @@ class GradientEffect final : public Component, public IGraphicEffect {
   void SetMode(GradientMode mode);
   GradientDir Direction() const { return _direction; }
   void SetDirection(GradientDir direction);
-  // Whether it replaces the graphic's colour or multiplies it.
+  // Whether the gradient replaces the graphic's colour or is multiplied by it.
   bool OverwritesColor() const { return _overwritesColor; }
   void SetOverwritesColor(bool overwrites);
   const Color& Vertex1() const { return _vertex1; }

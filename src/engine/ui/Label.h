@@ -24,12 +24,12 @@ struct FontStyle {
   friend bool operator==(const FontStyle&, const FontStyle&) = default;
 };
 
-// Shows a text. Rich text has tags, each with its end tag where it makes sense; others than these are shown as text:
+// Shows a text. Rich text may have these tags, with end tags where necessary; unknown tags are shown as text:
 //
 //   <color=#RRGGBB> <size=60> <b> <i> <link="shop"> <sprite="Sheet" name="X" tint=1>
 //
-// A sprite is as high as the line, counts as one character, and takes the text's colour with tint=1. "Sheet" is the
-// address of a sprite atlas.
+// A sprite is as high as the line, counts as one character, and has the text's colour if tint=1. "Sheet" is the address
+// of a sprite atlas.
 class Label final : public Graphic, public ILayoutElement {
  public:
   ENGINE_TYPE(Label)
@@ -47,33 +47,33 @@ class Label final : public Graphic, public ILayoutElement {
   void SetStyle(FontStyle style);
   Alignment GetAlignment() const { return _alignment; }
   void SetAlignment(Alignment alignment);
-  // Whether lines end at the rectangle's right edge, or only where the text says so.
+  // Whether long lines are wrapped at the rectangle's right edge.
   bool IsWrapping() const { return _wrapping; }
   void SetWrapping(bool wrapping);
-  // Off for what players wrote.
+  // Whether the text may have tags. Disable it for texts by players.
   bool IsRich() const { return _rich; }
   void SetRich(bool rich);
 
-  // Shows only the first ones; the layout stays as it is for all. -1: all.
+  // Shows only the first characters, without changing the layout. -1: all.
   int MaxVisibleCharacters() const { return _maxVisibleCharacters; }
   void SetMaxVisibleCharacters(int count);
 
-  // --- Of the text as it is laid out now
+  // --- Functions for the current layout of the text
 
   int CharacterCount() const;  // without tags
   int LineCount() const;
-  // The text of the link at a point of its own space; empty when there is none.
+  // The text of the link at a point in local space; empty when there is none.
   std::string_view LinkAt(Vec2 point) const;
-  // Where the caret stands before that character: its foot, in its own space, and its height.
+  // The position of the caret before a character: its lower end in local space, and its height.
   struct Caret {
     Vec2 foot;
     float height;
   };
   Caret CaretAt(int character) const;
-  // The character before which the caret is nearest to the point.
+  // The index of the character whose caret position is nearest to the point.
   int CharacterAt(Vec2 point) const;
 
-  // The text's own size; heights for the present width.
+  // The size of the text; the height depends on the current width.
   LayoutSizes Sizes(Axis axis) const override;
 
   void OnAnimated() override;
@@ -97,21 +97,21 @@ class Label final : public Graphic, public ILayoutElement {
   bool _wrapping = true;
   bool _rich = true;
   int _maxVisibleCharacters = -1;
-  mutable std::unique_ptr<TextLayout> _layout;  // made when it is asked for
+  mutable std::unique_ptr<TextLayout> _layout;  // made on demand
   mutable bool _isLayoutStale = true;
 };
 
-// Nothing without a label.
+// Does nothing when `label` is empty.
 void SetText(const Ref<Label>& label, std::string text);
 
-// Keeps the label on the same object at a localized text. Disabled, it writes nothing.
+// Shows a localized text in the label on the same object, and updates it. Does nothing while disabled.
 class LocalizedText final : public Component {
  public:
   ENGINE_TYPE(LocalizedText)
 
   LocalizedString& GetString() { return _string; }
   void SetString(const LocalizedString& string);
-  // When the label was written: on enabling, and when string, variables or language change. Gives the text.
+  // Raised with the text when the label was updated: after enabling, and for changes of string, variables or language.
   EventList& OnTextUpdated() { return _onTextUpdated; }
   void Refresh();
 

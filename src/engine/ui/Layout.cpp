@@ -11,7 +11,7 @@ LayoutSizes ElementSizes(const RectTransform& rect, Axis axis) {
   LayoutSizes sizes;
   std::array priorities = {INT_MIN, INT_MIN, INT_MIN};
   for (const auto& component : rect.Object().Components()) {
-    const auto* element = dynamic_cast<const ILayoutElement*>(component.get());
+    const auto* element = As<const ILayoutElement>(component.get());
     if (!element || !component->IsEnabled()) continue;
     const int priority = element->LayoutPriority();
     const LayoutSizes own = element->Sizes(axis);
@@ -174,7 +174,7 @@ LayoutSizes LinearGroup::ChildSizes(const RectTransform& child, Axis axis) const
 
 void LinearGroup::Measure(Axis axis) {
   LayoutSizes all = {0, 0, 0};
-  const std::vector<RectTransform*>& children = GatherChildren();
+  const std::vector<RectTransform*>& children = axis == Axis::X ? GatherChildren() : Children();  // widths come first
   for (const RectTransform* child : children) {
     const LayoutSizes sizes = ChildSizes(*child, axis);
     if (axis == _direction) {

@@ -5,56 +5,56 @@
 #include "engine/scene/Component.h"
 #include "engine/ui/RectTransform.h"
 
-// Sizes and places that follow from what is shown. Elements tell how large they would like to be, groups place their
-// children accordingly, fitters size their own object. Whoever changes what a layout depends on marks it; marked ones
-// are worked out once a frame, just before drawing:
+// Sizes and positions that depend on the content. Elements report the sizes that they need, groups place their children
+// accordingly, and fitters set the size of their own object. Code that changes a value on which a layout depends has to
+// call MarkLayout; marked layouts are updated once a frame, just before drawing:
 //
-//   (1) widths are measured, children first; (2) widths are set, parents first; (3), (4) the same for heights.
+// (1) widths are measured, children first; (2) widths are set, parents first; (3) and (4) do the same for heights.
 
 namespace engine {
 
-// Canvas units; a negative one says nothing.
+// In canvas units. A negative value means that the element doesn't specify the size.
 struct LayoutSizes {
   float min = -1;
   float preferred = -1;
-  float flexible = -1;  // its share of the room that is left over
+  float flexible = -1;  // the element's share of the remaining space
 };
 
-// For components that know how large their object should be.
+// For components that know the size that their object needs.
 class ILayoutElement {
  public:
   ENGINE_INTERFACE(ILayoutElement)
 
-  // Called when all below the object are measured. When heights are, the widths are set already.
+  // Called when all objects below are measured. When heights are measured, the widths are already set.
   virtual void Measure(Axis axis) { static_cast<void>(axis); }
   virtual LayoutSizes Sizes(Axis axis) const = 0;
-  // Among the components of an object, the highest one that says anything about a size decides; of equals the larger
-  // size counts.
+  // If several components of an object specify a size, the one with the highest priority is used; for equal priorities
+  // the larger size.
   virtual int LayoutPriority() const { return 0; }
 };
 
-// For components that size their own object by what ElementSizes says.
+// For components that set the size of their own object to ElementSizes.
 class ILayoutFitter {
  public:
   ENGINE_INTERFACE(ILayoutFitter)
   virtual void FitSelf(Axis axis) = 0;
 };
 
-// For components that place, and perhaps size, the children of their object.
+// For components that place the children of their object, and may set the children's sizes.
 class ILayoutGroup {
  public:
   ENGINE_INTERFACE(ILayoutGroup)
   virtual void PlaceChildren(Axis axis) = 0;
 };
 
-// What the enabled components of an object say together: never negative, and preferred never below min.
+// The combined sizes of an object's enabled components: never negative, and `preferred` is at least `min`.
 LayoutSizes ElementSizes(const RectTransform& rect, Axis axis);
 
-// What the object depends on has changed: works out the topmost group that it hangs on by an unbroken chain of groups.
+// Call it after changes that affect the object's layout: marks the topmost of the adjacent groups above the object.
 void MarkLayout(const SceneObject& object);
-// At once: the rectangle and all below it.
+// Updates the layout of the rectangle and of all objects below at once.
 void RebuildNow(RectTransform& rect);
-// At once: everything that is marked, and the sizes of all canvases.
+// Updates all marked layouts and the sizes of all canvases at once.
 void UpdateCanvasesNow();
 
 enum class Alignment : uint8_t {
@@ -69,7 +69,7 @@ enum class Alignment : uint8_t {
   LowerRight
 };
 void Describe(TypeBuilder<Alignment>& t);
-// Where that is along an axis: 0 left or bottom, 0.5, 1 right or top.
+// The position along an axis: 0 for left or bottom, 0.5 for the middle, 1 for right or top.
 float AlignedAt(Alignment alignment, Axis axis);
 
 struct LayoutPadding {
@@ -80,19 +80,19 @@ struct LayoutPadding {
   friend bool operator==(const LayoutPadding&, const LayoutPadding&) = default;
 };
 
-// Tells sizes, which win over those that the content of the object has.
+// Specifies sizes that replace those of the object's content.
 class LayoutElement final : public Component, public ILayoutElement {
  public:
   ENGINE_TYPE(LayoutElement)
 
-  // Negative: whatever the content says.
+  // Negative: the size of the content is used.
   float Min(Axis axis) const { return Along(_min, axis); }
   float Preferred(Axis axis) const { return Along(_preferred, axis); }
   float Flexible(Axis axis) const { return Along(_flexible, axis); }
   void SetMin(Axis axis, float size) { Set(_min, axis, size); }
   void SetPreferred(Axis axis, float size) { Set(_preferred, axis, size); }
   void SetFlexible(Axis axis, float share) { Set(_flexible, axis, share); }
-  // Groups pass by: the object keeps its own place.
+  // Whether groups ignore the object, which then keeps its own position.
   bool IsIgnored() const { return _isIgnored; }
   void SetIgnored(bool ignored);
 
@@ -112,7 +112,7 @@ class LayoutElement final : public Component, public ILayoutElement {
   bool _isIgnored = false;
 };
 
-// Gives its object the size that the content has.
+// Sets the size of its object to that of the content.
 class ContentFitter final : public Component, public ILayoutFitter {
  public:
   ENGINE_TYPE(ContentFitter)
@@ -132,14 +132,14 @@ class ContentFitter final : public Component, public ILayoutFitter {
 };
 void Describe(TypeBuilder<ContentFitter::Fit>& t);
 
-// The common part of rows, columns and grids.
+// The base of rows, columns and grids.
 class LayoutGroup : public Component, public ILayoutElement, public ILayoutGroup {
  public:
   ENGINE_TYPE(LayoutGroup)
 
   const LayoutPadding& Padding() const { return _padding; }
   void SetPadding(const LayoutPadding& padding);
-  // Of the children, where there is room left.
+  // The position of the children when there is more space than they need.
   Alignment ChildAlignment() const { return _alignment; }
   void SetChildAlignment(Alignment alignment);
 
@@ -152,32 +152,32 @@ class LayoutGroup : public Component, public ILayoutElement, public ILayoutGroup
   void OnAnimated() override { MarkLayout(Object()); }
 
  protected:
-  // Those that take part, in tree order.
+  // The children that take part in the layout, in the order of the tree.
   const std::vector<RectTransform*>& GatherChildren();
   const std::vector<RectTransform*>& Children() const { return _children; }
   void SetSizes(Axis axis, const LayoutSizes& sizes) { (axis == Axis::X ? _width : _height) = sizes; }
-  // Without the padding.
+  // The size without the padding.
   float Room(Axis axis) const;
-  // Where children start, from the left or from the top, that fill so much of the room.
+  // The start position for children that fill that length, from the left or from the top.
   float StartOf(Axis axis, float filled) const;
 
  private:
   LayoutPadding _padding;
   Alignment _alignment = Alignment::UpperLeft;
   LayoutSizes _width, _height;
-  std::vector<RectTransform*> _children;  // good while a layout is worked out
+  std::vector<RectTransform*> _children;  // only valid while a layout is being updated
 };
 
-// The children in a row from left to right, or in a column from the top down. Without room for all preferred sizes,
-// each gets the same fraction of its way from min to preferred; what is left over goes to those that are flexible, else
-// the alignment decides.
+// Places the children in a row from left to right, or in a column from top to bottom. If there isn't enough space for
+// the preferred sizes, all children shrink by the same fraction between preferred and min; additional space is given to
+// flexible children, or is distributed by the alignment.
 class LinearGroup : public LayoutGroup {
  public:
   ENGINE_TYPE(LinearGroup)
 
   float Spacing() const { return _spacing; }
   void SetSpacing(float spacing);
-  // Whether the group sizes its children, too, or only places them.
+  // Whether the group also sets the sizes of its children.
   bool SizesChildren(Axis axis) const { return axis == Axis::X ? _sizesWidths : _sizesHeights; }
   void SetSizesChildren(Axis axis, bool sizes);
 
@@ -210,7 +210,7 @@ class ColumnGroup final : public LinearGroup {
   ColumnGroup() : LinearGroup(Axis::Y) {}
 };
 
-// The children in cells of one size, row by row.
+// Places the children in cells of equal size, row by row.
 class GridGroup final : public LayoutGroup {
  public:
   ENGINE_TYPE(GridGroup)
@@ -221,10 +221,10 @@ class GridGroup final : public LayoutGroup {
   Vec2 Spacing() const { return _spacing; }
   void SetSpacing(Vec2 spacing);
   Constraint GetConstraint() const { return _constraint; }
-  // `count` is that of the columns or rows; else it has no meaning.
+  // `count` is the number of columns or rows; ignored without a constraint.
   void SetConstraint(Constraint constraint, int count = 1);
   int ConstraintCount() const { return _count; }
-  // As it was placed last.
+  // The number of columns in the last layout.
   int ColumnCount() const { return _columns; }
 
   void Measure(Axis axis) override;

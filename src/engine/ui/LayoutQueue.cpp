@@ -15,19 +15,36 @@ const Logger logger = Logger::Get("Ui");
 
 template <class T>
 bool HasEnabled(const SceneObject& object) {
-  return std::ranges::any_of(object.Components(), [](const auto& component) {
-    return component->IsEnabled() && dynamic_cast<const T*>(component.get());
-  });
+  return std::ranges::any_of(object.Components(),
+                             [](const auto& component) { return component->IsEnabled() && As<T>(component.get()); });
 }
 
+}  // namespace
+
 // What takes part in a layout, parents first.
-class Members {
+class LayoutQueue::Members {
  public:
-  explicit Members(const SceneObject& root) {
-    root.Visit([this](SceneObject& object) {
-      if (object.IsActiveInHierarchy()) Add(object);
-      return object.IsActiveInHierarchy();
+  // The whole, or without what hasn't changed since its last layout.
+  Members(const SceneObject& root, bool isWhole) {
+    root.Visit([&](SceneObject& object) {
+      if (!object.IsActiveInHierarchy()) return false;
+      if (RectTransform* rect = RectTransform::Of(object)) {
+        if (!std::exchange(rect->_isLayoutMarked, false) && !isWhole && &object != &root) {
+          _settled.emplace_back(rect, rect->Size());
+          return false;
+        }
+      }
+      Add(object);
+      return true;
     });
+  }
+
+  // Those that were passed over, but have got another size now.
+  std::vector<RectTransform*> Resized() const {
+    std::vector<RectTransform*> resized;
+    for (const auto& [rect, size] : _settled)
+      if (rect->Size() != size) resized.push_back(rect);
+    return resized;
   }
 
   void Arrange(Axis axis) const {
@@ -55,49 +72,54 @@ class Members {
     for (const auto& owned : object.Components()) {
       Component* component = owned.get();
       if (!component->IsEnabled()) continue;
-      if (auto* element = dynamic_cast<ILayoutElement*>(component)) _elements.emplace_back(component, element);
-      if (auto* group = dynamic_cast<ILayoutGroup*>(component)) _sizers.push_back({component, nullptr, group});
+      if (auto* element = As<ILayoutElement>(component)) _elements.emplace_back(component, element);
+      if (auto* group = As<ILayoutGroup>(component)) _sizers.push_back({component, nullptr, group});
       // Those that size the object itself come first.
-      if (auto* fitter = dynamic_cast<ILayoutFitter*>(component))
+      if (auto* fitter = As<ILayoutFitter>(component))
         _sizers.insert(_sizers.begin() + first, {component, fitter, nullptr});
     }
   }
 
   std::vector<std::pair<Component*, ILayoutElement*>> _elements;
   std::vector<Sizer> _sizers;
+  std::vector<std::pair<RectTransform*, Vec2>> _settled;
 };
 
-}  // namespace
+void LayoutQueue::MarkStale(const SceneObject& object) {
+  for (const SceneObject* above = &object; above; above = above->Parent())
+    if (RectTransform* rect = RectTransform::Of(*above)) rect->_isLayoutMarked = true;
+}
 
 void LayoutQueue::Mark(const SceneObject& object) {
   if (!object.IsActiveInHierarchy()) return;
+  MarkStale(object);
   const SceneObject* top = HasEnabled<ILayoutGroup>(object) || HasEnabled<ILayoutFitter>(object) ? &object : nullptr;
   for (const SceneObject* above = object.Parent(); above && HasEnabled<ILayoutGroup>(*above); above = above->Parent())
     top = above;
   RectTransform* rect = top ? RectTransform::Of(*top) : nullptr;
-  if (!rect || std::exchange(rect->_isLayoutMarked, true)) return;
-  _marked.emplace_back(rect);
+  if (rect && (_marked.empty() || _marked.back().Get() != rect)) _marked.emplace_back(rect);
 }
 
-void LayoutQueue::Rebuild(RectTransform& root) {
+void LayoutQueue::Rebuild(RectTransform& root, bool isWhole) {
   if (!root.Object().IsActiveInHierarchy()) return;
   ++_rebuilding;
   const ScopeGuard end([this] { --_rebuilding; });
   // As a callback, so that nothing is freed before all of it is done.
   Component* const roots[] = {&root};
-  SceneHost::Current().Life().CallAll(roots, "Layout", [](Component& component) {
-    const Members members(component.Object());
+  SceneHost::Current().Life().CallAll(roots, "Layout", [&](Component& component) {
+    const Members members(component.Object(), isWhole);
     members.Arrange(Axis::X);
+    // Heights can follow from widths.
+    if (!members.Resized().empty()) return Rebuild(root, true);
     members.Arrange(Axis::Y);
+    for (RectTransform* resized : members.Resized()) Rebuild(*resized, true);
   });
 }
 
 void LayoutQueue::Run() {
   for (const Ref<RectTransform>& marked : std::exchange(_marked, {})) {
     RectTransform* rect = marked.Get();
-    if (!rect) continue;
-    rect->_isLayoutMarked = false;
-    Rebuild(*rect);
+    if (rect && rect->_isLayoutMarked) Rebuild(*rect, false);
   }
 }
 

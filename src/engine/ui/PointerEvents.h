@@ -11,18 +11,18 @@ namespace engine {
 class Camera;
 class SceneObject;
 
-// What can happen to an object under a finger or the mouse.
+// The events of an object under a finger or the mouse.
 enum class PointerKind : uint8_t {
   Press = 1,
   Release = 2,
   Click = 4,
-  PossibleDrag = 8,  // pressed, and not moved yet
+  PossibleDrag = 8,  // pressed, but not moved yet
   BeginDrag = 16,
   Drag = 32,
   EndDrag = 64
 };
 
-// A set of them: Pointer::Press | Pointer::Click.
+// A set of event kinds: Pointer::Press | Pointer::Click.
 struct PointerKinds {
   constexpr PointerKinds() = default;
   constexpr PointerKinds(PointerKind kind) : bits(static_cast<uint8_t>(kind)) {}
@@ -43,30 +43,30 @@ namespace Pointer {
 using enum PointerKind;
 inline constexpr PointerKinds AnyDrag = PossibleDrag | BeginDrag | Drag | EndDrag;
 
-// The ids of the mouse's buttons; fingers count from 0.
+// The ids of the mouse buttons. The ids of fingers start at 0.
 inline constexpr int kLeftButton = -1;
 inline constexpr int kRightButton = -2;
 inline constexpr int kMiddleButton = -3;
 }  // namespace Pointer
 
-// One gesture, from press to release. Receivers may change what says so.
+// The data of a gesture, from press to release. Receivers may only change fields whose comments say so.
 struct PointerEvent {
   int id = 0;
-  Vec2 position;  // pixels from the bottom left
-  Vec2 delta;     // since its last event
+  Vec2 position;  // in pixels from the bottom left
+  Vec2 delta;     // since the previous event of the gesture
 
-  Ref<SceneObject> pressHit;     // the topmost object under the pointer at the press
-  Ref<SceneObject> pressTarget;  // that got the press, or would get the click
-  Ref<SceneObject> dragTarget;   // gets the drags. May be changed; none: nobody gets them
+  Ref<SceneObject> pressHit;     // the topmost object under the pointer when it was pressed
+  Ref<SceneObject> pressTarget;  // the object that got the press, or would get the click
+  Ref<SceneObject> dragTarget;   // the object that gets the drag events; may be changed; null: none
   bool isDragging = false;
-  bool useThreshold = true;  // may be changed on PossibleDrag: false has any movement begin the drag
+  bool useThreshold = true;  // may be changed in PossibleDrag: false starts the drag at any movement
 
-  Ref<Camera> pressCamera;  // of the canvas that was pressed; none for overlays
-  Ref<Camera> camera;       // of the canvas that is below the pointer now
+  Ref<Camera> pressCamera;  // the camera of the pressed canvas; null for overlays
+  Ref<Camera> camera;       // the camera of the canvas under the pointer; null for overlays
 };
 
-// For components that the pointer can reach. An event goes to the object that was hit or, when nothing there handles
-// its kind, to the nearest one above that does; all of its enabled components that handle the kind get it.
+// For components that receive pointer events. An event is sent to the hit object, or to its nearest parent that has a
+// handler for that kind of event. All enabled components of that object that handle the kind receive it.
 class IPointerHandler {
  public:
   ENGINE_INTERFACE(IPointerHandler)
@@ -75,17 +75,17 @@ class IPointerHandler {
   virtual void OnPointer(PointerKind kind, PointerEvent& e) = 0;
 };
 
-// Pass an event on unchanged: to the handlers of that very object, or of the nearest one from there upwards. False when
-// there were none. Lists scroll in this way under cells that handle drags themselves.
+// Pass an event on: to the handlers of that object, or of the nearest object from there upwards that has one. False
+// when there is none. For example, lists can scroll although their cells handle drags themselves.
 bool SendTo(SceneObject& object, PointerKind kind, PointerEvent& e);
 bool SendUp(SceneObject& from, PointerKind kind, PointerEvent& e);
 
-// All objects whose graphics lie under a point of the screen, topmost first.
+// All objects with graphics under a point of the screen, the topmost first.
 std::vector<SceneObject*> HitAll(Vec2 point);
-// Whether the pointer of that id, which was pressed or moved before, is over any graphic that can be hit.
+// Whether the pointer with that id is over any graphic that can be hit. It has to have been pressed or moved before.
 bool IsPointerOverUi(int id = Pointer::kLeftButton);
 
-// The selectable that was pressed last, see Widgets.h; null after a press elsewhere.
+// The last pressed selectable, see Widgets.h; null after a press elsewhere.
 SceneObject* SelectedObject();
 void SelectObject(SceneObject* object);
 

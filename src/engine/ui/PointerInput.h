@@ -9,11 +9,11 @@
 
 namespace engine {
 
-// Turns what fingers and the mouse do into the events of PointerEvents.h.
+// Converts the input of fingers and the mouse to the events of PointerEvents.h.
 class PointerInput {
  public:
-  // Sends the events of a frame, in the order in which it happened; all moves of a pointer up to its next press or
-  // release are one event.
+  // Sends the events of a frame in their order. All movements of a pointer up to its next press or release are combined
+  // to one event.
   void Dispatch(std::span<const PointerChange> changes);
 
   bool IsOverUi(int id) const;
@@ -21,7 +21,7 @@ class PointerInput {
   void Select(SceneObject* object);
 
  private:
-  // What one pointer does from press to release.
+  // The state of one pointer from press to release.
   struct Gesture {
     PointerEvent event;
     Vec2 pressPosition;
@@ -37,7 +37,7 @@ class PointerInput {
   void Release(Gesture& gesture);
   void BeginDrag(Gesture& gesture);
 
-  std::vector<std::unique_ptr<Gesture>> _gestures;  // of all pointers that were ever seen
+  std::vector<std::unique_ptr<Gesture>> _gestures;  // for all pointers that were ever used
   Ref<SceneObject> _selected;
 };
 

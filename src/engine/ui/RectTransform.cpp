@@ -8,6 +8,8 @@
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/CanvasTree.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/LayoutQueue.h"
+#include "engine/ui/UiHost.h"
 
 namespace engine {
 
@@ -109,6 +111,8 @@ Vec2 RectTransform::Base() const {
 }
 
 void RectTransform::Refresh(bool isPivotMoved) {
+  const UiHost* host = UiHost::Find();
+  if (!host || !host->Layouts().IsRebuilding()) LayoutQueue::MarkStale(Object());
   std::vector<Component*> resized;
   Refresh(resized, isPivotMoved);
   if (!resized.empty() && !Object().IsPrototype())
@@ -193,6 +197,7 @@ void RectTransform::OnChildrenChanged() {
 }
 
 void RectTransform::MarkTree() const {
+  LayoutQueue::MarkStale(Object());
   for (const SceneObject* object = &Object(); object; object = object->Parent())
     if (const RectTransform* rect = Of(*object); rect && rect->_tree) return rect->_tree->MarkStale();
 }

@@ -7,27 +7,27 @@
 
 namespace engine {
 
-// The list behind a RecyclingScrollView.
+// The data for the cells of a RecyclingScrollView.
 class IRecyclingSource {
  public:
   virtual ~IRecyclingSource() = default;
   virtual int Count() = 0;
   virtual void SetCell(SceneObject& cell, int i) = 0;
-  // Comes before a cell is filled anew, and when it isn't shown any more.
+  // Called before a cell is filled again, and when it is hidden.
   virtual void ClearCell(SceneObject& cell) = 0;
 };
 
-// A scroll view for long lists: has cells only for what is in view and one line more, and uses them again and again.
-// Scrolls downwards, or to the right when it scrolls horizontally only; several cells a line make a grid. Cells are
-// copies of a template, an inactive object of the same file or a prototype, and keep its size.
+// A scroll view for long lists: only has cells for the visible lines and one more, and reuses them. Scrolls vertically,
+// or horizontally if that is the only enabled direction; with several cells per line it is a grid. Cells are copies of
+// a template, which is an inactive object of the same file or a prototype, and have its size.
 class RecyclingScrollView final : public ScrollView {
  public:
   ENGINE_TYPE(RecyclingScrollView)
 
-  // Scrolls to the start and fills all cells from the source, which has to live until the next call; null shows
-  // nothing.
+  // Scrolls to the start and fills all cells from the source, which has to live until the next call; null shows an
+  // empty list.
   void Reload(IRecyclingSource* source);
-  // The source has one more, or one less: fills the cells anew, where the list is.
+  // Call these when the source has one entry more or less: fills the visible cells again.
   void Added(int i);
   void Removed(int i);
 
@@ -45,7 +45,7 @@ class RecyclingScrollView final : public ScrollView {
  private:
   struct Cell {
     Ref<SceneObject> object;
-    int shows;  // -1: nothing
+    int shows;  // the index of the entry; -1: none
   };
 
   Axis Direction() const { return Scrolls(Axis::Y) ? Axis::Y : Axis::X; }
@@ -65,7 +65,7 @@ class RecyclingScrollView final : public ScrollView {
   Vec2 _spacing;
   IRecyclingSource* _source = nullptr;
   int _count = 0;
-  std::vector<Cell> _cells;  // the one for i is always the same: i modulo their number
+  std::vector<Cell> _cells;  // entry i always uses the cell with the index i modulo their number
 };
 
 }  // namespace engine

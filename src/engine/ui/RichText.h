@@ -10,18 +10,18 @@
 
 namespace engine {
 
-// How a part of a text looks.
+// The style of a part of a text.
 struct TextLook {
   float size = 0;
   bool isBold = false;
   bool isItalic = false;
-  std::optional<Color> color;  // none: that of the label
-  int link = -1;               // a place in RichText::links
+  std::optional<Color> color;  // none: the label's colour
+  int link = -1;               // an index in RichText::links
 
   friend bool operator==(const TextLook&, const TextLook&) = default;
 };
 
-// A picture among the letters; in the text a kSpriteCharacter stands for it.
+// A picture in a text, where kSpriteCharacter represents it.
 struct TextSprite {
   std::string sheet;
   std::string name;
@@ -29,10 +29,10 @@ struct TextSprite {
 };
 inline constexpr char32_t kSpriteCharacter = 0xFFFC;
 
-// A text whose tags, see Label, are taken out and understood.
+// A text without its tags (see Label), and the styles that the tags have set.
 struct RichText {
   struct Span {
-    size_t end;  // one past its last character
+    size_t end;  // the index after its last character
     TextLook look;
   };
 
@@ -44,7 +44,7 @@ struct RichText {
   static RichText Parse(std::string_view text, const TextLook& look, bool hasTags);
 };
 
-// The characters of a UTF-8 text, one each.
+// Converts a UTF-8 text to characters.
 std::u32string ToCharacters(std::string_view text);
 
 }  // namespace engine

@@ -6,17 +6,17 @@
 
 namespace engine {
 
-// Shows which part of something is in view, and lets the player drag to another one. Its handle is moved by its
+// Shows the visible part of a content, and lets the player scroll by dragging the handle. The handle is moved by its
 // anchors within its parent's rectangle.
 class Scrollbar final : public Component, public IPointerHandler {
  public:
   ENGINE_TYPE(Scrollbar)
 
-  float Size() const { return _size; }    // the visible fraction, 1 when all fits
-  float Value() const { return _value; }  // 0 left or bottom, 1 right or top
-  // Called by its scroll view.
+  float Size() const { return _size; }    // the visible fraction; 1 when everything is visible
+  float Value() const { return _value; }  // 0: left or bottom, 1: right or top
+  // Called by the scroll view.
   void Set(Axis axis, float size, float value);
-  // Where the player wants it to be.
+  // Raised with the value that the player wants.
   HandlerList<float>& OnDragged() { return _onDragged; }
 
   PointerKinds Handles() const override;
@@ -26,17 +26,17 @@ class Scrollbar final : public Component, public IPointerHandler {
   Axis _axis = Axis::Y;
   float _size = 1;
   float _value = 1;
-  float _grip = 0;  // where the handle was taken, from its start
+  float _grip = 0;  // the distance from the handle's start to the point where it is held
   Ref<RectTransform> _handle;
   HandlerList<float> _onDragged;
 };
 
-// Moves a content that is larger than the viewport: by drags, by its scrollbars and by code. The content is a
-// child of the viewport; without one, of the scroll view itself. Disabled, it leaves drags alone, but code can still
-// move it.
+// Scrolls a content that is larger than the viewport: by drags, by scrollbars and by code. The content is a child of
+// the viewport; without a viewport, of the scroll view itself. A disabled scroll view ignores drags, but code can still
+// scroll it.
 //
-// Normalized positions are 0 at the left and at the bottom, 1 at the right and at the top. Elastic ends let them leave
-// 0 to 1 for a while.
+// Normalized positions are 0 at the left and at the bottom, 1 at the right and at the top. With elastic ends, they can
+// temporarily be outside of 0 to 1.
 class ScrollView : public Component, public IPointerHandler {
  public:
   ENGINE_TYPE(ScrollView)
@@ -60,7 +60,7 @@ class ScrollView : public Component, public IPointerHandler {
   void StopMovement() { _velocity = {}; }
   Vec2 Velocity() const { return _velocity; }
 
-  // Whenever the content has moved or was resized: the normalized position.
+  // Raised with the normalized position when the content was moved or resized.
   HandlerList<Vec2>& OnChanged() { return _onChanged; }
 
   PointerKinds Handles() const override;
@@ -70,9 +70,9 @@ class ScrollView : public Component, public IPointerHandler {
   void OnLateUpdate() override;
 
  protected:
-  // The content has moved or was resized.
+  // Called when the content was moved or resized.
   virtual void OnScrolled() {}
-  // Of the content, in the viewport's space.
+  // The bounds of the content in the viewport's space.
   Rect ContentBounds() const;
 
  private:
@@ -93,11 +93,11 @@ class ScrollView : public Component, public IPointerHandler {
   HandlerList<Vec2> _onChanged;
 
   bool _isDragged = false;
-  Vec2 _dragStart;       // of the pointer, in the viewport's space
-  Vec2 _contentStart;    // of the content's anchored position then
-  Vec2 _velocity;        // canvas units a second
-  Vec2 _lastPosition;    // of the content at the last step
-  Rect _reportedBounds;  // of content and viewport, when the event was raised last
+  Vec2 _dragStart;       // the pointer's position at the start of the drag, in the viewport's space
+  Vec2 _contentStart;    // the content's anchored position at the start of the drag
+  Vec2 _velocity;        // in canvas units per second
+  Vec2 _lastPosition;    // the content's position in the last step
+  Rect _reportedBounds;  // the bounds of content and viewport when OnChanged was last raised
   Rect _reportedView;
 };
 

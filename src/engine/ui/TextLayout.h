@@ -15,33 +15,33 @@ namespace engine {
 
 struct TextGlyph {
   const Font* font;    // null for sprites
-  uint32_t glyph;      // of the font, or a place in the text's sprites
-  uint32_t character;  // that it belongs to
+  uint32_t glyph;      // in the font; for a sprite its index in the text
+  uint32_t character;  // the index of the glyph's character in the text
   uint32_t span;
-  Vec2 offset;  // from the pen
+  Vec2 offset;  // relative to the pen
   float advance;
-  float x = 0;  // of the pen, in its line
+  float x = 0;  // the pen's position in the line
 };
 
-// A text as glyphs in lines. Places go from the upper left corner to the right and, as negative y, down.
+// The glyphs and lines of a text. Positions are relative to the upper left corner; y is negative downwards.
 class TextLayout {
  public:
   struct Line {
     uint32_t firstGlyph;
     uint32_t endGlyph;
     uint32_t firstCharacter;
-    uint32_t endCharacter;  // without the line's end itself
-    float width = 0;        // without blanks at the end
+    uint32_t endCharacter;  // excludes the line break itself
+    float width = 0;        // excludes trailing blanks
     float top = 0;
     float height = 0;
     float baseline = 0;
   };
 
-  // `onSpritesLoaded` is called when it should be made anew, because pictures in it have arrived.
+  // `onSpritesLoaded` is called when pictures in the text were loaded: then make the layout again.
   TextLayout(std::string_view text, const TextLook& look, bool hasTags, AssetRef<Font> font,
              std::function<void()> onSpritesLoaded);
 
-  // Fills lines up to that width; infinite for none.
+  // Breaks the text into lines of that width; use infinity for no limit.
   void Break(float width);
 
   const RichText& Text() const { return _text; }
@@ -56,7 +56,7 @@ class TextLayout {
     Rect uv;
     Vec2 size = {1, 1};
   };
-  // Without texture as long as it isn't there.
+  // Has no texture until the picture is loaded.
   const SpritePicture& SpriteOf(const TextGlyph& glyph) const { return _sprites[glyph.glyph]; }
 
  private:

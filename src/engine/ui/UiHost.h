@@ -15,11 +15,11 @@ class FrameHost;
 class LayoutQueue;
 class PointerInput;
 
-// Runs the user interface: pointer events in step 2, layout and canvases in step 12. There is one, made after the
-// hosts of scenes and input devices; a dedicated server has none.
+// Runs the user interface: pointer events in step 2, layout and canvases in step 12. There is one host, made after
+// those of scenes and input devices; a dedicated server has none.
 class UiHost {
  public:
-  // The newest one. Current throws when there is none, Find gives null.
+  // The newest host. Without one, Current throws and Find returns null.
   static UiHost& Current();
   static UiHost* Find();
 
@@ -30,11 +30,11 @@ class UiHost {
 
   PointerInput& Pointers() const { return *_pointers; }
   LayoutQueue& Layouts() const { return *_layouts; }
-  // Fits the canvases to the screen and works out the layouts that wait.
+  // Adapts the canvases to the screen, and updates the marked layouts.
   void UpdateCanvases();
-  // Raised each time that is done. Layouts that change in it are worked out at once.
+  // Raised after each update. Layouts that change in its handlers are updated at once.
   HandlerList<>& OnCanvasesUpdated() { return _onCanvasesUpdated; }
-  // Blocks when it is asked for the first time.
+  // Blocks at the first call, until the font is loaded.
   const AssetRef<Font>& DefaultFont();
 
  private:

@@ -5,7 +5,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 
-// Tweens of the user interface. They belong to what they change, and end with it.
+// Tweens for the user interface. They belong to the object that they change, and end with it.
 
 namespace engine {
 
@@ -17,8 +17,8 @@ ValueTween<Vec2> MoveTo(RectTransform& rect, Vec2 anchoredPosition, float second
 ValueTween<Vec2> SizeTo(RectTransform& rect, Vec2 sizeDelta, float seconds);
 ValueTween<Vec2> ScrollTo(ScrollView& view, Vec2 normalizedPosition, float seconds);
 ValueTween<int> RevealTo(Label& label, int visibleCharacters, float seconds);
-// The text is written from its start; what isn't reached yet shows random ones of these ASCII characters, or nothing
-// when there are none. Tags stay whole.
+// Writes the text from its start. Characters that aren't reached yet are replaced by random ones of `scramble` (ASCII),
+// or hidden if that is empty. Tags stay unchanged.
 inline constexpr std::string_view kDigits = "0123456789";
 Tween TextTo(Label& label, std::string text, float seconds, std::string scramble = std::string(kDigits));
 

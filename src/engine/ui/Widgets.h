@@ -10,12 +10,12 @@ namespace engine {
 
 class Label;
 
-// What the player can operate. Being pressed makes it the selected object.
+// A widget that the player can use. When it is pressed, it becomes the selected object.
 class Selectable : public Component {
  public:
   ENGINE_TYPE(Selectable)
 
-  // Its own flag; IsInteractable also asks all groups above.
+  // The widget's own setting. IsInteractable also checks all groups above.
   void SetInteractable(bool interactable) { _interactable = interactable; }
   bool IsInteractable() const;
 
@@ -23,14 +23,14 @@ class Selectable : public Component {
   bool _interactable = true;
 };
 
-// Raises its event when it is clicked. Not being interactable, it keeps still, but other components of its object get
-// the pointer's events all the same.
+// Raises its event when it is clicked. When it isn't interactable, it ignores clicks, but other components of its
+// object still get the pointer's events.
 class Button final : public Selectable, public IPointerHandler {
  public:
   ENGINE_TYPE(Button)
 
   EventList& OnClick() { return _onClick; }
-  // As if the player did.
+  // Simulates a click by the player.
   void Click();
 
   PointerKinds Handles() const override { return Pointer::Click; }
@@ -40,14 +40,14 @@ class Button final : public Selectable, public IPointerHandler {
   EventList _onClick;
 };
 
-// On or off.
+// A switch with the states on and off.
 class Toggle final : public Selectable, public IPointerHandler {
  public:
   ENGINE_TYPE(Toggle)
 
   bool IsOn() const { return _isOn; }
   void SetOn(bool on);
-  // Gives the new value.
+  // Raised with the new value.
   EventList& OnChanged() { return _onChanged; }
 
   PointerKinds Handles() const override { return Pointer::Click; }
@@ -59,26 +59,26 @@ class Toggle final : public Selectable, public IPointerHandler {
   void ShowState() const;
 
   bool _isOn = false;
-  Ref<Graphic> _checkMark;  // shown while it is on
+  Ref<Graphic> _checkMark;  // visible while the toggle is on
   EventList _onChanged;
 };
 
-// A number within limits, from left to right. The rectangles of fill and handle are moved by their anchors, so these
-// two belong below one that spans the slider's way.
+// A number between two limits, from left to right. The rectangles of fill and handle are moved by their anchors, so
+// their parent has to cover the whole range of the slider.
 class Slider final : public Selectable, public IPointerHandler {
  public:
   ENGINE_TYPE(Slider)
 
-  // All three clamp the value, and raise the event when that changes it.
+  // These setters limit the value, and raise OnChanged if that changes the value.
   float Value() const { return _value; }
   void SetValue(float value);
   float Min() const { return _min; }
   void SetMin(float min);
   float Max() const { return _max; }
   void SetMax(float max);
-  // Where the value lies between the limits, 0 to 1.
+  // The position of the value between the limits, 0 to 1.
   float NormalizedValue() const;
-  // Gives the new value.
+  // Raised with the new value.
   EventList& OnChanged() { return _onChanged; }
 
   PointerKinds Handles() const override;
@@ -99,33 +99,33 @@ class Slider final : public Selectable, public IPointerHandler {
   EventList _onChanged;
 };
 
-// The keys that mean something to a text field.
+// The keys that a text field handles.
 enum class TextKey : uint8_t { Backspace, Delete, Left, Right, Home, End, Enter, Escape, Paste };
 
-// A line of text that the player can change: with keys or, on devices that have one, with the screen's keyboard. At
-// most one is active at a time, from a click on it until Enter, Escape or a press elsewhere.
+// A line of text that the player can edit: with a keyboard or, on some devices, with the screen keyboard. At most one
+// text field is active, from a click on it until Enter, Escape or a press elsewhere.
 class TextField final : public Selectable, public IPointerHandler {
  public:
   ENGINE_TYPE(TextField)
 
   const std::string& Text() const { return _text; }
-  // Raises the changed event when the text is another one.
+  // Raises OnChanged when the text is different.
   void SetText(std::string text);
   void SetTextSilently(std::string text);
   // In characters; 0 for no limit.
   int CharacterLimit() const { return _characterLimit; }
   void SetCharacterLimit(int limit) { _characterLimit = limit; }
 
-  // Gives the whole text, on every edit and when the editing has ended.
+  // Raised with the whole text: OnChanged at every edit, OnEndEdit at the end of editing.
   EventList& OnChanged() { return _onChanged; }
   EventList& OnEndEdit() { return _onEndEdit; }
 
-  static TextField* Active();  // null when none is
+  static TextField* Active();  // null when no text field is active
   bool IsActive() const { return Active() == this; }
   void Activate();
   void Deactivate();
 
-  // What is typed while it is active; the back end passes it on to Active().
+  // Handle the input while the text field is active; the backend calls these functions of Active().
   void Type(std::string_view text);
   void Press(TextKey key);
 
@@ -142,8 +142,8 @@ class TextField final : public Selectable, public IPointerHandler {
   std::string _text;
   int _characterLimit = 0;
   Ref<Label> _label;
-  Ref<SceneObject> _placeholder;  // shown while the text is empty
-  Ref<RectTransform> _caret;      // shown while it is active
+  Ref<SceneObject> _placeholder;  // visible while the text is empty
+  Ref<RectTransform> _caret;      // visible while the text field is active
   EventList _onChanged;
   EventList _onEndEdit;
   size_t _caretPlace = 0;

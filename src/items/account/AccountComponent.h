@@ -15,18 +15,18 @@ class IItemsManager;
 class IReadOnlyAttributeHost;
 struct GameplayConstantsData;
 
-// The state of an account that requirements in design data can ask for: its level, what it has counted, its quests.
+// The state of an account that requirements in design data can check: its level, its counters, its quests.
 struct AccountInfo {
   int32_t AccountLevel = 0;
   const AccountCounters* Counters = nullptr;  // may be null
-  // By the ids of their design data.
+  // Quests are listed by the ids of their design data.
   std::vector<core::UniqueId> ActiveQuestIds;
   std::vector<core::UniqueId> CompletedQuestDataIds;
   std::vector<core::UniqueId> ReadyToGiveRewardQuestDataIds;
   const IReadOnlyAttributeHost* AttributeHost = nullptr;  // has to outlive the item
 };
 
-// Makes an item stand for an account, so that filters can look at it. A clone starts empty.
+// Makes an item stand for an account, so that filters can check the account. A cloned item has no account data.
 class AccountComponent final : public MarkerComponent<AccountComponent> {
  public:
   ENGINE_TYPE(AccountComponent)
@@ -39,11 +39,11 @@ class AccountComponent final : public MarkerComponent<AccountComponent> {
 
 namespace ItemUtils {
 
-// A new item that stands for the account, in no manager. Null, and an Error in the log, when the template for it isn't
-// right.
+// Makes a new item that stands for the account and belongs to no manager. Null, with an error in the log, when the
+// item's template is missing or wrong.
 ItemPtr CreateFakeAccountItem(const AccountInfo& account, const GameplayConstantsData* gameplayConstantsData,
                               IItemsManager& itemsManager);
-// Brings one up to date.
+// Updates an item that stands for an account.
 bool UpdateFakeAccountItem(Item& fakeAccountItem, const AccountInfo& account);
 
 }  // namespace ItemUtils

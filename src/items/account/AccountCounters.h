@@ -9,7 +9,7 @@
 
 namespace items {
 
-// What an account counts.
+// The values that an account counts.
 enum class CounterType : int32_t {
   SessionNumber = 0,         // raids finished
   SessionSurvivedCount = 1,  // raids survived
@@ -20,7 +20,7 @@ enum class CounterType : int32_t {
   RewardedAdPackRedeems = 6,
   CraftDailyBoostStreak = 7,
   DailyQuestsRefresh = 8,  // a bit for each price that was paid today
-  // In all raids together.
+  // Sums over all raids:
   KilledEntities = 9,
   DistancePassed = 10,
   LootCollected = 11,
@@ -29,16 +29,16 @@ enum class CounterType : int32_t {
 };
 void Describe(engine::TypeBuilder<CounterType>& t);
 
-// Counters that live equally long.
+// A set of counters that are reset together.
 class IAccountCounters {
  public:
   ENGINE_INTERFACE(IAccountCounters)
-  virtual int64_t GetValue(CounterType counterType) const = 0;  // 0 when it was never set
+  virtual int64_t GetValue(CounterType counterType) const = 0;  // 0 for a counter that was never set
   virtual void SetValue(CounterType counterType, int64_t value) = 0;
   virtual std::unique_ptr<IAccountCounters> Clone() const = 0;
 };
 
-// A partial wipe of the account ends these.
+// Counters that a partial wipe of the account resets.
 class DefaultAccountCounters final : public IAccountCounters {
  public:
   ENGINE_TYPE(DefaultAccountCounters)
@@ -49,7 +49,7 @@ class DefaultAccountCounters final : public IAccountCounters {
   std::unique_ptr<IAccountCounters> Clone() const override { return std::make_unique<DefaultAccountCounters>(*this); }
 };
 
-// These survive it.
+// Counters that survive a partial wipe of the account.
 class PermanentAccountCounters final : public IAccountCounters {
  public:
   ENGINE_TYPE(PermanentAccountCounters)
@@ -60,24 +60,24 @@ class PermanentAccountCounters final : public IAccountCounters {
   std::unique_ptr<IAccountCounters> Clone() const override { return std::make_unique<PermanentAccountCounters>(*this); }
 };
 
-// All counters of an account, in sets that are made when something is first counted. Copies are independent.
+// All counters of an account, in sets that are made when a counter is first set. Copies are independent.
 class AccountCounters {
  public:
   ENGINE_RECORD(AccountCounters)
   AccountCounters() = default;
-  // A copy has the sets alone.
+  // Copies only the sets, not the counters of old saves.
   AccountCounters(const AccountCounters& other) { InitializeFrom(other); }
   AccountCounters& operator=(const AccountCounters& other);
   AccountCounters(AccountCounters&&) = default;
   AccountCounters& operator=(AccountCounters&&) = default;
 
-  // The type decides on the set: wipes and packs are permanent.
+  // The counter's type decides which set has it: wipes and packs are permanent.
   int64_t GetValue(CounterType counterType) const;
   void SetValue(CounterType counterType, int64_t value) { SetFor(counterType).SetValue(counterType, value); }
   void AddToValue(CounterType counterType, int64_t changeValue) { Add(SetFor(counterType), counterType, changeValue); }
   void Reset(CounterType counterType) { SetValue(counterType, 0); }
 
-  // The caller decides on the set.
+  // These functions take the set as a template argument.
   template <class T>
   int64_t GetValue(CounterType counterType) const {
     const T* counters = GetCounters<T>();
@@ -95,7 +95,7 @@ class AccountCounters {
   void Reset(CounterType counterType) {
     SetValue<T>(counterType, 0);
   }
-  // Null when there is none.
+  // Null when the account has no such set.
   template <class T>
   T* GetCounters() const {
     for (const auto& counters : _counters)
@@ -109,7 +109,7 @@ class AccountCounters {
   }
 
   void InitializeFrom(const AccountCounters& accountCounters);
-  // With that set alone.
+  // Copies only that set.
   template <class T>
   void InitializeFrom(const AccountCounters& accountCounters) {
     const T* counters = accountCounters.GetCounters<T>();
@@ -119,7 +119,7 @@ class AccountCounters {
   }
   void Clear() { _counters.clear(); }
 
-  // Old saves have one map for all counters: brings them into sets.
+  // Old saves have one map for all counters: moves its values into the sets.
   void MigrateData();
 
  private:
@@ -127,7 +127,7 @@ class AccountCounters {
   static void Add(IAccountCounters& counters, CounterType counterType, int64_t changeValue);
 
   std::vector<std::unique_ptr<IAccountCounters>> _counters;
-  engine::OrderedMap<CounterType, int64_t> _all;  // of old saves
+  engine::OrderedMap<CounterType, int64_t> _all;  // counters of old saves
 };
 
 }  // namespace items

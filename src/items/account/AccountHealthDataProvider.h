@@ -7,7 +7,7 @@ namespace items {
 class IAccountItemsProvider;
 class Item;
 
-// Between raids: the health of the parts in the slots of the account's equipment.
+// The health of a player's character between raids: of the body parts in the slots of the account's equipment.
 class AccountHealthDataProvider final : public IHealthDataProvider {
  public:
   explicit AccountHealthDataProvider(const IAccountItemsProvider& itemsProvider) : _itemsProvider(itemsProvider) {}

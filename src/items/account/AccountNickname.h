@@ -10,7 +10,7 @@ namespace items {
 
 struct AccountNickname;
 
-// A nickname within the data of an item.
+// A nickname, as the data of an item stores it.
 struct AccountNicknameCompressedData {
   ENGINE_RECORD(AccountNicknameCompressedData)
   std::optional<std::string> Fun;
@@ -20,7 +20,7 @@ struct AccountNicknameCompressedData {
   AccountNickname GetUncompressed() const;
 };
 
-// Players have chosen theirs; bots have a first and a last name that everybody reads in their own language.
+// Players have a full name that they chose; bots have a first and a last name, which are translated.
 struct AccountNickname {
   ENGINE_RECORD(AccountNickname)
   std::optional<std::string> FullName;

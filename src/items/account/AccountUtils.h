@@ -17,28 +17,28 @@ namespace items {
 
 class IAccountStorage;
 
-// How accounts pay.
+// Payments with the money and items of an account.
 namespace AccountUtils {
 
-// All stacks of money in the inventory, at any depth. What is in the equipment doesn't count.
+// All stacks of money in the inventory, at any depth. Money in the equipment doesn't count.
 std::vector<Item*> GetCurrencies(const IAccountStorage& account);
 
-// What has become of the stacks.
+// The stacks of money that a payment has changed.
 struct Payment {
-  std::vector<core::UniqueId> DeletedItemIds;  // used up and out of their containers; the manager still knows them
+  std::vector<core::UniqueId> DeletedItemIds;  // used up and out of their containers; the manager still has them
   engine::OrderedMap<core::UniqueId, Item*> ChangedItems;
 };
 
 bool CanDecreaseCurrencies(std::span<Item* const> accountCurrencies, const PriceDto& price);
 
-// Takes the price out of the stacks, one after the other. Nothing when they don't suffice: nothing has changed then.
-// Nothing, too, when a stack can't leave its container: then the caller has `revert` take back what was done until
-// then. Without `revert` that has happened already.
+// Takes the price out of the stacks, one after the other. Returns nothing, and changes nothing, when the money doesn't
+// suffice. Also returns nothing when a stack can't leave its container: then the caller has to undo the changes with
+// `revert`; without `revert` they are undone already.
 std::optional<Payment> TryDecreaseCurrencies(std::span<Item* const> accountCurrencies, const PriceDto& price,
                                              core::RevertStack* revert = nullptr);
 
-// Takes so many of a template out of the items, in their order. False when there are fewer: nothing has changed then.
-// Appends those that are used up, which the caller removes, and the stack of which something is left.
+// Takes `quantity` items of a template out of the list, in its order. False, without changes, when there are fewer.
+// Appends the items that are used up, which the caller has to remove, and the stack that has become smaller.
 bool TryRemoveItems(std::span<Item* const> accountItems, const core::UniqueId& itemTemplateId, int32_t quantity,
                     std::vector<Item*>& deletedItems, std::vector<Item*>& changedItems);
 

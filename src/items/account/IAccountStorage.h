@@ -5,7 +5,7 @@ namespace items {
 class Equipment;
 class IItemsContainer;
 
-// Where an account keeps its items.
+// The containers in which an account keeps its items.
 class IAccountStorage {
  public:
   virtual ~IAccountStorage() = default;

@@ -9,7 +9,7 @@
 #include "engine/tasks/Task.h"
 #include "engine/types/TypeInfo.h"
 
-// Rankings of all accounts by what they have achieved in raids since Monday.
+// Rankings of all accounts by their achievements in raids since Monday.
 namespace items {
 
 enum class LeaderboardType : int32_t {
@@ -25,31 +25,31 @@ struct LeaderboardRating {
   int64_t RatingValue = 0;
 };
 
-// One row, as clients get it.
+// One row of a ranking, as clients receive it.
 struct LeaderboardTopProjection {
   ENGINE_RECORD(LeaderboardTopProjection)
   core::UniqueId AccountId;
   int64_t Value = 0;
   std::optional<std::string> Nickname;
-  std::optional<int32_t> RatingNumber;  // the place, from 1; absent for who isn't ranked
+  std::optional<int32_t> RatingNumber;  // the place, from 1; absent for accounts without one
   LeaderboardType Type = LeaderboardType::KilledEntities;
 
   friend bool operator==(const LeaderboardTopProjection&, const LeaderboardTopProjection&) = default;
 };
 
-// Keeps them.
+// Stores the rankings.
 class ILeaderboardManager {
  public:
   virtual ~ILeaderboardManager() = default;
 
-  // The best first.
+  // The best accounts, in descending order.
   virtual engine::Task<std::vector<LeaderboardTopProjection>> GetTop(LeaderboardType type) = 0;
-  // Nothing for an account that has no value there.
+  // Nothing for an account that has no value in that ranking.
   virtual engine::Task<std::optional<LeaderboardRating>> GetRating(LeaderboardType type, core::UniqueId accountId) = 0;
-  // What the account has achieved this week.
+  // Sets the account's value for this week.
   virtual engine::Task<> SetValue(LeaderboardType type, core::UniqueId accountId, int64_t value) = 0;
 
-  // For services without rankings: nobody is in them.
+  // For services without rankings: all rankings are empty.
   static ILeaderboardManager& Null();
 };
 

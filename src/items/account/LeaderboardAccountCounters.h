@@ -7,7 +7,7 @@
 
 namespace items {
 
-// What an account has achieved in the raids of this week. It begins on Monday, 0:00 UTC.
+// The achievements of an account in the raids of this week, which begins on Monday, 0:00 UTC.
 class LeaderboardAccountCounters final : public IAccountCounters {
  public:
   ENGINE_TYPE(LeaderboardAccountCounters)
@@ -26,7 +26,7 @@ class LeaderboardAccountCounters final : public IAccountCounters {
 
 namespace LeaderboardAccountCountersUtils {
 
-// Forgets last week.
+// Resets the counters when a new week has begun.
 void ResetCountersIfNeeded(LeaderboardAccountCounters& counters);
 
 }  // namespace LeaderboardAccountCountersUtils

@@ -9,18 +9,18 @@
 
 namespace items {
 
-// What an attribute is and what everybody has of it.
+// Describes an attribute, with the base value that it has for everybody.
 struct AttributeData {
   ENGINE_RECORD(AttributeData)
 
-  // How panels show a value beside the one that it is compared with. Flags.
+  // How panels show an attribute's value beside the one that it is compared with. Flags.
   enum DisplayOption : uint8_t {
-    ShowSummaryValue = 1,             // itself rather than the change
-    ShowAbsoluteValueChange = 2,      // the change as it is, not in percent
-    ConvertToSpeedValueFromTime = 4,  // it is the factor of a duration, and shown as that of a speed
-    IncreaseIsNegative = 8,           // the player would rather have less
+    ShowSummaryValue = 1,             // the value itself rather than the change
+    ShowAbsoluteValueChange = 2,      // the change as a number, not in percent
+    ConvertToSpeedValueFromTime = 4,  // the value is a factor for a duration, shown as one for a speed
+    IncreaseIsNegative = 8,           // a lower value is better for the player
     UseArrowSign = 16,
-    ForceUseOriginBaseValue = 32  // compared with what everybody has
+    ForceUseOriginBaseValue = 32  // compared with the base value that everybody has
   };
 
   int32_t Id = 0;  // an AttributeId
@@ -36,14 +36,14 @@ struct AttributeData {
   int32_t GetId() const { return Id; }
   AttributeValue GetValue() const { return {AttributeType, FloatBaseValue, BoolBaseValue}; }
 
-  // --- For panels. A switch never counts as changed.
+  // --- For panels. A switch always counts as unchanged.
 
   bool Has(DisplayOption option) const { return (DisplayOptions & option) != 0; }
   bool IsChanged(float value, float baseValue) const;
-  // Whether it is no worse than the base.
+  // Whether the value is as good as the base value or better.
   bool IsPositive(float value, float baseValue) const;
   std::string GetSign(float value, float baseValue) const;  // empty without a change
-  // With its sign: "+25%".
+  // The change with its sign: "+25%".
   std::string GetValueAsReadableString(float value, float baseValue) const;
 
  private:

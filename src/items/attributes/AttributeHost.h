@@ -8,8 +8,8 @@
 
 namespace items {
 
-// Works its attributes out whenever they are asked for: the base value, and every source in the order in which they
-// were added, groups after single sources. What is asked for each tick should be kept by the asker. Main thread only.
+// Calculates an attribute anew for each call, from its base value and all modification sources, in the order in which
+// they were added, groups after single sources. Callers that need a value each tick should store it. Main thread only.
 class AttributeHost final : public IAttributeHost {
  public:
   explicit AttributeHost(const IAttributeDataRepository& attributeDataRepository)
@@ -27,7 +27,7 @@ class AttributeHost final : public IAttributeHost {
   void ClearAttributeModificationSources() override;
 
  private:
-  // Nothing, and an Error in the log, when there is no such attribute of that type.
+  // Nothing, with an error in the log, when there is no such attribute of that type.
   std::optional<AttributeValue> FindValue(AttributeId attributeId, AttributeType requestedType) const;
   AttributeModificationHost Modify(AttributeId attributeId, const AttributeValue& value) const;
 

@@ -6,7 +6,7 @@
 
 namespace items {
 
-// What can be tuned about a character, a weapon, a part of a body or an account.
+// The attributes of characters, weapons, body parts and accounts.
 enum class AttributeId : int32_t {
   ContainerInspectTimeMultiplier = 1,
   LegsStaminaSprintBurnRate = 2,

@@ -9,7 +9,7 @@
 
 namespace items {
 
-// Sums up what sources do to one attribute.
+// Sums up the changes of all sources to one attribute.
 class AttributeModificationHost {
  public:
   AttributeModificationHost(items::AttributeId attributeId, const AttributeValue& value)
@@ -28,7 +28,7 @@ class AttributeModificationHost {
   AttributeModificationProperties _sum{.RelativeIncreaseModifiers = 1, .RelativeDecreaseModifiers = 1};
 };
 
-// Changes to attributes that an item, a skill or something else brings along. Shared, and never changed.
+// Changes to attributes that come from an item, a skill or the like. Shared, and never changed.
 class IAttributeModificationSource {
  public:
   ENGINE_INTERFACE(IAttributeModificationSource)
@@ -39,7 +39,7 @@ class IAttributeModificationSource {
 
 using AttributeModificationSourcePtr = std::shared_ptr<const IAttributeModificationSource>;
 
-// Applies its modifiers as they are.
+// Applies its modifiers unchanged.
 class BaseAttributeModificationSource : public IAttributeModificationSource {
  public:
   std::vector<AttributeModifierPtr> AttributeModifiers;
@@ -61,14 +61,14 @@ class AttributeModificationsSource final : public BaseAttributeModificationSourc
   }
 };
 
-// Changes that grow: with the level of a skill, the load of a character, the ergonomics of a weapon.
+// Changes that are multiplied: by the level of a skill, the load of a character, the ergonomics of a weapon.
 class AttributeDynamicModificationsSource final : public BaseAttributeModificationSource {
  public:
   ENGINE_TYPE(AttributeDynamicModificationsSource)
-  float BaseMultiplier = 0;  // added to that of the copy
+  float BaseMultiplier = 0;  // added to the multiplier of the copy
 
   void ApplyTo(AttributeModificationHost& host) const override;
-  // A copy that changes so much more. Without it, the multiplier is 1.
+  // Returns a copy whose changes are multiplied. The original has the multiplier 1.
   std::shared_ptr<AttributeDynamicModificationsSource> GetAttributeModificationsSourceWithMultiplier(
       float multiplier) const;
 
@@ -76,7 +76,7 @@ class AttributeDynamicModificationsSource final : public BaseAttributeModificati
   float _multiplier = 1;
 };
 
-// What is wrong with a character whose part of the body has that status.
+// The changes for a character that has a body part with a certain status.
 class BodyPartAttributeModificationsSource final : public BaseAttributeModificationSource {
  public:
   ENGINE_TYPE(BodyPartAttributeModificationsSource)
@@ -84,10 +84,10 @@ class BodyPartAttributeModificationsSource final : public BaseAttributeModificat
   BodyPartStatus Status = BodyPartStatus::Normal;
 };
 
-// The source as it is, or grown so much if it can grow.
+// Returns the source itself, or a multiplied copy if it is an AttributeDynamicModificationsSource.
 AttributeModificationSourcePtr WithMultiplier(const AttributeModificationSourcePtr& source, float multiplier);
 
-// Sources that belong together. Their owner refills the list as things change.
+// Sources that belong together. The owner of the group may change the list at any time.
 using AttributeModificationsSourceGroup = std::vector<AttributeModificationSourcePtr>;
 
 }  // namespace items

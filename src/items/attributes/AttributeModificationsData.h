@@ -8,8 +8,8 @@
 
 namespace items {
 
-// The rows that have names. The program itself asks for those of load, limbs and weapons; the others work by their
-// requirements.
+// The rows of attribute modifications that have names. The code uses those of load, limbs and weapons; the others only
+// apply through their requirements.
 enum class AttributeModificationId : int32_t {
   LightOverweight = 1,
   HeavyOverweight = 2,
@@ -75,12 +75,12 @@ enum class AttributeModificationId : int32_t {
   Weapon_Broken = 62
 };
 
-// Changes that come from no item.
+// Changes to attributes that come from no item.
 struct AttributeModificationsData {
   ENGINE_RECORD(AttributeModificationsData)
   int32_t Id = 0;
-  bool IsGlobal = false;             // for every account that fulfils the requirement
-  ItemsFilterPtr UnlockRequirement;  // for the account's items, any of them; everybody without one
+  bool IsGlobal = false;             // for every account that meets the requirement
+  ItemsFilterPtr UnlockRequirement;  // for any of the account's items; null for no requirement
   AttributeModificationSourcePtr ModificationSource;
 
   int32_t GetId() const { return Id; }

@@ -9,30 +9,30 @@
 
 namespace items {
 
-// What one change does to an attribute.
+// The change of one modifier to an attribute.
 struct AttributeModificationProperties {
-  float EarlyAbsoluteModifiers = 0;     // added to the base
+  float EarlyAbsoluteModifiers = 0;     // added to the base value
   float LateAbsoluteModifiers = 0;      // added at the end
   float RelativeIncreaseModifiers = 0;  // 0.1 for 10 % more; increases add up
   float RelativeDecreaseModifiers = 0;  // -0.1 for 10 % less; decreases multiply
-  float OverwritePriority = 0;          // above 0, one of these is the value, and nothing else counts
+  float OverwritePriority = 0;          // above 0, an overwriting value replaces all other changes
   float OverwriteFloatModifier = 0;
   bool OverwriteBooleanModifier = false;
 };
 
-// A change to one attribute, as design data names it.
+// A modifier of one attribute, as design data describes it.
 class IAttributeModifier {
  public:
   ENGINE_INTERFACE(IAttributeModifier)
   virtual items::AttributeId GetAttributeId() const = 0;
-  // Nothing for other attributes, and for those of another type.
+  // Nothing for other attributes, and for attributes of another type.
   virtual std::optional<AttributeModificationProperties> TryGetProperties(items::AttributeId attributeId,
                                                                           AttributeType attributeType) const = 0;
 };
 
 using AttributeModifierPtr = std::shared_ptr<const IAttributeModifier>;
 
-// Of numbers, unless the derived one says otherwise.
+// Modifies numbers, unless the derived class says otherwise.
 class BaseAttributeModifier : public IAttributeModifier {
  public:
   items::AttributeId AttributeId{};
@@ -65,7 +65,7 @@ class AttributeRelativeModifier final : public BaseAttributeModifier {
   AttributeModificationProperties GetProperties() const override;
 };
 
-// Of several, the highest priority counts, and the first among equals. Those of 0 and below do nothing.
+// Sets the value: the highest priority counts, and the first of equal ones. A priority of 0 or below does nothing.
 class AttributeOverwriteModifier final : public BaseAttributeModifier {
  public:
   ENGINE_TYPE(AttributeOverwriteModifier)
@@ -76,7 +76,7 @@ class AttributeOverwriteModifier final : public BaseAttributeModifier {
   AttributeModificationProperties GetProperties() const override;
 };
 
-// The same for switches.
+// Sets the value of a switch, with the same priorities as AttributeOverwriteModifier.
 class AttributeSwitchModifier final : public BaseAttributeModifier {
  public:
   ENGINE_TYPE(AttributeSwitchModifier)

@@ -9,7 +9,7 @@ namespace items {
 enum class AttributeType : uint8_t { Number = 0, Switch = 1 };
 void Describe(engine::TypeBuilder<AttributeType>& t);
 
-// An attribute before anything changes it.
+// The base value of an attribute, without any changes.
 struct AttributeValue {
   ENGINE_RECORD(AttributeValue)
   items::AttributeType AttributeType = items::AttributeType::Number;

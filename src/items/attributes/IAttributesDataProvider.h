@@ -6,7 +6,7 @@ namespace items {
 
 class IReadOnlyAttributeHost;
 
-// A player's attributes, and what follows from the load that the player carries. Weights are in kilograms.
+// A player's attributes, and the weight that the player's character carries, in kilograms.
 class IAttributesDataProvider {
  public:
   virtual ~IAttributesDataProvider() = default;

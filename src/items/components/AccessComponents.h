@@ -6,23 +6,23 @@
 #include "items/filters/IItemsFilter.h"
 #include "items/model/AbstractItemComponent.h"
 
-// Who may take what where.
+// Components that restrict where an item can be taken, put or used.
 namespace items {
 
-// Marks what locks ask for.
+// Marks keys, which locks require.
 class KeyComponent final : public MarkerComponent<KeyComponent> {
  public:
   ENGINE_TYPE(KeyComponent)
 };
 
-// What has to be fulfilled for taking the item out of certain places and for putting it into others. What is missing
-// asks for nothing.
+// Requirements for taking the item out of certain containers and for putting it into others. A missing filter requires
+// nothing.
 struct InteractionRequirementsComponentData {
   ENGINE_RECORD(InteractionRequirementsComponentData)
-  ItemsFilterPtr SourceFilter;  // the places that it can't simply be taken from
+  ItemsFilterPtr SourceFilter;  // the containers from which taking has requirements
   ItemsFilterPtr SourceParentRequirements;
-  ItemsFilterPtr SourceRequirements;  // any of the place and the player's item that hosts attributes
-  ItemsFilterPtr DestinationFilter;   // the same for where it goes
+  ItemsFilterPtr SourceRequirements;  // for the container or the player's item that hosts attributes
+  ItemsFilterPtr DestinationFilter;   // the same for the container where the item is put
   ItemsFilterPtr DestinationRequiredCondition;
   ItemsFilterPtr DestinationRequirements;
   core::LocalizedReference SourceErrorMessage;
@@ -43,7 +43,7 @@ struct UnlockRequirementsComponentData {
   ItemsFilterPtr Requirements;
 };
 
-// What a player has to have for the exit zone that the item stands for.
+// For items that stand for an exit zone: the requirements that a player has to meet to use the exit.
 class UnlockRequirementsComponent final
     : public DataComponent<UnlockRequirementsComponent, UnlockRequirementsComponentData> {
  public:
@@ -61,7 +61,7 @@ struct SessionEntranceRestrictionComponentData {
 };
 void Describe(engine::TypeBuilder<SessionEntranceRestrictionComponentData::RestrictionMode>& t);
 
-// Keeps the item out of battle sessions.
+// Keeps players who have the item out of battle sessions.
 class SessionEntranceRestrictionComponent final
     : public DataComponent<SessionEntranceRestrictionComponent, SessionEntranceRestrictionComponentData> {
  public:

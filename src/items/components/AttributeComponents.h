@@ -12,7 +12,7 @@ namespace items {
 struct AttributeModifierComponentData {
   ENGINE_RECORD(AttributeModifierComponentData)
 
-  // When the item has its effect. Flags.
+  // When the item changes attributes. Flags.
   enum class ActivationType : int32_t { None = 0, Equipped = 1, InUse = 2, Any = 3 };
   enum class StateType : int32_t { Default = 0, IsBroken = 2 };
 
@@ -28,7 +28,7 @@ struct AttributeModifierComponentData {
 void Describe(engine::TypeBuilder<AttributeModifierComponentData::ActivationType>& t);
 void Describe(engine::TypeBuilder<AttributeModifierComponentData::StateType>& t);
 
-// Changes the attributes of who has the item.
+// Changes the attributes of the character that has the item.
 class AttributeModifierComponent final
     : public DataComponent<AttributeModifierComponent, AttributeModifierComponentData> {
  public:
@@ -38,7 +38,7 @@ class AttributeModifierComponent final
   using StateType = AttributeModifierComponentData::StateType;
   using AttributeModificationSettings = AttributeModifierComponentData::AttributeModificationSettings;
 
-  // The first for that state and any of these activations. Null when there is none.
+  // The first settings for that state and any of these activations. Null when there are none.
   const AttributeModificationSettings* GetAttributeModificationSettings(ActivationType activationType,
                                                                         StateType stateType) const;
   const IAttributeModificationSource* GetAttributeModificationSource(ActivationType activationType,
@@ -57,7 +57,7 @@ struct AttributeCollectionComponentData {
   std::vector<AttributeCustomData> Attributes;
 };
 
-// What characters of a platform have instead of what everybody has.
+// Replaces base values of attributes for the characters of a platform.
 class AttributeCollectionComponent final
     : public DataComponent<AttributeCollectionComponent, AttributeCollectionComponentData> {
  public:
@@ -68,7 +68,7 @@ class AttributeCollectionComponent final
   const std::vector<AttributeCustomData>& Attributes() const { return _data->Attributes; }
 };
 
-// Lets filters ask an item for the attributes of the account that it stands for.
+// Lets filters check the attributes of the account that the item stands for.
 class AttributeHostComponent final : public MarkerComponent<AttributeHostComponent> {
  public:
   ENGINE_TYPE(AttributeHostComponent)

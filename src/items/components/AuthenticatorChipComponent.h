@@ -9,7 +9,7 @@
 
 namespace items {
 
-// Tells whose it was: the dead leave one, with the name of their killer.
+// The chip that a dead character leaves: names its account and the killer.
 class AuthenticatorChipComponent final : public MarkerComponent<AuthenticatorChipComponent> {
  public:
   ENGINE_TYPE(AuthenticatorChipComponent)
@@ -21,7 +21,7 @@ class AuthenticatorChipComponent final : public MarkerComponent<AuthenticatorChi
     friend bool operator==(const KillerData&, const KillerData&) = default;
   };
 
-  // The state as it is stored.
+  // The component's state, as it is stored.
   struct CompressedKillerData {
     ENGINE_RECORD(CompressedKillerData)
     core::UniqueId Ai;   // account

@@ -13,7 +13,7 @@
 
 namespace items {
 
-// An operation that takes its time and keeps the item locked meanwhile. Durations are in seconds.
+// An operation on the item that takes time and locks the item until it ends. Durations are in seconds.
 struct ContinuousOperationDto {
   ENGINE_RECORD(ContinuousOperationDto)
   int32_t OperationId = 0;
@@ -32,17 +32,17 @@ struct ContinuousOperationDto {
 struct BaseComponentData {
   ENGINE_RECORD(BaseComponentData)
 
-  // How the visual stands when its icon is rendered.
+  // The position of the item's visual when its icon is rendered.
   struct ItemImageSettings {
     ENGINE_RECORD(ItemImageSettings)
     core::Vector3Data ItemPosition;
     core::Vector3Data ItemRotation;
   };
 
-  float Mass = 0;  // of one unit
+  float Mass = 0;  // the mass of one unit
   ItemSize Size{1, 1};
-  bool IsResizable = false;  // grows with what is attached to it
-  ItemSize MaxSize;          // how far
+  bool IsResizable = false;  // attached items can make it larger
+  ItemSize MaxSize;          // the limit for IsResizable
   core::LocalizedReference LocalizedName;
   core::LocalizedReference LocalizedShortName;
   core::LocalizedReference LocalizedDescription;
@@ -68,12 +68,12 @@ class BaseComponent final : public DataComponent<BaseComponent, BaseComponentDat
   const core::LocalizedReference& LocalizedDescription() const { return _data->LocalizedDescription; }
   const std::string& IconName() const { return _data->IconName; }
   const std::string& VisualName() const { return _data->VisualName; }
-  // These two fall back to the visual; a dropped item is never without one.
+  // Without an own name, both return the name of the visual.
   const std::string& IconVisualName() const;
   const std::string& DroppedVisualName() const;
   const BaseComponentData::ItemImageSettings& ItemImageSetting() const { return _data->ItemImageSetting; }
 
-  // What the item is larger than its template.
+  // By how many cells the item is larger than its template.
   ItemSize SizeExtension() const { return _sizeExtension; }
   void SetSizeExtension(ItemSize size) { _sizeExtension = size; }
   bool IsRotated() const { return _isRotated; }
@@ -88,7 +88,7 @@ class BaseComponent final : public DataComponent<BaseComponent, BaseComponentDat
   std::unique_ptr<AbstractItemComponent> Clone() const override;
   void CreateDto(ItemDtoAdditionalDataContainer& data) const override;
   void ApplyDto(const ItemDtoAdditionalDataContainer& data) override;
-  // What ApplyDto would make of them.
+  // The values that ApplyDto would set.
   static bool IsRotatedInDto(const ItemDtoAdditionalDataContainer& data);
   static ItemSize SizeExtensionInDto(const ItemDtoAdditionalDataContainer& data);
 

@@ -9,12 +9,12 @@
 #include "items/equipment/EquipmentSlotType.h"
 #include "items/model/AbstractItemComponent.h"
 
-// Characters are items, too: a platform, the parts of its body, and what protects them.
+// Characters are items, too: a platform, its body parts, and their armor.
 namespace items {
 
 struct EquipmentComponentData {
   ENGINE_RECORD(EquipmentComponentData)
-  core::UniqueId SettingsId;  // of the equipment
+  core::UniqueId SettingsId;  // the id of the equipment's settings
   std::vector<core::UniqueId> DefaultBodyPartTemplateIds;
 };
 
@@ -29,7 +29,7 @@ class EquipmentComponent final : public DataComponent<EquipmentComponent, Equipm
 
   const core::UniqueId& EquipmentSettingsId() const { return _data->SettingsId; }
   const std::vector<core::UniqueId>& DefaultBodyPartTemplateIds() const { return _data->DefaultBodyPartTemplateIds; }
-  // Empty while it stands for none.
+  // Empty while the item has no equipment.
   const core::UniqueId& EquipmentId() const { return _equipmentId; }
   void SetEquipmentId(const core::UniqueId& equipmentId) { _equipmentId = equipmentId; }
 
@@ -43,7 +43,7 @@ class EquipmentComponent final : public DataComponent<EquipmentComponent, Equipm
 enum class BodyPartType : int32_t { Undefined = 0, Torso = 1, Leg = 2, Arm = 3, Head = 4 };
 void Describe(engine::TypeBuilder<BodyPartType>& t);
 
-// What happens to the character when the part is disabled.
+// The effect on the character when the body part is disabled.
 enum class OnDisabledEffect : int32_t { None = 0, DamageSpread = 1, InstantDeath = 2, DamageSpreadInstant = 3 };
 void Describe(engine::TypeBuilder<OnDisabledEffect>& t);
 
@@ -67,7 +67,7 @@ struct BodyPartComponentData {
       {BodyPartStatus::Jammed, 1.0f}, {BodyPartStatus::Leaking, 1.0f}, {BodyPartStatus::Disabled, 1.0f}};
 };
 
-// A part of a body, with its health.
+// A body part, with its health.
 class BodyPartComponent final : public DataComponent<BodyPartComponent, BodyPartComponentData> {
  public:
   ENGINE_TYPE(BodyPartComponent)
@@ -79,12 +79,12 @@ class BodyPartComponent final : public DataComponent<BodyPartComponent, BodyPart
   float HealthForLostSignal() const { return _data->HealthForLostSignal; }
   float HealthMultiplierForDead() const { return _data->HealthMultiplierForDead; }
   bool IsFramePart() const { return _data->IsFramePart; }
-  // Gives this item a chance of its own for a status that its template knows.
+  // Replaces this item's chance for a status. The template has to have a chance for that status.
   void SetStatusChanceMultiplier(BodyPartStatus status, float multiplier);
 
   const items::BodyPartState& BodyPartState() const { return _bodyPartState; }
   void Set(const items::BodyPartState& state) { _bodyPartState = state; }
-  // Puts a part that was cut off back on; its status then follows from its health.
+  // Restores a body part that was cut off; its status then follows from its health.
   void RestoreStatus();
 
   void CreateDto(ItemDtoAdditionalDataContainer& data) const override;
@@ -131,7 +131,7 @@ class EquipmentSlotModifierComponent final
   const auto& SlotsLockState() const { return _data->SlotsLockState; }
 };
 
-// Marks items that tune parts of the body.
+// Marks items that tune body parts.
 class BodyPartTunerComponent final : public MarkerComponent<BodyPartTunerComponent> {
  public:
   ENGINE_TYPE(BodyPartTunerComponent)

@@ -15,12 +15,12 @@ struct CartridgeComponentData {
   int32_t ProjectileId = 0;
   float MuzzleVelocity = 0;
   int32_t MaterialPiercingPower = 100;
-  int32_t ProjectilesCount = 1;  // pellets of one shot
+  int32_t ProjectilesCount = 1;  // the number of pellets in one shot
   items::DamageData DamageData;
   items::DamageEffectData DamageEffectData;
 };
 
-// Makes a stack one of ammunition.
+// Makes the item ammunition.
 class CartridgeComponent final : public DataComponent<CartridgeComponent, CartridgeComponentData> {
  public:
   ENGINE_TYPE(CartridgeComponent)

@@ -8,14 +8,14 @@
 
 namespace items {
 
-// How the characters of one platform move, see and die.
+// Settings for the characters of one platform: how they move, see and die.
 struct CharacterSettingsData {
   ENGINE_RECORD(CharacterSettingsData)
 
   enum class DeathAnimationType : int32_t { AnimationOnly = 0, RagdollOnly = 1, RagdollAfterAnimation = 2 };
   friend void Describe(engine::TypeBuilder<DeathAnimationType>& t);
 
-  // Times the speed of the pose, by what the character is doing.
+  // Factors for the speed of the pose, by the character's activity.
   struct SpeedModifier {
     ENGINE_RECORD(SpeedModifier)
     float Normal = 1;
@@ -25,7 +25,7 @@ struct CharacterSettingsData {
 
     float GetMaximumSpeedModifier() const;
   };
-  // In metres, from the character's position.
+  // The camera's position in metres, relative to the character's.
   struct CameraOffset {
     ENGINE_RECORD(CameraOffset)
     float Height = 0;
@@ -45,10 +45,10 @@ struct CharacterSettingsData {
   bool OptimizeDeadBodyState = false;
   float DespawnAfterDeathDelay = 0;  // seconds, for AnimationOnly
   bool SpecifyDisableAnimationImpactPower = false;
-  float DisableAnimationImpactPower = 0;  // from which on it falls at once
+  float DisableAnimationImpactPower = 0;  // deadly hits of this power skip the animation
   PoseSettings StandPose;
   PoseSettings CrouchPose;
-  core::MinMaxRange WalkInputSpeedRange;  // of the stick, 0 to 1
+  core::MinMaxRange WalkInputSpeedRange;  // of the movement stick, 0 to 1
   core::MinMaxRange RunInputSpeedRange;
   int32_t LegsJammingAnimatorLayerIndex = -1;
   int32_t ArmShakingAnimatorLayerIndex = -1;
@@ -72,7 +72,7 @@ struct CharacterComponentData {
   CharacterSettingsData SettingsData;
 };
 
-// A platform that can walk about.
+// A platform that can be a character in the world.
 class CharacterComponent final : public DataComponent<CharacterComponent, CharacterComponentData> {
  public:
   ENGINE_TYPE(CharacterComponent)

@@ -22,13 +22,13 @@ struct ConditionComponentData {
 
   enum class OnItemBreakActionType : int32_t { None = -1, RemoveFromEquipment = 0 };
 
-  int32_t RepairsBeforeDegradation = 0;  // then it can be repaired to one segment less
+  int32_t RepairsBeforeDegradation = 0;  // after so many repairs, the item can be repaired to one segment less
   std::vector<ConditionDecrease> DecreaseByType;
   OnItemBreakActionType OnItemBreakAction{};
 };
 void Describe(engine::TypeBuilder<ConditionComponentData::OnItemBreakActionType>& t);
 
-// Wear in five segments, of which a new item has all. Repairs bring back four at most.
+// The item's wear, in five segments. Only a new item has all five; repairs restore four at most.
 class ConditionComponent final : public DataComponent<ConditionComponent, ConditionComponentData>,
                                  public IRepairableComponent {
  public:
@@ -36,7 +36,7 @@ class ConditionComponent final : public DataComponent<ConditionComponent, Condit
   using DataComponent::DataComponent;
 
   float Value() const { return _value; }
-  float MaxValue() const { return _maxValue; }  // of a repair
+  float MaxValue() const { return _maxValue; }  // the maximum for a repair
   int32_t RepairsCount() const { return _repairsCount; }
   bool IsWornOut() const;
   bool HasPerfectCondition() const { return _value > kMaxValue; }
@@ -48,9 +48,9 @@ class ConditionComponent final : public DataComponent<ConditionComponent, Condit
 
   bool IsIrreparable() const override { return IsWornOut(); }
   bool IsBroken() const override { return IsWornOut(); }
-  // Ends at a full segment.
+  // Restores the condition up to the end of a segment.
   void Repair(float value) override;
-  // At least a whole segment has to be missing, unless the amount is negative.
+  // False while less than a whole segment is missing. A negative amount is always possible.
   bool CanBeRepaired(float restoreAmount) const override;
   std::optional<int32_t> GetConditionStateId() const override;
 

@@ -8,17 +8,17 @@
 #include "items/containers/SplittedItemsContainer.h"
 #include "items/model/AbstractItemComponent.h"
 
-// What makes an item a container, and what shapes it.
+// Components that make an item a container, or change its size.
 namespace items {
 
 struct SimpleContainerComponentData {
   ENGINE_RECORD(SimpleContainerComponentData)
   ItemSize Size{1, 1};
   ItemsFilterPtr ItemsFilter;
-  bool AllowExpand = false;  // beyond that size, such as a stash that the player enlarges
+  bool AllowExpand = false;  // can become larger than Size, such as a stash that the player extends
 };
 
-// A grid. What it has grown by belongs to the item's state.
+// A container with one grid. The item's state has the rows and columns that were added to the grid.
 class SimpleContainerComponent final : public DataComponent<SimpleContainerComponent, SimpleContainerComponentData>,
                                        public IContainerProvider {
  public:
@@ -31,7 +31,7 @@ class SimpleContainerComponent final : public DataComponent<SimpleContainerCompo
 
   std::unique_ptr<IItemsContainer> InitializeContainer(Item& owner) override;
   void CreateDto(ItemDtoAdditionalDataContainer& data) const override;
-  // Only ever grows the grid.
+  // Never makes the grid smaller.
   void ApplyDto(const ItemDtoAdditionalDataContainer& data) override;
 
  private:
@@ -50,11 +50,11 @@ struct SlotItemsContainerComponentData {
   bool IsInspectedByDefault = false;
   std::vector<ContainerSlot> ContainerSlots;
 
-  // Their types are their places: 0, 1, 2...
+  // The type of each slot is its index: 0, 1, 2...
   std::vector<ItemSlot> GetItemSlots() const;
 };
 
-// A row of slots.
+// A container with a row of slots.
 class SlotItemsContainerComponent final
     : public DataComponent<SlotItemsContainerComponent, SlotItemsContainerComponentData>,
       public IContainerProvider {
@@ -67,7 +67,7 @@ class SlotItemsContainerComponent final
   std::unique_ptr<IItemsContainer> InitializeContainer(Item& owner) override;
 };
 
-// Several grids.
+// A container with several grids.
 class SplittedContainerComponent final : public AbstractItemComponent, public IContainerProvider {
  public:
   ENGINE_TYPE(SplittedContainerComponent)
@@ -87,7 +87,7 @@ struct ParentResizeComponentData {
   ItemSize Resize;
 };
 
-// How much larger the item makes a resizable one that it is attached to.
+// Enlarges the item to which this item is attached, if that one is resizable.
 class ParentResizeComponent final : public DataComponent<ParentResizeComponent, ParentResizeComponentData> {
  public:
   ENGINE_TYPE(ParentResizeComponent)
@@ -101,7 +101,7 @@ struct NestedItemsComponentData {
   std::vector<core::UniqueId> ItemTemplateIdList;
 };
 
-// Templates of items that are shown as part of this one when it lies in the world.
+// Templates of items that are shown as parts of this item when it lies in the world.
 class NestedItemsComponent final : public DataComponent<NestedItemsComponent, NestedItemsComponentData> {
  public:
   ENGINE_TYPE(NestedItemsComponent)
@@ -110,7 +110,7 @@ class NestedItemsComponent final : public DataComponent<NestedItemsComponent, Ne
   const std::vector<core::UniqueId>& ItemTemplateIdList() const { return _data->ItemTemplateIdList; }
 };
 
-// Screens show the items in this container as pages, which hold the items that count.
+// Makes screens show the items in this container as pages, each with a container of its own.
 class PagedContainerViewComponent final : public MarkerComponent<PagedContainerViewComponent> {
  public:
   ENGINE_TYPE(PagedContainerViewComponent)

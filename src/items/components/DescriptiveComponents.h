@@ -7,7 +7,7 @@
 #include "core/values/LocalizedReference.h"
 #include "items/model/AbstractItemComponent.h"
 
-// What an item is, and how it is shown.
+// Components that describe an item, and tell how it is shown.
 namespace items {
 
 struct TagComponentData {
@@ -75,13 +75,13 @@ class InfoComponent final : public DataComponent<InfoComponent, InfoComponentDat
   using DataComponent::DataComponent;
 
   const std::vector<AttributeInfo>& Attributes() const { return _data->Attributes; }
-  // Of this item only.
+  // Replaces the lines of this item only, not of its template.
   void SetAttributes(std::vector<AttributeInfo> attributes) {
     _data = std::make_shared<const InfoComponentData>(InfoComponentData{std::move(attributes)});
   }
 };
 
-// For designers.
+// Notes for designers.
 class EditorDataComponent final : public AbstractItemComponent {
  public:
   ENGINE_TYPE(EditorDataComponent)
@@ -90,14 +90,14 @@ class EditorDataComponent final : public AbstractItemComponent {
   std::unique_ptr<AbstractItemComponent> Clone() const override { return std::make_unique<EditorDataComponent>(*this); }
 };
 
-// --- In the world
+// --- Components for the item's look in the world
 
 struct VisualComponentData {
   ENGINE_RECORD(VisualComponentData)
   bool HiddenInParent = false;
 };
 
-// Can hide an item that is attached to another one.
+// The item's visual. Can hide the item while it is attached to another one.
 class VisualComponent final : public DataComponent<VisualComponent, VisualComponentData> {
  public:
   ENGINE_TYPE(VisualComponent)
@@ -141,7 +141,7 @@ struct NetworkPrototypeComponentData {
   int32_t PrototypeId = 0;
 };
 
-// Which kind of object stands for the item when it lies in the world of a battle.
+// The kind of network object that represents the item in the world of a battle.
 class NetworkPrototypeComponent final : public DataComponent<NetworkPrototypeComponent, NetworkPrototypeComponentData> {
  public:
   ENGINE_TYPE(NetworkPrototypeComponent)
@@ -162,7 +162,7 @@ class VisualStateComponent final : public DataComponent<VisualStateComponent, Vi
   using DataComponent::DataComponent;
 
   int32_t CurrentStateId() const { return _currentStateId; }
-  uint32_t TickStarted() const { return _tickStarted; }  // since when
+  uint32_t TickStarted() const { return _tickStarted; }  // the tick in which the state began
   void SetState(int32_t stateId, uint32_t tick);
 
   void CreateDto(ItemDtoAdditionalDataContainer& data) const override;

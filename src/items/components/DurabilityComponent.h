@@ -9,13 +9,13 @@ struct DurabilityComponentData {
   ENGINE_RECORD(DurabilityComponentData)
   float MaxDurability = 0;
   float MinimalRepairableDurability = 0;  // when the maximum falls below, the item can't be repaired
-  float DegradationAfterRepair = 0;       // taken off the maximum
-  bool Repairable = false;                // whether it wears out at all
+  float DegradationAfterRepair = 0;       // subtracted from the maximum by each repair
+  bool Repairable = false;                // whether the item wears out at all
   bool InfiniteDurability = false;
-  bool ZeroDurabilityOnInitialize = false;  // such as a can that is found empty
+  bool ZeroDurabilityOnInitialize = false;  // a new item is empty, such as a fuel can
 };
 
-// Wear without steps: charges of a kit, the strength of an armor, the fuel in a can.
+// Wear without steps: the charges of a kit, the strength of an armor, the fuel in a can.
 class DurabilityComponent final : public DataComponent<DurabilityComponent, DurabilityComponentData>,
                                   public IRepairableComponent {
  public:
@@ -32,12 +32,12 @@ class DurabilityComponent final : public DataComponent<DurabilityComponent, Dura
   bool Repairable() const { return _data->Repairable; }
   bool InfiniteDurability() const { return _data->InfiniteDurability; }
   bool IsWornOut() const;
-  // How much of what can be repaired the maximum has kept, 0 to 1; the present durability doesn't matter.
+  // The remaining part of the repairable range of the maximum, 0 to 1. Doesn't depend on the current durability.
   float CalculateConditionPercent() const;
 
-  // Between 0 and the maximum.
+  // Limits the value to the range from 0 to the maximum.
   void SetDurability(float durability);
-  // Only ever lowers it.
+  // Never raises the maximum.
   void SetMaxDurability(float maxDurability);
   void Increase(float quantity) { SetDurability(Durability() + quantity); }
   void Decrease(float quantity) { SetDurability(Durability() - quantity); }

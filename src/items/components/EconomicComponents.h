@@ -6,7 +6,7 @@
 #include "items/filters/IItemsFilter.h"
 #include "items/model/AbstractItemComponent.h"
 
-// What an item is worth.
+// Components for the value of an item.
 namespace items {
 
 struct PriceComponentData {
@@ -22,7 +22,7 @@ class BasePriceComponent final : public DataComponent<BasePriceComponent, PriceC
   const PriceDto& Price() const { return _data->Price; }
 };
 
-// Of the mission that brings the item back.
+// The price of the mission that brings the lost item back.
 class InsurancePriceComponent final : public DataComponent<InsurancePriceComponent, PriceComponentData> {
  public:
   ENGINE_TYPE(InsurancePriceComponent)
@@ -39,7 +39,7 @@ struct CurrencyComponentData {
   CurrencyType Type = CurrencyType::Zazoru;
 };
 
-// Makes a stack money: its quantity is the amount.
+// Makes the item money: the quantity of the stack is the amount.
 class CurrencyComponent final : public DataComponent<CurrencyComponent, CurrencyComponentData> {
  public:
   ENGINE_TYPE(CurrencyComponent)
@@ -51,7 +51,7 @@ class CurrencyComponent final : public DataComponent<CurrencyComponent, Currency
 struct ExperienceComponentData {
   ENGINE_RECORD(ExperienceComponentData)
   float PickUpExperience = 0;
-  float TakeOutExperience = 0;  // of a raid
+  float TakeOutExperience = 0;  // for taking the item out of a raid
   float UsageExperience = 0;
 };
 
@@ -65,7 +65,7 @@ class ExperienceComponent final : public DataComponent<ExperienceComponent, Expe
   float UsageExperience() const { return _data->UsageExperience; }
 };
 
-// What a shop or the market adds to an item on offer.
+// The data that a shop or the market adds to an item on offer.
 class CommodityComponent final : public AbstractItemComponent {
  public:
   ENGINE_TYPE(CommodityComponent)
@@ -73,7 +73,7 @@ class CommodityComponent final : public AbstractItemComponent {
   CommodityComponent(PriceDto price, int32_t count) : Price(std::move(price)), Count(count) {}
 
   PriceDto Price;
-  int32_t Count = 0;  // still to be had
+  int32_t Count = 0;  // how many are still on offer
 
   bool IsAvailable() const { return Count != 0; }
   void SetCount(int32_t count) { Count = count > 0 ? count : 0; }
@@ -85,10 +85,10 @@ class CommodityComponent final : public AbstractItemComponent {
 struct FleaMarketCategoryData {
   ENGINE_RECORD(FleaMarketCategoryData)
   int32_t OrderInCategoryList = 0;
-  ItemsFilterPtr ItemsFilter;  // what belongs to it
+  ItemsFilterPtr ItemsFilter;  // the items of this category
 };
 
-// Makes the item a category of the player market, with room for the items that stand for it.
+// Makes the item a category of the player market, with a container for the items that represent the category.
 class FleaMarketCategory final : public DataComponent<FleaMarketCategory, FleaMarketCategoryData>,
                                  public IContainerProvider {
  public:

@@ -8,12 +8,12 @@ namespace items {
 
 struct EnvironmentalConditionComponentData {
   ENGINE_RECORD(EnvironmentalConditionComponentData)
-  std::string EffectVisualName;  // the address of the effect
+  std::string EffectVisualName;  // the address of the effect's asset
   bool AttachToPlayer = false;   // the effect follows the local player
 };
 
-// On templates that stand for a state of a map: rain, gas, a storm. What it does to characters says their
-// AttributeModifierComponent.
+// For templates that represent a state of a map: rain, gas, a storm. The template's AttributeModifierComponent has the
+// effect on characters.
 class EnvironmentalConditionComponent final
     : public DataComponent<EnvironmentalConditionComponent, EnvironmentalConditionComponentData> {
  public:

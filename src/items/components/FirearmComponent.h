@@ -9,18 +9,18 @@
 
 namespace items {
 
-// Flags.
+// The ways of shooting that a weapon has. Flags.
 enum class WeaponFireMode : int32_t { None = 0, Single = 1, Burst = 2, Auto = 4, Max = 8 };
 void Describe(engine::TypeBuilder<WeaponFireMode>& t);
 
-// Whether the shooter has to make the weapon ready after each shot.
+// Whether the shooter has to cock the weapon after each shot.
 enum class ChargeType : int32_t { Automatic = 0, Manual = 1 };
 void Describe(engine::TypeBuilder<ChargeType>& t);
 
 enum class ReloadType : int32_t { WithMagazine = 0, WithCartridge = 1, WithCartridgePacks = 2 };
 void Describe(engine::TypeBuilder<ReloadType>& t);
 
-// Durations are in seconds; multipliers change what the ammunition or the animations have.
+// Durations are in seconds. Multipliers apply to values of the ammunition or the animations.
 struct FirearmComponentData : WeaponHandlingData {
   ENGINE_RECORD(FirearmComponentData)
   int32_t Type = 0;
@@ -39,7 +39,7 @@ struct FirearmComponentData : WeaponHandlingData {
   float ReloadDurationMultiplier = 1;
   bool SupportAdsMode = false;  // aiming down the sights
   float AdsAnimationMultiplier = 1;
-  float ProjectilesSpreadRadius = 0;  // of pellets, at this distance:
+  float ProjectilesSpreadRadius = 0;  // the spread of pellets at the distance below
   float ProjectilesSpreadDistance = 0;
   float ProjectilesTrailStartDistance = 1;  // from the muzzle
   bool ProjectilesTrailZeroingClipping = false;
@@ -51,7 +51,7 @@ struct FirearmComponentData : WeaponHandlingData {
   std::vector<WeaponModuleSlot> ModificationSlots;
 };
 
-// A gun, and the container of its modules. What they change is for the rules of shooting to see to.
+// A firearm, and the container of its modules. Doesn't apply the modules' changes: the rules for shooting do.
 class FirearmComponent final : public DataComponent<FirearmComponent, FirearmComponentData>,
                                public IWeaponComponent,
                                public IContainerProvider {
@@ -66,12 +66,12 @@ class FirearmComponent final : public DataComponent<FirearmComponent, FirearmCom
   int32_t CaliberType() const { return _data->CaliberType; }
   items::ReloadType ReloadType() const { return _data->ReloadType; }
   const std::vector<WeaponModuleSlot>& ModificationSlots() const { return _data->ModificationSlots; }
-  // Shots per minute; 1 when nothing is known of its speed.
+  // Shots per minute; 1 when the data has no fire rate.
   int32_t FireRate() const;
 
-  // Modules are searched only when the firearm itself has no such slot. Null without an item.
+  // Searches the modules only when the firearm itself has no such slot. Null when the slot is empty or missing.
   Item* GetItemInSlot(WeaponSlotType slotType) const;
-  // What the firearm's own first slot of that type takes; null without one.
+  // The filter of the firearm's own first slot of that type; null without such a slot.
   ItemsFilterPtr GetFilterForSlot(WeaponSlotType slotType) const;
 
   const WeaponHandlingData& Handling() const override { return *_data; }

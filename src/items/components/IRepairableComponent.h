@@ -7,7 +7,7 @@
 
 namespace items {
 
-// A component by which an item wears and is repaired.
+// A component with the wear of an item, which can be repaired.
 class IRepairableComponent {
  public:
   ENGINE_INTERFACE(IRepairableComponent)
@@ -15,7 +15,7 @@ class IRepairableComponent {
   virtual bool IsBroken() const = 0;
   virtual void Repair(float value) = 0;
   virtual bool CanBeRepaired(float restoreAmount) const = 0;
-  // What is shown for it, from 0 for perfect to 5 for broken. Nothing for what doesn't wear.
+  // The condition to show, from 0 for perfect to 5 for broken. Nothing for items that don't wear.
   virtual std::optional<int32_t> GetConditionStateId() const = 0;
 };
 

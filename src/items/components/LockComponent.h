@@ -11,13 +11,13 @@ namespace items {
 struct LockComponentData {
   ENGINE_RECORD(LockComponentData)
   core::LocalizedReference LocalizedLockedMessage;
-  // Without a filter nothing does.
+  // Items that open or close the lock. Null: no item does.
   ItemsFilterPtr OpenItemFilter;
   ItemsFilterPtr CloseItemFilter;
   bool IsOpenByDefault = false;
 };
 
-// A lock that items open and close, until it is broken.
+// A lock that can be opened and closed with certain items, until it is broken.
 class LockComponent final : public DataComponent<LockComponent, LockComponentData> {
  public:
   ENGINE_TYPE(LockComponent)
@@ -40,7 +40,7 @@ class LockComponent final : public DataComponent<LockComponent, LockComponentDat
   bool TryOpen(const Item& item);
   bool TryClose(const Item& item);
   void Break() { _state = LockState::Break; }
-  // Takes changes back, up to the one from that state.
+  // Sets the state back after a change that is undone.
   void RevertState(LockState previousState) { _state = previousState; }
 
   void CreateDto(ItemDtoAdditionalDataContainer& data) const override;

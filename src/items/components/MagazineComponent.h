@@ -15,24 +15,24 @@ struct MagazineComponentData {
   ENGINE_RECORD(MagazineComponentData)
   int32_t CaliberType = 0;
   int32_t Capacity = 0;
-  bool InsideWeaponOnlyMode = false;  // built into its weapon, without which nothing goes in or out
+  bool InsideWeaponOnlyMode = false;  // built into its weapon: can only be loaded and unloaded there
 };
 
-// A column of cartridges, of which the top one leaves first. They are no items in there: of each only its template, its
-// statuses and its mass are known. Loading takes them off a stack; unloading is up to the caller, who lowers the count
-// and makes or fills a stack.
+// A column of cartridges, of which the top one leaves first. Loaded cartridges are no items: the magazine knows only
+// the template, the statuses and the mass of each. Loading takes cartridges off a stack; for unloading, the caller
+// lowers the count and makes or fills a stack.
 class MagazineComponent final : public DataComponent<MagazineComponent, MagazineComponentData> {
  public:
   ENGINE_TYPE(MagazineComponent)
   using DataComponent::DataComponent;
 
-  // Neighbours of one template, in the form in which the column is stored.
+  // Successive cartridges of the same template, in the form in which the magazine is stored.
   struct Cartridge {
     ENGINE_RECORD(Cartridge)
-    core::UniqueId Id;                           // of the template
-    ItemStatusId Statuses = ItemStatusId::None;  // those that all of them have
+    core::UniqueId Id;                           // the cartridges' template
+    ItemStatusId Statuses = ItemStatusId::None;  // the statuses that all these cartridges have
     int32_t Count = 0;
-    float Mass = 0;  // of one
+    float Mass = 0;  // the mass of one cartridge
 
     friend bool operator==(const Cartridge&, const Cartridge&) = default;
   };
@@ -49,35 +49,35 @@ class MagazineComponent final : public DataComponent<MagazineComponent, Magazine
   int32_t CartridgesLeft() const { return _count; }
   bool IsFull() const { return _count == static_cast<int32_t>(_cartridges.size()); }
   bool IsEmpty() const { return _count == 0; }
-  // Differs after every loading, for those who keep something made of the content. Taking cartridges out leaves it.
+  // Changes with every loading, so that callers can cache data of the content. Unloading doesn't change it.
   int32_t CartridgesHash() const { return _hash; }
-  // From the bottom; empty for an index out of range.
+  // Index 0 is the bottom. Returns an empty id for an index out of range.
   core::UniqueId GetCartridgeTemplateIdAt(int32_t cartridgeIndex) const;
-  // All zero for an empty magazine.
+  // Returns a cartridge with all fields 0 for an empty magazine.
   Cartridge GetTopCartridgeDataIdAndCount() const;
   float CalculateCartridgesMass() const;
 
   bool IsInstalledIntoWeapon() const;
   bool IsAmmoChangeSupported() const { return !InsideWeaponOnlyMode() || IsInstalledIntoWeapon(); }
 
-  // Whether any cartridge of that stack (may be null) can go in.
+  // Whether any cartridge of that stack (may be null) can be loaded.
   bool CanLoad(const Item* cartridge) const;
-  // Takes cartridges off the stack while there is room, at most `count`.
+  // Takes at most `count` cartridges off the stack, while the magazine has room.
   bool Load(Item& cartridge, int32_t count);
   bool Load(Item& cartridge);
-  // For characters that never run out of ammunition.
+  // Fills the magazine and leaves the stack as it is: for characters with endless ammunition.
   bool FullLoadWithoutReducingCartridgeQuantity(const Item& cartridge);
-  // Checks nothing but the room; for items that are made with a full magazine.
+  // Checks only the room: for items that are made with a full magazine.
   void ForceLoadCartridge(Item& cartridge);
 
-  // During a battle, a magazine has to leave its weapon first, unless the weapon can't be without one.
+  // During a battle, a magazine has to be removed from its weapon first, unless it is built in.
   bool CanUnload(bool isBattleSession) const;
-  // Cartridges above the count aren't forgotten: they return when it is raised again.
+  // The magazine remembers cartridges above the count: they return when the count is raised again.
   void SetCartridgesCountLeft(int32_t count);
 
-  // The whole column; never empty for a magazine that can hold something.
+  // The cartridges of the whole column; never empty for a magazine with a capacity.
   std::vector<Cartridge> GetCartridgesData() const;
-  // What is too much for the capacity is dropped.
+  // Ignores cartridges above the capacity.
   void UpdateCartridgesDataWith(const std::vector<Cartridge>& cartridges);
 
   void CreateDto(ItemDtoAdditionalDataContainer& data) const override;
@@ -98,10 +98,10 @@ class MagazineComponent final : public DataComponent<MagazineComponent, Magazine
 
   void LoadFrom(Item& cartridge, int32_t count);
   void Push(const LoadedCartridge& cartridge);
-  // A magazine has only the statuses that all its cartridges have.
+  // Gives the magazine's item the statuses that all its cartridges have.
   void UpdateOwnerStatuses();
 
-  std::vector<LoadedCartridge> _cartridges;  // as many as it can hold; those from _count on have left
+  std::vector<LoadedCartridge> _cartridges;  // as many as the capacity; those from _count on are unloaded
   int32_t _count = 0;
   int32_t _hash = 0;
 };

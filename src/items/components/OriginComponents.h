@@ -5,13 +5,13 @@
 #include "core/values/UniqueId.h"
 #include "items/model/AbstractItemComponent.h"
 
-// Where an item comes from.
+// Components that tell where an item comes from.
 namespace items {
 
 enum class TrackingType : int32_t { None = 0, InAppPurchase = 1 };
 void Describe(engine::TypeBuilder<TrackingType>& t);
 
-// Follows what a purchase gave.
+// The purchase that an item comes from.
 class TrackingComponent final : public AbstractItemComponent {
  public:
   ENGINE_TYPE(TrackingComponent)
@@ -22,7 +22,7 @@ class TrackingComponent final : public AbstractItemComponent {
   items::TrackingType TrackingType() const { return _trackingType; }
   const core::UniqueId& TrackingId() const { return _trackingId; }
   void SetTrackingId(const core::UniqueId& id) { _trackingId = id; }
-  // Of the item that held this one, such as a box.
+  // The template of the item that contained this one, such as a box.
   const core::UniqueId& OriginItemTemplateId() const { return _originItemTemplateId; }
   void SetOriginItemTemplateId(const core::UniqueId& id) { _originItemTemplateId = id; }
   void InitializeFrom(const TrackingComponent& source);

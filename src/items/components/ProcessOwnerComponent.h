@@ -11,7 +11,7 @@
 
 namespace items {
 
-// Something that an item can do by itself, such as turning scrap into parts.
+// A process that an item can run, such as turning scrap into parts.
 class IProcessDescription {
  public:
   ENGINE_INTERFACE(IProcessDescription)
@@ -37,13 +37,13 @@ class ProcessOwnerComponent final : public DataComponent<ProcessOwnerComponent, 
     uint16_t ProcessTypeIndex = 0;
   };
 
-  // The one that runs.
+  // The running process.
   std::optional<ProcessData> Process;
 
-  // False while one runs.
+  // False while another process is running.
   bool TryStartProcess(ProcessData process);
   void ResetProcess() { Process.reset(); }
-  // Null for an index out of range; and when it is of another kind than the one asked for.
+  // Null for an index out of range, and for a description of another class than T.
   const IProcessDescription* GetProcessDescription(int32_t index) const;
   template <class T>
   const T* TryGetProcessDescription(int32_t index) const {
@@ -51,7 +51,7 @@ class ProcessOwnerComponent final : public DataComponent<ProcessOwnerComponent, 
   }
 
   std::unique_ptr<AbstractItemComponent> Clone() const override;
-  // The process goes on after loading, but its result isn't stored.
+  // Stores the running process, but not its result.
   void CreateDto(ItemDtoAdditionalDataContainer& data) const override;
   void ApplyDto(const ItemDtoAdditionalDataContainer& data) override;
 };

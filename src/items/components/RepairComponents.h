@@ -8,14 +8,14 @@
 #include "items/filters/IItemsFilter.h"
 #include "items/model/AbstractItemComponent.h"
 
-// Kits and tools: what they can do stands in their templates.
+// Repair kits and tools, which are described by their templates.
 namespace items {
 
 struct ConditionRestoreKitComponentData {
   ENGINE_RECORD(ConditionRestoreKitComponentData)
   float RestorePower = 0;
   float RestoreDuration = 0;
-  ItemsFilterPtr ItemsFilter;  // what it restores
+  ItemsFilterPtr ItemsFilter;  // the items that the kit can restore
 };
 
 // Restores the condition of items.
@@ -35,22 +35,22 @@ struct RepairKitComponentData {
   std::vector<RepairKitOption> RepairOptions;
 };
 
-// Repairs parts of bodies, each of its options some kinds of damage.
+// Repairs body parts. Each option of the kit repairs certain statuses.
 class RepairKitComponent final : public DataComponent<RepairKitComponent, RepairKitComponentData> {
  public:
   ENGINE_TYPE(RepairKitComponent)
   using DataComponent::DataComponent;
 
   const std::vector<RepairKitOption>& RepairOptions() const { return _data->RepairOptions; }
-  // For exactly these statuses; null without one.
+  // The option for exactly these statuses; null when there is none.
   const RepairKitOption* TryGetRepairOption(BodyPartStatus optionStatus) const;
   BodyPartStatus GetAllOptionsMask() const;
-  // Whether some option has any of them.
+  // Whether any option repairs at least one of these statuses.
   bool IncludesOption(BodyPartStatus includeStatus) const;
   bool ExcludesOptions(BodyPartStatus excludeStatus) const { return !IncludesOption(excludeStatus); }
 };
 
-// What a player can do with something in the world.
+// The actions that a player can do with an object in the world.
 enum class InteractiveActionType : int32_t {
   Undefined = 0,
   InspectContainer = 1,
@@ -81,7 +81,7 @@ struct ToolItemComponentData {
   std::vector<ActionSettingsData> ActionsByItem;
 };
 
-// Offers actions on other items while it is in the hand.
+// Offers actions on other objects while the tool is in the character's hand.
 class ToolItemComponent final : public DataComponent<ToolItemComponent, ToolItemComponentData> {
  public:
   ENGINE_TYPE(ToolItemComponent)
@@ -103,13 +103,13 @@ class AngleGrinderDiskComponent final : public DataComponent<AngleGrinderDiskCom
   float DissectSpeedMultiplier() const { return _data->DissectSpeedMultiplier; }
 };
 
-// How something is thrown off.
+// The impulse with which an item is thrown off a character.
 struct ImpulseSettingsData {
   ENGINE_RECORD(ImpulseSettingsData)
   core::Vector3Data LinearVelocity;
   core::Vector3Data AngularVelocity;
   float GravityFactor = 0;
-  bool IsGlobal = false;  // in the directions of the world, not of the character
+  bool IsGlobal = false;  // in the axes of the world, not of the character
 };
 
 struct ShootOffComponentData {
@@ -118,7 +118,7 @@ struct ShootOffComponentData {
   float ProjectileImpulseMultiplier = 0;
 };
 
-// For armor that a hit knocks off, and weapons that the dead let go.
+// For armor that a hit knocks off, and weapons that dead characters drop.
 class ShootOffComponent final : public DataComponent<ShootOffComponent, ShootOffComponentData> {
  public:
   ENGINE_TYPE(ShootOffComponent)

@@ -7,11 +7,11 @@
 
 namespace items {
 
-// Makes an item stand for a battle session, so that filters and formulas can look at it.
+// Makes an item represent a battle session, so that filters and formulas can check the session.
 class SessionInfoComponent final : public AbstractItemComponent {
  public:
   ENGINE_TYPE(SessionInfoComponent)
-  int32_t PlayersCount = 0;  // which configuration of players the session has
+  int32_t PlayersCount = 0;  // selects the session's configuration of players
 
   std::unique_ptr<AbstractItemComponent> Clone() const override;
 };

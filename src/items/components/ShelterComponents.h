@@ -26,13 +26,13 @@ void Describe(engine::TypeBuilder<ShelterModuleStatus>& t);
 struct ShelterModuleComponentData {
   ENGINE_RECORD(ShelterModuleComponentData)
   bool IsPowerGeneratorCompatible = false;
-  bool InitializeOnStart = false;  // whether a new module begins with the rest of this
+  bool InitializeOnStart = false;  // new modules start with the values below
   core::UniqueId ShelterFoundationId;
   ShelterModuleStatus Status = ShelterModuleStatus::Ready;
   int32_t CurrentLevel = 0;
 };
 
-// Something built on one of the shelter's foundations.
+// A module that is built on one of the shelter's foundations.
 class ShelterModuleComponent final : public DataComponent<ShelterModuleComponent, ShelterModuleComponentData> {
  public:
   ENGINE_TYPE(ShelterModuleComponent)
@@ -54,15 +54,15 @@ class ShelterModuleComponent final : public DataComponent<ShelterModuleComponent
   bool IsPowerGeneratorConnected = false;
   core::UniqueId ShelterModuleFoundationId;
   ShelterModuleStatus Status = ShelterModuleStatus::Ready;
-  std::optional<engine::UtcTime> WillBeReadyAtUtc;  // while it is built
+  std::optional<engine::UtcTime> WillBeReadyAtUtc;  // while the module is being built
   int32_t CurrentLevel = 0;
-  std::vector<core::CountedUniqueId> StoredResources;  // brought for building the next level
+  std::vector<core::CountedUniqueId> StoredResources;  // already brought for building the next level
 
   bool IsPowerGeneratorCompatible() const { return _data->IsPowerGeneratorCompatible; }
   bool IsModuleBuilt() const { return CurrentLevel > 0; }
   int32_t GetSentResourceCount(const core::UniqueId& itemTemplateId) const;
   void StoreResource(const core::UniqueId& itemTemplateId, int32_t count);
-  // Whether it is exactly as much: what is brought never exceeds what is needed.
+  // Whether exactly the needed amount is stored. Players can't bring more than that.
   bool HasEnoughStored(const ItemAsResource& resource) const;
   bool HasEnoughStored(std::span<const ItemAsResource> resources) const;
 
@@ -78,7 +78,7 @@ struct PowerGeneratorComponentData {
   int32_t MaxModulesCount = 0;
 };
 
-// Feeds so many modules.
+// Supplies a certain number of modules with power.
 class PowerGeneratorComponent final : public DataComponent<PowerGeneratorComponent, PowerGeneratorComponentData> {
  public:
   ENGINE_TYPE(PowerGeneratorComponent)
@@ -103,7 +103,7 @@ struct InventoryPagesComponentData {
   std::vector<core::UniqueId> NewPageTemplates;
 };
 
-// For a module's item: when it is built, the inventory gets pages of these templates.
+// For a shelter module: adds pages of these templates to the inventory when the module is built.
 class InventoryPagesComponent final : public DataComponent<InventoryPagesComponent, InventoryPagesComponentData> {
  public:
   ENGINE_TYPE(InventoryPagesComponent)
@@ -112,7 +112,7 @@ class InventoryPagesComponent final : public DataComponent<InventoryPagesCompone
   const std::vector<core::UniqueId>& NewPageTemplates() const { return _data->NewPageTemplates; }
 };
 
-// --- Marks for filters and screens
+// --- Markers for filters and screens
 
 class RecipeCrafterMarkerComponent final : public MarkerComponent<RecipeCrafterMarkerComponent> {
  public:

@@ -10,14 +10,14 @@ struct ShopTemplateComponentData {
   core::UniqueId ShopTemplateId;
 };
 
-// Makes a container in a raid a trader: what is inside is for sale, and moves by shop operations only.
+// Makes a container in a raid a shop: its content is for sale, and only shop operations can move it.
 class ShopTemplateComponent final : public DataComponent<ShopTemplateComponent, ShopTemplateComponentData> {
  public:
   ENGINE_TYPE(ShopTemplateComponent)
   using DataComponent::DataComponent;
 
   const core::UniqueId& ShopTemplateId() const { return _data->ShopTemplateId; }
-  // Whose shop it is; empty until it is opened for the first time.
+  // The character who owns the shop; empty until the shop is opened for the first time.
   const core::UniqueId& NpcBioId() const { return _npcBioId; }
   void SetNpcBioId(const core::UniqueId& npcBioId) { _npcBioId = npcBioId; }
 

@@ -11,7 +11,7 @@ struct StackableComponentData {
   int32_t StackCapacity = 0;
 };
 
-// Several of a kind as one item. A new stack holds one.
+// Makes the item a stack of equal units. A new stack has one unit.
 class StackableComponent final : public DataComponent<StackableComponent, StackableComponentData> {
  public:
   ENGINE_TYPE(StackableComponent)
@@ -20,10 +20,10 @@ class StackableComponent final : public DataComponent<StackableComponent, Stacka
   int32_t StackCapacity() const { return _data->StackCapacity; }
   int32_t Quantity = 1;
 
-  // Between 0 and the capacity.
+  // Limits the quantity to the range from 0 to the capacity.
   void SetQuantity(int32_t value);
   bool CanBeSplitted() const { return Quantity > 1; }
-  // With the last one's part: 45 of 30 each are 1.5 stacks. The capacity mustn't be 0.
+  // The number of full stacks, with a fraction: 45 units are 1.5 stacks of 30. The capacity mustn't be 0.
   float CalculateStacksCountForQuantity(int32_t quantity) const;
 
   void CopyContentFrom(const AbstractItemComponent& source) override {
@@ -33,8 +33,8 @@ class StackableComponent final : public DataComponent<StackableComponent, Stacka
   void ApplyDto(const ItemDtoAdditionalDataContainer& data) override;
 };
 
-// Whether units can be put into items like this one. False only for stacks whose template leaves them no room, which is
-// logged as an Error: nothing could be made of them.
+// Whether stacks of this item's template have room for any unit. False, with an error in the log, for a template with a
+// capacity of 0.
 bool CheckStackCapacity(const Item& item);
 
 }  // namespace items

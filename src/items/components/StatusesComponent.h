@@ -5,14 +5,14 @@
 
 namespace items {
 
-// The item's status flags: its own, and these together with what its content adds to them.
+// The status flags of an item: its own, and a composite of them and the statuses of its content.
 class StatusesComponent final : public AbstractItemComponent {
  public:
   ENGINE_TYPE(StatusesComponent)
   ItemStatusId SelfStatuses() const { return _selfStatuses; }
   ItemStatusId CompositeStatuses() const { return _compositeStatuses; }
 
-  // These change both.
+  // These functions change the own and the composite statuses.
   void AddStatuses(ItemStatusId statuses) { Set(_selfStatuses | statuses, _compositeStatuses | statuses); }
   void RemoveStatuses(ItemStatusId statuses) { AndStatuses(~statuses); }
   void ReplaceStatuses(ItemStatusId statuses) { Set(statuses, statuses); }

@@ -4,13 +4,13 @@
 
 #include "items/model/AbstractItemComponent.h"
 
-// What can be done with an item.
+// Components for the ways in which an item can be used.
 namespace items {
 
 struct UsableItemComponentData {
   ENGINE_RECORD(UsableItemComponentData)
   bool HideWhenInactive = false;
-  // Named ids.
+  // Ids of names.
   int32_t ActiveAttachPoint = 0;
   int32_t InactiveAttachPoint = 0;
   int32_t HandleAnimationType = 0;
@@ -21,7 +21,7 @@ struct UsableItemComponentData {
   int32_t RemoveLeftAnimationType = 0;
 };
 
-// Can be taken in the hand.
+// Marks items that a character can take in the hand.
 class UsableItemComponent final : public DataComponent<UsableItemComponent, UsableItemComponentData> {
  public:
   ENGINE_TYPE(UsableItemComponent)
@@ -36,7 +36,7 @@ struct InspectTimeOverrideData {
   float CellInspectTime = 1;  // seconds
 };
 
-// How long searching the container takes, for each cell.
+// The time for searching each cell of the container.
 class InspectTimeOverride final : public DataComponent<InspectTimeOverride, InspectTimeOverrideData> {
  public:
   ENGINE_TYPE(InspectTimeOverride)
@@ -50,7 +50,7 @@ struct SupportWeaponReloadComponentData {
   float ReloadSpeedModifier = 1;
 };
 
-// A container that characters reload from while they wear it, which may take them longer.
+// Characters can reload from this container while they wear it. Its template can change the duration.
 class SupportWeaponReloadComponent final
     : public DataComponent<SupportWeaponReloadComponent, SupportWeaponReloadComponentData> {
  public:
@@ -60,33 +60,33 @@ class SupportWeaponReloadComponent final
   float ReloadSpeedModifier() const { return _data->ReloadSpeedModifier; }
 };
 
-// --- Marks
+// --- Markers
 
-// A grenade and the like.
+// Marks grenades and other items that can be thrown.
 class ThrowableComponent final : public MarkerComponent<ThrowableComponent> {
  public:
   ENGINE_TYPE(ThrowableComponent)
 };
 
-// The power generator burns it.
+// Marks fuel for the power generator.
 class FuelComponent final : public MarkerComponent<FuelComponent> {
  public:
   ENGINE_TYPE(FuelComponent)
 };
 
-// Shown to the player, but not really owned.
+// Marks items that the player sees but doesn't own.
 class PhantomItemComponent final : public MarkerComponent<PhantomItemComponent> {
  public:
   ENGINE_TYPE(PhantomItemComponent)
 };
 
-// Stays when the account is partly wiped.
+// Marks items that stay when the account is partly wiped.
 class NotWipeableComponent final : public MarkerComponent<NotWipeableComponent> {
  public:
   ENGINE_TYPE(NotWipeableComponent)
 };
 
-// Can be picked up where it lies.
+// Marks items that can be picked up in the world.
 class IsPickableComponent final : public MarkerComponent<IsPickableComponent> {
  public:
   ENGINE_TYPE(IsPickableComponent)

@@ -5,10 +5,10 @@
 #include "items/damage/DamageData.h"
 #include "items/model/AbstractItemComponent.h"
 
-// Weapons, as far as they have no modules.
+// Weapons without modules, and the data that all weapons share.
 namespace items {
 
-// How any weapon is carried, held and shown. All are named ids.
+// How a weapon is carried, held and shown. All fields are ids of names.
 struct WeaponHandlingData {
   ENGINE_RECORD(WeaponHandlingData)
   int32_t CrosshairType = 0;
@@ -21,8 +21,8 @@ struct WeaponHandlingData {
   int32_t RemoveRightAnimationType = 0;
   int32_t RemoveLeftAnimationType = 0;
   int32_t TakeInAdsAnimationType = 0;
-  int32_t ActiveAttachPoint = 0;    // in the hand
-  int32_t InactiveAttachPoint = 0;  // carried
+  int32_t ActiveAttachPoint = 0;    // the place of the weapon while it is in the hand
+  int32_t InactiveAttachPoint = 0;  // the place of the weapon while it is carried
   int32_t AimAssistType = 0;
 };
 
@@ -36,7 +36,7 @@ class IWeaponComponent {
 struct MeleeWeaponComponentData : WeaponHandlingData {
   ENGINE_RECORD(MeleeWeaponComponentData)
   float AttackDuration = 0;        // seconds
-  float DamageTimeNormalized = 0;  // when in the attack it hurts: 0 to 1
+  float DamageTimeNormalized = 0;  // the moment of the damage within the attack: 0 to 1
   float AttackRange = 0;
   float AttackColliderRadius = 0;
   int32_t Type = 0;
@@ -45,7 +45,7 @@ struct MeleeWeaponComponentData : WeaponHandlingData {
   int32_t HitEffectDataId = 0;
 };
 
-// A knife and the like.
+// Melee weapons, such as knives.
 class MeleeWeaponComponent final : public DataComponent<MeleeWeaponComponent, MeleeWeaponComponentData>,
                                    public IWeaponComponent {
  public:
@@ -69,7 +69,7 @@ struct ProjectileComponentData {
   ENGINE_RECORD(ProjectileComponentData)
   int32_t DataId = 0;
   float Speed = 0;
-  float Gravity = 9.81f;  // no rule reads it
+  float Gravity = 9.81f;  // unused
   int32_t MaterialPiercingPower = 100;
   int32_t MaxBounceCount = 20;
   float ReflectionVelocityDecreaseFactor = 0.5f;
@@ -81,7 +81,7 @@ struct ProjectileComponentData {
   items::DamageEffectData DamageEffectData;
 };
 
-// What flies itself when it is thrown or launched, such as a grenade.
+// A projectile that is an item itself, such as a grenade.
 class ProjectileComponent final : public DataComponent<ProjectileComponent, ProjectileComponentData> {
  public:
   ENGINE_TYPE(ProjectileComponent)

@@ -7,7 +7,7 @@
 #include "items/containers/ItemSlot.h"
 #include "items/model/AbstractItemComponent.h"
 
-// What is attached to firearms.
+// Modules that are attached to firearms, and the slots for them.
 namespace items {
 
 enum class WeaponSlotType : int32_t {
@@ -23,22 +23,22 @@ enum class WeaponSlotType : int32_t {
 };
 void Describe(engine::TypeBuilder<WeaponSlotType>& t);
 
-// A place for a module.
+// A slot for a module, as design data describes it.
 struct WeaponModuleSlot {
   ENGINE_RECORD(WeaponModuleSlot)
   WeaponSlotType Type{};
-  bool IsRequiredToEquip = false;        // the weapon is of no use without it
-  core::UniqueId DefaultItemTemplateId;  // what is in it when the weapon is found
+  bool IsRequiredToEquip = false;        // the weapon can't be equipped with this slot empty
+  core::UniqueId DefaultItemTemplateId;  // the module of weapons that are found in raids
   ItemsFilterPtr ItemsFilter;
 
-  // The slots of a container, in the same order. Anybody may do anything with them.
+  // Makes item slots for a container, in the same order. They give everybody full access.
   static std::vector<ItemSlot> GetModificationsAsItemSlots(const std::vector<WeaponModuleSlot>& modificationSlots);
-  // Made of these slots, and open to everybody's eyes.
+  // Makes a slot container whose content everybody can see.
   static std::unique_ptr<IItemsContainer> CreateContainer(Item& owner,
                                                           const std::vector<WeaponModuleSlot>& modificationSlots);
-  // Those of a firearm or of a module; null for other items.
+  // The module slots of a firearm or a module; null for other items.
   static const std::vector<WeaponModuleSlot>* GetModificationSlots(const Item& item);
-  // Whether the item sits in a slot that mustn't be empty.
+  // Whether the item is in a module slot that mustn't be empty.
   static bool IsRequiredWhereItIs(const Item& item);
 };
 
@@ -47,7 +47,7 @@ struct WeaponModuleComponentData {
   std::vector<WeaponModuleSlot> ModificationSlots;
 };
 
-// A module that takes modules itself, such as a mount for a sight.
+// A module that has slots for other modules, such as a mount for a sight.
 class WeaponModuleComponent final : public DataComponent<WeaponModuleComponent, WeaponModuleComponentData>,
                                     public IContainerProvider {
  public:
@@ -82,7 +82,7 @@ class SightComponent final : public DataComponent<SightComponent, SightComponent
   bool MagnificationIsHidden() const { return AimDownSightMode() != items::AimDownSightMode::FirstPerson; }
 };
 
-// Makes a module a suppressor.
+// Marks suppressors.
 class SilencerComponent final : public MarkerComponent<SilencerComponent> {
  public:
   ENGINE_TYPE(SilencerComponent)
@@ -93,7 +93,7 @@ struct FirearmTacticalHandleComponentData {
   int32_t TacticalHandleAnimationType = 0;
 };
 
-// Changes how the firearm is held.
+// Changes the way in which characters hold the firearm.
 class FirearmTacticalHandleComponent final
     : public DataComponent<FirearmTacticalHandleComponent, FirearmTacticalHandleComponentData> {
  public:

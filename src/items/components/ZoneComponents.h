@@ -6,13 +6,13 @@
 #include "core/values/UniqueId.h"
 #include "items/model/AbstractItemComponent.h"
 
-// Items that know who stands around them once they are in the world.
+// Components of items in the world that detect the characters around them.
 namespace items {
 
 struct TriggerZoneComponentData {
   ENGINE_RECORD(TriggerZoneComponentData)
   core::Vector3Data Size;
-  core::Vector3Data Offset;  // of the middle
+  core::Vector3Data Offset;  // the position of the zone's centre, relative to the item
 };
 class TriggerZoneComponent final : public DataComponent<TriggerZoneComponent, TriggerZoneComponentData> {
  public:
@@ -27,7 +27,7 @@ struct LocationComponentData {
   ENGINE_RECORD(LocationComponentData)
   int32_t LocationId = 0;
 };
-// The zone is a place that quests know.
+// Makes the zone a location that quests can refer to.
 class LocationComponent final : public DataComponent<LocationComponent, LocationComponentData> {
  public:
   ENGINE_TYPE(LocationComponent)
@@ -39,12 +39,12 @@ class LocationComponent final : public DataComponent<LocationComponent, Location
 struct ExitZoneComponentData {
   ENGINE_RECORD(ExitZoneComponentData)
   float TimeToExit = 0;  // seconds
-  // What marks the place, while it is open and while it isn't.
+  // Templates of the items that mark the exit while it is open, and while it is closed.
   core::UniqueId ActiveHighlightItemTemplateId;
   core::UniqueId DisabledHighlightItemTemplateId;
 };
 
-// A way out of a raid.
+// An exit from a raid.
 class ExitZoneComponent final : public DataComponent<ExitZoneComponent, ExitZoneComponentData> {
  public:
   ENGINE_TYPE(ExitZoneComponent)

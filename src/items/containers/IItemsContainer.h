@@ -12,7 +12,7 @@
 
 namespace items {
 
-// Where an item would lie.
+// The position of an item in a container.
 struct ItemPlacement {
   Cell Position;
   bool IsRotated = false;
@@ -20,12 +20,12 @@ struct ItemPlacement {
   friend constexpr bool operator==(const ItemPlacement&, const ItemPlacement&) = default;
 };
 
-// What holds an item's contents: a grid, a row of slots, several grids side by side, or an equipment. All of them are
-// addressed by cells.
+// The contents of an item: a grid, a row of slots, several grids side by side, or an equipment. All of these address
+// their content by cells.
 //
-// Refusals are false results; checks change nothing. Adding gives the item this container's owner as parent, and needs
-// it to have none. Changes work upward: statuses, and sizes of what grows, are brought up to date on all items above.
-// Nobody is told: whoever runs the change publishes the events.
+// Functions return false for a refusal; checks change nothing. An added item gets the container's owner as parent, and
+// mustn't have one before. Changes also update statuses and sizes of all items above. The containers raise no events:
+// the code that changes them has to publish these.
 class IItemsContainer {
  public:
   virtual ~IItemsContainer() = default;
@@ -36,52 +36,52 @@ class IItemsContainer {
   virtual int32_t Height() const = 0;
   virtual int32_t ItemsCount() const = 0;
   virtual int32_t CellsCount() const = 0;
-  // Whether the player has searched it.
+  // Whether the player has searched the container.
   virtual bool IsInspected() const { return _isInspected; }
   virtual void SetInspected(bool value) { _isInspected = value; }
 
-  // Puts the item at the first free place, turned if need be.
+  // Puts the item at the first free place, rotated if necessary.
   bool AddItem(Item& item) { return AddItem(item, false); }
-  // Puts the item there as it is turned now.
+  // Puts the item at that cell without rotating it.
   virtual bool AddItem(Item& item, Cell position) { return AddItem(item, position, false); }
-  // With `disableTriggers` the statuses above are left to the caller.
+  // With `disableTriggers` the caller has to update the statuses of the items above.
   virtual bool AddItem(Item& item, bool disableTriggers) = 0;
   virtual bool AddItem(Item& item, Cell position, bool disableTriggers) = 0;
-  // All or nothing.
+  // Adds all items or none.
   virtual bool AddAllItems(std::span<Item* const> items) = 0;
 
-  // Whether this kind of item may be in here at all.
+  // Whether the container accepts this kind of item at all.
   virtual bool AddItemFilterCheck(const Item& item) const = 0;
-  // Where AddItem would put it, were `replacedItem` taken out before. Also finds another place for an item that is in
-  // here already.
+  // The place where AddItem would put the item if `replacedItem` were removed before. For an item that is already in
+  // the container, finds another place.
   virtual std::optional<ItemPlacement> AddItemCheck(const Item& item, const Item* replacedItem = nullptr) const = 0;
-  // Whether all of them fit together. If not, the ids of those that do are appended.
+  // Whether all items fit together. If not, appends the ids of the items that do fit.
   virtual bool CanAddItems(std::span<Item* const> items, std::vector<core::UniqueId>& addedItemIds,
                            bool canRotate) const = 0;
 
-  // Gives the item back, null when it isn't in here.
+  // Returns the removed item; null when the container doesn't have it.
   virtual ItemPtr RemoveItem(const core::UniqueId& itemId) = 0;
   ItemPtr RemoveItem(const Item& item) { return RemoveItem(item.Id()); }
   virtual bool CanRemoveItem(const Item& item) const { return ContainsItem(item.Id()); }
   virtual void RemoveAllItems() = 0;
 
-  // Where an item in here could lie if it had that size (as seen in the grid).
+  // The cell where an item of the container could lie with another size (as seen in the grid).
   virtual std::optional<Cell> ResizeItemCheck(const Item& item, ItemSize newItemSize) const = 0;
-  // Makes its cells the ones that it covers with that size. The caller then changes the item's size.
+  // Assigns the cells for the item's new size. The caller has to change the size of the item itself afterwards.
   virtual void UpdateItemAreaOnGrid(const Item& item, ItemSize newItemSize, Cell newPosition) = 0;
 
-  // These look at what lies directly in here and give null when there is nothing.
+  // These functions search only the container itself, not the containers inside, and return null for a missing item.
   bool ContainsItem(const core::UniqueId& itemId) const { return GetItem(itemId) != nullptr; }
   bool ContainsItem(const Item& item) const { return ContainsItem(item.Id()); }
   virtual Item* GetItem(const core::UniqueId& itemId) const = 0;
   virtual Item* GetItemAt(Cell position) const = 0;
-  // In the order of the walk. Null for an index out of range, and for an empty place.
+  // The index follows the order of GetItems. Null for an index out of range, and for an empty slot.
   virtual Item* GetItemAtIndex(int32_t index) const = 0;
   virtual Cell GetItemPosition(const Item& item) const = 0;
-  // With `recursively`, also what lies in the containers inside.
+  // With `recursively`, searches the containers inside, too.
   Item* FindItem(const core::UniqueId& itemId, bool recursively) const;
 
-  // Whether those cells are free, or taken by that one item.
+  // Whether these cells are free, or occupied only by the item `selfItemId`.
   virtual bool CanFit(Cell position, ItemSize size, const core::UniqueId& selfItemId = core::UniqueId::Empty) const = 0;
 
   //   for (Item& item : container.GetItems(true)) ...

@@ -11,11 +11,11 @@
 
 namespace items {
 
-// Who may do something with a slot's item. Flags.
+// The players who have a right on a slot's item. Flags.
 enum class ItemSlotAccess : uint8_t {
   ForNobody = 0,
-  ForOwner = 1,   // whose equipment it is
-  ForOthers = 2,  // such as one who loots a dead character
+  ForOwner = 1,   // the owner of the equipment
+  ForOthers = 2,  // all other players, such as one who loots a dead character
   ForEveryone = 3
 };
 void Describe(engine::TypeBuilder<ItemSlotAccess>& t);
@@ -24,28 +24,28 @@ constexpr bool IsGrantedFor(ItemSlotAccess slotAccess, ItemSlotAccess access) {
   return (static_cast<int>(slotAccess) & static_cast<int>(access)) != 0;
 }
 
-// A place for one item, and the rules for it. Slot containers and equipments are made of these; design data holds them
-// without items.
+// A slot for one item, with its rules. Slot containers and equipments consist of slots; in design data, slots hold no
+// items.
 class ItemSlot {
  public:
   ENGINE_RECORD(ItemSlot)
   ItemSlot() = default;  // no type, and no access for anybody
-  // The same access for all that can be done.
+  // Gives the same access for all actions.
   explicit ItemSlot(int32_t type, ItemsFilterPtr itemsFilter = nullptr,
                     ItemSlotAccess slotAccess = ItemSlotAccess::ForEveryone,
                     std::optional<core::LocalizedReference> localizedName = {});
-  // An empty slot with the rules of another one.
+  // Makes an empty slot with the rules of another one.
   static ItemSlot CreateInstanceFrom(const ItemSlot& configuration);
 
-  // An EquipmentSlotType in an equipment, the kind of module in a weapon.
+  // An EquipmentSlotType in an equipment, a WeaponSlotType in a weapon.
   int32_t Type() const { return _type; }
-  ItemSlotAccess Sendable() const { return _sendable; }      // to whom the item is sent
-  ItemSlotAccess Visible() const { return _visible; }        // who sees it
-  ItemSlotAccess Pickable() const { return _pickable; }      // who takes it out
-  ItemSlotAccess Equippable() const { return _equippable; }  // who puts one in
-  ItemSlotAccess Swappable() const { return _swappable; }    // who exchanges it for another
+  ItemSlotAccess Sendable() const { return _sendable; }      // the players to whom the item is sent
+  ItemSlotAccess Visible() const { return _visible; }        // the players who see the item
+  ItemSlotAccess Pickable() const { return _pickable; }      // the players who can take the item out
+  ItemSlotAccess Equippable() const { return _equippable; }  // the players who can put an item in
+  ItemSlotAccess Swappable() const { return _swappable; }    // the players who can exchange the item for another
   const ItemsFilterPtr& ItemsFilter() const { return _itemsFilter; }
-  bool DefaultLocked() const { return _defaultLocked; }  // until an equipped item unlocks it
+  bool DefaultLocked() const { return _defaultLocked; }  // locked until an equipped item unlocks the slot
   bool Weightless() const { return _weightless; }        // the item doesn't count as carried weight
   bool MuteModifiers() const { return _muteModifiers; }  // the item's modifiers have no effect
   const core::LocalizedReference& LocalizedName() const { return _localizedName; }
@@ -55,9 +55,9 @@ class ItemSlot {
   const core::UniqueId& ContainedItemId() const {
     return _containedItem ? _containedItem->Id() : core::UniqueId::Empty;
   }
-  // Gives back what was in it.
+  // Returns the previous item of the slot.
   ItemPtr SetContainedItem(ItemPtr item) { return std::exchange(_containedItem, std::move(item)); }
-  // Whether an item of this kind may be in it, taken or not.
+  // Whether the slot accepts this kind of item, also while it is occupied.
   bool IsAcceptItem(const Item& item) const { return IsNullOrCompatible(_itemsFilter, item); }
 
  private:

@@ -11,10 +11,10 @@
 
 namespace items {
 
-// A grid of cells, in which an item covers a rectangle. Items go to the topmost row with room, and there to the left.
+// A grid of cells, in which an item covers a rectangle. New items get the topmost free place, and there the leftmost.
 class ItemsContainer final : public IItemsContainer {
  public:
-  // A rectangle that a check takes for occupied.
+  // A rectangle that a check treats as occupied.
   struct RectInContainer {
     Cell Position;
     ItemSize Size;
@@ -35,14 +35,14 @@ class ItemsContainer final : public IItemsContainer {
   using IItemsContainer::AddItem;
   bool AddItem(Item& item, bool disableTriggers) override;
   bool AddItem(Item& item, Cell position, bool disableTriggers) override;
-  // Nothing is rotated.
+  // Doesn't rotate the items.
   bool AddAllItems(std::span<Item* const> items) override;
   bool AddItemFilterCheck(const Item& item) const override { return IsNullOrCompatible(_itemsFilter, item); }
   std::optional<ItemPlacement> AddItemCheck(const Item& item, const Item* replacedItem = nullptr) const override;
-  // An empty list doesn't fit.
+  // False for an empty list.
   bool CanAddItems(std::span<Item* const> items, std::vector<core::UniqueId>& addedItemIds,
                    bool canRotate) const override;
-  // The same where these cells are to stay free.
+  // The same, but keeps the cells of `reservedSpace` free.
   bool CanAddItems(std::span<Item* const> items, std::vector<core::UniqueId>& addedItemIds, bool canRotate,
                    std::span<const std::pair<Cell, ItemSize>> reservedSpace) const;
 
@@ -50,10 +50,10 @@ class ItemsContainer final : public IItemsContainer {
   ItemPtr RemoveItem(const core::UniqueId& itemId) override;
   void RemoveAllItems() override;
 
-  // The nearest place to the left, then above, where the item still covers the cell that it begins in now.
+  // The nearest free place to the left, then above, where the item still covers its current first cell.
   std::optional<Cell> ResizeItemCheck(const Item& item, ItemSize newItemSize) const override;
   void UpdateItemAreaOnGrid(const Item& item, ItemSize newItemSize, Cell newPosition) override;
-  // New columns at the right, new rows at the bottom. False when there is nothing to add.
+  // Adds columns at the right and rows at the bottom. False when both numbers are 0.
   bool Expand(int32_t addWidth, int32_t addHeight);
 
   Item* GetItem(const core::UniqueId& itemId) const override;
@@ -68,20 +68,20 @@ class ItemsContainer final : public IItemsContainer {
     Cell position;
     size_t place = 0;  // in _itemsAsList
   };
-  // Above that row there is no room for that size.
+  // Items of that size don't fit above that row.
   struct SearchStart {
     ItemSize size;
     int32_t row;
   };
   struct Search {
     std::span<const RectInContainer> reservedSpace = {};
-    const Item* selfItem = nullptr;  // its cells count as free
+    const Item* selfItem = nullptr;  // the cells of this item count as free
     Cell ignoreCell = Cell::None;
   };
 
   Cell FindCellToFit(ItemSize itemSize, const Search& search) const;
   Cell FindCellToFit(ItemSize itemSize) const { return FindCellToFit(itemSize, Search()); }
-  // These two leave the statuses above as they are.
+  // These two functions don't update the statuses of the items above.
   bool PlaceItem(Item& item, Cell position);
   ItemPtr TakeOut(const core::UniqueId& itemId);
   bool CanAddItemsInternal(std::span<Item* const> items, std::vector<RectInContainer>& rects, bool canRotate,
@@ -93,7 +93,7 @@ class ItemsContainer final : public IItemsContainer {
   void CloseGaps() const;
 
   Item* const _owner;
-  mutable std::vector<ItemPtr> _itemsAsList;  // removed ones leave a gap until the next walk
+  mutable std::vector<ItemPtr> _itemsAsList;  // removed items leave a gap until the next walk
   mutable std::unordered_map<core::UniqueId, ItemInfo> _items;
   int32_t _width;
   int32_t _height;

@@ -10,21 +10,21 @@ namespace items {
 
 class Item;
 
-// Lays a list of items out in as many columns as a screen has, and tells how many rows they need. Rows are added as
-// needed.
+// Places a list of items in a grid with as many columns as a screen has, and tells how many rows they need. Adds rows
+// as needed.
 class ItemsContainerSizeCalculator {
  public:
-  // Begins anew.
+  // Removes all items and sets the number of columns.
   void InitializeFrom(int32_t width);
 
   int32_t Width() const { return _width; }
   int32_t Height() const { return _height; }  // rows reserved, used or not
 
-  // Gives where it lies, None when it is too wide. `withRotation` takes the item as it is turned now.
+  // Returns the item's cell, or None for an item that is too wide. `withRotation` respects the item's current rotation.
   Cell AddItem(const Item& item, bool withRotation);
   void RemoveItem(const Item& item, Cell itemCell, bool withRotation);
   Cell FindItemCell(const core::UniqueId& itemId) const;
-  // All columns, and the rows up to the first empty one.
+  // The size with all columns, and the rows up to the first empty one.
   ItemSize FindMinimalContainerDimensions() const;
   bool CanFit(Cell position, ItemSize size) const;
 

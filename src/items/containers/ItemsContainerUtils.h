@@ -22,15 +22,15 @@ class Equipment;
 class IItemsFilter;
 class IItemsManager;
 
-// Rules about containers and the containers of the items that lie directly in them; deeper ones are never searched.
+// Functions for a container and the containers of the items directly in it; deeper containers are never searched.
 namespace ItemsContainerUtils {
 
-// What is directly inside, for whatever goes from one item to the next on client and authority alike: they may have put
-// the items in there in another order. The functions below look into the containers inside in this order, too.
+// The items directly in the container, sorted by their cells: the same on client and server, even if they have added
+// the items in different orders. The functions below search containers in this order, too.
 std::vector<Item*> GetItemsRowByRow(const IItemsContainer& container);
 
-// Puts the item into the container itself (unless `skipOwner`) or the first inside that takes it: at the position, or
-// at the first free place without one. Gives the id of the item whose container took it, nothing when none did.
+// Adds the item to the container itself (unless `skipOwner`) or to the first container inside that accepts it: at the
+// position, or without one at the first free place. Returns the id of the item whose container has it now, or nothing.
 std::optional<core::UniqueId> AddItemInNestedContainer(IItemsContainer& container, Item& item, bool skipOwner = false,
                                                        std::optional<Cell> position = {});
 
@@ -38,7 +38,7 @@ struct NestedPlacement {
   core::UniqueId ContainerId;
   ItemPlacement Placement;
 };
-// Where that would put it.
+// The place where AddItemInNestedContainer would put the item.
 std::optional<NestedPlacement> AddItemCheckInNestedContainer(const IItemsContainer& container, const Item& item,
                                                              bool skipOwner = false);
 // Whether it would find a place for each of them, one after the other. This is the question to ask before things come
@@ -46,32 +46,32 @@ std::optional<NestedPlacement> AddItemCheckInNestedContainer(const IItemsContain
 bool HasRoomFor(const IItemsContainer& container, std::span<Item* const> items,
                 std::vector<core::UniqueId>& fittingItemIds);
 
-// For what is carried: whether the containers inside, without the container itself, have room for all of them. The list
-// becomes the ids of those that do find room.
+// For carried items: whether the containers inside, without the container itself, have room for all items. Sets
+// `addedItemIds` to the ids of the items that fit.
 bool CanAddItemsInNestedContainer(const IItemsContainer& container, std::span<Item* const> items,
                                   std::vector<core::UniqueId>& addedItemIds, bool canRotate);
 
-// For shop carts: a grid without room gets more rows.
+// For shop carts: adds rows to a grid that has no room for the item.
 bool AddItemIntoContainerAndExpandIfNecessary(IItemsContainer& container, Item& item);
 
 // --- Items for quest givers
 
-// At any depth, but never the modules of a weapon or other things in slots.
+// Searches at any depth, but not in slots, such as those for the modules of a weapon.
 void GatherItemsRecursivelyExcludeSlotItemsContainerCompatibleWithFilter(const IItemsContainer* itemsContainer,
                                                                          const IItemsFilter* itemsFilter,
                                                                          std::vector<Item*>& resultItems);
-// The same, and after it what the equipment has to offer.
+// Gathers the same from the container, and then the matching items of the equipment.
 void GatherItemsSendToQuestGiverRecursively(const Equipment* equipment, const IItemsContainer* itemsContainer,
                                             const IItemsFilter* itemsFilter, std::vector<Item*>& resultItems);
-// Attached modules are no content.
+// Attached modules don't count as content.
 bool IsEmptyContainer(const Item& item);
 bool IsItemCompatibleAndContainerEmpty(const IItemsFilter* itemsFilter, const Item& item);
 
 // --- Answers of the meta server
 
-// Takes the removed items out of the account and out of the manager, and applies the changes. Then publishes, if there
-// is somewhere to, which containers have changed. Errors go to the caller's log. False when something didn't work: a
-// removal that fails ends it at once, without events; nothing is undone.
+// Removes items from the account and the manager, and applies the changes. Then publishes which containers have
+// changed, if there is a publisher. Errors go to the caller's log. False on a failure: a removal that fails ends the
+// function at once, without events; nothing is undone.
 bool ModifyItemsInStorage(std::span<const core::UniqueId> removedItemIds, std::span<const ItemDto> changedItems,
                           IItemsManager& itemsManager, const IAccountStorage& account,
                           core::IEventPublisher* eventPublisher, const engine::Logger& logger);

@@ -11,19 +11,19 @@ namespace items {
 class IItemsContainer;
 class Item;
 
-// Walks the items of a container in its order; a recursive walk gives each item before what is inside it. Allocates
-// nothing. The containers mustn't change meanwhile.
+// Walks the items of a container in its order; a recursive walk returns each item before its content. Allocates no
+// memory. The containers mustn't change during the walk.
 class ItemsEnumerator {
  public:
   ItemsEnumerator(const IItemsContainer* container, bool recursively);
   ItemsEnumerator(ItemsEnumerator&&) = default;
   ItemsEnumerator& operator=(ItemsEnumerator&&) = default;
 
-  // The first one, too, is reached by a step. False at the end.
+  // Moves to the next item; call it also for the first one. False at the end.
   bool Next();
   Item* Current() const { return _current; }
 
-  // For range-based loops, which begin on the first item.
+  // For range-based loops, where the enumerator starts on the first item.
   Item& operator*() const { return *_current; }
   ItemsEnumerator& operator++() {
     if (!Next()) _current = nullptr;
@@ -40,14 +40,14 @@ class ItemsEnumerator {
   EnumerationPosition _position;
   Item* _current = nullptr;
   bool _recursively;
-  // The containers above. Taken at the first descent.
+  // The position in each container above. Allocated when the walk first enters a container.
   core::PooledCollectionHandle<std::vector<EnumerationPosition>> _parentCache;
 };
 
-// A walk to be done; IItemsContainer::GetItems makes it.
+// The range of a walk. IItemsContainer::GetItems makes it.
 class ItemsEnumerable {
  public:
-  // No container has no items.
+  // `container` may be null: then the range is empty.
   ItemsEnumerable(const IItemsContainer* container, bool recursively)
       : _container(container), _recursively(recursively) {}
 

@@ -9,25 +9,25 @@
 
 namespace items {
 
-// A row of slots, each for one item of its kind: the modules of a weapon, say. Slot i is the cell (i, 0). What is in a
-// slot isn't rotated, and may make the owner grow.
+// A row of slots, each for one kind of item, such as the modules of a weapon. Slot i is the cell (i, 0). Items in slots
+// aren't rotated, and may enlarge the owner.
 class SlotItemsContainer final : public IItemsContainer {
  public:
-  // Gets empty slots with the rules of these.
+  // Makes empty slots with the rules of `slotsConfiguration`.
   SlotItemsContainer(Item* owner, std::span<const ItemSlot> slotsConfiguration);
   ~SlotItemsContainer() override;
 
   std::span<const ItemSlot> Slots() const { return _itemSlots; }
   int32_t GetSlotTypeByIndex(int32_t index) const;  // -1 for an index out of range
   Item* GetItemBySlotIndex(int32_t index) const;
-  // These take the first slot of that type.
+  // These functions use the first slot of that type.
   const ItemSlot* FindSlot(int32_t slotType) const;
   Item* GetItemInSlot(int32_t slotType) const;
   Cell GetPositionForSlotType(int32_t slotType) const;
-  // Whether a slot of that type takes such items, free or not.
+  // Whether a slot of that type accepts the item, also while it is occupied.
   bool AddItemFilterCheck(const Item& item, int32_t slotType) const;
   const ItemSlot* FindSlotWithItemId(const core::UniqueId& itemId) const;
-  // Whether that slot is free and takes the item. Throws for a cell that is no slot.
+  // Whether the slot at that cell is free and accepts the item. Throws for a cell without a slot.
   bool CanFit(Cell position, const Item& item) const;
   bool IsValidPosition(Cell position) const;
 
@@ -43,8 +43,8 @@ class SlotItemsContainer final : public IItemsContainer {
   bool AddAllItems(std::span<Item* const> items) override;
   bool AddItemFilterCheck(const Item& item) const override { return FindSlotIndexForItem(item, nullptr) != -1; }
   std::optional<ItemPlacement> AddItemCheck(const Item& item, const Item* replacedItem = nullptr) const override;
-  // Each item takes the first free slot that accepts it, in the order of the list; all that find one are listed, also
-  // when everything fits. An empty list fits.
+  // Assigns each item the first free slot that accepts it, in the order of the list. Appends the ids of all items that
+  // get a slot, also when everything fits. True for an empty list.
   bool CanAddItems(std::span<Item* const> items, std::vector<core::UniqueId>& addedItemIds,
                    bool canRotate) const override;
   bool CanAddAllItems(std::span<Item* const> items) const;
@@ -53,14 +53,14 @@ class SlotItemsContainer final : public IItemsContainer {
   ItemPtr RemoveItem(const core::UniqueId& itemId) override;
   void RemoveAllItems() override;
 
-  // Nothing grows in a slot: these throw.
+  // Items in slots can't be resized: both functions throw.
   std::optional<Cell> ResizeItemCheck(const Item& item, ItemSize newItemSize) const override;
   void UpdateItemAreaOnGrid(const Item& item, ItemSize newItemSize, Cell newPosition) override;
 
   Item* GetItem(const core::UniqueId& itemId) const override;
   Item* GetItemAt(Cell position) const override;
   Item* GetItemAtIndex(int32_t index) const override;  // in the order of adding
-  // For an item that isn't in here, the slot that it would be offered.
+  // For an item that isn't in the container, returns the slot that it would get.
   Cell GetItemPosition(const Item& item) const override;
   bool CanFit(Cell position, ItemSize size, const core::UniqueId& selfItemId = core::UniqueId::Empty) const override;
 
@@ -76,7 +76,7 @@ class SlotItemsContainer final : public IItemsContainer {
   std::vector<Item*> _itemsAsList;  // what is in the slots, in the order of adding
 };
 
-// The slots of an item that has some instead of a grid, such as a weapon for its modules. Null for others.
+// The slots of an item that has slots instead of a grid, such as a weapon for its modules. Null for other items.
 SlotItemsContainer* GetSlots(const Item& item);
 
 }  // namespace items

@@ -9,17 +9,17 @@
 
 namespace items {
 
-// One of the grids of a SplittedItemsContainer, as design data has it.
+// One grid of a SplittedItemsContainer, as design data describes it.
 struct SplittedContainerData {
   ENGINE_RECORD(SplittedContainerData)
   ItemSize Size{1, 1};
-  Cell Position;                    // of its first cell, in the whole
-  float HorizontalCellPadding = 0;  // how far apart its cells are drawn
+  Cell Position;                    // the position of the grid's first cell in the whole container
+  float HorizontalCellPadding = 0;  // the distance between the grid's cells on the screen
   ItemsFilterPtr ItemsFilter;
 };
 
-// Several grids side by side, such as the pockets of a vest. Cells are those of the whole; an item always lies within
-// one grid. Between the grids there may be gaps, which hold nothing.
+// A container of several grids side by side, such as the pockets of a vest. Cells are counted over all grids; an item
+// always lies within one grid. Gaps between the grids hold no items.
 class SplittedItemsContainer final : public IItemsContainer {
  public:
   struct Container {
@@ -34,9 +34,9 @@ class SplittedItemsContainer final : public IItemsContainer {
 
   SplittedItemsContainer(Item* owner, std::span<const SplittedContainerData> data);
 
-  // Items are offered to the first one first.
+  // The grids, in the order in which they are tried for new items.
   std::span<const Container> Containers() const { return _containers; }
-  // Null in a gap and outside.
+  // Null for a cell in a gap or outside.
   const Container* GetContainerAtPosition(Cell globalPosition) const;
 
   Item* Owner() const override { return _owner; }
@@ -45,16 +45,16 @@ class SplittedItemsContainer final : public IItemsContainer {
   int32_t ItemsCount() const override;
   int32_t CellsCount() const override { return _cellsCount; }  // without gaps
 
-  // Throw when they are to leave the statuses to the caller.
+  // With `disableTriggers`, both functions throw.
   using IItemsContainer::AddItem;
   bool AddItem(Item& item, bool disableTriggers) override;
   bool AddItem(Item& item, Cell position, bool disableTriggers) override;
-  // Checked without rotating, then added with it: in rare cases an item is left over, which gives false while the
-  // others stay.
+  // Checks the room without rotating, then adds with rotating: in rare cases one item doesn't fit, which returns false
+  // although the others were added.
   bool AddAllItems(std::span<Item* const> items) override;
   bool AddItemFilterCheck(const Item& item) const override;
   std::optional<ItemPlacement> AddItemCheck(const Item& item, const Item* replacedItem = nullptr) const override;
-  // The list is emptied when everything fits.
+  // Empties `addedItemIds` when everything fits.
   bool CanAddItems(std::span<Item* const> items, std::vector<core::UniqueId>& addedItemIds,
                    bool canRotate) const override;
   bool CanAddAllItems(std::span<Item* const> items) const;

@@ -6,7 +6,7 @@
 
 namespace items {
 
-// Flags.
+// The kinds of damage that a body part has. Flags.
 enum class BodyPartStatus : int32_t { Normal = 0, Damaged = 1, Jammed = 2, Leaking = 4, Disabled = 8, Destroyed = 16 };
 void Describe(engine::TypeBuilder<BodyPartStatus>& t);
 
@@ -23,7 +23,7 @@ constexpr bool HasStatus(BodyPartStatus status, BodyPartStatus anyOf) {
   return (status & anyOf) != BodyPartStatus::Normal;
 }
 
-// How a part of a body is, wherever that is kept: in the item, on a character, in a DTO.
+// The state of a body part, for all places that store it: items, characters, DTOs.
 struct BodyPartState {
   ENGINE_RECORD(BodyPartState)
   float Health = 0;
@@ -31,20 +31,20 @@ struct BodyPartState {
   BodyPartStatus Status = BodyPartStatus::Normal;
   bool IsDismembered = false;
 
-  // Rules that change the health cut it to so many steps.
+  // The rules for damage and repair cut health to steps of 1/100.
   static constexpr float kQuantization = 100;
 
   static BodyPartState CreateDefault(float maxHealth) { return {maxHealth, maxHealth}; }
 
-  // Makes Damaged and Disabled fit the health; less than one point missing counts as none.
+  // Makes Damaged and Disabled fit the health. A loss of less than one point doesn't count as damage.
   void CheckHealthStatus();
-  // Gives the health that it took. What isn't lethal leaves `minHealthAmount`, or what there was if that is less.
+  // Returns the lost health. Non-lethal damage leaves `minHealthAmount`, or the previous health if that was less.
   float ApplyDamage(float damage, bool canBeDisabled, bool canBeLethal, float minHealthAmount);
   void ApplyRepair(float repairHealth);
   void SetHealth(float health, float maxHealth);
-  // Nothing happens to flags given together with Damaged or Disabled, which follow from the health.
+  // Does nothing for a combination with Damaged or Disabled, which follow from the health.
   void RemoveStatus(BodyPartStatus status);
-  void Reset();  // as good as new
+  void Reset();  // full health and no damage
 
   friend constexpr bool operator==(const BodyPartState&, const BodyPartState&) = default;
 };

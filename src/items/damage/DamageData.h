@@ -5,7 +5,7 @@
 #include "core/values/DataRecords.h"
 #include "engine/types/TypeInfo.h"
 
-// What a hit does, as cartridges, weapons, zones and scripts carry it.
+// The damage of a hit. Cartridges, weapons, zones and scripts have it.
 namespace items {
 
 enum class DamageImpactType : uint8_t {
@@ -20,14 +20,14 @@ enum class DamageImpactType : uint8_t {
 };
 void Describe(engine::TypeBuilder<DamageImpactType>& t);
 
-// Damage falls with the distance, from the value to its minimum.
+// Damage decreases with the distance, from the full value to a minimum.
 struct DamageData {
   ENGINE_RECORD(DamageData)
   static constexpr float kImpactPowerMaxPercentage = 1.0f;
   static constexpr float kImpactPowerQuantization = 100;
 
   bool InstantKill = false;
-  bool IsMeleeDamage = false;  // the distance doesn't matter
+  bool IsMeleeDamage = false;  // independent of the distance
   bool IsSpreadDamage = false;
   bool IsNotLethal = false;
   bool IgnoreBodyPartDamageResistance = false;
@@ -42,14 +42,14 @@ struct DamageData {
   int32_t ArmorPiercingClass = 0;
   int32_t DecreaseDamageStartDistance = 0;
   int32_t DecreaseDamageEndDistance = 0;
-  bool DamageDecreaseSharedPercentage = false;  // this one and the next: no rule reads them
+  bool DamageDecreaseSharedPercentage = false;  // unused, like the next field
   float MinimumDamagePercentage = 0;
   DamageImpactType ImpactType = DamageImpactType::Undefined;
-  core::MinMaxRange ImpactPowerRange;                    // at the far end, at the near end
-  core::MinMaxRange ImpactPowerDecreaseByDistanceRange;  // the distances between which it falls
+  core::MinMaxRange ImpactPowerRange;                    // minimum at the greatest distance, maximum at the smallest
+  core::MinMaxRange ImpactPowerDecreaseByDistanceRange;  // the distances between which the power decreases
 };
 
-// What a character is able to do. Flags.
+// The actions that a character is able to do. Flags.
 enum class CharacterAbilities : int32_t {
   None = 0,
   Walk = 1,
@@ -62,7 +62,7 @@ enum class CharacterAbilities : int32_t {
   Attack = 128
 };
 void Describe(engine::TypeBuilder<CharacterAbilities>& t);
-// Whether the set has any of them.
+// Whether the set has any of these abilities.
 constexpr bool HasAbility(CharacterAbilities set, CharacterAbilities anyOf) {
   return (static_cast<int32_t>(set) & static_cast<int32_t>(anyOf)) != 0;
 }

@@ -11,30 +11,30 @@ namespace items {
 
 class RepairScheduler;
 
-// The health of a character's body: of the living one in a battle session, of the items that it is made of elsewhere.
-// Parts are named by the numbers that their templates give them.
+// The health of a character's body: in a battle session of the living character, elsewhere of the items of its body
+// parts. Body parts are identified by the ids in their templates.
 class IHealthDataProvider {
  public:
   virtual ~IHealthDataProvider() = default;
 
-  // All parts, in the order of their slots, with the items that they are.
+  // The item of each body part, in the order of the slots.
   virtual engine::OrderedMap<int32_t, core::UniqueId> GetBodyPartsItemsIds() const = 0;
 
-  // Over all parts; 0 for the dead.
+  // The sum of all body parts; 0 for a dead character.
   virtual float GetHealth() const = 0;
   virtual float GetMaxHealth() const = 0;
-  virtual bool IsFullHealth() const = 0;  // but for fractions
+  virtual bool IsFullHealth() const = 0;  // ignores fractions of a point
 
-  // Logs an Error for a part that isn't there.
+  // Logs an error for a missing body part.
   virtual void SetBodyPartState(int32_t bodyPartId, const BodyPartState& state) = 0;
   virtual std::optional<BodyPartState> TryGetBodyPartState(int32_t bodyPartId) const = 0;
-  // Its state, unless it is missing or past repair.
+  // The body part's state; nothing when the part is missing or can't be repaired.
   virtual std::optional<BodyPartState> CanRepairBodyPart(int32_t bodyPartId) const = 0;
 
-  // Plans the repair and does it at once, using up the kits. False when there is nothing to do, or at the first task
-  // that fails; those before it stay done. Throws in a battle session, where repairs take their time.
+  // Plans the repair and does it at once, using up the kits. False when nothing can be repaired, or at the first task
+  // that fails; earlier tasks stay done. Throws in a battle session, where repairs take time.
   virtual bool ApplyRepair(const RepairScheduler& repairScheduler, const RepairStrategy& strategy) = 0;
-  // All repetitions of one task. Nothing has changed when it fails.
+  // Does all repetitions of one task. A task that fails changes nothing.
   virtual bool ApplyRepairTask(const RepairTask& task, const core::UniqueId& bodyPartItemId) = 0;
 };
 

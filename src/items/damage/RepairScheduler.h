@@ -14,11 +14,11 @@ class IHealthDataProvider;
 class IItemsManager;
 class IReadOnlyAttributeHost;
 
-// Plans how the body of one character is repaired: which parts, in which order, with which kits, how long each step
-// takes. It changes nothing: operations carry its plans out.
+// Plans the repair of a character's body: which body parts, in which order, with which kits, and how long each step
+// takes. Changes nothing: operations carry the plans out.
 class RepairScheduler {
  public:
-  // All of these have to outlive it. Automatic repairs don't ask for items.
+  // All arguments have to outlive the scheduler. Automatic repairs don't use `itemsProvider`.
   RepairScheduler(const RepairSettingsData& settings, const IAccountItemsProvider& itemsProvider,
                   const IHealthDataProvider& healthDataProvider, const IReadOnlyAttributeHost& attributes,
                   const IItemsManager& itemsManager)
@@ -30,30 +30,30 @@ class RepairScheduler {
 
   const RepairSettingsData& Settings() const { return _settings; }
 
-  // Empty when there is nothing that can be done.
+  // Empty when nothing can be repaired.
   std::vector<RepairTask> BuildRepairStrategy(const RepairStrategy& strategy) const;
   bool VerifyRepairStrategy(const RepairStrategy& strategy) const;
-  // What a full or automatic repair costs; nothing when there is nothing to do. Throws for all others, whose price is
-  // the kit.
+  // The price of a full or automatic repair; nothing when nothing can be repaired. Throws for other strategies, which
+  // use up a kit instead.
   std::optional<PriceDto> EstimateRepairStrategy(const RepairStrategy& strategy) const;
 
-  // Whether the body needs repair, but all parts that do are past it.
+  // Whether the body is damaged, but none of the damaged parts can be repaired.
   bool CanNotRepairDestroyedBodyParts() const;
-  // Every status that some part could lose now.
+  // All statuses that can be repaired now on some body part.
   BodyPartStatus GetBodyPartsMaskForRepair() const;
-  // Whether the part could lose one of these now.
+  // Whether any of these statuses can be repaired now on the body part.
   bool CheckBodyPartToRepair(int32_t bodyPartId, BodyPartStatus statuses) const;
   BodyPartStatus GetBodyPartStatus(int32_t bodyPartId) const;
 
-  // The statuses with which a part doesn't lose that one.
+  // The statuses that prevent the repair of `statusToRepair` on a body part.
   BodyPartStatus GetRestricts(BodyPartStatus statusToRepair) const;
 
  private:
   class Plan;
-  // With so many tasks at most.
+  // Plans at most `sizeLimit` tasks.
   std::vector<RepairTask> MakePlan(const RepairStrategy& strategy, size_t sizeLimit) const;
 
-  // Whether a part in that state can lose the status now.
+  // Whether the status can be repaired on a body part with the current statuses.
   bool CanRemoveStatus(BodyPartStatus current, BodyPartStatus statusToRepair) const {
     return HasStatus(current, statusToRepair) && !HasStatus(current, GetRestricts(statusToRepair));
   }

@@ -9,16 +9,16 @@
 namespace items {
 
 enum class RepairStrategyType : int32_t {
-  BodyPart = 0,                // one part, with one kit
-  BodyStatus = 1,              // one kind of damage on all parts, with kits that the character carries
+  BodyPart = 0,                // one body part, with one kit
+  BodyStatus = 1,              // one status on all body parts, with kits that the character carries
   FullRepair = 2,              // everything, for money
-  Interrupt = 3,               // nothing
-  SimultaneousFullRepair = 4,  // one part, as it repairs itself
-  AutoRepair = 5               // everything, as it repairs itself
+  Interrupt = 3,               // no repair
+  SimultaneousFullRepair = 4,  // one body part, by the automatic repair
+  AutoRepair = 5               // everything, by the automatic repair
 };
 void Describe(engine::TypeBuilder<RepairStrategyType>& t);
 
-// What is to be repaired. Each type looks only at the fields that it needs.
+// Describes the damage to repair. Each type uses only some of the fields.
 struct RepairStrategy {
   ENGINE_RECORD(RepairStrategy)
   RepairStrategyType StrategyType = RepairStrategyType::BodyPart;
@@ -27,19 +27,19 @@ struct RepairStrategy {
   int32_t BodyPartId = 0;
 };
 
-// One step of a plan. All but RepeatCount are meant for each time.
+// One step of a plan. All values except RepeatCount are for one repetition.
 struct RepairTask {
   ENGINE_RECORD(RepairTask)
   int32_t BodyPartId = 0;
   int32_t RepeatCount = 0;
-  core::UniqueId ItemId;                           // the kit; empty when it needs none
-  BodyPartStatus Status = BodyPartStatus::Normal;  // what goes away; for Damaged, the health comes back
+  core::UniqueId ItemId;                           // the kit; empty for a repair without one
+  BodyPartStatus Status = BodyPartStatus::Normal;  // the status that is removed; Damaged stands for restoring health
   float Health = 0;
   float Duration = 0;  // seconds
   float ChargesCost = 0;
 };
 
-// On the battle server: the task is to be done once.
+// On the battle server: the repair task has to be done once.
 class RepairBodyPartEventArgs : public core::GameEventArgs {
  public:
   ENGINE_TYPE(RepairBodyPartEventArgs)

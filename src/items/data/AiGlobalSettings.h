@@ -6,10 +6,10 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/types/TypeInfo.h"
 
-// The part of the gameplay constants that is about bots. Distances are in meters, times in seconds.
+// The part of the gameplay constants for bots. Distances are in meters, times in seconds.
 namespace items {
 
-// How loud a sound is to bots.
+// How loud bots hear a sound.
 enum class AiSoundLevel : int32_t {
   UltraQuiet = 0,
   Quietest = 1,
@@ -21,7 +21,7 @@ enum class AiSoundLevel : int32_t {
 };
 void Describe(engine::TypeBuilder<AiSoundLevel>& t);
 
-// What a bot with nothing to do is seen doing.
+// The animation of an idle bot.
 enum class AiIdleState : int32_t {
   Default = 0,
   HeadHit = 1,
@@ -33,7 +33,7 @@ enum class AiIdleState : int32_t {
 };
 void Describe(engine::TypeBuilder<AiIdleState>& t);
 
-// Areas of navigation meshes. Flags.
+// The types of areas on navigation meshes. Flags.
 enum class NavmeshLayers : int32_t {
   AllAreas = -1,
   None = 0,
@@ -47,32 +47,32 @@ enum class NavmeshLayers : int32_t {
 };
 void Describe(engine::TypeBuilder<NavmeshLayers>& t);
 
-// The alert levels from which on a state is entered, and down to which it is kept.
+// The alert levels at which a bot enters a state, and below which it leaves the state.
 struct AiAlertLevelSettingsData {
   ENGINE_RECORD(AiAlertLevelSettingsData)
   float EnterStateLevel = 0;
   float LeaveStateLevel = 0;
 };
 
-// The points around a bot among which it looks for a place to go to: rings about a center.
+// The points around a bot from which it chooses its next position: rings around a center.
 struct InfluenceMapConfiguration {
   ENGINE_RECORD(InfluenceMapConfiguration)
   int32_t CirclesCount = 0;
   float RadiusStep = 0;  // between rings
   float AngleCosPower = 0;
   float AllyPreferredDistance = 0;
-  // How far above and below a point the ground is looked for.
+  // How far above and below a point the ground is searched.
   float UpperCastOffset = 0;
   float BottomCastOffset = 0;
   float StandEyeHeight = 0;
   float CrouchEyeHeight = 0;
   float HeadPeakOffset = 0;
-  // Threats nearer than this make a point risky, if it lies within that angle (degrees) of where the bot looks.
+  // A threat within this distance, and within this angle (degrees) of the bot's view, makes a point risky.
   float RiskyPointDetectionDistance = 0;
   float RiskyPointDetectionAngle = 0;
   float MaxDistanceToCoverObstacle = 0;
-  float MaxSlopeOfCoverObstacle = 0;    // of its normal: the largest vertical part
-  float BehindCoverDistanceOffset = 0;  // from the obstacle to where the bot stands
+  float MaxSlopeOfCoverObstacle = 0;    // the largest vertical part of the obstacle's normal
+  float BehindCoverDistanceOffset = 0;  // from the obstacle to the bot's position
   float BehindCoverLeftRightOffset = 0;
 };
 

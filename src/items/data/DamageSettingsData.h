@@ -7,7 +7,7 @@
 #include "engine/types/TypeInfo.h"
 #include "items/damage/DamageData.h"
 
-// The part of the gameplay constants that is about damage. Times are in seconds.
+// The part of the gameplay constants for damage. Times are in seconds.
 namespace items {
 
 struct ArmorPenetrationChanceForCartridgeType {
@@ -22,7 +22,7 @@ struct PenetratedDamageForCartridgeType {
   std::vector<float> PenetratedDamageReduction;
 };
 
-// What a jammed arm or leg costs while it is used.
+// The damage from using a jammed arm or leg.
 struct JammedStatusDamageData {
   ENGINE_RECORD(JammedStatusDamageData)
   DamageData RegularSprintDamage;
@@ -37,7 +37,7 @@ struct JammedStatusDamageData {
   bool Enabled = false;
 };
 
-// The same for a disabled part.
+// The damage from using a disabled body part.
 struct DisabledStatusDamageData {
   ENGINE_RECORD(DisabledStatusDamageData)
   DamageData RegularWalkDamage;
@@ -80,7 +80,7 @@ struct FallingDamageData {
 
   std::vector<FallingDamage> FallingDamageFromHeight;  // from low to high
 
-  // The highest range that the fall reaches, null below all of them.
+  // The settings for the highest fall that `fallingHeight` reaches; null for a fall without damage.
   const FallingDamage* GetFallingDamageSettingsByHeight(float fallingHeight) const;
 };
 

@@ -21,7 +21,7 @@
 // degrees, unless a name says otherwise.
 namespace items {
 
-// Factors of the weight that a character can carry, from which on it is overweight to that degree.
+// Overweight begins at these multiples of the weight that a character can carry.
 struct OverweightSettingsData {
   ENGINE_RECORD(OverweightSettingsData)
   float LightOverweightPercentage = 1.0f;
@@ -36,7 +36,7 @@ struct ControlSettingsData {
   float ReturnToSprintCooldownDurationTicks = 0;
 };
 
-// Characters of those who name none.
+// The default characters, for accounts and bots that choose none.
 struct DroidVisualSettingsData {
   ENGINE_RECORD(DroidVisualSettingsData)
   core::UniqueId HumanCharacterDefaultTemplateId;
@@ -90,7 +90,7 @@ struct BodyPartHealthVisualizationSettingsData {
   enum class Status : int32_t { Invalid = -1, Perfect = 0, Normal = 1, Damaged = 2, Critical = 3, Destroyed = 4 };
   friend void Describe(engine::TypeBuilder<Status>& t);
 
-  // Percent of the whole health, down from which the status holds.
+  // The percents of the full health at which each status starts, going down.
   float NormalStartValue = 0;
   float DamagedStartValue = 0;
   float CriticalStartValue = 0;
@@ -105,7 +105,7 @@ struct ItemSettingsData {
   float ContainerCellInspectTime = 0;
   float SpawnDynamicItemDelay = 0;
   float SpawnItemFromBrokenContainerStartDelay = 0;
-  core::UniqueId AccountItemTemplateId;  // of the item that stands for the account in filters
+  core::UniqueId AccountItemTemplateId;  // the item that represents the account in filters
   core::UniqueId BotDefaultAuthenticatorChipTemplateId;
   core::UniqueId DefaultCurrencyTemplateId;
   LetterDescription LetterWithItemsAfterRebalance;
@@ -134,7 +134,7 @@ struct BattleSessionSettingsData {
   ENGINE_RECORD(BattleSessionSettingsData)
   BattleSessionSettingsData();
   bool AlwaysHighlightActiveExitZone = false;
-  ItemsFilterPtr EntranceRestrictionFilter;  // items with which nobody may go into a raid
+  ItemsFilterPtr EntranceRestrictionFilter;  // items that can't be taken into a raid
 };
 
 struct InputSettingsData {
@@ -169,7 +169,7 @@ struct CaliberSettingsData {
 
   std::vector<CaliberData> Calibers;
 
-  float GetShotSoundMaxDistance(int32_t caliberType) const;  // -1 for an unknown one
+  float GetShotSoundMaxDistance(int32_t caliberType) const;  // -1 for an unknown caliber
 };
 
 struct AutoShootSettings {
@@ -189,7 +189,7 @@ struct AutoShootSettingsData {
   ENGINE_RECORD(AutoShootSettingsData)
   std::vector<AutoShootSettings> Settings;
 
-  AutoShootSettings GetAutoShootSettings(int32_t id) const;  // all zero for an unknown one
+  AutoShootSettings GetAutoShootSettings(int32_t id) const;  // all zero for an unknown id
 };
 
 struct QuestSettingsData {
@@ -209,13 +209,13 @@ struct NicknameSettingsData {
 struct ShopSettingsData {
   ENGINE_RECORD(ShopSettingsData)
   ShopSettingsData();
-  items::LetterDescription LetterDescription;  // lives 7 days, its rewards 6
+  items::LetterDescription LetterDescription;  // expires after 7 days, its rewards after 6
   engine::OrderedMap<int32_t, float> PriceMultiplierByCondition;
   core::UniqueId BasePriceShopTemplateId;
   core::UniqueId InventoryFastSellShopTemplateId;
 };
 
-// What bots hear of steps.
+// Sounds of steps, as bots hear them.
 struct SoundSettingsData {
   ENGINE_RECORD(SoundSettingsData)
   int32_t FootstepsSoundBaseCategoryId = 0;
@@ -225,7 +225,7 @@ struct SoundSettingsData {
   int32_t SprintFootstepsSoundEventId = 0;
 };
 
-// When the leaderboards begin anew each week, in UTC.
+// The time at which the leaderboards are reset each week, in UTC.
 struct LeaderboardSettingsData {
   ENGINE_RECORD(LeaderboardSettingsData)
   int32_t DayOfWeek = 0;  // 0 is Sunday

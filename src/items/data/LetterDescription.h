@@ -11,17 +11,17 @@
 
 namespace items {
 
-// A text of a letter: the sender or the message.
+// The sender or the message of a letter.
 class IRewardText {
  public:
   ENGINE_INTERFACE(IRewardText)
-  // The one for no text. Whether a text is empty is told by its class, not by what it holds.
+  // The value for no text. A text is empty if it is an EmptyRewardText, not if its string is empty.
   static const std::shared_ptr<const IRewardText>& Empty();
 };
 
 using RewardTextPtr = std::shared_ptr<const IRewardText>;
 
-// Shown as it is.
+// A text that isn't translated.
 class StringRewardText : public IRewardText {
  public:
   ENGINE_TYPE(StringRewardText)
@@ -39,14 +39,14 @@ class LocalizedReferenceRewardText final : public IRewardText {
   core::LocalizedReference Text;
 };
 
-// The name of that character.
+// The name of a non-player character.
 class NpcReferenceRewardText final : public IRewardText {
  public:
   ENGINE_TYPE(NpcReferenceRewardText)
   core::UniqueId NpcBioId;
 };
 
-// What a letter says and how long it lives, in seconds from its sending.
+// The texts of a letter, and its lifetime in seconds after it was sent.
 struct LetterDescription {
   ENGINE_RECORD(LetterDescription)
   RewardTextPtr From = IRewardText::Empty();

@@ -6,7 +6,7 @@ namespace engine {
 class TypeRegistry;
 }
 
-// The lists of named ids, each a kind of asset, so that settings can ask for the right one. Their entries are content.
+// The lists of named ids. Each list has its own class, so that settings can refer to it. The entries are content.
 namespace items {
 
 void RegisterNamedIdsAssets(engine::TypeRegistry& r);

@@ -8,7 +8,7 @@
 
 namespace items {
 
-// So many of a template, without naming particular items: units of a stack, or else items.
+// An amount of an item's template, for any items of that template: units of a stack, or single items.
 struct ItemAsResource {
   ENGINE_RECORD(ItemAsResource)
   core::UniqueId ItemTemplateId;
@@ -17,7 +17,7 @@ struct ItemAsResource {
   friend bool operator==(const ItemAsResource&, const ItemAsResource&) = default;
 };
 
-// As a rule currencies with their amounts. One template may stand in it more than once.
+// Usually currencies with their amounts. A template may be listed more than once.
 struct PriceDto {
   ENGINE_RECORD(PriceDto)
   std::vector<ItemAsResource> Items;

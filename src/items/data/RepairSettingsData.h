@@ -11,12 +11,12 @@
 
 namespace items {
 
-// One thing that a repair kit can do.
+// One kind of repair that a repair kit can do.
 struct RepairKitOption {
   ENGINE_RECORD(RepairKitOption)
   BodyPartStatus RepairStatus = BodyPartStatus::Normal;
-  float RepairEffect = 0;  // health for each time
-  float ChargesCost = 0;   // for each time
+  float RepairEffect = 0;  // health restored by each repetition
+  float ChargesCost = 0;   // charges used by each repetition
   float DurationMultiplier = 0;
 };
 
@@ -25,7 +25,7 @@ struct BodyPartRepairOrder {
   std::vector<int32_t> BodyPartsIdsOrder;
 };
 
-// How the parts of a body are repaired.
+// Rules for the repair of body parts.
 struct RepairSettingsData {
   ENGINE_RECORD(RepairSettingsData)
   engine::OrderedMap<BodyPartStatus, float> RepairStatusBaseDurations;  // seconds
@@ -33,10 +33,10 @@ struct RepairSettingsData {
   std::vector<RepairKitOption> FullRepairBaseOptions;
   std::vector<RepairKitOption> AutoRepairBaseOptions;
   engine::OrderedMap<BodyPartStatus, BodyPartRepairOrder> BodyPartsRepairOrderByStatus;
-  // With any of these, a part isn't repaired for that status.
+  // For each status: the statuses that prevent its repair on a body part.
   engine::OrderedMap<BodyPartStatus, BodyPartStatus> BodyPartsRepairStatusRestricts;
   std::vector<BodyPartStatus> BodyPartsRemoveStatusOrder;
-  std::vector<EquipmentSlotType> UsableEquipmentSlotTypes;  // where kits are looked for
+  std::vector<EquipmentSlotType> UsableEquipmentSlotTypes;  // the slots that are searched for kits
 };
 
 }  // namespace items

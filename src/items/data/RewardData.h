@@ -11,8 +11,8 @@
 
 namespace items {
 
-// What a player gets for a quest, a purchase or a day of an event, as design data describes it. Whoever gives it
-// knows what each kind means.
+// A reward for a quest, a purchase or a day of an event, as design data describes it. The code that gives the reward
+// handles each class.
 class IRewardData {
  public:
   ENGINE_INTERFACE(IRewardData)
@@ -20,7 +20,7 @@ class IRewardData {
 
 using RewardDataPtr = std::shared_ptr<const IRewardData>;
 
-// Come all together in one letter.
+// Items that are sent together in one letter.
 class ItemsRewardData final : public IRewardData {
  public:
   ENGINE_TYPE(ItemsRewardData)
@@ -34,7 +34,7 @@ class ExperiencePointsRewardData final : public IRewardData {
   int32_t ExperiencePoints = 0;
 };
 
-// Raises the account's counters to these values.
+// Raises counters of the account to these values.
 class CounterRewardData final : public IRewardData {
  public:
   ENGINE_TYPE(CounterRewardData)
@@ -46,14 +46,14 @@ class CounterRewardData final : public IRewardData {
   std::vector<Counter> Counters;
 };
 
-// One more page for the inventory.
+// Adds a page to the inventory.
 class InventoryPagesRewardData final : public IRewardData {
  public:
   ENGINE_TYPE(InventoryPagesRewardData)
   core::UniqueId PageTemplateId;
 };
 
-// Takes the place of the account's safe stash.
+// Replaces the account's safe stash.
 class SafeStashRewardData final : public IRewardData {
  public:
   ENGINE_TYPE(SafeStashRewardData)

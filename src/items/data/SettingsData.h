@@ -8,13 +8,13 @@
 
 namespace items {
 
-// A list of settings of which the one for a type is looked up; a setting tells its own by Type().
+// A list of settings for different types; each setting returns its type by Type().
 template <class TSetting>
 struct SettingsData {
   ENGINE_RECORD(SettingsData)
   std::vector<TSetting> Settings;
 
-  // The first of that type, all zero when there is none.
+  // The first setting of that type. All its fields are zero when there is none.
   TSetting GetSetting(int32_t type) const {
     const auto found = std::ranges::find_if(Settings, [&](const TSetting& setting) { return setting.Type() == type; });
     return found == Settings.end() ? TSetting() : *found;
@@ -24,7 +24,7 @@ struct SettingsData {
 enum class AimAssistType : int32_t { Disabled = 0, Cone = 1, Cylinder = 2 };
 void Describe(engine::TypeBuilder<AimAssistType>& t);
 
-// How the view is drawn to targets.
+// How far the player's view is pulled towards targets.
 struct AimAssistSettings {
   ENGINE_RECORD(AimAssistSettings)
   int32_t SettingType = 0;

@@ -9,8 +9,8 @@
 
 namespace items {
 
-// A place in a bot's equipment. Positive numbers are those of the equipment's slots, negative ones what is inside the
-// container in that slot.
+// A place in a bot's equipment. Positive numbers are equipment slots; negative numbers are the content of the container
+// in that slot.
 enum class BotEquipmentSlotTypes : int32_t {
   PrimaryWeapon = 1,
   SecondaryWeapon = 2,
@@ -39,7 +39,7 @@ enum class BotEquipmentSlotTypes : int32_t {
 };
 void Describe(engine::TypeBuilder<BotEquipmentSlotTypes>& t);
 
-// Ids that the program needs to know, and that belong nowhere else.
+// Ids of design data that the code uses, and that belong to no other settings.
 struct UnclassifiedGameParametersData {
   ENGINE_RECORD(UnclassifiedGameParametersData)
   core::UniqueId XpItemTemplateId;

@@ -9,32 +9,32 @@
 #include "engine/log/Log.h"
 #include "items/dto/ItemDto.h"
 
-// Gives the items of a DTO other ids; parents and slots follow.
+// Functions that replace the ids in DTOs, also where parents and slots refer to them.
 namespace items {
 
 namespace EquipmentDtoUtils {
 
 using GetNewItemIdFor = engine::FunctionRef<core::UniqueId(const core::UniqueId&)>;
 
-// Throws for an id that is there twice, and for a parent or a slot's item that isn't among the items.
+// Throws for duplicate ids, and for a parent or a slot's item that is missing among the items.
 void AssignNewItemIds(EquipmentDto& dto, GetNewItemIdFor getNewItemId);
 std::vector<core::UniqueId> GetItemIds(const EquipmentDto& dto);
-// The place in SlotsInfo of what is in that slot, -1 when there is nothing.
+// The index of the slot's entry in SlotsInfo; -1 for an empty slot.
 int32_t FindSlotInfoIndex(const EquipmentDto& dto, int32_t slotIndex);
 
 }  // namespace EquipmentDtoUtils
 
 namespace InventoryDtoUtils {
 
-// New ids for all; throws as above.
+// Gives all items new ids; throws like the function for equipments.
 void AssignNewItemIds(InventoryDto& inventory);
 
 }  // namespace InventoryDtoUtils
 
-// Copies items under new ids. One object gives the same old id always the same new one.
+// Copies items under new ids. The same object always maps an old id to the same new id.
 class CloneAndRemapId {
  public:
-  // With a logger, each copy is logged.
+  // A logger (may be null) gets a message for each copy.
   explicit CloneAndRemapId(const engine::Logger* logger = nullptr) : _logger(logger) {}
 
   ItemWithContainerDto Execute(const ItemWithContainerDto& itemWithContainer);

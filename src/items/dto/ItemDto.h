@@ -11,17 +11,17 @@
 #include "items/dto/ItemDtoAdditionalDataContainer.h"
 #include "items/model/Cell.h"
 
-// Items as they travel and are stored. All of these are plain values.
+// Items in the form in which they are sent and stored. All of these are plain values.
 namespace items {
 
 struct ItemDto {
   ENGINE_RECORD(ItemDto)
   core::UniqueId Id;
-  core::UniqueId ParentId;  // empty without a parent
+  core::UniqueId ParentId;  // empty for an item without a parent
   core::UniqueId TemplateId;
-  bool IsInspected = false;  // of a container
-  Cell Position;             // in the parent. None when there is no parent, or for the first free place
-  std::optional<ItemDtoAdditionalDataContainer> AdditionalData;  // absent when no component has anything to tell
+  bool IsInspected = false;  // for containers
+  Cell Position;             // the cell in the parent. None without a parent, and for the first free cell
+  std::optional<ItemDtoAdditionalDataContainer> AdditionalData;  // absent when no component has any state to store
 
   std::string ToLogText() const;
 };
@@ -29,18 +29,18 @@ struct ItemDto {
 struct ItemsContainerDto {
   ENGINE_RECORD(ItemsContainerDto)
   core::UniqueId OwnerItemId;
-  // Everything inside, each container followed by its own contents. Absent when nothing is said about the contents,
-  // which differs from an empty container.
+  // All items in the container at any depth, each container followed by its content. Absent when the content is
+  // unknown, which differs from an empty list.
   std::optional<std::vector<ItemDto>> Items;
 };
 
 struct ItemWithContainerDto {
   ENGINE_RECORD(ItemWithContainerDto)
   ItemDto Item;
-  std::optional<ItemsContainerDto> Container;  // of a container
+  std::optional<ItemsContainerDto> Container;  // absent for items that are no containers
 };
 
-// The account's stash.
+// The stash of an account.
 struct InventoryDto {
   ENGINE_RECORD(InventoryDto)
   items::ItemDto ItemDto;
@@ -53,13 +53,13 @@ struct EquipmentDto {
   struct SlotInfo {
     ENGINE_RECORD(SlotInfo)
     int32_t Index = 0;
-    core::UniqueId ItemId;  // one of Items
+    core::UniqueId ItemId;  // the id of an item in Items
   };
 
   core::UniqueId Id;
   core::UniqueId SettingsId;
   std::optional<std::vector<SlotInfo>> SlotsInfo;
-  std::optional<std::vector<ItemDto>> Items;  // with everything inside them
+  std::optional<std::vector<ItemDto>> Items;  // the items in the slots, with all of their content
 };
 
 struct EquipmentDtoResult {
@@ -71,7 +71,7 @@ struct EquipmentDtoResult {
   std::optional<engine::UtcTime> AutoRepairInitialWillBeDoneAtUtc;
 };
 
-// What a player left behind in a battle session.
+// The equipment that a player left behind in a battle session.
 struct SessionEquipmentDto {
   ENGINE_RECORD(SessionEquipmentDto)
   core::UniqueId AccountId;

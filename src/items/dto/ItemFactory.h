@@ -7,44 +7,44 @@
 
 namespace items {
 
-// Makes items of templates and DTOs, and DTOs of items. What goes wrong is logged.
+// Makes items from templates and DTOs, and DTOs from items. Errors are logged.
 namespace ItemFactory {
 
-// --- Items, registered nowhere unless it says so. Null when they can't be made.
+// --- Functions that make items. They don't register an item unless they say so, and return null on an error.
 
 ItemPtr CreateInstance(const IItemTemplatesRepository& templates, const core::UniqueId& itemId,
                        const core::UniqueId& templateId);
-// Also puts it where the DTO says.
+// Also puts the item into the parent that the DTO names.
 ItemPtr CreateInstance(const IItemTemplatesRepository& templates, IItemsManager& itemsManager, const ItemDto& dto);
-// Changes the manager's item of that id if there is one.
+// Updates the manager's item with the DTO's id if there is one.
 ItemPtr CreateOrUpdateInstance(const IItemTemplatesRepository& templates, IItemsManager& itemsManager,
                                const ItemDto& dto);
-// With its contents, which are registered in any case.
+// Makes the item with its content. The content is always registered.
 ItemPtr CreateOrUpdateInstance(IItemsManager& itemsManager, const ItemWithContainerDto& dto, bool registration);
 
-// Gives the item the state and the place of the DTO. False when the place won't have it. Then an authoritative manager
-// has it back where it was; elsewhere it is left without parent: the server has moved it to where this side can't look.
+// Gives the item the state and the place of the DTO. False when the item can't be put there. Then an authoritative
+// manager puts the item back; on clients it is left without parent, because the server's parent may be unknown there.
 bool ApplyDto(IItemsManager& itemsManager, Item& item, const ItemDto& dto);
 bool ApplyDtoWithContainer(IItemsManager& itemsManager, Item& item, const ItemWithContainerDto& dto);
-// The state alone.
+// Applies the state, but not the place.
 void ApplyDtoWithoutRegistration(Item& item, const ItemDto& dto);
 
-// --- DTOs. With a status provider, inspection and statuses are what it knows of the item.
+// --- Functions that make DTOs. With a status provider, inspection and statuses are as its player knows them.
 
 ItemDto CreateDtoFrom(const Item& item, const IItemStatusProvider* itemStatusProvider = nullptr);
 ItemWithContainerDto CreateDtoWithContainerFrom(const Item& item);
 
 }  // namespace ItemFactory
 
-// The same for what is inside a container.
+// The same functions for the content of a container.
 namespace ItemsContainerFactory {
 
 ItemsContainerDto CreateDtoFrom(const IItemsContainer& container,
                                 const IItemStatusProvider* itemStatusProvider = nullptr);
-// Without what lies in containers inside.
+// Leaves out the content of the containers inside.
 ItemsContainerDto CreateTopLevelOnlyDtoFrom(const IItemsContainer& container,
                                             const IItemStatusProvider* itemStatusProvider = nullptr);
-// Replaces the contents. Containers inside keep theirs unless the DTO lists some.
+// Replaces the content. Containers inside keep their content unless the DTO lists items for them.
 void ApplyChanges(IItemsManager& itemsManager, IItemsContainer& target, const ItemsContainerDto& dto);
 
 }  // namespace ItemsContainerFactory

@@ -12,7 +12,7 @@ class IItemIdCollisionResolver {
   virtual void ReassignIdsIfNecessary(EquipmentDto& equipment) = 0;
 };
 
-// Makes an equipment from elsewhere fit among the items of a manager: its items whose ids are taken there get new ones.
+// Prepares a foreign equipment for a manager: its items get new ids where the manager already has an item of that id.
 class ItemIdCollisionResolver final : public IItemIdCollisionResolver {
  public:
   ItemIdCollisionResolver(const IItemsManager& itemsManager, IIdProvider& idProvider)

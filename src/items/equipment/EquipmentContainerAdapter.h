@@ -6,14 +6,14 @@
 
 namespace items {
 
-// An equipment as a container, for code that searches, shows or empties containers: one row with a cell for each slot.
-// Slot s is the cell (0, s), other than in grids and in slot containers.
+// Makes an equipment usable as a container, for code that searches, shows or empties containers. It is one column with
+// a cell for each slot: slot s is the cell (0, s), unlike the cells of slot containers.
 //
-// It never puts anything into a slot. Its adding operations only tell whether the equipment could take the item, so
-// don't trust them with one that you have taken out elsewhere: Equipment::EquipItem and TryAddItem place items.
+// The adapter never puts an item into a slot: its functions for adding only tell whether the equipment could take the
+// item. Use Equipment::EquipItem or TryAddItem to place items.
 class EquipmentContainerAdapter final : public IItemsContainer {
  public:
-  // Both have to outlive it.
+  // Owner and equipment have to outlive the adapter.
   EquipmentContainerAdapter(Item* owner, items::Equipment& equipment) : _owner(owner), _equipment(equipment) {}
 
   items::Equipment& Equipment() const { return _equipment; }
@@ -21,9 +21,9 @@ class EquipmentContainerAdapter final : public IItemsContainer {
   Item* Owner() const override { return _owner; }
   int32_t Width() const override { return _equipment.SlotsCount(); }
   int32_t Height() const override { return 1; }
-  int32_t ItemsCount() const override { return _equipment.SlotsCount(); }  // also the empty ones
+  int32_t ItemsCount() const override { return _equipment.SlotsCount(); }  // also counts empty slots
   int32_t CellsCount() const override { return _equipment.SlotsCount(); }
-  // What the first container says that has to be searched at all; setting it reaches all of them.
+  // The state of the first container that has to be searched at all; SetInspected changes all containers.
   bool IsInspected() const override;
   void SetInspected(bool value) override;
 
@@ -38,16 +38,16 @@ class EquipmentContainerAdapter final : public IItemsContainer {
                    bool canRotate) const override;
 
   using IItemsContainer::RemoveItem;
-  // Only from slots.
+  // Removes only items in slots.
   ItemPtr RemoveItem(const core::UniqueId& itemId) override;
-  // As somebody else who loots it: not from slots of the body, nor from those closed to others.
+  // True for items that another player may loot: not in slots for body parts, nor in slots that are closed for others.
   bool CanRemoveItem(const Item& item) const override;
   void RemoveAllItems() override;
 
   std::optional<Cell> ResizeItemCheck(const Item& item, ItemSize newItemSize) const override;
   void UpdateItemAreaOnGrid(const Item& item, ItemSize newItemSize, Cell newPosition) override;
 
-  // Also in equipped containers.
+  // Also finds items in equipped containers.
   Item* GetItem(const core::UniqueId& itemId) const override { return _equipment.FindItem(itemId); }
   Item* GetItemAt(Cell position) const override { return _equipment.GetItemFromSlot(position.J); }
   Item* GetItemAtIndex(int32_t index) const override;
@@ -59,8 +59,8 @@ class EquipmentContainerAdapter final : public IItemsContainer {
   items::Equipment& _equipment;
 };
 
-// Makes an item show an equipment as its container. Belongs to no template and is never stored. The equipment has to
-// outlive the item; a clone shows the same one.
+// Makes an item have an equipment as its container. Belongs to no template and is never stored. The equipment has to
+// outlive the item; clones of the item have the same equipment.
 class EquipmentContainerProvider final : public AbstractItemComponent, public IContainerProvider {
  public:
   ENGINE_TYPE(EquipmentContainerProvider)
@@ -76,9 +76,9 @@ class EquipmentContainerProvider final : public AbstractItemComponent, public IC
 
 namespace EquipmentUtils {
 
-// An item of its own that shows the equipment, with the equipment's id.
+// Makes a new item that has the equipment as its container, and the equipment's id.
 ItemPtr CreateEquipmentItem(Equipment& equipment);
-// The same for an item that exists, a character's for instance. Nothing happens if it shows one already.
+// Does the same for an existing item, such as a character's. Does nothing if the item already has an equipment.
 void InitializeEquipmentItemsContainer(Item& equipmentItem, Equipment& equipment);
 
 }  // namespace EquipmentUtils

@@ -8,39 +8,39 @@
 #include "items/dto/ItemDto.h"
 #include "items/filters/IItemsFilter.h"
 
-// The loadouts and inventories that accounts are given.
+// The equipments and inventories that accounts receive, as design data describes them.
 namespace items {
 
-// A loadout. Its ids are only good within it: whoever hands it out gives new ones.
+// An equipment. Its ids are placeholders: the code that gives it to an account has to assign new ids.
 struct EquipmentData {
   ENGINE_RECORD(EquipmentData)
   core::UniqueId Id;
   core::UniqueId SettingsId;
   std::vector<EquipmentDto::SlotInfo> SlotsInfo;
-  std::vector<ItemDto> Items;  // each container before what is inside it
+  std::vector<ItemDto> Items;  // each container comes before its content
 
-  // Shares nothing with the data.
+  // Copies everything.
   EquipmentDto CreateDto() const { return {Id, SettingsId, SlotsInfo, Items}; }
 };
 
-// Loadouts of which one is drawn.
+// A set of equipments, from which one is chosen at random.
 struct EquipmentCollectionData {
   ENGINE_RECORD(EquipmentCollectionData)
   const core::UniqueId& GetId() const { return Id; }
 
   core::UniqueId Id;
   std::string Alias;                  // for designers
-  ItemsFilterPtr UnlockRequirements;  // for the account's items, any of them; everybody gets it without one
+  ItemsFilterPtr UnlockRequirements;  // for any of the account's items; null for no requirement
   std::vector<EquipmentData> Equipments;
 };
 
 struct InventoryData {
   ENGINE_RECORD(InventoryData)
-  items::ItemDto ItemDto;  // the stash itself
+  items::ItemDto ItemDto;  // the item of the stash itself
   items::ItemsContainerDto ItemsContainerDto;
 };
 
-// When the body of an account repairs itself. All absent while it doesn't.
+// The times of the automatic repair of an account's body. All are absent while no automatic repair is running.
 struct EquipmentAutoRepairData {
   ENGINE_RECORD(EquipmentAutoRepairData)
   std::optional<engine::UtcTime> AutoRepairStartedAtUtc;

@@ -4,18 +4,18 @@
 #include "core/data/SingleObjectDataRepository.h"
 #include "items/equipment/EquipmentData.h"
 
-// The files with the loadouts and inventories that accounts are given.
+// The repositories of the equipments and inventories that accounts receive.
 namespace items {
 
 using IDefaultEquipmentDataRepository = core::IMultiObjectDataRepository<EquipmentCollectionData, core::UniqueId>;
-// After a death, and for items that are missing.
+// Replaces the equipment after a death, and missing items.
 class DefaultEquipmentDataRepository final
     : public core::MultiObjectDataRepository<EquipmentCollectionData, core::UniqueId> {
  public:
   std::string_view FilePath() const override { return "default_equipment.json"; }
 };
 
-// Several files hold the same kind of record, so each has an interface of its own.
+// An interface for each file, because the files have the same type of record.
 class IStartEquipmentDataRepository : public core::ISingleObjectDataRepository<EquipmentData> {};
 class IOfflineEquipmentDataRepository : public core::ISingleObjectDataRepository<EquipmentData> {};
 class ITutorialEquipmentDataRepository : public core::ISingleObjectDataRepository<EquipmentData> {};
@@ -24,13 +24,13 @@ class IDefaultInventoryDataRepository : public core::ISingleObjectDataRepository
 class IOfflineInventoryDataRepository : public core::ISingleObjectDataRepository<InventoryData> {};
 class IDemoInventoryDataRepository : public core::ISingleObjectDataRepository<InventoryData> {};
 
-// A new account's.
+// The equipment of a new account.
 class StartEquipmentDataRepository final
     : public core::SingleObjectDataRepository<EquipmentData, IStartEquipmentDataRepository> {
  public:
   std::string_view FilePath() const override { return "start_account_equipment.json"; }
 };
-// The same while "offline.use_offline_start_equipment" is on.
+// The equipment of a new account while "offline.use_offline_start_equipment" is on.
 class OfflineEquipmentDataRepository final
     : public core::SingleObjectDataRepository<EquipmentData, IOfflineEquipmentDataRepository> {
  public:
@@ -46,7 +46,7 @@ class DemoEquipmentDataRepository final
  public:
   std::string_view FilePath() const override { return "demo_equipment.json"; }
 };
-// A new account's.
+// The inventory of a new account.
 class DefaultInventoryDataRepository final
     : public core::SingleObjectDataRepository<InventoryData, IDefaultInventoryDataRepository> {
  public:

@@ -10,28 +10,28 @@ namespace items {
 
 class IItemsManager;
 
-// Makes equipments, and turns them into DTOs and back. Items that can't be made or found are logged and left out.
+// Makes equipments, and converts them to DTOs and back. Items that can't be made or found are logged and left out.
 namespace EquipmentFactory {
 
 std::unique_ptr<Equipment> CreateEquipment(const core::UniqueId& id, const EquipmentSettingsData& settings);
-// For unknown settings, with the default ones.
+// Uses the default settings when `settingsId` is unknown.
 std::unique_ptr<Equipment> CreateEquipment(const core::UniqueId& id, const core::UniqueId& settingsId,
                                            const IEquipmentSettingsRepository& equipmentSettingsRepository);
-// With its items, which the manager gets. What a slot refuses stays outside of it.
+// Makes the equipment with its items, and registers these in the manager. Items that a slot refuses stay outside.
 std::unique_ptr<Equipment> CreateEquipment(IItemsManager& itemsManager, const EquipmentSettingsData& settings,
                                            const EquipmentDto& dto);
 std::unique_ptr<Equipment> CreateEquipment(IItemsManager& itemsManager,
                                            const IEquipmentSettingsRepository& equipmentSettingsRepository,
                                            const EquipmentDto& dto);
 
-// Every item, as the player of the status provider knows it.
+// Has all items, with their statuses as the status provider's player knows them.
 EquipmentDto CreateDtoFrom(const Equipment& equipment, const IItemStatusProvider* itemStatusProvider = nullptr);
-// Only the slots that may be sent to that asker, and nothing that would have to be searched for.
+// Has only slots that may be sent to players with that access, and no content that has to be searched first.
 EquipmentDto CreateSlotsOnlyDataDtoFrom(const Equipment& equipment, ItemSlotAccess access,
                                         const IItemStatusProvider* itemStatusProvider = nullptr);
 
-// Makes the slots hold what the DTO says. Containers keep what the DTO doesn't tell of, but weapons have the listed
-// parts only. Items that it doesn't name stay in the manager.
+// Makes the content of the slots equal to the DTO. Containers keep their content where the DTO has none for them, but
+// weapons keep only the listed modules. Items that the DTO lacks stay in the manager.
 void ApplyChanges(IItemsManager& itemsManager, Equipment& target, const EquipmentDto& changes);
 
 }  // namespace EquipmentFactory

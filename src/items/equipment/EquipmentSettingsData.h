@@ -11,40 +11,40 @@
 
 namespace items {
 
-// The layout of one kind of loadout: which slots there are, and the lists of slots that rules elsewhere ask for. All
-// equipments made of a row share it.
+// The layout of one kind of equipment: its slots, and lists of slots for various rules. All equipments with the same
+// settings share this object.
 struct EquipmentSettingsData {
   ENGINE_RECORD(EquipmentSettingsData)
 
   using SlotTypes = std::vector<EquipmentSlotType>;
 
-  // Which slot holds the item of a part of the body.
+  // The slot for the item of a body part.
   struct EquipmentSlotToBodyPartId {
     ENGINE_RECORD(EquipmentSlotToBodyPartId)
     EquipmentSlotType SlotType = EquipmentSlotType::None;
     int32_t BodyPartId = 0;
   };
 
-  // When the item of the one slot is cut away, that of the other goes with it.
+  // When the item of one slot is cut off, the item of the other is cut off, too.
   struct EquipmentSlotLink {
     ENGINE_RECORD(EquipmentSlotLink)
     EquipmentSlotType SlotType = EquipmentSlotType::None;
     EquipmentSlotType LinkedSlotType = EquipmentSlotType::None;
   };
 
-  // Where items of a kind go first.
+  // The slots that a kind of item is put into first.
   struct ItemDefaultSlotData {
     ENGINE_RECORD(ItemDefaultSlotData)
-    ItemsFilterPtr ItemsFilter;  // every item without one
+    ItemsFilterPtr ItemsFilter;  // null: every item
     SlotTypes SlotTypeOrder;
   };
 
-  // What counts as loot that the player is offered to move to the inventory after a raid.
+  // The loot that the player can move to the inventory after a raid.
   struct MoveItemsToInventoryAfterSessionData {
     ENGINE_RECORD(MoveItemsToInventoryAfterSessionData)
-    ItemsFilterPtr UiUnlockRequirements;  // for the account's items, any of them; always offered without one
-    SlotTypes SlotsWithContainers;        // whose contents count
-    SlotTypes SlotsWithItems;             // whose items count
+    ItemsFilterPtr UiUnlockRequirements;  // for any of the account's items; null for no requirement
+    SlotTypes SlotsWithContainers;        // the content of containers in these slots counts
+    SlotTypes SlotsWithItems;             // the items in these slots count
   };
 
   struct ResetSlotsDurabilityData {
@@ -55,32 +55,32 @@ struct EquipmentSettingsData {
   struct LockedSlotSetting {
     ENGINE_RECORD(LockedSlotSetting)
     EquipmentSlotType SlotType = EquipmentSlotType::None;
-    core::LocalizedReference ClickLockedMessage;       // the player taps the slot
-    core::LocalizedReference EquipWhileLockedMessage;  // the player puts an item there
+    core::LocalizedReference ClickLockedMessage;       // shown when the player taps the slot
+    core::LocalizedReference EquipWhileLockedMessage;  // shown when the player puts an item there
   };
 
   const core::UniqueId& GetId() const { return Id; }
 
   core::UniqueId Id;
   std::string Alias;       // for designers
-  bool IsDefault = false;  // the row for ids that no row has
+  bool IsDefault = false;  // used for settings ids that don't exist
   std::vector<ItemSlot> ItemSlots;
   SlotTypes BodyPartSlots;
   std::vector<EquipmentSlotToBodyPartId> BodyPartIdToSlotMapping;
-  SlotTypes UnlosableItemSlots;    // survive a death
-  SlotTypes UndroppableItemSlots;  // nothing leaves them for the world or another place
-  SlotTypes DissectableItemSlots;  // what dissecting the whole body gives
-  SlotTypes NonInsuringSlots;      // no insurance covers them
-  SlotTypes NonWearingSlots;       // their items keep a perfect condition
+  SlotTypes UnlosableItemSlots;    // items in these slots survive a death
+  SlotTypes UndroppableItemSlots;  // items can't leave these slots
+  SlotTypes DissectableItemSlots;  // dissecting the whole body gives the items of these slots
+  SlotTypes NonInsuringSlots;      // insurances don't cover items in these slots
+  SlotTypes NonWearingSlots;       // items in these slots don't wear
   SlotTypes EquippedItemSendToQuestGiverAllowedSlots;
   std::vector<EquipmentSlotLink> LinkedItemSlots;
-  std::vector<ItemDefaultSlotData> ItemDefaultSlots;  // the first whose filter accepts an item counts
+  std::vector<ItemDefaultSlotData> ItemDefaultSlots;  // the first entry whose filter accepts the item is used
   MoveItemsToInventoryAfterSessionData MoveItemsToInventoryAfterSessionSettings;
-  ResetSlotsDurabilityData ResetSlotsDurabilitySettings;  // full durability again after a raid
+  ResetSlotsDurabilityData ResetSlotsDurabilitySettings;  // items that have full durability again after a raid
   SlotTypes WeaponReloadSlotTypeOrder;                    // searched first for magazines, cartridges and disks
   std::vector<LockedSlotSetting> LockedSlotMessages;      // these slots are shown while they are locked
   SlotTypes ShowLockedInHudAsEmpty;
-  bool LootedAsContainer = false;  // looted as one container rather than slot by slot
+  bool LootedAsContainer = false;  // other players loot it as one container, not slot by slot
 };
 
 }  // namespace items

@@ -9,9 +9,9 @@ namespace items {
 
 class IEquipmentSettingsRepository : public core::IMultiObjectDataRepository<EquipmentSettingsData, core::UniqueId> {
  public:
-  // For an id that no row has, an Error in the log and the default row.
+  // For an unknown id, logs an error and returns the default settings.
   virtual const EquipmentSettingsData& FindSettingsOrGetDefault(const core::UniqueId& settingsId) const = 0;
-  // The first row that is marked as such. Without one it has a slot of each type, open for everybody and everything.
+  // The first settings marked as default. Without such settings, returns some with an open slot of each type.
   virtual const EquipmentSettingsData& GetDefaultSettings() const = 0;
 };
 
@@ -23,7 +23,7 @@ class EquipmentSettingsRepository final
   const EquipmentSettingsData& GetDefaultSettings() const override;
 
  private:
-  mutable std::shared_ptr<const EquipmentSettingsData> _defaultSettings;  // found on first use
+  mutable std::shared_ptr<const EquipmentSettingsData> _defaultSettings;  // set at the first use
 };
 
 }  // namespace items

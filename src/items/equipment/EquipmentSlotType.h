@@ -6,7 +6,7 @@
 
 namespace items {
 
-// The kinds of slots of a loadout.
+// The types of equipment slots.
 enum class EquipmentSlotType : int32_t {
   None = 0,
   PrimaryWeapon = 1,
@@ -41,7 +41,7 @@ enum class EquipmentSlotType : int32_t {
 };
 void Describe(engine::TypeBuilder<EquipmentSlotType>& t);
 
-// What an equipped item does to all slots of a type.
+// The effect of an equipped item on all slots of a type.
 enum class EquipmentSlotLockState : int32_t { Unlocked = 0, Locked = 1 };
 void Describe(engine::TypeBuilder<EquipmentSlotLockState>& t);
 

@@ -13,16 +13,16 @@ namespace items {
 
 class IItemsManager;
 
-// Rules about what a character wears and carries.
+// Rules for the items that a character wears and carries.
 namespace EquipmentUtils {
 
-// Whether that would be armor on top of armor: of a vest and a plate only one can be armored.
+// Whether the item would be a second armor: only one of vest and plate can be armored.
 bool IsTryingEquipSecondArmor(const Equipment& equipment, const Item& item, int32_t slotIndex);
 
 // --- The body
 
-// Puts a new default part into each empty slot of the body, and gives their ids. The first template that a slot accepts
-// is taken.
+// Puts a new default body part into each empty slot for body parts, and returns the ids of the new items. Uses the
+// first template that the slot accepts.
 std::vector<core::UniqueId> RestoreMissingBodyParts(IItemsManager& itemsManager, Equipment& equipment,
                                                     std::span<const core::UniqueId> defaultBodyPartTemplateIds);
 std::optional<core::UniqueId> TryGetDefaultBodyPartTemplateId(
@@ -30,18 +30,18 @@ std::optional<core::UniqueId> TryGetDefaultBodyPartTemplateId(
     std::span<const core::UniqueId> defaultBodyPartTemplateIds, int32_t slotIndex);
 Item* FindEquippedItemByBodyPartId(const Equipment& equipment, int32_t bodyPartId);
 
-// --- Weapons, which need some of their parts
+// --- Weapons, which don't work without certain modules
 
-// Whether the item, and everything inside it, has all that it needs. True for what has no parts.
+// Whether the item, and each item inside, has all required modules. True for items without modules.
 bool IsRequiredPartsEquipped(const Item& item);
-// Whether the owner, or something inside it, needs the item where it sits.
+// Whether the item is in a slot of `ownerItem`, or of an item inside that one, that mustn't be empty.
 bool IsEquippedItemRequired(const Item& ownerItem, const Item& item);
 
 // --- Searching
 
 using ItemPredicate = engine::FunctionRef<bool(const Item&)>;
 
-// From slots of accepted types: the items, and what is inside them at any depth.
+// Appends the matching items in slots of accepted types, and in their content at any depth.
 void GatherAllCompatibleItemsFromEquipmentSlots(const Equipment& equipment, ItemPredicate isCompatible,
                                                 engine::FunctionRef<bool(EquipmentSlotType)> isCompatibleSlot,
                                                 std::vector<Item*>& items);
@@ -51,25 +51,25 @@ Item* FindItemWithTemplateId(const Equipment& equipment, const core::UniqueId& t
 
 // --- Weight
 
-// What the character feels, with all that is inside: some slots don't count.
+// The weight that the character feels, with the content of all containers. Items in some slots don't count.
 float CalculateOverallWeight(const Equipment& equipment);
 
-// --- Statuses: what was in a raid isn't mint any more
+// --- Statuses: items that were in a raid are no longer mint
 
 void SetNonMint(Equipment& equipment);
-// Only of the containers in those slots, with their contents.
+// Changes only the containers in these slots, and their content.
 void SetNonMintForUnlosableSlots(Equipment& equipment, std::span<const EquipmentSlotType> slotTypes);
 
 // --- Accounts
 
-// The special stash (may be null), emptied, takes the place of the one in the safe stash slot. Without one there,
-// nothing happens.
+// Empties the special stash (may be null) and puts it into the safe stash slot in place of the present one. Does
+// nothing when that slot is empty.
 void TryToReplaceDefaultSafeStash(Equipment& equipment, Item* specialSafeStash);
-// After a partial wipe from which the equipment is exempt: what was bought becomes a new item as it was sold, with the
-// same things inside. The manager has to know all items of the equipment.
+// For a partial wipe that spares the equipment: replaces items that came out of a purchase by the item that was sold,
+// with the same content. The manager has to know all items of the equipment.
 void TryToReplaceCraftedItemsToOrigin(bool equipmentIgnoresPartialWipe, Equipment& equipment,
                                       IItemsManager& itemsManager);
-// The manager forgets all items of the equipment. They stay in their slots.
+// Removes all items of the equipment from the manager. They stay in their slots.
 void Erase(const Equipment& equipment, IItemsManager& itemsManager);
 
 }  // namespace EquipmentUtils

@@ -8,15 +8,15 @@
 
 namespace items {
 
-// Knows the stored equipments of all accounts; a service of the meta side.
+// The stored equipments of all accounts; a service of the meta server.
 class IMetaEquipmentManager {
  public:
   virtual ~IMetaEquipmentManager() = default;
 
-  // Nothing when it has none.
+  // Nothing when the account has no equipment.
   virtual engine::Task<std::optional<EquipmentDto>> GetEquipmentFromDatabase(core::UniqueId accountId) = 0;
 
-  // Has none of any account.
+  // A manager without any equipment.
   static IMetaEquipmentManager& Null();
 };
 

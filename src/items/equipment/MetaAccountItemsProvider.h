@@ -6,11 +6,11 @@ namespace items {
 
 class IItemsManager;
 
-// What the items themselves know.
+// The statuses that the items themselves have.
 class MetaAccountItemStatusProvider final : public IItemStatusProvider {
  public:
   explicit MetaAccountItemStatusProvider(const IItemsManager& itemsManager) : _itemsManager(&itemsManager) {}
-  // For an account that may have no items yet.
+  // The manager may be null, for an account that has no items yet.
   explicit MetaAccountItemStatusProvider(const IItemsManager* itemsManager = nullptr) : _itemsManager(itemsManager) {}
 
   void SetIsInspected(const core::UniqueId& itemId, bool value) override;
@@ -23,10 +23,10 @@ class MetaAccountItemStatusProvider final : public IItemStatusProvider {
   const IItemsManager* _itemsManager;
 };
 
-// What an account has between raids: the equipment, which is always searched through, and the inventory.
+// The items of an account outside of raids: its equipment, with all containers searched, and its inventory.
 class MetaAccountItemsProvider final : public IAccountItemsProvider {
  public:
-  // All of these belong to the account. The last two may be null.
+  // All arguments belong to the account. `equipment` and `inventory` may be null.
   MetaAccountItemsProvider(IItemStatusProvider& itemStatusProvider, items::Equipment* equipment,
                            IItemsContainer* inventory)
       : _itemStatusProvider(itemStatusProvider), _equipment(equipment), _inventory(inventory) {}

@@ -5,10 +5,10 @@
 
 namespace items {
 
-// What a player or bot has in a battle session: the equipment, which is always searched through.
+// The items of a player or bot in a battle session: the equipment, with all containers searched.
 class SessionAccountItemsProvider final : public IAccountItemsProvider {
  public:
-  // All of these belong to the session. The last two may be null.
+  // All arguments belong to the session. `equipment` and `itemsUsedCache` may be null.
   SessionAccountItemsProvider(IItemStatusProvider& itemStatusProvider, items::Equipment* equipment,
                               const ItemsUsedCache* itemsUsedCache)
       : _itemStatusProvider(itemStatusProvider), _equipment(equipment), _itemsUsedCache(itemsUsedCache) {}

@@ -7,10 +7,10 @@
 #include "core/wire/IConnectionId.h"
 #include "engine/base/Time.h"
 
-// Operations on items that take their time: searching, loading a magazine, repairing. Durations are in seconds.
+// Operations on items that take time: searching, loading a magazine, repairing. Durations are in seconds.
 namespace items {
 
-// What the character is seen doing meanwhile.
+// The character's animation during the operation.
 enum class InteractionId : int32_t {
   Default = 1,
   LoadCartridges = 2,
@@ -49,7 +49,7 @@ class ContinuousOperationStartedEventArgs : public core::GameEventArgs {
   engine::UtcTime GetEndDateTime() const { return StartDateTime + OperationDuration; }
 };
 
-// It will take longer or shorter than it was said.
+// The duration of a running operation has changed.
 class ContinuousOperationChangedEventArgs : public core::GameEventArgs {
  public:
   ENGINE_TYPE(ContinuousOperationChangedEventArgs)
@@ -60,7 +60,7 @@ class ContinuousOperationChangedEventArgs : public core::GameEventArgs {
   core::UniqueId MainItemId;
 };
 
-// Done, confirmed or taken back.
+// The operation has ended: done, confirmed or reverted.
 class ContinuousOperationFinishedEventArgs : public core::GameEventArgs {
  public:
   ENGINE_TYPE(ContinuousOperationFinishedEventArgs)

@@ -19,7 +19,7 @@ class CurrencyEarnedEventArgs : public core::GameEventArgs {
  public:
   ENGINE_TYPE(CurrencyEarnedEventArgs)
   core::UniqueId AccountId;
-  core::UniqueId NpcId;  // who paid
+  core::UniqueId NpcId;  // the character who paid
   PriceDto EarnedCurrencies;
 };
 
@@ -27,7 +27,7 @@ class CurrencySpentEventArgs : public core::GameEventArgs, public core::IPlayerI
  public:
   ENGINE_TYPE(CurrencySpentEventArgs)
   core::UniqueId AccountId;
-  core::UniqueId NpcId;  // who was paid
+  core::UniqueId NpcId;  // the character who was paid
   PriceDto SpentCurrencies;
   std::optional<int32_t> PlayerId;
 
@@ -36,7 +36,7 @@ class CurrencySpentEventArgs : public core::GameEventArgs, public core::IPlayerI
 
 namespace CurrencyTypeUtils {
 
-// All that is anywhere in the account's inventory.
+// The amount of that currency in the account's inventory, at any depth.
 int32_t GetCurrencyAmount(const IAccountStorage& account, CurrencyType currencyType);
 
 }  // namespace CurrencyTypeUtils

@@ -10,8 +10,8 @@
 #include "items/events/ItemSpawnOptions.h"
 #include "items/model/Item.h"
 
-// What happens to items, told on the event bus by whoever did it: operations, shops, the market. The events name items
-// by their ids.
+// Events about items. The code that changes an item publishes them: operations, shops, the market. The events identify
+// items by their ids.
 namespace items {
 
 class Equipment;
@@ -23,7 +23,7 @@ class ContainerChangedEventArgs : public core::GameEventArgs {
   ENGINE_TYPE(ContainerChangedEventArgs)
   ContainerChangedEventArgs() = default;
   explicit ContainerChangedEventArgs(const core::UniqueId& containerItemId) : ContainerItemId(containerItemId) {}
-  core::UniqueId ContainerItemId;  // or the equipment's
+  core::UniqueId ContainerItemId;  // the id of the container's item, or of the equipment
 };
 
 class ItemAddedEventArgs : public ContainerChangedEventArgs {
@@ -38,14 +38,14 @@ class ItemRemovedEventArgs : public ContainerChangedEventArgs {
   core::UniqueId ItemId;
 };
 
-// Within the container.
+// An item has changed its place within the container.
 class ItemMovedEventArgs : public ContainerChangedEventArgs {
  public:
   ENGINE_TYPE(ItemMovedEventArgs)
   core::UniqueId ItemId;
 };
 
-// Nothing raises it yet.
+// Not raised yet.
 class EquippedBodyPartsChangedEventArgs : public core::GameEventArgs {
  public:
   ENGINE_TYPE(EquippedBodyPartsChangedEventArgs)
@@ -54,7 +54,7 @@ class EquippedBodyPartsChangedEventArgs : public core::GameEventArgs {
 
 // --- The item's own state
 
-// Its quantity, its condition, what is in its magazine...
+// An item's quantity, condition, magazine or the like has changed.
 class ItemChangedEventArgs : public core::GameEventArgs {
  public:
   ENGINE_TYPE(ItemChangedEventArgs)
@@ -67,7 +67,7 @@ class ItemConditionChangedEventArgs : public ItemChangedEventArgs {
   float ChangeAmount = 0;
 };
 
-// Cartridges were loaded or unloaded.
+// Cartridges were loaded into a weapon's magazine, or unloaded.
 class WeaponMagazineChangedEventArgs : public core::GameEventArgs {
  public:
   ENGINE_TYPE(WeaponMagazineChangedEventArgs)
@@ -83,7 +83,7 @@ class ItemBrokenEventArgs : public core::GameEventArgs {
   std::optional<int32_t> EquippedSlotIndex;
 };
 
-// A container or an equipment was searched.
+// A player has searched a container or an equipment.
 class ItemInspectedEventArgs : public core::GameEventArgs, public core::IPlayerIdProvider {
  public:
   ENGINE_TYPE(ItemInspectedEventArgs)
@@ -107,22 +107,22 @@ class DropItemEventArgs : public core::GameEventArgs {
   ENGINE_TYPE(DropItemEventArgs)
   core::UniqueId ItemParentId;
   core::UniqueId ItemId;
-  bool Auto = false;  // there was no room for it
+  bool Auto = false;  // dropped because there was no room for the item
 };
 
-// The item must appear in the world.
+// Asks for the item to appear in the world.
 class SpawnItemEventArgs : public core::GameEventArgs {
  public:
   ENGINE_TYPE(SpawnItemEventArgs)
   core::UniqueId ItemId;
-  core::UniqueId SpawnSourceId;  // what it comes out of
+  core::UniqueId SpawnSourceId;  // the item that it comes out of
   ItemSpawnOptions SpawnOptions = ItemSpawnOptions::None;
   int32_t PersonalForPlayerId = 0;
   bool IsDynamic = false;
   float Mass = 0;
 };
 
-// The battle server must send the item's state to the clients.
+// Asks the battle server to send the item's state to the clients.
 class SendItemUpdateMessageEventArgs : public core::GameEventArgs {
  public:
   ENGINE_TYPE(SendItemUpdateMessageEventArgs)
@@ -135,7 +135,7 @@ class SendItemUpdateMessageEventArgs : public core::GameEventArgs {
 
 // --- What players do with items
 
-// On the battle server: a player put some of an item on a stack of their own.
+// On the battle server: a player has moved units of an item to a stack that the player owns.
 class ItemTakenServerOnlyEventArgs : public core::GameEventArgs, public core::IPlayerIdProvider {
  public:
   ENGINE_TYPE(ItemTakenServerOnlyEventArgs)
@@ -148,7 +148,7 @@ class ItemTakenServerOnlyEventArgs : public core::GameEventArgs, public core::IP
   int32_t GetPlayerId() const override { return PlayerId; }
 };
 
-// An account has moved an item, and the authority agrees. For quests, on both sides.
+// An account has moved an item, and the server has confirmed it. For quests, on client and server.
 class HackConfirmedItemMoveEventArgs : public core::GameEventArgs {
  public:
   ENGINE_TYPE(HackConfirmedItemMoveEventArgs)
@@ -168,7 +168,7 @@ class ItemsSwapEvent : public core::GameEventArgs, public core::IPlayerIdProvide
   int32_t GetPlayerId() const override { return PlayerId; }
 };
 
-// Items were put where a quest wants them.
+// A player has put items at the place that a quest names.
 class ItemsPlacedEventArgs : public core::GameEventArgs, public core::IPlayerIdProvider {
  public:
   ENGINE_TYPE(ItemsPlacedEventArgs)
@@ -190,7 +190,7 @@ class ItemsPlacedEventArgs : public core::GameEventArgs, public core::IPlayerIdP
   int32_t GetPlayerId() const override { return PlayerId; }
 };
 
-// Quests can wait for these two, which their data describes.
+// Quests can wait for DissectBodyEventArgs and DissectItemEventArgs, which their data describes.
 class DissectBodyEventArgs : public core::GameEventArgs,
                              public core::IPlayerIdProvider,
                              public core::IEquitableGameEventArgs {
@@ -215,11 +215,11 @@ class DissectItemEventArgs : public core::GameEventArgs,
   core::UniqueId ItemTemplateId;
 
   int32_t GetPlayerId() const override { return ActorPlayerId; }
-  // For an item of the same template.
+  // Matches events for an item of the same template.
   bool IsMatched(const core::GameEventArgs& other) const override;
 };
 
-// An item that was bought with real money was sold.
+// The player has sold an item that was bought with real money.
 class InAppItemSoldEventArgs : public core::GameEventArgs {
  public:
   ENGINE_TYPE(InAppItemSoldEventArgs)
@@ -227,14 +227,14 @@ class InAppItemSoldEventArgs : public core::GameEventArgs {
   core::UniqueId TrackingId;
 };
 
-// Items were taken out of a letter.
+// The player has taken items out of a letter.
 class LetterItemsListChangedEventArgs : public core::GameEventArgs {
  public:
   ENGINE_TYPE(LetterItemsListChangedEventArgs)
   core::UniqueId LetterId;
 };
 
-// The last item was taken out of the letter with which a quest or a mission paid.
+// The player has taken the last item out of a letter with the reward of a quest or a mission.
 class TakeAllQuestCompleteRewardEventArgs : public core::GameEventArgs {
  public:
   ENGINE_TYPE(TakeAllQuestCompleteRewardEventArgs)

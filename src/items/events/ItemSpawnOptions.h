@@ -6,18 +6,18 @@
 
 namespace items {
 
-// How an item appears in the world and what can be done with it there. Flags.
+// How an item appears in the world, and how players can use it there. Flags.
 enum class ItemSpawnOptions : int16_t {
   None = 0,
   UseEquipmentVisual = 1,             // looks as it did on the character
-  UseRagdollRigidbodies = 2,          // moves with the body that it came from
-  CopyTransformFromSceneObject = 4,   // lies where an object of the scene does
+  UseRagdollRigidbodies = 2,          // moves with the ragdoll that it came from
+  CopyTransformFromSceneObject = 4,   // takes its position from an object of the scene
   NonPickable = 8,                    // can't be picked up
-  Personal = 16,                      // is there for one player only
+  Personal = 16,                      // exists for one player only
   UseReusableVisual = 32,             // takes its visual from the pool
-  DontUseDroppedVisual = 64,          // doesn't look like a dropped item
-  PredictedPickupOnly = 128,          // only the client's prediction picks it up
-  SpawnOnClientSide = 256,            // the client makes it itself
+  DontUseDroppedVisual = 64,          // uses another visual than that of dropped items
+  PredictedPickupOnly = 128,          // only the prediction on clients picks it up
+  SpawnOnClientSide = 256,            // the client makes the item itself
   SkipItemUpdateRequestClient = 512,  // the client doesn't ask for the item's data
 };
 void Describe(engine::TypeBuilder<ItemSpawnOptions>& t);

@@ -7,13 +7,13 @@
 #include "items/account/AccountCounters.h"
 #include "items/filters/IItemsFilter.h"
 
-// Requirements on the account, the session and the moment. All bounds are inclusive.
+// Filters for the account, the session and the time. All bounds are inclusive.
 namespace items {
 
 class AccountComponent;
 
-// The base of those for a number of the account. They only look at the item that stands for the account; all others
-// fail in every case.
+// The base of filters for a number of the account. These filters only check the item that represents the account; they
+// reject all other items under every policy.
 class AccountNumberFilter : public IItemsFilter {
  public:
   AccountNumberFilter() = default;
@@ -56,7 +56,7 @@ class AccountCountersFilter final : public AccountNumberFilter {
   CounterType _counterType = CounterType::SessionNumber;
 };
 
-// Raids that were entered.
+// Checks the number of raids that the account has entered.
 class SessionNumberFilter final : public AccountNumberFilter {
  public:
   ENGINE_TYPE(SessionNumberFilter)
@@ -64,7 +64,7 @@ class SessionNumberFilter final : public AccountNumberFilter {
   int64_t NumberOf(const AccountComponent& account) const override;
 };
 
-// Raids that were survived.
+// Checks the number of raids that the account has survived.
 class SessionSurvivedCountFilter final : public AccountNumberFilter {
  public:
   ENGINE_TYPE(SessionSurvivedCountFilter)
@@ -72,8 +72,8 @@ class SessionSurvivedCountFilter final : public AccountNumberFilter {
   int64_t NumberOf(const AccountComponent& account) const override;
 };
 
-// How many people a raid was made for. Only looks at the item that stands for the session; all others fail in every
-// case.
+// Checks the number of players for which a raid was made. Only accepts the item that represents the session; rejects
+// all other items under every policy.
 class PlayersCountFilter final : public IItemsFilter {
  public:
   ENGINE_TYPE(PlayersCountFilter)
@@ -86,7 +86,7 @@ class PlayersCountFilter final : public IItemsFilter {
   std::optional<int32_t> _maxPlayersCount;
 };
 
-// Whether it is time, whatever the item.
+// Checks whether the current time is in the range, for any item.
 class DateTimeFilter final : public IItemsFilter {
  public:
   ENGINE_TYPE(DateTimeFilter)
@@ -99,7 +99,7 @@ class DateTimeFilter final : public IItemsFilter {
   std::optional<engine::UtcTime> _toUtc;
 };
 
-// Finds real items that can't be taken into a raid. What has no restriction fails in every case.
+// Accepts items that can't be taken into a raid. Rejects items without that restriction under every policy.
 class SessionEntranceRestrictionFilter final : public IItemsFilter {
  public:
   ENGINE_TYPE(SessionEntranceRestrictionFilter)

@@ -7,10 +7,10 @@
 #include "items/attributes/AttributeId.h"
 #include "items/filters/IItemsFilter.h"
 
-// Filters for attributes, which the item that stands for the account has. All others fail in every case.
+// Filters for the attributes of the item that represents the account. They reject all other items under every policy.
 namespace items {
 
-// A switch that is on, or a number within inclusive bounds. An attribute that isn't there counts as off and as 0.
+// Accepts a switch that is on, or a number within inclusive bounds. A missing attribute counts as off and as 0.
 class AttributeFilter final : public IItemsFilter {
  public:
   ENGINE_TYPE(AttributeFilter)
@@ -25,7 +25,7 @@ class AttributeFilter final : public IItemsFilter {
   bool _isBooleanValue = false;
 };
 
-// Whether all, any or none of the listed modifications are in force.
+// Whether all, any or none of the listed modifications apply now.
 class AttributeModifierFilter final : public IItemsFilter {
  public:
   ENGINE_TYPE(AttributeModifierFilter)

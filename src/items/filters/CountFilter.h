@@ -6,7 +6,7 @@
 
 namespace items {
 
-// Flags: which relations of a value to a bound pass.
+// The accepted results of comparing a value to a bound. Flags.
 enum class FilterComparisonType : int32_t {
   Undefined = 0,  // never passes
   Equal = 1,
@@ -20,22 +20,22 @@ void Describe(engine::TypeBuilder<FilterComparisonType>& t);
 
 namespace ComparisonUtils {
 
-// All relations that hold.
+// All flags that are true for the two numbers.
 FilterComparisonType GetComparisonResult(int64_t value, int64_t count);
-// With Less, `value` has to be below `count`.
+// Less means that `value` is below `count`.
 bool IsCountCompatible(int64_t value, int64_t count, FilterComparisonType comparison);
 
 }  // namespace ComparisonUtils
 
-// Counts what passes another filter, stacks by their quantity.
+// Counts the items that pass another filter; stacks count by their quantity.
 //
-// With WithAll it is the sum over the whole list that has to fit, with WithAny what a single item counts. So "three
-// bandages", asked as a requirement, aren't two in one stack and two in another.
+// With WithAll the sum over the whole list has to match the count, with WithAny the quantity of a single item. So a
+// requirement of "three bandages" isn't met by two bandages in one stack and one in another.
 class CountFilter final : public IItemsFilter {
  public:
   ENGINE_TYPE(CountFilter)
   CountFilter() = default;
-  // Without a filter everything counts.
+  // Without a filter, counts all items.
   CountFilter(ItemsFilterPtr filter, FilterComparisonType comparison, int32_t count, bool insideContainers);
 
   bool IsCompatible(const Item& item) const override;
@@ -48,7 +48,7 @@ class CountFilter final : public IItemsFilter {
   ItemsFilterPtr _filter;
   FilterComparisonType _comparison = FilterComparisonType::Undefined;
   int32_t _count = 0;
-  bool _insideContainers = false;  // at any depth
+  bool _insideContainers = false;  // also counts the content of containers, at any depth
 };
 
 }  // namespace items

@@ -8,7 +8,7 @@
 // Filters made of other filters.
 namespace items {
 
-// Judges one item by several filters. For a list, too, one and the same item has to satisfy them.
+// Combines several filters for one item. In a list, the same item has to pass them.
 class ItemsFilterGroup final : public IItemsFilter {
  public:
   ENGINE_TYPE(ItemsFilterGroup)
@@ -28,8 +28,8 @@ class ItemsFilterGroup final : public IItemsFilter {
   std::vector<ItemsFilterPtr> _filtersList;
 };
 
-// For requirements: each filter may be satisfied by another item of the list, such as the level by the account and the
-// key by what is in a pocket.
+// Combines filters for requirements: each filter may be passed by another item of the list, such as a level by the item
+// for the account, and a key by an item in a pocket.
 class ItemListFilterGroup final : public IItemsFilter {
  public:
   ENGINE_TYPE(ItemListFilterGroup)
@@ -37,7 +37,7 @@ class ItemListFilterGroup final : public IItemsFilter {
   ItemListFilterGroup(FilterPolicy filterPolicy, std::vector<ItemsFilterPtr> filters);
 
   bool IsCompatible(const Item& item) const override;
-  // Judges by its own policy, whatever is asked.
+  // Uses the group's own policy and ignores `itemsFilterPolicy`.
   bool IsCompatible(std::span<Item* const> items, FilterPolicy itemsFilterPolicy) const override;
 
  private:
@@ -47,7 +47,7 @@ class ItemListFilterGroup final : public IItemsFilter {
   std::vector<ItemsFilterPtr> _filtersList;
 };
 
-// Passes everything, even an empty list.
+// Accepts everything, even an empty list.
 class TrueFilter final : public IItemsFilter {
  public:
   ENGINE_TYPE(TrueFilter)

@@ -10,26 +10,26 @@ namespace items {
 
 class Item;
 
-// How a list is judged.
+// How many items of a list have to pass a filter.
 enum class FilterPolicy : int32_t { WithAll = 0, WithAny = 1, WithNone = 2 };
 void Describe(engine::TypeBuilder<FilterPolicy>& t);
 
-// A question about items that design data asks: what a slot takes, what a lock opens with, what a quest wants. Never
-// changes once it is read, and is shared by all who hold it.
+// A condition for items in design data: the items that a slot accepts, that open a lock, or that a quest needs. A
+// filter never changes after loading, and is shared by all its users.
 //
-// Requirements are such questions, too. They are asked for a list with WithAny: all that the account has, and an item
-// that stands for the account itself, with its level and counters.
+// Requirements are filters, too. They are checked with WithAny against a list: all items of the account, and an item
+// that represents the account itself, with its level and counters.
 class IItemsFilter {
  public:
   ENGINE_INTERFACE(IItemsFilter)
   virtual bool IsCompatible(const Item& item) const = 0;
-  // Each item is judged alone, unless the filter says otherwise. Of no items, none passes: true for WithNone only.
+  // Checks each item separately, unless the filter says otherwise. An empty list passes only with WithNone.
   virtual bool IsCompatible(std::span<Item* const> items, FilterPolicy itemsFilterPolicy) const;
 };
 
 using ItemsFilterPtr = std::shared_ptr<const IItemsFilter>;
 
-// Without a filter everything passes.
+// A null filter accepts everything.
 inline bool IsNullOrCompatible(const IItemsFilter* filter, const Item& item) {
   return !filter || filter->IsCompatible(item);
 }
@@ -37,12 +37,12 @@ inline bool IsNullOrCompatible(const ItemsFilterPtr& filter, const Item& item) {
   return IsNullOrCompatible(filter.get(), item);
 }
 
-// An answer that also tells what was in the way.
+// The result of a filter, with the filter that rejected the item.
 struct FilterResult {
   bool IsCompatible = false;
-  const IItemsFilter* IncompatibleFilter = nullptr;  // only means something when it isn't compatible
+  const IItemsFilter* IncompatibleFilter = nullptr;  // only valid when IsCompatible is false
 };
-// Names the innermost filter of nested ItemsFilterGroups.
+// For nested ItemsFilterGroups, returns the innermost filter that rejects the item.
 FilterResult IsCompatibleDetailed(const IItemsFilter& filter, const Item& item);
 
 }  // namespace items

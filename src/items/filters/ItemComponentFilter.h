@@ -7,7 +7,7 @@
 
 namespace items {
 
-// Whether an item has components of certain classes, each named by the end of its name.
+// Whether an item has components of certain classes. Each class is named by the end of its name.
 class ItemComponentFilter final : public IItemsFilter {
  public:
   ENGINE_TYPE(ItemComponentFilter)
@@ -20,7 +20,7 @@ class ItemComponentFilter final : public IItemsFilter {
  private:
   FilterPolicy _filterPolicy = FilterPolicy::WithAll;
   std::vector<std::string> _componentTypeNames;
-  mutable std::vector<const engine::TypeInfo*> _componentsTypes;  // found on first use
+  mutable std::vector<const engine::TypeInfo*> _componentsTypes;  // set at the first use
 };
 
 }  // namespace items

@@ -6,11 +6,11 @@
 #include "items/filters/IItemsFilter.h"
 #include "items/model/Cell.h"
 
-// Filters for what is around an item, and where it was found.
+// Filters for the place of an item, for its content, and for the point where it was found.
 namespace items {
 
-// Whether the item begins in that cell of its parent. Also in files, no cell is the default: one that says (0, 0) says
-// nothing. Items without parent pass for WithNone.
+// Whether the item's first cell in its parent is `_position`. Files can't ask for the cell (0, 0): loading ignores
+// zeros, and keeps the default, no cell. Items without a parent pass with WithNone.
 class ItemPositionFilter final : public IItemsFilter {
  public:
   ENGINE_TYPE(ItemPositionFilter)
@@ -22,8 +22,8 @@ class ItemPositionFilter final : public IItemsFilter {
   Cell _position = Cell::None;
 };
 
-// Asks for all, any or none of the items above, up to the outermost, perhaps with the item itself. Fails in every case
-// when there is none to ask for, as for equipped items.
+// Whether all, any or none of the item's parents pass a filter, up to the outermost, optionally with the item itself.
+// Rejects items without a parent, such as equipped ones, under every policy.
 class ParentFilter final : public IItemsFilter {
  public:
   ENGINE_TYPE(ParentFilter)
@@ -36,7 +36,7 @@ class ParentFilter final : public IItemsFilter {
   ItemsFilterPtr _filter;
 };
 
-// Whether something inside the item, at any depth, passes another filter.
+// Whether an item inside the item, at any depth, passes another filter.
 class ItemContainsFilter final : public IItemsFilter {
  public:
   ENGINE_TYPE(ItemContainsFilter)
@@ -47,7 +47,7 @@ class ItemContainsFilter final : public IItemsFilter {
   ItemsFilterPtr _itemsFilter;
 };
 
-// Whether the item was found at one of these places. Items of unknown origin pass for WithNone.
+// Whether the item was found at one of these spawn points. Items of unknown origin pass with WithNone.
 class ItemFromSpawnPointFilter final : public IItemsFilter {
  public:
   ENGINE_TYPE(ItemFromSpawnPointFilter)

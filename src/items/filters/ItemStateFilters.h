@@ -7,12 +7,12 @@
 #include "items/filters/IItemsFilter.h"
 #include "items/model/ItemStatusId.h"
 
-// Filters for the state that an item is in. An item without the component in question fails in every case.
+// Filters for the state of an item. They reject items without the needed component under every policy.
 namespace items {
 
 class StatusesComponent;
 
-// The base of those for status flags: all, any or none of them.
+// The base of filters for status flags: the item has all, any or none of them.
 class ItemStatusesFilter : public IItemsFilter {
  public:
   using IItemsFilter::IsCompatible;
@@ -25,7 +25,7 @@ class ItemStatusesFilter : public IItemsFilter {
   ItemStatusId _statuses = ItemStatusId::None;
 };
 
-// The item's own.
+// Checks the item's own statuses.
 class ItemSelfStatusesFilter final : public ItemStatusesFilter {
  public:
   ENGINE_TYPE(ItemSelfStatusesFilter)
@@ -33,7 +33,7 @@ class ItemSelfStatusesFilter final : public ItemStatusesFilter {
   ItemStatusId StatusesOf(const StatusesComponent& component) const override;
 };
 
-// With what is inside.
+// Checks the statuses of the item together with those of its content.
 class ItemCompositeStatusesFilter final : public ItemStatusesFilter {
  public:
   ENGINE_TYPE(ItemCompositeStatusesFilter)
@@ -41,7 +41,7 @@ class ItemCompositeStatusesFilter final : public ItemStatusesFilter {
   ItemStatusId StatusesOf(const StatusesComponent& component) const override;
 };
 
-// Whether the item and everything inside it is mint. Shops tell the player when this one is in the way.
+// Whether the item and all of its content is mint. Shops show the player a message when this filter rejects an item.
 class ItemMintFilter final : public IItemsFilter {
  public:
   ENGINE_TYPE(ItemMintFilter)
@@ -52,7 +52,7 @@ class ItemMintFilter final : public IItemsFilter {
   FilterPolicy _filterPolicy = FilterPolicy::WithAll;
 };
 
-// Bounds are inclusive. They don't count when it is asked for a perfect condition, or for none.
+// Bounds are inclusive. They are ignored if the filter asks for a perfect condition, or for an imperfect one.
 class ItemConditionFilter final : public IItemsFilter {
  public:
   ENGINE_TYPE(ItemConditionFilter)
@@ -66,7 +66,7 @@ class ItemConditionFilter final : public IItemsFilter {
   std::optional<float> _maxCondition;
 };
 
-// Bounds are inclusive parts of the maximum: 1 is full.
+// Bounds are inclusive fractions of the maximum durability: 1 is full.
 class DurabilityFilter final : public IItemsFilter {
  public:
   ENGINE_TYPE(DurabilityFilter)
@@ -79,7 +79,7 @@ class DurabilityFilter final : public IItemsFilter {
   std::optional<float> _maxDurabilityPercent;
 };
 
-// All, any or none of the listed statuses. Nothing ever has the status Normal.
+// Whether a body part has all, any or none of the listed statuses. The status Normal never matches.
 class BodyPartStatusFilter final : public IItemsFilter {
  public:
   ENGINE_TYPE(BodyPartStatusFilter)

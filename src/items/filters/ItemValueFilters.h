@@ -8,11 +8,11 @@
 #include "core/values/UniqueId.h"
 #include "items/filters/IItemsFilter.h"
 
-// Filters for what an item is by its template.
+// Filters for data of an item's template.
 namespace items {
 
-// The base of filters with a list of values, one of which an item may have. WithNone passes items with another value;
-// items without any fail in every case.
+// The base of filters that compare a value of the item with a list. WithNone accepts items with a value that isn't in
+// the list; items without a value are rejected under every policy.
 class ItemValueFilter : public IItemsFilter {
  public:
   ItemValueFilter() = default;
@@ -53,7 +53,7 @@ class BodyPartIdFilter final : public ItemValueFilter {
   std::optional<int32_t> ValueOf(const Item& item) const override;
 };
 
-// Of a magazine, a firearm or a cartridge.
+// For the caliber of a magazine, a firearm or a cartridge.
 class ItemCaliberFilter final : public ItemValueFilter {
  public:
   ENGINE_TYPE(ItemCaliberFilter)
@@ -65,7 +65,7 @@ class ItemCaliberFilter final : public ItemValueFilter {
   std::optional<int32_t> ValueOf(const Item& item) const override;
 };
 
-// Of a firearm or a melee weapon.
+// For the type of a firearm or a melee weapon.
 class ItemWeaponTypeFilter final : public ItemValueFilter {
  public:
   ENGINE_TYPE(ItemWeaponTypeFilter)
@@ -85,7 +85,7 @@ class ItemTagFilter final : public IItemsFilter {
   std::vector<int32_t> _tagList;
 };
 
-// Templates pass for themselves.
+// Whether the item's template is in the list. Also accepts the templates themselves.
 class ItemTemplateIdFilter final : public IItemsFilter {
  public:
   ENGINE_TYPE(ItemTemplateIdFilter)
@@ -96,7 +96,7 @@ class ItemTemplateIdFilter final : public IItemsFilter {
   std::span<const core::UniqueId> TemplateIds() const { return _templateIds; }
 
   using IItemsFilter::IsCompatible;
-  // With WithAll and two ids nothing passes.
+  // With WithAll and more than one id, rejects every item.
   bool IsCompatible(const Item& item) const override;
 
  private:

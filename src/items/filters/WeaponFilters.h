@@ -4,10 +4,10 @@
 
 #include "items/filters/CountFilter.h"
 
-// Filters for the state of weapons. Their calibers and types are asked for in ItemValueFilters.h.
+// Filters for the state of weapons. The filters for their calibers and types are in ItemValueFilters.h.
 namespace items {
 
-// How many cartridges are loaded: in the magazine itself, or in that of a firearm. Fails without a magazine.
+// Checks the number of cartridges in a magazine, or in that of a firearm. Rejects items without a magazine.
 class AmmoInMagazineFilter final : public IItemsFilter {
  public:
   ENGINE_TYPE(AmmoInMagazineFilter)
@@ -19,7 +19,7 @@ class AmmoInMagazineFilter final : public IItemsFilter {
   int32_t _count = 0;
 };
 
-// Whether no part is missing that the weapon needs. Items that are no weapons pass.
+// Checks whether a weapon has all modules that it requires. Accepts items that are no weapons.
 class FirearmRequiredPartsEquippedFilter final : public IItemsFilter {
  public:
   ENGINE_TYPE(FirearmRequiredPartsEquippedFilter)

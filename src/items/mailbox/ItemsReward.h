@@ -12,7 +12,7 @@ namespace items {
 
 class ItemsOperationContext;
 
-// What a letter's items are for.
+// The reason why items were sent in a letter.
 class IRewardOrigin {
  public:
   ENGINE_INTERFACE(IRewardOrigin)
@@ -27,7 +27,7 @@ class QuestCompleteRewardOrigin final : public IRewardOrigin {
   core::UniqueId GetOriginId() const override { return QuestDataId; }
 };
 
-// The items that a quest took from the player and gives back.
+// Items that a quest took from the player and now returns.
 class QuestItemsOrigin final : public IRewardOrigin {
  public:
   ENGINE_TYPE(QuestItemsOrigin)
@@ -61,13 +61,13 @@ class MarketOrigin final : public IRewardOrigin {
   core::UniqueId GetOriginId() const override { return LotId; }
 };
 
-// The items in a letter. They are mere records: whoever takes them makes new items.
+// The items in a letter. They are stored as DTOs: taking an item makes a new one.
 class ItemsReward final : public ILetterReward {
  public:
   ENGINE_TYPE(ItemsReward)
-  std::shared_ptr<const IRewardOrigin> RewardOrigin;  // null for death gifts and others
+  std::shared_ptr<const IRewardOrigin> RewardOrigin;  // null for gifts after a death and others
   std::vector<ItemWithContainerDto> Items;
-  std::vector<ItemWithContainerDto> RemovedItems;  // those taken, in that order
+  std::vector<ItemWithContainerDto> RemovedItems;  // the items that were taken, in the order of taking
 
   bool HasRewards() const override { return !Items.empty(); }
   int32_t GetCount() const override { return static_cast<int32_t>(Items.size()); }
@@ -76,9 +76,9 @@ class ItemsReward final : public ILetterReward {
 
 namespace ItemsRewardUtils {
 
-// The one of that letter in the context's mailbox. Null, with an error in the log, without one.
+// The items of that letter in the context's mailbox. Null, with an error in the log, without such a letter.
 ItemsReward* TryGetItemsReward(const ItemsOperationContext& context, const core::UniqueId& letterId);
-// Counts the item as taken.
+// Marks the item at that index as taken.
 void RemoveItemFromRewards(ItemsReward& itemsReward, size_t index);
 
 }  // namespace ItemsRewardUtils

@@ -15,25 +15,25 @@ class Logger;
 
 namespace items {
 
-// Something that the player takes out of a letter.
+// A reward in a letter, which the player can take.
 class ILetterReward {
  public:
   ENGINE_INTERFACE(ILetterReward)
-  virtual bool HasRewards() const = 0;   // whether anything is left
-  virtual int32_t GetCount() const = 0;  // how much
+  virtual bool HasRewards() const = 0;   // whether any reward is left
+  virtual int32_t GetCount() const = 0;  // the number of rewards left
 };
 
-// A letter in a mailbox. Copies share the rewards.
+// A letter in a mailbox. Copies of a letter share its rewards.
 struct Letter {
   ENGINE_RECORD(Letter)
   core::UniqueId Id;
   std::optional<items::LetterDescription> LetterDescription;
   engine::UtcTime SendingTimeUtc;
   std::optional<engine::UtcTime> ReadTimeUtc;
-  int32_t InitialRewardsCount = 0;  // how much there was to take when it was sent
+  int32_t InitialRewardsCount = 0;  // the number of rewards when the letter was sent
   std::vector<std::shared_ptr<ILetterReward>> Rewards;
 
-  // The first of that kind.
+  // The letter's first reward of that class.
   template <class T>
   T* GetReward() const {
     for (const auto& reward : Rewards)
@@ -44,13 +44,13 @@ struct Letter {
   bool IsRead() const { return ReadTimeUtc.has_value(); }
   bool WasRewards() const { return InitialRewardsCount != 0; }
   bool HasRewards() const;
-  bool IsIntactRewards() const;  // nothing was taken yet
+  bool IsIntactRewards() const;  // whether no reward was taken yet
   bool IsRewardsExpires() const;
-  // In the trash: all was taken, or it is too late to take anything.
+  // Whether the letter is in the trash: all rewards were taken, or have expired.
   bool IsDeleted() const { return IsRewardsExpires() || (WasRewards() && !HasRewards()); }
-  // When it leaves the mailbox.
+  // When the letter is removed from the mailbox.
   engine::UtcTime CalculateExpirationTimeUtc() const;
-  // When its rewards expire, if they do.
+  // When the letter's rewards expire; nothing if they never do.
   std::optional<engine::UtcTime> CalculateDeleteTimeUtc() const;
 };
 
@@ -60,7 +60,7 @@ struct MailboxDto {
   std::vector<Letter> Letters;
 };
 
-// An account's letters, oldest first.
+// The letters of an account, oldest first.
 class Mailbox {
  public:
   Mailbox() = default;
@@ -74,16 +74,16 @@ class Mailbox {
   size_t Count() const { return _dto.Letters.size(); }
   size_t TrashCount() const;
   size_t InboxCount() const { return Count() - TrashCount(); }
-  // Null when there is no such letter.
+  // Null when the mailbox has no such letter.
   const Letter* GetLetter(const core::UniqueId& letterId) const;
   bool ContainsLetter(const core::UniqueId& letterId) const { return GetLetter(letterId); }
 
   void AddLetter(Letter letter) { _dto.Letters.push_back(std::move(letter)); }
   void DeleteLetter(const core::UniqueId& letterId);
   void MarkLetterAsRead(const core::UniqueId& letterId, engine::UtcTime readTimeUtc);
-  // The same, but only once: false when there is no such letter or it was read before.
+  // Marks the letter only once: false when there is no such letter, or when it was read before.
   bool TryMarkLetterAsRead(const core::UniqueId& letterId, engine::UtcTime readTimeUtc, const engine::Logger& logger);
-  // Whether there were any.
+  // False when no letter has expired.
   bool DeleteExpiredLetters(engine::UtcTime utcNow);
 
  private:

@@ -11,7 +11,7 @@
 
 namespace items {
 
-// A letter to be written.
+// The data for a new letter.
 struct LetterToSendDescription {
   ENGINE_RECORD(LetterToSendDescription)
   std::vector<std::shared_ptr<ILetterReward>> Rewards;
@@ -22,17 +22,17 @@ namespace MailboxUtils {
 
 inline const engine::Duration kDefaultLetterExpiration = engine::Duration::FromDays(150);
 
-// Sent now unless told otherwise.
+// Without `sendingTime`, the letter is sent now.
 Letter CreateLetter(LetterToSendDescription description, std::optional<engine::UtcTime> sendingTime = {});
 void AddLetter(Mailbox& mailbox, LetterToSendDescription description, std::optional<engine::UtcTime> sendingTime = {});
-// Neither the letter nor its rewards ever expire, and no wipe takes it.
+// A description of a letter that never expires, nor do its rewards, and that stays after a wipe.
 LetterDescription CreateEternalLetter(RewardTextPtr from, RewardTextPtr message);
 engine::UtcTime CalculateExpirationTimeUtc(const std::optional<LetterDescription>& description,
                                            engine::UtcTime sendingTimeUtc);
-// How much there is to take.
+// The number of rewards that can be taken.
 int32_t CountRewards(std::span<const std::shared_ptr<ILetterReward>> rewards);
 
-// Whether the letter brings the items of that quest, purchase or the like.
+// Whether the letter has the items of that quest, purchase or other origin.
 template <class Origin>
 bool LetterHasRewardFromOrigin(const Letter& letter, const core::UniqueId& rewardOriginId) {
   const auto* reward = letter.GetReward<ItemsReward>();

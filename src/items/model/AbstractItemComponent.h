@@ -13,44 +13,44 @@ class IItemsContainer;
 class Item;
 class ItemDtoAdditionalDataContainer;
 
-// A piece of an item's data and behaviour. An item has at most one component of a class.
+// A part of an item's data and behaviour. An item has at most one component of a class.
 //
-// A component has two halves. What design data decides stands in a record that all items of a template share and nobody
-// changes. The rest is the item's own: it starts fresh in every new item, and goes into the item's DTO where it differs
-// from that.
+// A component has two parts. The values from design data are in a record that all items of a template share and that
+// never changes. The other values belong to the item: they start with defaults in every new item, and the item's DTO
+// has those that differ from the defaults.
 class AbstractItemComponent {
  public:
   ENGINE_TYPE(AbstractItemComponent)
   AbstractItemComponent() = default;
-  // The copy belongs to no item yet.
+  // The copy has no owner yet.
   AbstractItemComponent(const AbstractItemComponent&) {}
   AbstractItemComponent& operator=(const AbstractItemComponent&) = delete;
   virtual ~AbstractItemComponent();
 
   std::string_view TypeName() const { return GetType().Name(); }
-  // The component for a new item of the same template.
+  // Makes the component for a new item of the same template.
   virtual std::unique_ptr<AbstractItemComponent> Clone() const = 0;
 
-  // Called once, by the item that the component is added to.
+  // The item calls this function once, when the component is added.
   void Initialize(Item& owner);
-  // Throws before that; components of templates have no owner.
+  // Throws before Initialize; components of templates have no owner.
   Item& Owner() const;
 
-  // Whether everybody sees what is inside an item with it, without searching: so it is with weapons and their modules.
+  // Whether everybody sees the item's content without searching, as with weapons and their modules.
   virtual bool ShowsContent() const { return false; }
 
-  // What is written is what ApplyDto wouldn't restore from nothing: an untouched item writes nothing. The keys begin
-  // with the component's name.
+  // Writes only values that differ from the defaults, so that an untouched item writes nothing. The keys begin with the
+  // component's name.
   virtual void CreateDto(ItemDtoAdditionalDataContainer& /*data*/) const {}
-  // Takes over the whole state; what is missing in the data returns to its default.
+  // Replaces the whole state; values that are missing in the data get their defaults.
   virtual void ApplyDto(const ItemDtoAdditionalDataContainer& /*data*/) {}
 
-  // --- What the component holds besides items, such as the cartridges in a magazine.
+  // --- Content of the component besides items, such as the cartridges in a magazine.
 
   virtual float ContentMass() const { return 0; }
   virtual void ChangeContentStatuses(ItemStatusId /*statuses*/, StatusMode /*mode*/) {}
-  // Makes an item the copy of another one where that matters to players: how many, how worn, what it is loaded with.
-  // `source` is of the same class.
+  // Copies the state that matters to players, such as quantity, wear and loaded cartridges. `source` has to be of the
+  // same class.
   virtual void CopyContentFrom(const AbstractItemComponent& /*source*/) {}
 
  protected:
@@ -65,11 +65,11 @@ class AbstractItemComponent {
 class IContainerProvider {
  public:
   ENGINE_INTERFACE(IContainerProvider)
-  // Called once, when the component is added to the item, which keeps the container.
+  // The item calls this function once, when the component is added, and owns the container.
   virtual std::unique_ptr<IItemsContainer> InitializeContainer(Item& owner) = 0;
 };
 
-// The base of components with a template record, which stands in "_data":
+// The base of components with a record from the template, which design data has in "_data":
 //
 //   class RarityComponent final : public DataComponent<RarityComponent, RarityComponentData> {
 //    public:
@@ -82,7 +82,7 @@ class IContainerProvider {
 //     t.Field("_data", &RarityComponent::_data);
 //   }
 //
-// A clone gets the record and nothing else; a component that passes on more overrides Clone.
+// Clone copies only the record; components that copy more have to override it.
 template <class Self, class Data>
 class DataComponent : public AbstractItemComponent {
  public:

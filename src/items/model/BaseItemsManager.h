@@ -13,7 +13,7 @@ class Logger;
 
 namespace items {
 
-// The register within an items manager. The derived ones say how new items come into it.
+// The register of an items manager. Derived classes decide how new items are added.
 class BaseItemsManager : public IItemsManager {
  public:
   engine::Event<Item&>& ItemAdded() final { return _itemAdded; }
@@ -34,18 +34,18 @@ class BaseItemsManager : public IItemsManager {
   const Item& FindTemplate(const core::UniqueId& templateId) const final;
 
  protected:
-  // All of them have to outlive it.
+  // All arguments have to outlive the manager.
   BaseItemsManager(const IItemTemplatesRepository& itemTemplatesRepository, IIdProvider& idProvider,
                    const engine::Logger& log)
       : _itemTemplatesRepository(itemTemplatesRepository), _log(log), _idProvider(idProvider) {}
 
-  virtual ItemPtr Register(ItemPtr item);  // in place of one that has its id
-  // With what is inside it. False when there is none.
+  virtual ItemPtr Register(ItemPtr item);  // replaces an item with the same id
+  // Also removes the item's content. False when there is no such item.
   bool TryRemove(const core::UniqueId& id);
   void ForgetRemoved(const core::UniqueId& id) { _removedItemIds.erase(id); }
 
   const IItemTemplatesRepository& _itemTemplatesRepository;
-  const engine::Logger& _log;  // the derived one's
+  const engine::Logger& _log;  // the logger of the derived class
 
  private:
   virtual void LogAdded(const Item& item) const = 0;

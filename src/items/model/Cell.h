@@ -15,7 +15,7 @@ struct Cell {
   int32_t I = 0;
   int32_t J = 0;
 
-  static const Cell None;  // no cell; a default Cell is the first one
+  static const Cell None;  // no cell; Cell() is the first cell
 
   std::string ToLogText() const;  // "(3, 1)"
 
@@ -26,7 +26,7 @@ struct Cell {
 
 inline constexpr Cell Cell::None{-1, -1};
 
-// In cells.
+// The size of an item, in cells.
 struct ItemSize {
   ENGINE_RECORD(ItemSize)
   int32_t Width = 0;

@@ -4,14 +4,14 @@
 
 namespace items {
 
-// Where ids of new items come from.
+// Makes the ids of new items.
 class IIdProvider {
  public:
   virtual ~IIdProvider() = default;
   virtual core::UniqueId GetNextId() = 0;
 };
 
-// New random ids.
+// Makes random ids.
 class IdProvider final : public IIdProvider {
  public:
   core::UniqueId GetNextId() override { return core::UniqueId::New(); }

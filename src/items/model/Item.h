@@ -19,60 +19,60 @@ namespace items {
 class BaseComponent;
 
 // Everything that a player owns or finds is an item: a weapon, a stack of cartridges, a body part, a shop, the account
-// itself. It is an id, the template that it was made from, at most one parent (the item whose container holds it), and
-// a list of components with all its data.
+// itself. An item has an id, the template from which it was made, at most one parent (the item whose container holds
+// it), and a list of components with all its data.
 //
-// Items are held by ItemPtr: by the manager in which they are registered, the container that holds them, and whoever
-// wants them back later. Lookups give plain pointers, for use on the spot. An item that is in no manager ends when it
-// is taken out of its container, unless somebody keeps what the removal gives back.
+// Items are owned through ItemPtr: by their manager, by their container, and by code that needs them later. Lookups
+// return plain pointers for immediate use. An item without a manager is destroyed when it is taken out of its
+// container, unless the caller keeps the pointer that the removal returns.
 //
-// Constness covers the item's own components, not the items around it. Main thread only.
+// A const item has const components, but the items around it may change. Main thread only.
 class Item final : public std::enable_shared_from_this<Item> {
  public:
   ENGINE_RECORD(Item)
-  // For readers: templates are items, too, whose components have no owner.
+  // For deserialization: templates are items, too, whose components have no owner.
   Item();
-  // Gets a clone of each of the template's components. The template has to outlive the item, as design data does.
+  // Clones the components of the template, which has to outlive the item, as design data does.
   explicit Item(const core::UniqueId& id, const Item* itemTemplate = nullptr);
   Item(const Item&) = delete;
   Item& operator=(const Item&) = delete;
   ~Item();
 
-  // An item without template, for data that lives only while the program runs. It has a BaseComponent, its own or a new
-  // one, and a StatusesComponent.
+  // Makes an item without template, for data that is never stored. It has a StatusesComponent and a BaseComponent: the
+  // given one, or a new one.
   static std::shared_ptr<Item> CreateDefault();
   static std::shared_ptr<Item> CreateDefault(const core::UniqueId& uniqueId,
                                              std::unique_ptr<BaseComponent> baseComponent);
 
   const core::UniqueId& Id() const { return _id; }
-  const core::UniqueId& GetId() const { return _id; }  // as repositories ask for it
+  const core::UniqueId& GetId() const { return _id; }  // the function that repositories need
   const core::UniqueId& TemplateId() const;            // empty without a template
 
-  // --- Where it is
+  // --- Place
 
   bool HasParent() const { return _parent != nullptr; }
   Item* Parent() const { return _parent; }
-  // For containers only. An item has to leave its parent (null) before it gets another one: else false.
+  // For containers only. False when the item still has another parent: set its parent to null before.
   bool SetParent(Item* newParent);
-  // Grows with every item that comes directly into this one or leaves it: what was found in here then may be gone.
+  // Changes whenever an item is put directly into this item or taken out. Search results from before may be outdated.
   uint32_t ContentVersion() const { return _contentVersion; }
 
   bool IsContainer() const { return _itemsContainer != nullptr; }
   IItemsContainer* Container() const { return _itemsContainer.get(); }
-  // Whether there is something to search: false for what has no container, for weapons and their modules. The first
-  // answer stays.
+  // Whether players have to search the item to see its content: false for items without container, and for weapons and
+  // their modules. The result is stored at the first call.
   bool IsInspectable() const;
 
-  // --- Size and state, which the BaseComponent holds
+  // --- Size and state, which are stored in the BaseComponent
 
-  // Template and extension together, as it lies when not rotated.
+  // The size of the template with the extension, without rotation.
   ItemSize Size() const;
   ItemSize GetSize(bool isRotated) const { return isRotated ? Size().Swapped() : Size(); }
-  // What it covers in a grid.
+  // The size that the item covers in a grid.
   ItemSize SizeWithRotation() const { return GetSize(IsRotated()); }
   ItemSize SizeWithoutExtension() const;
   ItemSize MaxSize() const;
-  // Stores as extension what this size, seen in that rotation, has more than the template's.
+  // Stores the difference to the template's size as the extension. `size` is the size with that rotation.
   void SetSize(ItemSize size, bool isRotated);
   bool IsResizable() const;
 
@@ -80,13 +80,13 @@ class Item final : public std::enable_shared_from_this<Item> {
   void SetRotated(bool value);
   bool IsBroken() const;
   void SetBroken(bool value);
-  bool IsLocked() const;  // a continuous operation is working on it
+  bool IsLocked() const;  // a continuous operation is using the item
 
   // --- Components
 
-  // False, and the component gone, when the item has one of its class or derived from it.
+  // False when the item already has a component of that class or a derived one; then destroys the new component.
   bool AddComponent(std::unique_ptr<AbstractItemComponent> component);
-  // Takes a component out; a container that it provided stays.
+  // Removes a component. A container that the component provided stays.
   std::unique_ptr<AbstractItemComponent> RemoveComponent(const AbstractItemComponent& component);
   template <class T>
   bool TryRemoveComponent() {
@@ -94,7 +94,7 @@ class Item final : public std::enable_shared_from_this<Item> {
     return component && RemoveComponent(*component);
   }
 
-  // The first that is a T, derived from it or implements it, null without one.
+  // The first component that is a T, or derives from T; null when there is none.
   template <class T>
   T* GetComponent() {
     return static_cast<T*>(FindPart(T::StaticType()));
@@ -111,14 +111,14 @@ class Item final : public std::enable_shared_from_this<Item> {
   bool HasComponent(const engine::TypeInfo& type) const { return GetComponent(type) != nullptr; }
   std::span<const std::unique_ptr<AbstractItemComponent>> Components() const { return _components; }
 
-  // --- The rest
+  // --- Other functions
 
-  // Equal for items that look alike: same template, and the same modules attached in any order. Unless `recursive`, a
-  // module in a slot is taken without its own modules.
+  // Equal for items that look the same: same template, and the same modules in any order. Unless `recursive`, modules
+  // of attached modules are ignored.
   int32_t GetConfigurationHash(bool recursive) const;
 
-  // What the statuses of the items directly inside come to: Mint when all of them are mint, the others when any has it.
-  // Items without statuses don't count.
+  // The combined statuses of the items directly inside: Mint when all of them are mint, other statuses when any item
+  // has them. Ignores items without statuses.
   ItemStatusId ContentStatuses() const;
 
   std::string ToLogText() const;  // "(Id=...;TemplateId=...)"
@@ -126,7 +126,7 @@ class Item final : public std::enable_shared_from_this<Item> {
  private:
   friend class StatusesComponent;
 
-  // How many of the items inside have a status.
+  // The number of items directly inside that have each status.
   struct StatusCounts {
     int32_t all = 0, mint = 0, free = 0, fromMarket = 0;
   };
@@ -135,7 +135,7 @@ class Item final : public std::enable_shared_from_this<Item> {
   void RememberTypes();
   void* FindPart(const engine::TypeInfo& type) const;
   BaseComponent& Base() const;
-  // Adds or takes away what the item's own statuses mean to its parent; called around every change of either.
+  // Adds the item's statuses to the counts of its parent, or subtracts them. Called around each change of either.
   void CountInParent(int32_t sign) const;
 
   core::UniqueId _id;
@@ -145,10 +145,10 @@ class Item final : public std::enable_shared_from_this<Item> {
   BaseComponent* _baseComponent = nullptr;
   mutable std::optional<bool> _isInspectable;
   uint32_t _contentVersion = 0;
-  // Of the first components, so that look-ups touch only the one that they find. Null in templates.
+  // The types of the first components, so that lookups don't have to read the components. Null in templates.
   std::array<const engine::TypeInfo*, 4> _types{};
   std::vector<std::unique_ptr<AbstractItemComponent>> _components;
-  std::unique_ptr<IItemsContainer> _itemsContainer;  // goes first: it releases the items inside
+  std::unique_ptr<IItemsContainer> _itemsContainer;  // destroyed first, because this releases the items inside
 };
 
 using ItemPtr = std::shared_ptr<Item>;

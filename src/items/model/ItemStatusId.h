@@ -7,12 +7,12 @@
 
 namespace items {
 
-// Flags.
+// Statuses of items. Flags.
 enum class ItemStatusId : int32_t {
   None = 0,
-  Mint = 1,       // never taken out of a raid; a container is mint while all that it holds is
-  Free = 2,       // given away; shows on everything around it
-  FromMarket = 4  // bought from a player; shows on everything around it
+  Mint = 1,       // never taken out of a raid; a container is mint while all of its content is
+  Free = 2,       // got as a gift; the item's parents have the status, too
+  FromMarket = 4  // bought from a player; the item's parents have the status, too
 };
 void Describe(engine::TypeBuilder<ItemStatusId>& t);
 
@@ -31,10 +31,10 @@ constexpr bool HasStatus(ItemStatusId statuses, ItemStatusId status) {
 
 // How a set of flags changes another one.
 enum class StatusMode { Add, Remove, Replace };
-// Throws for any other mode.
+// Throws for an unknown mode.
 ItemStatusId ChangeStatuses(ItemStatusId statuses, ItemStatusId change, StatusMode mode);
 
-// What is known of an item outside the item itself: an account's view, or that of a player in a battle session.
+// The statuses of items and the searched containers, as an account or a player in a battle session knows them.
 class IItemStatusProvider {
  public:
   virtual ~IItemStatusProvider() = default;
@@ -43,7 +43,7 @@ class IItemStatusProvider {
   virtual bool IsInspected(const core::UniqueId& itemId) const = 0;
   virtual ItemStatusId GetItemStatusId(const core::UniqueId& itemId) const = 0;
 
-  // Knows nothing, and logs an Error on every call.
+  // Has no data, and logs an error on every call.
   static IItemStatusProvider& Null();
 };
 

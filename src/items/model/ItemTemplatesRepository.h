@@ -7,7 +7,7 @@ namespace items {
 
 using IItemTemplatesRepository = core::IMultiObjectDataRepository<Item, core::UniqueId>;
 
-// What items can be made of. A template is an item whose components belong to nobody.
+// The templates for making items. A template is an item whose components have no owner.
 class ItemTemplatesRepository final : public core::MultiObjectDataRepository<Item, core::UniqueId> {
  public:
   std::string_view FilePath() const override { return "item_templates.json"; }

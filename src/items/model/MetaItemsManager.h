@@ -4,8 +4,8 @@
 
 namespace items {
 
-// An items manager for one piece of work on the meta side, such as putting a reward together: make it, use it, drop it.
-// It is authoritative. An unknown template or an id that is taken are errors of the program here: these throw.
+// An items manager for a single task on the meta server, such as composing a reward: make a new one for each task. It
+// is authoritative. Throws for an unknown template and for an id that is already taken.
 class MetaItemsManager final : public BaseItemsManager {
  public:
   explicit MetaItemsManager(const IItemTemplatesRepository& itemTemplatesRepository);

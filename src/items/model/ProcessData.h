@@ -9,13 +9,13 @@ namespace items {
 
 class AbstractItemOperation;
 
-// Something that an item does by itself for a while, such as crafting. Durations are in seconds.
+// A process that an item runs for a while, such as crafting. Durations are in seconds.
 struct ProcessData {
   ENGINE_RECORD(ProcessData)
-  uint16_t ProcessTypeIndex = 0;  // among the processes that the item's template describes
+  uint16_t ProcessTypeIndex = 0;  // the index of the process in the item's template
   float Duration = 0;
   float DurationLeft = 0;
-  std::shared_ptr<AbstractItemOperation> GetResultOperation;  // is run at the end
+  std::shared_ptr<AbstractItemOperation> GetResultOperation;  // runs when the process ends
 };
 
 }  // namespace items

@@ -10,13 +10,13 @@ namespace items {
 class Equipment;
 class Item;
 
-// What one player of a session knows of items: which containers the player has searched, and their statuses.
+// The items as one player of a session knows them: the containers that the player has searched, and all statuses.
 class SessionItemStatusForAccount final : public IItemStatusProvider {
  public:
   explicit SessionItemStatusForAccount(bool isAuthoritative) : _isAuthoritative(isAuthoritative) {}
 
-  // Takes over what the items say, with all that is inside them. On the authoritative side the items themselves have no
-  // statuses from then on: players see them each in their own way.
+  // Copies the state of all items in the equipment. On the server, this also removes the statuses from the items
+  // themselves: there, each player has an own view of them.
   void InitializeFrom(const Equipment& equipment);
 
   void SetIsInspected(const core::UniqueId& itemId, bool value) override;

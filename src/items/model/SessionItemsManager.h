@@ -4,11 +4,11 @@
 
 namespace items {
 
-// The live items of a raid or a shelter, of an account in the offline meta server, or of a client's screens. What can't
-// be done is logged, and gives null or false.
+// The items of a raid or a shelter, of an account in the offline meta server, or of a client's screens. Errors are
+// logged; the function then returns null or false.
 class SessionItemsManager final : public BaseItemsManager {
  public:
-  // Both have to outlive it.
+  // `itemTemplatesRepository` and `idProvider` have to outlive the manager.
   SessionItemsManager(const IItemTemplatesRepository& itemTemplatesRepository, IIdProvider& idProvider,
                       bool isAuthoritative);
 

@@ -14,20 +14,20 @@ namespace items {
 class IItemsContainer;
 class IItemsManager;
 
-// How lists of resources, as recipes and prices have them, relate to real items. Changes no item.
+// Compares lists of resources, as recipes and prices have them, with real items. Changes no item.
 namespace ItemAsResourceUtils {
 
 using Resources = std::vector<ItemAsResource>;
 
-// Whether the player may repeat a recipe that consumes these, several times at once.
+// Whether a recipe that consumes these items can be repeated several times at once.
 bool IsStackableMultiplierApplicable(std::span<const ItemAsResource> consumableItems);
 
-// --- Counting, in units of stacks or else in items
+// --- Counting: units for stacks, otherwise items
 
-// An item counts once for each entry that names its template.
+// Counts an item once for each entry with its template.
 int32_t CountItemsMultiplier(std::span<Item* const> items, std::span<const ItemAsResource> inputs);
 int32_t CountTotal(std::span<Item* const> items, const core::UniqueId& itemTemplateId);
-// How many are missing: 0 when the items cover it.
+// The missing number of units; 0 when the items suffice.
 int32_t CountItemsLeft(const ItemAsResource& resource, std::span<Item* const> inventoryItems);
 inline bool DoesInventoryContainRequiredResource(const ItemAsResource& resource,
                                                  std::span<Item* const> inventoryItems) {
@@ -36,11 +36,11 @@ inline bool DoesInventoryContainRequiredResource(const ItemAsResource& resource,
 
 // --- Choosing
 
-// Appends all items whose template is asked for.
+// Appends all items whose template is among the resources.
 void FindCompatibleItems(std::span<Item* const> source, std::span<const ItemAsResource> resources,
                          std::vector<Item*>& output);
-// Whether the items cover everything. Appends those to consume, in their order; the last one perhaps not whole.
-// Containers with something inside aren't consumed.
+// Whether the items suffice for all resources. Appends the ids of the items to consume, in their order; the last one
+// may only be partly needed. Containers with content aren't consumed.
 bool FindItemsToConsume(std::span<Item* const> source, std::span<const ItemAsResource> resources,
                         std::vector<core::UniqueId>* output = nullptr);
 
@@ -51,7 +51,7 @@ void ConvertToCountedUniqueIds(std::span<const ItemAsResource> source, std::vect
 Resources ConvertToItemAsResources(std::span<const core::CountedUniqueId> source);
 core::PooledCollectionHandle<Resources> Multiply(std::span<const ItemAsResource> resources, int32_t multiplier);
 
-// Whether the destination (may be null) and the containers directly inside have room for so many times the resources.
+// Whether the destination (may be null) and the containers directly inside have room for the multiplied resources.
 bool HasEnoughSpaceFor(int32_t resourcesMultiplier, std::span<const ItemAsResource> resources,
                        const IItemsContainer* destination, IItemsManager& itemsManager);
 

@@ -15,29 +15,29 @@ namespace items {
 class IItemsManager;
 class TrackingComponent;
 
-// Describes items that don't exist yet: three medkits, a backpack with two grenades, a loaded magazine.
+// Describes items to be made: three medkits, a backpack with two grenades, a loaded magazine.
 struct ItemWithOptionalContainer {
   ENGINE_RECORD(ItemWithOptionalContainer)
-  int32_t Count = 0;  // units of stacks or else items
+  int32_t Count = 0;  // units for stacks, otherwise items
   core::UniqueId ItemTemplateId;
   ItemStatusId Statuses = ItemStatusId::None;
-  // With it, one item is made, whatever the count. Cartridges for a magazine, items for a container.
+  // Cartridges for a magazine, or items for a container. If set, makes a single item and ignores Count.
   std::optional<std::vector<ItemWithOptionalContainer>> ContainerContent;
 };
 
-// Makes items of descriptions, and rewards of both. What goes wrong is logged, and what was made until then stays.
+// Makes items from descriptions, and rewards from items. Errors are logged; items that were made before an error stay.
 namespace ItemWithOptionalContainerUtils {
 
 using Items = std::vector<ItemPtr>;
 
-// At least one item, or nothing when one of them can't be made. What has no room in its container is left out.
+// Makes at least one item; nothing if an item can't be made. Leaves out items without room in their container.
 std::optional<Items> CreateItems(const ItemWithOptionalContainer& itemWithOptionalContainer,
                                  IItemsManager& itemsManager, bool withoutRegistration,
                                  const TrackingComponent* trackingSource = nullptr);
-// So many units of a stored item, registered under new ids.
+// Copies a stored item until there are `dtoCount` units, registered under new ids.
 std::optional<Items> CreateItems(const ItemWithContainerDto& dto, int32_t dtoCount, IItemsManager& itemsManager);
-// One registered item with its content; count and statuses don't matter. An empty id asks for a new one. All that is
-// made is appended to `createdItems`, if there is such a list: each item before what is in it.
+// Makes and registers one item with its content; ignores Count and statuses. Without `itemId`, the item gets a new id.
+// Appends all new items to `createdItems` (may be null), each item before its content.
 ItemPtr CreateItemWithRegistration(IItemsManager& itemsManager,
                                    const ItemWithOptionalContainer& itemWithOptionalContainer,
                                    const core::UniqueId& itemId = core::UniqueId::Empty, Items* createdItems = nullptr);
@@ -45,11 +45,11 @@ ItemPtr CreateItemWithRegistration(IItemsManager& itemsManager,
 std::vector<ItemWithContainerDto> CreateRewardsDto(std::span<const ItemWithOptionalContainer> itemsRewards,
                                                    IItemsManager& itemsManager,
                                                    const TrackingComponent* trackingSource = nullptr);
-// Gives the items, with all that is inside, these statuses besides their own.
+// Adds `itemStatusId` to the statuses of the items and all of their content.
 void CreateRewardsFromItems(std::span<const ItemPtr> items, std::vector<ItemWithContainerDto>& rewards,
                             ItemStatusId itemStatusId);
 
-// Passes the tracking on, if there is any and the item keeps one.
+// Copies the tracking (may be null) to an item with a TrackingComponent.
 void SetTracking(const TrackingComponent* trackingSource, Item& item);
 
 }  // namespace ItemWithOptionalContainerUtils

@@ -11,19 +11,19 @@ namespace items {
 
 class IItemsManager;
 
-// Arithmetic with prices. None of the prices given is changed.
+// Arithmetic with prices. The functions don't change their arguments.
 namespace ShoppingUtils {
 
 using Amounts = engine::OrderedMap<core::UniqueId, int32_t>;
 
-// By template, each once, in the order in which they first appear.
+// The amounts by template. Each template is listed once, in the order of its first entry.
 Amounts ToDictionary(const PriceDto& price);
 PriceDto GetAsPriceDto(const Amounts& amounts);
 
-// Currencies times the factor, rounded to whole numbers, halves to even, and never below 0. What isn't a currency stays
-// as it is.
+// Multiplies the amounts of currencies and rounds them to whole numbers, halves to even, but never below 0. Other items
+// keep their amounts.
 PriceDto Clone(const PriceDto& price, const IItemsManager& itemsManager, float multiplier);
-// So many at once.
+// The price for `count` units.
 PriceDto Multiply(const PriceDto& price, int32_t count);
 PriceDto IncreaseCurrencies(const PriceDto& source, const PriceDto& delta);
 PriceDto SumPrices(std::span<const PriceDto> prices);
@@ -33,7 +33,7 @@ bool IsZero(const PriceDto& price);
 // All counts together, whatever they are of: to tell the dearer of two prices.
 uint64_t GetNormalizedPrice(const PriceDto& price);
 
-// How many times the items pay the price: 2.5 for 250 against 100. The largest float for a price of nothing.
+// How many times the items can pay the price: 2.5 for 250 against 100. The maximum of float for an empty price.
 float ComputeCurrencyMultiplier(std::span<Item* const> currencyItems, const PriceDto& price);
 
 }  // namespace ShoppingUtils

@@ -21,17 +21,17 @@ struct BuiltLeveledShelterModule {
   int32_t MinLevel = 0;
 };
 
-// How far a player has to be for something.
+// The progress that a player needs for something, such as a recipe or an offer.
 struct UnlockRequirement {
   ENGINE_RECORD(UnlockRequirement)
   int32_t MinAccountLevel = 0;
   std::optional<std::vector<core::UniqueId>> CompletedQuestIds;
   std::optional<std::vector<BuiltLeveledShelterModule>> BuiltLeveledShelterModules;
-  std::optional<std::vector<ItemAsResource>> Items;  // what it costs; up to whoever takes it
+  std::optional<std::vector<ItemAsResource>> Items;  // the price; checked and paid elsewhere
   core::LocalizedReference UnlockRequirementMessage;
 };
 
-// --- What an account has reached
+// --- The progress of an account
 
 class IAccountChecker {
  public:
@@ -51,15 +51,15 @@ class IShelterModuleChecker {
  public:
   virtual ~IShelterModuleChecker() = default;
   virtual bool IsShelterModuleBuilt(const BuiltLeveledShelterModule& builtLeveledShelterModule) const = 0;
-  // And in that state.
+  // Whether the module is built and has that status.
   virtual bool IsShelterModuleBuilt(const BuiltLeveledShelterModule& builtLeveledShelterModule,
                                     ShelterModuleStatus status) const = 0;
 };
 
-// Compares requirements with an account.
+// Compares requirements with the progress of an account.
 class UnlockRequirementChecker {
  public:
-  // With a logger it says what is missing.
+  // `logger` may be null. Otherwise it logs what is missing.
   UnlockRequirementChecker(const IAccountChecker& accountChecker, const IQuestChecker& questChecker,
                            const IShelterModuleChecker& shelterModuleChecker, const engine::Logger* logger = nullptr)
       : _accountChecker(accountChecker),
@@ -69,7 +69,7 @@ class UnlockRequirementChecker {
 
   bool CheckAll(const UnlockRequirement& unlockRequirement) const;
 
-  // One by one, for lists on screens. What isn't asked for is fulfilled.
+  // Check single requirements, for lists on screens. True when the requirement isn't set.
   bool CheckAccountLevel(const UnlockRequirement& unlockRequirement) const;
   bool CheckCompletedQuest(const UnlockRequirement& unlockRequirement, size_t questIndex) const;
   bool CheckBuiltLeveledShelterModule(const UnlockRequirement& unlockRequirement, size_t moduleIndex) const;

@@ -5,8 +5,8 @@
 
 namespace items {
 
-// A question about items as a variable of scripts; clones share the filter. It can be neither added nor compared: that
-// throws.
+// A script variable with a filter for items; clones share
+// the filter. Adding or comparing such variables throws.
 class ItemsFilterProperty final : public core::ValueProperty<ItemsFilterProperty, ItemsFilterPtr> {
  public:
   ENGINE_TYPE(ItemsFilterProperty)

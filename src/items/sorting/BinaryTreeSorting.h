@@ -7,15 +7,15 @@
 
 namespace items {
 
-// Packs the items of a container, largest first, into a tree of free rectangles: each item goes into the upper left
-// corner of one, which leaves a strip to its right and the space below. When one doesn't fit, the items before it are
-// turned, the last one first.
+// Packs the items of a container, the largest first, into a tree of free rectangles: each item goes into the upper left
+// corner of a rectangle, which leaves a strip to its right and the space below. When an item doesn't fit, rotates the
+// previous items, the last one first.
 //
-// That can take for ever in a tight container, so it gives up after a number of attempts, the same everywhere. There
-// are also arrangements that it can't find.
+// In a tight container this could take forever, so the algorithm stops after a fixed number of attempts, the same on
+// all machines. It doesn't find every possible arrangement.
 class ItemsContainerBinaryTreeSorting {
  public:
-  // Nothing when not all of them find a place.
+  // Nothing when some items find no place.
   static std::optional<std::vector<ItemInContainerInfo>> TrySortContainer(const IItemsContainer& container);
 
  private:
@@ -24,7 +24,7 @@ class ItemsContainerBinaryTreeSorting {
   struct Node {
     Cell position;
     ItemSize size;
-    size_t children = 0;  // the place of the strip to the right; the space below follows it. 0 while it is free
+    size_t children = 0;  // the index of the strip to the right, followed by the space below. 0 for a free node
   };
 
   struct Box {
@@ -34,7 +34,7 @@ class ItemsContainerBinaryTreeSorting {
     int32_t subCategory = -1;
     size_t node = 0;
     bool isPlaced = false;
-    int32_t turns = 0;  // orientations that were tried in the present attempt
+    int32_t turns = 0;  // the number of orientations tried in the current attempt
 
     bool IsRotated() const { return turns == 2; }
   };
@@ -46,7 +46,7 @@ class ItemsContainerBinaryTreeSorting {
   std::optional<size_t> FindNode(size_t node, ItemSize size) const;
 
   std::vector<Box> _boxes;
-  std::vector<Node> _nodes;  // the root first
+  std::vector<Node> _nodes;  // starts with the root
 };
 
 }  // namespace items

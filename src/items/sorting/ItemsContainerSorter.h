@@ -9,7 +9,7 @@
 
 namespace items {
 
-// The player's choice.
+// The sorting that the player has chosen.
 struct SortingData {
   ENGINE_RECORD(SortingData)
   bool SortBySize = false;  // larger ones first
@@ -22,21 +22,21 @@ struct SortingData {
 struct ItemInContainerInfo {
   items::Item* Item = nullptr;
   Cell Position;
-  bool IsRotated = false;  // against the item's own size, however it lay before
+  bool IsRotated = false;  // relative to the item's own size, not to its previous rotation
 };
 
-// Arranges the items of a grid anew. It only says where everything would go: the operation that applies it runs on the
-// client first and then on the authority, which compares the hashes. So everything here gives the same on each machine,
-// and ends after the same amount of work: nothing depends on time, chance or the standard library's sorting.
+// Calculates new places for the items of a grid, without moving them: an operation does that on the client first, then
+// on the authority, which compares the hashes. So the result has to be the same on every machine: nothing here depends
+// on time, random numbers or the standard library's sorting, and the amount of work is limited.
 class ItemsContainerSorter {
  public:
   struct Result {
     bool success = false;
-    std::vector<ItemInContainerInfo> items;  // those that found a place, also without success
+    std::vector<ItemInContainerInfo> items;  // the items that found a place, even without success
     int32_t hashCode = 0;                    // 0 for an empty container
   };
 
-  // Packs tightly if that works out, else simply row by row.
+  // Packs the items tightly, or if that fails, row by row.
   static Result TrySortContainer(const IItemsContainer& container, const SortingData& sortingData);
   static int32_t GetHashCodeForSortingResult(std::span<const ItemInContainerInfo> sortingResult);
 };

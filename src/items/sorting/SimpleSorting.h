@@ -8,10 +8,10 @@
 
 namespace items {
 
-// Puts the items of a container, in the order that the player chose, each into the first free place.
+// Puts each item of a container into the first free place, in the order that the player has chosen.
 class ItemsContainerSimpleSorting {
  public:
-  // False at the first item without a place. Those before it are in the list.
+  // False at the first item without a place. `itemsInContainer` has the items before it.
   static bool TrySortContainer(const IItemsContainer& container, const SortingData& sortingData,
                                std::vector<ItemInContainerInfo>& itemsInContainer);
 

@@ -7,7 +7,7 @@
 
 namespace items {
 
-// Makes a part of a body tougher or weaker than its template says.
+// Makes a body part stronger or weaker than its template.
 class BodyPartComponentModificator final : public IItemComponentModificator {
  public:
   ENGINE_TYPE(BodyPartComponentModificator)
@@ -19,7 +19,7 @@ class BodyPartComponentModificator final : public IItemComponentModificator {
   struct ReadonlyData {
     ENGINE_RECORD(ReadonlyData)
     float MaxHealth = 50;
-    std::vector<StatusChance> StatusChanceMultiplier;  // statuses that the template doesn't know are passed over
+    std::vector<StatusChance> StatusChanceMultiplier;  // ignores statuses that the template lacks
   };
 
   void Modify(Item& item) const override;

@@ -10,21 +10,21 @@ namespace items {
 
 class IItemsManager;
 
-// What generators of items have in common.
+// Functions for generators of items.
 namespace ItemAtSpawnPointUtils {
 
-// Draws an index, each as likely as its weight is heavy. One without weight is never drawn while others have some; 0
-// when none has.
+// Chooses a random index with these weights. An index of weight 0 is only chosen when all weights are 0: then always
+// the first one.
 int32_t ChooseIndex(std::span<const float> weights);
 
-// Makes a weapon of its parts: those that fit are attached, and cartridges loaded into its magazines. Appends the
-// weapon and what is left over; without a weapon among them, all of them as they are.
+// Attaches modules to a weapon and loads cartridges into its magazines, as far as they fit. Appends the weapon and the
+// remaining parts; without a weapon, appends all parts unchanged.
 void AssembleParts(IItemsManager& itemsManager, std::span<const ItemPtr> parts, std::vector<ItemPtr>& generatedItems);
 
-// Puts them all into the container; all are discarded when they don't fit together, or it isn't one.
+// Puts all content into the container. Discards all of it if it doesn't fit, or if the item is no container.
 void FillContainer(IItemsManager& itemsManager, Item& container, std::span<const ItemPtr> content);
 
-// For an item that was generated and isn't wanted. It needn't be registered.
+// Discards a generated item. The item needn't be registered.
 void Discard(IItemsManager& itemsManager, const Item& item);
 
 }  // namespace ItemAtSpawnPointUtils

@@ -9,15 +9,15 @@
 
 namespace items {
 
-// Changes a new item.
+// Changes a component of a new item.
 class IItemComponentModificator {
  public:
   ENGINE_INTERFACE(IItemComponentModificator)
   virtual void Modify(Item& item) const = 0;
 };
 
-// Generates one item, mint, as many and as worn as is drawn. Upper limits are never drawn themselves; without limits it
-// is a single one, and as durable as its template says.
+// Generates a mint item with a random quantity and a random durability. The upper limits are exclusive. Without limits,
+// it makes one unit with the durability of the template.
 class ItemByTemplateId final : public IItemAtSpawnPoint {
  public:
   ENGINE_TYPE(ItemByTemplateId)

@@ -18,27 +18,27 @@ struct ItemPresetData;
 
 using IItemPresetDataRepository = core::IMultiObjectDataRepository<ItemPresetData, core::UniqueId>;
 
-// What a generator of items works with.
+// The data that generators of items use.
 struct GenerateContext {
   const IItemPresetDataRepository& Presets;
   const IItemTemplatesRepository& Templates;
-  // How much likelier than others a template is drawn. 1 for those that aren't there.
+  // Multipliers for the chance of a template in a random choice. 1 for templates that aren't listed.
   const std::unordered_map<core::UniqueId, float>& WeightModifiers;
   IItemsManager& ItemsManager;
-  std::span<Item* const> PlayerItems;  // what requirements are asked of
-  bool IgnoreRandom = false;           // everything that could be generated is
+  std::span<Item* const> PlayerItems;  // the items that have to meet requirements
+  bool IgnoreRandom = false;           // generates everything that has any chance
   bool WithoutRegistration = false;
 };
 
-// Makes items, as design data describes them: for places in a raid, rewards, offers.
+// Generates items as design data describes them: for spawn points in raids, rewards and offers.
 class IItemAtSpawnPoint {
  public:
   ENGINE_INTERFACE(IItemAtSpawnPoint)
-  // Appends them.
+  // Appends the new items.
   virtual void Generate(const GenerateContext& context, std::vector<ItemPtr>& generatedItems) const = 0;
 };
 
-// A bundle of items with a name.
+// A named set of items.
 struct ItemPresetData {
   ENGINE_RECORD(ItemPresetData)
   core::UniqueId Id;
@@ -53,17 +53,17 @@ class ItemPresetDataRepository final : public core::MultiObjectDataRepository<It
   std::string_view FilePath() const override { return "item_presets.json"; }
 };
 
-// Makes items of presets where no player's items matter. Unknown presets are passed over.
+// Generate items of presets without requirements on a player's items. Ignore unknown presets.
 namespace ItemPresetUtils {
 
-// Everything that the presets can give, so that only amounts are drawn.
+// Generates all items that the presets can give, so that only amounts are random.
 void GenerateItemsFromRewards(std::span<const core::UniqueId> itemPresetIds, const IItemPresetDataRepository& presets,
                               const IItemTemplatesRepository& templates, IItemsManager& itemsManager,
                               std::vector<ItemPtr>& generatedItems, bool withoutRegistration);
 void GenerateItems(const IItemAtSpawnPoint& itemAtSpawnPoint, const IItemPresetDataRepository& presets,
                    const IItemTemplatesRepository& templates, IItemsManager& itemsManager,
                    std::vector<ItemPtr>& generatedItems, bool ignoreRandom, bool withoutRegistration);
-// The same as rewards for the mailbox, one for each item with its contents. The items themselves are gone then.
+// Makes rewards for the mailbox, one for each item with its content. Removes the items themselves afterwards.
 std::vector<ItemWithContainerDto> CreateRewardsDto(std::span<const core::UniqueId> itemPresetIds,
                                                    const IItemPresetDataRepository& presets,
                                                    const IItemTemplatesRepository& templates,

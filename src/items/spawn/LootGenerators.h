@@ -7,9 +7,9 @@
 #include "items/filters/IItemsFilter.h"
 #include "items/spawn/ItemPresets.h"
 
-// The kinds of IItemAtSpawnPoint besides ItemByTemplateId. They nest: whatever holds others runs them in its own
-// context. Chances lie between 0 and 1; weights need no certain sum. Where several items come out of one of those, they
-// are put together to weapons as far as they fit.
+// The generators of items besides ItemByTemplateId. Generators can contain others and pass their context on. Chances
+// lie between 0 and 1; weights may have any sum. When a generator gives several items, they are assembled to weapons as
+// far as they fit.
 namespace items {
 
 using ItemAtSpawnPointPtr = std::shared_ptr<const IItemAtSpawnPoint>;  // null generates nothing
@@ -20,12 +20,12 @@ class NullItem final : public IItemAtSpawnPoint {
   void Generate(const GenerateContext&, std::vector<ItemPtr>&) const override {}
 };
 
-// One item of all templates that are like this.
+// Generates one random item among all templates that meet the criteria.
 class ItemByCriteria final : public IItemAtSpawnPoint {
  public:
   ENGINE_TYPE(ItemByCriteria)
   std::optional<int32_t> CategoryId, SubCategoryId;
-  std::optional<ItemSize> MaxSize;  // not turned
+  std::optional<ItemSize> MaxSize;  // without rotation
   std::vector<int32_t> IncludeTags, ExcludeTags;
   std::optional<int32_t> MinCount, MaxCount;
   std::optional<int32_t> MinDurability, MaxDurability;
@@ -44,7 +44,7 @@ class ItemByItemPresetId final : public IItemAtSpawnPoint {
   void Generate(const GenerateContext& context, std::vector<ItemPtr>& generatedItems) const override;
 };
 
-// One of several.
+// Generates one random preset of a list.
 class ItemByRandomPreset final : public IItemAtSpawnPoint {
  public:
   ENGINE_TYPE(ItemByRandomPreset)
@@ -58,7 +58,7 @@ class ItemByRandomPreset final : public IItemAtSpawnPoint {
   void Generate(const GenerateContext& context, std::vector<ItemPtr>& generatedItems) const override;
 };
 
-// Any number of several, of which some are only for certain players.
+// Generates any number of presets from a list. Some may require certain items of the player.
 class ItemsByLeveledPreset final : public IItemAtSpawnPoint {
  public:
   ENGINE_TYPE(ItemsByLeveledPreset)
@@ -73,7 +73,7 @@ class ItemsByLeveledPreset final : public IItemAtSpawnPoint {
   void Generate(const GenerateContext& context, std::vector<ItemPtr>& generatedItems) const override;
 };
 
-// Any number of several, of which some have to differ from what the list has given before.
+// Generates any number of entries from a list. Some entries mustn't repeat earlier items of the list.
 class ItemsByList final : public IItemAtSpawnPoint {
  public:
   ENGINE_TYPE(ItemsByList)
@@ -88,7 +88,7 @@ class ItemsByList final : public IItemAtSpawnPoint {
   void Generate(const GenerateContext& context, std::vector<ItemPtr>& generatedItems) const override;
 };
 
-// A container, and by chance something in it.
+// Generates a container, with random content.
 class ItemByContainer final : public IItemAtSpawnPoint {
  public:
   ENGINE_TYPE(ItemByContainer)

@@ -7,7 +7,7 @@
 
 namespace items {
 
-// How much likelier than others an item is drawn where only criteria are given.
+// How much more often than others an item is chosen by ItemByCriteria.
 struct RandomByCriteriaSettingsData {
   ENGINE_RECORD(RandomByCriteriaSettingsData)
   core::UniqueId ItemTemplateId;
@@ -18,10 +18,10 @@ struct RandomByCriteriaSettingsData {
 
 using RandomByCriteriaSettings = core::IMultiObjectDataRepository<RandomByCriteriaSettingsData, core::UniqueId>;
 
-// As generators want them.
+// The weights in the form that generators need.
 std::unordered_map<core::UniqueId, float> GetWeightModifiers(const RandomByCriteriaSettings& settings);
 
-// Those of the loot in raids.
+// The settings for the loot in raids.
 class IRandomByCriteriaSettingsDataRepository : public RandomByCriteriaSettings {};
 
 class RandomByCriteriaSettingsDataRepository final

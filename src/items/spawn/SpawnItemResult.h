@@ -6,18 +6,18 @@
 #include "items/operations/processing/AbstractItemOperation.h"
 #include "items/spawn/ItemPresets.h"
 
-// What comes of using an item in the world.
+// Results of using an item in the world.
 namespace items {
 
 class IProcessResult {
  public:
   ENGINE_INTERFACE(IProcessResult)
-  // Null when nothing does.
+  // Null when nothing happens.
   virtual ItemOperationPtr CreateItemOperation(ItemsOperationContext& context, int32_t playerId,
                                                const Item* targetItem) const = 0;
 };
 
-// New items fall out of it.
+// New items fall out of the used item.
 class SpawnItemResult final : public IProcessResult {
  public:
   ENGINE_TYPE(SpawnItemResult)
@@ -30,16 +30,16 @@ class SpawnItemResult final : public IProcessResult {
  private:
   std::shared_ptr<const IItemAtSpawnPoint> _item;
   bool _dynamicObjects = false;
-  bool _personalObjects = false;  // only the player who used it finds them
+  bool _personalObjects = false;  // only the player who used the item can see them
 };
 
-// For items that take their time before the result comes.
+// Describes an item that takes time before the result comes.
 class ItemProcessDescription final : public IProcessDescription {
  public:
   ENGINE_TYPE(ItemProcessDescription)
   int32_t Duration = 0;  // seconds
   core::LocalizedReference InProgressOverrideLocalized;
-  std::string AtlasName;  // these two name the icon
+  std::string AtlasName;  // the icon's atlas; IconName is the icon in it
   std::string IconName;
 
   int32_t BaseDuration() const override { return Duration; }

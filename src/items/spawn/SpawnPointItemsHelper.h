@@ -8,21 +8,21 @@ class IItemsFilter;
 class IItemsManager;
 class MagazineComponent;
 
-// Makes a bare new item what a player would want to find: weapons get modules and a magazine, magazines get cartridges,
-// stacks are full. What is made for that is registered. Problems are logged and leave the item as far as it got.
+// Makes a new item usable: weapons get modules and a magazine, magazines get cartridges, stacks are filled. The added
+// items are registered. Errors are logged, and the item stays as far as it is complete.
 namespace SpawnPointItemsHelper {
 
-using Templates = IItemTemplatesRepository::Rows;  // all of them
+using Templates = IItemTemplatesRepository::Rows;  // all item templates
 
 void InitializeItemByDefaults(IItemsManager& itemsManager, Item& item, const Templates& itemsTemplates);
-// Fills empty slots, also those of the new modules.
+// Fills empty module slots with default items, also the slots of the new modules.
 void CreateDefaultSlotItems(IItemsManager& itemsManager, Item& weaponItem, const Templates& itemsTemplates);
-// With any cartridges that fit.
+// Fills the magazine with any cartridges that fit.
 void LoadFullMagazine(IItemsManager& itemsManager, Item& magazineItem, const Templates& itemsTemplates);
-// With these, of which there are always enough.
+// Fills the magazine with these cartridges, without reducing their stack.
 void LoadFullMagazine(MagazineComponent& magazine, Item& cartridges);
 
-// --- Any of the templates: null when there is none
+// --- Search the templates; null when there is no suitable one
 
 ItemPtr CreateDefaultMagazine(IItemsManager& itemsManager, const IItemsFilter* itemsFilter,
                               const Templates& itemsTemplates);

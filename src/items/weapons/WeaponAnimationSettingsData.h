@@ -6,7 +6,7 @@
 #include "core/data/SingleObjectDataRepository.h"
 #include "engine/types/TypeInfo.h"
 
-// How long what is done with weapons takes. Durations are in seconds.
+// The durations of actions with weapons, in seconds.
 namespace items {
 
 struct WeaponChangeDuration {
@@ -46,7 +46,7 @@ struct ThrowAnimationDuration {
 struct WeaponAnimationSettingsData {
   ENGINE_RECORD(WeaponAnimationSettingsData)
 
-  // How the weapon sways while its sights are used.
+  // The movement of the weapon while the character aims with its sights.
   struct WeaponAdsAnimationSettingsData {
     ENGINE_RECORD(WeaponAdsAnimationSettingsData)
     float VelocityMultiplier = 0;
@@ -60,7 +60,7 @@ struct WeaponAnimationSettingsData {
     float NoiseInfluence = 0;
   };
 
-  // What isn't listed gets the entry of these. They have to be there: else the lookups throw.
+  // Types that aren't listed use the entries of these default types. Without such entries, the lookups throw.
   int32_t DefaultInactiveAttachPoint = 0;
   int32_t DefaultReloadAnimationType = 0;
   std::vector<WeaponAnimationChangeDuration> ChangeAnimationList;

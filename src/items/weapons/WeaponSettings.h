@@ -4,10 +4,10 @@
 
 #include "engine/types/TypeInfo.h"
 
-// How a firearm spreads and kicks.
+// The spread and the recoil of firearms.
 namespace items {
 
-// The cone in which shots go, by its full angle in degrees.
+// The cone in which shots spread. Angles are in degrees, from side to side.
 struct ConeOfFireSettingsData {
   ENGINE_RECORD(ConeOfFireSettingsData)
 
@@ -26,7 +26,7 @@ struct ConeOfFireSettingsData {
   Settings AimDownSightGripSettings;
 };
 
-// Kicks are positive and drawn between their limits, which may stand in any order.
+// Recoil values are positive. A random value between two limits is used; the limits may stand in any order.
 struct RecoilSettingsData {
   ENGINE_RECORD(RecoilSettingsData)
   uint32_t RecoilSeed = 0;

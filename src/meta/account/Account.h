@@ -25,28 +25,28 @@ class ContainerChangedEventArgs;
 
 namespace meta {
 
-// A player's account: who it is, how far it has come, and where its items are. The same class on the client, the battle
-// server and the meta side. It keeps values and refuses those that can't be; the rules of the meta game are elsewhere.
+// A player's account: its name, its progress, and access to its items. The client, the battle server and the meta
+// server use the same class. It refuses impossible values; the rules of the meta game are in other classes.
 //
-// The items aren't the account's own: whoever gives it a provider of items keeps that, and what it leads to, until the
-// account has another or is gone.
+// The account doesn't own its items: the provider of items, and the items that it finds, have to stay until the account
+// gets another provider or is destroyed.
 class Account final : public items::IAccount, public items::IAccountChecker {
  public:
   Account();
   Account(const Account&) = delete;
   Account& operator=(const Account&) = delete;
 
-  // What this account is linked to.
+  // The login provider to which this account is linked.
   core::ExternalLoginProvider ExternalLoginProvider = core::ExternalLoginProvider::None;
 
-  // Told of new experience. May be null.
+  // Gets an event for new experience. May be null.
   void SetEventPublished(core::IEventPublisher* eventPublisher) { _eventPublisher = eventPublisher; }
 
-  // Takes all of it over, unchecked. Without counters, the account's own are cleared.
+  // Replaces all values, without checks. Without `accountCounters`, the account's own counters are cleared.
   void InitializeFrom(const ExperienceDto& experienceDto, SkillsDto skillsDto,
                       items::IAccountItemsProvider& itemsProvider, const items::AccountCounters* accountCounters);
 
-  // --- Who it is
+  // --- Identity
 
   const core::UniqueId& GetId() const override { return _accountId; }
   void SetAccountId(const core::UniqueId& accountId) { _accountId = accountId; }
@@ -54,12 +54,12 @@ class Account final : public items::IAccount, public items::IAccountChecker {
   void SetNickname(std::string nickname) { _nickname = std::move(nickname); }
   engine::UtcTime GetNextPossibleNicknameChangeAtUtc() const { return _nextPossibleNicknameChangeAtUtc; }
   void SetNextPossibleNicknameChangeAtUtc(engine::UtcTime time) { _nextPossibleNicknameChangeAtUtc = time; }
-  // The template of the chip that the player's character wears, and leaves behind.
+  // The template of the authenticator chip, which the player's character wears, and leaves behind when it dies.
   const core::UniqueId& GetAuthChipTemplateId() const { return _authChipTemplateId; }
   void SetAuthChipTemplateId(const core::UniqueId& templateId) { _authChipTemplateId = templateId; }
   const core::UniqueId& GetCharacterTemplateId() const override;
 
-  // --- How far it has come
+  // --- Progress
 
   const items::AccountCounters& GetCounters() const override { return _counters; }
   items::AccountCounters& Counters() { return _counters; }
@@ -68,43 +68,43 @@ class Account final : public items::IAccount, public items::IAccountChecker {
   bool IsLevelReached(int32_t accountLevel) const override { return GetLevel() >= accountLevel; }
   const ExperienceDto& GetExperience() const { return _experience; }
   const ExperienceDto& GetOldExperience() const { return _oldExperience; }  // before the last update
-  // Levels are never lost. False, and an Error in the log, for what can't be.
+  // False, with an error in the log, for impossible values: levels never sink.
   bool UpdateExperience(const ExperienceDto& newExperience);
 
   const SkillsDto& GetSkills() const { return _skills; }
   int16_t GetSkillPointsCount() const { return _skills.SkillPointsCount; }
   bool HasUpdatePoint() const { return GetSkillPointsCount() > 0; }
-  // After something was earned: false, and an Error in the log, when there would be fewer points.
+  // For earned skill points: false, with an error in the log, when there would be fewer points than before.
   bool UpdateSkills(SkillsDto newSkills);
-  // After points were spent: false, and an Error in the log, unless there are fewer points.
+  // For spent skill points: false, with an error in the log, unless there are fewer points than before.
   bool UpgradeSkill(SkillsDto newSkills);
   void MetaForceUpdateSkills(SkillsDto updatedSkills) { _skills = std::move(updatedSkills); }
 
-  // --- Its items
+  // --- Items
 
   items::Equipment* GetEquipment() const override;
   items::IItemsContainer* GetInventory() const override { return _inventory; }
-  const core::UniqueId& GetInventoryId() const override { return _inventoryId; }  // kept when there is none any more
+  const core::UniqueId& GetInventoryId() const override { return _inventoryId; }  // stays when the inventory is gone
   items::IAccountItemsProvider& GetItemsProvider() const override;
-  // Changes the equipment and how items are found; the inventory stays.
+  // Replaces the equipment and the way to find items, but not the inventory.
   void SetItemsProvider(items::IAccountItemsProvider& itemsProvider) { _itemsProvider = &itemsProvider; }
   void RemoveEquipment() { _itemsProvider = nullptr; }
   void GatherAccountItems(std::vector<items::Item*>& items) const;
 
-  // --- Its money, which lies in the inventory
+  // --- Currencies, which are items in the inventory
 
-  // All stacks, in the order in which they are spent. Good until the next call.
+  // All stacks of currencies, in the order in which they are spent. Valid until the next call.
   const std::vector<items::Item*>& GetCurrencies() const;
-  // An entry for each currency, also for those that the account has none of.
+  // Has an entry for every currency, also with amount 0.
   items::PriceDto GetCurrenciesAsPriceDto() const;
   bool CanDecreaseCurrencies(const items::PriceDto& price) const;
-  // Pays. What became of the stacks, or nothing, and nothing changed, when that is impossible. With `revert` it can
-  // also be taken back later.
+  // Pays the price. Returns the changes of the stacks, or nothing, without any change, if the account can't pay. With
+  // `revert`, the payment can be undone later.
   std::optional<items::AccountUtils::Payment> TryDecreaseCurrencies(const items::PriceDto& price,
                                                                     core::RevertStack* revert = nullptr);
 
-  // Spares the walk through the inventory as long as nothing changes there. Who enables this has both handlers called
-  // for the events of their names.
+  // With true, the account remembers its stacks of currencies while the inventory doesn't change. The caller then has
+  // to pass the events to the two handlers below.
   void EnableCurrenciesCache(bool value) { _currenciesCacheEnabled = value; }
   void HandleContainerChanged(const items::ContainerChangedEventArgs& eventArgs);
   void HandleAccountBalanceChanged(const core::AccountBalanceChangedEventArgs& eventArgs);
@@ -126,7 +126,7 @@ class Account final : public items::IAccount, public items::IAccountChecker {
   bool _currenciesCacheEnabled = false;
   mutable bool _isCurrenciesCacheFresh = false;
   mutable std::vector<items::Item*> _currenciesCache;
-  mutable std::vector<items::ItemPtr> _cachedItems;  // the same: what is used up stays until the event has arrived
+  mutable std::vector<items::ItemPtr> _cachedItems;  // keeps those items alive until their removal was announced
 };
 
 }  // namespace meta

@@ -50,20 +50,20 @@ struct AccountQuests;
 struct AccountShop;
 struct UpdateExperienceResult;
 
-// One account with everything that the rules of the meta game work on: its items, shelter, craft benches, letters,
-// notifications, quests and shops. The meta side has one that decides, for each account in use; the client has one that
-// shows what the meta side sent. Both are ticked, by the same rules.
+// An account with all data that the rules of the meta game need: items, shelter, craft benches, letters, notifications,
+// quests and shops. The meta server has an authoritative context for each account in use; the client has a context that
+// shows the data from the meta server. Both are ticked by the same rules.
 //
-// Whoever makes it owns its parts, which have to outlive it. Shared by those who wait for something on its behalf. One
-// caller at a time; on the client that is the main thread.
+// The creator owns the parts, which have to outlive the context. Tasks that wait for something for the account share
+// the context. Only one thread at a time; on the client, the main thread.
 class AccountContext {
  public:
   using MissionList = std::vector<std::shared_ptr<BaseMissionData>>;
-  // Null for a check that says nothing of what is missing.
+  // With a null logger, the checker doesn't log which requirements are missing.
   using UnlockRequirementCheckerGetter = std::function<items::UnlockRequirementChecker(const engine::Logger*)>;
 
   struct Repositories {
-    core::ILoadableRepositoryManager& LoadableRepositoryManager;  // for the rules of other features
+    core::ILoadableRepositoryManager& LoadableRepositoryManager;  // for rules of other features
     const IQuestDataRepository& Quests;
     const IDynamicQuestsSettingsDataRepository& DynamicQuestsSettings;
     const IDynamicQuestsPoolDataRepository& DynamicQuestsPool;
@@ -77,9 +77,9 @@ class AccountContext {
   struct Parts {
     meta::Account& Account;
     items::IAttributeHost& AttributeHost;
-    items::Item& Shelter;  // holds the modules
+    items::Item& Shelter;  // contains the modules
     items::EquipmentAutoRepairData& AutoRepairData;
-    items::IItemsManager& ItemsManager;  // of all items of the account
+    items::IItemsManager& ItemsManager;  // has all items of the account
     core::IEventPublisher& EventPublisher;
     items::Mailbox& Mailbox;
     AccountNotifications& Notifications;
@@ -91,26 +91,26 @@ class AccountContext {
   };
 
   struct Options {
-    bool IsAuthoritative = false;  // whether this is the meta side's own
-    // For the availability of quests.
+    bool IsAuthoritative = false;  // true on the meta server
+    // These two change which quests are available.
     bool DisableTutorialQuests = false;
     bool AlwaysAvailableQuests = false;
   };
 
   struct AutoRepairCountdown {
-    float Duration = 0;  // seconds, as it was promised at first
-    float TimeLeft = 0;  // seconds; negative when it is overdue
+    float Duration = 0;  // seconds; the duration when the repair began
+    float TimeLeft = 0;  // seconds; negative: overdue
     std::optional<engine::UtcTime> AutoRepairLastUpdatedAtUtc;
   };
 
-  // The repositories and the calculator have to outlive it, too.
+  // The repositories and the calculator have to outlive the context, too.
   AccountContext(Parts parts, const Repositories& repositories, const IExperienceCalculator& experienceCalculator,
                  Options options);
   AccountContext(const AccountContext&) = delete;
   AccountContext& operator=(const AccountContext&) = delete;
   virtual ~AccountContext() = default;
 
-  // --- Its parts
+  // --- Parts
 
   meta::Account& Account() const { return _parts.Account; }
   const core::UniqueId& GetAccountId() const;
@@ -118,7 +118,7 @@ class AccountContext {
   items::IItemsContainer* GetInventoryContainer() const;  // may be null
   core::IEventPublisher& GetEventPublisher() const { return _parts.EventPublisher; }
   items::IAttributeHost& GetAttributeHost() const { return _parts.AttributeHost; }
-  void RefreshAttributeHost();  // after changes to items, shelter, skills or quests
+  void RefreshAttributeHost();  // call it after changes to items, shelter, skills or quests
   items::Item& Shelter() const { return _parts.Shelter; }
   items::Mailbox& Mailbox() const { return _parts.Mailbox; }
   items::EquipmentAutoRepairData& GetAutoRepairData() const { return _parts.AutoRepairData; }
@@ -133,18 +133,18 @@ class AccountContext {
   const Options& GetOptions() const { return _options; }
   bool IsAuthoritative() const { return _options.IsAuthoritative; }
 
-  // --- State that the rules of other features keep here
+  // --- State for the rules of other features
 
-  // The player's local time less UTC, at login. Whoever makes the context sets it.
+  // The player's local time minus UTC, at the last login. Set by the creator of the context.
   engine::Duration LastLoginLocalDateTimeDelta;
   engine::UtcTime ShopTemplateRepositoryUpdatedAtUtc;
-  bool RefreshActiveQuestsProgress = false;  // asks the next refresh of the quests for it
+  bool RefreshActiveQuestsProgress = false;  // requests it from the next refresh of the quests
   std::optional<PartialWipeParameter> PartialWipeRequested;
   std::optional<SessionInformation> CurrentSession;  // absent outside of raids
-  // When the daily counters were last looked at. Stored with the account: those of another day begin anew.
+  // When the daily counters were last checked. Stored with the account: counters of an earlier day are reset.
   std::optional<engine::UtcTime> DailyCountersCheckedAtUtc;
 
-  // Items that may go to the inventory after the raid. Absent when there are none.
+  // Items that the player may move to the inventory after the raid. Absent when there are none.
   const std::optional<std::vector<core::UniqueId>>& GetMoveItemsToInventoryAfterSessionIds() const {
     return _moveItemsToInventoryAfterSessionIds;
   }
@@ -156,26 +156,26 @@ class AccountContext {
   void PublishEvent(T eventArgs) {
     _parts.EventPublisher.Publish(std::move(eventArgs));
   }
-  // Has the account's rules hear of what was published since the last call. Only the meta side's own contexts do so.
+  // Passes events that were published since the last call to the account's rules. For contexts of the meta server.
   virtual void ProcessEvents() {}
 
-  // --- Cheats, which only the meta side carries out
+  // --- Cheats, which only the meta server carries out
 
-  // Cuts the time that modules on these foundations are still built. Gives those that have changed.
+  // Shortens the time for building the modules on these foundations. Returns the changed modules.
   virtual std::vector<items::ItemWithContainerDto> ApplyBoostBuildingCheat(
       std::span<const core::UniqueId> selectedShelterModuleFoundationIds, float durationLeft);
   virtual UpdateExperienceResult ApplyLevelUpCheat();
 
-  // --- Items that requirements are asked of
+  // --- Items against which requirements are checked
 
-  // A new item that stands for the account. Null, and an Error in the log, when it can't be made.
+  // Makes an item that represents the account. Null, with an error in the log, when that fails.
   items::ItemPtr CreateAccountItem();
-  // Makes one item between two ticks, so it may not know of what has happened since.
+  // Makes the item only once between two ticks, so it may lack the latest changes of the account.
   items::Item* GetOrCreateAccountItemCachedOneFrameMightHaveConsequencesOrNot();
-  // A new account item, the shelter's modules, and all that is in the equipment.
+  // A new account item, the shelter's modules, and all items of the equipment.
   struct UnlockItems {
     std::vector<items::Item*> Items;
-    items::ItemPtr AccountItem;  // kept alive for the list
+    items::ItemPtr AccountItem;  // also in Items; owned here
   };
   UnlockItems GetAccountItemsForUnlockRequirementsCheck();
   void GatherItems(std::vector<items::Item*>& items, bool recursively) const;
@@ -187,7 +187,7 @@ class AccountContext {
 
   items::ItemsEnumerable GetShelterModules() const;
   void GatherShelterModules(std::vector<items::Item*>& modules) const { GetShelterModules().AppendToList(modules); }
-  // Null without one.
+  // Null for a foundation without a module.
   items::Item* GetShelterModule(const core::UniqueId& shelterModuleFoundationId) const;
   template <class T>
   items::Item* FindShelterModuleWithComponent() const {
@@ -195,91 +195,91 @@ class AccountContext {
       if (module.HasComponent<T>()) return &module;
     return nullptr;
   }
-  // The new one takes the place of the old one, which need not be there.
+  // Replaces the old module, if there is one, by the new one.
   void UpdateShelterModule(const core::UniqueId& oldModuleId, items::Item& newModule);
 
   // --- Craft benches, one for each recipe
 
   std::vector<CraftBenchDto>& CraftBenches() { return _craftBenches; }
   void SetCraftBenches(std::vector<CraftBenchDto> benches) { _craftBenches = std::move(benches); }
-  // With what was stored of them.
+  // `stored` is the saved data of the benches.
   void InitializeCraftBenches(std::span<const CraftBenchData> stored);
-  std::vector<CraftBenchData> GetCraftBenchesData() const;  // to be stored
-  // On the client: takes over what the meta side says.
+  std::vector<CraftBenchData> GetCraftBenchesData() const;  // for saving
+  // For clients: applies the data from the meta server.
   void UpdateCraftBenches(std::span<const CraftBenchDto> benches);
   void UpdateCraftBench(const CraftBenchDto& bench);
 
-  // Locks idle benches whose recipe asks for more than the account has, and unlocks the others.
+  // Locks idle benches whose recipe has requirements that the account doesn't meet, and unlocks the others.
   void UpdateLockedStatusForAllBenches();
-  // The status that the bench should have. Without the answer for its recipe it is looked for.
+  // The status that the bench should have. Checks the recipe's requirement, unless the caller passes the result.
   CraftBenchStatus UpdateLockedStatus(const CraftBenchDto& bench, std::optional<bool> hasEnoughNonItemResources);
   bool HasEnoughNonItemResourcesExpensive(const CraftRecipeData& recipe);
-  // One answer for each recipe, cheaper than one after the other.
+  // Checks all recipes together, which is cheaper than one after the other. Returns a result for each recipe.
   std::vector<bool> HasEnoughNonItemResourcesBatchedExpensive(std::span<const CraftRecipeData* const> recipes);
 
-  // A new one for each pass over the quests.
+  // Make a new checker for each pass over the quests.
   QuestAvailabilityChecker GetQuestAvailabilityChecker();
 
   // --- Shops
 
-  AccountPricelist* GetPricelistData(const core::UniqueId& pricelistId) const;  // null without one
+  AccountPricelist* GetPricelistData(const core::UniqueId& pricelistId) const;  // null for an unknown id
   AccountPricelist& CreatePricelist(const core::UniqueId& pricelistId);
 
   // --- Notifications
 
-  // Also resets the counters that it is about.
+  // Also resets the counters that the notification names.
   void AddNotification(const Notification& notification);
   void AddNotifications(std::span<const Notification> notifications) {
     _parts.Notifications.AddNotifications(notifications);
   }
   void ResetCounters(const std::optional<std::vector<items::CounterType>>& counters);
-  // On the client: takes over what the meta side says. Resets nothing.
+  // For clients: applies the data from the meta server. Resets no counters.
   void UpdateNotifications(const AccountNotifications& notifications,
                            std::span<const core::UniqueId> removedNotifications);
   void MarkNotificationsAsRead(std::span<const core::UniqueId> notificationIds) {
     _parts.Notifications.MarkNotificationsAsRead(notificationIds);
   }
 
-  // --- DTOs for clients and for storage. Empty without an inventory or equipment.
+  // --- DTOs for clients and for saving. Empty without an inventory or equipment.
 
   AccountDto GetAccountDto() const;
   items::InventoryDto GetInventoryDto() const;
-  items::InventoryDto GetInventoryConfigurationUpdateDto() const;  // without what lies in the pages
+  items::InventoryDto GetInventoryConfigurationUpdateDto() const;  // without the items in the inventory's pages
   items::ItemWithContainerDto GetShelterDto() const;
-  // Ends operations that are over, and restores what the equipment can't be without. Either all items, or the slots
-  // that the owner may know.
+  // Ends operations that are over, and restores required items of the equipment. Contains all items, or only the slots
+  // that the owner may see.
   items::EquipmentDto GetEquipmentDto(bool slotsOnly);
 
   // --- Time
 
-  // Runs the generator, the daily counters, the benches, and between raids the repair of the body. `deltaTime` are the
-  // seconds since the last tick, `utcNow` the meta game's clock. Whether anything still runs.
+  // Updates the generator, the daily counters, the benches, and between raids the repair of the body. `deltaTime` is in
+  // seconds, `utcNow` the clock of the meta game. Returns whether any of these is still running.
   bool Tick(float deltaTime, engine::UtcTime utcNow);
   bool AnyNonZeroDailyCounter() const;
   std::optional<AutoRepairCountdown> GetAutoRepairCountdown(engine::UtcTime utcNow) const;
   bool IsCompleteAutoRepair(engine::UtcTime utcNow) const;
 
  private:
-  // The shelter's modules and the cached account item.
+  // The shelter's modules and the cached account item, against which recipes are checked.
   std::vector<items::Item*> GetCraftUnlockItems();
 
   void ResetCountersOf(const Notification& notification);
 
-  // Whether the generator feeds the module there, as long as it runs.
+  // Whether the generator, while it runs, powers the module on that foundation.
   bool HasPower(const core::UniqueId& shelterModuleFoundationId) const;
 
-  const items::PowerGeneratorComponent* GetPowerGenerator();  // null without one
+  const items::PowerGeneratorComponent* GetPowerGenerator();  // null when the shelter has none
 
-  // The steps of a tick. They append what the player is to be told, and say whether something was running.
+  // The steps of Tick. They append notifications for the player, and return whether something was running.
   bool CheckCountersReset(float deltaTime, engine::UtcTime utcNow, std::vector<Notification>& notifications);
   bool TickCraftBench(CraftBenchDto& bench, float deltaTime, engine::UtcTime utcNow, float boostCoefficient,
                       std::vector<Notification>& notifications);
   bool TickRepair(engine::UtcTime utcNow);
 
-  // What each tick needs stands together: a server has many accounts, and the processor's cache is small.
-  std::optional<items::ItemPtr> _accountItem;  // until the next tick; null when it couldn't be made
+  // The fields for each tick are side by side, since a server has many accounts and the processor's cache is small.
+  std::optional<items::ItemPtr> _accountItem;  // until the next tick; null if making it has failed
   std::vector<CraftBenchDto> _craftBenches;
-  const items::PowerGeneratorComponent* _powerGenerator = nullptr;  // as of this version of the shelter's content
+  const items::PowerGeneratorComponent* _powerGenerator = nullptr;  // found for _powerGeneratorVersion of the shelter
   std::optional<uint32_t> _powerGeneratorVersion;
   const Repositories& _repositories;
   Parts _parts;

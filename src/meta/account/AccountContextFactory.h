@@ -7,8 +7,8 @@
 
 namespace meta {
 
-// Makes the context with which a client shows its account. It works out no experience: the account has what the meta
-// side sent. Its benches come with the answers of craft operations. It mustn't outlive the factory.
+// Makes the context for a client's account. Such a context calculates no experience, and gets its craft benches from
+// the answers to craft operations. It mustn't outlive the factory.
 class IAccountContextFactory {
  public:
   virtual ~IAccountContextFactory() = default;
@@ -18,7 +18,7 @@ class IAccountContextFactory {
 
 class AccountContextFactory final : public IAccountContextFactory {
  public:
-  // Knows nothing of anybody.
+  // Returns empty results.
   class EmptyExperienceCalculator final : public IExperienceCalculator {
    public:
     CalculateNewExperienceResult CalculateNewExperience(const ExperienceDto& currentExperience,

@@ -8,13 +8,13 @@
 
 namespace meta {
 
-// These counters begin anew, on both sides.
+// Resets these counters of an account, on the client and on the meta server.
 class AccountCountersResetNotification final : public core::INotificationData {
  public:
   ENGINE_TYPE(AccountCountersResetNotification)
   std::optional<std::vector<items::CounterType>> CountersToReset;
 
-  // The order doesn't matter.
+  // Ignores the order of the counters.
   bool Equals(const core::INotificationData& other) const override;
 };
 

@@ -13,7 +13,7 @@
 
 namespace meta {
 
-// An account in answers of the meta server and in saves.
+// An account in answers of the meta server and in saved data.
 struct AccountDto {
   ENGINE_RECORD(AccountDto)
   meta::ExperienceDto ExperienceDto;
@@ -21,10 +21,10 @@ struct AccountDto {
   std::string Nickname;
   engine::UtcTime NextPossibleNicknameChangeAtUtc;
   core::UniqueId AuthChipTemplateId;
-  std::optional<std::string> SessionServerAccountId;  // by which a battle server knows its connections
+  std::optional<std::string> SessionServerAccountId;  // with which a battle server finds its connections
   float CurrentFuelCount = 0;
   core::UniqueId AccountId;
-  std::optional<RequestPartialWipeEventArgs> PartialWipeRequested;  // for the client to confirm
+  std::optional<RequestPartialWipeEventArgs> PartialWipeRequested;  // the client has to confirm it
   items::AccountCounters Counters;
   core::ExternalLoginProvider ExternalLoginProvider = core::ExternalLoginProvider::None;
 };

@@ -5,16 +5,16 @@
 #include "core/values/UniqueId.h"
 #include "meta/skills/SkillsDto.h"
 
-// What happens to the player's account. Whoever wants to know more asks the account.
+// Events about changes of the player's account. They don't contain the new values: ask the Account.
 namespace meta {
 
-// It was loaded.
+// The account was loaded.
 class AccountInitializedEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(AccountInitializedEventArgs)
 };
 
-// The inventory has other pages.
+// The inventory has got or lost pages.
 class AccountInventoryChangedEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(AccountInventoryChangedEventArgs)
@@ -36,7 +36,7 @@ class AccountSkillUpdatedEventArgs final : public core::GameEventArgs {
   ENGINE_TYPE(AccountSkillUpdatedEventArgs)
 };
 
-// The player has raised a skill on the skill screen: attributes follow.
+// The player has raised a skill on the skill screen. Attributes are updated after this event.
 class SkillLevelChangedEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(SkillLevelChangedEventArgs)
@@ -50,14 +50,14 @@ class ExternalLoginProviderChangedEventArgs final : public core::GameEventArgs {
   ENGINE_TYPE(ExternalLoginProviderChangedEventArgs)
 };
 
-// On the meta side, where quests wait for it.
+// On the meta server, for quests: the account was linked to a login provider for the first time.
 class FirstLinkToExternalLoginProviderEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(FirstLinkToExternalLoginProviderEventArgs)
   core::ExternalLoginProvider ExternalLoginProvider = core::ExternalLoginProvider::None;
 };
 
-// A player has come in with such an identity.
+// A player has logged in with that login provider.
 class LoggedInEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(LoggedInEventArgs)

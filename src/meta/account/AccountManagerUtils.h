@@ -13,10 +13,10 @@
 
 namespace meta {
 
-// How the meta side makes accounts and lets them advance.
+// How the meta server makes accounts and adds progress to them.
 namespace AccountManagerUtils {
 
-// What is stored of an account.
+// The saved data of an account.
 struct StoredAccount {
   core::UniqueId AccountId;
   std::string Nickname;
@@ -26,22 +26,22 @@ struct StoredAccount {
   items::AccountCounters Counters;
 };
 
-// Brings it up to today's design data. Nothing, and an Error in the log, when that has no authenticator chip.
+// Applies the current design data. Nothing, with an error in the log, if that has no authenticator chip.
 std::optional<AccountDto> GetAccountDto(const StoredAccount& account, const IExperienceCalculator& experienceCalculator,
                                         const items::IItemTemplatesRepository& itemTemplatesRepository);
-// Null when there is no DTO. The provider has to outlive the account.
+// Null when GetAccountDto returns nothing. The provider of items has to outlive the account.
 std::unique_ptr<Account> InitializeAccount(const StoredAccount& account,
                                            const IExperienceCalculator& experienceCalculator,
                                            const items::IItemTemplatesRepository& itemTemplatesRepository,
                                            items::IAccountItemsProvider& accountItemsProvider);
 
-// Adds what was earned, with the skill points of new levels.
+// Adds earned experience, and the skill points for new levels.
 UpdateExperienceResult UpdateExperience(int32_t increaseExperiencePoints, Account& account,
                                         const IExperienceCalculator& experienceCalculator,
                                         const std::vector<SkillExperienceEarned>& skillExperienceEarned);
 
-// Raises skills for skill points, one after the other, or lowers them and gives the points back. All or nothing: no
-// result, and an Error in the log, when one of them is refused.
+// Raises skills for skill points, one after the other, or lowers them and returns the points. If one change is refused,
+// returns nothing, with an error in the log, and changes no skill.
 std::optional<SkillsDto> SkillLevelIncrease(std::span<const SkillLevelIncreaseDto> skillLevelIncreaseList,
                                             Account& account, const ISkillDataRepository& skillDataRepository);
 

@@ -17,7 +17,7 @@
 
 namespace meta {
 
-// An account as the offline meta server stores it, and of which it makes a context. A new one is empty.
+// An account as the offline meta server saves it. AccountContext is made from it. A new account is empty.
 struct OfflineAccountContextSource {
   ENGINE_RECORD(OfflineAccountContextSource)
   items::EquipmentDto EquipmentDto;
@@ -30,11 +30,11 @@ struct OfflineAccountContextSource {
   std::vector<AccountShop> AccountShops;
   std::vector<AccountPricelist> AccountPricelists;
   std::vector<std::shared_ptr<BaseMissionData>> Missions;
-  std::vector<CraftBenchData> CraftBenchDataList;  // only those that aren't idle
+  std::vector<CraftBenchData> CraftBenchDataList;  // only benches that aren't idle
   std::vector<core::UniqueId> MoveItemsToInventoryAfterSessionIds;
   std::optional<engine::UtcTime> DailyCountersCheckedAtUtc;
   std::vector<std::string> PurchasedSkus;  // products that can be bought once
-  // Those of AccountQuests, which travels without them. Old ones have none.
+  // Part of AccountQuests, but not serialized with it. Old saves lack the slots.
   std::vector<QuestSlot> DynamicQuestSlots;
   meta::DynamicQuestsConfigurationData DynamicQuestsConfigurationData;
 };

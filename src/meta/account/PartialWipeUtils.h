@@ -9,21 +9,21 @@
 #include "items/mailbox/Mailbox.h"
 #include "items/model/IItemsManager.h"
 
-// What an account keeps when it begins anew.
+// Selects the data that an account keeps when it starts anew.
 namespace meta::PartialWipeUtils {
 
-// Those that are meant to survive, as they are.
+// The letters that are marked to be kept, unchanged.
 std::vector<items::Letter> ProcessLetters(const items::Mailbox& beforeWipe);
 
-// The permanent ones, with one more wipe among them.
+// The permanent counters. The number of wipes is increased by one.
 items::AccountCounters ProcessCounters(const items::AccountCounters& beforeWipe);
 
 struct NotWipeableItems {
   std::vector<items::ItemWithContainerDto> Rewards;
-  items::ItemPtr SpecialSafeStash;  // a bought one that was equipped; null without one
+  items::ItemPtr SpecialSafeStash;  // a bought safe stash that was equipped; null without one
 };
-// What was bought, and what can't be wiped, wherever it was. Each comes back as a new item without contents, units of a
-// stack as one. Pages of the inventory that survive are told of by an event. The manager gets the old items.
+// Keeps bought items and items that can't be wiped, wherever they were. Each becomes a new item without contents, each
+// stack a single unit. Publishes an event for inventory pages that are kept. `itemsManager` gets the old items.
 NotWipeableItems ProcessNotWipeableItems(const items::InventoryDto& inventoryDto,
                                          const items::EquipmentDto& equipmentDto, items::IItemsManager& itemsManager,
                                          core::IEventPublisher& eventPublisher,

@@ -13,7 +13,7 @@
 #include "meta/api/Routes.h"
 #include "meta/session/SessionInformation.h"
 
-// The account, its loadout and its stash.
+// Requests for the account, its equipment and its inventory.
 namespace meta {
 
 enum class SetAccountNicknameStatus : int32_t {
@@ -85,12 +85,12 @@ struct FirstLinkToExternalLoginProviderResponse : AbstractHttpResponse<FirstLink
   core::ExternalLoginProvider ExternalLoginProvider = core::ExternalLoginProvider::None;
 };
 
-// --- The loadout
+// --- The equipment
 
 struct EquipmentResponse : BaseHttpResponse {
   ENGINE_TYPE(EquipmentResponse)
   items::EquipmentDto Equipment;
-  // All absent while the body doesn't repair itself.
+  // These are absent when the body needs no repair.
   std::optional<engine::UtcTime> AutoRepairStartedAtUtc;
   std::optional<engine::UtcTime> AutoRepairLastUpdatedAtUtc;
   std::optional<engine::UtcTime> AutoRepairWillBeDoneAtUtc;
@@ -100,12 +100,12 @@ struct EquipmentResponse : BaseHttpResponse {
 struct GetEquipmentRequest : AbstractHttpRequest<struct GetEquipmentResponse, Routes::Meta::kGetEquipment> {};
 struct GetEquipmentResponse : AbstractHttpResponse<GetEquipmentRequest, EquipmentResponse> {};
 
-// Without what lies in the containers.
+// The answer lacks the contents of containers.
 struct GetEquipmentSlotsOnlyRequest
     : AbstractHttpRequest<struct GetEquipmentSlotsOnlyResponse, Routes::Meta::kGetEquipmentSlotsOnly> {};
 struct GetEquipmentSlotsOnlyResponse : AbstractHttpResponse<GetEquipmentSlotsOnlyRequest, EquipmentResponse> {};
 
-// --- The stash
+// --- The inventory
 
 struct GetInventoryRequest : AbstractHttpRequest<struct GetInventoryResponse, Routes::Meta::kGetInventory> {};
 struct GetInventoryResponse : AbstractHttpResponse<GetInventoryRequest> {

@@ -16,7 +16,7 @@
 #include "meta/session/BattlePlayerStatistics.h"
 #include "meta/session/SessionInformation.h"
 
-// What a battle server reports of its session. All of it goes through IAuthServiceSender.
+// Requests of battle servers about their sessions. They are sent by IAuthServiceSender.
 namespace meta {
 
 struct AccountConnectedToSessionApi {
@@ -32,7 +32,7 @@ struct AccountConnectedToSessionApi {
   };
 };
 
-// Asks to let an account in, and for all that the battle needs of it.
+// Asks whether an account may join, and for the account's data that the raid needs.
 struct AccountStartedSessionApi {
   struct Response;
   struct Request : AbstractHttpRequest<Response, Routes::Auth::kAccountStartedSession> {
@@ -51,7 +51,7 @@ struct AccountStartedSessionApi {
   };
 };
 
-// How the raid ended for one account.
+// The result of a raid for one account.
 struct AccountFinishedSessionParameter {
   ENGINE_RECORD(AccountFinishedSessionParameter)
   core::UniqueId AccountId;
@@ -59,11 +59,11 @@ struct AccountFinishedSessionParameter {
   items::EquipmentDto EquipmentBeforeSession;
   items::EquipmentDto EquipmentAfterSession;
   std::vector<QuestStateCompressed> QuestStates;
-  AccountNotifications Notifications;  // of the raid
+  AccountNotifications Notifications;  // that the raid has added
   std::vector<core::UniqueId> RemovedNotifications;
   PlayerExperienceEarned EarnedExperience;
   std::optional<std::vector<SkillExperienceEarned>> SkillsExperience;
-  std::optional<BattleKillerInfo> KillerInfo;  // of a death
+  std::optional<BattleKillerInfo> KillerInfo;  // if the player has died
   BattleResultType BattleResult = BattleResultType::EscapedSuccessfully;
   std::string SessionId;
   std::string MapName;
@@ -85,7 +85,7 @@ struct AccountFinishedSessionApi {
   };
 };
 
-// Whether the player has given up a session that the connection to him was lost in.
+// Whether the player has given up the session after losing the connection.
 struct CheckAccountCanceledSessionApi {
   struct Response;
   struct Request : AbstractHttpRequest<Response, Routes::Auth::kCheckAccountCanceledSession> {
@@ -99,7 +99,7 @@ struct CheckAccountCanceledSessionApi {
   };
 };
 
-// After the reports of all accounts.
+// Sent after the reports of all accounts.
 struct SessionFinishedApi {
   struct Response;
   struct Request : AbstractHttpRequest<Response, Routes::Auth::kSessionFinished> {

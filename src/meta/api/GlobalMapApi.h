@@ -10,7 +10,7 @@
 #include "meta/missions/MissionDto.h"
 #include "meta/missions/MissionTemplateData.h"
 
-// Missions of the global map.
+// Requests for the missions of the global map.
 namespace meta {
 
 struct GetInitialInformationRequest

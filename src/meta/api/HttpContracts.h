@@ -7,9 +7,9 @@
 
 #include "engine/types/TypeInfo.h"
 
-// What the meta services can be asked. A contract is a request with its route and its answer: both are plain data that
-// travels as JSON, each field under its own name, without zeros. A new one is entered in three places: its route in
-// Routes.h, the two classes in the header of its feature, and their fields in the source beside it.
+// The requests to the meta services. A contract is a request with its route and its response: both are plain data, sent
+// as JSON, each field under its own name, without zeros. To add a contract, write its route into Routes.h, the two
+// classes into the header of the feature, and their fields into the source file beside it.
 //
 //   struct GetShelterModuleRequest : AbstractHttpRequest<struct GetShelterModuleResponse,
 //   Routes::Meta::kGetShelterModule> {
@@ -21,18 +21,18 @@
 //     items::ItemWithContainerDto ShelterModuleDto;
 //   };
 //
-// Without constructors for their fields on purpose: what is made by name first is safe beside a co_await.
+// The classes have no constructors for their fields on purpose: named variables are safe beside a co_await.
 namespace meta {
 
-// Why a request failed. Not to be confused with items::ErrorInfo, which is about the rules of items.
+// Why a request has failed. Rules about items have their own items::ErrorInfo.
 struct ErrorInfo {
   ENGINE_RECORD(ErrorInfo)
   enum class Code : int32_t {
     UnknownError,
-    NetworkError,           // the service wasn't reached, others may be
-    ErrorAlreadyProcessed,  // the player has been told, or a new login is under way: show nothing
+    NetworkError,           // this service wasn't reached
+    ErrorAlreadyProcessed,  // the player was told, or a new login has begun: show nothing
     ServicesUnavailable,
-    ApplicationError  // a rule of the game refused it: ApplicationErrorCode tells which message to show
+    ApplicationError  // refused by a rule of the game: ApplicationErrorCode selects the message
   };
   friend void Describe(engine::TypeBuilder<Code>& t);
 
@@ -48,11 +48,11 @@ class IAbstractHttpRequest {
   ENGINE_TYPE(IAbstractHttpRequest)
   virtual ~IAbstractHttpRequest() = default;
 
-  // Below the address of its service, without "/" in front.
+  // Relative to the address of the service, without "/" at the beginning.
   virtual std::string_view GetRelativeUrl() const = 0;
 };
 
-// Every failure arrives in here, never as an exception. Look at it first: beside an error nothing else means anything.
+// Failures are reported in ErrorInfo, never by exceptions. Check it first: with an error, the other fields are invalid.
 struct BaseHttpResponse {
   ENGINE_TYPE(BaseHttpResponse)
   virtual ~BaseHttpResponse() = default;
@@ -68,7 +68,7 @@ struct AbstractHttpRequest : IAbstractHttpRequest {
   std::string_view GetRelativeUrl() const final { return Url; }
 };
 
-// Answers with the same fields share them in a base.
+// Responses with the same fields can share them in a base class.
 template <class TRequest, class TBase = BaseHttpResponse>
 struct AbstractHttpResponse : TBase {
   using Request = TRequest;

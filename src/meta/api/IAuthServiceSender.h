@@ -8,21 +8,21 @@
 
 namespace meta {
 
-// Talks to the service that knows who somebody is. It alone can be asked without a login; battle servers send all their
-// reports this way.
+// Sends requests to the service that authenticates players. This service can be used without a login. Battle servers
+// send all their reports to it.
 class IAuthServiceSender : public IServiceSender {
  public:
   virtual bool IsLoggedIn() const = 0;
   // Logs out.
   virtual void ResetLogin() = 0;
-  // The only credential: it goes with every request, and never into a log. Empty without a login.
+  // The session token of the login, empty without one. It is sent with every request, and must never be logged.
   virtual const std::string& GetLastToken() const = 0;
-  // By the clock of the meta game; a logout counts, too.
+  // The time of the last login or logout, by the clock of the meta game.
   virtual engine::UtcTime GetLastTokenUpdatedAtUtc() const = 0;
 
-  // The answer tells the account, unless it is a refusal.
+  // The response has the account's id, unless the login was refused.
   virtual engine::Task<LoginResponse> Login(LoginRequest loginRequest) = 0;
-  // Also done when the login is refused.
+  // The task ends without an error also when the login is refused.
   virtual engine::Task<> LoginAsSessionServer(std::string sessionServerKey) = 0;
 
  protected:

@@ -7,7 +7,7 @@
 #include "meta/api/HttpContracts.h"
 #include "meta/api/Routes.h"
 
-// Changes of items between raids: the meta side is the authority.
+// Requests for changes of items between raids, which the meta server carries out.
 namespace meta {
 
 struct ExecuteItemOperationRequest
@@ -17,10 +17,10 @@ struct ExecuteItemOperationRequest
 };
 struct ExecuteItemOperationResponse : AbstractHttpResponse<ExecuteItemOperationRequest> {
   ENGINE_TYPE(ExecuteItemOperationResponse)
-  items::ItemOperationPtr ItemOperation;  // the response operation; null when there is none
+  items::ItemOperationPtr ItemOperation;  // the response operation, or null
 };
 
-// On any account, for those who hold the admin token. Nothing in this program sends it.
+// Changes the items of any account. Needs the admin token. This program never sends the request.
 struct ExecuteItemOperationAsAdminRequest
     : AbstractHttpRequest<struct ExecuteItemOperationAsAdminResponse, Routes::Auth::kExecuteItemOperationAsAdmin> {
   ENGINE_TYPE(ExecuteItemOperationAsAdminRequest)

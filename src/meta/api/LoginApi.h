@@ -37,7 +37,7 @@ struct LoginResult {
 struct LoginRequest : AbstractHttpRequest<struct LoginResponse, Routes::Auth::kLogin> {
   ENGINE_TYPE(LoginRequest)
   int32_t ApiVersion = 5;
-  std::string EntityToken;  // who logs in, from the service that identifies players
+  std::string EntityToken;  // identifies the player; from the login provider
   core::ClientPlatform ClientPlatform = core::ClientPlatform::Unknown;
   std::string ClientVersion;
   std::string ContentVersionId;
@@ -47,7 +47,7 @@ struct LoginRequest : AbstractHttpRequest<struct LoginResponse, Routes::Auth::kL
 struct LoginResponse : AbstractHttpResponse<LoginRequest> {
   ENGINE_TYPE(LoginResponse)
   std::optional<meta::LoginResult> LoginResult;
-  core::UniqueId AccountId;  // doesn't travel: the sender takes it from the token
+  core::UniqueId AccountId;  // not sent: the sender takes it from the token
 
   bool IsLoggedIn() const { return !ErrorInfo && LoginResult && LoginResult->IsLoggedIn(); }
 };
@@ -87,7 +87,7 @@ struct CheckContentUpdateResult {
   std::string ToString() const { return "(Id=" + ContentVersionId + ";Url=" + ContentVersionUrl + ")"; }
 };
 
-// Whether there is newer content. Has shorter time limits than the rest.
+// Asks whether there is newer content. Has shorter time limits than other requests.
 struct CheckContentUpdateApi {
   struct Response;
   struct Request : AbstractHttpRequest<Response, Routes::Auth::kCheckContentUpdate> {

@@ -16,7 +16,7 @@ struct MarketOperationApi {
   };
   struct Response : AbstractHttpResponse<Request> {
     ENGINE_TYPE(Response)
-    items::ItemOperationPtr Result;  // the response operation; null when there is none
+    items::ItemOperationPtr Result;  // the response operation, or null
   };
 };
 

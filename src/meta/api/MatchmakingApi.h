@@ -10,7 +10,7 @@
 #include "meta/api/Routes.h"
 #include "meta/session/SessionServerInformation.h"
 
-// How a client finds a raid: it takes a ticket, asks for its state until there is a match, and asks for the match.
+// Requests to find a raid: the client creates a ticket, asks for its status until there is a match, and gets the match.
 namespace meta {
 
 enum class MatchmakingTicketStatus : int32_t {
@@ -20,7 +20,7 @@ enum class MatchmakingTicketStatus : int32_t {
   Canceled,
   Matched,
   Error,
-  // These two from the client itself, when it didn't get an answer.
+  // The client itself sets these two, when it gets no answer.
   NetworkError,
   ErrorAlreadyProcessed
 };
@@ -29,7 +29,7 @@ void Describe(engine::TypeBuilder<MatchmakingTicketStatus>& t);
 enum class CancelMatchmakingTicketStatus : int32_t { None, Canceled, Failed };
 void Describe(engine::TypeBuilder<CancelMatchmakingTicketStatus>& t);
 
-// What a client pings to learn how far a region is.
+// An address that the client pings to measure the latency to a region.
 struct QosBeacon {
   ENGINE_RECORD(QosBeacon)
   std::string LocationName;  // the region

@@ -11,7 +11,7 @@
 #include "meta/api/Routes.h"
 #include "meta/notifications/AccountNotifications.h"
 
-// Letters and notifications.
+// Requests for letters and notifications.
 namespace meta {
 
 struct GetMailboxRequest : AbstractHttpRequest<struct GetMailboxResponse, Routes::Meta::kGetMailbox> {};

@@ -9,10 +9,10 @@
 #include "meta/api/HttpContracts.h"
 #include "meta/api/Routes.h"
 
-// Products that are paid outside the game.
+// Requests for products that are paid outside the game.
 namespace meta {
 
-// Who is paid.
+// The service that receives the payment.
 enum class PaymentServiceType : int32_t { None, GooglePlay, AppleStore, RewardedAd, Free };
 void Describe(engine::TypeBuilder<PaymentServiceType>& t);
 
@@ -51,7 +51,7 @@ struct ProductPurchasePaidApi {
   };
   struct Response : AbstractHttpResponse<Request> {
     ENGINE_TYPE(Response)
-    items::ItemOperationPtr ResultOperation;  // what was granted
+    items::ItemOperationPtr ResultOperation;  // grants the product
   };
 };
 

@@ -7,7 +7,7 @@
 
 namespace meta {
 
-// The service couldn't be asked, after all retries.
+// A request to a meta service has failed, also after all retries.
 class RequestFailedEventArgs : public core::GameEventArgs {
  public:
   ENGINE_TYPE(RequestFailedEventArgs)

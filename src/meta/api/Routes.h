@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-// The addresses of all requests below that of their service.
+// The routes of all requests, relative to the address of their service.
 namespace meta::Routes {
 
 namespace Auth {
@@ -11,7 +11,7 @@ inline constexpr std::string_view kRefreshToken = "auth/refresh-token";
 inline constexpr std::string_view kExecuteItemOperationAsAdmin = "auth/execute-item-as-admin";
 inline constexpr std::string_view kResetAccountRelativeUrl = "auth/reset-account";
 inline constexpr std::string_view kCheckContentUpdate = "auth/check-content-update";
-// From battle servers.
+// These are used by battle servers.
 inline constexpr std::string_view kLoginAsSessionServer = "auth/login-as-session-server";
 inline constexpr std::string_view kAccountConnectedToSession = "internal/game-session/account-connected-to-session";
 inline constexpr std::string_view kAccountStartedSession = "internal/game-session/account-started-session";
@@ -29,7 +29,7 @@ inline constexpr std::string_view kGetQosServersRelativeUrl = "matchmaking/get-q
 }  // namespace Matchmaking
 
 namespace Meta {
-inline constexpr std::string_view kGetUpdates = "account/get-updates";  // asked by nobody
+inline constexpr std::string_view kGetUpdates = "account/get-updates";  // never requested
 inline constexpr std::string_view kGetAccountInfo = "account/get-account-info";
 inline constexpr std::string_view kSetAccountNickname = "account/set-account-nickname";
 inline constexpr std::string_view kSkillLevelIncrease = "account/account-skill-level-increase";

@@ -10,27 +10,27 @@
 #include "engine/tasks/Task.h"
 #include "meta/api/HttpContracts.h"
 
-// The ways to the meta services. Main thread only.
+// Send requests to the meta services. Main thread only.
 //
 //   GetShopsResponse shops = co_await _metaServiceSender.Send(GetShopsRequest());
 //   if (shops.ErrorInfo) co_return;
 //
-// Requests are sent one after the other, as they came. After a lasting failure the player has to log in again: what is
-// queued then is answered with ErrorAlreadyProcessed where somebody awaits it, and forgotten where a callback was
-// given.
+// Requests are sent one after the other, in their order. After a lasting failure the player has to log in again. Then
+// waiting requests get the error ErrorAlreadyProcessed if a task awaits them; those with a callback are dropped, and
+// their callbacks aren't called.
 namespace meta {
 
-// Each service has its own address.
+// The meta services. Each has its own address.
 enum class UrlType : int32_t { Auth, Matchmaking, Meta, Market };
 void Describe(engine::TypeBuilder<UrlType>& t);
 
-// A request on its way, whatever its type.
+// A request that is being sent, of any type.
 struct HttpCall {
   meta::UrlType UrlType;
   std::shared_ptr<const IAbstractHttpRequest> Request;
   std::unique_ptr<BaseHttpResponse> (*CreateResponse)();
-  std::function<void(BaseHttpResponse&)> Callback;  // gets a response of the request's own, and may empty it
-  bool IsAwaited;                                   // it must get an answer
+  std::function<void(BaseHttpResponse&)> Callback;  // gets the response of this request; may move it away
+  bool IsAwaited;                                   // a task awaits the response
 
   std::shared_ptr<BaseHttpResponse> CreateErrorResponse(std::string message, ErrorInfo::Code errorCode) const;
 };
@@ -49,7 +49,7 @@ class IServiceSender {
     });
     return task;
   }
-  // The callback must not outlive what it uses. Without a login it is called at once.
+  // The callback must not outlive the objects that it uses. Without a login it is called at once.
   template <class TRequest>
   void Send(TRequest request, std::function<void(const typename TRequest::Response&)> callback) {
     using Response = typename TRequest::Response;
@@ -76,7 +76,7 @@ class IServiceSender {
   const UrlType _urlType;
 };
 
-// Accounts, their items, and everything that happens between raids.
+// For accounts, their items, and all other requests between raids.
 class IMetaServiceSender : public IServiceSender {
  protected:
   IMetaServiceSender() : IServiceSender(UrlType::Meta) {}

@@ -17,7 +17,7 @@
 
 namespace meta {
 
-// All that a client needs to enter the shelter.
+// Requests all data that a client needs to enter the shelter.
 struct GetAllDataForShelterApi {
   struct Result {
     ENGINE_RECORD(Result)

@@ -14,17 +14,17 @@ namespace meta {
 class Account;
 struct AccountQuests;
 
-// The attributes of an account between raids, on the client. They are worked out anew when somebody says so.
+// The attributes of an account between raids, on the client. Only RefreshAttributes updates them.
 class AccountAttributesDataProvider final : public items::IAttributesDataProvider {
  public:
-  // All of these have to outlive it. The host is filled at once.
+  // All arguments have to outlive the provider. The constructor fills `attributeHost`.
   AccountAttributesDataProvider(items::IItemsManager& itemsManager,
                                 const AttributeModificationsUtils::Repositories& repositories,
                                 items::IAttributeHost& attributeHost, const Account& account,
                                 items::AttributeModificationSourcePtr shelterModulesSource,
                                 std::function<const AccountQuests&()> accountQuests);
 
-  // After changes to the equipment, the shelter, skills or quests.
+  // Call it after changes to the equipment, the shelter, skills or quests.
   void RefreshAttributes();
 
   const items::IReadOnlyAttributeHost& GetAttributeHost() const override { return _attributeHost; }

@@ -6,7 +6,7 @@ namespace meta {
 
 class AccountContext;
 
-// Brings the attributes of accounts up to date on the meta side.
+// Updates the attributes of accounts on the meta server.
 class AttributeHostRefresher {
  public:
   explicit AttributeHostRefresher(const AttributeModificationsUtils::Repositories& repositories)

@@ -17,20 +17,20 @@ namespace meta {
 
 struct SkillsDto;
 
-// Where changes to the attributes of accounts and characters come from. What is gathered is appended, in the order in
-// which it counts.
+// Gather the modifiers for the attributes of accounts and characters. New modifiers are appended, in the order in which
+// they are applied.
 namespace AttributeModificationsUtils {
 
 using Sources = items::AttributeModificationsSourceGroup;
 
-// Of an item with all that is attached to it.
+// From an item and all items that are attached to it.
 void GatherItemModificationSources(Sources& sources, const items::Item& item,
                                    items::AttributeModifierComponent::ActivationType activationType);
 void GatherEquipmentModificationSources(Sources& sources, const items::Equipment& equipment);
-// Of the perks that work at the skills' levels with the item in hand (may be null).
+// From the perks of the skills' levels that apply to the item in hand, which may be null.
 void GatherAttributeModificationsSourcesFromSkills(Sources& sources, const ISkillDataRepository& skillDataRepository,
                                                    const SkillsDto& skills, const items::Item* activeItem);
-// Those for everybody with such items.
+// From rules for all players, as far as the player's items match them.
 void GatherGlobalModificationSources(Sources& sources,
                                      const items::IAttributeModificationsDataRepository& modifications,
                                      std::span<items::Item* const> items);
@@ -41,19 +41,19 @@ struct Repositories {
   const core::ISingleObjectDataRepository<items::GameplayConstantsData>& GameplayConstants;
 };
 
-// All zero without the attribute CarryingWeightLimit.
+// All values are zero without the attribute CarryingWeightLimit.
 struct Load {
   float CarryingWeightLimit = 0;
   float CarryingWeight = 0;
   int32_t OverweightLevel = 0;
 };
 
-// Gives an account's host everything that applies, in place of what it had. The equipment and the source may be null.
+// Replaces all modifiers of an account. `equipment` and `shelterModulesSource` may be null.
 Load RefreshAttributes(items::IAttributeHost& attributeHost, const Repositories& repositories,
                        std::span<items::Item* const> items, const items::Equipment* equipment, const SkillsDto& skills,
                        items::AttributeModificationSourcePtr shelterModulesSource);
 
-// Gives the host of a raid's player what holds for everybody with such items, in place of what it had.
+// Replaces the modifiers of a player in a raid by those of rules for all players that match the player's items.
 void InitializeAttributeHostWithGlobals(items::IAttributeHost& attributeHost,
                                         const items::IAttributeModificationsDataRepository& modifications,
                                         std::span<items::Item* const> items);

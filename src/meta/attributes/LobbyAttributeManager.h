@@ -16,7 +16,7 @@ class ContainerChangedEventArgs;
 
 namespace meta {
 
-// The attributes of this client's account were worked out anew.
+// The attributes of this client's account were recalculated.
 class AttributesChangedEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(AttributesChangedEventArgs)
@@ -25,13 +25,13 @@ class AttributesChangedEventArgs final : public core::GameEventArgs {
 // Keeps the attributes of the client's account up to date while the player is in the shelter.
 class LobbyAttributeManager {
  public:
-  // All of these, and what is given later, have to outlive it.
+  // All arguments, also those of InitializeFrom, have to outlive the manager.
   LobbyAttributeManager(const items::IAttributeDataRepository& attributeDataRepository,
                         const AttributeModificationsUtils::Repositories& repositories,
                         core::EventManager& eventManager);
   ~LobbyAttributeManager();
 
-  // Once all about the account is known.
+  // Call it when all data of the account is loaded.
   void InitializeFrom(const Account& account, items::AttributeModificationSourcePtr shelterModulesSource,
                       std::function<const AccountQuests&()> accountQuests, items::IItemsManager& itemsManager);
 

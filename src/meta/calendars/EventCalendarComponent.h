@@ -11,18 +11,18 @@ namespace items {
 class Item;
 }
 
-// An account's calendars are items, which lie in one module of its shelter. So they are saved, sent and brought up to
-// date as all items are.
+// An account's event calendars are items in a module of its shelter. So they are saved, sent and updated in the same
+// way as all items.
 namespace meta {
 
 enum class EventCalendarState : int32_t { Initialized = 0, Active = 1, Completed = 2 };
 void Describe(engine::TypeBuilder<EventCalendarState>& t);
 
-// What a calendar is about, in one record: so it is stored and sent, but never to battle servers.
+// The state of a calendar. Saved, and sent to clients, but never to battle servers.
 struct EventCalendarComponentCompressed {
   ENGINE_RECORD(EventCalendarComponentCompressed)
 
-  // Copies of what the template says. Those of the premium part stay as they were when it was bought.
+  // Copies of the template's rewards. Premium rewards stay as they were when the premium part was bought.
   struct Reward {
     ENGINE_RECORD(Reward)
     core::UniqueId PurchaseItemTemplateId;
@@ -36,8 +36,8 @@ struct EventCalendarComponentCompressed {
       Active = 1,
       ActiveAndRewardTook = 2,
       RewardTook = 3,
-      Failed = 4,       // its day is over, and its quest wasn't finished
-      RewardMissed = 5  // the quest was, but nobody took the reward
+      Failed = 4,       // its day is over without the quest being finished
+      RewardMissed = 5  // the quest was finished, but the reward wasn't taken
     };
 
     core::UniqueId ActivatedQuestId;
@@ -52,16 +52,16 @@ struct EventCalendarComponentCompressed {
   bool Purchased = false;
   Reward CalendarReward;
   EventCalendarState CalendarState = EventCalendarState::Initialized;
-  // In the calendar's own time: UTC plus the player's offset when he got it.
+  // In the calendar's time: UTC plus the player's offset when the calendar was made.
   engine::UtcTime InitializedAtUtc;
   engine::Duration InitializedLocalDateTimeDelta;
   core::UniqueId TemplateId;
-  std::vector<Event> Events;  // one for each of the template's. None before the first day
+  std::vector<Event> Events;  // one for each of the template; empty before the first day
   int32_t BattlePassId = 0;
 };
 void Describe(engine::TypeBuilder<EventCalendarComponentCompressed::Event::State>& t);
 
-// One calendar of an account. EventCalendarManager leads it through its days.
+// One calendar of an account. EventCalendarManager changes its state.
 class EventCalendarComponent final : public items::AbstractItemComponent, public EventCalendarComponentCompressed {
  public:
   ENGINE_TYPE(EventCalendarComponent)
@@ -78,10 +78,10 @@ class EventCalendarComponent final : public items::AbstractItemComponent, public
 
 struct EventCalendarsModuleComponentData {
   ENGINE_RECORD(EventCalendarsModuleComponentData)
-  core::UniqueId EventCalendarItemTemplateId;  // of new calendars
+  core::UniqueId EventCalendarItemTemplateId;  // the template for new calendars
 };
 
-// The module of the shelter that holds the calendars.
+// The module of the shelter that contains the calendars.
 class EventCalendarsModuleComponent final
     : public items::DataComponent<EventCalendarsModuleComponent, EventCalendarsModuleComponentData> {
  public:
@@ -91,7 +91,7 @@ class EventCalendarsModuleComponent final
   const core::UniqueId& EventCalendarItemTemplateId() const { return _data->EventCalendarItemTemplateId; }
 };
 
-// The first calendar of that template in the module. Null without one, and for all items that aren't that module.
+// The first calendar of that template in the module. Null if there is none, or if the item is another module.
 EventCalendarComponent* FindEventCalendar(const items::Item& module, const core::UniqueId& templateId);
 
 }  // namespace meta

@@ -6,18 +6,18 @@
 #include "engine/base/Time.h"
 #include "items/filters/IItemsFilter.h"
 
-// Questions about a calendar of an account. Its module answers them; all other items fail.
+// Filters that check a calendar of an account. They accept only the shelter module that contains the calendars.
 namespace meta {
 
 struct EventCalendarTemplate;
 
-// Whether the calendar is within certain days of its start. Made when it is asked, never read from data.
+// Whether the calendar is within a range of days after its start. Made by code, never read from data.
 class DynamicDailyEventFilter final : public items::IItemsFilter {
  public:
   ENGINE_TYPE(DynamicDailyEventFilter)
-  // The template has to outlive it. `now` is the calendar's time. The first day is 0.
+  // The template has to outlive the filter. `now` is in the calendar's time. The first day is 0.
   DynamicDailyEventFilter(const EventCalendarTemplate& eventCalendarTemplate, int32_t day, engine::UtcTime now);
-  // From `min` on, before `max`.
+  // From `min`, and before `max`.
   DynamicDailyEventFilter(const EventCalendarTemplate& eventCalendarTemplate, engine::Duration min,
                           engine::Duration max, engine::UtcTime now)
       : _template(eventCalendarTemplate), _min(min), _max(max), _utcNow(now) {}
@@ -32,7 +32,7 @@ class DynamicDailyEventFilter final : public items::IItemsFilter {
   const engine::UtcTime _utcNow;
 };
 
-// Whether the premium part was bought.
+// Whether the player has bought the calendar's premium part.
 class EventCalendarPaidFilter final : public items::IItemsFilter {
  public:
   ENGINE_TYPE(EventCalendarPaidFilter)

@@ -6,11 +6,11 @@
 #include "meta/purchases/PurchaseItemsOperation.h"
 #include "meta/quests/QuestOperations.h"
 
-// How clients reach the event calendars. Nothing changes on the client before the meta side's answer, which brings the
-// whole module of the calendars anew.
+// The operations of clients on event calendars. Nothing changes on the client before the meta server's answer, which
+// contains the whole module with the calendars.
 namespace meta {
 
-// Brings the calendars to the present day.
+// Updates all calendars to the current day.
 class RefreshEventCalendarModuleOperationRequest final : public QuestOperationRequest {
  public:
   ENGINE_TYPE(RefreshEventCalendarModuleOperationRequest)
@@ -34,7 +34,7 @@ class TakeEventCalendarRewardOperationRequest final : public QuestOperationReque
   explicit TakeEventCalendarRewardOperationRequest(const core::UniqueId& eventCalendarId)
       : EventCalendarId(eventCalendarId) {}
 
-  core::UniqueId EventCalendarId;  // the calendar's item
+  core::UniqueId EventCalendarId;  // the item that is the calendar
 
   items::ItemOperationPtr ExecuteAuthoritative(items::ItemsOperationContext& context,
                                                const core::ConnectionIdPtr& sender) override;
@@ -45,25 +45,25 @@ class TakeEventCalendarRewardOperationResponse final : public items::AbstractIte
   ENGINE_TYPE(TakeEventCalendarRewardOperationResponse)
   core::UniqueId QuestDataId;
   std::vector<UpdateExperienceResult> UpdateExperienceResults;
-  meta::AccountQuests AccountQuests;  // as they are now
+  meta::AccountQuests AccountQuests;  // after the reward
   QuestReward Reward;
   items::ItemWithContainerDto FreshEventCalendarModule;
 
   bool ExecuteLocally(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 };
 
-// The premium part of a calendar, as a product.
+// The premium part of a calendar, as a product of the store.
 class PurchaseEventCalendar final : public IPurchase {
  public:
   ENGINE_TYPE(PurchaseEventCalendar)
   core::UniqueId EventCalendarTemplateId;
   items::LetterDescription LetterWithoutReward;
-  items::LetterDescription LetterWithReward;  // brings what the player has missed so far
+  items::LetterDescription LetterWithReward;  // contains the premium rewards of past days
 
   items::ItemOperationPtr CreateOperation(const core::UniqueId& trackingId) const override;
 };
 
-// Grants it after it was paid. Only the meta side runs it.
+// Grants the premium part after the payment. Only the meta server runs it.
 class PurchaseEventCalendarOperation final : public InAppOperation {
  public:
   ENGINE_TYPE(PurchaseEventCalendarOperation)
@@ -73,7 +73,7 @@ class PurchaseEventCalendarOperation final : public InAppOperation {
 
   bool ExecuteLocally(items::ItemsOperationContext&, const core::ConnectionIdPtr&) override { return false; }
   bool RevertLocally(items::ItemsOperationContext&, const core::ConnectionIdPtr&) override { return false; }
-  // Gives a PurchaseAcknowledgedOperation. The client asks for the calendars afterwards.
+  // Returns a PurchaseAcknowledgedOperation. The client requests the calendars afterwards.
   items::ItemOperationPtr ExecuteAuthoritative(items::ItemsOperationContext& context,
                                                const core::ConnectionIdPtr& sender) override;
 };

@@ -14,9 +14,9 @@
 #include "items/data/RewardData.h"
 #include "items/filters/IItemsFilter.h"
 
-// Event calendars as they are designed. A calendar is a row of events, as a rule one for each day; players know it as a
-// battle pass. Each event has a quest, and who finishes it while it is the event's day may take the event's rewards:
-// the free ones, and the premium ones once the calendar was bought.
+// The design data of event calendars. A calendar is a list of events, usually one for each day; players know it as a
+// battle pass. Each event has a quest. A player who finishes the quest on the event's day can take the event's rewards:
+// the free ones, and the premium ones if the premium part was bought.
 namespace meta {
 
 struct QuestDescription;
@@ -24,17 +24,17 @@ struct QuestDescription;
 enum class EventCalendarRewardType : int32_t { Free = 0, Premium = 1 };
 void Describe(engine::TypeBuilder<EventCalendarRewardType>& t);
 
-// When the calendars of a template begin. The days are counted in each player's own local time.
+// When the calendars of a template begin. Days are counted in the local time of each player.
 class IStartDate {
  public:
   ENGINE_INTERFACE(IStartDate)
-  // Whether accounts may get the calendar. `utcNow` is true UTC.
+  // Whether accounts can get the calendar. `utcNow` is real UTC.
   virtual bool IsReadyForInitialization(engine::UtcTime utcNow) const = 0;
-  // Negative before the first day. Both times are the calendar's: UTC plus its offset.
+  // Negative before the first day. Both times are in the calendar's time: UTC plus the player's offset.
   virtual engine::Duration DaysAfterStart(engine::UtcTime initializedAtUtc, engine::UtcTime now) const = 0;
 };
 
-// On that date for everybody.
+// All calendars begin on the same date.
 class AbsoluteStartDate final : public IStartDate {
  public:
   ENGINE_TYPE(AbsoluteStartDate)
@@ -46,11 +46,11 @@ class AbsoluteStartDate final : public IStartDate {
   engine::Duration DaysAfterStart(engine::UtcTime, engine::UtcTime now) const override { return now - StartAtUtc; }
 };
 
-// So long after the account got the calendar.
+// Each calendar begins some time after the account got it.
 class RelativeStartDate final : public IStartDate {
  public:
   ENGINE_TYPE(RelativeStartDate)
-  engine::Duration StartAfter = engine::Duration::Max();  // never; also what a zero in the data amounts to
+  engine::Duration StartAfter = engine::Duration::Max();  // never; also read for a zero, which files leave out
 
   bool IsReadyForInitialization(engine::UtcTime) const override { return true; }
   engine::Duration DaysAfterStart(engine::UtcTime initializedAtUtc, engine::UtcTime now) const override {
@@ -75,7 +75,7 @@ struct EventTemplate {
   ENGINE_RECORD(EventTemplate)
   EventTemplate();
 
-  // Accepts the account's items while it is the event's time. Null for the event's day.
+  // Accepts the account's items while the event is active. Null: the event is active on its day.
   items::ItemsFilterPtr ActiveFiler;
   std::shared_ptr<const meta::QuestDescription> QuestDescription;
   EventRewards Rewards;
@@ -85,12 +85,12 @@ struct EventCalendarTemplate {
   ENGINE_RECORD(EventCalendarTemplate)
   enum class Type : int32_t { Daily = 0 };
 
-  // Who may take the rewards of a type.
+  // The requirement for taking rewards of a type.
   struct RewardUnlockRequirement {
     ENGINE_RECORD(RewardUnlockRequirement)
     bool RequirePurchase = false;
     EventCalendarRewardType RewardType = EventCalendarRewardType::Free;
-    items::ItemsFilterPtr Filter;  // asked of the account's items; an EventCalendarPaidFilter for premium ones
+    items::ItemsFilterPtr Filter;  // for the account's items; an EventCalendarPaidFilter for premium rewards
   };
 
   EventCalendarTemplate();
@@ -98,17 +98,17 @@ struct EventCalendarTemplate {
   core::UniqueId Id;
   std::string EditorName;  // for designers
   int32_t BattlePassId = 0;
-  core::UniqueId PurchaseItemTemplateId;  // the product that is the premium part
+  core::UniqueId PurchaseItemTemplateId;  // the product that unlocks the premium part
   std::shared_ptr<const IStartDate> StartDate;
-  items::ItemsFilterPtr UnlockRequirement;  // asked of the account's items before the calendar begins
+  items::ItemsFilterPtr UnlockRequirement;  // for the account's items, before the calendar begins
   items::LetterDescription RewardLetterDescription;
   Type ProgressionType = Type::Daily;
   std::vector<RewardUnlockRequirement> RewardUnlockRequirements;
   std::vector<EventTemplate> EventTemplates;
 
   const core::UniqueId& GetId() const { return Id; }
-  bool IsReadyForInitialization(engine::UtcTime utcNow) const;  // true UTC
-  // Whether a calendar has begun for that account. Both times are the calendar's.
+  bool IsReadyForInitialization(engine::UtcTime utcNow) const;  // real UTC
+  // Whether the calendar has begun for that account. Both times are in the calendar's time.
   bool IsActive(engine::UtcTime initializedAtUtc, engine::UtcTime now,
                 std::span<items::Item* const> accountItems) const;
 };

@@ -14,37 +14,37 @@ namespace meta {
 enum class CraftBenchStatus : int32_t {
   ReadyForCraft = 0,
   Crafting = 1,
-  Done = 2,  // the results wait to be taken
+  Done = 2,  // the results can be taken
   Canceled = 3,
-  Locked = 4  // until the account fulfils the recipe's requirement
+  Locked = 4  // the account doesn't meet the recipe's requirement
 };
 void Describe(engine::TypeBuilder<CraftBenchStatus>& t);
 
-// Makes the results of one recipe, one batch after the other.
+// A craft bench, which makes the results of one recipe.
 struct CraftBenchDto {
   ENGINE_RECORD(CraftBenchDto)
   core::UniqueId Id;
-  core::UniqueId CraftRecipeDataId;  // tells benches apart
+  core::UniqueId CraftRecipeDataId;  // each bench has a different recipe
   CraftBenchStatus Status = CraftBenchStatus::ReadyForCraft;
-  float DurationLeft = 0;  // seconds without a boost; negative by what the last tick was too long
-  // Of a bought item that was used up for it.
+  float DurationLeft = 0;  // seconds without a boost; negative if the last tick was too long
+  // These three come from a bought item that was used for the craft.
   core::UniqueId TrackingId;
   core::UniqueId OriginItemTemplateId;
   items::TrackingType TrackingType = items::TrackingType::None;
-  int32_t StackableMultiplier = 0;  // how many recipes at once
+  int32_t StackableMultiplier = 0;  // how often the recipe is made at once
 
   bool IsInProgress() const { return Status == CraftBenchStatus::Crafting || Status == CraftBenchStatus::Done; }
-  // Also when its time has run out and no tick has seen that yet.
+  // Also true if the time is over, but no tick has set the status yet.
   bool IsReadyToTake() const {
     return Status == CraftBenchStatus::Done ||
            (Status == CraftBenchStatus::Crafting && DurationLeft < engine::kSmallestFloat);
   }
   bool IsIdle() const { return Status == CraftBenchStatus::ReadyForCraft || Status == CraftBenchStatus::Locked; }
-  // All but the ids.
+  // Copies all fields except for the ids.
   void UpdateStatusFrom(const CraftBenchDto& other);
 };
 
-// A bench as it is stored.
+// The saved data of a bench.
 struct CraftBenchData {
   ENGINE_RECORD(CraftBenchData)
   core::UniqueId Id;
@@ -68,7 +68,7 @@ class CraftNotification final : public core::INotificationData,
   ENGINE_TYPE(CraftNotification)
   core::UniqueId Id;  // of the bench
   core::UniqueId CraftRecipeDataId;
-  core::UniqueId ModuleFoundationId;  // empty when there is no such recipe any more
+  core::UniqueId ModuleFoundationId;  // empty when the recipe no longer exists
   std::optional<engine::UtcTime> DeliveryTimeUtc;
 
   bool Equals(const core::INotificationData& other) const override;

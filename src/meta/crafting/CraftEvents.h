@@ -8,7 +8,7 @@
 
 namespace meta {
 
-// The account has taken what it has made.
+// The account has taken crafted items from a bench.
 class ItemsCraftedEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(ItemsCraftedEventArgs)
@@ -18,16 +18,16 @@ class ItemsCraftedEventArgs final : public core::GameEventArgs {
   std::vector<core::UniqueId> CraftedItemIds;
 };
 
-// A cheat has finished what was crafted.
+// A cheat has finished all crafts.
 class CraftBenchesChangedEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(CraftBenchesChangedEventArgs)
-  std::vector<CraftBenchDto> BenchesInProgress;  // all that there are
+  std::vector<CraftBenchDto> BenchesInProgress;  // all benches in progress
 };
 
 // --- For the client's screens
 
-// All benches may be other than before.
+// All benches were replaced.
 class CraftBenchesInitializedEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(CraftBenchesInitializedEventArgs)

@@ -9,7 +9,7 @@
 #include "items/operations/processing/ItemOperationResponses.h"
 #include "meta/crafting/CraftBench.h"
 
-// What a player does at the shelter's craft benches. Nothing changes on the client before the meta side's answer.
+// Operations on the shelter's craft benches. Nothing changes on the client before the meta server's answer.
 namespace meta {
 
 class AccountContext;
@@ -21,7 +21,7 @@ class CraftOperationRequest : public items::AbstractItemOperation {
   bool RevertLocally(items::ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
 };
 
-// --- Starting. The items are used up at once.
+// --- Starting a craft, which uses up the items at once
 
 class StartCraftOperationRequest final : public CraftOperationRequest {
  public:
@@ -34,10 +34,10 @@ class StartCraftOperationRequest final : public CraftOperationRequest {
         StackableMultiplier(stackableMultiplier) {}
 
   core::UniqueId CraftRecipeDataId;
-  std::vector<core::UniqueId> SelectedItemIds;  // at least as many as needed
-  int32_t StackableMultiplier = 0;              // how many at once
+  std::vector<core::UniqueId> SelectedItemIds;  // at least as many as the recipe needs
+  int32_t StackableMultiplier = 0;              // how often the recipe is made at once
 
-  // The idle bench, null when it can't be done now.
+  // Returns the idle bench for the recipe, or null if the craft can't start now.
   static CraftBenchDto* CanStartCraft(const CraftRecipeData& recipe, AccountContext& accountContext);
   items::ItemOperationPtr ExecuteAuthoritative(items::ItemsOperationContext& context,
                                                const core::ConnectionIdPtr& sender) override;
@@ -57,7 +57,7 @@ class StartCraftOperationResponse final : public items::AbstractItemOperationRes
   bool ExecuteLocally(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 };
 
-// --- Finishing at once, for a price that grows with every time on the same day
+// --- Finishing a craft at once, for a price that grows with each time on the same day
 
 class BoostCraftRecipeOperationRequest final : public CraftOperationRequest, public items::IExecuteAuthoritativeAsync {
  public:
@@ -78,14 +78,14 @@ class BoostCraftRecipeOperationRequest final : public CraftOperationRequest, pub
 class BoostCraftRecipeOperationResponse final : public items::AbstractItemOperationResponse {
  public:
   ENGINE_TYPE(BoostCraftRecipeOperationResponse)
-  std::vector<core::UniqueId> RemovedItemIds;  // money, as the changed ones
+  std::vector<core::UniqueId> RemovedItemIds;  // of currencies, as are ChangedItems
   std::vector<items::ItemDto> ChangedItems;
   std::optional<meta::CraftBenchDto> CraftBenchDto;
 
   bool ExecuteLocally(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 };
 
-// --- Taking what is done. All or nothing: the bench keeps it while there is no room.
+// --- Taking the results of a craft. Without room for all of them, they stay on the bench
 
 class TakeCraftResultOperationRequest final : public CraftOperationRequest {
  public:
@@ -113,13 +113,13 @@ class TakeCraftResultOperationResponse final : public items::AbstractItemOperati
   bool ExecuteLocally(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 };
 
-// --- Asking for the benches that aren't idle
+// --- Requesting the benches that aren't idle
 
 class GetCraftBenchesOperationRequest final : public CraftOperationRequest {
  public:
   ENGINE_TYPE(GetCraftBenchesOperationRequest)
 
-  // Also locks and unlocks the idle ones.
+  // Also updates the Locked status of idle benches.
   static std::vector<CraftBenchDto> ExecuteAuthoritativeInternal(AccountContext& accountContext);
   items::ItemOperationPtr ExecuteAuthoritative(items::ItemsOperationContext& context,
                                                const core::ConnectionIdPtr& sender) override;

@@ -13,8 +13,8 @@
 #include "items/model/Item.h"
 #include "items/operations/processing/ItemOperationResponses.h"
 
-// Crafting in a battle session, by an item that is a machine: it takes what players bring, and holds the results when
-// its time is over.
+// Crafting in a battle session, by an item that is a machine: players put in items, and take the results from it when
+// the time is over.
 namespace meta {
 
 class CraftProcessDescription final : public items::IProcessDescription {
@@ -24,14 +24,14 @@ class CraftProcessDescription final : public items::IProcessDescription {
   core::LocalizedReference RecipeNameLocalized;
   core::LocalizedReference InProgressOverrideLocalized;
   core::LocalizedReference CantStartMessageOverrideLocalized;
-  std::string AtlasName;  // these two name the icon
+  std::string AtlasName;  // AtlasName and IconName name the icon
   std::string IconName;
   std::vector<items::ItemAsResource> Inputs;
   std::vector<items::ItemAsResource> Outputs;
 
   int32_t BaseDuration() const override { return CraftDuration; }
   const core::LocalizedReference& InProgressOverride() const override { return InProgressOverrideLocalized; }
-  // Atlas and sprite, nothing without either.
+  // The atlas and the sprite; nothing if one of them is missing.
   std::optional<std::pair<std::string, std::string>> IconSettings() const;
 };
 
@@ -39,7 +39,7 @@ class StartCraftProcessRequest final : public items::AbstractItemOperation {
  public:
   ENGINE_TYPE(StartCraftProcessRequest)
   core::UniqueId OwnerItemId;  // the machine
-  int32_t RecipeIndex = 0;     // among its processes
+  int32_t RecipeIndex = 0;     // index in the machine's list of processes
   std::vector<core::UniqueId> SelectedItemIds;
   int32_t StackableMultiplier = 1;
 
@@ -55,14 +55,14 @@ class StartCraftProcessResponse final : public items::AbstractItemOperationRespo
   struct StartCraftProcessResultDto {
     ENGINE_RECORD(StartCraftProcessResultDto)
     std::vector<core::UniqueId> RemovedItemIds;
-    std::vector<items::ItemDto> ChangedItems;  // with the machine
+    std::vector<items::ItemDto> ChangedItems;  // including the machine
   };
   StartCraftProcessResultDto StartCraftResultDto;
 
   bool ExecuteLocally(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 };
 
-// The end of the process. Results for which the machine has no room fall out of it.
+// The end of a craft process. Results that don't fit into the machine fall to the ground.
 class PutCraftResultToContainerOperation final : public items::AbstractItemOperation {
  public:
   ENGINE_TYPE(PutCraftResultToContainerOperation)

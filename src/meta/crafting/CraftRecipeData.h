@@ -14,25 +14,25 @@
 
 namespace meta {
 
-// What a module of the shelter makes of which items. Each recipe has a craft bench of its own.
+// A recipe by which a module of the shelter turns items into others. Each recipe has a craft bench of its own.
 struct CraftRecipeData {
   ENGINE_RECORD(CraftRecipeData)
   const core::UniqueId& GetId() const { return Id; }
   bool ContainsInput(const core::UniqueId& itemTemplateId) const;
-  // Whether these have what it asks for: modules of the shelter, and the account item.
+  // Whether the items meet the requirement. Pass the shelter's modules and the account item.
   bool IsUnlocked(std::span<items::Item* const> unlockItems) const;
 
   core::UniqueId Id;
   std::string EditorName;     // for designers
   int32_t CraftDuration = 0;  // seconds for one batch
-  int32_t OrderNumber = 0;    // among the module's recipes; those below 1 come last
+  int32_t OrderNumber = 0;    // in the module's list of recipes; numbers below 1 come last
   bool ShowInModuleScreen = false;
   core::LocalizedReference LocalizedName;
   core::LocalizedReference LocalizedDescription;
   std::vector<items::ItemAsResource> Inputs;
   std::vector<items::ItemAsResource> Outputs;
   items::BuiltLeveledShelterModule
-      MainBuiltLeveledShelterModule;        // the module, and its level from which on it is there
+      MainBuiltLeveledShelterModule;        // the module, and the lowest level that has the recipe
   items::ItemsFilterPtr UnlockRequirement;  // may be null
 };
 

@@ -17,21 +17,21 @@ class IItemsContainer;
 class IItemsManager;
 }  // namespace items
 
-// Makes what recipes give, on the authority.
+// Makes the results of recipes. Only for the side that decides about items.
 namespace meta::CraftResultTaker {
 
 struct Results {
   std::span<const items::ItemAsResource> Items;
-  int32_t StackableMultiplier = 1;         // so many times all of them
-  items::TrackingComponent Tracking = {};  // for a single item, of what was used up for it
-  bool LeavesRestLoose = false;            // what finds no room has no place then, and isn't refused
+  int32_t StackableMultiplier = 1;         // number of times that all items are made
+  items::TrackingComponent Tracking = {};  // for a single item: copied from the bought item that was used
+  bool LeavesRestLoose = false;            // items that don't fit get no container, instead of refusing all
 };
 
-// The new items, in as few stacks as possible, each in the container or the first one inside that has room. When not
-// all of them can be taken, nothing has changed, and the caller's log tells why.
+// Makes the items, in as few stacks as possible, each in the first container with room: `inventory` or one inside. If
+// not all of them fit, nothing has changed, and `logger` gets the reason.
 std::optional<std::vector<items::ItemPtr>> TryTakeAll(const Results& results, items::IItemsContainer& inventory,
                                                       items::IItemsManager& itemsManager, const engine::Logger& logger);
-// Makes them undone.
+// Removes the items again.
 void RevertAll(std::span<const items::ItemPtr> craftedItems, items::IItemsManager& itemsManager);
 
 }  // namespace meta::CraftResultTaker

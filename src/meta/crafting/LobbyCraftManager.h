@@ -29,8 +29,8 @@ class ICraftInfoProvider {
  public:
   virtual ~ICraftInfoProvider() = default;
 
-  // Appends the templates of what the module crafts from that level on, unless they are there already. Ends when there
-  // are `maxCount`; 0 is no limit.
+  // Appends the templates that the module can craft from that level on, without duplicates. Stops at `maxCount`
+  // templates; 0: no limit.
   virtual void GetUnlockedCraftItems(const core::UniqueId& moduleFoundationId, int32_t moduleLevel,
                                      std::vector<core::UniqueId>& unlockItemsCache, int32_t maxCount) = 0;
 };
@@ -40,24 +40,24 @@ class LobbyCraftManager final : public ICraftInfoProvider, public engine::TaskOw
  public:
   using OperationResult = items::IItemsOperationProcessor::OperationResult;
 
-  // All of these have to outlive it.
+  // All arguments have to outlive the manager.
   LobbyCraftManager(const ICraftRecipeDataRepository& craftRecipeDataRepository, core::EventManager& eventManager,
                     const IPowerGenerator& powerGenerator, items::IItemsOperationProcessor& itemsOperationProcessor,
                     const PaymentServiceConfigurationManager& paymentServiceConfigurationManager);
   ~LobbyCraftManager();
 
-  // With what the meta side said of the benches; until then there are none.
+  // `benchesInProgress` comes from the meta server. Before this call there are no benches.
   void InitializeFrom(std::shared_ptr<AccountContext> accountContext, std::span<const CraftBenchDto> benchesInProgress);
 
-  // --- Questions. Null for what there isn't.
+  // --- Queries. They return null for unknown ids
 
   std::span<const CraftBenchDto> GetCraftBenches() const;
-  std::vector<CraftBenchDto> GetCraftBenchesByFoundationId(const core::UniqueId& foundationId) const;  // not the locked
+  std::vector<CraftBenchDto> GetCraftBenchesByFoundationId(const core::UniqueId& foundationId) const;  // not locked
   const CraftBenchDto* GetCraftBench(const core::UniqueId& craftBenchId) const;
   const CraftRecipeData* GetCraftRecipeData(const core::UniqueId& craftRecipeDataId) const {
     return _craftRecipeDataRepository.TryGetData(craftRecipeDataId);
   }
-  // In seconds, as the player will wait.
+  // In seconds, with the current boost.
   struct CraftDuration {
     float LeftDuration = 0;
     float FullDuration = 0;
@@ -67,7 +67,7 @@ class LobbyCraftManager final : public ICraftInfoProvider, public engine::TaskOw
   void GetUnlockedCraftItems(const core::UniqueId& moduleFoundationId, int32_t moduleLevel,
                              std::vector<core::UniqueId>& unlockItemsCache, int32_t maxCount) override;
 
-  // --- What the player does. The bench has changed when the task ends.
+  // --- Actions of the player. The bench is updated when the task ends
 
   engine::Task<OperationResult> StartCraft(core::UniqueId craftBenchId, std::vector<core::UniqueId> selectedItems,
                                            int32_t stackableMultiplier);
@@ -78,7 +78,7 @@ class LobbyCraftManager final : public ICraftInfoProvider, public engine::TaskOw
   void SetBenches(std::span<const CraftBenchDto> benchesInProgress);
   engine::Task<> UpdateBenches();
   const CraftBenchDto* FindBenchToUse(const core::UniqueId& craftBenchId) const;
-  // Tells the screens, unless there is none.
+  // Publishes the bench for the screens. False without a bench.
   bool PublishBench(const std::optional<CraftBenchDto>& bench, const core::UniqueId& craftRecipeDataId);
 
   const ICraftRecipeDataRepository& _craftRecipeDataRepository;
@@ -87,7 +87,7 @@ class LobbyCraftManager final : public ICraftInfoProvider, public engine::TaskOw
   items::IItemsOperationProcessor& _itemsOperationProcessor;
   const PaymentServiceConfigurationManager& _paymentServiceConfigurationManager;
   std::shared_ptr<AccountContext> _accountContext;
-  // Stands for any module at any level when requirements are asked.
+  // Represents any module of any level when requirements are checked.
   const items::ItemPtr _fakeModuleItem = items::Item::CreateDefault();
 };
 

@@ -19,23 +19,23 @@ class ItemsOperationContext;
 
 namespace meta {
 
-// What a craft has cost.
+// The items that were used for a craft.
 struct InventoryDelta {
-  std::vector<items::ItemPtr> RemovedItems;  // gone for good
-  std::vector<items::Item*> ChangedItems;    // stacks of which something is left
+  std::vector<items::ItemPtr> RemovedItems;  // used up completely
+  std::vector<items::Item*> ChangedItems;    // stacks that aren't used up
 };
 
-// Uses items up for recipes, on the authority.
+// Uses up items for recipes. Only for the side that decides about items.
 namespace ResourcesConsumer {
 
 struct Order {
   std::span<const items::ItemAsResource> Inputs;
-  std::span<const items::ItemAsResource> Outputs;   // decide whether something bought may be used up
-  int32_t StackableMultiplier = 1;                  // more than one only where a single unit is asked for
-  std::span<const core::UniqueId> SelectedItemIds;  // used up in this order, as far as they are needed
+  std::span<const items::ItemAsResource> Outputs;   // decide whether bought items may be used
+  int32_t StackableMultiplier = 1;                  // above 1 only for recipes that need a single unit
+  std::span<const core::UniqueId> SelectedItemIds;  // in the order of their use; may be more than needed
 };
 
-// The items have to be the owner's. When it can't be done, nothing has changed, and the caller's log tells why.
+// The items have to belong to `owner`. On failure, nothing has changed, and `logger` gets the reason.
 std::optional<InventoryDelta> TryToConsume(const Order& order, const items::IAccountStorage& owner,
                                            items::ItemsOperationContext& context, const engine::Logger& logger);
 

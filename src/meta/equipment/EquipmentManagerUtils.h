@@ -22,23 +22,23 @@ namespace meta {
 
 class AccountContext;
 
-// What the meta side does with the loadouts of accounts: it hands them out, brings them home from raids, replaces them
-// after a death, and lets bodies repair themselves. The accounts must have an equipment.
+// The meta server's rules for the equipment of accounts: new equipments, the return from raids, the replacement after a
+// death, and the automatic repair of bodies. The accounts must have an equipment.
 //
-// These rules never fail their caller: they log what is wrong and go on, so that everybody always has something to play
-// with. No item is left without a place.
+// These functions never fail: they log problems and go on, so that players always have an equipment to play with. Each
+// item keeps a place.
 namespace EquipmentManagerUtils {
 
-// --- After a raid. All three begin the repair of the body, which is what remains to be seen of a death: parts that
-// aren't broken are as good as new at once.
+// --- After a raid. All three functions start the repair of the body: sound parts are fully restored at once, broken
+// parts take their time.
 
-// The equipment becomes the one that the battle server reports. The account keeps its own safe stash in any case.
+// Replaces the equipment by the one that the battle server has reported. The account always keeps its own safe stash.
 void UpdateEquipmentAfterMatch(items::EquipmentDto reported, AccountContext& accountContext,
                                items::IItemIdCollisionResolver& itemIdCollisionResolver,
                                core::ILoadableRepositoryManager& loadableRepositoryManager);
 
-// After a death or a lost signal. The equipment becomes a default loadout, into which the player gets back what was in
-// slots that survive a death, and the contents of the safe stash. Gives the default loadout as it was handed out.
+// After a death or a lost signal. Replaces the equipment by a default one, and returns the items of slots that are kept
+// after a death, and the contents of the safe stash, to the player. Returns the default equipment without these items.
 items::EquipmentDto LoseEquipment(bool isLostSignal, items::EquipmentDto equipmentAfterSession,
                                   AccountContext& accountContext,
                                   core::ILoadableRepositoryManager& loadableRepositoryManager,
@@ -47,51 +47,51 @@ items::EquipmentDto LoseEquipment(bool isLostSignal, items::EquipmentDto equipme
                                   const items::IEquipmentSettingsRepository& equipmentSettingsRepository,
                                   const items::IItemTemplatesRepository& itemTemplatesRepository);
 
-// For raids that ended in no known way.
+// For raids without a known result.
 void GiveDefaultEquipment(AccountContext& accountContext, core::ILoadableRepositoryManager& loadableRepositoryManager,
                           const items::IDefaultEquipmentDataRepository& defaultEquipmentRepository,
                           items::IItemIdCollisionResolver& itemIdCollisionResolver);
 
-// --- What nobody can be without. Called before an equipment is shown.
+// --- Required items. Call these before an equipment is shown
 
 void RestoreMissingBodyParts(AccountContext& accountContext, items::Equipment& equipment);
-// In slots that the player neither sees nor fills.
+// Restores items in slots that the player neither sees nor fills.
 void RestoreMissingRequiredItems(AccountContext& accountContext, items::Equipment& equipment,
                                  const items::IDefaultEquipmentDataRepository& defaultEquipmentRepository);
 
-// --- New loadouts, each with ids of its own. They may still clash with other items of the account.
+// --- New equipments. Their items have new ids, which may still be the same as those of other items of the account
 
-// Drawn from the first collection that is unlocked for the account. Empty, and logged, when there is none.
+// Uses the first collection that the account has unlocked. Empty, with a message in the log, when there is none.
 items::EquipmentDto GenerateDefaultEquipmentDto(
     const items::IDefaultEquipmentDataRepository& defaultEquipmentRepository, AccountContext& accountContext);
 items::EquipmentDto GenerateDefaultEquipmentDto(
     const items::IDefaultEquipmentDataRepository& defaultEquipmentRepository,
     std::span<items::Item* const> accountItems);
 items::EquipmentDto GenerateStartEquipmentDto(const items::EquipmentData& startEquipment);
-// To look at: its items belong to nobody.
+// Only for display: its items are in no manager of the account.
 std::unique_ptr<items::Equipment> CreateTemporaryEquipment(
     const items::EquipmentDto& equipmentDto, const items::IItemTemplatesRepository& itemTemplatesRepository,
     const items::IEquipmentSettingsRepository& equipmentSettingsRepository);
 
-// --- The body repairs itself. Only four times are kept of that (AccountContext::GetAutoRepairData): each update plans
-// the repair anew, and does what has become due since the last one.
+// --- The automatic repair of the body. Only four times are stored for it (AccountContext::GetAutoRepairData): each
+// update plans the repair again, and does the repairs that are due since the last update.
 
-// Makes parts that aren't broken as good as new, refills what is refilled after a raid, and begins to repair the rest.
+// Restores body parts that aren't broken, refills items that are refilled after a raid, and starts the other repairs.
 void UpdateEquipmentAndEnableAutoRepair(AccountContext& accountContext,
                                         core::ILoadableRepositoryManager& loadableRepositoryManager,
                                         engine::UtcTime utcNow);
 void UpdateAutoRepair(AccountContext& accountContext, core::ILoadableRepositoryManager& loadableRepositoryManager,
                       engine::UtcTime utcNow);
 
-// --- Answers for clients, with the repair brought up to date before
+// --- Answers for clients, after an update of the repair
 
 items::EquipmentDtoResult GetEquipmentDto(AccountContext& accountContext,
                                           core::ILoadableRepositoryManager& loadableRepositoryManager);
-// Only the slots that the owner may know of.
+// Contains only the slots that the owner may see.
 items::EquipmentDtoResult GetEquipmentSlotsOnlyDto(AccountContext& accountContext,
                                                    core::ILoadableRepositoryManager& loadableRepositoryManager);
 
-// In the name of the account's context. Once for each.
+// Subscribes in the name of the account's context. Call it once for each context.
 void SubscribeToEvents(core::MetaEventManager& eventManager, AccountContext& accountContext,
                        core::ILoadableRepositoryManager& loadableRepositoryManager);
 

@@ -10,9 +10,9 @@
 #include "core/values/UniqueId.h"
 #include "meta/shelter/ShelterTabId.h"
 
-// What a player does in the screens, as far as quests wait for it. The client tells the meta side of these events by
-// SendTrustedGameEventArgsOperation, and of no others. A quest's data holds one as a pattern; IsMatched of the pattern
-// then says whether an event is what the quest waits for.
+// Actions of the player on screens that quests wait for. The client reports only these events to the meta server, by
+// SendTrustedGameEventArgsOperation. The data of a quest contains such an event as a pattern; IsMatched of the pattern
+// tells whether an event fulfils it.
 namespace meta {
 
 class LetterInfoSelectedEventArgs final : public core::GameEventArgs,
@@ -39,7 +39,7 @@ class QuestInfoSelectedEventArgs final : public core::GameEventArgs,
   bool IsMatched(const core::GameEventArgs& other) const override;
 };
 
-// In a list of modules.
+// The player has selected a module in a list.
 class ShelterModuleInfoSelectedEventArgs final : public core::GameEventArgs,
                                                  public core::IEquitableGameEventArgs,
                                                  public core::ITrustedGameEventArgs {
@@ -49,12 +49,12 @@ class ShelterModuleInfoSelectedEventArgs final : public core::GameEventArgs,
   explicit ShelterModuleInfoSelectedEventArgs(const core::UniqueId& shelterModuleId, int32_t level = -1)
       : ShelterModuleId(shelterModuleId), Level(level) {}
   core::UniqueId ShelterModuleId;
-  int32_t Level = -1;  // -1 where levels have no part in it
+  int32_t Level = -1;  // -1 for screens without levels
 
   bool IsMatched(const core::GameEventArgs& other) const override;
 };
 
-// The screen of a module was opened.
+// The player has opened the screen of a module.
 class ShelterModuleOpenedEventArgs final : public core::GameEventArgs,
                                            public core::IEquitableGameEventArgs,
                                            public core::ITrustedGameEventArgs {
@@ -65,9 +65,9 @@ class ShelterModuleOpenedEventArgs final : public core::GameEventArgs,
                                std::optional<ShelterTabId> originShelterTabName = {});
   ShelterTabId ShelterTabName = ShelterTabId::Inventory;
   std::optional<std::vector<core::UniqueId>> ModuleUniqueIds;
-  std::optional<std::vector<ShelterTabId>> OriginShelterTabNames;  // from where
+  std::optional<std::vector<ShelterTabId>> OriginShelterTabNames;  // the tabs from which it was opened
 
-  // The other one has to name all modules of this, and one of the origins. Without a list any will do.
+  // `other` has to contain all modules of the pattern, and one of its origins. A pattern without a list accepts any.
   bool IsMatched(const core::GameEventArgs& other) const override;
 };
 
@@ -105,14 +105,14 @@ class UiControlInteractEventArgs final : public core::ScriptingGameEventArgs,
   bool IsMatched(const core::GameEventArgs& other) const override;
 };
 
-// The screen that moves items to the inventory after a raid was closed...
+// The player has closed the screen that moves items to the inventory after a raid.
 class MoveItemsToInventoryAfterSessionControllerClosedEventArgs final : public core::GameEventArgs,
                                                                         public core::ITrustedGameEventArgs {
  public:
   ENGINE_TYPE(MoveItemsToInventoryAfterSessionControllerClosedEventArgs)
 };
 
-// ...or wasn't even offered.
+// The screen that moves items to the inventory after a raid wasn't shown.
 class MoveItemsToInventoryAfterSessionDeclinedEventArgs final : public core::ScriptingGameEventArgs,
                                                                 public core::IEquitableGameEventArgs,
                                                                 public core::ITrustedGameEventArgs {

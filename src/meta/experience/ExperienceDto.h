@@ -7,7 +7,7 @@
 
 namespace meta {
 
-// How far an account is. At the highest level both points are equal, and stay so.
+// The experience of an account. At the highest level, ExperiencePoints always equals NextLevelExperienceGoal.
 struct ExperienceDto {
   ENGINE_RECORD(ExperienceDto)
   int32_t Level = 0;
@@ -21,7 +21,7 @@ struct ExperienceDto {
   friend bool operator==(const ExperienceDto&, const ExperienceDto&) = default;
 };
 
-// What is stored of it: the goal follows from the design data.
+// The saved part of an ExperienceDto. The goal comes from the design data.
 struct ExperienceData {
   ENGINE_RECORD(ExperienceData)
   int32_t ExperiencePoints = 0;

@@ -12,11 +12,11 @@ namespace meta {
 
 struct CalculateNewExperienceResult {
   ExperienceDto NewExperience;
-  int32_t ExperiencePointsActualIncreased = 0;  // the highest level swallows the rest
+  int32_t ExperiencePointsActualIncreased = 0;  // less than earned at the highest level
   bool IsLevelIncreased = false;
 };
 
-// What an account has after experience was added.
+// The result of adding experience to an account.
 struct UpdateExperienceResult {
   ENGINE_RECORD(UpdateExperienceResult)
   ExperienceDto NewExperience;
@@ -25,19 +25,19 @@ struct UpdateExperienceResult {
   int32_t ExperiencePointsActualIncreased = 0;
 };
 
-// How points become levels, and levels skill points.
+// Calculates levels from experience points, and skill points from levels.
 class IExperienceCalculator {
  public:
   virtual ~IExperienceCalculator() = default;
 
   virtual CalculateNewExperienceResult CalculateNewExperience(const ExperienceDto& currentExperience,
                                                               int32_t increment) const = 0;
-  // The experience that was stored, by today's design data. True when its points reach a further level by now.
+  // Applies the current design data to saved experience. True when the points are now enough for a higher level.
   virtual bool CalculateCurrentExperience(const ExperienceData& experienceData, ExperienceDto& experienceDto) const = 0;
-  // The same for the skills. True when some had to be added.
+  // Applies the current design data to saved skills. True when skills were added.
   virtual bool CalculateCurrentSkillsLevel(const AccountSkillsData& accountSkillsData,
                                            const ExperienceData& experienceData, SkillsDto& skillDto) const = 0;
-  // For the levels after `levelFrom`, up to `levelTo`.
+  // The skill points for the levels after `levelFrom`, up to `levelTo`.
   virtual int16_t CalculateSkillPointsEarned(int32_t levelFrom, int32_t levelTo) const = 0;
   virtual std::vector<SkillExperienceDto> CalculateSkillExperience(
       const std::vector<SkillExperienceDto>& skills,

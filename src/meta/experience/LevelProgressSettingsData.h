@@ -10,7 +10,7 @@
 
 namespace meta {
 
-// For the levels from `MinLevel` to `MaxLevel`.
+// A coefficient for the levels from `MinLevel` to `MaxLevel`.
 struct CoefficientPerLevel {
   ENGINE_RECORD(CoefficientPerLevel)
   int32_t MinLevel = 0;
@@ -18,7 +18,7 @@ struct CoefficientPerLevel {
   float Coefficient = 0;
 };
 
-// For victims of the levels from `LevelFrom` to `LevelTill`.
+// The experience for killing players of the levels from `LevelFrom` to `LevelTill`.
 struct ExpPerHumanPlayerLevelRange {
   ENGINE_RECORD(ExpPerHumanPlayerLevelRange)
   int32_t LevelFrom = 0;
@@ -26,20 +26,20 @@ struct ExpPerHumanPlayerLevelRange {
   int32_t Experience = 0;
 };
 
-// When a raid counts as left too early.
+// The limits below which a return from a raid counts as too early.
 struct EarlyReturnSettingsData {
   ENGINE_RECORD(EarlyReturnSettingsData)
   float SurviveSeconds = 0;
   float ExperienceAmount = 0;
-  items::ItemsFilterPtr UnlockRequirement;  // for accounts like this; for none without it
+  items::ItemsFilterPtr UnlockRequirement;  // for accounts that match; never used when null
 };
 
-// What experience is given for, and how much of it the levels take.
+// The experience for activities in raids, and the experience that each level needs.
 struct LevelProgressSettingsData {
   ENGINE_RECORD(LevelProgressSettingsData)
   int32_t MaxLevel = 0;
 
-  // For the experience of all of them together.
+  // Factors for the total experience of each activity.
   float ExpHumanPlayerMultiplier = 0;
   float ExpAIPlayerMultiplier = 0;
   float ExpPickedUpItemMultiplier = 0;
@@ -47,7 +47,7 @@ struct LevelProgressSettingsData {
 
   float ExpPerInspectedContainer = 0;
   float ExpPerHealthRestore = 0;
-  // Statuses that were cured, and those that others were given.
+  // For statuses that players have cured on themselves, and for statuses that they have caused on others.
   float ExpPerJammedRestore = 0;
   float ExpPerDisabledRestore = 0;
   float ExpPerLeakingRestore = 0;
@@ -57,16 +57,16 @@ struct LevelProgressSettingsData {
   float ExpPerSurvivedSecond = 0;
   float ExpPerSprintedSecond = 0;
 
-  // A level takes its number times the first, plus the second. The lists have exceptions, the first that fits counts.
+  // A level needs its number times the first value, plus the second; or the values of the first list entry that fits.
   float NextLevelMultiplyCoefficient = 0;
   float NextLevelSumCoefficient = 0;
   std::vector<CoefficientPerLevel> NextLevelMultiplyCoefficients;
   std::vector<CoefficientPerLevel> NextLevelSumCoefficients;
 
-  std::vector<EarlyReturnSettingsData> EarlyReturnSettings;  // the first that fits counts
+  std::vector<EarlyReturnSettingsData> EarlyReturnSettings;  // the first that fits is used
   std::vector<ExpPerHumanPlayerLevelRange> ExpPerHumanPlayerLevel;
-  engine::OrderedMap<BattleResultType, float> ExpBattleFinishedTypeMultiplier;  // what is missing has no bonus
-  engine::OrderedMap<int32_t, int16_t> SkillPointsCountEarning;                 // on reaching a level
+  engine::OrderedMap<BattleResultType, float> ExpBattleFinishedTypeMultiplier;  // missing results have no bonus
+  engine::OrderedMap<int32_t, int16_t> SkillPointsCountEarning;                 // skill points for reaching a level
 
   float GetLevelMultiplyCoefficient(int32_t level) const;
   float GetLevelSumCoefficient(int32_t level) const;

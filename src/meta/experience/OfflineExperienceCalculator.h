@@ -5,7 +5,7 @@
 
 namespace meta {
 
-// The rules of the meta side, by the design data. Skills gain no experience.
+// Calculates experience by the design data, for the offline meta server. Skills gain no experience.
 class OfflineExperienceCalculator final : public IExperienceCalculator {
  public:
   explicit OfflineExperienceCalculator(const ILevelProgressSettingsDataRepository& levelProgressSettingsDataRepository)

@@ -7,16 +7,16 @@
 
 namespace meta {
 
-// How a raid ended for a player.
+// The result of a raid for a player.
 enum class BattleResultType : int32_t {
   EscapedSuccessfully = 0,
-  EscapedTooEarly = 1,  // too short and too poor a raid to be rewarded
+  EscapedTooEarly = 1,  // too little time and experience for a reward
   Died = 2,
-  LostSignal = 3  // the connection, or the session was cancelled
+  LostSignal = 3  // connection lost, or session cancelled
 };
 void Describe(engine::TypeBuilder<BattleResultType>& t);
 
-// A player's experience from one raid. All zero when the battle server knows nothing of the player.
+// The experience that a player has earned in a raid. All zero for players that the battle server doesn't know.
 struct PlayerExperienceEarned {
   ENGINE_RECORD(PlayerExperienceEarned)
   BattleResultType BattleResult = BattleResultType::EscapedSuccessfully;
@@ -26,10 +26,10 @@ struct PlayerExperienceEarned {
   int32_t LootingExperience = 0;
   int32_t BattleExperience = 0;
   int32_t MobilityExperience = 0;
-  int32_t TotalEarnedExperience = 0;  // the five above together
-  int32_t ExperienceBonus = 0;        // for the result
+  int32_t TotalEarnedExperience = 0;  // the sum of the five fields above
+  int32_t ExperienceBonus = 0;        // for the battle result
 
-  // What the account gets.
+  // The experience that is added to the account.
   int32_t GetOverallExperience() const;
   std::string ToLogText() const;
 

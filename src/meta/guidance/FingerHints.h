@@ -8,10 +8,10 @@
 #include "items/equipment/EquipmentSlotType.h"
 #include "items/filters/IItemsFilter.h"
 
-// An animated finger that shows the player where to tap, or what to drag where.
+// An animated finger on the screen that shows the player where to tap, or which item to drag where.
 namespace meta {
 
-// A place for the finger: whatever on the screen has that id, and fits.
+// The target of the finger: an element of the screen that has the anchor's id and matches the anchor.
 class AbstractFingerHintAnchor {
  public:
   ENGINE_TYPE(AbstractFingerHintAnchor)
@@ -29,7 +29,7 @@ class FingerHintIdAnchor final : public AbstractFingerHintAnchor {
 class FingerHintInteractionAnchor final : public AbstractFingerHintAnchor {
  public:
   ENGINE_TYPE(FingerHintInteractionAnchor)
-  items::InteractiveActionType ActionType = items::InteractiveActionType::Undefined;  // has to be on offer
+  items::InteractiveActionType ActionType = items::InteractiveActionType::Undefined;  // must be on offer
 };
 
 class FingerHintEquipmentSlotAnchor final : public AbstractFingerHintAnchor {
@@ -57,14 +57,14 @@ struct FingerHintConfiguration {
   ENGINE_RECORD(FingerHintConfiguration)
   struct DisplaySettingsData {
     ENGINE_RECORD(DisplaySettingsData)
-    bool ShowInPopupCanvas = false;  // only while a window is open, else only while none is
+    bool ShowInPopupCanvas = false;  // true: only while a window is open; false: only while none is open
     bool ShowMultiFingerHint = false;
   };
   struct LoopSettingsData {
     ENGINE_RECORD(LoopSettingsData)
     FingerHintLoopType Loop = FingerHintLoopType::Loop;
     float FirstTimeDelayDuration = 0;  // seconds
-    float RepeatDelayDuration = 0;     // how long a finger that comes once stays
+    float RepeatDelayDuration = 0;     // seconds that a finger without a loop stays
   };
 
   int32_t Appearance = 0;

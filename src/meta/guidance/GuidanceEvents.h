@@ -12,11 +12,11 @@
 #include "meta/guidance/SceneObjectId.h"
 #include "meta/quests/messages/QuestBoxConfigurations.h"
 
-// The events by which quests and scripts guide the player. Those that a battle server can send to a client have a
-// MessagePack layout.
+// Events by which quests and scripts guide the player. Events that a battle server sends to clients have a MessagePack
+// layout.
 namespace meta {
 
-// --- Marks over things. `IsActive` false takes the mark away.
+// --- Markers over objects. `IsActive` false removes the marker.
 
 class ActivateAttentionMarkEventArgsBase : public core::ScriptingGameEventArgs {
  public:
@@ -38,14 +38,14 @@ class ActivateExitZoneAttentionMarkEventArgs final : public ActivateAttentionMar
  public:
   ENGINE_TYPE(ActivateExitZoneAttentionMarkEventArgs)
   bool NearestExitZone = false;
-  int32_t ObjectId = 0;  // of the exit zone, unless the nearest is meant
+  int32_t ObjectId = 0;  // the id of the exit, unless NearestExitZone is set
 };
 
-// The first item on the map that the filter accepts.
+// Marks the first item on the map that the filter accepts.
 class ActivateItemAttentionMarkEventArgs final : public ActivateAttentionMarkEventArgsBase {
  public:
   ENGINE_TYPE(ActivateItemAttentionMarkEventArgs)
-  int32_t AttentionId = 0;  // by which the mark is taken away
+  int32_t AttentionId = 0;  // the id for removing the marker
   items::ItemsFilterPtr ItemsFilter;
 };
 
@@ -61,14 +61,14 @@ class ActivateLocationAttentionMarkEventArgs final : public ActivateAttentionMar
   int32_t LocationId = 0;
 };
 
-// Where the player himself has set a mark.
+// Marks a position that the player has chosen.
 class UserActivateAtPositionAttentionMarkEventArgs final : public ActivateAttentionMarkEventArgsBase {
  public:
   ENGINE_TYPE(UserActivateAtPositionAttentionMarkEventArgs)
   core::Vector3Data Position;
 };
 
-// Over a thing of any kind.
+// Marks an object of any kind.
 class ActivateAttentionMarkerEventArgs final : public core::ScriptingGameEventArgs {
  public:
   ENGINE_TYPE(ActivateAttentionMarkerEventArgs)
@@ -78,7 +78,7 @@ class ActivateAttentionMarkerEventArgs final : public core::ScriptingGameEventAr
   core::Vector3Data OffsetPosition;
 };
 
-// --- Ways to things
+// --- Ways to objects, drawn on the ground
 
 struct WaypointHighlightConfiguration {
   ENGINE_RECORD(WaypointHighlightConfiguration)
@@ -98,7 +98,7 @@ class ActivateWaypointEventArgs final : public core::ScriptingGameEventArgs {
   WaypointHighlightConfiguration HighlightConfiguration;
 };
 
-// To an exit zone, or to an active object.
+// Shows the way to an exit or to an active object.
 class ActivateWaypointHighlightEventArgs final : public core::ScriptingGameEventArgs {
  public:
   ENGINE_TYPE(ActivateWaypointHighlightEventArgs)
@@ -108,7 +108,7 @@ class ActivateWaypointHighlightEventArgs final : public core::ScriptingGameEvent
   bool IsExitZone = false;
   bool IsActive = false;
   WaypointHighlightConfiguration HighlightConfiguration;
-  // For marks that the player sets himself.
+  // For markers that the player has set.
   bool IsSetByUser = false;
   core::Vector3Data Position;
 
@@ -123,12 +123,12 @@ class ActivateWaypointHighlightForLocationEventArgs final : public core::Scripti
   WaypointHighlightConfiguration HighlightConfiguration;
 };
 
-// --- Things on the map
+// --- Objects of the map
 
 class ActivateExitZoneEventArgs final : public core::ScriptingGameEventArgs {
  public:
   ENGINE_TYPE(ActivateExitZoneEventArgs)
-  int32_t UniqueId = 0;  // of the exit zone
+  int32_t UniqueId = 0;  // the id of the exit
   bool IsActive = false;
 };
 
@@ -144,7 +144,7 @@ class ObjectActionEventArgs final : public core::ScriptingGameEventArgs {
 };
 void Describe(engine::TypeBuilder<ObjectActionEventArgs::Action>& t);
 
-// --- Words
+// --- Messages
 
 class MessageFromNpcEventArgs final : public core::ScriptingGameEventArgs {
  public:
@@ -159,7 +159,7 @@ class MessageFromNpcEventArgs final : public core::ScriptingGameEventArgs {
   bool IsPopup = false;
   std::shared_ptr<const meta::ButtonScriptingEventsConfiguration> ButtonScriptingEventsConfiguration;
 
-  // The same words of the same person, however they are shown.
+  // Ignores how the message is shown.
   friend bool operator==(const MessageFromNpcEventArgs& a, const MessageFromNpcEventArgs& b) {
     return a.SenderId == b.SenderId && a.Message == b.Message;
   }
@@ -170,7 +170,7 @@ class ShowQuestHintBoxEventArgs final : public core::ScriptingGameEventArgs {
   ENGINE_TYPE(ShowQuestHintBoxEventArgs)
   core::LocalizedReference Message;
   QuestHintBoxConfiguration Configuration;
-  bool DisableInBattleSession = false;  // only in the shelter
+  bool DisableInBattleSession = false;  // true: only shown in the shelter
   float DelayBeforeDisplay = 0;         // seconds
 };
 
@@ -183,7 +183,7 @@ class ShowQuestMessageBoxEventArgs final : public core::ScriptingGameEventArgs {
   float DelayBeforeDisplay = 0;
 };
 
-// --- The screen
+// --- The user interface
 
 class ChangeUiElementStateEventArgs final : public core::ScriptingGameEventArgs {
  public:
@@ -201,21 +201,21 @@ class ChangeUiElementStateEventArgs final : public core::ScriptingGameEventArgs 
 };
 void Describe(engine::TypeBuilder<ChangeUiElementStateEventArgs::State>& t);
 
-// In the shelter.
+// Opens a window in the shelter.
 class OpenUiWindowEventArgs final : public core::ScriptingGameEventArgs {
  public:
   ENGINE_TYPE(OpenUiWindowEventArgs)
   int32_t WindowId = 0;
 };
 
-// Whether the player can do anything at all.
+// Enables or disables all input of the player.
 class SetInputEnabledEventArgs final : public core::ScriptingGameEventArgs {
  public:
   ENGINE_TYPE(SetInputEnabledEventArgs)
   bool Enabled = false;
 };
 
-// The player has pressed a button that leads to an address of the web.
+// The player has pressed a button that opens a web page.
 class OpenUrlButtonScriptingEventArgsArgs final : public core::ScriptingGameEventArgs {
  public:
   ENGINE_TYPE(OpenUrlButtonScriptingEventArgsArgs)
@@ -231,14 +231,14 @@ class SendNotificationEventArgs final : public core::ScriptingGameEventArgs {
   std::shared_ptr<const core::INotificationData> NotificationData;
 };
 
-// Ends the alerts that equal it.
+// Ends the alerts that are equal to the notification.
 class ClearNotificationEventArgs final : public core::ScriptingGameEventArgs {
  public:
   ENGINE_TYPE(ClearNotificationEventArgs)
   std::shared_ptr<const core::INotificationData> NotificationData;
 };
 
-// For analytics.
+// Reports a completed stage to analytics.
 class AnalyticStageCompletedEventArgs final : public core::ScriptingGameEventArgs {
  public:
   ENGINE_TYPE(AnalyticStageCompletedEventArgs)

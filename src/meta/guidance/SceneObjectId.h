@@ -8,7 +8,7 @@
 
 namespace meta {
 
-// The kinds of things on a map that data can name.
+// The kinds of objects on a map that data can refer to.
 enum class SceneObjectType : int32_t {
   Undefined = 0,
   ExitZone = 1,
@@ -22,34 +22,34 @@ void Describe(engine::TypeBuilder<SceneObjectType>& t);
 
 struct ExitZoneIdentifier {
   ENGINE_RECORD(ExitZoneIdentifier)
-  bool Nearest = false;    // the one nearest to the player...
-  int32_t ExitZoneId = 0;  // ...or this; numbers begin at 1
+  bool Nearest = false;    // the exit nearest to the player; ExitZoneId is ignored
+  int32_t ExitZoneId = 0;  // begins at 1
 
   std::string ToString() const;
   friend bool operator==(const ExitZoneIdentifier&, const ExitZoneIdentifier&) = default;
 };
 
-// Names a thing on a map by its kind and its number or id: the field of that kind counts. Those who hold the same
-// object share what is found out about it.
+// Refers to an object on a map: the kind selects the field with the object's id or number. Code that shares a
+// SceneObjectId also shares the ItemId that is found for it.
 struct SceneObjectId {
   ENGINE_RECORD(SceneObjectId)
   SceneObjectType ObjectType = SceneObjectType::Undefined;
   ExitZoneIdentifier ExitZone;
   int32_t LocationId = 0;
   int32_t ActiveObjectOnSceneId = 0;
-  core::UniqueId ItemId;  // filled in when the item is found; files never have it
+  core::UniqueId ItemId;  // set when the item is found; never in files
   core::UniqueId BotSpawnPointId;
   core::UniqueId ItemSpawnPointId;
-  // Without an ItemId: which item is meant. They never leave the machine.
+  // These describe the item while ItemId is empty. They are never sent.
   items::ItemsFilterPtr ItemFilter;
-  bool Personal = false;  // only what was dropped for this player
-  bool Nearest = false;   // to the player, else the first that is found
+  bool Personal = false;  // only items that were dropped for this player
+  bool Nearest = false;   // the item nearest to the player, else the first one found
   bool ItemInLocation = false;
   int32_t ItemLocationId = 0;
 
-  // As "Location-3"; spawn points have no text of their own.
+  // For example "Location-3"; spawn points have no text.
   std::string ToString() const;
-  // Spawn points and the rules for finding an item don't count.
+  // Ignores spawn points and the description of the item.
   friend bool operator==(const SceneObjectId& a, const SceneObjectId& b);
 };
 

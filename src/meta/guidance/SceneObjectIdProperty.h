@@ -7,8 +7,8 @@
 
 namespace meta {
 
-// A thing on the map as a variable of scripts. Set makes both variables share the id, a clone has its own. It can't be
-// added: that throws. Without a value it equals nothing.
+// A script variable that refers to an object on the map. After Set, both variables share the id; a clone has its own.
+// Adding throws. A variable without a value equals no other one.
 class SceneObjectIdProperty final : public core::ValueProperty<SceneObjectIdProperty, std::shared_ptr<SceneObjectId>> {
  public:
   ENGINE_TYPE(SceneObjectIdProperty)

@@ -6,7 +6,7 @@
 
 namespace meta {
 
-// The steps of the tutorial that its quest reports.
+// The stages of the tutorial that its quest reports.
 enum class TutorialStage : int32_t {
   None = 0,
   CalibrationFinished = 1,
@@ -35,7 +35,7 @@ class TutorialStageCompletedEventArgs final : public core::ScriptingGameEventArg
       : TutorialStage(tutorialStage), DelayBeforeTrigger(delayBeforeTrigger) {}
 
   meta::TutorialStage TutorialStage = meta::TutorialStage::None;
-  float DelayBeforeTrigger = 0;  // seconds; for the data that raises it
+  float DelayBeforeTrigger = 0;  // seconds; only used in design data
 };
 
 }  // namespace meta

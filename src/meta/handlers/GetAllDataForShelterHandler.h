@@ -7,11 +7,11 @@ namespace meta {
 class AccountContext;
 class EventCalendarManager;
 
-// What the meta side answers a client that enters the shelter.
+// The meta server's answer to a client that enters the shelter.
 namespace GetAllDataForShelterHandler {
 
-// Brings everything of the account up to date, and collects it. Before a wipe that was asked for there is only the
-// account, which tells of it. Builds that are over stay as they are: the client asks for those modules.
+// Updates all data of the account, and returns it. Before a requested wipe, returns only the account, which contains
+// the request. Doesn't finish builds whose time is over: the client requests those modules.
 GetAllDataForShelterApi::Result Handle(AccountContext& accountContext,
                                        const EventCalendarManager& eventCalendarManager);
 

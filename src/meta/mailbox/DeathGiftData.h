@@ -13,16 +13,16 @@
 
 namespace meta {
 
-// What may have left a player without gear. Design data has the same classes as patterns of such events.
+// An event after which a player may have no equipment left. Design data contains the same classes as patterns.
 class AbstractGiftEventArgs : public core::GameEventArgs {
  public:
   ENGINE_TYPE(AbstractGiftEventArgs)
   ~AbstractGiftEventArgs() override = 0;
 
-  // Only of a pattern: the account must own no such item. May be null.
+  // Only in patterns: the account must not own a matching item. May be null.
   items::ItemsFilterPtr AbsentShelterItemsFilter;
 
-  // Whether this is the pattern of that event, whatever the account owns.
+  // Whether this pattern matches the event. Doesn't check AbsentShelterItemsFilter.
   virtual bool IsCompatible(const AbstractGiftEventArgs& eventArgs) const { return &eventArgs.GetType() == &GetType(); }
 };
 
@@ -38,7 +38,7 @@ class PlayerFinishedMatchGiftEventArgs final : public AbstractGiftEventArgs {
   bool IsCompatible(const AbstractGiftEventArgs& eventArgs) const override;
 };
 
-// To a shop.
+// The player has sold items to a shop.
 class SoldItemsGiftEventArgs final : public AbstractGiftEventArgs {
  public:
   ENGINE_TYPE(SoldItemsGiftEventArgs)
@@ -49,7 +49,7 @@ class DroppedItemGiftEventArgs final : public AbstractGiftEventArgs {
   ENGINE_TYPE(DroppedItemGiftEventArgs)
 };
 
-// Sends one of its gifts when one of its patterns matches an event.
+// Sends one of the gifts if one of the patterns matches an event.
 struct DeathGiftData {
   ENGINE_RECORD(DeathGiftData)
 

@@ -11,8 +11,8 @@ namespace meta {
 
 class AccountContext;
 
-// Writes letters with gear to players who may have lost theirs. The meta side has one for each account in use, which
-// has to outlive its subscriptions.
+// Sends letters with equipment to players who may have lost theirs. The meta server has a handler for each account in
+// use, which has to outlive its subscriptions.
 class DeathGiftEventHandler {
  public:
   DeathGiftEventHandler(AccountContext& accountContext, const IDeathGiftDataRepository& deathGiftDataRepository,
@@ -21,7 +21,7 @@ class DeathGiftEventHandler {
         _deathGiftDataRepository(deathGiftDataRepository),
         _itemTemplatesRepository(itemTemplatesRepository) {}
 
-  // In its own name.
+  // Subscribes with the handler itself as the key.
   void SubscribeToEvents(core::IEventSubscriber& eventSubscriber);
 
  private:

@@ -5,13 +5,13 @@
 
 namespace meta {
 
-// Something may have sent the player a letter: the client asks for his mailbox.
+// The player may have got a letter: the client requests the mailbox.
 class RequestMailboxRefreshEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(RequestMailboxRefreshEventArgs)
 };
 
-// The mailbox came along with the answer to something else.
+// The answer to another request contains the mailbox.
 class UpdateMailboxFromDtoEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(UpdateMailboxFromDtoEventArgs)

@@ -10,7 +10,7 @@ namespace meta {
 
 class AccountContext;
 
-// A letter that deserves the player's attention.
+// The player has got an important letter.
 class MailboxNotification final : public core::INotificationData,
                                   public core::ICompareNotificationData<core::UniqueId> {
  public:
@@ -21,18 +21,18 @@ class MailboxNotification final : public core::INotificationData,
   bool CompareData(const core::UniqueId& letterId) const override { return LetterId == letterId; }
 };
 
-// Tells quests whether the player has his reward.
+// Tells quests whether the player has taken a reward from the mailbox.
 class IMailboxChecker {
  public:
   virtual ~IMailboxChecker() = default;
-  // Whether nothing is left in the first letter with that quest's, purchase's or other origin's items.
+  // Whether the first letter with items of that origin, such as a quest or a purchase, is empty or gone.
   virtual bool IsRewardTakenOrRemoved(const core::UniqueId& originId) const = 0;
 };
 
-// The meta side's rules of mailboxes.
+// The meta server's rules for mailboxes.
 namespace MailboxManagerUtils {
 
-// Sees the letters as they were when it was made.
+// Has a copy of the letters from its construction.
 class MailboxChecker final : public IMailboxChecker {
  public:
   explicit MailboxChecker(const items::Mailbox& mailbox) : _letters(mailbox.begin(), mailbox.end()) {}
@@ -43,9 +43,9 @@ class MailboxChecker final : public IMailboxChecker {
 };
 
 void SendLetter(items::LetterToSendDescription letterDescription, AccountContext& accountContext);
-// The time of reading; nothing for a letter that isn't there or was read before.
+// Returns the time of reading; nothing for an unknown letter, or one that was read before.
 std::optional<engine::UtcTime> TryMarkLetterAsRead(const core::UniqueId& letterId, AccountContext& accountContext);
-// What the client gets. Expired letters go first.
+// The mailbox for the client. Removes expired letters first.
 items::MailboxDto GetMailboxDto(AccountContext& accountContext);
 MailboxChecker GetMailboxChecker(const AccountContext& accountContext);
 

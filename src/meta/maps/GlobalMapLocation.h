@@ -9,13 +9,13 @@
 
 namespace meta {
 
-// A map that the global map shows, and whether the player may go there.
+// A map on the global map, and whether the player can go there.
 struct GlobalMapLocation {
   enum class Status : int32_t { Available = 0, Locked = 1, Unknown = 2 };
 
   std::shared_ptr<const MapSettingsData> Settings;  // never null
   Status CurrentStatus = Status::Locked;
-  std::optional<engine::UtcTime> UnlockTime;  // when it is expected to open; absent when that isn't known
+  std::optional<engine::UtcTime> UnlockTime;  // expected; absent when unknown
 };
 void Describe(engine::TypeBuilder<GlobalMapLocation::Status>& t);
 

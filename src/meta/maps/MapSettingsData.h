@@ -15,17 +15,17 @@
 
 namespace meta {
 
-// What a raid on a map is like, and how the map is offered to players.
+// The settings for raids on a map, and for showing the map to players.
 struct MapSettingsData {
   ENGINE_RECORD(MapSettingsData)
 
-  static constexpr int32_t kDefaultMapId = -1;  // no map: these settings are for maps without their own
+  static constexpr int32_t kDefaultMapId = -1;  // the settings for maps without a row of their own
   static constexpr int32_t kDefaultExitZonesPerPlayer = 2;
 
   enum class ExitZoneAssignMode : int32_t { Default = 0, NearestToSpawn = 1 };
   friend void Describe(engine::TypeBuilder<ExitZoneAssignMode>& t);
 
-  // The map's place on the global map.
+  // How the map is shown on the global map.
   struct GlobalMapSettingsData {
     ENGINE_RECORD(GlobalMapSettingsData)
     core::LocalizedReference LocalizedName;
@@ -35,14 +35,14 @@ struct MapSettingsData {
     bool ShowOnlyInEditor = false;
   };
 
-  // Spawn points for those whose items fit, in place of all others.
+  // Replaces all spawn points for players whose items match.
   struct SpawnPointPresetData {
     ENGINE_RECORD(SpawnPointPresetData)
     std::vector<int32_t> SpawnPointIds;
     items::ItemsFilterPtr UnlockRequirement;
   };
 
-  // The same for exits.
+  // Replaces all exits for players whose items match.
   struct ExitZonePresetData {
     ENGINE_RECORD(ExitZonePresetData)
     std::vector<int32_t> ExitZoneIds;
@@ -53,23 +53,23 @@ struct MapSettingsData {
   // A behaviour script that the server runs for the map.
   struct MapScriptSettingsData {
     ENGINE_RECORD(MapScriptSettingsData)
-    bool ActivateForEachPlayer = false;  // else once, for the first player who meets the requirement
+    bool ActivateForEachPlayer = false;  // false: runs once, for the first player who meets the requirement
     core::UniqueId Script;
     std::vector<std::shared_ptr<const core::IBlackboardPropertySettings>> BlackboardProperties;
-    items::ItemsFilterPtr Requirement;  // asked of what the player wears, and of the item that stands for the account
+    items::ItemsFilterPtr Requirement;  // for the player's equipped items and the account item
   };
 
   int32_t MapId = 0;
-  std::string MapName;              // of its scene
-  float MainTimePhaseDuration = 0;  // seconds, as the next one
+  std::string MapName;              // the name of its scene
+  float MainTimePhaseDuration = 0;  // this and the next are in seconds
   float ExtraTimePhaseDuration = 0;
   int32_t MaxExitZonesPerPlayer = kDefaultExitZonesPerPlayer;
   ExitZoneAssignMode ExitZonesAssignMode = ExitZoneAssignMode::Default;
-  items::ItemsFilterPtr UnlockRequirements;  // asked of the item that stands for the account
+  items::ItemsFilterPtr UnlockRequirements;  // for the account item
   core::LocalizedReference UnlockRequirementsMessage;
   bool ShowOnGlobalMap = false;
   GlobalMapSettingsData GlobalMapSettings;
-  std::vector<SpawnPointPresetData> SpawnPointOverrides;  // the first that fits counts, here and below
+  std::vector<SpawnPointPresetData> SpawnPointOverrides;  // the first match is used, also for exits
   std::vector<ExitZonePresetData> ExitZoneOverrides;
   core::LocalizedReference LocalizedName;
   std::string IconAtlasName;

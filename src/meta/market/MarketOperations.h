@@ -5,8 +5,8 @@
 #include "items/operations/processing/ItemOperationBases.h"
 #include "items/operations/processing/ItemOperationResponses.h"
 
-// What all operations of the player market have in common. They are executed by a service of their own, which doesn't
-// have the account's items.
+// The base of all operations of the player market. A separate service executes them, which has no access to the
+// account's items.
 namespace meta {
 
 class AbstractMarketOperationRequest : public items::AbstractItemOperation, public items::IExecuteAuthoritativeAsync {
@@ -17,7 +17,7 @@ class AbstractMarketOperationRequest : public items::AbstractItemOperation, publ
     return ExecuteAuthoritativeNotImplemented();
   }
 
-  // The service's: tells whether a request comes a second time. Doesn't travel with the operation.
+  // Set by the service, which recognises repeated requests by it. Not part of the sent operation.
   void SetRequestId(std::string requestId) { _requestId = std::move(requestId); }
   const std::string& GetRequestId() const { return _requestId; }
 
@@ -25,7 +25,7 @@ class AbstractMarketOperationRequest : public items::AbstractItemOperation, publ
   std::string _requestId;
 };
 
-// What a client answers itself when the market can't be reached.
+// The client itself makes this response when it can't reach the market.
 class MarketUnavailableResponse final : public items::AbstractItemOperationResponse {
  public:
   ENGINE_TYPE(MarketUnavailableResponse)

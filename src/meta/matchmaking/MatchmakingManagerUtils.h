@@ -15,21 +15,21 @@ class AccountContext;
 struct AccountDto;
 struct AccountQuests;
 
-// The items of which matchmaking asks its rules. They know the number of the raid that is to come.
+// The items for the requirements of matchmaking. Their session counter includes the raid that the player looks for.
 namespace MatchmakingManagerUtils {
 
 struct AccountItems {
   std::vector<items::Item*> Items;
-  items::ItemPtr AccountItem;  // the first of them, kept alive for the list; may be null
+  items::ItemPtr AccountItem;  // also the first one in Items; owned here; may be null
   int32_t BattleSessionsFinishedCount = 0;
 };
 
-// The account alone.
+// Only the account item.
 AccountItems CreateAccountItems(const AccountDto& accountDto, const AccountQuests& accountQuests);
-// With all that is in its equipment.
+// The account item, and all items of the equipment.
 AccountItems CreateAccountItems(AccountContext& accountContext);
 
-// Counts one more raid, and gives the new number; 0 without a component.
+// Increases the number of raids by one and returns it; 0 without a component.
 int32_t PatchSessionNumber(items::AccountComponent* accountComponent);
 
 }  // namespace MatchmakingManagerUtils

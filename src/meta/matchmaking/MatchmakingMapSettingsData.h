@@ -9,7 +9,7 @@
 
 namespace meta {
 
-// How long players wait for a raid on one map.
+// How long players wait for a raid on a map.
 struct MatchmakingMapSettingsData {
   ENGINE_RECORD(MatchmakingMapSettingsData)
 
@@ -17,7 +17,7 @@ struct MatchmakingMapSettingsData {
     ENGINE_RECORD(NonBotPlayersCount)
   };
 
-  // The first rule counts whose requirement accepts the account's items (MatchmakingManagerUtils).
+  // A rule for the waiting time. The first rule whose requirement accepts the account's items is used.
   struct WaitDuration {
     ENGINE_RECORD(WaitDuration)
     float MinWaitInQueueDuration = 0;  // seconds

@@ -9,7 +9,7 @@
 
 namespace meta {
 
-// A mission of the account on the global map; each kind is a class of its own.
+// A mission of an account on the global map. Each kind of mission is a derived class.
 class BaseMissionData {
  public:
   ENGINE_TYPE(BaseMissionData)
@@ -20,7 +20,7 @@ class BaseMissionData {
   engine::UtcTime CreatedAtUtc;
   std::optional<engine::UtcTime> StartedAtUtc;
   std::optional<engine::UtcTime> WillBeDoneAtUtc;
-  std::string MapName;  // of the raid that it comes from
+  std::string MapName;  // the map of the raid that has caused the mission
 };
 
 }  // namespace meta

@@ -23,33 +23,33 @@ namespace meta {
 class AccountContext;
 class IPaymentService;
 
-// The meta side's rules of missions on the global map. An account gets one for what it loses in a raid, may pay to have
-// it started, and finds the reward in its mailbox when it is done. Times are those of the system's clock.
+// The meta server's rules for missions on the global map. An account gets a mission for items that it has lost in a
+// raid, can pay for its start, and gets the reward by letter. Times are those of the system's clock.
 namespace GlobalMapMissionManagerUtils {
 
-// What clients are told of the templates.
+// The mission templates for clients.
 std::vector<MissionTemplateData> GetMissionTemplates(const AccountContext& accountContext);
 
-// For the figures on the map: what players have at the beginning and after a death.
+// The equipments for the figures on the map: those that players have at the beginning and after a death.
 std::vector<items::EquipmentDto> GetBotEquipments(const AccountContext& accountContext);
 
-// All missions, the newest first. Before, those that are done send their reward, and those that have expired or are too
-// many are forgotten.
+// All missions, the newest first. Before that, sends the rewards of finished missions, and removes those that have
+// expired or are too many.
 GetMissionsResultDto GetMissions(AccountContext& accountContext);
-// Has it paid and begins it. Answers nothing when it can't begin.
+// Takes the payment and starts the mission. Calls back with nothing if it can't start.
 void StartMission(const core::UniqueId& missionId, AccountContext& accountContext, IPaymentService& paymentService,
                   bool useAlternativePrice, std::function<void(std::optional<MissionDto>)> callback);
-// Unless it has been started.
+// Does nothing for a mission that was started.
 void DeleteMission(const core::UniqueId& missionId, AccountContext& accountContext);
 
 // --- Prices
 
 struct MissionPrice {
   std::shared_ptr<const IPrice> Main;
-  std::shared_ptr<const IPrice> Alternative;  // null without one
+  std::shared_ptr<const IPrice> Alternative;  // null: no alternative
   float DurationMultiplier = 1;
 };
-// Nothing, and an Error in the log, when the template has no settings for the account's level.
+// Nothing, with an error in the log, when the template has no settings for the account's level.
 std::optional<MissionPrice> TryGetPriceAndDurationMultiplier(AccountContext& accountContext,
                                                              const InsuranceMission& insurance,
                                                              const items::PriceDto& itemsPrice);
@@ -61,11 +61,11 @@ struct FinishedSession {
   std::string SessionId;
   float Duration = 0;  // seconds
 };
-// When the raid is over for a player: one mission for each unlocked template that insures something of what is lost.
+// Call it when the raid is over for the player: adds a mission for each unlocked template that insures lost items.
 void AddInsuranceMissions(const FinishedSession& session, std::span<const items::ItemDto> lastSeenItemsStates,
                           const items::EquipmentDto& equipmentBefore, const items::Equipment& equipmentAfter,
                           AccountContext& accountContext);
-// When it is over for everybody: what is still there can come back.
+// Call it when the raid is over for all players: `leftItems` can be returned.
 void UpdateInsuranceMissions(const std::string& sessionId, std::span<const items::ItemDto> leftItems,
                              AccountContext& accountContext);
 

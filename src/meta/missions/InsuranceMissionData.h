@@ -9,16 +9,16 @@
 
 namespace meta {
 
-// What a player has lost in a raid, and what of it can come back.
+// The items that a player has lost in a raid, and those of them that can be returned.
 class InsuranceMissionData final : public BaseMissionData {
  public:
   ENGINE_TYPE(InsuranceMissionData)
-  // Known when everybody has left the raid.
+  // Set when all players have left the raid.
   std::vector<items::ItemWithContainerDto> Reward;
   items::PriceDto InsuredItemsPrice;
   std::string SessionId;
   std::vector<items::ItemWithContainerDto> InsuredItems;
-  float SessionDuration = 0;  // seconds that the player was there
+  float SessionDuration = 0;  // seconds that the player was in the raid
   bool SessionFinished = false;
 };
 

@@ -11,17 +11,17 @@
 
 namespace meta {
 
-// A mission as its player sees it: in the list of all, or as the answer to its start.
+// A mission for its player's client: in the list of missions, and in the answer to the start of a mission.
 struct MissionDto {
   ENGINE_RECORD(MissionDto)
   core::UniqueId Id;
   core::UniqueId TemplateId;
   engine::UtcTime CreatedAtUtc;
-  engine::UtcTime WillBeExpiredAtUtc;  // unless it is started; only in the list
+  engine::UtcTime WillBeExpiredAtUtc;  // if nobody starts it; only in the list
   std::optional<items::PriceDto> InsuredItemsPrice;
   std::optional<engine::UtcTime> StartedAtUtc;
   std::optional<engine::UtcTime> WillBeDoneAtUtc;
-  // What the payment took; only in the answer.
+  // The changes by the payment; only in the answer to a start.
   std::optional<std::vector<core::UniqueId>> DeletedItemIds;
   std::optional<std::vector<items::ItemDto>> ChangedItemDtos;
   std::string MapName;

@@ -6,7 +6,7 @@
 
 namespace meta {
 
-// There is a new mission.
+// The account has a new mission.
 class MissionNotification final : public core::INotificationData,
                                   public core::ICompareNotificationData<core::UniqueId> {
  public:
@@ -21,13 +21,13 @@ class MissionNotification final : public core::INotificationData,
   bool CompareData(const core::UniqueId& value) const override { return value == Id || value == ModuleFoundationId; }
 };
 
-// The client's global map asks for the missions anew.
+// Makes the client's global map request the missions again.
 class RequestGlobalMapMissionsUpdateEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(RequestGlobalMapMissionsUpdateEventArgs)
 };
 
-// It has others, or the last one is gone.
+// The missions of the client's global map have changed.
 class GlobalMapMissionsUpdatedEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(GlobalMapMissionsUpdatedEventArgs)

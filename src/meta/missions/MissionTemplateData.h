@@ -16,20 +16,20 @@
 
 namespace meta {
 
-// What a mission is about.
+// The task of a mission.
 class IMissionType {
  public:
   ENGINE_INTERFACE(IMissionType)
 };
 
-// Brings back what a player has lost in a raid and nobody else has taken.
+// Returns items that a player has lost in a raid, unless another player has taken them.
 class InsuranceMission final : public IMissionType {
  public:
   ENGINE_TYPE(InsuranceMission)
 
   struct InsuranceReturnSetting {
     ENGINE_RECORD(InsuranceReturnSetting)
-    // Of the first time in a day, the second, and so on; then the price of the items holds.
+    // For the first mission of a day, the second, and so on; later ones cost a part of the items' price.
     std::vector<std::shared_ptr<const IPrice>> FirstReturnsPriceOverride;
     float ItemsPriceCoefficient = 0;
     float DurationCoefficient = 0;
@@ -37,11 +37,11 @@ class InsuranceMission final : public IMissionType {
 
   InsuranceMission();
 
-  items::ItemsFilterPtr CompatibleItems;  // those that are insured
+  items::ItemsFilterPtr CompatibleItems;  // the items that are insured
   std::vector<core::LeveledWrapper<InsuranceReturnSetting>> ReturnSettings;
 };
 
-// Brings something back, as chance will have it.
+// Brings random items.
 class RandomMission final : public IMissionType {
  public:
   ENGINE_TYPE(RandomMission)
@@ -50,7 +50,7 @@ class RandomMission final : public IMissionType {
     ENGINE_RECORD(RandomReward)
     float Chance = 0;
     int32_t RewardCount = 0;
-    items::ItemsFilterPtr RewardFilter;  // of item templates
+    items::ItemsFilterPtr RewardFilter;  // for item templates
   };
 
   int32_t SimultaneousMissionsCount = 0;
@@ -63,9 +63,9 @@ struct MissionTemplateData {
   core::UniqueId Id;
   core::LocalizedReference LocalizedName;
   core::LocalizedReference LocalizedDescription;
-  items::BuiltLeveledShelterModule MainBuiltLeveledShelterModule;  // sends people on these missions
-  items::LetterDescription LetterDescription;                      // brings the reward
-  int32_t MissionExpiresAfter = 0;                                 // seconds, when nobody starts it
+  items::BuiltLeveledShelterModule MainBuiltLeveledShelterModule;  // the shelter module that offers these missions
+  items::LetterDescription LetterDescription;                      // of the letter with the reward
+  int32_t MissionExpiresAfter = 0;                                 // seconds without being started
   int32_t RequiredUnitsCount = 0;
   float BaseDuration = 0;  // seconds
   std::optional<items::UnlockRequirement> UnlockRequirement;

@@ -9,19 +9,19 @@
 
 namespace meta {
 
-// Tells a player that something has happened to the account.
+// A message about an event for a player's account.
 struct Notification {
   ENGINE_RECORD(Notification)
   core::UniqueId Id;
   std::shared_ptr<const core::INotificationData> Data;
-  bool SendOnly = false;  // delivered, but never kept
+  bool SendOnly = false;  // sent to the client, but never saved
 
   static Notification Create(std::shared_ptr<const core::INotificationData> data, bool sendOnly) {
     return {core::UniqueId::New(), std::move(data), sendOnly};
   }
 };
 
-// What the player hasn't read yet, oldest first. Reading a notification removes it.
+// The unread notifications of an account, the oldest first. Reading a notification removes it.
 struct AccountNotifications {
   ENGINE_RECORD(AccountNotifications)
   std::vector<Notification> Notifications;

@@ -9,8 +9,8 @@ namespace meta {
 
 class IClientNotificationManager;
 
-// The alerts of the shelter or of a raid. New notifications become alerts by themselves, and scripts can add some and
-// end them.
+// The alerts of the shelter or of a raid. New notifications become alerts automatically; scripts can add and end
+// alerts, too.
 class AlertNotificationManager final : public IAlertNotificationManager {
  public:
   AlertNotificationManager(core::EventManager& eventManager, IClientNotificationManager& clientNotificationManager);
@@ -31,7 +31,7 @@ class AlertNotificationManager final : public IAlertNotificationManager {
 
  private:
   void ActivateAlerts(std::span<const Notification> notifications);
-  // Takes the alerts away, and appends their ids.
+  // Removes the matching alerts, and appends their ids to `removedIds`.
   void Remove(const engine::TypeInfo& dataType, engine::FunctionRef<bool(const core::INotificationData&)> condition,
               std::vector<core::UniqueId>& removedIds);
   bool MarkAsRead(const std::vector<core::UniqueId>& removedIds);

@@ -12,14 +12,14 @@ class BattleSessionNotification final : public core::INotificationData, public c
  public:
   ENGINE_TYPE(BattleSessionNotification)
   core::LocalizedReference Text;
-  core::UniqueId NpcBioId;  // who says it; empty for nobody
+  core::UniqueId NpcBioId;  // the speaker; empty: none
   int32_t Priority = 0;
   PopupNotificationColor Color = PopupNotificationColor::Neutral;
   bool IsPinned = false;
   float Duration = 0;  // seconds
   int32_t PinOrder = 0;
 
-  // However long either is shown.
+  // Ignores the durations.
   bool Equals(const core::INotificationData& other) const override;
 };
 

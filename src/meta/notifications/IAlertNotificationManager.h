@@ -13,13 +13,13 @@
 
 namespace meta {
 
-// The alerts of a client: what still deserves the player's attention, and is marked in the screens until it was looked
-// at. They are named by the class of their data, and by a condition: a test of the data, or a key that it knows.
+// The alerts of a client: news that the screens mark until the player has seen it. An alert is selected by the class of
+// its data and by a condition, which is a function or a key that the data knows:
 //
 //   alerts.HasAlert<MailboxNotification>(letter.Id);
 //   alerts.DeactivateAlert<CraftNotification>([&](const CraftNotification& craft) { return craft.Id == bench.Id; });
 //
-// The same data may be there several times.
+// Several alerts can have equal data.
 class IAlertNotificationManager {
  public:
   using DataPtr = std::shared_ptr<const core::INotificationData>;
@@ -29,18 +29,18 @@ class IAlertNotificationManager {
 
   virtual ~IAlertNotificationManager() = default;
 
-  // Has the handler called after each change, with `check` also at once.
+  // The handler is called after each change, and with `check` also at once.
   virtual void Subscribe(std::function<void()> eventHandler, core::UnsubscribeKey eventHandlerUnsubscribeKey,
                          bool check) = 0;
   virtual void UnsubscribeByKey(core::UnsubscribeKey unsubscribeKey) = 0;
 
-  // As if the meta side had sent it: it is shown as new, and becomes an alert.
+  // Handles the data like a notification from the meta server: shows it as new, and makes an alert of it.
   virtual void PublishNotification(DataPtr data) = 0;
   virtual void ActivateAlert(DataPtr data) = 0;
 
-  // --- Ending alerts. False when there were none of these; else their notifications count as read.
+  // --- Ending alerts. False when no alert matches; else the notifications of the ended alerts count as read.
 
-  // All that equal one of the list.
+  // Ends all alerts that are equal to one of the list.
   virtual bool DeactivateAlert(std::span<const DataPtr> notificationDataList) = 0;
   bool DeactivateAlert(const DataPtr& notificationData) {
     return DeactivateAlert(std::span<const DataPtr>(&notificationData, 1));
@@ -52,8 +52,8 @@ class IAlertNotificationManager {
     });
   }
 
-  // --- Asking for alerts of exactly a class, oldest first; with "Interface" also for those that derive from it or
-  // implement it, class by class.
+  // --- Queries for alerts of exactly one class, the oldest first. Functions with "Interface" in their name also find
+  // derived classes and implementations, sorted by class.
 
   template <class TData>
   std::vector<std::shared_ptr<const TData>> GetAllAlerts() const {
@@ -63,7 +63,7 @@ class IAlertNotificationManager {
   std::vector<std::shared_ptr<const TData>> GetAllAlertsWithInterface() const {
     return Convert<TData>(GetAlerts(TData::StaticType(), true));
   }
-  // Null without one.
+  // Null when no alert matches.
   template <class TData, class Condition = Any>
   std::shared_ptr<const TData> TryGetAlert(const Condition& condition = {}) const {
     return FindFirst(GetAllAlerts<TData>(), condition);
@@ -76,7 +76,7 @@ class IAlertNotificationManager {
   bool HasAlert(const Condition& condition = {}) const {
     return TryGetAlert<TData>(condition) != nullptr;
   }
-  // This very object, not one that equals it.
+  // Compares the pointers, not the data.
   bool HasAlert(const DataPtr& data) const {
     return data && std::ranges::count(GetAlerts(data->GetType(), false), data) > 0;
   }

@@ -6,14 +6,14 @@
 
 namespace meta {
 
-// What a client knows of its player's notifications. The shelter and a raid have one each.
+// The notifications of a client's player. The shelter and raids have different managers.
 class IClientNotificationManager {
  public:
   virtual ~IClientNotificationManager() = default;
 
-  // Null as long as nobody has said what there is.
+  // Null until the notifications were received.
   virtual const AccountNotifications* GetNotifications() const = 0;
-  // Also tells the side that keeps them.
+  // Also reports it to the server.
   virtual void MarkNotificationsAsRead(std::span<const core::UniqueId> notificationIds) = 0;
 };
 

@@ -13,8 +13,8 @@ namespace meta {
 
 class IMetaServiceSender;
 
-// The player's notifications while he is in the shelter. Asks the meta side for them every minute, and at once when
-// something has happened that may have brought some; holds back those whose time hasn't come.
+// The player's notifications in the shelter. Requests them from the meta server every minute, and at once after events
+// that may have caused one. Keeps back notifications with a later delivery time.
 class LobbyNotificationManager final : public IClientNotificationManager,
                                        public engine::ITickable,
                                        public engine::TaskOwner {
@@ -22,7 +22,7 @@ class LobbyNotificationManager final : public IClientNotificationManager,
   LobbyNotificationManager(IMetaServiceSender& metaServiceSender, core::EventManager& eventManager);
   ~LobbyNotificationManager() override;
 
-  // With those that came with the shelter. Until then nothing is asked for.
+  // Call it with the notifications that were loaded for the shelter. Before that, none are requested.
   void Initialize(const AccountNotifications& notifications);
   void Tick() override;
 
@@ -31,21 +31,21 @@ class LobbyNotificationManager final : public IClientNotificationManager,
   void MarkNotificationsAsRead(std::span<const core::UniqueId> notificationIds) override;
 
  private:
-  // False when there is a request on its way, or must not be one yet.
+  // False while a request is under way, or before Initialize.
   bool RefreshNotifications();
   engine::Task<> RequestNotifications();
   engine::Task<> ReportAsRead(std::vector<core::UniqueId> notificationIds);
   void SetNotifications(const std::vector<Notification>& notifications);
   void UpdateDelayedNotifications();
-  // Keeps the notification until its time has come; false when it has.
+  // Keeps the notification back until its delivery time; false when that time has come.
   bool Delay(const Notification& notification, engine::UtcTime utcNow);
   void ComputeNextUpdate(engine::UtcTime utcNow);
 
   IMetaServiceSender& _metaServiceSender;
   core::EventManager& _eventManager;
-  AccountNotifications _notifications;              // what can be shown
-  std::vector<Notification> _delayedNotifications;  // not among those
-  std::vector<core::UniqueId> _readNotifications;   // the meta side may not know it yet
+  AccountNotifications _notifications;              // notifications that can be shown
+  std::vector<Notification> _delayedNotifications;  // not in _notifications yet
+  std::vector<core::UniqueId> _readNotifications;   // possibly not reported yet
   bool _canRefresh = false;
   engine::UtcTime _nextUpdate = engine::UtcTime::Max();
 };

@@ -5,10 +5,10 @@
 #include "core/events/GameEventArgs.h"
 #include "meta/notifications/AccountNotifications.h"
 
-// What a client hears of its player's notifications.
+// Events about the notifications of a client's player.
 namespace meta {
 
-// These can be shown now.
+// There are new notifications to show.
 class NewNotificationsEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(NewNotificationsEventArgs)
@@ -16,10 +16,10 @@ class NewNotificationsEventArgs final : public core::GameEventArgs {
       : Notifications(std::move(notifications)), ClearMessages(clearMessages) {}
 
   std::vector<Notification> Notifications;
-  bool ClearMessages;  // a raid begins: what was shown before goes
+  bool ClearMessages;  // a raid begins: earlier messages are removed
 };
 
-// What the player hasn't read yet as he comes into a raid or the shelter.
+// The unread notifications at the beginning of a raid, or when the player enters the shelter.
 class InitialSessionNotificationsEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(InitialSessionNotificationsEventArgs)
@@ -29,13 +29,13 @@ class InitialSessionNotificationsEventArgs final : public core::GameEventArgs {
   AccountNotifications Notifications;
 };
 
-// There are other alerts than before.
+// The alerts have changed.
 class AlertNotificationEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(AlertNotificationEventArgs)
 };
 
-// The client's content is out of date. Comes from the meta server alone, is never kept, and becomes an event.
+// The client's content is outdated. Only sent by the meta server, never saved. The client publishes it as an event.
 class ContentUpdateRequiredNotification final : public core::INotificationData {
  public:
   ENGINE_TYPE(ContentUpdateRequiredNotification)

@@ -7,12 +7,12 @@ namespace meta {
 
 class AccountContext;
 
-// The meta side's rules of notifications.
+// The meta server's rules for notifications.
 namespace NotificationManagerUtils {
 
-// For core::MetaEventManagerUtils. The context has to outlive the event manager.
+// A function for core::MetaEventManagerUtils. The context has to outlive the event manager.
 void SubscribeToEvents(core::MetaEventManager& eventManager, AccountContext& accountContext);
-// Takes away what the event names, and what is about the recipes and modules that it names.
+// Removes the notifications that the event names, and those about the recipes and modules that it names.
 void RemoveNotifications(const core::RemoveNotificationsEventArgs& eventArgs, AccountContext& accountContext);
 
 }  // namespace NotificationManagerUtils

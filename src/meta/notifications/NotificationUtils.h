@@ -5,13 +5,13 @@
 #include "core/events/NotificationData.h"
 #include "meta/shelter/ShelterBlockData.h"
 
-// Where in the shelter a player finds what he is told about.
+// Find the tab of the shelter that belongs to a notification.
 namespace meta::NotificationUtils {
 
-// Nothing for notifications that lead nowhere.
+// Nothing for notifications without a tab.
 std::optional<TabData> GetTabData(const core::INotificationData& notificationData,
                                   const IShelterBlockDataRepository& shelterBlockDataRepository);
-// The tab with a module; nothing when it belongs to no block.
+// The tab with the module; nothing when the module belongs to no block.
 std::optional<TabData> GetTabDataForBlockData(const core::UniqueId& foundationId,
                                               const IShelterBlockDataRepository& shelterBlockDataRepository);
 

@@ -10,11 +10,11 @@ namespace meta {
 enum class PopupNotificationColor : int32_t { Neutral, Positive, Negative, Warning };
 void Describe(engine::TypeBuilder<PopupNotificationColor>& t);
 
-// A message that shows up for a while without being asked for.
+// A message that appears on the screen for some time.
 struct PopupNotificationConfiguration {
   ENGINE_RECORD(PopupNotificationConfiguration)
   core::LocalizedReference LocalizedText;
-  std::string AtlasName;  // these two name the icon
+  std::string AtlasName;  // AtlasName and IconName name the icon
   std::string IconName;
   float Duration = 0;  // seconds
   int32_t PinOrder = 0;

@@ -5,17 +5,17 @@
 
 namespace meta {
 
-// Plays a sound of the map to the player, or silences it.
+// Plays a sound of the map for the player, or stops it.
 class SoundEventNotification final : public core::INotificationData, public core::IMarkAsReadOnSessionFinished {
  public:
   ENGINE_TYPE(SoundEventNotification)
-  int32_t SoundEventId = 0;  // by which the objects of the map know it
+  int32_t SoundEventId = 0;  // the id that objects of the map use for the sound
   float Volume = 0;
-  bool Active = false;       // false ends one that loops
-  uint32_t TickStarted = 0;  // may lie ahead
+  bool Active = false;       // false: stops a looping sound
+  uint32_t TickStarted = 0;  // may be in the future
   core::Vector3Data Position;
 
-  // By the sound alone.
+  // Compares only the ids of the sounds.
   bool Equals(const core::INotificationData& other) const override;
 };
 

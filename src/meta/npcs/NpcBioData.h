@@ -9,8 +9,8 @@
 
 namespace meta {
 
-// Somebody who speaks to the player: a merchant, a sender of letters, a giver of quests. Messages, shops and letters
-// name the person by the id.
+// A character who speaks to the player: a merchant, a sender of letters, a giver of quests. Messages, shops and letters
+// refer to the character by the id.
 struct NpcBioData {
   ENGINE_RECORD(NpcBioData)
   core::UniqueId Id;
@@ -18,11 +18,11 @@ struct NpcBioData {
   core::LocalizedReference LocalizedDescription;  // for shops
   bool ShownAsQuestGiver = false;
   core::LocalizedReference QuestGiverDescription;
-  bool ShowOnMainScreen = false;  // the first one with it has the face beside the shelter's quest timer
+  bool ShowOnMainScreen = false;  // the first one with true is shown beside the shelter's quest timer
   int32_t Order = 0;
   std::string AtlasName;  // of the portrait
   std::string AvatarName;
-  core::UniqueId BotPresetId;  // as whom the person stands in a raid
+  core::UniqueId BotPresetId;  // the bot that plays the character in a raid
   core::UniqueId SpawnPointId;
 
   const core::UniqueId& GetId() const { return Id; }

@@ -14,7 +14,7 @@ class Item;
 
 namespace meta {
 
-// Pours fuel into the shelter's generator, item after item, until its tank is full. Emptied cans stay.
+// Fills the tank of the shelter's generator from fuel items, one after the other. Keeps empty cans.
 class AddFuelToPowerGeneratorOperationRequest final : public items::AbstractItemOperation {
  public:
   ENGINE_TYPE(AddFuelToPowerGeneratorOperationRequest)
@@ -22,9 +22,9 @@ class AddFuelToPowerGeneratorOperationRequest final : public items::AbstractItem
   explicit AddFuelToPowerGeneratorOperationRequest(std::vector<core::UniqueId> selectedItemIds)
       : SelectedItemIds(std::move(selectedItemIds)) {}
 
-  std::vector<core::UniqueId> SelectedItemIds;  // in this order, each once
+  std::vector<core::UniqueId> SelectedItemIds;  // in the order of their use, without duplicates
 
-  // Only checks: the response brings the change.
+  // Only checks the request: the response changes the items.
   bool ExecuteLocally(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   bool RevertLocally(items::ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
   items::ItemOperationPtr ExecuteAuthoritative(items::ItemsOperationContext& context,
@@ -36,7 +36,7 @@ class AddFuelToPowerGeneratorOperationRequest final : public items::AbstractItem
     items::DurabilityComponent* tank;
     std::vector<items::Item*> fuel;
   };
-  // Nothing when it can't be done.
+  // Nothing when the request is refused.
   std::optional<Refuelling> Prepare(const items::ItemsOperationContext& context,
                                     const core::ConnectionIdPtr& player) const;
 };
@@ -45,7 +45,7 @@ class AddFuelToPowerGeneratorOperationResponse final : public items::AbstractIte
  public:
   ENGINE_TYPE(AddFuelToPowerGeneratorOperationResponse)
   std::vector<core::UniqueId> DeletedItems;
-  std::vector<items::ItemDto> ChangedItems;  // the fuel, then the generator
+  std::vector<items::ItemDto> ChangedItems;  // the fuel items, then the generator
 
   bool ExecuteLocally(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 };

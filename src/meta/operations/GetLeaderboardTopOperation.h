@@ -8,7 +8,7 @@
 
 namespace meta {
 
-// Who leads this week, and where is the player among them? Changes nothing.
+// Requests the best players of the week, and the player's own rank. Changes nothing.
 class GetLeaderboardTopOperationRequest final : public items::AbstractItemOperation,
                                                 public items::IExecuteAuthoritativeAsync {
  public:
@@ -28,7 +28,7 @@ class GetLeaderboardTopOperationResponse final : public items::AbstractItemOpera
  public:
   ENGINE_TYPE(GetLeaderboardTopOperationResponse)
   std::vector<items::LeaderboardTopProjection> Top;
-  items::LeaderboardTopProjection MyRating;  // without a number when the player has no place
+  items::LeaderboardTopProjection MyRating;  // without a rank when the player isn't on the leaderboard
 
   bool ExecuteLocally(items::ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
 };

@@ -10,29 +10,29 @@
 
 namespace meta {
 
-// What developers switch on for themselves.
+// Settings for developers.
 struct DevSettings {
-  bool CheatingEnabled = false;  // cheat operations work for everybody
+  bool CheatingEnabled = false;  // everybody can use cheat operations
 };
 
-// How an operation gets at a shop, whose goods are items of the account meanwhile.
+// Gives operations access to shops. During an operation, a shop's goods are items of the account.
 class IServerShoppingManager {
  public:
   virtual ~IServerShoppingManager() = default;
 
-  // Whether the design of the shops is newer than what the account has seen.
+  // Whether the design data of the shops is newer than the account's shops.
   virtual bool CheckShopsStateChanged(AccountContext& accountContext) = 0;
-  virtual void GetShops(AccountContext& accountContext) = 0;  // renews them
-  // Makes the items of that shop. False when there is none to be bought from.
+  virtual void GetShops(AccountContext& accountContext) = 0;  // updates the account's shops
+  // Makes the items of the shop. False when the account can't buy from it.
   virtual bool ConfigureItemsManager(const core::UniqueId& shopId, AccountContext& accountContext) = 0;
-  // Notes how many are left of each.
+  // Stores how many of each item are left in the shop.
   virtual bool UpdateShop(const core::UniqueId& shopId, AccountContext& accountContext) = 0;
 };
 
-// The authority between raids: executes one operation for one account and gives the response for the client. A refusal
-// is a FailedItemOperationResponse; what an operation throws comes out of the task.
+// Executes operations between raids, for the meta server: one operation for one account, with a response for the
+// client. Refused operations return a FailedItemOperationResponse; exceptions of operations end the task.
 //
-// The caller sees to it that an account has one operation at a time, up to the end of its task.
+// The caller has to make sure that an account has only one operation at a time, until its task has ended.
 class ItemOperationManager final : public engine::TaskOwner {
  public:
   using PaymentServiceFactory = std::function<std::shared_ptr<IPaymentService>(AccountContext&)>;
@@ -41,7 +41,7 @@ class ItemOperationManager final : public engine::TaskOwner {
     core::ILoadableRepositoryManager& LoadableRepositoryManager;
     IServerShoppingManager& ShoppingManager;
     PaymentServiceFactory PaymentServices;            // may be empty
-    EventCalendarManager* CalendarManager = nullptr;  // may be null, as the next
+    EventCalendarManager* CalendarManager = nullptr;  // may be null, as may EquipmentManager
     items::IMetaEquipmentManager* EquipmentManager = nullptr;
   };
 
@@ -49,17 +49,17 @@ class ItemOperationManager final : public engine::TaskOwner {
       : _devSettings(devSettings), _services(std::move(services)) {}
   ~ItemOperationManager() { EndTasks(); }
 
-  // For what a client has sent: it is sanitized first, and operations that the market runs for itself are refused.
+  // For operations from clients. Checks and cleans the operation first, and refuses those that only the market may run.
   engine::Task<items::ItemOperationPtr> ExecuteClientOperationAsync(std::shared_ptr<AccountContext> accountContext,
                                                                     items::ItemOperationPtr operation,
                                                                     bool cheatingEnabled,
                                                                     items::ILeaderboardManager* leaderboardManager);
-  // For what the meta side starts itself.
+  // For operations that the meta server starts itself.
   engine::Task<items::ItemOperationPtr> ExecuteItemOperationAsync(std::shared_ptr<AccountContext> accountContext,
                                                                   items::ItemOperationPtr operation,
                                                                   bool cheatingEnabled,
                                                                   items::ILeaderboardManager* leaderboardManager);
-  // The same at once, for operations that wait for nothing; the others throw.
+  // Executes the operation without a task. Throws for operations that have to wait.
   items::ItemOperationPtr ExecuteItemOperation(AccountContext& accountContext, items::AbstractItemOperation& operation,
                                                bool cheatingEnabled);
 

@@ -8,10 +8,10 @@
 
 namespace meta {
 
-// What operations learn between raids: there is one account, and neither a world nor other players.
+// Provides data for operations between raids: a single account, without a world or other players.
 class ItemsOperationContextDataProvider : public items::ItemsOperationContext::IDataProvider {
  public:
-  // Everything given has to outlive it.
+  // All arguments have to outlive the provider.
   explicit ItemsOperationContextDataProvider(core::ILoadableRepositoryManager& loadableRepositoryManager)
       : _loadableRepositoryManager(loadableRepositoryManager) {}
   ItemsOperationContextDataProvider(AccountContext& accountContext,
@@ -19,7 +19,7 @@ class ItemsOperationContextDataProvider : public items::ItemsOperationContext::I
       : ItemsOperationContextDataProvider(loadableRepositoryManager) {
     InitializeFrom(accountContext);
   }
-  // Before the first operation. Without a provider of attributes nobody may ask for weights.
+  // Call it before the first operation. Without `attributesDataProvider`, the functions for weights throw.
   void InitializeFrom(AccountContext& accountContext, items::IAttributesDataProvider* attributesDataProvider = nullptr);
 
   bool IsBattleSession() const override { return false; }
@@ -60,7 +60,7 @@ class ItemsOperationContextDataProvider : public items::ItemsOperationContext::I
   bool CanPlayerLootVictim(int32_t, int32_t) const override { return true; }
 
  private:
-  // The account's attributes. Nobody asks for weights here: those throw.
+  // The account's attributes. The functions for weights throw.
   class AttributesDataProvider final : public items::IAttributesDataProvider {
    public:
     explicit AttributesDataProvider(const items::IReadOnlyAttributeHost& attributeHost)

@@ -4,10 +4,10 @@
 
 #include "items/operations/processing/ItemsOperationContext.h"
 
-// Contexts for operations on an account between raids.
+// Makes contexts for operations on an account between raids.
 namespace meta::ItemsOperationContextFactory {
 
-// Everything given has to outlive it. What operations send goes nowhere.
+// All arguments have to outlive the context. Messages that operations send are dropped.
 std::shared_ptr<items::ItemsOperationContext> Create(AccountContext& accountContext,
                                                      core::ILoadableRepositoryManager& loadableRepositoryManager,
                                                      items::ItemsOperationContext::Services services = {});

@@ -16,8 +16,8 @@ namespace meta {
 
 class MoveItemsToInventoryOperationResponse;
 
-// After a raid: brings what the player has chosen from the loadout into the stash, as far as there is room. None at all
-// means that the player keeps everything where it is. Only the meta side moves; the client repeats it by the response.
+// After a raid: moves the chosen items from the equipment to the inventory, as far as there is room. Without items, the
+// player keeps all items in the equipment. The meta server moves the items; the client repeats that with the response.
 class MoveItemsToInventoryOperationRequest final : public items::AbstractItemOperation {
  public:
   ENGINE_TYPE(MoveItemsToInventoryOperationRequest)
@@ -40,12 +40,12 @@ class MoveItemsToInventoryOperationResponse final : public items::AbstractItemOp
  public:
   ENGINE_TYPE(MoveItemsToInventoryOperationResponse)
   std::vector<core::UniqueId> ChangedContainerIds;
-  std::vector<items::ItemDto> MovedItems;  // as they are now
+  std::vector<items::ItemDto> MovedItems;  // in their new state
 
   bool ExecuteLocally(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 };
 
-// The player has decided on what came back from a raid. Quests can wait for it.
+// The player has chosen which items to move to the inventory after a raid. For quests.
 class MoveItemsToInventoryOperationSuccessEventArgs final : public core::GameEventArgs,
                                                             public core::IEquitableGameEventArgs {
  public:

@@ -7,8 +7,8 @@
 
 namespace meta {
 
-// Brings an event from the client to the meta side, which publishes it for the account as if it had happened there.
-// Only events that are marked with ITrustedGameEventArgs are taken.
+// Sends an event from the client to the meta server, which publishes it for the account. Only accepts events that
+// implement ITrustedGameEventArgs.
 class SendTrustedGameEventArgsOperation final : public items::AbstractItemOperation {
  public:
   ENGINE_TYPE(SendTrustedGameEventArgsOperation)

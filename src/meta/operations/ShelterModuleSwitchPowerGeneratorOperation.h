@@ -7,8 +7,8 @@
 
 namespace meta {
 
-// Connects a module of the shelter to the generator, which takes one of its sockets and some fuel in the tank; or
-// disconnects it, which always works.
+// Connects a module of the shelter to the generator, or disconnects it. Connecting needs a free socket and some fuel in
+// the tank; disconnecting is always possible.
 class ShelterModuleSwitchPowerGeneratorOperation final : public items::AbstractItemOperation {
  public:
   ENGINE_TYPE(ShelterModuleSwitchPowerGeneratorOperation)
@@ -25,7 +25,7 @@ class ShelterModuleSwitchPowerGeneratorOperation final : public items::AbstractI
                                                const core::ConnectionIdPtr& sender) override;
 
  private:
-  struct Plug;  // module and generator
+  struct Plug;  // the module and the generator
 
   std::optional<Plug> Find(const items::ItemsOperationContext& context, const core::ConnectionIdPtr& player);
   bool CanSwitch(const Plug& plug);

@@ -7,12 +7,12 @@
 
 namespace meta {
 
-// The player's money, for the client's screens.
+// The player's currencies, for the client's screens.
 class IWallet {
  public:
   virtual ~IWallet() = default;
 
-  virtual core::UniqueId Id() const = 0;  // the account's
+  virtual core::UniqueId Id() const = 0;  // the account's id
   virtual std::string GetCurrenciesAsString() const = 0;
   virtual bool CanDecreaseCurrencies(const items::PriceDto& totalPrice) const = 0;
 };

@@ -14,22 +14,22 @@ namespace meta {
 
 class AccountContext;
 
-// What it costs to do something again and again, as an account counter counts it.
+// The prices of an action that can be repeated. An account counter counts the repetitions.
 struct PaymentServiceConfigurationData {
   ENGINE_RECORD(PaymentServiceConfigurationData)
   struct ConfigurationData {
     ENGINE_RECORD(ConfigurationData)
     items::ItemsFilterPtr UnlockRequirements;
-    std::vector<std::shared_ptr<const IPrice>> Prices;  // of the first time, the second, and so on
+    std::vector<std::shared_ptr<const IPrice>> Prices;  // for the first time, the second, and so on
   };
 
   items::CounterType Type = items::CounterType::SessionNumber;
-  std::vector<ConfigurationData> Configurations;  // the first that the account has unlocked holds
+  std::vector<ConfigurationData> Configurations;  // the first one that the account has unlocked is used
 
   int32_t GetId() const { return static_cast<int32_t>(Type); }
-  // Null when it can't be done again.
+  // Null when the action can't be repeated.
   std::shared_ptr<const IPrice> TryGetPrice(std::span<items::Item* const> accountItems, int64_t counterValue) const;
-  std::shared_ptr<const IPrice> TryGetPrice(AccountContext& accountContext) const;  // of the account's next time
+  std::shared_ptr<const IPrice> TryGetPrice(AccountContext& accountContext) const;  // for the next time
 };
 
 class IPaymentServiceConfigurationDataRepository

@@ -7,13 +7,13 @@
 
 namespace meta {
 
-// What the client knows of prices that grow from time to time: those that the meta side has sent.
+// The client's copy of the prices that grow with each repetition, as the meta server has sent them.
 class PaymentServiceConfigurationManager {
  public:
   void InitializeFrom(std::shared_ptr<AccountContext> accountContext,
                       std::vector<PaymentServiceConfigurationData> configurations);
 
-  // Of the next time. Null when there is none.
+  // The price of the next time. Null when there is none.
   std::shared_ptr<const IPrice> TryGetPrice(items::CounterType counterType) const;
 
  private:

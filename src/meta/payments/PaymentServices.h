@@ -19,29 +19,29 @@ namespace meta {
 class AccountContext;
 
 struct PaymentResult {
-  core::UniqueId Id;  // the one given to Pay, or that of the purchase
+  core::UniqueId Id;  // the id that was passed to Pay, or the purchase's id
   items::ErrorCodes Error = items::ErrorCodes::None;
-  // Stacks of money that were used up, and those of which something is left.
+  // Stacks of currencies: DeletedItems are used up, ChangedItems have become smaller.
   std::vector<core::UniqueId> DeletedItems;
   engine::OrderedMap<core::UniqueId, items::Item*> ChangedItems;
 };
 
-// Takes prices of some kind.
+// Accepts payments for one or more kinds of prices.
 class IPaymentService {
  public:
   virtual ~IPaymentService() = default;
 
-  // Calls back once, at once or when the player is through with the store or the advertisement.
+  // Calls back once, at once or when the player has finished with the store or the advertisement.
   virtual void Pay(const core::UniqueId& id, const IPrice& price,
                    std::function<void(PaymentResult)> resultCallback) = 0;
-  // None when it can be paid.
+  // Returns None when the price can be paid.
   virtual items::ErrorCodes CanPay(const IPrice& price) = 0;
 };
 
 engine::Task<PaymentResult> PayAsync(IPaymentService& paymentService, core::UniqueId id,
                                      std::shared_ptr<const IPrice> price);
 
-// Has each price paid by the service for its kind.
+// Passes each price to the payment service for its class.
 class PaymentManager final : public IPaymentService {
  public:
   template <class Price>
@@ -58,7 +58,7 @@ class PaymentManager final : public IPaymentService {
   std::unordered_map<const engine::TypeInfo*, std::shared_ptr<IPaymentService>> _paymentServices;
 };
 
-// Takes the account's money.
+// Takes currencies from the account.
 class CurrencyPaymentService final : public IPaymentService {
  public:
   explicit CurrencyPaymentService(AccountContext& accountContext) : _accountContext(accountContext) {}
@@ -69,7 +69,7 @@ class CurrencyPaymentService final : public IPaymentService {
   AccountContext& _accountContext;
 };
 
-// For the client, whose wallet only has to have enough: the meta side takes the money.
+// For clients: only checks that the wallet has enough. The meta server takes the currencies.
 class ClientCurrencyPaymentService final : public IPaymentService {
  public:
   explicit ClientCurrencyPaymentService(const IWallet& wallet) : _wallet(wallet) {}
@@ -88,7 +88,7 @@ class FreePaymentService final : public IPaymentService {
   items::ErrorCodes CanPay(const IPrice& price) override;
 };
 
-// For the meta side, where the client has already seen to it that the price is paid.
+// For the meta server, when the client has already paid: accepts every price.
 class AgreeOnPayment final : public IPaymentService {
  public:
   void Pay(const core::UniqueId& id, const IPrice&, std::function<void(PaymentResult)> resultCallback) override {
@@ -99,7 +99,7 @@ class AgreeOnPayment final : public IPaymentService {
 
 namespace MetaPaymentServiceFactory {
 
-// For one account, which has to outlive it.
+// The payment services for an account, which has to outlive the result.
 std::shared_ptr<IPaymentService> Create(AccountContext& accountContext);
 
 }  // namespace MetaPaymentServiceFactory

@@ -5,7 +5,7 @@
 #include "engine/types/TypeInfo.h"
 #include "items/data/PriceDto.h"
 
-// What an action can cost. Design data and requests hold any of these as an IPrice.
+// The kinds of prices for actions. Design data and requests contain a price as an IPrice.
 namespace meta {
 
 class IPrice {
@@ -24,14 +24,14 @@ class ForFree final : public IPrice {
   ENGINE_TYPE(ForFree)
 };
 
-// A product of the platform's store.
+// The price of a product of the platform's store.
 class InAppPrice final : public IPrice {
  public:
   ENGINE_TYPE(InAppPrice)
   std::string Sku;
 };
 
-// One advertisement, seen to its end.
+// The player has to watch an advertisement to its end.
 class WatchRewardedAd final : public IPrice {
  public:
   ENGINE_TYPE(WatchRewardedAd)

@@ -14,20 +14,20 @@
 #include "items/operations/processing/AbstractItemOperation.h"
 #include "items/resources/ItemWithOptionalContainer.h"
 
-// Products that are paid outside the game are templates of items with this component.
+// Products that are paid outside the game are item templates with this component.
 namespace meta {
 
-// What buying a product grants.
+// The content of a product.
 class IPurchase {
  public:
   ENGINE_INTERFACE(IPurchase)
-  // Grants it to an account, on the meta side. The id is that of this one purchase.
+  // Makes the operation by which the meta server grants the product to an account. `trackingId` names the purchase.
   virtual items::ItemOperationPtr CreateOperation(const core::UniqueId& trackingId) const = 0;
 };
 
 enum class InAppPurchaseState : int32_t { Unavailable = 0, Available = 1, InProgress = 2, Purchased = 3 };
 void Describe(engine::TypeBuilder<InAppPurchaseState>& t);
-// How it is sold.
+// How the product is paid.
 enum class PaymentType : int32_t { Store = 0, RewardedAd = 1, Free = 2 };
 void Describe(engine::TypeBuilder<PaymentType>& t);
 enum class StoreProductType : int32_t { NonConsumable = 0, Consumable = 1 };
@@ -35,15 +35,15 @@ void Describe(engine::TypeBuilder<StoreProductType>& t);
 
 struct InAppPurchaseComponentData {
   ENGINE_RECORD(InAppPurchaseComponentData)
-  std::string Sku;  // its name in the store, and between client and meta side
+  std::string Sku;  // the product's id in the store, and in messages to the meta server
   bool IsOffer = false;
-  core::UniqueId BaseInAppPurchaseId;  // of offers: the product that it is another price for
+  core::UniqueId BaseInAppPurchaseId;  // for offers: the product that is sold at another price
   StoreProductType Type = StoreProductType::NonConsumable;
   meta::PaymentType PaymentType = meta::PaymentType::Store;
   std::shared_ptr<const IPurchase> ProductViaOperation;
-  items::ItemsFilterPtr UnlockRequirement;  // asked of the account's items
+  items::ItemsFilterPtr UnlockRequirement;  // for the account's items
 
-  // --- How the store's screen shows it
+  // --- How the store's screen shows the product
 
   std::string AtlasName;
   std::string SpriteName;
@@ -51,7 +51,7 @@ struct InAppPurchaseComponentData {
   std::optional<core::ColorData> HeaderColor;
   bool ShowPriceIfPurchased = false;
   bool HideRewards = false;
-  int32_t Priority = 0;  // smaller ones first
+  int32_t Priority = 0;  // lower ones come first
   std::string StickerAtlasName;
   std::string StickerSpriteName;
   std::optional<std::vector<items::ItemWithOptionalContainer>> ItemsToShow;
@@ -64,14 +64,14 @@ class InAppPurchaseComponent final : public items::DataComponent<InAppPurchaseCo
 
   const std::string& Sku() const { return _data->Sku; }
   bool IsOffer() const { return _data->IsOffer; }
-  // Empty for those that are no offer.
+  // Empty for products that are no offers.
   const core::UniqueId& BaseInAppPurchaseId() const {
     return IsOffer() ? _data->BaseInAppPurchaseId : core::UniqueId::Empty;
   }
   StoreProductType Type() const { return _data->Type; }
   meta::PaymentType PaymentType() const { return _data->PaymentType; }
   const items::ItemsFilterPtr& UnlockRequirement() const { return _data->UnlockRequirement; }
-  // Atlas and sprite.
+  // Name of the atlas and of the sprite.
   std::pair<std::string, std::string> SpriteData() const { return {_data->AtlasName, _data->SpriteName}; }
   std::pair<std::string, std::string> StickerSpriteData() const {
     return {_data->StickerAtlasName, _data->StickerSpriteName};
@@ -85,10 +85,10 @@ class InAppPurchaseComponent final : public items::DataComponent<InAppPurchaseCo
   const IPurchase* ProductViaOperation() const { return _data->ProductViaOperation.get(); }
   bool HasItemsInPurchase() const;
 
-  // --- What the client knows from the store
+  // --- Set by the client, from the store
 
   std::string LocalizedPriceString;
-  std::string BasePurchaseLocalizedPriceString;  // of offers: what they are compared with
+  std::string BasePurchaseLocalizedPriceString;  // for offers: the usual price
   InAppPurchaseState State = InAppPurchaseState::Unavailable;
 };
 

@@ -13,20 +13,20 @@ namespace meta {
 // The templates of all products, in the order of the repository.
 std::vector<const items::Item*> GetProductTemplates(const items::IItemTemplatesRepository& itemTemplatesRepository);
 
-// Of a product that is sold once, there may be offers at other prices. Together they are a chain: who has bought one of
-// them isn't offered the others any more.
+// A product that can be bought once may have offers with other prices. The product and its offers are a chain: a player
+// who has bought one of them no longer sees the others.
 class PurchaseChainFilter {
  public:
   using IsPurchased = std::function<bool(const std::string& sku)>;
 
-  // Replaces what it knew. Templates that are no product are passed over.
+  // Replaces the chains. Ignores templates that are no products.
   void BuildFromTemplates(const std::vector<const items::Item*>& inAppPurchaseTemplates);
 
-  // Leaves of each chain that the player has bought into only what he has bought.
+  // For each chain from which the player has bought something, removes the products that weren't bought.
   void FilterPurchaseChains(std::vector<core::UniqueId>& candidateProducts, const IsPurchased& isPurchased) const;
-  // Whether anything of the product's chain was bought. False for those without a chain.
+  // Whether any product of the chain was bought. False for products without a chain.
   bool IsInPurchasedChain(const std::string& sku, const IsPurchased& isPurchased) const;
-  // The same question about any fact of the products.
+  // Whether `exists` returns true for any product of the chain.
   bool HasAnyChainProduct(const core::UniqueId& productId,
                           const std::function<bool(const core::UniqueId&)>& exists) const;
 
@@ -35,12 +35,12 @@ class PurchaseChainFilter {
 
   const ProductIdToSku* FindChain(const core::UniqueId& productId) const;
 
-  engine::OrderedMap<core::UniqueId, ProductIdToSku> _baseProductToChain;  // which has the base, too
+  engine::OrderedMap<core::UniqueId, ProductIdToSku> _baseProductToChain;  // the chains contain the base product, too
   engine::OrderedMap<core::UniqueId, core::UniqueId> _productToBaseProduct;
   engine::OrderedMap<std::string, core::UniqueId> _skuToProductId;
 };
 
-// The client's one, for its screens. It is built when it is asked for first: by then the design data is there.
+// The client's PurchaseChainFilter, for screens. Built on first use, when the design data is loaded.
 class PurchaseChainFilterService {
  public:
   explicit PurchaseChainFilterService(const items::IItemTemplatesRepository& itemTemplatesRepository)

@@ -20,14 +20,14 @@ namespace meta {
 
 class AccountContext;
 
-// Base class of what grants purchases.
+// The base of operations that grant purchases.
 class InAppOperation : public items::AbstractItemOperation {
  public:
   ENGINE_TYPE(InAppOperation)
-  core::UniqueId TrackingId;  // of the purchase, and on every item that it makes
+  core::UniqueId TrackingId;  // the purchase's id, also on all items that it creates
 };
 
-// Tells the client what a purchase has changed. Letters are fetched anew.
+// Tells the client the changes by a purchase. The client requests new letters separately.
 class PurchaseAcknowledgedOperation final : public InAppOperation {
  public:
   ENGINE_TYPE(PurchaseAcknowledgedOperation)
@@ -45,17 +45,17 @@ class PurchaseAcknowledgedOperation final : public InAppOperation {
   bool TryApplyNewSafeStash(items::ItemsOperationContext& context, AccountContext* accountContext) const;
 };
 
-// Rewards, as a product.
+// A product that consists of rewards.
 class PurchaseItems final : public IPurchase {
  public:
   ENGINE_TYPE(PurchaseItems)
   std::vector<items::RewardDataPtr> Rewards;
-  items::LetterDescription LetterDescription;  // of the letter that brings the items
+  items::LetterDescription LetterDescription;  // of the letter that contains the items
 
   items::ItemOperationPtr CreateOperation(const core::UniqueId& trackingId) const override;
 };
 
-// Gives an account rewards that were paid for: all or nothing. Only the meta side runs it.
+// Grants paid rewards to an account: all of them or none. Only the meta server runs it.
 class PurchaseItemsOperation final : public InAppOperation {
  public:
   ENGINE_TYPE(PurchaseItemsOperation)
@@ -64,12 +64,12 @@ class PurchaseItemsOperation final : public InAppOperation {
 
   bool ExecuteLocally(items::ItemsOperationContext&, const core::ConnectionIdPtr&) override { return false; }
   bool RevertLocally(items::ItemsOperationContext&, const core::ConnectionIdPtr&) override { return false; }
-  // Gives a PurchaseAcknowledgedOperation.
+  // Returns a PurchaseAcknowledgedOperation.
   items::ItemOperationPtr ExecuteAuthoritative(items::ItemsOperationContext& context,
                                                const core::ConnectionIdPtr& sender) override;
 
  private:
-  // The rewards by kind.
+  // The rewards, sorted by their kinds.
   struct Splitted {
     std::vector<items::CounterRewardData::Counter> CounterRewards;
     std::vector<const items::ItemsRewardData*> ItemRewards;
@@ -78,7 +78,7 @@ class PurchaseItemsOperation final : public InAppOperation {
   };
 
   std::optional<Splitted> SplitRewards() const;
-  // Null when it was refused. The old one's items move into it.
+  // Null when it was refused. Moves the items of the old safe stash into the new one.
   items::ItemPtr TryApplySafeStash(items::ItemsOperationContext& context, AccountContext& accountContext,
                                    const items::SafeStashRewardData& reward, core::RevertStack& revertChanges) const;
   static bool ReplaceSafeStash(items::ItemsOperationContext& context, AccountContext& accountContext,
@@ -86,7 +86,7 @@ class PurchaseItemsOperation final : public InAppOperation {
                                core::RevertStack& revertChanges);
   static bool MoveItems(items::ItemsOperationContext& context, items::IItemsContainer& from, items::IItemsContainer& to,
                         core::RevertStack& revertChanges);
-  // Nothing when it was refused, else those that changed.
+  // Returns the changed counters; nothing when the rewards were refused.
   static std::optional<std::vector<items::CounterRewardData::Counter>> TryApplyCounters(
       AccountContext& accountContext, const std::vector<items::CounterRewardData::Counter>& rewards,
       core::RevertStack& revertChanges);

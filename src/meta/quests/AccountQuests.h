@@ -11,7 +11,7 @@
 #include "meta/quests/daily/QuestSlot.h"
 #include "meta/quests/rewards/QuestReward.h"
 
-// The quests of an account as they are stored and sent. QuestFactory makes running quests of them.
+// The quests of an account as they are saved and sent. QuestFactory converts them to Quest objects.
 namespace meta {
 
 struct QuestObjectiveStateCompressed {
@@ -19,7 +19,7 @@ struct QuestObjectiveStateCompressed {
   int64_t Progress = 0;
   std::optional<engine::OrderedMap<int32_t, engine::AnyValue>> AdditionalData;
 
-  // Null when there is none.
+  // Null for an unknown key.
   const engine::AnyValue* GetAdditional(int32_t key) const;
   void SetAdditional(int32_t key, engine::AnyValue value);
 };
@@ -30,34 +30,34 @@ struct QuestStageCompressed {
   bool IsCompleted = false;
 };
 
-// A quest that the player has accepted.
+// The state of a quest that the player has accepted.
 struct QuestStateCompressed {
   ENGINE_RECORD(QuestStateCompressed)
   core::UniqueId Id;
   core::UniqueId DataId;
   std::vector<QuestStageCompressed> Stages;
-  std::optional<QuestRewardByCompletionType> OverrideRewards;  // in place of the data's
+  std::optional<QuestRewardByCompletionType> OverrideRewards;  // replace the rewards of the quest's data
 };
 
-// A quest that is finished.
+// A finished quest.
 struct ReadyToGiveRewardQuestInfo {
   ENGINE_RECORD(ReadyToGiveRewardQuestInfo)
   core::UniqueId QuestId;
   core::UniqueId QuestDataId;
   QuestCompletionType CompletionType = QuestCompletionType::None;
-  std::optional<QuestStateCompressed> CompressedState;  // of a quest with overrides
+  std::optional<QuestStateCompressed> CompressedState;  // only for quests with overrides
 };
 
-// How far an account is with its quests.
+// The state of an account's quests.
 struct AccountQuests {
   ENGINE_RECORD(AccountQuests)
   std::vector<core::UniqueId> AvailableQuestsDataId;
-  core::UniqueId SpoilerQuestDataId;  // a glimpse of what comes next
+  core::UniqueId SpoilerQuestDataId;  // a quest that is shown before it is available
   std::vector<QuestStateCompressed> ActiveQuests;
   std::vector<ReadyToGiveRewardQuestInfo> ReadyToGiveRewardQuests;
-  std::vector<ReadyToGiveRewardQuestInfo> CompletedQuests;          // with their rewards given
+  std::vector<ReadyToGiveRewardQuestInfo> CompletedQuests;          // the rewards were taken
   engine::UtcTime ClosestForcedRenewTime = engine::UtcTime::Max();  // of dynamic quests
-  // Only known to the side that draws dynamic quests.
+  // Only known to the side that selects dynamic quests.
   std::vector<QuestSlot> DynamicQuestSlots;
   meta::DynamicQuestsConfigurationData DynamicQuestsConfigurationData;
 };

@@ -10,7 +10,7 @@
 
 namespace meta {
 
-// A stage of a running quest, or a group of them. Stages form a tree below the quest's root; events go down it.
+// A stage of an active quest, or a group of stages. Stages are a tree below the quest's root, which passes events down.
 class AbstractQuestStage {
  public:
   using CompletionType = QuestCompletionType;
@@ -34,33 +34,33 @@ class AbstractQuestStage {
   int32_t Index() const { return _stageIndex; }  // -1 for the root
   int32_t ParentStageIndex() const { return Data.ParentStageIndex; }
   bool CanBeSkipped() const { return Data.CanBeSkipped; }
-  // Passed over for the sake of a later stage. Not stored.
+  // The stage was skipped, since a later stage has made progress. Not saved.
   bool IsSkipped() const { return _isSkipped; }
   float OverrideNotificationTimeForTutorial() const {
     return Data.UseTutorialOptions ? Data.OverrideNotificationTimeForTutorial : -1;
   }
-  // Whether the notice of the next stage follows that of this one by itself.
+  // Whether the notification for the next stage automatically follows the one for this stage.
   virtual bool NeedShowNextStageNotificationAutomaticallyForTutorial() const;
 
-  // The stage with objectives that is under way, -1 when all are done.
+  // The index of the current stage with objectives; -1 when all are complete.
   virtual int32_t GetActiveStageIndex() const = 0;
   virtual bool IsCompleted() const = 0;
   virtual CompletionType GetCompletionType() const = 0;
-  virtual bool IsJustStarted() const = 0;  // nothing is reached yet
+  virtual bool IsJustStarted() const = 0;  // without any progress
   virtual bool IsStageTrusted() const = 0;
   virtual bool HasOverrides() const = 0;
 
   virtual int32_t GetObjectivesCount() const { return 0; }
-  // Null for groups, and, with an Error in the log, when there is none.
+  // Null for groups. For an unknown index null, too, with an error in the log.
   virtual QuestObjective* GetObjective(int32_t /*objectiveIndex*/) const { return nullptr; }
-  // Null when all is done.
+  // Null when all objectives are complete.
   virtual QuestObjective* GetFirstActiveObjective() const = 0;
 
-  // Whether the event changed anything.
+  // True when the event has changed the progress.
   virtual bool TryChangeProgress(const ChangeQuestProgressContext& context) = 0;
-  // For events that don't count here.
+  // Called for events that don't count for this stage.
   virtual void UpdateWithoutProgress(const ChangeQuestProgressContext& context) = 0;
-  // Shows the event to the modifiers, of which some remember where the player is, and moves nothing on.
+  // Passes the event to the modifiers, some of which remember where the player is. Changes no progress.
   virtual void HandleModifiers(const ChangeQuestProgressContext& context) = 0;
   virtual void ForceComplete() = 0;
   virtual void DropProgress() { _isSkipped = false; }
@@ -70,8 +70,8 @@ class AbstractQuestStage {
   }
 
  protected:
-  // Does what the stage's own modifiers ask for and tells whether that changed anything. Nothing when the event may go
-  // further down.
+  // Applies the stage's own modifiers, and returns whether they changed the progress. Returns nothing when the stage
+  // should handle the event itself.
   std::optional<bool> ApplyModifiers(const ChangeQuestProgressContext& context);
 
  private:
@@ -81,7 +81,7 @@ class AbstractQuestStage {
   bool _isSkipped = false;
 };
 
-// A stage with objectives, which are open all at once.
+// A stage with objectives, which are all active at the same time.
 class QuestStage final : public AbstractQuestStage {
  public:
   QuestStage(const core::UniqueId& questId, const core::UniqueId& questDataId, int32_t stageIndex,
@@ -110,7 +110,7 @@ class QuestStageGroup : public AbstractQuestStage {
  public:
   using AbstractQuestStage::AbstractQuestStage;
 
-  std::vector<AbstractQuestStage*> Stages;  // those directly below, by their index
+  std::vector<AbstractQuestStage*> Stages;  // direct children, by their index
 
   bool NeedShowNextStageNotificationAutomaticallyForTutorial() const override;
   int32_t GetActiveStageIndex() const override;
@@ -127,15 +127,15 @@ class QuestStageGroup : public AbstractQuestStage {
   void DropProgress() override;
 
  protected:
-  // Offers the event to one of the stages below. When it changes nothing there and the stage can be skipped, to the
-  // next one; if that helps, the first is skipped.
+  // Passes the event to a child stage. If nothing changes there and the stage can be skipped, tries the next stage; if
+  // that one makes progress, the first stage is skipped.
   bool TryChangeProgressFrom(size_t child, const ChangeQuestProgressContext& context);
-  size_t FindFirstNotCompleted() const;  // the count of stages when all are done
+  size_t FindFirstNotCompleted() const;  // the number of stages when all are complete
 };
 
 class Quest;
 
-// The group of all stages that have no parent.
+// The group of all stages without a parent.
 class QuestStageRoot final : public QuestStageGroup {
  public:
   explicit QuestStageRoot(Quest& quest);
@@ -145,12 +145,12 @@ class QuestStageRoot final : public QuestStageGroup {
   Quest& _quest;
 };
 
-// Where a quest stands.
+// The progress of a quest.
 struct QuestProgress {
-  int32_t CurrentStageIndex = 0;  // the last one when all is done
+  int32_t CurrentStageIndex = 0;  // the last stage when the quest is complete
   bool IsCompleted = false;
-  AbstractQuestStage* Stage = nullptr;  // that one
-  // Bit i % 32 stands for objective i. The second has those whose count is full, which some kinds judge otherwise.
+  AbstractQuestStage* Stage = nullptr;  // the current stage
+  // Bit i % 32 is for objective i. For notifications, a full count is enough; some kinds of objectives need more.
   uint32_t StageCompletedObjectives = 0;
   uint32_t StageCompletedObjectivesForNotifications = 0;
 
@@ -164,8 +164,8 @@ struct QuestProgress {
   bool IsStageJustStarted() const { return Stage && Stage->IsJustStarted(); }
 };
 
-// A running quest of one account. It is made of its stored state whenever something happens, and written back when that
-// has changed it (QuestFactory.h).
+// An active quest of an account. Quests are made from their saved state for each event, and written back if the event
+// has changed them (QuestFactory.h).
 class Quest {
  public:
   using RewardOverrides = std::optional<QuestRewardByCompletionType>;
@@ -176,8 +176,8 @@ class Quest {
   Quest& operator=(const Quest&) = delete;
 
   const QuestDataPtr Data;
-  const core::UniqueId Id;                                        // not that of its data
-  const std::vector<std::unique_ptr<AbstractQuestStage>> Stages;  // one for each of the data, groups included
+  const core::UniqueId Id;                                        // not the id of its data
+  const std::vector<std::unique_ptr<AbstractQuestStage>> Stages;  // one for each stage of the data, including groups
   QuestStageRoot Root;
 
   const core::UniqueId& DataId() const { return Data->Id; }
@@ -185,21 +185,21 @@ class Quest {
   bool IsDynamicQuest() const { return Data->DisplayInfo.IsDynamicQuest(); }
   bool SaveAsCompletedRequired() const { return Data->DisplayInfo.SaveAsCompletedRequired(); }
 
-  // These are null, with an Error in the log, when there is none.
+  // Both return null, with an error in the log, for unknown indices.
   AbstractQuestStage* GetStage(int32_t index) const;
   QuestObjective* GetObjective(int32_t stageIndex, int32_t objectiveIndex) const;
 
   QuestProgress GetCurrentProgress() const;
-  bool IsCompleted() const;  // a quest without stages is
+  bool IsCompleted() const;  // true for quests without stages
   QuestCompletionType GetCompletionType() const;
   bool HasOverrides() const;
   std::optional<QuestData::Reward> GetReward(QuestCompletionType completionType) const;
   void SetOverrideRewards(RewardOverrides overrideRewards) { _overrideRewards = std::move(overrideRewards); }
   const RewardOverrides& GetRewardOverride() const { return _overrideRewards; }
 
-  // Whether the event changed anything. It may complete several stages, when later ones are fulfilled already.
+  // True when the event has changed the progress. May complete several stages, if later ones are fulfilled already.
   bool TryChangeProgress(const ChangeQuestProgressContext& context);
-  // Completes the current stage, and those after it, if they are fulfilled already.
+  // Completes the current stage, and the following stages, as far as they are fulfilled already.
   void UpdateNewStagesProgressIfNeed(IStageProgressChecker* progressChecker, core::IEventPublisher* eventPublisher);
   void ForceComplete();
 
@@ -213,27 +213,27 @@ using QuestPtr = std::shared_ptr<Quest>;
 
 namespace QuestExtensions {
 
-// --- Finding one's way among the stages. Null when there is none.
+// --- Navigation between stages. These functions return null when there is no such stage
 
-// The topmost group that the stage is in, or itself.
+// The topmost group that contains the stage, or the stage itself.
 AbstractQuestStage* GetRootStage(const Quest& quest, int32_t stageIndex);
 AbstractQuestStage* GetNextRootStage(const Quest& quest, int32_t stageIndex);
 AbstractQuestStage* GetPreviousStageWithObjectives(const Quest& quest, int32_t stageIndex);
-// The last one that wasn't skipped.
+// The last completed stage that wasn't skipped.
 AbstractQuestStage* GetLastCompletedStageWithObjectives(const Quest& quest);
-// The group that the stage is the first, or the last, of.
+// The group whose first, or last, stage this is.
 AbstractQuestStage* GetGroupIfFirstStage(const Quest& quest, int32_t stageIndex);
 AbstractQuestStage* GetGroupIfLastStage(const Quest& quest, int32_t stageIndex);
 
-// Completes or restarts the stages that are to be at a login, or when a raid begins.
+// Applies the modifiers that complete or restart stages at a login, or at the start of a raid.
 void RefreshQuestProgress(Quest& quest, bool onLogin, bool onEnterSession);
 
 }  // namespace QuestExtensions
 
-// What stages do when they begin and end.
+// Actions at the beginning and the end of stages.
 namespace ScriptingEventsUtils {
 
-// A group's events come before those of its first stage, and after those of its last one.
+// Events of a group are published before those of its first stage, and after those of its last stage.
 void PublishEventsOnStageActivation(const Quest& quest, int32_t stageIndex, core::IEventPublisher& eventPublisher);
 void PublishEventsOnStageCompletion(const Quest& quest, int32_t stageIndex, core::IEventPublisher& eventPublisher);
 void InitializeObjectivesOnStageActivation(const Quest& quest, int32_t stageIndex);

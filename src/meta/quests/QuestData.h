@@ -38,15 +38,15 @@ struct StageScriptingEvents {
   std::vector<EventWithDelay> EventsOnCompletionWithDelay;
 };
 
-// A stage, or a group of stages: one that others name as their parent. Groups have no objectives.
+// A stage, or a group of stages: a stage that others name as their parent. Groups have no objectives.
 struct QuestStageData {
   ENGINE_RECORD(QuestStageData)
   enum class ExecutionOrderType : int32_t { Sequential = 0, Parallel_BrokenDontUseIt = 1 };
 
-  int32_t ParentStageIndex = 0;              // -1 for none
-  bool HideBeforePreviousCompleted = false;  // within its group
+  int32_t ParentStageIndex = 0;              // -1: none
+  bool HideBeforePreviousCompleted = false;  // within the stage's group
   bool HideInBattleSession = false;
-  bool CanBeSkipped = false;  // when a later stage makes progress
+  bool CanBeSkipped = false;  // if a later stage makes progress
   bool UseTutorialOptions = false;
   float OverrideNotificationTimeForTutorial = -1;  // seconds; only with tutorial options
   ExecutionOrderType ExecutionOrder = ExecutionOrderType::Sequential;
@@ -60,7 +60,7 @@ void Describe(engine::TypeBuilder<QuestStageData::ExecutionOrderType>& t);
 // A script that the battle server runs for the quest.
 struct QuestBehaviorScriptSettings : core::BehaviorScriptSettings {
   ENGINE_RECORD(QuestBehaviorScriptSettings)
-  std::optional<QuestModifiers> Modifiers;  // decide in place of the quest's on which map it runs
+  std::optional<QuestModifiers> Modifiers;  // select the maps for the script, instead of the quest's modifiers
 };
 
 struct QuestDisplayInfo {
@@ -68,31 +68,31 @@ struct QuestDisplayInfo {
   static constexpr int32_t kDailyMissionTypeId = 1;
 
   int32_t DisplayPriority = 0;        // higher ones come first
-  bool HideInOrdersList = false;      // its reward is given without asking for it
-  bool AboveCompletedQuests = false;  // shown before quests that wait to give their reward
+  bool HideInOrdersList = false;      // the reward is given automatically
+  bool AboveCompletedQuests = false;  // shown before quests whose reward can be taken
   int32_t MissionType = 0;
 
   bool IsDynamicQuest() const { return MissionType == kDailyMissionTypeId; }
-  // Dynamic quests come again.
+  // Dynamic quests can be repeated, so they aren't saved as completed.
   bool SaveAsCompletedRequired() const { return !IsDynamicQuest(); }
 };
 
 struct QuestAvailabilityInfo {
   ENGINE_RECORD(QuestAvailabilityInfo)
-  bool IsShadowQuest = false;  // runs unseen
+  bool IsShadowQuest = false;  // invisible for the player
   bool IsTutorialQuest = false;
   bool AcceptAutomatically = false;
   bool CanBeShownInSpoilers = false;
   int32_t SpoilersPriority = 0;
   std::shared_ptr<const IQuestAvailabilityCondition> AvailabilityCondition;
-  items::ItemsFilterPtr UnlockRequirement;  // asked about the account, seen as an item
+  items::ItemsFilterPtr UnlockRequirement;  // for the account item
 
   bool CanBeAcceptedAutomatically(bool disableTutorialQuests) const {
     return !(IsTutorialQuest && disableTutorialQuests) && (IsShadowQuest || AcceptAutomatically);
   }
 };
 
-// A quest as it is designed. Objectives and modifiers are templates: each running quest has clones of them.
+// The design data of a quest. Objectives and modifiers are templates: each active quest has copies of them.
 struct QuestData {
   ENGINE_RECORD(QuestData)
   using Reward = QuestReward;
@@ -103,10 +103,10 @@ struct QuestData {
   core::LocalizedReference LocalizedDescription;
   QuestDisplayInfo DisplayInfo;
   QuestAvailabilityInfo AvailabilityInfo;
-  std::vector<QuestStageData> Stages;  // all of them; the place in this list is a stage's index everywhere
+  std::vector<QuestStageData> Stages;  // a stage's index in this list is used everywhere
   QuestModifiers Modifiers;
   std::vector<QuestBehaviorScriptSettings> Scripts;
-  // The reward for full completion, unless there is a map.
+  // The reward for full completion. Not used if CompletionTypeToReward is set.
   std::vector<std::shared_ptr<const items::IRewardData>> Rewards;
   items::RewardTextPtr LetterSender;
   items::RewardTextPtr LetterMessage;
@@ -117,16 +117,16 @@ struct QuestData {
 
   const core::UniqueId& GetId() const { return Id; }
   std::optional<Reward> GetReward(QuestCompletionType completionType) const;
-  // Null when there is none.
+  // Null for unknown indices.
   const QuestObjective* GetObjective(int32_t stageIndex, int32_t objectiveIndex) const;
-  // Stands in for data that is gone.
+  // Replaces data that no longer exists.
   static std::shared_ptr<const QuestData> CreateEmpty(const core::UniqueId& id);
 };
 using QuestDataPtr = std::shared_ptr<const QuestData>;
 
 class IQuestDataRepository : public core::IMultiObjectDataRepository<QuestData, core::UniqueId> {
  public:
-  // By DisplayInfo.DisplayPriority, the highest first.
+  // Sorted by DisplayInfo.DisplayPriority, the highest first.
   virtual const Rows& GetAllDataInPriorityOrder() const = 0;
   // Null for an unknown id.
   virtual QuestDataPtr FindData(const core::UniqueId& dataId) const = 0;
@@ -140,7 +140,7 @@ class QuestDataRepository final
   QuestDataPtr FindData(const core::UniqueId& dataId) const override;
 
  private:
-  mutable const Rows* _sorted = nullptr;  // what the list below was made of
+  mutable const Rows* _sorted = nullptr;  // the rows from which _dataInPriorityOrder was made
   mutable Rows _dataInPriorityOrder;
 };
 

@@ -10,7 +10,7 @@ namespace meta {
 class AccountContext;
 class IStageProgressChecker;
 
-// Passes what happens to an account between raids on to its active quests, and files those that it moved.
+// Passes the events of an account between raids to its active quests, and updates the state of quests that have moved.
 class QuestEventHandler {
  public:
   using StageProgressCheckerGetter = std::function<std::unique_ptr<IStageProgressChecker>()>;
@@ -21,10 +21,10 @@ class QuestEventHandler {
 
   using OnUpdate = std::function<void(const core::SharedEvent& eventArgs)>;
 
-  // In the name of `key`. `onUpdate` is called after each event that moved a quest.
+  // Subscribes with the given key. `onUpdate` is called after each event that has changed a quest.
   static void SubscribeToEvents(std::shared_ptr<const QuestEventHandler> handler, core::IEventSubscriber& subscriber,
                                 core::IEventPublisher& eventPublisher, OnUpdate onUpdate, core::UnsubscribeKey key);
-  // Whether it moved any.
+  // True when the event has changed a quest.
   bool HandleQuestRelatedEvent(const core::GameEventArgs& args, core::IEventPublisher& eventPublisher) const;
 
  private:

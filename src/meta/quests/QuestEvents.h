@@ -16,14 +16,14 @@ namespace meta {
 
 struct QuestInfo;
 
-// Where a quest stands for an account.
+// The state of a quest for an account.
 enum class QuestState : int32_t {
   Unavailable = 0,
   Available = 1,
   InProgress = 2,
   ReadyToGiveReward = 3,
   Completed = 4,
-  UnavailableSpoiler = 5  // but shown as what comes next
+  UnavailableSpoiler = 5  // but shown as a future quest
 };
 void Describe(engine::TypeBuilder<QuestState>& t);
 
@@ -35,7 +35,7 @@ class QuestProgressChangedEventArgs final : public core::GameEventArgs {
       : AccountId(accountId), QuestId(questDataId), StageIndex(stageIndex), State(state) {}
 
   core::UniqueId AccountId;
-  core::UniqueId QuestId;  // of its data
+  core::UniqueId QuestId;  // the id of its data
   int32_t StageIndex;
   QuestState State;
 };
@@ -49,7 +49,7 @@ class QuestCompletedEventArgs final : public core::GameEventArgs {
   QuestReward Reward;
 };
 
-// The player has taken what a quest had for him.
+// The player has taken the items of a TakeItemsObjective.
 class TakeQuestItemsEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(TakeQuestItemsEventArgs)
@@ -63,12 +63,12 @@ class TakeQuestItemsEventArgs final : public core::GameEventArgs {
 
   core::UniqueId AccountId;
   core::UniqueId QuestDataId;
-  core::UniqueId QuestId;  // the running quest's
+  core::UniqueId QuestId;  // the active quest
   int32_t StageIndex;
   int32_t ObjectiveIndex;
 };
 
-// Time goes on; some objectives wait for nothing else.
+// Time has passed. Published regularly for objectives that wait for a time.
 class QuestTimeChangedEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(QuestTimeChangedEventArgs)
@@ -77,13 +77,13 @@ class QuestTimeChangedEventArgs final : public core::GameEventArgs {
   engine::UtcTime UtcNow;
 };
 
-// Has the client ask for the account's quests.
+// Makes the client request the account's quests.
 class RequestGetQuestInfoEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(RequestGetQuestInfoEventArgs)
 };
 
-// On the client: the account's quests have changed, to these.
+// On the client: the account's quests have changed.
 class QuestInfoChangedEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(QuestInfoChangedEventArgs)
@@ -93,17 +93,17 @@ class QuestInfoChangedEventArgs final : public core::GameEventArgs {
   std::shared_ptr<const meta::QuestInfo> QuestInfo;
 };
 
-// On the client, in a raid: a quest has moved on.
+// On the client, in a raid: a quest has made progress.
 class QuestUpdatedEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(QuestUpdatedEventArgs)
   explicit QuestUpdatedEventArgs(const core::UniqueId& id) : Id(id) {}
 
-  core::UniqueId Id;  // the quest's own
+  core::UniqueId Id;  // the active quest, not its data
 };
 
-// On the client: the player turns away from what a quest wants of him. Without a message of its own it is reminded of
-// with the objective's.
+// On the client: the player does something else than a quest's guideline asks for. Shows a reminder: the event's
+// message, or else the objective's.
 class ShowGuidelineFollowMessageEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(ShowGuidelineFollowMessageEventArgs)
@@ -112,7 +112,7 @@ class ShowGuidelineFollowMessageEventArgs final : public core::GameEventArgs {
   core::LocalizedReference LocalizedMessage;
 };
 
-// On the battle server: a player's client has done what a quest left to it.
+// On the battle server: a player's client reports an objective that only the client can judge.
 class ClientObjectiveProgressConfirmationEventArgs final : public core::GameEventArgs, public core::IPlayerIdProvider {
  public:
   ENGINE_TYPE(ClientObjectiveProgressConfirmationEventArgs)

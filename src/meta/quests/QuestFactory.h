@@ -9,8 +9,8 @@
 
 namespace meta {
 
-// Makes running quests of stored ones, and back. When the design data has changed since, so that a stored quest doesn't
-// fit any more, or is gone, it becomes a quest without stages, which counts as completed.
+// Converts saved quests to Quest objects, and back. If the design data has changed so that a saved quest doesn't fit,
+// or no longer exists, the result is a quest without stages, which counts as completed.
 namespace QuestFactory {
 
 QuestPtr CreateQuestFrom(const QuestStateCompressed& questState, const IQuestDataRepository& questDataRepository);
@@ -20,13 +20,13 @@ std::vector<QuestPtr> CreateQuestsFrom(std::span<const QuestStateCompressed> que
 QuestStateCompressed CreateStateFrom(const Quest& quest);
 std::vector<QuestStateCompressed> CreateStatesFrom(std::span<const QuestPtr> quests);
 std::optional<QuestStateCompressed> CreateStateIfHasOverrides(const Quest& quest);
-// A quest that was just accepted, under a new id.
+// The state of a quest that was just accepted, with a new id.
 QuestStateCompressed CreateQuestCompressedInInitialState(const QuestData& questData,
                                                          Quest::RewardOverrides overrideRewards = {});
 
 }  // namespace QuestFactory
 
-// A finished quest with its data.
+// A finished quest, with its data.
 struct ReadyToGiveRewardQuest {
   core::UniqueId QuestId;
   QuestDataPtr Data;
@@ -43,7 +43,7 @@ struct QuestInfo {
   std::vector<ReadyToGiveRewardQuest> CompletedQuests;
 };
 
-// Leaves out what has no data any more.
+// Leaves out quests without design data.
 namespace QuestInfoFactory {
 
 QuestInfo CreateFromDto(const AccountQuests& accountQuests, const IQuestDataRepository& questDataRepository);

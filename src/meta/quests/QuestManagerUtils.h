@@ -27,44 +27,44 @@ class IStageProgressChecker;
 class RequestPartialWipeOnQuestCompleted;
 struct QuestDescription;
 
-// The quest was accepted. Some are finished at once, and wait for their reward.
+// An accepted quest. Some quests are complete at once.
 struct AcceptQuestResult {
   QuestStateCompressed AcceptedQuest;
   bool ReadyToGiveReward = false;
 };
 
-// The rules by which the quests of an account move on: from available to active, ready to give their reward, and
-// completed. Whoever has the say over the account runs them.
+// The rules for the states of an account's quests: available, active, ready to give the reward, completed. Only for the
+// side that decides about the account.
 namespace QuestManagerUtils {
 
-// --- The list
+// --- The list of quests
 
-// The account's quests as they are now. Offers new ones first.
+// Returns the account's quests, after adding new available ones.
 AccountQuests& GetAccountQuestsAndRefresh(AccountContext& accountContext);
-// Offers what has become available, and accepts what accepts itself.
+// Adds quests that have become available, and accepts those that need no confirmation by the player.
 void ActualizeAvailableQuests(AccountContext& accountContext);
-// Picks what the player gets a glimpse of: among those to come, the one with the lowest priority number.
+// Selects the future quest that the player can already see: the one with the lowest priority number.
 void ActualizeQuestSpoiler(AccountQuests& accountQuests, const IQuestDataRepository& questDataRepository);
-// What a login does to running quests. Those that don't fit their data any more begin anew.
+// Updates active quests at a login. Quests that no longer fit their data start again.
 void RefreshActiveQuestsProgress(AccountQuests& accountQuests, const IQuestDataRepository& questDataRepository);
-// By the id of its data, in whatever state.
+// Whether the account has a quest with that data, in any state.
 bool AccountQuestsContain(const AccountQuests& accountQuests, const core::UniqueId& questDataId);
 
-// --- Dynamic quests. Only the side that has the say draws them.
+// --- Dynamic quests. Only for the side that selects them
 
-// Gives each slot whose period is over another quest, which accepts itself. What no slot holds any more is forgotten;
-// if it was finished, it pays first.
+// Gives a new quest to each slot whose period is over, and accepts it. Removes quests that belong to no slot any more;
+// finished ones give their reward first.
 void ActualizeDynamicQuests(AccountContext& accountContext);
-// Whether there is another quest for the slot that the running quest has.
+// Whether there is another quest for the slot of the active quest.
 bool CanRefreshDynamicQuest(const core::UniqueId& currentQuestId, const AccountContext& accountContext);
-// Replaces the running quest of a slot within its period. Nothing, and an Error in the log, when that can't be done.
+// Replaces the active quest of a slot before its period is over. Nothing, with an error in the log, when that fails.
 std::optional<QuestStateCompressed> RefreshDynamicQuest(const core::UniqueId& currentQuestId,
                                                         AccountContext& accountContext);
 
-// --- Acceptance. Ids without "data" in their name are those of running quests.
+// --- Accepting quests. Ids are those of active quests, unless their name contains "data"
 
 std::optional<AcceptQuestResult> AcceptQuest(const core::UniqueId& questDataId, AccountContext& accountContext);
-// Dynamic quests have targets and rewards of their own, as the description says.
+// `description` has the targets and rewards of a dynamic quest.
 AcceptQuestResult HandleAcceptedQuest(AccountContext& accountContext, const QuestData& questData,
                                       IStageProgressChecker& progressChecker,
                                       const QuestDescription* description = nullptr);
@@ -72,20 +72,20 @@ void InitializeCurrentStageOnStartIfNeed(const Quest& quest, core::IEventPublish
 
 // --- Progress
 
-// Takes over new states of active quests, and files those that are finished.
+// Applies new states of active quests, and moves finished quests to the next list.
 void UpdateQuestsProgress(AccountContext& accountContext, std::span<const QuestStateCompressed> questStates,
                           bool needCreateNotifications);
 
 enum class UpdateQuestProgressResult : uint8_t { Active = 0, ReadyToGiveReward = 1, Completed = 2 };
 struct QuestProgressUpdate {
   UpdateQuestProgressResult Result = UpdateQuestProgressResult::Active;
-  const RequestPartialWipeOnQuestCompleted* PartialWipe = nullptr;  // for a finished quest that asks for it
+  const RequestPartialWipeOnQuestCompleted* PartialWipe = nullptr;  // of a finished quest that asks for a wipe
 };
-// Lets the quest catch up with the account and tells where it belongs then.
+// Updates the quest's progress by the account's current state, and returns the quest's new state.
 QuestProgressUpdate UpdateQuestProgress(Quest& quest, IStageProgressChecker* stageProgressChecker,
                                         core::IEventPublisher* eventPublisher);
 
-// Knows the quests as they were when it was made. All ids are those of quest data.
+// Has a copy of the quests from its construction. All ids are those of quest data.
 class QuestChecker final : public items::IQuestChecker {
  public:
   QuestChecker(const IQuestDataRepository& questDataRepository, const AccountQuests& accountQuests);
@@ -101,20 +101,20 @@ class QuestChecker final : public items::IQuestChecker {
 };
 std::unique_ptr<IStageProgressChecker> CreateStageProgressChecker(const AccountContext& accountContext);
 
-// --- What quests give and take. Nothing, and an Error in the log, when it is refused.
+// --- Rewards and items. These functions return nothing, with an error in the log, when they refuse
 
 std::optional<TakeQuestRewardResult> TakeQuestReward(const core::UniqueId& questId, AccountContext& accountContext);
-// The items of an objective that has some for the player.
+// Gives the player the items of a TakeItemsObjective.
 std::optional<TakeItemsObjectiveResult> TakeObjectiveItems(const core::UniqueId& questId, int32_t stageIndex,
                                                            int32_t objectiveIndex, AccountContext& accountContext);
-// Gives the quest what it asks for, as far as the offer goes, and tells what is gone.
+// Passes items to the quest's objectives, as far as they are needed. Returns the items that were used.
 std::optional<std::vector<core::CountedUniqueId>> SentItemsToQuest(const core::UniqueId& questId,
                                                                    std::span<const core::CountedUniqueId> questItemIds,
                                                                    AccountContext& accountContext);
 
-// --- Others
+// --- Other functions
 
-// Time passes for quests: call it now and then.
+// Call it regularly, for objectives that wait for a time.
 void PublishQuestTimeChanged(core::IEventPublisher& eventPublisher, engine::UtcTime utcNow);
 void CollectActiveNotifications(const AccountNotifications& notifications, const core::UniqueId& questId,
                                 std::vector<core::UniqueId>& readNotifications);

@@ -9,8 +9,8 @@
 #include "meta/quests/objectives/QuestObjective.h"
 #include "meta/session/SessionEvents.h"
 
-// The kinds of modifiers. Those that remember something do so for one running quest; as quests are made anew for each
-// event on the meta side, they only remember in raids.
+// The kinds of modifiers. Some of them have a state, for one active quest. The meta server makes quests anew for each
+// event, so that state only lasts in raids.
 namespace meta {
 
 template <class Kind>
@@ -21,7 +21,7 @@ class QuestModifierKind : public IQuestModifier {
   }
 };
 
-// --- Marks, that other rules look for; every event matches
+// --- Modifiers that only mark a quest, stage or objective for other rules. They match every event
 
 template <class Kind>
 class QuestMarkModifier : public QuestModifierKind<Kind> {
@@ -29,7 +29,7 @@ class QuestMarkModifier : public QuestModifierKind<Kind> {
   ModifierHandleResult Handle(const ChangeQuestProgressContext&) override { return ModifierHandleResult::Matches; }
 };
 
-// On an objective: when it is completed, its stage is.
+// On an objective: completing the objective completes its stage.
 class ForceCompleteStageOnObjectiveCompleted final : public QuestMarkModifier<ForceCompleteStageOnObjectiveCompleted> {
  public:
   ENGINE_TYPE(ForceCompleteStageOnObjectiveCompleted)
@@ -47,14 +47,14 @@ class ShowOnMapModifier final : public QuestMarkModifier<ShowOnMapModifier> {
   int32_t MapId = 0;
 };
 
-// On a quest.
+// On a quest: completing the quest wipes the account partially.
 class RequestPartialWipeOnQuestCompleted final : public QuestMarkModifier<RequestPartialWipeOnQuestCompleted> {
  public:
   ENGINE_TYPE(RequestPartialWipeOnQuestCompleted)
   engine::OrderedMap<QuestCompletionType, PartialWipeParameter> CompletionTypeToParameter;
 };
 
-// --- Which kills and other assaults of the player count
+// --- Modifiers that select the kills and hits that count
 
 template <class Kind>
 class AssaultModifier : public QuestModifierKind<Kind> {
@@ -92,7 +92,7 @@ class EnemyTypeModifier final : public AssaultModifier<EnemyTypeModifier> {
 class FromDistanceModifier final : public AssaultModifier<FromDistanceModifier> {
  public:
   ENGINE_TYPE(FromDistanceModifier)
-  float Distance = 0;  // metres, or more
+  float Distance = 0;  // the minimum, in metres
 
  private:
   bool IsMatched(const AssaultingEventArgsBase& assault, const ChangeQuestProgressContext&) const override {
@@ -109,7 +109,7 @@ class OnBodyPartModifier final : public AssaultModifier<OnBodyPartModifier> {
   bool IsMatched(const AssaultingEventArgsBase& assault, const ChangeQuestProgressContext&) const override;
 };
 
-// --- Which events of trade count
+// --- Modifiers that select the trades that count
 
 class WithShoppingNpcModifier final : public QuestModifierKind<WithShoppingNpcModifier> {
  public:
@@ -119,7 +119,7 @@ class WithShoppingNpcModifier final : public QuestModifierKind<WithShoppingNpcMo
   ModifierHandleResult Handle(const ChangeQuestProgressContext& context) override;
 };
 
-// --- What undoes progress, or completes a stage
+// --- Modifiers that reset progress, or complete a stage
 
 class ChangeStageProgressModifier final : public QuestModifierKind<ChangeStageProgressModifier> {
  public:
@@ -131,7 +131,7 @@ class ChangeStageProgressModifier final : public QuestModifierKind<ChangeStagePr
   bool OnSessionFinished = false;
   ProgressChangeType ProgressChange = ProgressChangeType::Restart;
 
-  // When the player logs in, or enters a raid.
+  // At a login, or at the start of a raid.
   bool ShouldBeCompleted(bool onLogin, bool onEnterSession) const {
     return ProgressChange == ProgressChangeType::Complete && IsTime(onLogin, onEnterSession);
   }
@@ -159,7 +159,7 @@ class WithoutDeathModifier final : public QuestModifierKind<WithoutDeathModifier
   ModifierHandleResult Handle(const ChangeQuestProgressContext& context) override;
 };
 
-// --- Where the player has to be
+// --- Modifiers for the player's location
 
 class OnMapModifier final : public QuestModifierKind<OnMapModifier> {
  public:
@@ -194,9 +194,9 @@ class OnExitZoneModifier final : public QuestModifierKind<OnExitZoneModifier> {
   bool _exitZoneMatches = false;
 };
 
-// --- What the player has to have
+// --- Modifiers for the player's items
 
-// Among what he brought into the raid.
+// The filter checks the items that the player has brought into the raid.
 class CompatibleWithFilterInSessionModifier final : public QuestModifierKind<CompatibleWithFilterInSessionModifier> {
  public:
   ENGINE_TYPE(CompatibleWithFilterInSessionModifier)
@@ -209,7 +209,7 @@ class WhileCarryingItemModifier final : public QuestModifierKind<WhileCarryingIt
  public:
   ENGINE_TYPE(WhileCarryingItemModifier)
   items::ItemsFilterPtr ItemsFilter;
-  bool ShouldBeEquipped = false;  // in a slot, not in a backpack or at home
+  bool ShouldBeEquipped = false;  // in a slot, not in a container or in the inventory
 
   ModifierHandleResult Handle(const ChangeQuestProgressContext& context) override;
 };

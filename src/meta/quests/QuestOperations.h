@@ -13,8 +13,8 @@ namespace core {
 class IEventPublisher;
 }
 
-// What a player does about quests between raids. Nothing changes on the client before the meta side's answer. All ids
-// are those of running quests unless they say otherwise.
+// The player's operations on quests between raids. Nothing changes on the client before the meta server's answer. Ids
+// are those of active quests, unless their name contains "data".
 namespace meta {
 
 class QuestOperationRequest : public items::AbstractItemOperation {
@@ -23,11 +23,11 @@ class QuestOperationRequest : public items::AbstractItemOperation {
   bool RevertLocally(items::ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
 };
 
-// On the client: the account has that reward, and its quests are now these.
+// For clients: applies a taken reward to the account, and replaces its quests.
 void ApplyTakenReward(AccountContext& accountContext, core::IEventPublisher& eventPublisher,
                       const AccountQuests& accountQuests, const TakeQuestRewardResult& taken);
 
-// Hands over items that the quest asks for.
+// Sends items that the quest needs.
 class SendItemsToQuestOperationRequest final : public QuestOperationRequest {
  public:
   ENGINE_TYPE(SendItemsToQuestOperationRequest)
@@ -52,7 +52,7 @@ class SendItemsToQuestOperationResponse final : public items::AbstractItemOperat
   bool ExecuteLocally(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 };
 
-// Takes what the quest giver has for the player.
+// Takes the items of a TakeItemsObjective.
 class TakeQuestItemsOperationRequest final : public QuestOperationRequest {
  public:
   ENGINE_TYPE(TakeQuestItemsOperationRequest)
@@ -72,7 +72,7 @@ class TakeQuestItemsOperationResponse final : public items::AbstractItemOperatio
  public:
   ENGINE_TYPE(TakeQuestItemsOperationResponse)
   core::UniqueId QuestDataId;
-  meta::AccountQuests AccountQuests;  // as they are now
+  meta::AccountQuests AccountQuests;  // after the operation
   int32_t ObjectiveIndex = 0;
   int32_t StageIndex = 0;
   core::UniqueId QuestId;
@@ -97,7 +97,7 @@ class TakeQuestRewardOperationResponse final : public items::AbstractItemOperati
   ENGINE_TYPE(TakeQuestRewardOperationResponse)
   core::UniqueId QuestDataId;
   std::vector<UpdateExperienceResult> UpdateExperienceResults;
-  meta::AccountQuests AccountQuests;  // as they are now
+  meta::AccountQuests AccountQuests;  // after the operation
   QuestReward Reward;
 
   bool ExecuteLocally(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;

@@ -14,11 +14,11 @@ namespace meta {
 
 class AccountContext;
 
-// What a raid does to an account, once the battle server has reported it.
+// Applies the result of a raid to an account, when the battle server has reported it.
 namespace AccountFinishedSessionHandler {
 
-// Closes the session, counts it, and gives the account what it brought home and what it has earned. Nothing, and the
-// account unchanged, when it isn't the raid that the account is in; the log tells.
+// Closes the session, counts it, and updates the account's equipment and experience. Returns nothing, with a message in
+// the log, when the account isn't in that raid; the account is unchanged then.
 engine::Task<std::optional<UpdateExperienceResult>> Handle(
     std::shared_ptr<AccountContext> accountContext, std::shared_ptr<const AccountFinishedSessionParameter> parameter,
     items::ILeaderboardManager& leaderboardManager);

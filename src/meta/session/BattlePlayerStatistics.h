@@ -13,7 +13,7 @@ namespace items {
 class Equipment;
 }
 
-// How a raid went for one player.
+// The statistics of a player for a raid.
 namespace meta {
 
 enum class FinishedBattleResult : int32_t { Escaped = 0, Died = 1, LostSignal = 2 };
@@ -24,17 +24,17 @@ class BattlePlayerStatistics {
  public:
   struct Data {
     ENGINE_RECORD(Data)
-    // Of what was taken out and hadn't been brought in.
+    // For items that the player has taken out, but not brought in.
     int32_t LootCollected = 0;
     int32_t LootPriceCollected = 0;
     int32_t KilledEntities = 0;
-    int32_t OrdersComplete = 0;  // nothing counts them
+    int32_t OrdersComplete = 0;  // always 0
     float DistancePassed = 0;    // metres
     float LootWeightCollected = 0;
   };
 
   void SetInitialEquipment(const items::Equipment& equipment);
-  // Of the dead only counts what can't be lost.
+  // For dead players, only items that can't be lost count.
   void SetFinalEquipment(const items::Equipment& equipment, bool isDead);
   void AddKilledPlayer(int32_t) { ++_data.KilledEntities; }
   void AddDistance(float distance) { _data.DistancePassed += distance; }
@@ -47,7 +47,7 @@ class BattlePlayerStatistics {
   Data _data;
 };
 
-// Who killed a player, and with what.
+// The killer of a player, and the weapon.
 struct BattleKillerInfo {
   ENGINE_RECORD(BattleKillerInfo)
   bool SelfDestruct = false;
@@ -59,7 +59,7 @@ struct BattleKillerInfo {
   core::UniqueId CartridgeTemplateId;
   float Distance = 0;
   int32_t BodyPart = 0;
-  std::optional<core::LocalizedReference> KillerFirstName;  // those of a bot
+  std::optional<core::LocalizedReference> KillerFirstName;  // the names are only set for bots
   std::optional<core::LocalizedReference> KillerLastName;
 
   std::string ToString() const;

@@ -12,33 +12,33 @@ namespace meta {
 
 class AccountContext;
 
-// Where battle servers run.
+// The platform that hosts battle servers.
 class ISessionServerPlatformManager {
  public:
   virtual ~ISessionServerPlatformManager() = default;
   virtual engine::Task<bool> IsSessionActive(std::string sessionId, std::string buildId) = 0;
 };
 
-// What the meta side knows of an account's raid: AccountContext::CurrentSession. Battle servers report its beginning,
-// the player's arrival and its end; the player may give it up, or ask for the way back.
+// The meta server's data about an account's raid: AccountContext::CurrentSession. Battle servers report the beginning,
+// the player's arrival and the end. The player can give up the raid, or return to it after a lost connection.
 namespace GameSessionManagerUtils {
 
-// Gives all that the battle server needs of the account, except for the id by which it knows the connection.
+// Returns the account's data for the battle server, except for the id of its connection.
 AccountStartedSessionApi::Response AccountStartedSession(const std::optional<SessionInformation>& sessionInformation,
                                                          AccountContext& accountContext);
 bool AccountConnectedToSession(AccountContext& accountContext);
-// Whether the player has given it up. The battle server asks this.
+// Whether the player has given up the raid. Requested by the battle server.
 bool CheckAccountCanceledSession(const AccountContext& accountContext);
 
-// Gives the raid up. Nothing when there is none to be given up; otherwise whether that is done or only requested.
+// Gives up the raid. Returns nothing when there is no such raid, else whether it has ended or was only asked to end.
 engine::Task<std::optional<SessionState>> CancelLastSession(std::shared_ptr<AccountContext> accountContext,
                                                             std::shared_ptr<ISessionServerPlatformManager> platform);
-// Nothing when there is no raid to go back to.
+// Nothing when there is no raid to return to.
 engine::Task<std::optional<SessionServerInformationDto>> GetSessionForReconnect(
     std::shared_ptr<AccountContext> accountContext, std::shared_ptr<ISessionServerPlatformManager> platform);
 
-// Whether the account may look for a raid on that map: not before its last one is over, with what it carries, and as
-// far as it has come. The log tells why not.
+// Whether the account may search a raid on that map: its last raid is over, and it meets the map's requirements. The
+// reason for a refusal is logged.
 bool CanCreateMatchmakingTicket(AccountContext& accountContext, const std::string& mapName);
 
 }  // namespace GameSessionManagerUtils

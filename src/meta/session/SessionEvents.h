@@ -7,13 +7,13 @@
 #include "core/values/UniqueId.h"
 #include "meta/session/BattlePlayerStatistics.h"
 
-// What happens to the players of a session, as scripts and quests hear of it. Players are named by their ids in the
-// session.
+// Events about the players of a session, for scripts and quests. Player ids are those of the session, not those of
+// accounts.
 namespace meta {
 
-// --- The way through it
+// --- Start and end of the raid
 
-// On the server: a player has been told all that he needs to play.
+// On the server: a player has received all data for the raid.
 class StartedSessionEventArgs final : public core::GameEventArgs, public core::IPlayerIdProvider {
  public:
   ENGINE_TYPE(StartedSessionEventArgs)
@@ -25,7 +25,7 @@ class StartedSessionEventArgs final : public core::GameEventArgs, public core::I
   int32_t GetPlayerId() const override { return PlayerId; }
 };
 
-// On the server a player has reported that he is ready; on a client its own character has appeared.
+// On the server: a player has reported that he is ready. On a client: its own character has appeared.
 class ReadyForBattleEventArgs final : public core::GameEventArgs, public core::IEquitableGameEventArgs {
  public:
   ENGINE_TYPE(ReadyForBattleEventArgs)
@@ -35,11 +35,11 @@ class ReadyForBattleEventArgs final : public core::GameEventArgs, public core::I
   int32_t PlayerId;
   bool ShelterMode;
 
-  // Whoever it is.
+  // Ignores the player.
   bool IsMatched(const GameEventArgs& other) const override;
 };
 
-// These three come in this order when the session ends for a player; the first one only when he has got out.
+// These three are published in this order when the session ends for a player; EscapedEventArgs only after an escape.
 class EscapedEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(EscapedEventArgs)
@@ -70,12 +70,12 @@ class FinishedSessionEventArgs final : public core::GameEventArgs {
 // --- Fights
 
 enum class CharacterType : uint8_t {
-  Talven = 0,  // a player's
-  Hoarder = 1  // a bot's
+  Talven = 0,  // a character of a player
+  Hoarder = 1  // a character of a bot
 };
 void Describe(engine::TypeBuilder<CharacterType>& t);
 
-// One character does harm to another one, or to itself.
+// A character has harmed another character, or itself.
 class AssaultingEventArgsBase : public core::GameEventArgs {
  public:
   ENGINE_TYPE(AssaultingEventArgsBase)
@@ -88,7 +88,7 @@ class AssaultingEventArgsBase : public core::GameEventArgs {
   int32_t BodyPart;
   float FromDistance;  // metres
 
-  // Who hurts himself isn't.
+  // False when the player has only hurt himself.
   bool IsPlayerAssaulter(std::optional<int32_t> playerId) const {
     return playerId == AssaulterPlayerId && AssaulterPlayerId != VictimPlayerId;
   }
@@ -118,7 +118,7 @@ class KillEventArgs final : public AssaultingEventArgsBase {
 enum class LocationInteractionType : uint8_t { Enter = 0, Leave = 1 };
 void Describe(engine::TypeBuilder<LocationInteractionType>& t);
 
-// On the server: a player's character has gone into a named area of the map, or out of it.
+// On the server: a player's character has entered or left a named area of the map.
 class LocationInteractionEventArgs final : public core::GameEventArgs,
                                            public core::IEquitableGameEventArgs,
                                            public core::IPlayerIdProvider {
@@ -132,12 +132,12 @@ class LocationInteractionEventArgs final : public core::GameEventArgs,
   int32_t LocationId = 0;
   LocationInteractionType InteractionType = LocationInteractionType::Enter;
 
-  // Whoever it is.
+  // Ignores the player.
   bool IsMatched(const GameEventArgs& other) const override;
   int32_t GetPlayerId() const override { return PlayerId; }
 };
 
-// A player's character has gone into an exit zone, or out of it.
+// A player's character has entered or left an exit zone.
 class ExitZoneInteractionEventArgs final : public core::GameEventArgs, public core::IPlayerIdProvider {
  public:
   ENGINE_TYPE(ExitZoneInteractionEventArgs)
@@ -151,7 +151,7 @@ class ExitZoneInteractionEventArgs final : public core::GameEventArgs, public co
   int32_t GetPlayerId() const override { return PlayerId; }
 };
 
-// --- Things. On the server, too, and design data can wait for both.
+// --- Objects and items. Published on the server, too; design data can contain both kinds of events as patterns
 
 class ActiveObjectOnSceneInteractionEventArgs final : public core::GameEventArgs,
                                                       public core::IEquitableGameEventArgs,
@@ -164,9 +164,9 @@ class ActiveObjectOnSceneInteractionEventArgs final : public core::GameEventArgs
 
   int32_t PlayerId = 0;
   int32_t ObjectId = 0;
-  int32_t ObjectState = 0;  // in which the player has found it
+  int32_t ObjectState = 0;  // before the player has used it
 
-  // Whoever it is.
+  // Ignores the player.
   bool IsMatched(const GameEventArgs& other) const override;
   int32_t GetPlayerId() const override { return PlayerId; }
 };
@@ -182,7 +182,7 @@ class InteractWithItemEventArgs final : public core::GameEventArgs,
   int32_t PlayerId = 0;
   core::UniqueId ItemId;
 
-  // Whoever it is.
+  // Ignores the player.
   bool IsMatched(const GameEventArgs& other) const override;
   int32_t GetPlayerId() const override { return PlayerId; }
 };

@@ -17,7 +17,7 @@ enum class SessionState : int32_t {
 };
 void Describe(engine::TypeBuilder<SessionState>& t);
 
-// A raid of an account, as the meta services know it.
+// An account's raid, as the meta services store it.
 struct SessionInformation {
   ENGINE_RECORD(SessionInformation)
   meta::SessionServerInformationDto SessionServerInformation;

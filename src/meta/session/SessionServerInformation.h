@@ -7,7 +7,7 @@
 
 namespace meta {
 
-// Where players reach a battle server.
+// The address of a battle server.
 struct SessionServerInformationDto {
   ENGINE_RECORD(SessionServerInformationDto)
   std::string IpV4Address;
@@ -16,7 +16,7 @@ struct SessionServerInformationDto {
   std::string ToString() const;
 };
 
-// Who hosts it.
+// The platform that hosts a battle server.
 enum class SessionServerPlatform : int32_t { Unknown, Null, PlayFab, GameLift, GameLiftAnywhere };
 void Describe(engine::TypeBuilder<SessionServerPlatform>& t);
 

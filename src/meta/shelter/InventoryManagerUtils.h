@@ -12,7 +12,7 @@ namespace meta {
 
 class AccountContext;
 
-// The inventory gets pages of these templates.
+// The inventory gets new pages, made from these templates.
 class InventoryPagesUpgradeEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(InventoryPagesUpgradeEventArgs)
@@ -21,13 +21,13 @@ class InventoryPagesUpgradeEventArgs final : public core::GameEventArgs {
 
 namespace InventoryManagerUtils {
 
-// The manager's item of that id, or else a new one with all its contents. Null when it can't be made.
+// Returns the manager's item with the DTO's id, or makes it with all its contents. Null when that fails.
 items::ItemPtr GetInventoryItem(const items::InventoryDto& inventoryDto, items::IItemsManager& itemsManager);
 
-// The inventory grows with modules that bring pages, and by purchases. In the name of the context, which has to outlive
-// the subscriptions.
+// Adds pages to the inventory when a shelter module or a purchase grants them. The context, which has to outlive the
+// subscriptions, is their key.
 void SubscribeToEvents(core::IEventSubscriber& eventSubscriber, AccountContext& accountContext);
-// Templates that are none of a page are passed over, with an Error in the log.
+// Ignores templates that are no pages, with an error in the log.
 void AddPagesToInventory(AccountContext& accountContext, std::span<const core::UniqueId> newPageTemplates);
 
 }  // namespace InventoryManagerUtils

@@ -21,7 +21,7 @@ namespace meta {
 
 class AccountContext;
 
-// The shelter's generator, for the client's screens.
+// The shelter's power generator, for the client's screens.
 class IPowerGenerator {
  public:
   using OperationResult = items::IItemsOperationProcessor::OperationResult;
@@ -34,31 +34,31 @@ class IPowerGenerator {
     int32_t MaxSocketsCount = 0;
   };
   struct ModuleConnectionStatus {
-    bool CanConnect = false;  // whether it is a module for which a generator does anything
+    bool CanConnect = false;  // whether the module can use power at all
     bool Connected = false;
   };
 
   virtual ~IPowerGenerator() = default;
 
-  // Disconnects it when it is connected.
+  // Disconnects a module that is connected.
   virtual engine::Task<OperationResult> TryConnectModule(const core::UniqueId& shelterModuleId) = 0;
   virtual FuelAmount GetFuelAmount() const = 0;
   virtual SocketsCount GetSocketsCount() const = 0;
   virtual bool IsPowerGeneratorBuilt() const = 0;
   virtual engine::Task<OperationResult> AddFuelToPowerGenerator(std::vector<core::UniqueId> itemIds) = 0;
   virtual ModuleConnectionStatus GetModuleConnectionStatus(const core::UniqueId& moduleItemId) const = 0;
-  // How much faster the module there crafts now.
+  // The factor by which the module on that foundation crafts faster now.
   virtual float GetBoostCoefficient(const core::UniqueId& foundationId) const = 0;
 };
 
 class PowerGeneratorManager final : public IPowerGenerator, public engine::TaskOwner {
  public:
-  // Both have to outlive it.
+  // Both arguments have to outlive the manager.
   PowerGeneratorManager(items::IItemsOperationProcessor& itemsOperationProcessor, core::EventManager& eventManager)
       : _itemsOperationProcessor(itemsOperationProcessor), _eventManager(eventManager) {}
   ~PowerGeneratorManager() { EndTasks(); }
 
-  // Until then there is no generator.
+  // Before this call there is no generator.
   void InitializeFrom(std::shared_ptr<AccountContext> accountContext) { _accountContext = std::move(accountContext); }
 
   engine::Task<OperationResult> TryConnectModule(const core::UniqueId& shelterModuleId) override;

@@ -8,7 +8,7 @@
 
 namespace meta {
 
-// Gives a module of the shelter items for its next level. Nothing changes on the client before the meta side's answer.
+// Sends items for the next level of a shelter module. Nothing changes on the client before the meta server's answer.
 class SendItemsToModuleBuildRequest final : public items::AbstractItemOperation {
  public:
   ENGINE_TYPE(SendItemsToModuleBuildRequest)
@@ -18,7 +18,7 @@ class SendItemsToModuleBuildRequest final : public items::AbstractItemOperation 
       : ShelterModuleItemId(shelterModuleItemId), ItemIds(std::move(itemsToGive)) {}
 
   core::UniqueId ShelterModuleItemId;
-  std::vector<core::CountedUniqueId> ItemIds;  // and how many of each
+  std::vector<core::CountedUniqueId> ItemIds;  // with the number to send of each
 
   bool CanExecute(items::ItemsOperationContext&, const core::ConnectionIdPtr&) override {
     return !ShelterModuleItemId.IsEmpty() && !ItemIds.empty();

@@ -10,7 +10,7 @@
 
 namespace meta {
 
-// An area of the shelter screen with the modules that belong there.
+// An area of the shelter's screen, with its modules.
 struct ShelterBlockData {
   ENGINE_RECORD(ShelterBlockData)
   enum class BlockType : int32_t { None = 0, ShelterExit = 1 };
@@ -21,10 +21,10 @@ struct ShelterBlockData {
   };
 
   core::UniqueId Id;
-  ShelterTabId LinkedTab = ShelterTabId::Inventory;  // opened for the block
+  ShelterTabId LinkedTab = ShelterTabId::Inventory;  // the tab that the block opens
   BlockType SpecialBlockType = BlockType::None;
   core::LocalizedReference PanelHeader;
-  core::LocalizedReference PanelHeaderNotBuilt;  // as long as none of the modules is built
+  core::LocalizedReference PanelHeaderNotBuilt;  // while none of the modules is built
   std::vector<ModuleData> ModulesData;
 
   const core::UniqueId& GetId() const { return Id; }
@@ -34,7 +34,7 @@ void Describe(engine::TypeBuilder<ShelterBlockData::BlockType>& t);
 
 class IShelterBlockDataRepository : public core::IMultiObjectDataRepository<ShelterBlockData, core::UniqueId> {
  public:
-  // The first one, null without one. Of the blocks of a tab only those with modules count.
+  // Both return the first match, or null. TryGetFirstDataByTabName ignores blocks without modules.
   const ShelterBlockData* TryGetDataByFoundationId(const core::UniqueId& foundationId) const;
   const ShelterBlockData* TryGetFirstDataByTabName(ShelterTabId tab) const;
 };
@@ -45,11 +45,11 @@ class ShelterBlockDataRepository final
   std::string_view FilePath() const override { return "shelter_modules.json"; }
 };
 
-// What the shelter screen opens for a module.
+// The tab that the shelter's screen opens for a module.
 struct TabData {
   core::LocalizedReference BlockHeader;
   ShelterTabId TabName = ShelterTabId::Inventory;
-  std::vector<core::UniqueId> ModuleUniqueIds;  // of the whole block
+  std::vector<core::UniqueId> ModuleUniqueIds;  // all modules of the block
 };
 
 }  // namespace meta

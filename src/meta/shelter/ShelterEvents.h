@@ -9,21 +9,21 @@
 
 namespace meta {
 
-// Modules of the shelter were replaced by these.
+// Modules of the shelter have changed. Contains the new modules.
 class ShelterModuleChangedEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(ShelterModuleChangedEventArgs)
   std::vector<items::ItemWithContainerDto> ShelterModuleDtos;
 };
 
-// Builds were sped up, and have left these modules.
+// A cheat has sped up builds. Contains the changed modules.
 class ApplyBoostBuildingCheatEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(ApplyBoostBuildingCheatEventArgs)
   std::vector<items::ItemWithContainerDto> UpdatedShelterModules;
 };
 
-// The account builds a module, or has built it.
+// The account has started or finished the build of a module.
 class ShelterModuleUpgradeEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(ShelterModuleUpgradeEventArgs)
@@ -33,11 +33,11 @@ class ShelterModuleUpgradeEventArgs final : public core::GameEventArgs {
       : AccountId(accountId), ShelterModuleFoundationId(foundationId), Level(level), Status(status) {}
   core::UniqueId AccountId;
   core::UniqueId ShelterModuleFoundationId;
-  int32_t Level = 0;  // the one that is built
+  int32_t Level = 0;  // the level that is built
   items::ShelterModuleStatus Status = items::ShelterModuleStatus::Ready;
 };
 
-// The account has brought items that a module needs for its next level.
+// The account has sent items for the next level of a module.
 class ShelterModuleItemsSentEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(ShelterModuleItemsSentEventArgs)
@@ -51,7 +51,7 @@ class ShelterModuleItemsSentEventArgs final : public core::GameEventArgs {
   bool AllItemsSent = false;
 };
 
-// For scripts: the screen that moves items to the inventory after a raid has to open.
+// For scripts: opens the screen that moves items to the inventory after a raid.
 class MoveItemsToInventoryAfterSessionEventArgs final : public core::ScriptingGameEventArgs {
  public:
   ENGINE_TYPE(MoveItemsToInventoryAfterSessionEventArgs)

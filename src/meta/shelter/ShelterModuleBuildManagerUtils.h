@@ -18,23 +18,23 @@ namespace meta {
 class AccountContext;
 struct ShelterModuleBuildRequirement;
 
-// How modules get to their next level: the player sends the items that it takes, starts the build, and waits.
+// The upgrade of shelter modules: the player sends the required items, starts the build, and waits until it is over.
 namespace ShelterModuleBuildManagerUtils {
 
-// In seconds, with what the account's attributes make of it.
+// In seconds, after applying the account's attributes.
 float GetBuildDuration(const ShelterModuleBuildRequirement& level, const items::IReadOnlyAttributeHost& attributeHost);
 
-// Uses up what was sent. Nothing, and an Error in the log, when the build can't start.
+// Uses up the items that were sent. Nothing, with an error in the log, when the build can't start.
 std::optional<StartBuildShelterModuleResultDto> StartBuildShelterModule(const core::UniqueId& foundationId,
                                                                         AccountContext& accountContext);
 
-// Takes what the next level still needs out of the offer (items, and how many of each), and tells what is gone.
-// Nothing, and an Error in the log, when the module takes none.
+// Takes the items that the next level still needs from `sentItemIds`, and returns the items that were used.
+// Nothing, with an error in the log, when the module needs no items.
 std::optional<std::vector<core::CountedUniqueId>> SendItemsToModule(const core::UniqueId& moduleItemId,
                                                                     std::vector<core::CountedUniqueId> sentItemIds,
                                                                     AccountContext& accountContext,
                                                                     items::ItemsOperationContext& context);
-// Tells quests and screens that the module has got something. Both sides do.
+// Publishes an event for quests and screens about sent items. Called on the client and on the meta server.
 void PublishItemsSent(const items::ShelterModuleComponent& module, const core::UniqueId& accountId,
                       items::ItemsOperationContext& context);
 

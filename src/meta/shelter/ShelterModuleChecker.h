@@ -6,7 +6,7 @@ namespace meta {
 
 class AccountContext;
 
-// Looks at the account's modules as they are when it is asked.
+// Checks the current modules of the account's shelter.
 class ShelterModuleChecker final : public items::IShelterModuleChecker {
  public:
   explicit ShelterModuleChecker(const AccountContext& accountContext) : _accountContext(accountContext) {}

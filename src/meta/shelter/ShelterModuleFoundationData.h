@@ -13,26 +13,26 @@
 
 namespace meta {
 
-// One level of a module: what it takes to build it, and what it brings.
+// One level of a module: the requirements for building it, and its benefits.
 struct ShelterModuleBuildRequirement {
   ENGINE_RECORD(ShelterModuleBuildRequirement)
   core::LocalizedReference LocalizedDescription;
   core::LocalizedReference LocalizedUpgradeDescription;
-  std::vector<items::AttributeModifierPtr> AttributeModifiers;  // for the account, as long as the module has this level
-  std::vector<items::ItemAsResource> RequiredItems;             // to be sent before the build can start
+  std::vector<items::AttributeModifierPtr> AttributeModifiers;  // for the account, while the module has this level
+  std::vector<items::ItemAsResource> RequiredItems;             // to send before the build can start
   int32_t BuildDuration = 0;                                    // seconds, before the account's multiplier
   int32_t MinAccountLevel = 0;
   std::vector<core::UniqueId> CompletedQuestIds;
   std::vector<items::BuiltLeveledShelterModule> BuiltLeveledShelterModules;
-  core::UniqueId ItemTemplateId;  // of the module's item; empty for the default one
+  core::UniqueId ItemTemplateId;  // of the module's item; empty: the default template
 
-  // Whether the level asks for nothing. Its duration doesn't count.
+  // Whether the level has no requirements. Ignores the duration.
   bool IsEmpty() const;
   items::UnlockRequirement GetUnlockRequirement() const;
 };
 
-// Something that can be built in every shelter, level by level. Modules are known by the id of their foundation: their
-// items change with each level.
+// A module that can be built in every shelter, level by level. A module is named by the id of its foundation, since its
+// item changes with each level.
 struct ShelterModuleFoundationData {
   ENGINE_RECORD(ShelterModuleFoundationData)
   core::UniqueId Id;
@@ -42,13 +42,13 @@ struct ShelterModuleFoundationData {
   core::LocalizedReference LocalizedUpgradeHeader;
   std::string IconAtlasName = "Atlases/IconsBuild.spriteatlas";
   std::string IconSpriteName;
-  std::vector<ShelterModuleBuildRequirement> BuildPerLevelRequirements;  // from level 1 on
+  std::vector<ShelterModuleBuildRequirement> BuildPerLevelRequirements;  // begins with level 1
 
   const core::UniqueId& GetId() const { return Id; }
   int32_t GetMaxLevel() const { return static_cast<int32_t>(BuildPerLevelRequirements.size()); }
-  // Null for a level that there isn't.
+  // Null for a level that doesn't exist.
   const ShelterModuleBuildRequirement* GetBuildRequirementsFor(int32_t level) const;
-  // Levels without texts of their own have those of the foundation.
+  // These return the foundation's text if the level has none.
   const core::LocalizedReference& GetDescriptionFor(int32_t level) const;
   const core::LocalizedReference& GetUpgradeDescriptionFor(int32_t level) const;
 

@@ -8,8 +8,8 @@
 
 namespace meta {
 
-// Whether a module of the shelter stands at one of these levels. All other items, and other modules, fail in every
-// case.
+// Accepts a shelter module on that foundation, by the module's level. Refuses all other items. A missing minimum or
+// maximum level is no limit.
 class ShelterModuleFoundationFilter final : public items::IItemsFilter {
  public:
   ENGINE_TYPE(ShelterModuleFoundationFilter)

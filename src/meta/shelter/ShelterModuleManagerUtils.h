@@ -16,23 +16,23 @@ namespace meta {
 class AccountContext;
 struct ShelterModuleBuildRequirement;
 
-// The meta side's rules of shelters. No timer runs for builds: one that is over is finished when somebody looks.
+// The meta server's rules for shelters. Builds have no timer: the next request finishes a build whose time is over.
 namespace ShelterModuleManagerUtils {
 
-// Makes the shelter of an account, of what was stored or anew, before there is a context for it: with one module for
-// each foundation. Those whose first level asks for nothing are built, with `forceBuildShelterModuleFirstLevel` all
-// that aren't switched off. Throws without a proper template for shelters.
+// Makes the shelter of an account, from its saved data or new, before the account has a context. The shelter has one
+// module for each foundation. Modules whose first level has no requirements are built; with
+// `forceBuildShelterModuleFirstLevel` all that aren't disabled. Throws without a valid template for shelters.
 items::ItemPtr Initialize(const core::UniqueId& accountId, const std::optional<items::ItemWithContainerDto>& stored,
                           const core::ILoadableRepositoryManager& repositories, core::IEventPublisher& eventPublisher,
                           items::IItemsManager& itemsManager, bool forceBuildShelterModuleFirstLevel);
-// Of several modules on one foundation the most advanced stays. Among equals the first, with what was sent to both.
+// Keeps one module for each foundation: the highest level, else the first, with the items that were sent to both.
 void FixDuplicates(items::Item& shelter);
-// Designers switch a module off by an account level that nobody has. Null is no such level.
+// Design data disables a module by an account level that no player can reach. False for null.
 bool ModuleDisabledByConfiguration(const ShelterModuleBuildRequirement* firstLevel);
 
-// Finishes the module's build if it is over. The module as it is then; null when the account has none there.
+// Finishes the module's build if its time is over, and returns the current module. Null for a foundation without one.
 items::Item* UpdateModule(const core::UniqueId& foundationId, AccountContext& accountContext);
-// The same for clients.
+// Calls UpdateModule, and returns the module's DTO for clients.
 std::optional<items::ItemWithContainerDto> GetShelterModule(const core::UniqueId& foundationId,
                                                             AccountContext& accountContext);
 

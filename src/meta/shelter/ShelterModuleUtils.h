@@ -13,33 +13,33 @@ namespace core {
 class IEventPublisher;
 }
 
-// The items that stand for modules. They lie in the shelter item, one for each foundation.
+// The items that represent shelter modules. They are in the shelter's item, one for each foundation.
 namespace meta::ShelterModuleUtils {
 
-// Null, and an Error in the log, when the template is none of a module.
+// Null, with an error in the log, when the template is no module.
 items::ItemPtr CreateModule(items::IItemsManager& itemsManager, const core::UniqueId& templateId,
                             const core::UniqueId& foundationId, int32_t level);
 
-// Puts the new module into the shelter, unless it is there, and takes the old one out. The generator no longer feeds a
-// module that can't be connected any more.
+// Adds the new module to the shelter, unless it is there, and removes the old one. Disconnects the module from the
+// power generator if it can't use power any more.
 void UpdateShelterModule(const core::UniqueId& oldModuleId, items::Item& newModule, items::Item& shelter);
 
-// These make room where there is none.
+// These enlarge the container if it is full.
 void AddToShelter(items::Item& module, items::Item& shelter);
 void MoveContents(items::Item& oldModule, items::Item& newModule);
 
-// When the module's build is over: a new item of the next level with what was in the old one, which is forgotten. The
-// caller puts it into the shelter. Null as long as there is nothing to do.
+// If the build's time is over, returns a new item for the next level, with the contents of the old item, and removes
+// the old item from the manager. The caller adds the new item to the shelter. Null while the build isn't over.
 items::ItemPtr TryUpdateModuleInformation(items::Item& oldModule, const core::UniqueId& accountId,
                                           core::IEventPublisher& eventPublisher, items::IItemsManager& itemsManager,
                                           const ShelterModuleFoundationData& foundation,
                                           const core::UniqueId& defaultTemplateId);
 
-// What the next level asks for; null when there is none.
+// The requirements of the next level; null for the highest level.
 const ShelterModuleBuildRequirement* GetNextLevel(const items::ShelterModuleComponent& module,
                                                   const IShelterModuleFoundationDataRepository& foundations);
 
-// Appends what the module does for the account at its level.
+// Appends the module's modifiers for the account at its current level.
 void AddAttributeModifiers(const items::Item& module, const IShelterModuleFoundationDataRepository& foundations,
                            std::vector<items::AttributeModifierPtr>& result);
 

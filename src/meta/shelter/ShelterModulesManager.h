@@ -28,9 +28,9 @@ class Account;
 class AccountContext;
 class IMetaServiceSender;
 
-// The modules of the player's shelter, as long as the player is there: starts builds, sends items for them, fetches
-// modules whose time has come, and answers what screens want to know. Modules are named by their foundations unless it
-// says otherwise. Null is what doesn't exist.
+// The modules of the player's shelter, on the client: starts builds, sends items for them, requests modules whose build
+// is over, and answers queries of screens. Modules are named by their foundation's id, unless a name says "item id".
+// Null stands for missing modules.
 class ShelterModulesManager final : public items::IShelterModuleChecker,
                                     public engine::ITickable,
                                     public engine::TaskOwner {
@@ -38,7 +38,7 @@ class ShelterModulesManager final : public items::IShelterModuleChecker,
   using Component = items::ShelterModuleComponent;
   using OperationResult = items::IItemsOperationProcessor::OperationResult;
 
-  // All of these outlive it.
+  // All services have to outlive the manager.
   struct Services {
     IMetaServiceSender& MetaServiceSender;
     const IShelterModuleFoundationDataRepository& ShelterModuleFoundationDataRepository;
@@ -51,27 +51,27 @@ class ShelterModulesManager final : public items::IShelterModuleChecker,
   explicit ShelterModulesManager(const Services& services);
   ~ShelterModulesManager() override;
 
-  // Makes the shelter that came from the meta side. Null, and an Error in the log, when that fails. The rest works once
-  // there is a context with it.
+  // Makes the shelter from the meta server's data. Null, with an error in the log, if that fails. Other functions need
+  // the account's context, which contains the shelter.
   items::ItemPtr InitializeFrom(const Account& account, const items::ItemWithContainerDto& shelterDto);
   void SetAccountContext(std::shared_ptr<AccountContext> accountContext);
   void Tick() override;
 
-  // What the modules do for the account. The object stays the same.
+  // The modifiers of all modules for the account. It is always the same object.
   items::AttributeModificationSourcePtr GetAttributeModificationSource() const { return _attributeModificationsSource; }
-  // As far as this client knows; says nothing of what is missing.
+  // Checks the client's data. Doesn't log which requirements are missing.
   items::UnlockRequirementChecker GetUnlockRequirementChecker() const;
 
   // --- Building
 
-  // Whether the meta side agreed.
+  // False when the meta server has refused.
   engine::Task<bool> StartBuildShelterModule(core::UniqueId foundationId);
-  // Of the chosen items what the next level needs. Fails when that is nothing.
+  // Sends those of the chosen items that the next level needs. Fails when there are none.
   engine::Task<OperationResult> SendResourcesToModule(core::UniqueId moduleItemId, std::vector<core::UniqueId> itemIds);
-  // How many of each. What isn't needed any more is in the list with 0.
+  // The number to send of each item. Items that aren't needed have 0.
   std::vector<core::CountedUniqueId> PickItemsToSendFromInventory(const core::UniqueId& foundationId, int32_t level,
                                                                   std::span<const core::UniqueId> itemIds) const;
-  // What has to be sent yet.
+  // The items that still have to be sent.
   std::vector<items::ItemAsResource> GetRequiredResourcesForModule(const core::UniqueId& foundationId,
                                                                    int32_t level) const;
   // In seconds.
@@ -84,19 +84,19 @@ class ShelterModulesManager final : public items::IShelterModuleChecker,
   items::Item* TryGetShelterModuleByFoundationId(const core::UniqueId& foundationId) const;
   Component* TryGetShelterModuleComponent(const core::UniqueId& foundationId) const;
   Component* TryGetShelterModuleComponentByItemId(const core::UniqueId& moduleItemId) const;
-  // Of the next level.
+  // The requirements of the next level.
   const ShelterModuleBuildRequirement* GetShelterModuleBuildRequirement(const Component& module) const;
   bool IsModuleBuilt(const core::UniqueId& foundationId) const;
   bool IsMaxLevelReached(const Component& module) const;
 
-  // Unlike on the meta side, modules that aren't built at all fulfil nothing.
+  // Other than on the meta server, false for all modules that aren't built at all.
   bool IsShelterModuleBuilt(const items::BuiltLeveledShelterModule& required) const override;
   bool IsShelterModuleBuilt(const items::BuiltLeveledShelterModule& required,
                             items::ShelterModuleStatus status) const override;
 
-  // --- What the player can do now
+  // --- Actions that are possible now
 
-  // For the next level. Without one nothing is missing.
+  // Both are for the next level, and return true for the highest level.
   bool CheckRequiredItems(const Component& module) const;
   bool CheckUnlockRequirement(const Component& module) const;
   bool CanStartBuild(const Component& module) const;
@@ -104,7 +104,7 @@ class ShelterModulesManager final : public items::IShelterModuleChecker,
   bool CanStartBuild(const core::UniqueId& foundationId, int32_t level) const;
   bool CanStartAnyBuild(std::span<const core::UniqueId> foundationIds) const;
   bool CanStartBuildNoItemsCheck(const Component& module) const;
-  // Whether the player has everything that is still to be sent, each in the full amount of the level.
+  // Whether the player has all items that still have to be sent, each in the full amount of the level.
   bool CanSendResourcesToModule(const Component& module, const ShelterModuleBuildRequirement& requirement) const;
   bool CanSendAllResourcesToModule(const core::UniqueId& foundationId) const;  // for the next level
   bool CanSendAllResourcesToModule(const core::UniqueId& foundationId, int32_t level) const;
@@ -117,7 +117,7 @@ class ShelterModulesManager final : public items::IShelterModuleChecker,
   std::optional<TabData> GetTabDataFromModuleId(const core::UniqueId& foundationId) const;
 
  private:
-  // As the meta side has it now.
+  // A module that the meta server has sent.
   struct UpdatedModule {
     core::UniqueId FoundationId;
     items::ItemWithContainerDto ItemDto;
@@ -133,8 +133,8 @@ class ShelterModulesManager final : public items::IShelterModuleChecker,
   std::shared_ptr<AccountContext> _accountContext;
   const std::shared_ptr<items::AttributeModificationsSource> _attributeModificationsSource =
       std::make_shared<items::AttributeModificationsSource>();
-  std::unordered_set<core::UniqueId> _updatingFoundationIds;  // asked for, and not applied yet
-  std::vector<UpdatedModule> _updatedModules;                 // for the next pass
+  std::unordered_set<core::UniqueId> _updatingFoundationIds;  // requested, but not applied yet
+  std::vector<UpdatedModule> _updatedModules;                 // applied in the next tick
   engine::UtcTime _lastUpdateUtc = engine::UtcTime::Min();
 };
 

@@ -10,7 +10,7 @@
 
 namespace meta {
 
-// One level of one module.
+// A level of a shelter module.
 struct ModuleLeveledId {
   core::UniqueId FoundationId;
   int32_t Level = 0;
@@ -18,7 +18,7 @@ struct ModuleLeveledId {
   friend bool operator==(const ModuleLeveledId&, const ModuleLeveledId&) = default;
 };
 
-// A module is built up to that level.
+// The build of a module's level is over.
 class BuildShelterModuleNotification final : public core::INotificationData,
                                              public core::IDelayedDelivery,
                                              public core::ICompareNotificationData<ModuleLeveledId> {
@@ -35,7 +35,7 @@ class BuildShelterModuleNotification final : public core::INotificationData,
   }
 };
 
-// A tab of the shelter screen deserves the player's attention.
+// A tab of the shelter's screen has news for the player.
 class ShelterTabNotification final : public core::INotificationData,
                                      public core::ICompareNotificationData<ShelterTabId> {
  public:

@@ -6,7 +6,7 @@
 
 namespace meta {
 
-// The screens of the shelter.
+// The tabs of the shelter's screen.
 enum class ShelterTabId : uint8_t {
   Inventory = 0,
   Repair = 1,

@@ -11,7 +11,7 @@
 #include "items/dto/ItemDto.h"
 #include "items/filters/IItemsFilter.h"
 
-// The shops of the shelter as one account knows them.
+// The shops of the shelter, as each account has them.
 namespace meta {
 
 enum class ShopStatus : int32_t { Opened = 0, Closed = 1, Locked = 2 };
@@ -21,7 +21,7 @@ struct AccountShop {
   ENGINE_RECORD(AccountShop)
   core::UniqueId Id;
   core::UniqueId ShopTemplateId;
-  core::UniqueId PricelistId;  // of its AccountPricelist
+  core::UniqueId PricelistId;  // of the AccountPricelist
   ShopStatus Status = ShopStatus::Opened;
   engine::UtcTime LastStartTimeAtUtc;
   engine::UtcTime StatusChangedAtUtc;
@@ -30,25 +30,25 @@ struct AccountShop {
   bool UpdatePriceListOnNextRequest = false;
   engine::UtcTime PricelistUpdatedAtUtc;
   engine::UtcTime PricelistTemplateTimestampUtc;
-  engine::OrderedMap<core::UniqueId, int32_t> Balance;  // what it can still pay, by currency template
-  int32_t AccountLevel = 0;                             // when the status changed
+  engine::OrderedMap<core::UniqueId, int32_t> Balance;  // currencies left for buying, by their template
+  int32_t AccountLevel = 0;                             // at the last change of the status
 };
 
-// What players may sell, and for which part of its price.
+// The items that players may sell, and the part of their price that the shop pays.
 struct SellToShopData {
   ENGINE_RECORD(SellToShopData)
   float PriceCoefficient = 0;
   items::ItemsFilterPtr Filter;
 };
 
-// One article on offer.
+// A commodity that a shop sells.
 struct CommodityDto {
   ENGINE_RECORD(CommodityDto)
   core::UniqueId Id;
-  items::PriceDto Price;  // of one
+  items::PriceDto Price;  // for one unit
   items::ItemDto ItemDto;
   std::optional<items::ItemsContainerDto> ItemsContainerDto;
-  int32_t Count = 0;  // negative without a limit
+  int32_t Count = 0;  // negative: no limit
   int32_t PositionViewPriority = 0;
   std::optional<std::string> DataId;
 };

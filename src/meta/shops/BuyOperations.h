@@ -18,7 +18,7 @@ namespace meta {
 
 class ItemsBuyer;
 
-// Buys from a shop. The client shows at once what the shop has left and earned; the items come with the answer.
+// Buys items from a shop. The client updates the shop's stock and money at once; the items come with the response.
 class AbstractBuyItemOperationRequest : public items::AbstractShopItemOperationRequest {
  public:
   std::vector<core::CountedUniqueId> BuyingItems;
@@ -27,7 +27,7 @@ class AbstractBuyItemOperationRequest : public items::AbstractShopItemOperationR
   bool RevertLocally(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) final;
 
  protected:
-  // These are null when it is refused.
+  // These return null when the purchase is refused.
   virtual std::unique_ptr<ItemsBuyer> TryCreateItemsBuyer(items::ItemsOperationContext& context,
                                                           const core::ConnectionIdPtr& sender,
                                                           const engine::Logger* logger) const = 0;
@@ -35,16 +35,16 @@ class AbstractBuyItemOperationRequest : public items::AbstractShopItemOperationR
                                          const engine::Logger* logger, bool ignoreEvents);
 
  private:
-  std::shared_ptr<ItemsBuyer> _localResult;  // on the client, until the answer comes
+  std::shared_ptr<ItemsBuyer> _localResult;  // on the client, until the response comes
 };
 
 class AbstractBuyItemOperationResponse : public items::AbstractItemOperationResponse {
  public:
   core::UniqueId NpcId;
-  std::vector<core::UniqueId> DeletedItemIds;  // stacks of money that were used up...
-  std::vector<items::ItemDto> ChangedItems;    // ...and those of which something is left
+  std::vector<core::UniqueId> DeletedItemIds;  // stacks of currencies that were used up
+  std::vector<items::ItemDto> ChangedItems;    // stacks of currencies that are smaller now
   items::PriceDto SpentCurrencies;
-  std::vector<items::ItemDto> BoughtItems;  // as they lie now
+  std::vector<items::ItemDto> BoughtItems;  // in their new place
   std::vector<items::ItemsContainerDto> BoughtItemContainers;
 
   std::string ToString() const override;
@@ -52,12 +52,12 @@ class AbstractBuyItemOperationResponse : public items::AbstractItemOperationResp
  protected:
   void FillFrom(const AbstractBuyItemOperationRequest& request, ItemsBuyer& buyer,
                 items::ItemsOperationContext& context);
-  // Does the same to the client's items. False, with an Error in the log, at the first that can't be done.
+  // Applies the changes to the client's items. Stops at the first failure: false, with an error in the log.
   bool Apply(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner, const engine::Logger& logger,
              const items::EquipmentDto* equipmentDto);
 };
 
-// In the shelter, into the inventory.
+// In the shelter: the items go into the inventory.
 class BuyItemOperationRequest final : public AbstractBuyItemOperationRequest {
  public:
   ENGINE_TYPE(BuyItemOperationRequest)
@@ -80,11 +80,11 @@ class BuyItemOperationResponse final : public AbstractBuyItemOperationResponse {
   friend class BuyItemOperationRequest;
 };
 
-// From a trader in a raid, into the equipment. What has no room there falls to the ground.
+// From a trader in a raid: the items go into the equipment, or to the ground if there is no room.
 class BuyItemInSessionOperationRequest final : public AbstractBuyItemOperationRequest {
  public:
   ENGINE_TYPE(BuyItemInSessionOperationRequest)
-  core::UniqueId TargetContainer;  // is sent, but means nothing
+  core::UniqueId TargetContainer;  // sent, but not used
 
   bool CanExecute(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   items::ItemOperationPtr ExecuteAuthoritative(items::ItemsOperationContext& context,
@@ -99,7 +99,7 @@ class BuyItemInSessionOperationRequest final : public AbstractBuyItemOperationRe
 class BuyItemInSessionOperationResponse final : public AbstractBuyItemOperationResponse {
  public:
   ENGINE_TYPE(BuyItemInSessionOperationResponse)
-  std::optional<items::EquipmentDto> EquipmentDto;  // when something went into a slot
+  std::optional<items::EquipmentDto> EquipmentDto;  // only if the slots have changed
   bool HasDroppedItems = false;
 
   bool ExecuteLocally(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;

@@ -20,14 +20,14 @@ namespace meta {
 class IShopRandomByCriteriaSettingsDataRepository;
 struct CommodityData;
 
-// Articles on offer, as records and as items with a price.
+// Convert the commodities of shops between DTOs and items with a price.
 namespace ShoppingUtils {
 
-// Makes the article's item, or brings it up to date. Null when it can't be made.
+// Makes or updates the commodity's item. Null when that fails.
 items::ItemPtr TryCreateCommodityItem(const CommodityDto& commodity, items::IItemsManager& itemsManager);
-// Nothing for an item that isn't on offer.
+// Nothing for an item that isn't a commodity.
 std::optional<CommodityDto> TryCreateCommodityDto(const items::Item& item);
-// Puts a price on the item: that of one, plus those of its parts. Gives the sum.
+// Sets the price of the item: the price for one unit, plus the prices of its parts. Returns the sum.
 items::PriceDto InitializeCommodityComponent(const items::IItemsManager& itemsManager, items::Item& item,
                                              const items::PriceDto& pricePerUnit, int32_t count,
                                              std::span<const items::PriceDto> additionalPrices = {});
@@ -35,14 +35,14 @@ items::PriceDto InitializeCommodityComponent(const items::IItemsManager& itemsMa
 // "[template, count],[template, count]"
 std::string ToLogText(const items::PriceDto& price);
 
-// A player's money in a raid: a new item of the equipment's id, with the currencies in its container. Null without a
-// list, and when something in it can't be made.
+// A player's currencies in a raid: makes an item with the equipment's id, whose container has the currencies. Null
+// without `sessionCurrencies`, and if one of them can't be made.
 items::ItemPtr ConvertCurrencies(items::IItemsManager& itemsManager, const core::UniqueId& equipmentId,
                                  const std::optional<std::vector<items::ItemDto>>& sessionCurrencies);
 
 }  // namespace ShoppingUtils
 
-// Makes the articles of one shop as design data describes them. For one roll.
+// Makes the commodities of one shop from its design data. Make a new factory for each update of the shop.
 class CommodityDtoFactory {
  public:
   struct Repositories {
@@ -51,11 +51,11 @@ class CommodityDtoFactory {
     const IShopRandomByCriteriaSettingsDataRepository& RandomByCriteriaSettings;
   };
 
-  // The items are made in that manager, and stay there.
+  // `itemsManager` gets the items.
   CommodityDtoFactory(const Repositories& repositories, items::IItemsManager& itemsManager,
                       const core::UniqueId& shopId, float priceCoefficient, std::span<items::Item* const> playerItems);
 
-  // Nothing when one of its items has no price. No articles when nothing was generated.
+  // Nothing when an item has no price. An empty list when no item was generated.
   std::optional<std::vector<CommodityDto>> TryCreate(const CommodityData& commodityData,
                                                      std::span<const items::ItemsFilterPtr> forceHideFilters) const;
 

@@ -27,66 +27,66 @@ namespace meta {
 
 class Account;
 
-// Buys articles from a shop for one account: takes the money, pays the shop, lowers the stock, and makes new items for
-// the buyer. It undoes nothing by itself, but knows the way back, for all of it and for the shop's side alone: on a
-// client only that side lasts until the answer comes.
+// Buys items from a shop for an account: takes the money, pays the shop, lowers the stock, and makes the new items. Can
+// revert all changes, or those of the shop alone: a client keeps only the shop's changes until the response comes with
+// the others.
 class ItemsBuyer {
  public:
-  // Where the money comes from, and where the items go.
+  // The source of the money, and the place for the items.
   class IContext {
    public:
     virtual ~IContext() = default;
-    // Whether an item went into a slot of an equipment.
+    // Whether an item was put into a slot of an equipment.
     virtual bool EquipmentChanged() const { return false; }
-    // False when there is no room.
+    // False when there is no room for the item.
     virtual bool AddBoughtItemToAccount(items::Item& boughtItem, core::RevertStack& revertAll) = 0;
     virtual core::UniqueId GetDestinationContainerId() const = 0;
     virtual void IncreaseShopBalance(const items::ShoppingUtils::Amounts& /*currencies*/) {}
     virtual bool TryDecreaseShopBalance(const items::ShoppingUtils::Amounts& /*currencies*/) { return true; }
-    // Nothing, and no change, when there isn't enough.
+    // Returns nothing, without any change, if the account has too little money.
     virtual std::optional<items::AccountUtils::Payment> TryDecreaseAccountCurrencies(const items::PriceDto& totalPrice,
                                                                                      core::RevertStack& revert) = 0;
   };
 
   struct Parts {
-    const engine::Logger* Logger = nullptr;  // null: nothing is logged
+    const engine::Logger* Logger = nullptr;  // null: no messages in the log
     items::ItemsOperationContext& OperationContext;
     core::UniqueId AccountId;
     core::UniqueId ShopId;
     core::UniqueId NpcId;
-    std::optional<int32_t> PlayerId;  // in raids
+    std::optional<int32_t> PlayerId;  // only in raids
   };
 
-  // From a shop of the shelter, into the inventory. These are null when nothing can be bought there.
+  // For shops of the shelter: the items go into the inventory. These functions return null if the player can't buy.
   static std::unique_ptr<ItemsBuyer> TryCreateForMeta(const Parts& parts, items::IAccount& account);
-  // The same into a letter; without a list the items stay where they are made.
+  // For shops of the shelter: the items go into `boughtItems`, for a letter; with null they aren't moved.
   static std::unique_ptr<ItemsBuyer> TryCreateForMetaWithMailbox(const Parts& parts, items::IAccount& account,
                                                                  std::vector<items::ItemWithContainerDto>* boughtItems);
-  // From a trader in a raid that the player has opened and stands before, into the equipment. What has no room there is
-  // dropped.
+  // For traders in a raid: the player has to have opened the trader, and to stand in front of it. The items go into the
+  // equipment, or to the ground if there is no room.
   static std::unique_ptr<ItemsBuyer> TryCreateForSession(const Parts& parts, items::IAccount& account,
                                                          const items::IItemsContainer& accountCurrencies);
 
   ItemsBuyer(const Parts& parts, std::unique_ptr<IContext> context) : _parts(parts), _context(std::move(context)) {}
 
-  // Whether none of them is sold out.
+  // False when one of the items is sold out.
   bool CanBuy(std::span<const core::CountedUniqueId> items) const;
-  // One after the other, once. False at the first that can't be bought: the caller reverts what was done until then.
+  // Buys the items one after the other. Call it only once. False at the first failure: then the caller calls RevertAll.
   bool TryBuyItems(std::span<const core::CountedUniqueId> buyingItems, bool ignoreEvents);
 
-  // These end at the first step that fails, and log it.
+  // These stop at the first step that fails, and log it.
   bool RevertAll();
   bool RevertShopChanges();
   bool ReapplyShopChanges();
 
-  // --- What has come of it
+  // --- Results
 
   items::ErrorCodes ErrorCode = items::ErrorCodes::None;
-  engine::OrderedMap<core::UniqueId, items::Item*> TotalChangedItems;  // stacks of money with something left
-  std::vector<core::UniqueId> TotalDeletedItemIds;                     // and without
+  engine::OrderedMap<core::UniqueId, items::Item*> TotalChangedItems;  // stacks of currencies that are smaller now
+  std::vector<core::UniqueId> TotalDeletedItemIds;                     // stacks of currencies that were used up
   std::vector<core::UniqueId> NotPlacedItemsIds;
   std::vector<items::ItemDto> BoughtItems;
-  std::vector<items::ItemsContainerDto> BoughtItemContainers;  // the content of those that are containers
+  std::vector<items::ItemsContainerDto> BoughtItemContainers;  // the contents of bought containers
   items::PriceDto SpentCurrencies;
   bool EquipmentChanged() const { return _context->EquipmentChanged(); }
 

@@ -21,24 +21,24 @@ class IAlertNotificationManager;
 class IMetaServiceSender;
 class ShopComponent;
 
-// The player's shops on the client, as items with a ShopComponent: what is inside is for sale. Asks the meta side anew
-// when one is about to open or close, and once a minute whether anything has changed. Main thread only.
+// The player's shops on the client, as items with a ShopComponent that contain the commodities. Requests the shops
+// again when one is about to open or close, and checks once a minute whether they have changed. Main thread only.
 class LobbyShopManager final : public engine::ITickable, public engine::TaskOwner {
  public:
-  // All of these have to outlive it.
+  // All arguments have to outlive the manager.
   LobbyShopManager(IMetaServiceSender& metaServiceSender, const INpcBioDataRepository& npcBioDataRepository,
                    IAlertNotificationManager& alertNotificationManager, core::EventManager& eventManager);
   ~LobbyShopManager() override;
 
-  // With what came for the shelter. Until then it does nothing.
+  // Call it with the data that was loaded for the shelter. Before that the manager does nothing.
   void InitializeFrom(items::IItemsManager& itemsManager, std::vector<ShopDto> shops);
   void Tick() override;
 
-  // The shop with all that it offers; asks the meta side unless that is known. Null for a shop that isn't there, or
-  // whose hours have just changed.
+  // The shop with its commodities; requests them from the meta server if they are unknown. Null for an unknown shop, or
+  // if the shop is just opening or closing.
   engine::Task<items::ItemPtr> GetShopDetails(core::UniqueId shopId);
 
-  // --- The shops, in their order. Empty ids and null for what there isn't.
+  // --- The shops, in their order. Unknown shops are null or have an empty id
 
   const ShopComponent* TryGetShopDetailsWithoutUpdate(const core::UniqueId& shopId) const;
   items::Item* GetShop(const core::UniqueId& shopId) const;
@@ -50,18 +50,18 @@ class LobbyShopManager final : public engine::ITickable, public engine::TaskOwne
   core::UniqueId GetPreviousShopId(const core::UniqueId& shopId) const { return GetNeighbour(shopId, -1); }
   core::UniqueId GetNextShopId(const core::UniqueId& shopId) const { return GetNeighbour(shopId, 1); }
   core::UniqueId FindShopIdByShopTemplateDataId(const core::UniqueId& shopTemplateDataId) const;
-  // Whose merchant stands in the shelter.
+  // The shop whose merchant is present in the shelter.
   core::UniqueId GetShopIdWithActiveMerchant() const;
 
-  // --- Those that deserve attention
+  // --- Shops with news for the player
 
   bool HasShopNotification(const core::UniqueId& shopId) const;
   bool HasAlertForPreviousShop(const core::UniqueId& shopId) const;
   bool HasAlertForNextShop(const core::UniqueId& shopId) const;
-  core::UniqueId TryGetFirstShopWithNotification() const;  // to be opened by itself
+  core::UniqueId TryGetFirstShopWithNotification() const;  // the screen opens this shop first
 
  private:
-  ptrdiff_t IndexOf(const core::UniqueId& shopId) const;  // -1 for an unknown one
+  ptrdiff_t IndexOf(const core::UniqueId& shopId) const;  // -1 for an unknown shop
   core::UniqueId GetNeighbour(const core::UniqueId& shopId, ptrdiff_t step) const;
   static ShopComponent& ComponentOf(items::Item& shop);
   bool HasShopNotification(std::span<const items::ItemPtr> shops) const;
@@ -83,27 +83,27 @@ class LobbyShopManager final : public engine::ITickable, public engine::TaskOwne
   items::IItemsManager* _itemsManager = nullptr;
   std::vector<items::ItemPtr> _shops;
   engine::Task<> _reloading;
-  std::vector<std::pair<core::UniqueId, engine::Task<items::ItemPtr>>> _cachedRequests;  // for details
+  std::vector<std::pair<core::UniqueId, engine::Task<items::ItemPtr>>> _cachedRequests;  // for GetShopDetails
   bool _updateShopsRequested = false;
   engine::UtcTime _nearestUpdate = engine::UtcTime::Max();
   engine::UtcTime _lastCheckShopsState = engine::UtcTime::Max();
 };
 
-// The shops of the client's shelter were loaded anew.
+// The shops of the client's shelter were loaded again.
 class ShopsUpdatedEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(ShopsUpdatedEventArgs)
 };
 
-// What the shop that buys everything pays, while the player is in the shelter.
+// The prices that the shelter's shop for selling pays, for screens of the shelter.
 class LobbyPriceManager final : public IPriceManager, public engine::TaskOwner {
  public:
-  // All of these have to outlive it.
+  // All arguments have to outlive the manager.
   LobbyPriceManager(LobbyShopManager& lobbyShopManager, items::IItemsManager& itemsManager,
                     core::EventManager& eventManager, const items::ShopSettingsData& shopSettings);
   ~LobbyPriceManager() override;
 
-  // By itself whenever the shops were loaded.
+  // Called automatically whenever the shops were loaded.
   engine::Task<> ConfigurePriceManager();
 
   bool ConfigureSellPrices(const items::IItemsContainer& container) override {

@@ -9,8 +9,8 @@
 
 namespace meta {
 
-// A player opens a trader on the map: a container whose goods are drawn for each player who comes to it for the first
-// time.
+// A player opens a trader on the map. The trader is a container; its commodities are generated for each player at the
+// first visit.
 class OpenShopContinuousOperation final : public items::SearchContinuousOperation {
  public:
   ENGINE_TYPE(OpenShopContinuousOperation)

@@ -13,7 +13,7 @@ namespace meta {
 
 struct SessionPricelistDto;
 
-// Puts prices on the items that the client's screens are about to show. False as long as it knows none.
+// Sets selling prices on items before the client's screens show them. Returns false while the prices are unknown.
 class IPriceManager {
  public:
   virtual ~IPriceManager() = default;
@@ -23,15 +23,15 @@ class IPriceManager {
   virtual bool ConfigureSellPrice(items::Item& item) = 0;
 };
 
-// Those of a raid.
+// The selling prices of a raid.
 class SessionPriceManager final : public IPriceManager {
  public:
-  // All of these have to outlive it.
+  // All arguments have to outlive the manager.
   SessionPriceManager(items::IItemsManager& itemsManager, const items::ShopSettingsData& shopSettings,
                       const core::JsonAbstractionSerializer& serializer)
       : _itemsManager(itemsManager), _shopSettings(shopSettings), _serializer(serializer) {}
 
-  // With what the server says. Without rules the prices stay as they are.
+  // `pricelist` comes from the server. If it has no rules, the prices don't change.
   void InitializeFrom(const SessionPricelistDto& pricelist);
 
   bool ConfigureSellPrices(const items::IItemsContainer& container) override {
@@ -51,10 +51,10 @@ class SessionPriceManager final : public IPriceManager {
   std::optional<SellPriceManager> _sellPriceManager;
 };
 
-// Prices weapons anew when their modules change.
+// Updates the prices of weapons when their modules change.
 class ChangedSlotContainersPriceUpdater {
  public:
-  // All of these have to outlive it.
+  // All arguments have to outlive the updater.
   ChangedSlotContainersPriceUpdater(core::EventManager& eventManager, const items::IItemsManager& itemsManager,
                                     IPriceManager& priceManager);
   ~ChangedSlotContainersPriceUpdater();

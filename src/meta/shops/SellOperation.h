@@ -21,8 +21,8 @@ namespace meta {
 
 class ShopComponent;
 
-// Sells the account's items to a shop, for the prices that stand on them. The client shows at once that they are gone
-// and what the shop has left; the money comes with the answer.
+// Sells items of the account to a shop, for the prices that are set on the items. The client removes the items and
+// lowers the shop's money at once; the player's money comes with the response.
 class SellItemOperationRequest final : public items::AbstractShopItemOperationRequest {
  public:
   ENGINE_TYPE(SellItemOperationRequest)
@@ -34,22 +34,22 @@ class SellItemOperationRequest final : public items::AbstractShopItemOperationRe
                                                const core::ConnectionIdPtr& sender) override;
 
  private:
-  // What was taken from the account.
+  // An item that was taken from the account, with the data to return it.
   struct RevertInformation {
     std::shared_ptr<items::Item> Item;
-    bool IsRemoved = false;  // or only a part of the stack
+    bool IsRemoved = false;  // false: only a part of the stack
     items::ParentCache ParentCache;
     int32_t Count = 0;
-    items::PriceDto Price;  // of all
+    items::PriceDto Price;  // for all units
   };
-  // The money that the account gets.
+  // The currencies that the account gets.
   struct Payment {
     std::vector<items::Item*> AddedItems;
     std::vector<items::Item*> ChangedItems;
     items::PriceDto EarnedCurrencies;
   };
 
-  // False at the first that can't be sold. Only an authority logs why.
+  // False at the first item that can't be sold. Only logged if `isAuthority` is true.
   bool SellAll(items::ItemsOperationContext& context, items::IAccount& account, bool isAuthority, Payment& payment);
   bool Sell(const core::CountedUniqueId& selling, items::ItemsOperationContext& context, items::IAccount& account,
             bool isAuthority, Payment& payment);
@@ -68,15 +68,15 @@ class SellItemOperationResponse final : public items::AbstractItemOperationRespo
  public:
   ENGINE_TYPE(SellItemOperationResponse)
   core::UniqueId NpcId;
-  std::vector<items::ItemDto> AddedItems;    // new stacks of money...
-  std::vector<items::ItemDto> ChangedItems;  // ...and those that have grown
+  std::vector<items::ItemDto> AddedItems;    // new stacks of currencies
+  std::vector<items::ItemDto> ChangedItems;  // stacks of currencies that have grown
   items::PriceDto EarnedCurrencies;
 
   std::string ToString() const override;
   bool ExecuteLocally(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 };
 
-// A purchase of the store was sold to a shop.
+// The player has sold an item that was bought in the platform's store.
 class InAppItemSoldEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(InAppItemSoldEventArgs)

@@ -18,12 +18,12 @@ class IItemsManager;
 
 namespace meta {
 
-// Puts on items what a shop pays for them, as a CommodityComponent with the price of one. What it doesn't buy has none
-// afterwards. An item that has a price already keeps it.
+// Sets the prices that a shop pays for items, as a CommodityComponent with the price of one unit. Removes the component
+// from items that the shop doesn't buy. Keeps prices that are set already.
 class SellPriceManager {
  public:
-  // The manager and the settings have to outlive it. With `ignoreStackable` the units of an item are those that its
-  // price has, not those of its stack.
+  // `itemsManager` and `shopSettings` have to outlive the manager. With `ignoreStackable`, the number of units comes
+  // from the item's price instead of its stack.
   SellPriceManager(items::IItemsManager& itemsManager, const items::ShopSettingsData& shopSettings,
                    std::vector<SellToShopData> pricelist, float authChipCoefficient, bool ignoreStackable = false)
       : _itemsManager(itemsManager),
@@ -32,9 +32,9 @@ class SellPriceManager {
         _authChipCoefficient(authChipCoefficient),
         _ignoreStackable(ignoreStackable) {}
 
-  // These price what is inside, too. False, with an Error in the log, when a price can't be found: what comes after it
-  // is left out.
-  bool ConfigurePrices(const items::IItemsContainer& container);  // of an inventory with pages, what is in the pages
+  // These also set the prices of the items inside. False, with an error in the log, if a price can't be found; then the
+  // remaining items get no price.
+  bool ConfigurePrices(const items::IItemsContainer& container);  // for an inventory, the items in its pages
   bool ConfigurePrices(const items::Equipment& equipment);
   bool ConfigurePrices(std::span<items::Item* const> items);
   bool ConfigurePrice(items::Item& item, bool ignoreMagazineContent = false);
@@ -48,7 +48,7 @@ class SellPriceManager {
   const SellToShopData* FindRule(const items::Item& item) const;
 
  private:
-  // The price of each item that was looked at, nothing for what can't be sold.
+  // The prices that were calculated already; nothing for items that can't be sold.
   using Prices = std::unordered_map<core::UniqueId, std::optional<items::PriceDto>>;
 
   std::optional<items::PriceDto> CalculatePriceForItem(const items::Item& item) const;
@@ -60,7 +60,7 @@ class SellPriceManager {
   bool TrySetPrice(items::Item& item, Prices& prices, std::span<const items::PriceDto> additionalPrices = {});
   static void SetNoPrice(items::Item& item, Prices& prices);
 
-  // The cartridges in a magazine; `isSellable` says whether nothing means that they can't be sold, or an error.
+  // The prices of a magazine's cartridges. Nothing on an error, or, with `isSellable` false, if one can't be sold.
   std::optional<std::vector<items::PriceDto>> GetCartridgesPrices(const items::Item& magazine, bool& isSellable) const;
 
   items::IItemsManager& _itemsManager;

@@ -5,10 +5,10 @@
 
 namespace meta {
 
-// Opens shops for the operations of accounts.
+// Opens shops for operations of accounts, on the meta server.
 class ServerShoppingManager final : public IServerShoppingManager {
  public:
-  // When the design of the shops was loaded anew, while accounts are in use: they take it over at their next chance.
+  // The time of the last reload of the shops' design data. Accounts apply newer data at their next request.
   engine::UtcTime RepositoryUpdated;
 
   bool CheckShopsStateChanged(AccountContext& accountContext) override;

@@ -6,11 +6,11 @@
 
 namespace meta {
 
-// What a player can sell in a raid.
+// The selling prices of a raid.
 struct SessionPricelistDto {
   ENGINE_RECORD(SessionPricelistDto)
   float AuthenticatorChipLevelCoefficient = 0;
-  std::string SellToShopDatasJson;  // a list of SellToShopData
+  std::string SellToShopDatasJson;  // a list of SellToShopData as JSON
 };
 
 }  // namespace meta

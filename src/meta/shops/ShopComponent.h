@@ -19,18 +19,18 @@ struct NpcBioData;
 class ShopComponent final : public items::AbstractItemComponent {
  public:
   ENGINE_TYPE(ShopComponent)
-  std::shared_ptr<const PricelistDto> Pricelist;  // null until it is loaded
-  // Everything else that clients are told of it.
+  std::shared_ptr<const PricelistDto> Pricelist;  // null until the commodities are loaded
+  // The other data of the shop that clients receive.
   ShopDto Shop;
   const NpcBioData* Npc = nullptr;  // the merchant; only clients know them
 
-  // Its money, by currency template.
+  // The shop's money, by the currencies' templates.
   void IncreaseBalance(const items::ShoppingUtils::Amounts& currencies);
   bool CanDecreaseBalance(const items::ShoppingUtils::Amounts& currencies) const;
-  // All or nothing.
+  // False, without any change, if the shop has too little money.
   bool TryDecreaseBalance(const items::ShoppingUtils::Amounts& currencies);
 
-  std::unique_ptr<AbstractItemComponent> Clone() const override;  // throws: nobody copies a shop
+  std::unique_ptr<AbstractItemComponent> Clone() const override;  // throws: shops can't be copied
 };
 
 }  // namespace meta

@@ -7,19 +7,19 @@
 #include "core/values/LocalizedReference.h"
 #include "meta/shops/AccountShop.h"
 
-// The shops of the shelter as clients hear of them.
+// The shops of the shelter, as clients receive them.
 namespace meta {
 
 struct ShopDto {
   ENGINE_RECORD(ShopDto)
-  core::UniqueId Id;  // of the AccountShop
+  core::UniqueId Id;  // the id of the AccountShop
   core::UniqueId ShopTemplateDataId;
-  core::UniqueId TemplateId;  // of the item that stands for the shop
+  core::UniqueId TemplateId;  // of the item that represents the shop
   int32_t OrderNumber = 0;
   core::UniqueId NpcBioId;
   ShopStatus Status = ShopStatus::Opened;
-  engine::UtcTime NextStatusWillBeAtUtc;                // the maximum for never
-  engine::OrderedMap<core::UniqueId, int32_t> Balance;  // what it can still pay, by currency template
+  engine::UtcTime NextStatusWillBeAtUtc;                // the maximum: never
+  engine::OrderedMap<core::UniqueId, int32_t> Balance;  // currencies left for buying, by their template
   std::optional<core::LocalizedReference> UnlockRequirementMessage;
   bool InAppShop = false;
   bool IsScheduled = false;
@@ -30,7 +30,7 @@ struct ShopDto {
   bool HideInInterface = false;
 };
 
-// What one shop sells and buys. The prices are final.
+// The commodities of a shop, and the items that it buys. The prices are final.
 struct PricelistDto {
   ENGINE_RECORD(PricelistDto)
   std::vector<CommodityDto> Commodities;

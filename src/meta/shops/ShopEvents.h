@@ -7,7 +7,7 @@
 
 namespace meta {
 
-// The account has bought items, in a shop or from a trader in a raid.
+// The account has bought items, from a shop or from a trader in a raid.
 class ItemsBoughtEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(ItemsBoughtEventArgs)
@@ -17,7 +17,7 @@ class ItemsBoughtEventArgs final : public core::GameEventArgs {
   std::vector<core::UniqueId> BoughtItemIds;
 };
 
-// Something has changed that shops depend on: the client asks for them anew.
+// The client's shops may have changed: the client requests them again.
 class RequestUpdateShopsEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(RequestUpdateShopsEventArgs)

@@ -10,7 +10,7 @@ class AbstractShopNotification : public core::INotificationData, public core::IC
   ENGINE_INTERFACE(AbstractShopNotification)
   core::UniqueId ShopId;
 
-  // Both kinds equal the news that the same shop is unlocked, and nothing else.
+  // Equal to an UnlockShopNotification for the same shop, and to nothing else.
   bool Equals(const core::INotificationData& other) const final;
   bool CompareData(const core::UniqueId& shopId) const final { return ShopId == shopId; }
 };
@@ -21,7 +21,7 @@ class UnlockShopNotification final : public AbstractShopNotification {
   explicit UnlockShopNotification(const core::UniqueId& shopId = {}) { ShopId = shopId; }
 };
 
-// It has new articles.
+// The shop has new commodities.
 class UnlockItemsInShopNotification final : public AbstractShopNotification {
  public:
   ENGINE_TYPE(UnlockItemsInShopNotification)

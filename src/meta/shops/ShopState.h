@@ -9,13 +9,13 @@
 
 namespace meta {
 
-// Brings an account's shops up to date, all for one moment.
+// Updates the shops of an account, all for the same time.
 class ShopUpdate {
  public:
   explicit ShopUpdate(AccountContext& accountContext);
 
-  // Whether it is unlocked and open, by its hours. A new phase brings new money, and as a rule a new offer. Gives the
-  // time of the next one, the maximum for never.
+  // Updates the shop's status by its requirement and its hours. When the status changes, the shop gets new money and
+  // usually new commodities. Returns the time of the next change; the maximum: never.
   engine::UtcTime TryUpdateShop(const ShopTemplateData& shopTemplate, AccountShop& shop) const;
   static bool IsUnlocked(const items::ItemsFilterPtr& requirement, std::span<items::Item* const> accountItems);
 

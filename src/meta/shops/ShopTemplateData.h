@@ -17,52 +17,52 @@ namespace items {
 class IItemAtSpawnPoint;
 }
 
-// The shops of the game. Of each, every account has one of its own.
+// The design data of shops. Every account has its own state of each shop.
 namespace meta {
 
-// An article that a shop may have on offer.
+// A commodity that a shop may have.
 struct CommodityData {
   ENGINE_RECORD(CommodityData)
   std::string Id;
-  int32_t Count = 0;  // in stock; negative without a limit
+  int32_t Count = 0;  // in stock; negative: no limit
   float BuyFromShopPriceCoefficient = 0;
-  float Chance = 0;                         // of being on offer
-  items::ItemsFilterPtr UnlockRequirement;  // asked of the account's items
+  float Chance = 0;                         // that the shop has the commodity
+  items::ItemsFilterPtr UnlockRequirement;  // for the account's items
   std::shared_ptr<const items::IItemAtSpawnPoint> Item;
-  int32_t PositionViewPriority = 0;  // lower ones are shown first
+  int32_t PositionViewPriority = 0;  // lower ones come first
 };
 
 struct PricelistTemplateData {
   ENGINE_RECORD(PricelistTemplateData)
-  float AuthenticatorChipLevelCoefficient = 0;  // chips are bought for that part of their price for each level
+  float AuthenticatorChipLevelCoefficient = 0;  // part of a chip's price that is paid for each of its levels
   std::vector<SellToShopData> SellToShopDatas;
-  float BuyFromShopPriceCoefficient = 0;  // for all commodities, besides their own
+  float BuyFromShopPriceCoefficient = 0;  // for all commodities, times their own
   std::vector<CommodityData> Commodities;
-  std::vector<items::ItemsFilterPtr> ForceHideFilters;  // what they accept is never on offer
-  engine::UtcTime UpdatedAtUtc;                         // older offers are renewed
+  std::vector<items::ItemsFilterPtr> ForceHideFilters;  // items that match are never sold
+  engine::UtcTime UpdatedAtUtc;                         // older commodities are generated again
 };
 
 struct ShopTemplateData {
   ENGINE_RECORD(ShopTemplateData)
   core::UniqueId Id;
-  // When it opens: a cron expression for UTC. Without one it is open and closed by turns.
+  // The opening time as a cron expression, in UTC. If empty, WorkDuration and RestDuration alternate.
   std::string WorkSchedule;
   int32_t WorkDuration = 0;  // seconds
   int32_t RestDuration = 0;
-  engine::OrderedMap<core::UniqueId, int32_t> ShopBalance;  // what it can spend, by currency template
-  int32_t OrderNumber = 0;                                  // among the shops
+  engine::OrderedMap<core::UniqueId, int32_t> ShopBalance;  // money for buying, by the currencies' templates
+  int32_t OrderNumber = 0;                                  // in the list of shops
   core::UniqueId NpcBioId;
-  bool InAppShop = false;               // sells products of the store
-  bool DoNotOpenAutomatically = false;  // when there is something new
+  bool InAppShop = false;               // sells products of the platform's store
+  bool DoNotOpenAutomatically = false;  // even with new commodities
   bool SpawnAsBotInShelter = false;
   bool HideBotInShelterWhenClosed = false;
   bool HideCountdownTimer = false;
   PricelistTemplateData PricelistTemplate;
-  bool ForSession = false;  // for the traders of raids: no account has such a shop
+  bool ForSession = false;  // only for traders in raids
   bool HideWhenLocked = false;
-  bool HideWhenClosed = false;  // then it is locked between its hours
+  bool HideWhenClosed = false;  // Locked instead of Closed between its hours
   bool HideInInterface = false;
-  items::ItemsFilterPtr UnlockRequirements;  // asked of the account's items
+  items::ItemsFilterPtr UnlockRequirements;  // for the account's items
   core::LocalizedReference UnlockRequirementsMessage;
 
   const core::UniqueId& GetId() const { return Id; }
@@ -77,7 +77,7 @@ class ShopTemplateDataRepository final
   std::string_view FilePath() const override { return "shop_templates.json"; }
 };
 
-// How likely items are that shops draw by criteria.
+// The chances of items that shops select by criteria.
 class IShopRandomByCriteriaSettingsDataRepository : public items::RandomByCriteriaSettings {};
 
 class ShopRandomByCriteriaSettingsDataRepository final

@@ -20,35 +20,35 @@ namespace meta {
 
 class AccountContext;
 
-// The meta side's rules of shops. Nothing ticks them: whoever asks for a shop has it brought up to date first. Times
-// are those of the system's clock.
+// The meta server's rules for shops. Shops have no timer: each request updates them first. Times are those of the
+// system's clock.
 namespace ShoppingManagerUtils {
 
-// Of the items that stand for shops.
+// The template of the items that represent shops.
 inline const core::UniqueId ShopItemTemplateId = *core::UniqueId::Parse("71ada3a7-37ef-4aa7-8011-0b00447440cf");
 
-// --- Their state
+// --- The state of shops
 
-// All that the player may see. Shops whose design is newer than what the account has seen begin anew.
+// The shops that the player may see. If the design data is newer than the account's shops, they start anew.
 std::vector<ShopDto> GetShops(AccountContext& accountContext, engine::UtcTime repositoryUpdated);
-// Nothing, and an Error in the log, for a shop that is closed.
+// Nothing, with an error in the log, for a closed shop.
 std::optional<PricelistDto> GetShopDetails(const core::UniqueId& shopId, AccountContext& accountContext);
 
-// --- What they offer
+// --- Commodities
 
-// Draws a new offer. False when something in it can't be made: then the next request tries again.
+// Generates new commodities. False when one of them can't be made: then the next request tries again.
 bool UpdatePricelist(AccountShop& accountShop, AccountPricelist& accountPricelist, items::IItemsManager& itemsManager,
                      std::span<items::Item* const> accountItems, const core::ILoadableRepositoryManager& repositories);
-// After the account has unlocked something: draws anew, and keeps the stock of what is still there.
+// Call it when the account has unlocked something: generates new commodities, and keeps the stock of existing ones.
 void UpdateCommoditiesForExistingPriceLists(AccountContext& accountContext);
-// What can be sold in raids; without a template for them, everything for its price.
+// The selling prices for raids. Without a template for raids, all items can be sold for their price.
 PricelistTemplateData FindOrCreateSessionPriceList(const IShopTemplateDataRepository& shopTemplateDataRepository);
 
-// --- For operations: a shop is an item of the account as long as somebody trades with it
+// --- For operations: during a trade, the shop is an item of the account
 
-// Makes it, with its goods, and puts prices on what the player has. False when nobody can trade there now.
+// Makes the shop's item with its commodities, and sets prices on the player's items. False if trade isn't possible now.
 bool ConfigureItemsManager(const core::UniqueId& shopId, AccountContext& accountContext);
-// Notes what is left, and removes the item.
+// Saves the remaining stock, and removes the shop's item.
 bool UpdateShop(const core::UniqueId& shopId, AccountContext& accountContext);
 
 }  // namespace ShoppingManagerUtils

@@ -14,7 +14,7 @@ namespace meta {
 enum class SkillCategory : uint8_t { Combat = 0, Utility = 1 };
 void Describe(engine::TypeBuilder<SkillCategory>& t);
 
-// Experience of raids that counts for a skill: what was earned with such items.
+// A source of experience for a skill: experience in raids that was earned with matching items.
 struct SkillExperienceSource {
   ENGINE_RECORD(SkillExperienceSource)
   float Multiplier = 1;
@@ -23,7 +23,7 @@ struct SkillExperienceSource {
 
 struct SkillExperienceData {
   ENGINE_RECORD(SkillExperienceData)
-  // Nothing reads these two yet.
+  // These two aren't used yet.
   float NextLevelMultiplyCoefficient = 0;
   float NextLevelSumCoefficient = 0;
   std::vector<SkillExperienceSource> SkillExperienceSources;
@@ -32,10 +32,10 @@ struct SkillExperienceData {
 struct PerkRequirements {
   ENGINE_RECORD(PerkRequirements)
   int32_t SkillLevel = 0;
-  items::ItemsFilterPtr ActiveEquippedItem;  // may be null; else for what the character has in its hands
+  items::ItemsFilterPtr ActiveEquippedItem;  // for the item in the character's hands; may be null
 };
 
-// What a skill changes about a character from some level on.
+// The changes of a character by a skill, from some level on.
 struct PerkData {
   ENGINE_RECORD(PerkData)
   bool IsDisabled = false;
@@ -45,7 +45,7 @@ struct PerkData {
   std::vector<items::AttributeModificationSourcePtr> AttributeModifications;
 };
 
-// A skill as it was designed.
+// The design data of a skill.
 struct SkillData {
   ENGINE_RECORD(SkillData)
   int32_t Id = 0;  // a SkillId
@@ -56,9 +56,9 @@ struct SkillData {
   std::string IconName;
   int16_t MaxVersion = 20;  // the highest level
   core::LocalizedReference LocalizedName;
-  int32_t Order = 0;  // on the screen
+  int32_t Order = 0;  // on the skill screen
   SkillExperienceData SkillExperience;
-  // The screen shows these for a combat skill, unless they are to be ignored.
+  // The screen shows these values for combat skills, unless IgnoreFakeData is true.
   bool IgnoreFakeData = false;
   int16_t FakeSkillLevel = 0;
   int16_t FakeTargetExperience = 0;

@@ -14,7 +14,7 @@ namespace meta {
 
 class Account;
 
-// Tells the player, on this client alone, that there are points to spend.
+// The player has skill points to spend. Only made on the client.
 class SkillNotification final : public core::INotificationData {
  public:
   ENGINE_TYPE(SkillNotification)
@@ -25,30 +25,30 @@ class SkillNotification final : public core::INotificationData {
   bool Equals(const core::INotificationData& other) const override;
 };
 
-// What the client's screens know and do about skills.
+// The skills of the client's account, for screens.
 class SkillHubManager final : public engine::TaskOwner {
  public:
-  // All of these have to outlive it.
+  // All arguments have to outlive the manager.
   SkillHubManager(IMetaServiceSender& metaServiceSender, IAlertNotificationManager& alertNotificationManager,
                   core::EventManager& eventManager, const ISkillDataRepository& skillDataRepository,
                   const items::IAttributeDataRepository& attributeDataRepository);
   ~SkillHubManager();
 
-  // Has to be called before there is anything to tell; the account has to outlive it, too.
+  // Call it before all other functions. The account has to outlive the manager, too.
   void InitializeFrom(Account& account);
 
-  Account* GetAccount() const { return _account; }  // null before it is set
-  core::UniqueId GetCharacterVisual() const;        // the account's template; empty without one
+  Account* GetAccount() const { return _account; }  // null before InitializeFrom
+  core::UniqueId GetCharacterVisual() const;        // the character's template; empty without one
   const ISkillDataRepository::Rows& GetSkills() const { return _skillDataRepository.GetAllData(); }
-  // Null for an unknown one.
+  // Null for an unknown attribute.
   const items::AttributeData* GetAttribute(items::AttributeId attributeId) const;
-  // For SkillUtils::CalculateAttributesForPerk.
+  // A host for SkillUtils::CalculateAttributesForPerk.
   items::AttributeHost CreateAttributeHost() const { return items::AttributeHost(_attributeDataRepository); }
 
-  // Has the meta side raise the skill. The answer has no skills when that was refused.
+  // Asks the meta server to raise the skill. The response has no skills when that was refused.
   engine::Task<SkillLevelIncreaseResponse> UpdateSkill(int32_t skillId, int16_t newLevel);
 
-  // Brings the alert up to date. That happens by itself when the account's experience changes.
+  // Updates the alert for skill points. Called automatically when the account's experience changes.
   void CheckSkillPoints();
 
  private:

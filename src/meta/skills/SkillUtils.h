@@ -25,22 +25,22 @@ namespace SkillUtils {
 
 void RegisterConfigVars(core::ConfigVarManager& vars);
 
-// All skills, in the order in which accounts list them.
+// All skills, in the order of the lists in accounts.
 const std::vector<SkillId>& GetSkillIds();
 
-// Completes a list from before there were so many skills: those that it lacks are the last ones, and start at level 0.
-// False when it had them all.
+// Adds missing skills at level 0 to a list that was saved when there were fewer skills. New skills are always the last
+// ones. False when none was missing.
 bool InitializeSkillsLevel(std::vector<SkillExperienceDto>& skills);
-// All skills at level 0, and no points.
+// All skills at level 0, without skill points.
 SkillsDto GetDefaultSkillsDto();
-// For a new account of the offline game, as the config variables have it: with points to try them, and perhaps at
-// random levels. Equal seeds give equal levels, also in later calls without a seed.
+// The skills of a new account in the offline game, by the config variables: with skill points for trying them, and
+// possibly with random levels. Equal seeds give equal levels, also for later calls without a seed.
 SkillsDto GetOfflineRandomSkills(std::optional<int32_t> seed = std::nullopt);
 
-// Whether a perk works at that level with that item in the character's hands (may be null).
+// Whether the perk is active at that level, with that item in the character's hands. The item may be null.
 bool IsAchieved(const PerkRequirements& requirements, int32_t skillLevel, const items::Item* activeItem);
-// What a perk does at that level, to be shown: gives the host its changes in place of all others, and lists the
-// attributes that they are about.
+// The effect of a perk at that level, for screens: replaces the host's modifiers by those of the perk, and returns the
+// changed attributes.
 std::vector<items::AttributeId> CalculateAttributesForPerk(const PerkData& perk, int32_t skillLevel,
                                                            items::IAttributeHost& attributeHost);
 

@@ -41,21 +41,21 @@ struct SkillExperienceDto {
 
 struct SkillsDto {
   ENGINE_RECORD(SkillsDto)
-  int16_t SkillPointsCount = 0;  // yet to be spent
+  int16_t SkillPointsCount = 0;  // not spent yet
   std::vector<SkillExperienceDto> Skills;
 
-  // Stops where the number would end.
+  // Limits the sum to the range of the number.
   void AddSkillPoints(int32_t change);
-  // Its place in the list; nothing when it isn't there.
+  // The index in Skills; nothing for an unknown skill.
   std::optional<size_t> TryGetSkillIndex(int32_t skillId) const;
 
   friend bool operator==(const SkillsDto&, const SkillsDto&) = default;
 };
 
-// What is stored has the same form.
+// The saved form is the same.
 using AccountSkillsData = SkillsDto;
 
-// A wish to raise a skill.
+// A request to raise a skill.
 struct SkillLevelIncreaseDto {
   ENGINE_RECORD(SkillLevelIncreaseDto)
   int32_t SkillId = 0;

@@ -36,10 +36,10 @@ class IMetaServiceSender;
 
 namespace net {
 
-// Keeps the account of the player who is logged in: loads it from the meta server, follows what changes there, and
-// ticks the shelter's account context. One for each client. Main thread only.
+// Has the account of the player who is logged in: loads it from the meta server, applies changes from there, and
+// updates the shelter's account context. There is one for each client. Main thread only.
 //
-// Every state of the client that loads the account calls InitializeFrom first, with the account and its own items:
+// States of the client that load the account first call InitializeFrom, with the account and their own items manager:
 //
 //   _accountManager.InitializeFrom(account, &itemsManager);
 //   const AccountManager::InitializeResult loaded = co_await _accountManager.InitializeAccountWithEquipment();
@@ -51,31 +51,31 @@ class AccountManager final : public engine::TaskOwner, public engine::ITickable 
   };
   using DeclinedEvent = meta::MoveItemsToInventoryAfterSessionDeclinedEventArgs;
 
-  // All of these outlive it. `quit` ends the program.
+  // All arguments have to outlive the manager. `quit` ends the program.
   AccountManager(const items::IEquipmentSettingsRepository& equipmentSettingsRepository,
                  meta::IMetaServiceSender& metaServiceSender, meta::IAuthServiceSender& authServiceSender,
                  core::EventManager& eventManager, std::function<void()> quit);
   ~AccountManager() override;
   static void RegisterConfigVars(core::ConfigVarManager& vars);
 
-  // From now on it is about this account, whose items are in that manager (null without items). Both stay until the
-  // next call. Requests that are under way are dropped: their answers belong to what was there before.
+  // Sets the account to manage, and the manager of its items (null without items). Both have to live until the next
+  // call. Drops running requests, because their responses belong to the previous account.
   void InitializeFrom(meta::Account& account, items::IItemsManager* itemsManager);
   meta::Account* GetAccount() const { return _account; }  // null before the first call of InitializeFrom
 
-  // --- Loading. One after the other; what it was keeps when the meta server refuses.
+  // --- Loading. The calls run one after the other; the data stays unchanged when the meta server refuses.
 
-  // Without items.
+  // Loads the account without items.
   engine::Task<> ReceiveAccountInfo();
-  // With the loadout. When it ends in a PartialWipeRequested, nothing was loaded: the wipe comes first.
+  // Also loads the equipment. When the result is PartialWipeRequested, nothing was loaded: the account is wiped first.
   engine::Task<InitializeResult> InitializeAccountWithEquipment();
-  // With everything, as it came for the shelter. The same holds for wipes. False, and an Error in the log, when the
-  // inventory can't be made.
+  // Loads the whole account from the data for the shelter. Handles wipes like InitializeAccountWithEquipment. False,
+  // with an error in the log, when the inventory can't be made.
   bool InitializeAccount(const meta::GetAllDataForShelterApi::Result& data);
   const std::optional<meta::RequestPartialWipeEventArgs>& PartialWipeRequested() const { return _partialWipeRequested; }
-  void RemoveEquipment();  // before a new login
+  void RemoveEquipment();  // call it before a new login
 
-  // --- The shelter's context, as long as the player is there
+  // --- The account context of the shelter, which exists while the player is in the shelter
 
   void SetAccountContext(std::shared_ptr<meta::AccountContext> context);
   void ResetAccountContext() { _accountContext.reset(); }
@@ -83,28 +83,28 @@ class AccountManager final : public engine::TaskOwner, public engine::ITickable 
 
   // --- Battle sessions
 
-  // The account was sent to a battle server.
+  // Call it when the account was sent to a battle server.
   void OnAccountConnectedMessageSent();
-  // Whether there is an unfinished one, and where.
+  // Asks for an unfinished battle session of the account, and its server.
   engine::Task<meta::GetSessionForReconnectHttpResponse> CheckLastSession();
-  // Done when it is over, or when the services don't get it done.
+  // Ends when the session is cancelled, or when the services have failed to cancel it.
   engine::Task<> CancelLastSession();
 
   // --- Changes
 
   engine::Task<meta::SetAccountNicknameResult> ChangeNickname(std::string changedNickname);
-  // What came back from the last raid. The screen that offers to move it takes the list away.
+  // Items from the last raid. The screen that offers to move them to the inventory removes the list.
   std::optional<std::vector<core::UniqueId>> MoveItemsToInventoryAfterSessionIds;
-  // Whether to offer it. If not, there is an event that tells why.
+  // Whether to offer moving these items. If not, `eventWithReason` may have an event with the reason.
   bool IsMoveItemsToInventoryAfterSessionEnabled(std::optional<DeclinedEvent>& eventWithReason) const;
-  // What the meta server says that became of stored items. False when something didn't work.
+  // Applies the meta server's changes of stored items. False when any change fails.
   bool ModifyItemsInStorage(std::span<const core::UniqueId> removedItemIds,
                             std::span<const items::ItemDto> changedItems);
 
   void Tick() override;
 
  private:
-  // What the account's provider of items leads to. Either may be null.
+  // The items to which the account's items provider refers. Equipment and inventory may be null.
   struct AccountItems {
     AccountItems(items::IItemStatusProvider& itemStatusProvider, std::unique_ptr<items::Equipment> equipment,
                  items::ItemPtr inventory);
@@ -115,13 +115,13 @@ class AccountManager final : public engine::TaskOwner, public engine::ITickable 
     items::MetaAccountItemsProvider Provider;
   };
 
-  // Goes on while the game changes its place: once the account is gone, nobody can play on with it.
+  // Resets the account. Continues while the client changes its state: the player can't go on with a deleted account.
   struct AccountReset : engine::TaskOwner {
     ~AccountReset() { EndTasks(); }
     engine::Task<> Run(meta::IAuthServiceSender& authServiceSender, std::function<void()> quit);
   };
 
-  items::IItemsManager& ItemsManager() const;  // throws without one
+  items::IItemsManager& ItemsManager() const;  // throws when there is no manager
   std::unique_ptr<items::Equipment> CreateEquipment(const items::EquipmentDto& equipmentDto,
                                                     const items::EquipmentAutoRepairData& autoRepair);
   void SetValuesFrom(const meta::AccountDto& accountDto);
@@ -153,16 +153,16 @@ class AccountManager final : public engine::TaskOwner, public engine::ITickable 
   items::MetaAccountItemStatusProvider _itemStatusProvider;
   std::unique_ptr<AccountItems> _accountItems;
   std::shared_ptr<meta::AccountContext> _accountContext;
-  std::optional<items::EquipmentAutoRepairData> _equipmentAutoRepairData;  // came before the context
+  std::optional<items::EquipmentAutoRepairData> _equipmentAutoRepairData;  // arrived before the context was made
   std::optional<meta::RequestPartialWipeEventArgs> _partialWipeRequested;
 
   AccountReset _reset;
   engine::Stopwatch _sinceLastTick;
-  engine::Semaphore _gate;  // one request about items or sessions at a time
+  engine::Semaphore _gate;  // allows one request about items or sessions at a time
   bool _updateEquipmentOnlyRequested = false;
   bool _updateAllRequested = false;
 
-  std::vector<core::UniqueId> _lockedItems;  // by operations that take their time
+  std::vector<core::UniqueId> _lockedItems;  // items that running continuous operations have locked
   engine::UtcTime _nearestLockedItemEnds = engine::UtcTime::Max();
 
   engine::UtcTime _cancelSessionNextRefresh = engine::UtcTime::Max();

@@ -14,8 +14,8 @@ class AbstractMarketOperationRequest;
 
 namespace net {
 
-// Between raids the meta side is the authority for items: carries the operations of a client's processor to it, those
-// of the player market to the market, and the answers back. Every operation gets one: a refusal when nobody answers.
+// Between raids the meta server is the authority for items: sends item operations from a client's processor to the meta
+// server, or to the player market, and passes the responses back. An operation without response is refused.
 class MetaServerItemOperationSender final : public core::IOperationSender, public engine::TaskOwner {
  public:
   MetaServerItemOperationSender(meta::IMetaServiceSender& metaServiceSender,
@@ -23,12 +23,12 @@ class MetaServerItemOperationSender final : public core::IOperationSender, publi
       : _metaServiceSender(metaServiceSender), _marketServiceSender(marketServiceSender) {}
   ~MetaServerItemOperationSender() { EndTasks(); }
 
-  // Before the first operation: who gets the answers.
+  // Call it before the first operation: sets the processor that gets the responses.
   void InitializeFrom(items::IItemsOperationProcessor& itemsOperationProcessor) {
     _itemsOperationProcessor = &itemsOperationProcessor;
   }
 
-  // Takes a copy. There is only one receiver.
+  // Copies the operation. Ignores `receiver`, because there is only one.
   void Send(const core::AbstractOperation& operation, const core::ConnectionIdPtr& receiver) override;
 
  private:

@@ -11,14 +11,14 @@ class ConfigVarManager;
 
 namespace net {
 
-// How long a request may take: one entry for each attempt.
+// The time limits of requests: one entry for each attempt.
 class RequestTimeouts {
  public:
   using List = std::vector<engine::Duration>;
 
   static void RegisterConfigVars(core::ConfigVarManager& vars);
 
-  // As the config variables say now.
+  // Reads the config variables.
   RequestTimeouts();
 
   const List& For(meta::UrlType urlType, const meta::IAbstractHttpRequest& request) const;

@@ -22,10 +22,10 @@ struct JwtPayload;
 
 namespace net {
 
-// The one gate to the meta services, for a client or a battle server: an entry point of its game loop's scope. Sends
-// one request at a time, in order, each as often as its service's list of time limits has entries. The first 401 has
-// the login token renewed. When a service can't be reached, it finds out whether that is the service or the network,
-// logs out unless the others may still work, and publishes what the player must know.
+// Sends all requests of a client or a battle server to the meta services: one at a time, in order, with as many
+// attempts as the service has time limits. After the first status 401 it renews the login token. When a service doesn't
+// respond, it checks whether the service or the network has failed, logs out unless other services may still work, and
+// publishes an event for the player. It is an entry point of the game loop's scope.
 class SequentialHttpRequestSender final : public meta::IAuthServiceSender,
                                           public meta::IMetaServiceSender,
                                           public meta::IMatchmakingServiceSender,
@@ -34,9 +34,9 @@ class SequentialHttpRequestSender final : public meta::IAuthServiceSender,
                                           public engine::TaskOwner {
  public:
   static void RegisterConfigVars(core::ConfigVarManager& vars);
-  // Where logins go by the configuration. The token tells the addresses of the other services.
+  // The configured address for logins. The login token has the addresses of the other services.
   static const std::string& AuthServiceApiBaseUrl();
-  // Who answers there is reached by everybody who has a network at all.
+  // A server that is reachable whenever the network works.
   static const std::string& EverywhereAvailableUrl();
 
   // A battle server never renews its token.
@@ -51,7 +51,7 @@ class SequentialHttpRequestSender final : public meta::IAuthServiceSender,
   engine::Task<meta::LoginResponse> Login(meta::LoginRequest loginRequest) override;
   engine::Task<> LoginAsSessionServer(std::string sessionServerKey) override;
 
-  // Hands the answer of the oldest request to who asked, at most one in a frame, and begins with the next.
+  // Passes the response of the oldest request to its caller, at most one in a frame, and starts the next request.
   void Tick() override;
 
  protected:
@@ -63,29 +63,29 @@ class SequentialHttpRequestSender final : public meta::IAuthServiceSender,
   using CreateResponse = decltype(meta::HttpCall::CreateResponse);
   struct QueuedRequest {
     CallPtr Call;
-    engine::Task<ResponsePtr> Sending;  // empty until its turn
+    engine::Task<ResponsePtr> Sending;  // empty until the request is sent
   };
   struct Answer {
     engine::HttpResponse Http;
-    ResponsePtr Response;  // null unless the status is a success
+    ResponsePtr Response;  // null unless the status means success
   };
   enum class CommunicationStatus { NoInternet, ServiceUnavailable, GamePartiallyAvailable };
 
   static void RunCallback(const QueuedRequest& request);
   void DropRequestsUntilRelogin(meta::UrlType urlType);
 
-  // --- How one request is sent. Each gives the response for the caller.
+  // --- The steps of sending one request. Each returns the response for the caller.
 
   engine::Task<ResponsePtr> SendInternal(CallPtr call);
   engine::Task<ResponsePtr> ProcessAsError(CallPtr call, std::string error, std::optional<engine::HttpResponse> http);
   engine::Task<ResponsePtr> ProcessAsException(CallPtr call, std::string message);
-  // Whose fault it is that a service of that type doesn't answer.
+  // Finds out why a service of that type doesn't respond: the service or the network.
   engine::Task<CommunicationStatus> CheckCommunicationStatus(meta::UrlType urlType);
-  // Logs out and tells the player, unless only that service is gone. Gives the code for the caller.
+  // Logs out and tells the player, unless only that service has failed. Returns the error code for the caller.
   meta::ErrorInfo::Code ProcessCommunicationStatus(CommunicationStatus status);
   void PublishRequestFailed(const meta::HttpCall& call);
 
-  // Fails when there is no answer in time, or none that can be read. Without createResponse it isn't.
+  // Fails without a response in time, and for an unreadable one. A null `createResponse` skips the reading.
   engine::Task<Answer> Post(std::string url, std::string json, engine::HttpHeaders headers, engine::Duration timeout,
                             CreateResponse createResponse) const;
   std::string GetAbsoluteUrl(meta::UrlType urlType, std::string_view relativeUrl) const;
@@ -93,9 +93,9 @@ class SequentialHttpRequestSender final : public meta::IAuthServiceSender,
   // --- The login token
 
   void SetLastToken(std::string token);
-  // Throws, and changes nothing, when it can't be read.
+  // Throws, without changes, when the token can't be read.
   core::JwtPayload ProcessJwtToken(const std::string& token);
-  // Tells why it failed; nothing when there is a new token.
+  // Returns the reason for a failure; nothing when there is a new token.
   engine::Task<std::optional<std::string>> RefreshToken();
   void PublishEventAfterRefreshToken(const meta::LoginResult& loginResult);
 
@@ -105,7 +105,7 @@ class SequentialHttpRequestSender final : public meta::IAuthServiceSender,
   const bool _isSessionServer;
   core::IEventPublisher& _eventPublisher;
   std::deque<QueuedRequest> _requestTaskQueue;
-  std::array<std::string, 4> _baseUrls;  // by UrlType; all but that of Auth come with the token
+  std::array<std::string, 4> _baseUrls;  // by UrlType; all except that of Auth come with the token
   std::string _lastToken;
   engine::UtcTime _lastTokenUpdatedAtUtc;
 };

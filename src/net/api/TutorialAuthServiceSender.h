@@ -9,25 +9,25 @@
 
 namespace net {
 
-// Answers the battle server of the tutorial, which runs in the client's process: at once, and always with the same
-// account, which learns nothing. Nobody has to be reached for it.
+// Answers the requests of the tutorial's battle server, which runs in the client's process. Responds at once and
+// without network, always with the same account, which earns no experience.
 class TutorialAuthServiceSender final : public meta::IAuthServiceSender {
  public:
   TutorialAuthServiceSender(const meta::IQuestDataRepository& questDataRepository,
                             const items::ITutorialEquipmentDataRepository& tutorialEquipmentDataRepository,
                             const core::TypeResolver& typeResolver);
 
-  // Only of clients.
+  // These functions are only for clients.
   bool IsLoggedIn() const override { return _loggedIn; }
   void ResetLogin() override;
   const std::string& GetLastToken() const override { return _lastToken; }
   engine::UtcTime GetLastTokenUpdatedAtUtc() const override { return engine::UtcTime::Max(); }
-  // As somebody new each time.
+  // Makes a new account id for each login.
   engine::Task<meta::LoginResponse> Login(meta::LoginRequest loginRequest) override;
   engine::Task<> LoginAsSessionServer(std::string sessionServerKey) override;
 
  protected:
-  // Throws for anything but a battle server's reports.
+  // Only accepts the reports of a battle server; throws for other requests.
   void Enqueue(meta::HttpCall call) override;
 
  private:

@@ -10,8 +10,8 @@
 
 namespace net {
 
-// The way to the outside service that knows who the player is. Its entity token is what the meta services want to see
-// at a login. Main thread only.
+// The login at an external service that identifies the player. The meta services need its entity token for their own
+// login. Main thread only.
 class ILoginService {
  public:
   enum class LoginErrorCodes : int32_t { UnknownError, UserNotFound };
@@ -21,17 +21,17 @@ class ILoginService {
         engine::Duration::FromTicks(5 * 60 * engine::Duration::kTicksPerSecond);
 
     std::string EntityToken;  // a secret
-    std::string PlayFabId;    // the service's own id of the player, for the log
+    std::string PlayFabId;    // the player's id at the service, for the log
     std::optional<std::string> Error;
-    std::optional<LoginErrorCodes> ErrorCode;  // of every failure
+    std::optional<LoginErrorCodes> ErrorCode;  // set for every failure
     std::optional<engine::UtcTime> EntityTokenExpiration;
 
     bool IsSuccess() const;
-    // Whether the token lives long enough to begin something with it.
+    // Whether the token is valid for long enough to use it.
     bool IsUpToDate() const;
   };
 
-  // What a player who logged in with an id of the device is linked with.
+  // The link of a player who has logged in with a device id.
   enum class CheckLoginLinkResult : int32_t {
     NoLink,
     UnknownError,
@@ -43,20 +43,20 @@ class ILoginService {
 
   struct LinkAccountCompleted {
     bool Success = false;
-    bool FirstLink = false;  // else the identity belonged to a player already, maybe to another one
+    bool FirstLink = false;  // false: the identity was already linked to a player, perhaps another one
   };
 
   virtual ~ILoginService() = default;
 
-  // Null before the first success and after each failure.
+  // Null before the first successful login and after each failed one.
   virtual const LoginResult* LastLoginResult() const = 0;
   virtual bool IsClientLoggedIn() const = 0;
 
   virtual engine::Task<LoginResult> LoginWithCustomId(std::string customId, bool createAccount) = 0;
-  // With the access token of the social network.
+  // `tokenString` is the access token of the social network.
   virtual engine::Task<LoginResult> LoginWithFacebook(std::string tokenString, bool createAccount) = 0;
   virtual engine::Task<LinkAccountCompleted> LinkFacebookAccount(std::string tokenString) = 0;
-  // With the code that the games service gives for servers.
+  // `tokenString` is the server auth code of the games service.
   virtual engine::Task<LoginResult> LoginWithGooglePlayGamesServices(std::string tokenString, bool createAccount) = 0;
   virtual engine::Task<LinkAccountCompleted> LinkGooglePlayGamesServicesAccount(std::string tokenString) = 0;
   virtual void Logoff() = 0;

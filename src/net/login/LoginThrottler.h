@@ -8,14 +8,14 @@
 
 namespace net {
 
-// Holds logins back after the login service has complained that there were too many.
+// Delays logins after the login service has refused one because there were too many.
 class LoginThrottler final : public engine::TaskOwner {
  public:
   ~LoginThrottler() { EndTasks(); }
 
-  // Done when a login may be sent: as a rule at once.
+  // Ends when a login may be sent: usually at once.
   engine::Task<> ThrottleIfNeeded();
-  // For the next 10 seconds.
+  // Delays logins for the next 10 seconds.
   void Enable();
 
  private:

@@ -12,7 +12,7 @@ namespace net {
 // Logs players in at the game's backend.
 class PlayFabLoginService final : public ILoginService, public engine::TaskOwner {
  public:
-  // The backend outlives it.
+  // The backend has to outlive the service.
   explicit PlayFabLoginService(engine::ILoginBackend& backend) : _backend(backend) {}
   ~PlayFabLoginService() override { EndTasks(); }
 

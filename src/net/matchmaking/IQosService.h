@@ -20,13 +20,13 @@ enum class QosError : int32_t {
 };
 void Describe(engine::TypeBuilder<QosError>& t);
 
-// Measures how far away the regions are in which battles can run.
+// Measures the latency to the regions in which battles can run.
 class IQosService {
  public:
   struct GetQosResult {
     struct RegionResult {
       std::string Region;
-      int32_t LatencyMs = -1;  // -1 when nothing was measured
+      int32_t LatencyMs = -1;  // -1 without a measurement
       std::vector<int32_t> RawMeasurements;
       int32_t NumTimeouts = 0;
       QosError ErrorCode = QosError::Success;
@@ -39,9 +39,9 @@ class IQosService {
 
   virtual ~IQosService() = default;
 
-  // Whose regions it can measure.
+  // The platform whose regions the service can measure.
   virtual meta::SessionServerPlatform Platform() const = 0;
-  // Never fails otherwise than by its result.
+  // Returns failures in the result, never as exceptions.
   virtual engine::Task<GetQosResult> GetQos(std::optional<std::vector<meta::QosBeacon>> qosServers) = 0;
 };
 
@@ -49,13 +49,13 @@ class IQosServiceFactory {
  public:
   virtual ~IQosServiceFactory() = default;
 
-  // Throws when there is none for that platform.
+  // Throws when there is no service for that platform.
   virtual IQosService& Create(meta::SessionServerPlatform sessionServerPlatform) const = 0;
 };
 
 class ClientQosServiceFactory final : public IQosServiceFactory {
  public:
-  // The services outlive it.
+  // The services have to outlive the factory.
   explicit ClientQosServiceFactory(std::vector<IQosService*> services) : _services(std::move(services)) {}
 
   IQosService& Create(meta::SessionServerPlatform sessionServerPlatform) const override;

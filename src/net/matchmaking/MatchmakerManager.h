@@ -23,8 +23,8 @@ namespace net {
 
 class IQosServiceFactory;
 
-// Finds the player a raid: measures how far the regions are, takes a ticket for the target map, and asks for its state
-// until there is a battle server. Main thread only.
+// Finds a raid for the player: measures the latency of the regions, requests a ticket for the target map, and polls the
+// ticket until a battle server is found. Main thread only.
 //
 //   _matchmaker.TargetMap = mapName;
 //   const MatchmakerManager::MatchInfo match = co_await _matchmaker.FindMatch();
@@ -44,7 +44,7 @@ class MatchmakerManager final : public engine::TaskOwner, public engine::ITickab
 
   struct StateUtils {
     static bool CanBeCanceled(State state);
-    // Without asking the service.
+    // Whether the search can be cancelled without a request to the service.
     static bool CanBeCanceledImmediately(State state);
   };
 
@@ -57,7 +57,7 @@ class MatchmakerManager final : public engine::TaskOwner, public engine::ITickab
   };
   using CancelStatus = std::optional<meta::CancelMatchmakingTicketStatus>;
 
-  // Both outlive it.
+  // Both arguments have to outlive the manager.
   MatchmakerManager(meta::IMatchmakingServiceSender& matchmakingServiceSender,
                     const IQosServiceFactory& clientQosServiceFactory);
   ~MatchmakerManager() override { EndTasks(); }
@@ -65,20 +65,20 @@ class MatchmakerManager final : public engine::TaskOwner, public engine::ITickab
 
   std::string TargetMap;
 
-  // One search at a time: a second one ends the first, and fails itself. The result is the match, or tells by its
-  // status why there is none. Cancelled when CancelMatch has ended the search. A ticket that an earlier search has left
-  // behind is cancelled first: it would hold a place for nobody.
+  // Searches a match. There is one search at a time: a second call ends the first search and fails. The result is the
+  // match, or has a status with the reason for a failure. CancelMatch cancels the task. First cancels a ticket that an
+  // earlier search has left, because that would reserve a place in a raid.
   engine::Task<MatchInfo> FindMatch();
-  // Failed when it is too late; no value when the service can't be asked. What the service refuses to cancel goes on.
-  // Cancelled when the search ends by itself meanwhile.
+  // Returns Failed when it is too late; no value when the service doesn't respond. If the service refuses, the search
+  // continues. The task is cancelled when the search ends by itself meanwhile.
   engine::Task<CancelStatus> CancelMatch();
   bool CanBeCancelled() const { return StateUtils::CanBeCanceled(_stateMachine.CurrentState()); }
   bool CancellationInProgress() const { return _stateMachine.CurrentStateIs(State::CancelWaitForMatch); }
 
-  // Of the last search.
+  // The result of the last search.
   const MatchInfo& GetMatchInfo() const { return _matchInfo; }
   const std::string& SessionId() const { return _matchInfo.SessionId; }
-  // For a server that is known without a search.
+  // For connecting to a known server without a search.
   void SetServerDetails(meta::SessionServerInformationDto information) {
     _matchInfo.ServerDetails = std::move(information);
   }
@@ -87,7 +87,7 @@ class MatchmakerManager final : public engine::TaskOwner, public engine::ITickab
 
  private:
   void Reset();
-  // The steps of a search. Each drops its answer when another search, or none, is running by then.
+  // The steps of a search. Each drops its response when its search has ended meanwhile.
   engine::Task<> MeasureLatencies();
   engine::Task<> CreateTicket();
   engine::Task<> PollTicket();
@@ -107,10 +107,10 @@ class MatchmakerManager final : public engine::TaskOwner, public engine::ITickab
   const IQosServiceFactory& _clientQosServiceFactory;
   core::StateMachine<State> _stateMachine{"MatchmakerManager"};
   MatchInfo _matchInfo;
-  std::optional<std::string> _openTicket;             // that the service may still serve
-  engine::OrderedMap<std::string, int32_t> _qosList;  // milliseconds by region, kept from search to search
-  int64_t _attempt = 0;                               // counts the searches that have ended
-  bool _requestInProcess = false;                     // about the ticket
+  std::optional<std::string> _openTicket;             // a ticket that the service may still process
+  engine::OrderedMap<std::string, int32_t> _qosList;  // latency in milliseconds by region; kept for the next search
+  int64_t _attempt = 0;                               // the number of finished searches
+  bool _requestInProcess = false;                     // a request about the ticket is running
   std::optional<engine::Stopwatch> _lastPoll;
   std::optional<engine::TaskSource<MatchInfo>> _search;
   std::optional<engine::TaskSource<CancelStatus>> _cancellation;

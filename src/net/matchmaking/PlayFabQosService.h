@@ -5,7 +5,7 @@
 
 namespace net {
 
-// Has the game's backend measure its own regions.
+// Measures the regions of the game's backend, through the backend's own function.
 class PlayFabQosService final : public IQosService {
  public:
   explicit PlayFabQosService(engine::ILatency& latency) : _latency(latency) {}

@@ -15,15 +15,15 @@
 
 namespace net {
 
-// Who asks, as far as the headers of the request tell.
+// The sender of a request, according to the request's headers.
 struct OfflineCaller {
   core::UniqueId AccountId;  // empty without a login
-  std::string RequestId;     // the same in each attempt; empty without one
+  std::string RequestId;     // the same for all attempts of a request; empty without one
 };
 
-// The requests that the offline meta server answers, by the ends of their addresses.
+// The request handlers of the offline meta server, identified by the ends of their addresses.
 //
-// A refusal by a rule is an answer like any other, with its ErrorInfo. What a handler throws becomes a failure of the
+// A refusal by a rule is a normal response with an ErrorInfo. An exception in a handler becomes a failure of the
 // request.
 class HandlerRegistration {
  public:
@@ -37,25 +37,25 @@ class HandlerRegistration {
   HandlerRegistration(OfflineMetaServer& metaServer, const core::JsonAbstractionSerializer& serializer)
       : _metaServer(metaServer), _serializer(serializer) {}
 
-  // `handle(request, caller)` gives the response, or a task of it.
+  // `handle(request, caller)` returns the response, or a task with the response.
   template <class TRequest, class F>
   void Add(F handle) {
     Add(std::string(TRequest::kRelativeUrl),
         [this, handle = std::move(handle)](const OfflineCaller& caller, std::string_view json) {
           TRequest request;
-          engine::MergeJson(json, request, _serializer.Options());  // those without fields have no description to read
+          engine::MergeJson(json, request, _serializer.Options());  // requests without fields have no description
           return ToAnswer(handle(request, caller));
         });
   }
-  // `handle(context, request, response)` fills the response for the account that asks. Without a context it is an
-  // error.
+  // `handle(context, request, response)` fills in the response for the caller's account. Without an account context,
+  // the response is `error`.
   template <class TRequest, class F>
   void AddForAccount(F handle, const char* error = "No context") {
     Add<TRequest>([this, handle = std::move(handle), error](const TRequest& request, const OfflineCaller& caller) {
       return AnswerForAccount(caller.AccountId, request, handle, error);
     });
   }
-  // The same for requests that name the account themselves.
+  // The same for requests with an account id of their own.
   template <class TRequest, class F>
   auto AnswerForAccount(const core::UniqueId& accountId, const TRequest& request, const F& handle,
                         const char* error = "No context") const {
@@ -67,10 +67,10 @@ class HandlerRegistration {
     }
     return response;
   }
-  // Throws when there is a handler for such an address already.
+  // Throws when an address has a handler already.
   void Add(std::string url, decltype(Handler::Handle) handle);
 
-  // The first whose address the other one ends with; null when there is none.
+  // The first handler whose address is the end of `url`; null when there is none.
   const Handler* FindHandler(std::string_view url) const;
 
   static void SetError(meta::BaseHttpResponse& response, std::string message) {
@@ -95,7 +95,7 @@ class HandlerRegistration {
   std::vector<Handler> _handlers;
 };
 
-// Answers the requests of one feature.
+// Adds the handlers for the requests of one feature.
 class IOfflineHandler {
  public:
   virtual ~IOfflineHandler() = default;

@@ -21,7 +21,7 @@
 
 namespace net {
 
-// The context on which the offline meta server runs its rules.
+// The account context for the rules of the offline meta server.
 class OfflineAccountContext final : public meta::AccountContext {
  public:
   OfflineAccountContext(Parts parts, const Repositories& repositories,
@@ -32,10 +32,10 @@ class OfflineAccountContext final : public meta::AccountContext {
   std::vector<items::ItemWithContainerDto> ApplyBoostBuildingCheat(
       std::span<const core::UniqueId> selectedShelterModuleFoundationIds, float durationLeft) override;
   meta::UpdateExperienceResult ApplyLevelUpCheat() override;
-  // Good until the next call.
+  // The returned checker is valid until the next call.
   items::UnlockRequirementChecker GetUnlockRequirementChecker(const engine::Logger* logger) const override;
 
-  // The answer to the last request, as text: who repeats the request gets it again.
+  // The response to the last request, as text: repeated requests get the same response.
   struct ProcessedRequest {
     std::string RequestId;
     std::string Response;
@@ -48,9 +48,9 @@ class OfflineAccountContext final : public meta::AccountContext {
   mutable std::optional<meta::QuestManagerUtils::QuestChecker> _questChecker;
 };
 
-// An account in use, with all that its context refers to.
+// An account in use, with all objects to which its context refers.
 struct OfflineAccount {
-  // An empty one, to be filled in the order of the fields.
+  // Makes an empty account. Fill its fields in their order.
   OfflineAccount(const items::IItemTemplatesRepository& itemTemplates,
                  const items::IAttributeDataRepository& attributes)
       : ItemsManager(itemTemplates, IdProvider, true), AttributeHost(attributes) {}
@@ -60,7 +60,7 @@ struct OfflineAccount {
   items::SessionItemsManager ItemsManager;
   items::AttributeHost AttributeHost;
   items::EquipmentAutoRepairData AutoRepairData;
-  // What was stored. The context works on the quests, shops, missions and notifications in here.
+  // The stored data. The context uses the quests, shops, missions and notifications in this field.
   meta::OfflineAccountContextSource Source;
   items::ItemPtr Shelter;
   items::ItemPtr Inventory;
@@ -71,8 +71,8 @@ struct OfflineAccount {
   items::Mailbox Mailbox;
   std::optional<OfflineAccountContext> Context;
   std::optional<meta::DeathGiftEventHandler> DeathGifts;
-  bool IsKept = false;   // in the file
-  bool HasLeft = false;  // no client of this process plays it any more, or ever has
+  bool IsKept = false;   // the account is stored in the file
+  bool HasLeft = false;  // no client of this process plays the account now
   engine::Stopwatch SinceLastUse;
 };
 

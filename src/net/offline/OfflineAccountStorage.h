@@ -24,8 +24,8 @@ namespace net {
 
 struct OfflineAccount;
 
-// Where the accounts of the offline meta server come from. The first one that logs in is kept in a file, when the
-// config variables want it; all others begin anew with every start. Main thread only; workers write the file.
+// Loads and saves the accounts of the offline meta server. The first account that logs in is stored in a file, if the
+// config variables allow it; all others are new at every start. Main thread only; worker threads write the file.
 class OfflineAccountStorage final : public engine::TaskOwner {
  public:
   static void RegisterConfigVars(core::ConfigVarManager& vars);
@@ -34,29 +34,29 @@ class OfflineAccountStorage final : public engine::TaskOwner {
       : _repositories(repositories), _serializer(typeResolver) {}
   ~OfflineAccountStorage() { EndTasks(); }
 
-  // The last account couldn't be had because neither the save nor the one before it can be read.
+  // Whether the last login failed because neither the save nor the previous save can be read.
   bool IsSaveDamaged() const { return _isSaveDamaged; }
-  // The next account that logs in begins anew instead. The damaged save stays under another name.
+  // The next login makes a new account in place of the damaged save, which is kept under another name.
   void GiveUpDamagedSave() { _isSaveGivenUp = _isSaveDamaged; }
 
-  // Gives the account its record: the stored one or a new one, with an id of its own unless one is given. `deleted` is
-  // what the account was until now, if it was: a wipe that it had asked for happens here. Gives the bought safe stash
-  // that survived it, or null. Throws when a file can't be read.
+  // Fills in the account with its stored data, or makes a new one, with a random id unless one is given. `deleted` is
+  // the previous state of the account (may be null): if it had requested a wipe, the wipe happens now. Returns the
+  // bought safe stash that the wipe has spared, or null. Throws when a file can't be read.
   items::ItemPtr Load(OfflineAccount& account, const std::optional<core::UniqueId>& accountId, OfflineAccount* deleted);
   void AddLetterFromFile(OfflineAccount& account) const;
 
-  // Once the account could be filled: from now on it is the one that is kept, if it is to be. A save with items that
-  // can't be made today isn't simply written over.
+  // Call it when the account was filled in: from now on, this account is saved, if any is. A save with items that can't
+  // be made any more isn't overwritten without a copy.
   void Keep(const OfflineAccount& account);
 
-  // These two do something for the account that is kept. The first is for the beginning and the end of raids: it is
-  // saved when it is ticked next, whatever other processes have saved. The second is for what happens at home: it is
-  // saved some seconds later, together with what follows until then.
+  // Both save the stored account and ignore others. RequestContextSave is for the beginning and the end of raids: it
+  // saves at the next tick, and overwrites saves of other processes. RequestSaveSoon is for changes in the shelter: it
+  // saves some seconds later, together with further changes.
   void RequestContextSave(const core::UniqueId& accountId);
   void RequestSaveSoon(const core::UniqueId& accountId);
   void SaveIfDue(OfflineAccount& account);
   bool IsUnsaved(const core::UniqueId& accountId) const;
-  // At the end of the process. What another process has saved meanwhile stays, such as a battle server's results.
+  // Call it at the end of the process. Keeps newer saves of other processes, such as a battle server's results.
   void SaveAtEnd(OfflineAccount& account);
 
  private:
@@ -65,9 +65,9 @@ class OfflineAccountStorage final : public engine::TaskOwner {
   std::string MakeSave(OfflineAccount& account) const;
   engine::Task<> Write(std::string save, bool overwritesOthers);
 
-  // The kept account as it was saved, nothing without one. Throws when the file and the one before it are damaged.
+  // The stored account; nothing without a save. Throws when the save and the previous save are damaged.
   std::optional<meta::OfflineAccountContextSource> ReadSave();
-  // Nothing for a damaged save; `fault` then tells what is wrong with it.
+  // Nothing for a damaged save; `fault` then describes the damage.
   std::optional<meta::OfflineAccountContextSource> ParseSave(const std::string& save, std::string& fault) const;
   meta::OfflineAccountContextSource ParseSource(const std::string& text) const;
   void CreateNew(OfflineAccount& account, const core::UniqueId& accountId) const;
@@ -78,7 +78,7 @@ class OfflineAccountStorage final : public engine::TaskOwner {
   const core::JsonAbstractionSerializer _serializer;
   std::optional<core::UniqueId> _savedAccountId;
   const std::shared_ptr<OfflineSaveFile> _file = std::make_shared<OfflineSaveFile>();
-  std::optional<int64_t> _saveDueAt;  // nanoseconds; nothing when all is saved or being saved
+  std::optional<int64_t> _saveDueAt;  // in nanoseconds; nothing when all changes are saved or being saved
   bool _overwritesOthers = false;
   bool _isWriting = false;
   bool _isSaveDamaged = false;

@@ -10,13 +10,13 @@
 
 namespace net {
 
-// The rankings of offline play: the player's accounts among made-up opponents. They last as long as the process, and
-// begin anew each Monday, 0:00 UTC.
+// The rankings of offline play: the player's accounts and invented opponents. They last until the process ends, and are
+// reset each Monday, 0:00 UTC.
 class OfflineLeaderboardManager final : public items::ILeaderboardManager {
  public:
   static constexpr size_t kTopSize = 100;
 
-  // Adds so many opponents.
+  // Adds `size` opponents.
   void GenerateTop(int32_t size);
   void UpdateNickname(const core::UniqueId& accountId, std::string nickname) {
     _nicknames.Set(accountId, std::move(nickname));
@@ -35,7 +35,7 @@ class OfflineLeaderboardManager final : public items::ILeaderboardManager {
     int64_t Value = 0;
   };
 
-  // This week's. The best first, and who was there first among equals.
+  // The ranking of this week, the best first. Equal values stay in the order of their addition.
   std::vector<Row> GetRanking(items::LeaderboardType type) const;
 
   std::array<std::vector<Row>, 4> _tables;  // by LeaderboardType

@@ -11,7 +11,7 @@ class IItemsManager;
 
 namespace net::OfflineLetterFactory {
 
-// Letters with which a mailbox can be tried out.
+// Makes letters for testing a mailbox.
 std::vector<items::Letter> CreateInitialLetters(int32_t letterCount, items::IItemsManager& itemsManager);
 
 }  // namespace net::OfflineLetterFactory

@@ -13,13 +13,13 @@ class ConfigVarManager;
 
 namespace net {
 
-// Logs players in without any service: the id of the device is the entity token. Of other identities it knows one each,
-// by a token that the offline logins of the client give. Config variables make logins fail.
+// Logs players in without any service: the device id is the entity token. Each other login provider has a single
+// identity, whose token the client's offline logins return. Config variables make logins fail.
 class OfflineLoginService final : public ILoginService, public engine::TaskOwner {
  public:
   static constexpr std::string_view kSocialNetworkToken = "LOCAL_SOCIAL_PASS_XYZQ";
   static constexpr std::string_view kGamesServiceToken = "LOCAL_STORE_SIGNIN_PASSQZ";
-  // Whose token it is; None for any other text.
+  // The provider that has this token; None for any other text.
   static core::ExternalLoginProvider FindProvider(std::string_view token);
 
   static void RegisterConfigVars(core::ConfigVarManager& vars);
@@ -45,8 +45,8 @@ class OfflineLoginService final : public ILoginService, public engine::TaskOwner
 
   LoginThrottler _loginThrottler;
   bool _isLoggedIn = false;
-  std::optional<std::string> _firstLoginId;  // of the process
-  bool _loginFailedProcessed = false;        // the failure that was asked for has been reported
+  std::optional<std::string> _firstLoginId;  // the id of the first login in this process
+  bool _loginFailedProcessed = false;        // the configured failure was already returned
   std::optional<LoginResult> _lastLoginResult;
 };
 

@@ -23,14 +23,14 @@ namespace net {
 
 class OfflineAccountContext;
 
-// The meta server of play without a network, inside this process: the accounts in use, which it ticks, and what battle
-// servers may know of them. All game loops share it; OfflineMetaServerHttpApi brings their requests. Main thread only.
+// The meta server for offline play, inside this process: has the accounts in use, which it updates, and the sessions of
+// battle servers. All game loops share it; OfflineMetaServerHttpApi passes their requests. Main thread only.
 //
-// One request at a time is answered, and nothing is ticked meanwhile.
+// It answers one request at a time, and doesn't tick meanwhile.
 class OfflineMetaServer final : public engine::ITickable, public engine::IDisposable, public engine::TaskOwner {
  public:
   static void RegisterConfigVars(core::ConfigVarManager& vars);
-  // With the switches for quests, which clients share.
+  // The options for quests and others, which clients use, too.
   static meta::AccountContext::Options GetContextOptions(bool isAuthoritative);
 
   struct Services {
@@ -41,54 +41,54 @@ class OfflineMetaServer final : public engine::ITickable, public engine::IDispos
     std::function<std::string()> GetCurrentMapName;
     std::function<bool()> IsServerBattleState;  // whether the battle server of this process is in a raid
   };
-  // All of them outlive it. The design data has to be loaded before the first account is made.
+  // All services have to outlive the server. Load the design data before the first account is made.
   explicit OfflineMetaServer(Services services);
   ~OfflineMetaServer() override;
 
-  // Lets one request past. Throws when the one before takes longer than a minute.
+  // Locks the server for one request. Throws when the previous request takes longer than a minute.
   engine::Task<engine::Semaphore::Guard> LockContext();
   void Tick() override;
-  // Keeps what the player has done since the last raid.
+  // Saves the player's changes since the last raid.
   void Dispose() override;
 
   // --- Accounts
 
-  // With that id, or one of its own. Nothing when the account can't be made, or is there already; the log tells.
+  // Makes an account, with a random id unless one is given. Nothing, with a log entry, on an error or for a used id.
   std::optional<core::UniqueId> CreateContextAndGetAccountId(core::ExternalLoginProvider externalLoginProvider,
                                                              const std::optional<core::UniqueId>& accountId);
-  // What was wrong when the player's account couldn't be made, and the way on from there.
+  // Whether a damaged save has prevented the login, and the way to continue without that save.
   bool IsSaveDamaged() const { return _storage.IsSaveDamaged(); }
   void GiveUpDamagedSave() { _storage.GiveUpDamagedSave(); }
   bool HasContext(const core::UniqueId& accountId) const { return _accounts.Has(accountId); }
-  // Up to date. Null, and an Error in the log, when the account isn't in use.
+  // The updated context. Null, with an error in the log, when the account isn't in use.
   std::shared_ptr<OfflineAccountContext> GetAccountContext(const core::UniqueId& accountId) const;
-  // After a partial wipe was asked for: the account is gone until its next login makes it anew.
+  // For a partial wipe: removes the account until its next login, which makes it anew.
   void SaveAndDeleteContext(const core::UniqueId& accountId);
-  // The products that the account has bought for good, which are stored with it. It has to be in use.
+  // The products that the account has bought permanently, which are stored with the account. It has to be in use.
   std::vector<std::string>& PurchasedSkus(const core::UniqueId& accountId);
-  // The account is worth saving: at once for what a raid brings, soon for all else.
+  // Save the account: RequestContextSave at once, for changes by raids, and RequestSaveSoon for all others.
   void RequestContextSave(const core::UniqueId& accountId) { _storage.RequestContextSave(accountId); }
   void RequestSaveSoon(const core::UniqueId& accountId) { _storage.RequestSaveSoon(accountId); }
-  // Its client is gone for good. So is the account, when its raid is over.
+  // Call it when the account's client is gone for good. Removes the account, but not before the end of its raid.
   void AccountLeft(const core::UniqueId& accountId);
 
-  // What that request of the account was answered with, if it was its last one. Null for all others.
+  // The response to that request, if it was the account's last one. Null for other requests.
   const std::string* GetLastProcessedResponse(const core::UniqueId& accountId, const std::string& requestId) const;
   void SetLastProcessedResponse(const core::UniqueId& accountId, const std::string& requestId, std::string response);
 
   OfflineLeaderboardManager& LeaderboardManager() { return _leaderboardManager; }
 
-  // --- Raids: battle servers let in who was sent to them
+  // --- Raids: battle servers only accept accounts that were sent to them
 
   static const std::string& GetOfflineServerAddress();
   static const std::string& GetEditorOfflineMapName();
   bool IsServerBattleState() const { return _services.IsServerBattleState(); }
-  // On the port of this process's battle server.
+  // Makes a session on the port of this process's battle server.
   static meta::SessionInformation CreateSession(std::string address, std::string mapName, std::string sessionId);
-  // The account was sent to that session.
+  // Call it when the account was sent to that session.
   void GotMatch(const core::UniqueId& accountId, meta::SessionInformation sessionInformation);
-  // Where the account was sent to. Who comes to the battle server of this process without that is made welcome. Null
-  // when the account may not come in.
+  // The session to which the account was sent. The battle server of this process also accepts accounts that weren't
+  // sent. Null when the account isn't accepted.
   const meta::SessionInformation* AfterGotMatch(const core::UniqueId& accountId);
 
  private:

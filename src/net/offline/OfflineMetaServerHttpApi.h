@@ -15,11 +15,11 @@ class ConfigVarManager;
 
 namespace net {
 
-// Takes the place of the network: hands requests to the meta server inside this process. It can be as slow and as
-// unreliable as the config variables want it, but for battle servers. Every game loop has one.
+// Replaces the network: passes requests to the meta server inside this process. Config variables make it slow and
+// unreliable, except for battle servers. Every game loop has one.
 //
-// An answer has status 200, or 400 with an ErrorInfo when the network failed or nobody could answer. A repeated request
-// isn't handled again: it gets the answer that was lost.
+// A response has status 200, or 400 with an ErrorInfo when the emulated network failed or no handler exists. A repeated
+// request isn't handled again: it gets the response that was lost.
 class OfflineMetaServerHttpApi final : public IHttpApi, public engine::TaskOwner {
  public:
   static void RegisterConfigVars(core::ConfigVarManager& vars);
@@ -42,9 +42,9 @@ class OfflineMetaServerHttpApi final : public IHttpApi, public engine::TaskOwner
   OfflineMetaServer& _metaServer;
   const core::JsonAbstractionSerializer _serializer;
   HandlerRegistration _handlerRegistration{_metaServer, _serializer};
-  const std::vector<std::string> _urlExclusions;  // parts of addresses that the emulated network never fails
+  const std::vector<std::string> _urlExclusions;  // the emulated network doesn't fail for addresses with these parts
   const int32_t _baseDelayMs;
-  engine::OrderedMap<std::string, int32_t> _delayEmulationForRetries;  // what is left of a wait that was cut short
+  engine::OrderedMap<std::string, int32_t> _delayEmulationForRetries;  // what is left of delays that timeouts have cut
 };
 
 }  // namespace net

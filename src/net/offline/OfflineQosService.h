@@ -4,7 +4,7 @@
 
 namespace net {
 
-// There is one region, and it is near.
+// Reports a single region with a low latency.
 class OfflineQosService final : public IQosService {
  public:
   meta::SessionServerPlatform Platform() const override { return meta::SessionServerPlatform::Null; }

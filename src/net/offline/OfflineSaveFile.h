@@ -10,32 +10,32 @@
 
 namespace net {
 
-// The file of the account that is kept. Any thread: the main thread makes the texts, workers wait for the disk.
+// The file with the stored account. Usable from any thread: the main thread makes the texts, workers write them.
 class OfflineSaveFile {
  public:
   static constexpr std::string_view kOfflineSave = "offline.save";
 
-  // Nothing when there is none.
+  // Nothing when there is no file.
   std::optional<std::string> Read();
-  // What stood there before it was last written.
+  // The content of the file before it was last written.
   static std::optional<std::string> ReadPrevious() { return engine::ReadPrevious(kOfflineSave); }
-  // What was read last stays under another name, once something is written.
+  // When the file is written next, copies the last read content to another name.
   void KeepWhatWasRead();
 
   enum class Result { Written, Outdated, ChangedByOthers, Failed };
 
-  // Texts have numbers in the order in which they were made: who comes late with an old one is turned away. What
-  // another process has written since this one last read or wrote stays, unless it is to be overwritten. The log tells
-  // once of what goes on failing.
+  // Texts are numbered in the order in which they were made; a text with an older number than the last written one is
+  // rejected. Doesn't overwrite changes of another process since the last access, unless `overwritesOthers` is set. A
+  // repeated failure is logged only once.
   Result Write(const std::string& text, int64_t number, bool overwritesOthers);
 
  private:
-  // Why it can't be written.
+  // Returns the reason for a failure.
   std::optional<std::string> Replace(const std::string& text);
 
   const std::string _folder = engine::PersistentFolder();
   std::mutex _mutex;
-  std::optional<std::string> _known;  // the file, as this process knows it
+  std::optional<std::string> _known;  // the content of the file, as this process knows it
   int64_t _lastNumber = 0;
   bool _keepsWhatWasRead = false;
   Result _lastResult = Result::Written;

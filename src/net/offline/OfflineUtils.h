@@ -7,7 +7,7 @@
 
 namespace net::OfflineUtils {
 
-// How long a service that isn't there would take to answer: up to 49 milliseconds more than the base.
+// Simulates the response time of a service: up to 49 milliseconds more than the base.
 inline engine::Task<> RandomDelay(int32_t baseMilliseconds, engine::CancelToken cancellationToken = {}) {
   return engine::Delay(baseMilliseconds + core::RandomUtils::Next(50), std::move(cancellationToken));
 }

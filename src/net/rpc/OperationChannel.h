@@ -7,8 +7,8 @@
 
 namespace net {
 
-// Operations over the connections of a world, for as long as a battle or the shelter runs in it. Whoever makes it
-// updates the processor once a frame.
+// Sends operations over the connections of a world, while a battle or the shelter runs there. The owner has to update
+// the processor once a frame.
 class OperationChannel {
  public:
   explicit OperationChannel(engine::World& world)

@@ -5,17 +5,17 @@
 
 namespace net {
 
-// A peer at the other end of a battle connection.
+// The peer on the other side of a battle connection.
 class RpcConnectionId final : public core::IConnectionId {
  public:
   explicit RpcConnectionId(engine::Entity connectionEntity = {}) : ConnectionEntity(connectionEntity) {}
 
-  // In the world that sends or has received; the null entity is everybody connected, for a client its server.
+  // An entity of the world that sends or has received. Null means all connected peers; for a client, its server.
   const engine::Entity ConnectionEntity;
 
   static const core::ConnectionIdPtr& Empty();
   static core::ConnectionIdPtr Of(engine::Entity connectionEntity);
-  // The null entity for null and for peers of another kind.
+  // Returns the null entity for a null connection, and for one of another class.
   static engine::Entity EntityOf(const core::ConnectionIdPtr& connection);
 
   bool Equals(const IConnectionId& other) const override;

@@ -16,12 +16,12 @@ struct RpcPacket {
   static constexpr uint16_t kEmptySequenceId = 65535;
   static constexpr uint16_t kMaxSequenceLength = 65534;
   static constexpr size_t kPacketCapacity = 510;   // bytes of data
-  static constexpr size_t kPacketMaxSize = 520;    // with what stands before them
+  static constexpr size_t kPacketMaxSize = 520;    // with the header
   static constexpr size_t kMaxSendRpcSize = 1200;  // bytes of data for one connection in one update
 
-  uint32_t PacketId = 0;        // of the message
-  uint16_t SequenceLength = 0;  // packets of the message
-  uint16_t SequenceId = 0;      // kEmptySequenceId for a whole message, else counts down to 0
+  uint32_t PacketId = 0;        // the same for all packets of a message
+  uint16_t SequenceLength = 0;  // the number of packets in the message
+  uint16_t SequenceId = 0;      // kEmptySequenceId for a whole message; otherwise counts down to 0
   uint16_t Length = 0;
   std::array<uint8_t, kPacketCapacity> Bytes;
 

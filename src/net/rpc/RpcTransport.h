@@ -14,19 +14,19 @@ namespace net {
 class RpcTransportReceiveSystem;
 class RpcTransportSendSystem;
 
-// Carries messages of any length over the remote calls of one world's connections. Long ones travel in parts, one in
-// each update of the world, side by side with others: a short message may overtake a long one, so nobody may rely on
-// the order of sending.
+// Sends messages of any length over the connections of one world, by remote
+// calls. Long messages are split and sent in parts, one in each update of the
+// world. A short message may overtake a long one, so don't rely on the order.
 //
-// Whoever lets a battle or the shelter run in the world makes it, once the world's systems are there. What hasn't
-// arrived whole at its end is lost. Send and Receive may be called from any thread.
+// Make it when the world's systems exist, and keep it while a battle or the shelter runs in the world. Incomplete
+// messages are lost when it is destroyed. Send and Receive may be called from any thread.
 class RpcTransport final : public core::ITransport {
  public:
   static constexpr size_t kMaxMessageSize = 33'422'339;
 
   struct Message {
     uint32_t Id = 0;
-    core::ConnectionIdPtr ConnectionId;  // the receiver, of a received one the sender
+    core::ConnectionIdPtr ConnectionId;  // the receiver; for a received message the sender
     std::vector<uint8_t> Data;
   };
 
@@ -35,14 +35,14 @@ class RpcTransport final : public core::ITransport {
   RpcTransport& operator=(const RpcTransport&) = delete;
   ~RpcTransport() override;
 
-  // Throws above kMaxMessageSize, and for a receiver that is no RpcConnectionId.
+  // Throws for data above kMaxMessageSize, and for a receiver that is no RpcConnectionId.
   void Send(std::span<const uint8_t> data, const core::ConnectionIdPtr& receiver) override;
-  // Uses the vector's memory for messages to come.
+  // Takes over the memory of `data` for later messages.
   bool Receive(std::vector<uint8_t>& data, core::ConnectionIdPtr& sender) override;
-  // Main thread.
+  // Main thread only.
   void Disconnect(const core::ConnectionIdPtr& peer) override;
 
-  // --- For the two systems
+  // --- For RpcTransportSendSystem and RpcTransportReceiveSystem
 
   bool HasMessageToSend() const { return !_outcome.IsEmpty(); }
   bool PopMessageToSend(Message& message) { return _outcome.Pop(message); }
@@ -51,12 +51,12 @@ class RpcTransport final : public core::ITransport {
   }
 
  private:
-  // First in, first out. Messages that have left leave their memory to later ones.
+  // A queue of messages, first in, first out. Reuses the memory of removed messages.
   class Queue {
    public:
     bool IsEmpty() const;
     void Push(uint32_t id, std::span<const uint8_t> data, const core::ConnectionIdPtr& connection);
-    // The same with the next number as its id, from 1 on.
+    // Also gives the message the next number as its id, starting with 1.
     void PushNumbered(std::span<const uint8_t> data, const core::ConnectionIdPtr& connection);
     bool Pop(Message& message);
 

@@ -12,7 +12,7 @@
 
 namespace net {
 
-// Cuts messages into packets, at most one of each message in an update. Parts that have waited go before new messages.
+// Splits messages into packets, at most one of each message in an update. Started messages go before new ones.
 class RpcTransportSendSystem final : public SystemBaseWithCommandBuffer<engine::EndSimulationPoint> {
  public:
   ENGINE_TYPE(RpcTransportSendSystem)
@@ -21,18 +21,18 @@ class RpcTransportSendSystem final : public SystemBaseWithCommandBuffer<engine::
   explicit RpcTransportSendSystem(RpcTransport& owner) : _owner(owner) {}
 
  private:
-  // What of a message is still to be sent.
+  // The remaining part of a message.
   struct MessagePart {
     RpcTransport::Message Message;
     uint16_t SequenceLength = 0;
     uint16_t SequenceId = 0;
     size_t DataOffset = 0;
-    engine::Entity Receiver;  // null for everybody
+    engine::Entity Receiver;  // null for all peers
   };
 
   void OnUpdate() override;
   void ConstructMessagePart(MessagePart& part) const;
-  // True when the message is finished.
+  // True when the whole message was sent.
   bool TrySend(MessagePart& part);
   bool CanBeSent(const MessagePart& part) const;
   bool IsConnectionPipelineOverflowed(engine::Entity connection) const;
@@ -41,15 +41,15 @@ class RpcTransportSendSystem final : public SystemBaseWithCommandBuffer<engine::
 
   RpcTransport& _owner;
   std::vector<MessagePart> _messageParts;
-  std::vector<MessagePart> _spareParts;                      // of finished messages, for their memory
-  std::vector<std::pair<engine::Entity, size_t>> _sentData;  // in this update, by receiver
+  std::vector<MessagePart> _spareParts;                      // finished messages, whose memory is reused
+  std::vector<std::pair<engine::Entity, size_t>> _sentData;  // the bytes sent in this update, by receiver
 };
 
-// Joins packets to messages again. What a peer can make it keep is limited, and goes with the connection.
+// Joins packets to messages. Limits the memory for each peer, and frees it when the connection is lost.
 class RpcTransportReceiveSystem final : public SystemBaseWithCommandBuffer<engine::EndSimulationPoint> {
  public:
   ENGINE_TYPE(RpcTransportReceiveSystem)
-  // Of one connection. Clients need much more room: a server tells them all at once about a raid.
+  // Limits for one connection. Clients need a higher limit: a server sends them much data at the start of a raid.
   static constexpr size_t kMaxBufferedPartsOfClient = 256 * 1024 / RpcPacket::kPacketCapacity;
   static constexpr size_t kMaxBufferedParts = RpcPacket::kMaxSequenceLength;
 
@@ -64,7 +64,7 @@ class RpcTransportReceiveSystem final : public SystemBaseWithCommandBuffer<engin
     uint32_t Id = 0;
     uint16_t SequenceLength = 0;
     engine::OrderedMap<uint16_t, MessagePart> Parts;  // by SequenceId
-    std::vector<uint8_t> Data;                        // as they came
+    std::vector<uint8_t> Data;                        // the data of the parts, in the order of arrival
   };
   struct Peer {
     engine::Entity Connection;
@@ -83,7 +83,7 @@ class RpcTransportReceiveSystem final : public SystemBaseWithCommandBuffer<engin
   RpcTransport& _owner;
   engine::EntityQuery _packets;
   std::vector<Peer> _peers;
-  std::vector<UnfinishedMessage> _spareMessages;  // finished, for their memory
+  std::vector<UnfinishedMessage> _spareMessages;  // finished messages, whose memory is reused
   std::vector<uint8_t> _joined;
 };
 

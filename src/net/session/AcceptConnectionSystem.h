@@ -7,13 +7,13 @@
 
 namespace net {
 
-// On every connection of a server, until it is lost: the player who came over it.
+// The player of a connection. Servers have it on every connection until the connection is lost.
 struct AcceptedConnection {
-  int32_t PlayerId = -1;     // -1 until a player is let in
-  core::UniqueId AccountId;  // empty until then
+  int32_t PlayerId = -1;     // -1 until the player is accepted
+  core::UniqueId AccountId;  // empty until the player is accepted
 };
 
-// Notes new connections. Who may play is decided later, by the state of the battle.
+// Adds AcceptedConnection to new connections. The battle's state decides later which players are accepted.
 class AcceptConnectionSystem final : public SystemBaseWithCommandBuffer<engine::EndInitializationPoint> {
  public:
   ENGINE_TYPE(AcceptConnectionSystem)

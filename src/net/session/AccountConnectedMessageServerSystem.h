@@ -8,13 +8,13 @@
 
 namespace net {
 
-// Answers those who say who they are, once it is decided whether they may come in.
+// Answers the AccountConnectedMessage of clients when it is decided whether the player is accepted.
 class AccountConnectedMessageServerSystem final : public SystemBaseWithCommandBuffer<engine::EndSimulationPoint> {
  public:
   ENGINE_TYPE(AccountConnectedMessageServerSystem)
   static void Place(engine::SystemPlace& p);
 
-  // Asked in every tick again while it answers Processing. Without it, as in the shelter, nobody gets an answer.
+  // Called in every tick while it returns Processing. Without an action, as in the shelter, clients get no answer.
   using HandleAccountConnectedAction =
       std::function<AccountConnectedStatus(const std::string& accountToken, engine::Entity connection)>;
   void SetHandleConnectionAction(HandleAccountConnectedAction action) {

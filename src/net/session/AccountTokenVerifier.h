@@ -10,8 +10,8 @@ class JsonAbstractionSerializer;
 
 namespace net::AccountTokenVerifier {
 
-// Whether the auth service has signed the token with that key, and it still holds. The key is a PEM text for public
-// keys, else the secret that both share; with an empty one no token passes.
+// Whether the auth service has signed the token with that key, and the token hasn't expired. The key is a PEM text for
+// a public key, otherwise a shared secret. With an empty key every token is invalid.
 bool IsGenuine(std::string_view accountToken, std::string_view key, engine::UtcTime now,
                const core::JsonAbstractionSerializer& serializer);
 

@@ -6,41 +6,41 @@
 
 namespace net {
 
-// The way to a server.
+// A connection to a battle server.
 class IConnection {
  public:
   virtual ~IConnection() = default;
 
   virtual void Connect(const ServerAddress& serverAddress) = 0;
-  virtual void Reconnect() = 0;  // to the same server, anew
+  virtual void Reconnect() = 0;  // connects to the same server again
   virtual void Disconnect() = 0;
   virtual bool IsConnected() const = 0;
   virtual bool IsConnecting() const = 0;
   virtual bool IsDisconnected() const = 0;
 };
 
-// The one connection of a client's world to its battle server. Connecting takes some time: whoever asks for it looks at
-// the state in each frame, and tries again. It must not outlive the world.
+// The only connection of a client's world to its battle server. Connecting takes some time: check the state in each
+// frame, and try again after a failure. The world has to outlive this object.
 class BattleServerConnection final : public IConnection {
  public:
-  // Connections that are about to vanish, and don't count any more.
+  // Marks connections that will be destroyed soon, and that are ignored.
   struct MarkedForDestruction {};
 
   explicit BattleServerConnection(engine::World& world);
 
-  // To this machine when the address is none. Refused, and logged, while there is a connection, even a lost one.
+  // An invalid address means this machine. Refuses, with a log entry, while there is a connection, even a lost one.
   void Connect(const ServerAddress& serverAddress) override;
   void Reconnect() override;
   void Disconnect() override;
 
-  // The server has accepted it, too.
+  // Whether the server has accepted the connection, too.
   bool IsConnected() const override;
   bool IsConnecting() const override;
-  // Lost, ended, or never begun.
+  // Whether the connection is lost, ended, or was never started.
   bool IsDisconnected() const override;
 
   bool HasConnection() const { return static_cast<bool>(GetConnection()); }
-  // The connection's entity, null when there is none.
+  // The entity of the connection; null when there is none.
   engine::Entity GetConnection() const { return _connectionQuery.First(); }
   engine::ConnectionState GetConnectionState() const;
   bool HasNetworkStreamDisconnected() const;

@@ -10,7 +10,7 @@ class World;
 
 namespace net {
 
-// Another program has the port on which players should connect.
+// Thrown when another program uses the port for players.
 class PortTaken final : public engine::Error {
  public:
   explicit PortTaken(uint16_t port);
@@ -22,7 +22,7 @@ class BattleServerConnectionListener {
  public:
   explicit BattleServerConnectionListener(engine::World& world) : _world(world) {}
 
-  // On all of this machine's addresses, from the first call on. Throws PortTaken.
+  // Listens on all addresses of this machine, from the first call on. Throws PortTaken.
   void Listen();
 
  private:

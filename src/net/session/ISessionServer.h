@@ -12,10 +12,10 @@
 
 namespace net {
 
-// What is to be played.
+// The map and the mode of a session.
 struct SessionInfo {
   ENGINE_RECORD(SessionInfo)
-  // The session of a server that no platform has started.
+  // The session id of a server that no platform has started.
   static constexpr std::string_view NullSessionId = "fb35dda6-b3d4-4136-9920-cec2c963fef6";
 
   std::string MapName;
@@ -28,15 +28,15 @@ struct SessionInfo {
 using meta::SessionServerInformationDto;
 using meta::SessionServerPlatform;
 
-// A battle server's link to the platform that hosts sessions: it tells the platform about itself and its players, and
-// hears from it what to play. Main thread.
+// A battle server's link to the platform that hosts its sessions: reports the state of the server and its players, and
+// receives the session to play. Main thread only.
 class ISessionServer {
  public:
-  // What the platform says about a session: texts by name.
+  // The platform's data for a session: texts by name.
   using Settings = engine::OrderedMap<std::string, std::string>;
   using OnActive = std::function<void(const Settings& configSettings, SessionServerPlatform serverPlatform)>;
 
-  // The same once it was understood.
+  // The parsed settings.
   struct Configuration {
     std::string SessionId;
     std::string ServerPlatformSessionId;
@@ -51,15 +51,15 @@ class ISessionServer {
   virtual ~ISessionServer() = default;
 
   [[nodiscard]] virtual engine::Subscription OnActiveCallback(OnActive callback) = 0;
-  // The platform wants the process to end.
+  // Called when the platform asks the process to end.
   [[nodiscard]] virtual engine::Subscription OnShutdownCallback(std::function<void()> callback) = 0;
 
   virtual void Start(bool debug) = 0;
-  // Each call brings one session.
+  // Each call requests one session.
   virtual void ReadyForPlayers() = 0;
   virtual void Shutdown() = 0;
 
-  // By the account's id at the platform.
+  // Players are identified by their account ids at the platform.
   virtual void OnPlayerAdded(std::string_view sessionServerAccountId) = 0;
   virtual void OnPlayerRemoved(std::string_view sessionServerAccountId) = 0;
   virtual void OnPlayerCompletedSession(std::string_view sessionServerAccountId) = 0;

@@ -11,8 +11,8 @@ class IAuthServiceSender;
 
 namespace net {
 
-// Plays the platform's part in this process: a session begins as soon as the server is ready, on a map that is still to
-// be chosen.
+// Replaces the platform inside this process: a session starts
+// as soon as the server is ready. Its map is chosen later.
 class NullSessionServer final : public ISessionServer, public engine::TaskOwner {
  public:
   NullSessionServer(const core::JsonSerializer& jsonSerializer, meta::IAuthServiceSender& authServiceSender)
@@ -38,7 +38,7 @@ class NullSessionServer final : public ISessionServer, public engine::TaskOwner 
   const core::JsonSerializer _jsonSerializer;
   meta::IAuthServiceSender& _authServiceSender;
   engine::Event<const Settings&, SessionServerPlatform> _onActive;
-  engine::Event<> _onShutdown;  // never raised here
+  engine::Event<> _onShutdown;  // never raised by this class
   int _playersCount = 0;
 };
 

@@ -10,19 +10,19 @@ class ConfigVarManager;
 class JsonSerializer;
 }  // namespace core
 
-// What a platform says about a session: ISessionServer::Settings.
+// Reads the settings that a platform gives for a session (ISessionServer::Settings).
 namespace net::SessionSettings {
 
 inline constexpr std::string_view SessionIdKey = "sessionId";
-inline constexpr std::string_view ServerPlatformSessionIdKey = "serverPlatformSessionId";  // GameLift has to give it
-inline constexpr std::string_view BuildIdKey = "buildId";              // every platform has to, but the null one
-inline constexpr std::string_view SessionCookieKey = "sessionCookie";  // a SessionInfo as JSON as Base64
+inline constexpr std::string_view ServerPlatformSessionIdKey = "serverPlatformSessionId";  // required from GameLift
+inline constexpr std::string_view BuildIdKey = "buildId";  // required from every platform except the null one
+inline constexpr std::string_view SessionCookieKey = "sessionCookie";  // a SessionInfo as JSON in Base64
 inline constexpr std::string_view PublicIpV4AddressKey = "publicIpV4Address";
 inline constexpr std::string_view PublicUpdPortKey = "public-udp-port";
 
 void RegisterConfigVars(core::ConfigVarManager& vars);
 
-// Nothing, and an error in the log, when something is missing or can't be read.
+// Nothing, with an error in the log, when a setting is missing or can't be read.
 std::optional<ISessionServer::Configuration> Read(const ISessionServer::Settings& settings,
                                                   SessionServerPlatform platform,
                                                   const core::JsonSerializer& jsonSerializer);

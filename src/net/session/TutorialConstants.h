@@ -4,9 +4,9 @@
 
 namespace net::TutorialConstants {
 
-// As whom the tutorial is played, on every device.
+// The account for the tutorial, the same on every device.
 extern const core::UniqueId TutorialAccountId;
-// What the player has to do there.
+// The quest of the tutorial.
 extern const core::UniqueId TutorialQuestDataId;
 
 }  // namespace net::TutorialConstants

@@ -8,15 +8,15 @@ class World;
 
 namespace net {
 
-// Where a world is in time, as its systems see it.
+// The current time of a world, for its systems.
 struct GameTime {
-  float TickInterval = 0;      // seconds of a tick
-  uint32_t Tick = 0;           // that of the server; on clients what they take it for. In the prediction: PredictedTick
-  uint32_t PredictedTick = 0;  // the one being played, outside the prediction the last one that was
-  uint32_t InterpolationTick = 0;  // at which others are shown; on servers Tick
-  float TickDuration = 0;          // seconds of the update, tick or part of a tick that runs
+  float TickInterval = 0;  // seconds of a tick
+  uint32_t Tick = 0;       // the server's tick; on clients their estimate of it. During the prediction: PredictedTick
+  uint32_t PredictedTick = 0;      // the tick being predicted; outside the prediction the last predicted one
+  uint32_t InterpolationTick = 0;  // the tick at which other players are shown; on servers Tick
+  float TickDuration = 0;          // seconds of the current update, tick or part of a tick
   float PredictedTickDuration = 0;
-  bool IsFinalPredictionTick = false;  // the last one in this update
+  bool IsFinalPredictionTick = false;  // the last predicted tick in this update
 
   int32_t TickRate() const { return _tickRate; }  // ticks a second
   void SetTickRate(int32_t tickRate) {
@@ -24,7 +24,7 @@ struct GameTime {
     TickInterval = 1.0f / static_cast<float>(tickRate);
   }
 
-  // Seconds from the start of that tick to the end of what runs now; for a later one than now, only what runs now.
+  // Seconds from the start of `tick` to the end of the current update. For a future tick, only the current update.
   float DurationSinceTick(uint32_t tick) const { return DurationSince(tick, Tick); }
   float DurationSinceInterpolationTick(uint32_t tick) const { return DurationSince(tick, InterpolationTick); }
 
@@ -36,18 +36,18 @@ struct GameTime {
   int32_t _tickRate = 0;
 };
 
-// Singleton of the worlds in which a battle or the shelter runs. Whoever prepares such a world adds it empty; the
-// groups of SystemGroups.h keep it up to date.
+// Singleton of worlds in which a battle or the shelter runs. Add it empty when the world is prepared; the groups in
+// SystemGroups.h update it.
 struct GlobalGameTime {
   GameTime Time;
 };
 
-// For services that are no systems.
+// Gives the time of a world to services that are no systems.
 class GlobalGameTimeProvider {
  public:
   explicit GlobalGameTimeProvider(engine::World& world);
 
-  // Zeros while the world has none.
+  // All zeros while the world has no GlobalGameTime.
   GameTime GetGameTime() const;
 
  private:

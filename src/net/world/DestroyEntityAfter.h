@@ -5,7 +5,7 @@
 
 namespace net {
 
-// Ends its entity at the end of the first tick in which less than nothing is left.
+// Destroys its entity at the end of the first tick in which Duration is negative.
 struct DestroyEntityAfter {
   ENGINE_RECORD(DestroyEntityAfter)
   float Duration = 0;  // seconds left

@@ -9,14 +9,14 @@ class ConfigVarManager;
 
 namespace net {
 
-// Sets how far one update may bring a world at most.
+// Sets the maximum time by which one update advances a world.
 class EntitiesConfigurator {
  public:
   static void RegisterConfigVars(core::ConfigVarManager& vars);
 
   explicit EntitiesConfigurator(engine::World& world);
 
-  float MaximumWorldDeltaTime;  // seconds; as configured, until it is set
+  float MaximumWorldDeltaTime;  // in seconds; the config variable's value until it is set
 
   void ApplyConfiguration() const;
 

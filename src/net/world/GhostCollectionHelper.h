@@ -11,20 +11,20 @@ class World;
 
 namespace net {
 
-// The templates of a world's replicas, as the designers listed them: a list on one entity, the ghost collection.
+// A template of a replicated object. The ghost collection, an entity of the world, has a list of all templates.
 struct GhostSpawnerBuffer {
   ENGINE_RECORD(GhostSpawnerBuffer)
   engine::Entity Value;
 };
 
-// By which items name the template of their object in the world.
+// The id by which items refer to the template of their object in the world.
 struct NetworkPrototype {
   ENGINE_RECORD(NetworkPrototype)
   int32_t Id = 0;
 };
 
-// Find a template in a ghost collection: the first that fits; null, and an error in the log, when there is none. Keep
-// what they give.
+// These functions find the first matching template in a ghost collection; null, with an error in the log, when there is
+// none. Store their results.
 namespace GhostCollectionHelper {
 
 engine::Entity GetPrototype(engine::World& world, engine::Entity ghostCollection,

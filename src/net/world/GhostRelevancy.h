@@ -5,14 +5,14 @@
 
 namespace net {
 
-// A replica that this client must not see: a list on its connection, there once the player is ready for battle. Others
-// add to it; what is gone leaves it by itself.
+// A replica that a client must not see. The connection has a list of them when the player is ready for battle. Other
+// systems add replicas; destroyed ones are removed automatically.
 struct GhostIrrelevantCollection {
   ENGINE_RECORD(GhostIrrelevantCollection)
   engine::Entity GhostEntity;
 };
 
-// Hides what is on those lists, in each tick before the snapshots.
+// Hides the replicas in these lists from their clients, in each tick before the snapshots.
 class GhostRelevancyUpdateSystem final : public engine::System {
  public:
   ENGINE_TYPE(GhostRelevancyUpdateSystem)
@@ -25,7 +25,7 @@ class GhostRelevancyUpdateSystem final : public engine::System {
   engine::EntityQuery _connections;
 };
 
-// Puts each connection where its player's character is, so that it gets what is near first.
+// Sets the position of each connection to that of the player's character, so that near objects are sent first.
 class GhostConnectionPositionUpdateServerSystem final : public engine::System {
  public:
   ENGINE_TYPE(GhostConnectionPositionUpdateServerSystem)

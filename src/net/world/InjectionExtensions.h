@@ -7,7 +7,7 @@ class World;
 
 namespace net {
 
-// Gives the world's systems the services of a scope, but for those that are off.
+// Injects the services of a scope into the world's systems, except disabled ones.
 void InjectInWorld(engine::Scope& scope, engine::World& world);
 
 }  // namespace net

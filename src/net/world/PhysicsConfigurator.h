@@ -11,39 +11,39 @@ class ConfigVarManager;
 
 namespace net {
 
-// Singleton: how many ticks of the past a battle keeps.
+// Singleton: the number of past ticks whose physics a battle stores.
 struct PhysicsSettings {
   int32_t ClientWorldHistorySize = 0;
   int32_t ServerWorldHistorySize = 0;
 };
 
-// Gives worlds the settings of their physics, when they are new.
+// Applies the physics settings to new worlds.
 class PhysicsConfigurator {
  public:
   static void RegisterConfigVars(core::ConfigVarManager& vars);
 
   explicit PhysicsConfigurator(engine::World& world);
 
-  // As configured, until they are set.
-  int32_t FixedSimulationTickRate;  // steps a second
+  // The values of the config variables, until they are set here.
+  int32_t FixedSimulationTickRate;  // steps per second
   bool MultiThreaded;
   engine::Vec3 Gravity;
   int32_t SolverIterationCount;
-  bool SynchronizeCollisionWorld;  // questions see the bodies where the step has left them
-  bool UseCompatibleRateManager;   // PhysicsRateManager
+  bool SynchronizeCollisionWorld;  // queries see the bodies after the step
+  bool UseCompatibleRateManager;   // uses PhysicsRateManager
   int32_t RateManagerMaxUpdatesPerFrame;
 
   void ApplyConfiguration() const;
 
-  // For battles: has the world keep its past.
+  // For battles: makes the world store its past ticks.
   static void KeepHistory(engine::World& world);
 
  private:
   engine::World& _world;
 };
 
-// Makes the fixed steps that are due at the time of the update, a few at most. What is left of the time is dropped: the
-// steps end when the world's ticks do.
+// Runs the fixed steps that are due at the time of the update, up to a maximum. Drops the remaining time: the steps end
+// together with the world's ticks.
 class PhysicsRateManager final : public engine::IRateManager {
  public:
   PhysicsRateManager(float timestep, int32_t maxUpdatesPerFrame);
@@ -51,7 +51,7 @@ class PhysicsRateManager final : public engine::IRateManager {
   float Timestep() const { return _fixedTimestep; }  // seconds
   void SetTimestep(float seconds);                   // 0.0001 to 10
   double LastElapsedTime() const { return _lastElapsedTime; }
-  int32_t LastGroupCheckUpdatesCount() const { return _lastGroupCheckUpdatesCount; }  // steps of the last update
+  int32_t LastGroupCheckUpdatesCount() const { return _lastGroupCheckUpdatesCount; }  // steps in the last update
 
   bool ShouldUpdate(engine::SystemGroup& group) override;
 

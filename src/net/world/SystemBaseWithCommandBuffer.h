@@ -5,14 +5,14 @@
 
 namespace net {
 
-// A system that leaves its changes of the world to be made at one point of the tick:
+// A system whose changes of the world are applied later, at a certain point of the tick:
 //
 //   class DoorClosingSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint> {
 //     ...
 //     void OnUpdate() override { Commands().Remove<IsOpen>(door); }
 //   };
 //
-// In Describe its base is engine::System. One that overrides OnCreate calls this one's first.
+// In Describe, use engine::System as the base. An override of OnCreate has to call this class's OnCreate first.
 template <class Point>
 class SystemBaseWithCommandBuffer : public engine::System {
  protected:

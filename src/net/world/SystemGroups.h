@@ -5,16 +5,16 @@
 #include "engine/entity/CommandPoint.h"
 #include "engine/entity/SystemGroup.h"
 
-// The game's groups, in the order in which they run in a tick. Those that say so refresh GlobalGameTime before their
-// members run, in worlds that have it.
+// The game's system groups, in the order in which they run in a tick. Groups that refresh the time update
+// GlobalGameTime before their members run, in worlds that have it.
 namespace net {
 
-// Mark of systems and groups that have nothing to do in the shelter: t.Mark(net::kDisableInShelter).
+// Marks systems and groups that are disabled in the shelter: t.Mark(net::kDisableInShelter).
 inline constexpr std::string_view kDisableInShelter = "DisableInShelter";
-// Mark of those whose time battle servers report.
+// Marks systems and groups whose run time battle servers report.
 inline constexpr std::string_view kPerformanceMeter = "PerformanceMeter";
 
-// What came from the other side, before anything else of the tick. The derived ones are on one side only.
+// Handles received remote calls, before anything else in the tick. Its derived groups are for clients or servers only.
 class RpcCommandHandleSystemGroup : public engine::SystemGroup {
  public:
   ENGINE_TYPE(RpcCommandHandleSystemGroup)
@@ -31,7 +31,7 @@ class ServerRpcCommandHandleSystemGroup final : public RpcCommandHandleSystemGro
   static void Place(engine::SystemPlace& p);
 };
 
-// Clients: what the player does, about to leave for the server. Refreshes the time.
+// On clients: collects the player's input before it is sent to the server. Refreshes the time.
 class InputSystemGroup final : public engine::SystemGroup {
  public:
   ENGINE_TYPE(InputSystemGroup)
@@ -41,13 +41,13 @@ class InputSystemGroup final : public engine::SystemGroup {
   void OnUpdate() override;
 };
 
-// What others lean on during the tick.
+// Prepares data that other systems use during the tick.
 class ContextPreparationGroup final : public engine::SystemGroup {
  public:
   ENGINE_TYPE(ContextPreparationGroup)
   static void Place(engine::SystemPlace& p);
 };
-// Clients have their copies of new replicas by now.
+// On clients, new replicas exist from here on.
 class AfterGhostSpawnGroup final : public engine::SystemGroup {
  public:
   ENGINE_TYPE(AfterGhostSpawnGroup)
@@ -62,8 +62,8 @@ class BeforePredictionSystemGroup final : public engine::SystemGroup {
  private:
   void OnUpdate() override;
 };
-// The rules that clients play ahead: on a client once for each tick that it plays, on a server once. Refreshes the
-// time each time.
+// The rules that clients predict: runs on a client once for each predicted tick, on a server once in each tick.
+// Refreshes the time before each run.
 class PredictionSystemGroup final : public engine::SystemGroup {
  public:
   ENGINE_TYPE(PredictionSystemGroup)
@@ -72,7 +72,7 @@ class PredictionSystemGroup final : public engine::SystemGroup {
  private:
   void OnUpdate() override;
 };
-// Changes that the physics of this tick shall see.
+// Applies changes that the physics of this tick needs.
 class BeforeFixedStepSimulationEntityCommandBufferSystem final : public engine::CommandPoint {
  public:
   ENGINE_TYPE(BeforeFixedStepSimulationEntityCommandBufferSystem)
@@ -85,7 +85,7 @@ class BroadphaseBusySystemGroup final : public engine::SystemGroup {
   ENGINE_TYPE(BroadphaseBusySystemGroup)
   static void Place(engine::SystemPlace& p);
 };
-// All that isn't predicted. Refreshes the time.
+// Rules without prediction. Refreshes the time.
 class AfterPredictionSystemGroup final : public engine::SystemGroup {
  public:
   ENGINE_TYPE(AfterPredictionSystemGroup)

@@ -7,13 +7,13 @@ class CommandBuffer;
 class World;
 }  // namespace engine
 
-// LinkedEntities.h has what links entities without placing them.
+// Functions for entities with a parent. LinkedEntities.h links entities without placing them.
 namespace net::TransformUtils {
 
-// Puts an entity that has no place yet where its parent is. From then on it ends with the parent and is copied with it.
+// Puts a new entity at its parent's position. From then on it moves, ends and is copied with the parent.
 void SetParentForNewEntity(engine::Entity child, engine::Entity parent, engine::CommandBuffer& commands);
 void SetParentForNewEntity(engine::Entity child, engine::Entity parent, engine::World& world);
-// Whether engine::PoseOf tells anything about it.
+// Whether engine::PoseOf has a pose for the entity.
 bool HasPlace(const engine::World& world, engine::Entity entity);
 
 }  // namespace net::TransformUtils

@@ -12,6 +12,7 @@ namespace ui {
 void FitToWidth::Describe(engine::TypeBuilder<FitToWidth>& t) {
   t.Base<engine::Component>();
   t.Field("_width", &FitToWidth::_width);
+  t.Field("_largestWidth", &FitToWidth::_largestWidth);
   t.Field("_smallestScale", &FitToWidth::_smallestScale);
   t.Field("_narrowWidth", &FitToWidth::_narrowWidth);
   t.Field("_narrowPlaces", &FitToWidth::_narrowPlaces);
@@ -31,7 +32,8 @@ void FitToWidth::Fit() {
   const bool isNarrow = parent->Size().x < _width * _smallestScale;
   if (std::exchange(_isNarrow, isNarrow) != isNarrow) MoveParts();
   const float scale = std::min(1.0f, parent->Size().x / (isNarrow ? _narrowWidth : _width));
-  const engine::Vec2 beyondParent = parent->Size() * (1 / scale - 1);
+  engine::Vec2 beyondParent = parent->Size() * (1 / scale - 1);
+  if (_largestWidth > 0) beyondParent.x = std::min(beyondParent.x, _largestWidth - parent->Size().x);
   if (rect->LocalScale().x == scale && rect->SizeDelta() == beyondParent) return;
   rect->SetLocalScale({scale, scale, 1});
   rect->SetSizeDelta(beyondParent);

@@ -6,18 +6,17 @@
 
 #include "engine/base/Time.h"
 #include "engine/locale/LocalizedString.h"
-#include "engine/tasks/Task.h"
 #include "meta/maps/GlobalMapLocation.h"
 #include "ui/framework/BaseView.h"
 #include "ui/framework/UiStyleConfig.h"
 
 namespace engine {
-class Image;
 class LocalizedText;
 }  // namespace engine
 
 namespace ui {
 
+class AssetImageController;
 class ButtonController;
 class CountdownTimerController;
 
@@ -43,20 +42,18 @@ class GlobalMapLocationInformationView final : public BaseView {
   void OnCreate() override;
 
  private:
-  void SetIcon(const std::string& atlasName, const std::string& spriteName);
-
   engine::Ref<engine::LocalizedText> _nameLocalizeStringEvent;
   engine::Ref<engine::LocalizedText> _descriptionLocalizeStringEvent;
-  engine::Ref<engine::Image> _icon;
+  engine::Ref<AssetImageController> _icon;
   engine::Ref<ButtonController> _deployButton;
   engine::Ref<CountdownTimerController> _timerController;
   engine::LocalizedString _lockDescription;
   engine::LocalizedString _unlockDescription;
+  engine::LocalizedString _lockDeployText;  // of the button, which then tells why
+  engine::LocalizedString _unlockDeployText;
   UiStyleGroupConfig<meta::GlobalMapLocation::Status> _uiStyleGroupConfig;
 
   DeployCallback _deployCallback;
-  std::string _iconAddress;  // of the one that is shown or loaded
-  engine::Task<> _iconLoading;
 };
 
 }  // namespace ui

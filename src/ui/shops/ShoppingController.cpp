@@ -29,6 +29,7 @@
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/information/ItemActionListController.h"
 #include "ui/screens/UiManager.h"
+#include "ui/shops/InAppStoreController.h"
 #include "ui/shops/ShoppingNpcController.h"
 #include "ui/shops/ShoppingTabs.h"
 
@@ -102,6 +103,8 @@ void ShoppingController::InitializeFrom(const ShelterScreenContext& context) {
       [this, select] { select(_lobbyShopManager->GetNextShopId(SelectedShopId())); });
   _buyController.Get()->InitializeFrom(*_itemSelectionController.Get(), *_itemActionList);
   _sellController.Get()->InitializeFrom(*_itemSelectionController.Get(), *_itemActionList);
+  if (InAppStoreController* store = _iapStoreController.Get())
+    store->InitializeFrom(*_inventory, *_itemSelectionController.Get(), *_itemActionList);
   _sellController.Get()->SetItemsFilter(nullptr);
   _sellController.Get()->InitializeItemsContainerController(*_inventory, {});
 
@@ -129,6 +132,7 @@ void ShoppingController::Shutdown() {
   _alertNotificationManager->UnsubscribeByKey(this);
   _buyController.Get()->Shutdown();
   _sellController.Get()->Shutdown();
+  if (InAppStoreController* store = _iapStoreController.Get()) store->Shutdown();
   _shoppingNpcController.Get()->SetCallbacks({}, {});
   _shopVendors.Get()->Clear();
   _shop = nullptr;
@@ -160,7 +164,7 @@ void ShoppingController::SetVisible(bool value) {
   }
   ++_openings;
   if (_setRetrievingInformation) _setRetrievingInformation(false);
-  if (AbstractController* store = _iapStoreController.Get()) store->SetVisible(false);
+  if (InAppStoreController* store = _iapStoreController.Get()) store->SetVisible(false);
   _buyController.Get()->SetVisible(false);
   _sellController.Get()->SetVisible(false);
   _itemActionList->SetVisible(false);
@@ -172,7 +176,7 @@ void ShoppingController::SetVisible(bool value) {
 
 // What is open in the store closes first.
 void ShoppingController::SetVisible(bool value, const std::function<void()>& successCallback) {
-  AbstractController* store = _currentState == State::InApp ? _iapStoreController.Get() : nullptr;
+  InAppStoreController* store = _currentState == State::InApp ? _iapStoreController.Get() : nullptr;
   if (!value && store && !store->CanBecomeInvisible()) return store->SetVisible(false);
   AbstractController::SetVisible(value, successCallback);
 }
@@ -225,6 +229,7 @@ void ShoppingController::OnShopSelected(const std::optional<UniqueId>& shopId) {
   if (!shopId || !_inventory) return;
   _buyController.Get()->SetShopId(*shopId);
   _sellController.Get()->SetShopId(*shopId);
+  if (InAppStoreController* store = _iapStoreController.Get()) store->SetShopId(*shopId);
   if (IsVisible()) OpenShop();
 }
 
@@ -298,8 +303,9 @@ void ShoppingController::SetState(State state, bool animate) {
   ShoppingSellController& selling = *_sellController.Get();
   if (state != State::Buy) buying.SetVisible(false);
   if (state != State::Sell) selling.SetVisible(false);
-  if (AbstractController* store = _iapStoreController.Get()) {
-    store->SetVisible(false);  // it opens afresh
+  InAppStoreController* store = _iapStoreController.Get();
+  if (store && (state != State::InApp || store->CanBecomeInvisible())) {  // else the player is taking things there
+    store->SetVisible(false);                                             // it opens afresh
     store->SetVisible(state == State::InApp);
   }
   if (state == State::Buy) buying.SetVisible(true);

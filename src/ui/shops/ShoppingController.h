@@ -26,6 +26,7 @@ namespace ui {
 
 class ButtonController;
 class CountdownTimerController;
+class InAppStoreController;
 class ItemActionListController;
 class ItemSelectionController;
 class QuestGuidelineManager;
@@ -92,7 +93,7 @@ class ShoppingController final : public GenericController<BaseView>,
   engine::Ref<ShopVendorsTabView> _shopVendors;
   engine::Ref<ShoppingBuyController> _buyController;
   engine::Ref<ShoppingSellController> _sellController;
-  engine::Ref<AbstractController> _iapStoreController;  // may be none
+  engine::Ref<InAppStoreController> _iapStoreController;  // may be none
   engine::Ref<ItemSelectionController> _itemSelectionController;
   engine::Ref<ShoppingNpcController> _shoppingNpcController;
   engine::Ref<ButtonController> _changeShopStateButton;

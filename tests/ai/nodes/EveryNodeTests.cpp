@@ -2,7 +2,7 @@
 #include "ai/navigation/MapAuthoring.h"
 #include "aitest/BotFight.h"
 #include "core/serial/JsonAbstractionSerializer.h"
-#include "engine/testing/DesignText.h"
+#include "engine/serial/TypeNames.h"
 #include "engine/types/TypeRegistry.h"
 
 namespace ai {

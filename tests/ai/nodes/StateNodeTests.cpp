@@ -5,7 +5,7 @@
 #include "ai/nodes/AiScriptingUtils.h"
 #include "ai/nodes/AiSubTreeNode.h"
 #include "ai/nodes/InitializeBlackboardNode.h"
-#include "engine/testing/DesignText.h"
+#include "engine/serial/TypeNames.h"
 
 namespace ai {
 

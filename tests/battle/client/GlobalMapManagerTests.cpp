@@ -7,7 +7,7 @@
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "core/time/DateTimeUtils.h"
 #include "engine/scenetest/HeadlessApp.h"
-#include "engine/testing/DesignText.h"
+#include "engine/serial/TypeNames.h"
 #include "meta/api/GlobalMapApi.h"
 #include "meta/missions/GlobalMapMissionManagerUtils.h"
 #include "meta/missions/MissionEvents.h"

@@ -8,7 +8,7 @@
 #include "battletest/ProgramRepositories.h"
 #include "battletest/RunningRaid.h"
 #include "engine/entity/Transforms.h"
-#include "engine/testing/DesignText.h"
+#include "engine/serial/TypeNames.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"

@@ -6,7 +6,7 @@
 #include "battletest/ProgramRepositories.h"
 #include "battletest/RaidFixture.h"
 #include "engine/files/Files.h"
-#include "engine/testing/DesignText.h"
+#include "engine/serial/TypeNames.h"
 #include "engine/testing/TemporaryFolder.h"
 #include "engine/testing/TestFrames.h"
 #include "items/components/MagazineComponent.h"

@@ -11,7 +11,7 @@
 #include "battletest/ProgramRepositories.h"
 #include "battletest/RunningRaid.h"
 #include "engine/scope/ScopeBuilder.h"
-#include "engine/testing/DesignText.h"
+#include "engine/serial/TypeNames.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/EquipmentSettingsRepository.h"

@@ -30,7 +30,7 @@
 #include "engine/files/Files.h"
 #include "engine/physics/PhysicsStep.h"
 #include "engine/scope/ScopeBuilder.h"
-#include "engine/testing/DesignText.h"
+#include "engine/serial/TypeNames.h"
 #include "engine/testing/LogCapture.h"
 #include "engine/testing/TestFrames.h"
 #include "engine/types/TypeBuilder.h"

@@ -19,7 +19,7 @@
 #include "engine/physics/PhysicsHistory.h"
 #include "engine/replication/Connection.h"
 #include "engine/replication/Net.h"
-#include "engine/testing/DesignText.h"
+#include "engine/serial/TypeNames.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"
 #include "items/containers/IItemsContainer.h"

@@ -3,7 +3,9 @@
 #include "engine/render/NullRenderer.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scenetest/HeadlessApp.h"
+#include "engine/types/TypeBuilder.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/GraphicPainter.h"
 #include "engine/ui/Label.h"
 
 namespace engine {
@@ -105,6 +107,39 @@ TEST_F(CanvasTest, PicturesFollowWhatMoves) {
   EXPECT_EQ(Draw().size(), 1u);
   nested.SetEnabled(false);
   EXPECT_TRUE(Draw().empty());
+}
+
+class CountedGraphic final : public Graphic {
+ public:
+  ENGINE_TYPE(CountedGraphic)
+  int drawn = 0;
+
+ protected:
+  void Draw(GraphicPainter& painter) override {
+    ++drawn;
+    painter.AddRect({}, GetRect().LocalRect(), {0, 0, 1, 1}, {});
+  }
+};
+void CountedGraphic::Describe(TypeBuilder<CountedGraphic>& t) {
+  t.Base<Graphic>();
+}
+
+TEST_F(CanvasTest, WhatOnlyMovesIsNotDrawnAnew) {
+  SceneObject& list = CreateObject<RectTransform>("List", &canvas.Object());
+  auto& row = Add<CountedGraphic>(list);
+  Draw();
+  list.GetTransform().SetLocalPosition({0, 30, 0});
+  EXPECT_EQ(Corners(), "(-50, -20) (-50, 80) (50, 80) (50, -20)");
+  Add<Image>(list);
+  row.GetTransform().SetLocalPosition({10, 0, 0});
+  EXPECT_EQ(Corners(), "(-40, -20) (-40, 80) (60, 80) (60, -20)");
+  EXPECT_EQ(row.drawn, 1);
+  list.AddComponent<RectMask>();
+  Draw();
+  EXPECT_TRUE(Draw()[0]->isMasked);
+  EXPECT_EQ(row.drawn, 1);
+  list.GetTransform().SetLocalScale({2, 2, 1});
+  EXPECT_EQ(Corners(), "(-80, -70) (-80, 130) (120, 130) (120, -70)");
 }
 
 TEST_F(CanvasTest, ImagesAreStretchedSlicedAndFilled) {

@@ -102,6 +102,42 @@ TEST_F(LayoutTest, FittersFollowTheirContentUpwards) {
   EXPECT_EQ(rect.Size().y, 30);
 }
 
+class CountedElement final : public Component, public ILayoutElement {
+ public:
+  ENGINE_TYPE(CountedElement)
+  void Measure(Axis) override { ++measured; }
+  LayoutSizes Sizes(Axis) const override { return {}; }
+  int measured = 0;
+};
+void CountedElement::Describe(TypeBuilder<CountedElement>& t) {
+  t.Base<Component>().Implements<ILayoutElement>();
+}
+
+TEST_F(LayoutTest, ListsPassOverRowsThatHaveNotChanged) {
+  auto& list = AddGroup<ColumnGroup>({100, 100});
+  SceneObject& row = CreateObject<RectTransform>("Row", &list.Object());
+  auto& group = row.AddComponent<RowGroup>();
+  auto& counted = CreateObject<RectTransform>("Counted", &row).AddComponent<CountedElement>();
+  RectTransform& child = AddChild(group, 0, 10);
+  child.Object().Find<LayoutElement>()->SetFlexible(Axis::X, 1);
+  app.Step();
+  EXPECT_EQ(child.Size().x, 100);
+  const int measured = counted.measured;
+  AddChild(list, 10, 10);
+  app.Step();
+  EXPECT_EQ(counted.measured, measured);
+
+  // Unless they get another size, or something in them was moved.
+  static_cast<RectTransform&>(list.GetTransform()).SetSize(Axis::X, 200);
+  app.Step();
+  EXPECT_EQ(child.Size().x, 200);
+  const Vec2 place = child.AnchoredPosition();
+  child.SetAnchoredPosition({-50, 0});
+  MarkLayout(list.Object());
+  app.Step();
+  EXPECT_EQ(child.AnchoredPosition(), place);
+}
+
 // Wants to be one unit higher each time it is looked at.
 class GrowingElement final : public Component, public ILayoutElement {
  public:

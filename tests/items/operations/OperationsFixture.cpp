@@ -7,7 +7,7 @@
 #include "IdleProcessor.h"
 #include "core/Register.h"
 #include "core/serial/JsonAbstractionSerializer.h"
-#include "engine/testing/DesignText.h"
+#include "engine/serial/TypeNames.h"
 #include "items/Register.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"

@@ -5,7 +5,7 @@
 #include "battle/client/localization/LocalizationConstantsAsset.h"
 #include "battle/client/localization/PriceLocalizationService.h"
 #include "core/serial/JsonAbstractionSerializer.h"
-#include "engine/testing/DesignText.h"
+#include "engine/serial/TypeNames.h"
 #include "engine/ui/Label.h"
 #include "items/components/ShelterComponents.h"
 #include "items/dto/ItemFactory.h"

@@ -188,6 +188,18 @@ TEST_F(ClaimLetterItemsTest, OpensWhenItsLetterComes) {
   EXPECT_EQ(ShownMessage(), "");
 }
 
+TEST_F(ClaimLetterItemsTest, LeavesTheStashToTheNextPanel) {
+  auto& next = ShowInShelter<ClaimLetterItemsController>("UI/Rewards/ClaimLetterItems");
+  next.InitializeFrom(*account.StashItem->Container(), {});
+  panel.InitializeOnOpening(*mailbox.GetMailbox().GetLetter(Send({meta::Rubbish})));
+  panel.SetVisible(true);
+  panel.SetVisible(false);
+  next.InitializeOnOpening(*mailbox.GetMailbox().GetLetter(Send({meta::Board})));
+  next.SetVisible(true);
+  EXPECT_TRUE(next.IsVisible());
+  next.Shutdown();
+}
+
 TEST_F(ClaimLetterItemsTest, RefusesWhatHasNoRoom) {
   FillStash();
   panel.TryOpenLetterWithRewards<items::PurchaseItemsOrigin>(kPurchase);

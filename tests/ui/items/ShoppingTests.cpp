@@ -1,13 +1,17 @@
 #include "../../net/ScriptedSender.h"
 #include "ItemsUiFixture.h"
+#include "TestStore.h"
+#include "battle/client/home/MailboxManager.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Label.h"
 #include "items/components/EconomicComponents.h"
 #include "items/components/StackableComponent.h"
 #include "meta/account/AccountContext.h"
 #include "meta/api/ShopApi.h"
+#include "meta/purchases/PurchaseChainFilter.h"
 #include "meta/shops/LobbyShopManager.h"
 #include "meta/shops/ShoppingManagerUtils.h"
+#include "net/account/AccountManager.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/items/screens/information/ItemActionListController.h"
@@ -15,6 +19,7 @@
 #include "ui/items/screens/information/SplitItemController.h"
 #include "ui/items/views/containers/ItemsProviderCache.h"
 #include "ui/items/views/item/UiItemsManager.h"
+#include "ui/shops/InAppStoreController.h"
 #include "ui/shops/ShopCartController.h"
 #include "ui/shops/ShoppingController.h"
 #include "ui/shops/ShoppingNpcController.h"
@@ -37,6 +42,11 @@ class ShoppingTest : public ItemsUiTest {
     engine::ScopeBuilder b(services.get());
     b.Instance(uiItems).As<IUiItemsManager>();
     b.Instance(shops);
+    b.Instance(store).As<battle::IInAppPurchaseManager>();
+    b.Instance(purchaseChains);
+    b.Instance(mailbox);
+    b.Instance(design.Templates).As<items::IItemTemplatesRepository>();
+    b.Instance(design.ItemPresets).As<items::IItemPresetDataRepository>();
     b.Instance(design.Constants).As<items::IGameplayConstantsDataRepository>();
     b.Instance(Make<SplitItemController>("UI/Items/SplitItem"));
     b.Instance(Make<ItemActionListController>("UI/Items/ItemActionList"));
@@ -119,6 +129,11 @@ class ShoppingTest : public ItemsUiTest {
   meta::NpcBioDataRepository people;
   meta::LobbyShopManager shops{sender, people, alerts, events};
   UiItemsManager uiItems{design.Templates, design.ItemPresets};
+  TestStore store;
+  meta::PurchaseChainFilterService purchaseChains{design.Templates};
+  net::ScriptedAuthSender auth;
+  net::AccountManager accountManager{design.Equipments, sender, auth, events, [] {}};
+  battle::MailboxManager mailbox{sender, events, accountManager};
   std::unique_ptr<engine::Scope> shelter;
   UniqueId firstShopId = meta::ShoppingManagerUtils::GetShops(*server, {}).at(0).Id;
   ShoppingController& screen = Make<ShoppingController>("UI/Screens/ShoppingView");
@@ -224,6 +239,57 @@ TEST_F(ShoppingTest, MeetsWhomItIsToldToOnce) {
   screen.SetVisible(false);
   Open();
   EXPECT_TRUE(CanPress("Next"));
+}
+
+// A third merchant, who gives things away.
+struct InAppStoreTest : ShoppingTest {
+  InAppStoreTest() {
+    std::vector<meta::ShopDto> all = meta::ShoppingManagerUtils::GetShops(*server, {});
+    meta::ShopDto& products = all.emplace_back(all[0]);
+    products.Id = UniqueId::New();
+    products.InAppShop = true;
+    shops.InitializeFrom(account.Items, all);
+    store.products = {account.Items.CreateWithoutRegistration(meta::IdOf(meta::Gift)),
+                      account.Items.CreateWithoutRegistration(meta::IdOf(meta::LateGift))};
+    screen.SetCurrentShopForOpen(products.Id);
+    screen.SetVisible(true);
+    meta::GetShopDetailsResponse response;
+    response.Pricelist.Commodities.resize(1);
+    response.Pricelist.Commodities[0].ItemDto.TemplateId = meta::IdOf(meta::Gift);
+    sender.Answer<meta::GetShopDetailsRequest>(response);
+    Pass();
+    LoadProducts();
+  }
+  void LoadProducts() {
+    EXPECT_EQ(State(), InAppStoreViewData::InAppStoreState::Loading);
+    store.Load();
+    Pass();
+  }
+  InAppStoreViewData::InAppStoreState State() const { return Store().ViewData().State.Value(); }
+  const InAppStoreController& Store() const { return *screen.Object().FindBelow<InAppStoreController>(); }
+};
+
+TEST_F(InAppStoreTest, CanBeUsedAfterEveryAnswer) {
+  ASSERT_EQ(Store().ViewData().InAppItems.Count(), 1) << "what this merchant offers";
+  const struct {
+    bool canBegin;
+    battle::MakePurchaseResultType result;
+    const char* message;
+  } cases[] = {{true, battle::MakePurchaseResultType::NoError, ""},  // cancelled
+               {true, battle::MakePurchaseResultType::ContactSupport, "contact-support"},
+               {true, battle::MakePurchaseResultType::ReloginRequired, ""},
+               {false, battle::MakePurchaseResultType::NoError, "check-network-and-try-again"}};
+  for (const auto& c : cases) {
+    store.canBegin = c.canBegin;
+    Press("Buy");
+    EXPECT_EQ(store.purchases.size(), c.canBegin ? 1u : 0u);
+    store.Finish(c.result);
+    Pass();
+    EXPECT_EQ(ShownMessage(), c.message);
+    if (*c.message) Press("Confirm");
+    LoadProducts();
+    EXPECT_EQ(State(), InAppStoreViewData::InAppStoreState::Showing);
+  }
 }
 
 }  // namespace ui

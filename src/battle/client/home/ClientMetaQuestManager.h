@@ -39,14 +39,14 @@ namespace battle {
 class AnalyticManager;
 class IUiManager;
 
-// The player's quests on the client between raids. Keeps them as the meta side has last sent them, moves them on by
-// itself when this client sees something happen, and asks the meta side for whatever the player wants to do about them.
-// QuestInfoChangedEventArgs tells the screens of every change.
+// The player's quests on the client between raids. Keeps the quests that the meta services have sent, adds progress
+// that this client can see by itself, and sends the player's actions on quests to the meta services. Publishes a
+// QuestInfoChangedEventArgs for every change.
 //
-// As a checker of quests it takes the ids of their design data.
+// As an items::IQuestChecker, it takes the ids of the quests' design data.
 class ClientMetaQuestManager final : public engine::TaskOwner, public items::IQuestChecker, public engine::ITickable {
  public:
-  // All of these have to outlive it.
+  // All services have to outlive the manager.
   struct Services {
     const meta::IQuestDataRepository& QuestDataRepository;
     core::EventManager& EventManager;
@@ -64,36 +64,36 @@ class ClientMetaQuestManager final : public engine::TaskOwner, public items::IQu
   explicit ClientMetaQuestManager(const Services& services);
   ~ClientMetaQuestManager() override;
 
-  // With what came for the shelter. The arguments have to outlive it.
+  // Call it with the data that was loaded for the shelter. All arguments have to outlive the manager.
   void InitializeFrom(const meta::Account& account, const items::IShelterModuleChecker& shelterModulesManager,
                       const meta::IMailboxChecker& mailboxManager, const meta::AccountQuests& accountQuests);
-  // As soon as there is a context, which has GetAccountQuests() as its quests.
+  // Call it as soon as there is an account context, whose quests are those of GetAccountQuests().
   void SubscribeToEvents(meta::AccountContext& accountContext);
 
   const meta::QuestInfo& GetQuestInfo() const { return *_accountQuestInfo; }
   meta::AccountQuests& GetAccountQuests() { return _accountQuests; }
 
-  // --- What the player does. Ids without "data" in their name are those of running quests.
+  // --- Actions of the player. Ids are those of active quests, unless their name contains "data".
 
   engine::Task<meta::AcceptQuestResponse> AcceptQuest(core::UniqueId questDataId);
-  // What another dynamic quest costs now. Nothing when none can be had.
+  // The current price for another dynamic quest. Nothing when the player can't get one.
   std::optional<meta::DynamicQuestsSettingsExtensions::RefreshPrice> GetRefreshPrice() const;
   std::shared_ptr<const meta::IPrice> GetRefreshPrice(int32_t index) const;  // null when there is none
-  // Null when it came to nothing.
+  // Null when the operation was refused.
   engine::Task<std::shared_ptr<const meta::RefreshDynamicQuestOperationResponse>> RefreshDynamicQuest(
       core::UniqueId questId, int32_t priceIndex);
-  // As many of the items as the objective still asks for. Whether any were taken.
+  // Sends as many of the items as the objective still needs. False when no item was taken.
   engine::Task<bool> SendItemsToQuest(core::UniqueId questId, int32_t stageIndex, int32_t objectiveIndex,
                                       std::vector<core::UniqueId> itemIds);
-  // Gives the id of the quest's data, empty when it was refused.
+  // Returns the id of the quest's data, empty when the operation was refused.
   engine::Task<core::UniqueId> TakeObjectiveItems(core::UniqueId questId, int32_t stageIndex, int32_t objectiveIndex);
   engine::Task<bool> TakeQuestRewards(core::UniqueId questId);
 
-  // --- What also happens where there are no quests to be seen
+  // --- Events about the whole account. The static functions need no manager.
 
-  // Tells the player that his account begins anew, if there is a message for him. Finished when he has confirmed.
+  // Tells the player that the account starts anew, if there is a message for that. Ends when the player has confirmed.
   static engine::Task<> ConfirmPartialWipe(IUiManager& uiManager, const meta::RequestPartialWipeEventArgs& eventArgs);
-  // Has the account begin anew after that, which takes a new login.
+  // Asks for the confirmation, and then starts the account anew, which needs a new login.
   engine::Task<> HandleRequestPartialWipeEventArgs(meta::RequestPartialWipeEventArgs eventArgs);
   static void HandleFirstLinkToExternalLoginProvider(
       const meta::FirstLinkToExternalLoginProviderOnClientEventArgs& eventArgs,
@@ -122,15 +122,15 @@ class ClientMetaQuestManager final : public engine::TaskOwner, public items::IQu
   void OnQuestCompleted(const core::UniqueId& questDataId);
   engine::Task<> OnPartialWipeRequested(meta::RequestPartialWipeEventArgs eventArgs);
 
-  // Null when it was refused, or answered with something else.
+  // Null when the operation was refused, or got another kind of answer.
   template <class Response>
   engine::Task<std::shared_ptr<const Response>> Run(items::ItemOperationPtr operation);
   engine::Task<items::ItemOperationPtr> Execute(const items::ItemOperationPtr& operation);
   std::vector<core::CountedUniqueId> CountItemsFor(const meta::GiveItemObjective& objective,
                                                    const std::vector<core::UniqueId>& itemIds) const;
-  // Files the running quest where it belongs by now.
+  // Moves the quest to the list of its new state.
   void OnQuestAdvanced(const meta::QuestPtr& quest);
-  meta::QuestPtr FindActiveQuest(const core::UniqueId& questId) const;  // null when there is none
+  meta::QuestPtr FindActiveQuest(const core::UniqueId& questId) const;  // null for an unknown id
   meta::QuestDataPtr GetQuestData(const core::UniqueId& id, std::string_view errorMessage) const;
 
   const Services _services;
@@ -138,7 +138,7 @@ class ClientMetaQuestManager final : public engine::TaskOwner, public items::IQu
   const meta::Account* _account = nullptr;
   std::optional<meta::StageProgressDefaultChecker> _stageProgressChecker;
   meta::AccountQuests _accountQuests;
-  std::shared_ptr<meta::QuestInfo> _accountQuestInfo = std::make_shared<meta::QuestInfo>();  // made of them
+  std::shared_ptr<meta::QuestInfo> _accountQuestInfo = std::make_shared<meta::QuestInfo>();  // made from _accountQuests
   std::unordered_set<core::UniqueId> _completedQuestDataIds;
   std::vector<meta::DynamicQuestRefreshSettings> _refreshSettings;
   std::vector<items::Item*> _cachedItemsForSelect;

@@ -43,11 +43,11 @@ namespace battle {
 class ClientMetaQuestManager;
 class IUiManager;
 
-// The global map on the client: the player's missions, and the maps to which they may go. Lists the missions every
-// minute, when one is done, and when somebody asks for it. It draws nothing; the scene and the screen of the map do.
+// The global map on the client: the player's missions, and the maps that the player can go to. Loads the missions every
+// minute, when one has ended, and on request. Draws nothing: the map's scene and screen do.
 class GlobalMapManager final : public engine::TaskOwner, public engine::ITickable {
  public:
-  // All of these have to outlive it.
+  // All services have to outlive the manager.
   struct Services {
     core::EventManager& EventManager;
     const items::IGameplayConstantsDataRepository& GameplayConstants;
@@ -61,7 +61,7 @@ class GlobalMapManager final : public engine::TaskOwner, public engine::ITickabl
     const ClientMetaQuestManager& QuestManager;
     meta::IPaymentService& PaymentService;
   };
-  // What a screen does about changes.
+  // Functions by which the map's screen reacts to changes.
   struct Callbacks {
     std::function<void()> ShowNotEnoughUnitsMessage;
     std::function<void()> UpdateUnitsCount;
@@ -72,26 +72,26 @@ class GlobalMapManager final : public engine::TaskOwner, public engine::ITickabl
   ~GlobalMapManager() override;
 
   void InitializeFrom(Callbacks callbacks);
-  // Loads what stays the same: templates, locations, what the figures on the map wear. Without it there are no
-  // missions.
+  // Loads data that never changes: templates, locations, and the equipment of the figures on the map. Without it there
+  // are no missions.
   engine::Task<> InitializeData();
-  // Lists the missions, unless that is under way.
+  // Loads the missions, unless a request is under way.
   engine::Task<> InitializeMissions();
   void SetAccountContext(std::shared_ptr<meta::AccountContext> accountContext);
-  // Ends what InitializeFrom began.
+  // Ends the use of the callbacks that InitializeFrom got.
   void Shutdown();
 
   // --- Missions
 
   const std::vector<meta::MissionDto>& GetMissions() const { return _missions; }
   const meta::MissionTemplateData* GetMissionTemplate(const core::UniqueId& templateId) const;  // null is logged
-  // An alternative that can't be paid now is left out.
+  // Leaves out an alternative price that the player can't pay now.
   meta::GlobalMapMissionManagerUtils::MissionPrice GetPrice(const meta::MissionDto& mission) const;
-  // False without an error when there is no such price.
+  // False without an error when the mission has no such price.
   bool CanStartMission(const meta::MissionDto& mission, bool useAlternativePrice, items::ErrorCodes& error) const;
-  // Has the player pay. Gives the started mission, or nothing.
+  // Takes the price from the player. Returns the started mission, or nothing.
   engine::Task<std::optional<meta::MissionDto>> StartMission(core::UniqueId missionId, bool useAlternativePrice);
-  // False for one that has been started, and when the meta side refuses.
+  // False for a mission that was started, and when the meta services refuse.
   engine::Task<bool> DeleteMission(core::UniqueId missionId);
 
   int32_t CurrentUnitsCount() const { return _currentUnitsCount; }
@@ -100,12 +100,12 @@ class GlobalMapManager final : public engine::TaskOwner, public engine::ITickabl
   // --- Locations
 
   const std::vector<meta::GlobalMapLocation>& GetLocations() const { return _locations; }
-  // Asks again which of them are open. The screen hears of it with `forceRefresh`.
+  // Checks again which locations are open. Passes `forceRefresh` on to the screen.
   void UpdateLocationsStatus(bool forceRefresh);
 
-  // --- What figures on the map wear
+  // --- The equipment of figures on the map
 
-  std::unique_ptr<items::Equipment> GetRandomBotEquipment() const;  // null without any
+  std::unique_ptr<items::Equipment> GetRandomBotEquipment() const;  // null when there is no equipment
   std::unique_ptr<items::Equipment> GetDefaultBotEquipment() const;
 
   void Tick() override;
@@ -113,7 +113,7 @@ class GlobalMapManager final : public engine::TaskOwner, public engine::ITickabl
  private:
   engine::Task<> UpdateMissions();
   void TakeMissions(meta::GetMissionsResultDto result);
-  meta::MissionDto* FindMission(const core::UniqueId& missionId);  // null when it is gone
+  meta::MissionDto* FindMission(const core::UniqueId& missionId);  // null when the mission is gone
   void CreateLocations();
 
   const Services _services;
@@ -124,11 +124,11 @@ class GlobalMapManager final : public engine::TaskOwner, public engine::ITickabl
   std::vector<meta::GlobalMapLocation> _locations;
   bool _initialized = false;
 
-  std::vector<meta::MissionDto> _missions;  // in the order of the meta side
+  std::vector<meta::MissionDto> _missions;  // in the order of the meta services
   int32_t _currentUnitsCount = 0;
   int32_t _maxUnitsCount = 0;
   engine::UtcTime _nextNearestUpdate = engine::UtcTime::Max();
-  engine::Task<> _updateMissionsTask;  // empty while none is in flight
+  engine::Task<> _updateMissionsTask;  // empty while no request is under way
 };
 
 }  // namespace battle

@@ -35,12 +35,12 @@ std::string GetSenderName(const items::IRewardText* senderName,
 // sent one. Letters that are here already stay as the client has them.
 class MailboxManager final : public meta::IMailboxChecker, public engine::ITickable, public engine::TaskOwner {
  public:
-  // All of these have to outlive it.
+  // All arguments have to outlive the manager.
   MailboxManager(meta::IMetaServiceSender& metaServiceSender, core::EventManager& eventManager,
                  net::AccountManager& accountManager);
   ~MailboxManager() override;
 
-  // With what came for the shelter. Until then nothing is asked for.
+  // Call it with the mailbox that was loaded for the shelter. Before that, no letters are requested.
   void Initialize(items::MailboxDto mailboxDto);
   void Tick() override;
 
@@ -48,7 +48,7 @@ class MailboxManager final : public meta::IMailboxChecker, public engine::ITicka
   void MarkLetterAsRead(const core::UniqueId& letterId);
   bool IsRewardTakenOrRemoved(const core::UniqueId& originId) const override;
 
-  // For the screens.
+  // Events for screens.
   engine::Event<const items::Letter&> OnNewLetterReceived;
   engine::Event<const core::UniqueId&> OnLetterDeleted;
 

@@ -4,10 +4,10 @@
 
 #include "core/events/GameEventArgs.h"
 
-// What the screens of the shelter and its state tell each other on the way to a raid.
+// Events between the screens of the shelter and its state about the search for a raid.
 namespace battle {
 
-// --- The player wants
+// --- Clicks of the player
 
 class ToBattleButtonClickedEventArgs final : public core::GameEventArgs {
  public:
@@ -21,7 +21,7 @@ class CancelToBattleButtonClickedEventArgs final : public core::GameEventArgs {
   ENGINE_TYPE(CancelToBattleButtonClickedEventArgs)
 };
 
-// --- The search
+// --- Results of the search
 
 class MatchmakingSuccessfulEventArgs final : public core::GameEventArgs {
  public:
@@ -32,7 +32,7 @@ class MatchmakingFailedEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(MatchmakingFailedEventArgs)
   explicit MatchmakingFailedEventArgs(bool showErrorMessage) : ShowErrorMessage(showErrorMessage) {}
-  bool ShowErrorMessage;  // the player hasn't been told yet
+  bool ShowErrorMessage;  // whether the player still has to be told
 };
 
 class MatchmakingCanceledEventArgs final : public core::GameEventArgs {
@@ -40,7 +40,7 @@ class MatchmakingCanceledEventArgs final : public core::GameEventArgs {
   ENGINE_TYPE(MatchmakingCanceledEventArgs)
 };
 
-// It goes on: a raid has been found, or the service won't let go.
+// The search goes on: a raid was found already, or the service has refused to cancel.
 class MatchmakingCancellationFailedEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(MatchmakingCancellationFailedEventArgs)

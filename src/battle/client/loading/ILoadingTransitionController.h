@@ -10,7 +10,7 @@ class ILoadingTransitionController {
   ENGINE_INTERFACE(ILoadingTransitionController)
 
   virtual bool IsVisible() const = 0;
-  // Animated, it fades out. Then the player's input may be unlocked.
+  // With `animated` the screen fades. `shouldUnlockInput` unlocks the player's input afterwards.
   virtual void SetVisible(bool visible, bool animated, bool shouldUnlockInput) = 0;
 };
 

@@ -18,13 +18,13 @@ namespace battle {
 
 class SceneManager;
 
-// The first picture of the game: its name, and how far the content is.
+// The first screen of the game. Shows the name of the game, and the progress of loading the content.
 class LogoScreenController final : public engine::Component {
  public:
   ENGINE_TYPE(LogoScreenController)
 
   enum class UpdatingState : int32_t { GettingInfo, UpdatingCatalogs, DownloadingContent, ProcessingResources };
-  // The tags of the animator's states, and that it is over.
+  // The tags of the animator's states, and Finished for its end.
   struct AnimationState {
     static const int32_t Intro;
     static const int32_t Idle;  // until SetUpdateFinished
@@ -38,7 +38,7 @@ class LogoScreenController final : public engine::Component {
   void SetUpdateProgressInBytes(const std::optional<core::Progress>& progress);
   void SetUpdateFinished();
 
-  int32_t CurrentState() const { return _currentState; }  // an AnimationState
+  int32_t CurrentState() const { return _currentState; }  // a value of AnimationState
 
   void OnUpdate() override;
 
@@ -54,7 +54,7 @@ class LogoScreenController final : public engine::Component {
   engine::Ref<engine::Label> _currentTitle;
   engine::Ref<engine::Label> _currentUpdatingStateLable;
 
-  SceneManager* _sceneManager = nullptr;  // of the process
+  SceneManager* _sceneManager = nullptr;  // the process's only one
   UpdatingState _updatingState = UpdatingState::GettingInfo;
   int32_t _currentState = 0;
 };

@@ -16,14 +16,14 @@ class SettingsManager;
 enum class SceneType : int32_t { Generic, Logo, Lobby, Shelter, Map, Loading, CoreTutorial };
 void Describe(engine::TypeBuilder<SceneType>& t);
 
-// A place of the game: one scene, and others that are loaded on top of it.
+// Describes a scene of the game, with the additional scenes that are loaded together with it.
 struct SceneDescription {
   ENGINE_RECORD(SceneDescription)
 
   enum class LoadingMode : int32_t { Single, Additive };
   friend void Describe(engine::TypeBuilder<LoadingMode>& t);
 
-  // Only scenes that come with the program can be loaded so far.
+  // So far, only scenes that come with the program can be loaded.
   enum class LoadingSourceType : int32_t { ByAddress, InBuild };
   friend void Describe(engine::TypeBuilder<LoadingSourceType>& t);
 
@@ -36,7 +36,7 @@ struct SceneDescription {
   };
 
   int32_t Id = 0;
-  std::string Name;  // by which the game asks for it
+  std::string Name;  // the name by which the game's code loads the scene
   SceneType Type = SceneType::Generic;
   SceneLoadingData MainScene;
   std::vector<SceneLoadingData> AdditionalScenes;  // always additive
@@ -44,12 +44,12 @@ struct SceneDescription {
 
   bool HasAdditionalScenes() const { return !AdditionalScenes.empty(); }
 
-  // For as long as a client is there.
+  // Register the setting overrides at the settings manager of a client. Unregister them before the client ends.
   void RegisterValidSettingOverrides(SettingsManager& settingsManager) const;
   void UnregisterValidSettingOverrides(SettingsManager& settingsManager) const;
 };
 
-// All of them, edited with the content. Each search gives the first that fits, null when there is none.
+// All scene descriptions, edited with the content. Each search returns the first match, or null.
 class SceneDescriptionsContainer final : public engine::SettingsAsset {
  public:
   ENGINE_TYPE(SceneDescriptionsContainer)

@@ -21,7 +21,7 @@ namespace battle {
 
 class AnalyticManager;
 
-// The place where the game is.
+// A loaded scene of the game.
 struct Scene {
   int32_t Id = 0;
   std::string Name;
@@ -33,44 +33,44 @@ class SceneManager final : public engine::TaskOwner {
  public:
   static constexpr int kSceneProgressCheckDelay = 100;  // milliseconds
   static constexpr float kSceneLoadingProgressFinished = 0.9f;
-  static constexpr double kMinLoadingTime = 3;  // seconds; of a switch that shows the loading scene
+  static constexpr double kMinLoadingTime = 3;  // in seconds, when the loading scene is shown
 
   SceneManager() = default;
   ~SceneManager();
 
-  // A client lends its services. A dedicated server has none.
+  // Call it for clients: the manager uses their services. A dedicated server has none.
   void InitializeFrom(AnalyticManager& analyticManager, core::ScreenSleepManager& screenSleepManager);
-  // Before they end. Those of another client stay.
+  // Call it before the client's services end. Services of another client stay in use.
   void ReleaseFrom(const AnalyticManager& analyticManager);
 
-  // Reads the list of scenes, and loads what belongs to the first one. Once: later calls get the same task.
+  // Reads the list of scenes, and loads the assets for the first scene. Further calls return the same task.
   engine::Task<> InitAsync(std::string sceneDescriptionsContainerPath);
-  // The same for the loading screen, which only clients have.
+  // For clients: loads the loading screen. Further calls return the same task.
   engine::Task<> InitLoadingTransitionAsync();
-  // Outlines and the like, which every picture of the process may have.
+  // Loads render features, such as outlines, for the whole process.
   engine::Task<> InitRenderFeaturesAsync();
 
-  // Done when the scene is there; the callback comes only then, too. Fails for an unknown scene, for one that can't be
-  // loaded, and while another switch is under way. The player sees the loading transition until somebody hides it.
+  // Ends when the scene is loaded; only then the callback is called. Fails for an unknown scene, for one that can't be
+  // loaded, and during another switch. The loading transition stays visible until SetLoadingTransitionVisible hides it.
   engine::Task<> LoadScene(std::string_view name, bool isServer, bool requireLoadingScene,
                            std::function<void()> onLoadingFinishedCallback = {});
   bool IsSceneLoaded(std::string_view name) const;
   bool IsSwitching() const { return _currentScene && !_currentScene->IsLoaded; }
 
-  // These give null when there is none, as after a switch that has failed.
+  // These return null when there is no such scene, for example after a switch that has failed.
   const Scene* CurrentScene() const { return _currentScene ? &*_currentScene : nullptr; }
   const SceneDescription* GetCurrentSceneDescription() const;
   const SceneDescription* GetLoadingScene() const;
 
   SceneType GetSceneType(const Scene& scene) const;
-  // The content has to have one.
+  // Throws when the content has no tutorial scene.
   const std::string& GetCoreTutorialSceneName() const;
-  // After InitAsync.
+  // Call it after InitAsync.
   const SceneDescriptionsContainer& Descriptions() const;
 
   bool IsLoadingTransitionActive() const;
   bool IsLoadingTransitionVisible() const;
-  // The screen never sleeps while it is visible.
+  // While the transition is visible, the device's screen doesn't go to sleep.
   void SetLoadingTransitionVisible(bool visible, bool withAnimation, bool shouldUnlockInput);
 
  private:
@@ -89,7 +89,7 @@ class SceneManager final : public engine::TaskOwner {
   engine::Task<> _loadingTransitionTask;
   engine::Task<> _renderFeaturesTask;
   std::optional<Scene> _currentScene;
-  std::vector<engine::SceneLoad> _operationToActivate;  // loaded, and held back
+  std::vector<engine::SceneLoad> _operationToActivate;  // loaded, but not active yet
   engine::Ref<engine::SceneObject> _loadingTransition;
 };
 

@@ -8,14 +8,14 @@
 #include "items/components/EconomicComponents.h"
 #include "items/data/PriceDto.h"
 
-// Money as the screens show it: the currency's picture, then the amount in groups.
+// Formats prices for screens: the currency's icon, then the amount with separated thousands.
 namespace battle::CurrencyTypeUtils {
 
 std::string FormatCurrency(int32_t value);
 std::string FormatCurrency(uint64_t value);
-// Each amount by itself.
+// Lists all amounts of the price.
 std::string GetAsString(const items::PriceDto& price);
-// The sum of each currency; 0 without any. All of them are stacks of currencies.
+// Formats the sum of each currency; "0" without items. All items have to be stacks of currencies.
 std::string GetCurrenciesAsString(std::span<items::Item* const> currencies);
 std::string GetCurrenciesAsString(const engine::OrderedMap<items::CurrencyType, int32_t>& currencies);
 

@@ -11,7 +11,7 @@ class AccountManager;
 
 namespace battle {
 
-// Lets every text show the account's name, level and the like, as {global.account-nickname}.
+// Provides variables for localized texts, such as the account's name and level: {global.account-nickname}.
 class GlobalVariableManager final : public engine::IStartable, public engine::IDisposable {
  public:
   GlobalVariableManager(const net::AccountManager& accountManager, core::EventManager& eventManager)

@@ -11,7 +11,7 @@
 #include "items/operations/processing/ErrorCodes.h"
 #include "meta/notifications/PopupNotificationConfiguration.h"
 
-// The records of LocalizationConstantsAsset.h.
+// The records that LocalizationConstantsAsset contains.
 namespace battle {
 
 enum class ApplicationErrorCode : int32_t { UnknownError, BrokenAccountContext };
@@ -31,10 +31,10 @@ void Describe(engine::TypeBuilder<RestrictionReasonType>& t);
 struct RestrictionReason {
   ENGINE_RECORD(RestrictionReason)
   RestrictionReasonType ReasonType = RestrictionReasonType::None;
-  items::CharacterAbilities Abilities = items::CharacterAbilities::None;  // those that are gone
+  items::CharacterAbilities Abilities = items::CharacterAbilities::None;  // the blocked abilities
   int32_t BodyPartId = -1;
 
-  // Whether a body part is to blame.
+  // Whether a text about this reason names a body part.
   bool IsBodyPartIdNecessary() const {
     return ReasonType == RestrictionReasonType::AffectedByJammed ||
            ReasonType == RestrictionReasonType::AffectedByDisabled;

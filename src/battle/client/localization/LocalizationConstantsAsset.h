@@ -13,16 +13,16 @@ class AbstractItemOperation;
 
 namespace battle {
 
-// The texts and message boxes that belong to no screen alone, edited with the content. The first game loop loads them,
-// and they stay to the end of the process. Where a list has a key twice, its first entry counts. Main thread.
+// Texts and message boxes that several screens use, edited with the content. The first game loop loads them, and they
+// stay until the process ends. If a list has a key twice, the first entry is used. Main thread only.
 class LocalizationConstantsAsset final : public engine::SettingsAsset {
  public:
   ENGINE_TYPE(LocalizationConstantsAsset)
   static constexpr std::string_view kAddress = "Localization/Localization_Constants.asset";
 
-  // Null until Initialize is done.
+  // Null until the task of Initialize has ended.
   static const LocalizationConstantsAsset* Instance();
-  // Loads it once; fails when it can't be had.
+  // Loads the asset once. Fails when it can't be loaded.
   static engine::Task<> Initialize();
 
   MessageBoxConfiguration CheckNetworkAndTryAgain;
@@ -42,7 +42,7 @@ class LocalizationConstantsAsset final : public engine::SettingsAsset {
   MessageBoxConfiguration RaidEntryRefused;
   MessageBoxConfiguration PortTaken;       // {0}: the port
   MessageBoxConfiguration FileUnreadable;  // {0}: its name
-  MessageBoxConfiguration SaveDamaged;     // to confirm is to begin anew, to cancel to read it again
+  MessageBoxConfiguration SaveDamaged;     // confirm: start anew; cancel: read the file again
   MessageBoxConfiguration WentWrong;       // {0}: the reason, as it is in the log
   MessageBoxConfiguration CantUseRepairMedKitForNoMalfunctions;
   MessageBoxConfiguration CantUseRepairMedKitFrom;
@@ -88,27 +88,27 @@ class LocalizationConstantsAsset final : public engine::SettingsAsset {
   std::vector<BodyPartName> BodyPartNames;
   std::vector<EnumNames> Enums;
 
-  // DefaultErrorCodeMessage stands in for one that is missing or empty.
+  // These return DefaultErrorCodeMessage when the message is missing or empty.
   const MessageBoxConfiguration& GetMessageForErrorCodeNotNull(items::ErrorCodes errorCode) const;
   const MessageBoxConfiguration& GetMessageForApplicationErrorCodeNotNull(ApplicationErrorCode errorCode) const;
   const MessageBoxConfiguration& GetMessageForCommonNetworkProblemNotNull(
       core::CommonNetworkProblemEventArgs::Types type) const;
 
-  // Null when there is none.
+  // These return null when there is no entry.
   const engine::LocalizedString* GetDayOfWeekLocalization(DayOfWeek dayOfWeek) const;
   const RestrictionAlertConfiguration* GetRestrictionAlertConfigurationByReason(
       const RestrictionReason& restrictionReason) const;
 
-  // An empty text when there is none; an unknown enumeration is logged, too.
+  // These return an empty text when there is no entry. An unknown enumeration is also logged.
   engine::LocalizedString GetBodyPartName(int32_t bodyPartId) const;
   engine::LocalizedString GetEnumName(std::string_view enumName, int32_t value) const;
   engine::LocalizedString GetActionNameByItemOperation(const items::AbstractItemOperation* itemOperation) const;
-  // One for each value that the enumeration declares, but named by place: 0, 1, 2 ...
+  // Returns a name for each value that the enumeration declares, but looks the names up by index: 0, 1, 2 ...
   std::vector<engine::LocalizedString> GetAllEnumNames(const engine::TypeInfo& enumType,
                                                        std::string_view enumName) const;
 };
 
-// What the raid screen tells the player by itself.
+// The notifications that the raid screen shows on its own.
 class HudNotificationSettings final : public engine::SettingsAsset {
  public:
   ENGINE_TYPE(HudNotificationSettings)

@@ -12,9 +12,9 @@ struct LocalizedReference;
 
 namespace battle {
 
-// As it reads now, in the player's language; empty without a reference.
+// The referenced text in the player's current language; empty for an empty reference.
 std::string TextOf(const core::LocalizedReference& reference);
-// The same for an entry of a string table, with the arguments for its {0}, {1} ...
+// The text of a string table's entry, with the arguments for its {0}, {1} ...
 std::string TextOf(std::string_view table, std::string_view key, std::vector<engine::SmartValue> arguments = {});
 
 }  // namespace battle

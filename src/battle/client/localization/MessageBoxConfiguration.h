@@ -18,20 +18,20 @@ struct ButtonScriptingEventsConfiguration;
 
 namespace battle {
 
-// What a message box says and which buttons it has. Copies may be changed freely, but for the variables of their
-// texts, which they share.
+// The text and the buttons of a message box. Copies can be changed independently, except for the variables of their
+// texts, which all copies share.
 struct MessageBoxConfiguration {
   ENGINE_RECORD(MessageBoxConfiguration)
   engine::LocalizedString Message;
-  bool MakeTextNormal = false;  // rather than in the style of the box
-  std::string SpriteAtlasName;  // the picture, if it has a name
+  bool MakeTextNormal = false;  // instead of the box's own text style
+  std::string SpriteAtlasName;  // the picture; empty: none
   std::string SpriteName;
-  std::shared_ptr<const items::Item> Item;  // set by code: its icon is shown instead
+  std::shared_ptr<const items::Item> Item;  // set by code: the box shows the item's icon
   bool OverrideBackgroundOpacity = false;
   float BackgroundOpacity = 0;
   bool OverrideConfirmButton = false;
   engine::LocalizedString ConfirmButton;
-  bool GuideConfirmButton = false;  // shows the player where to press
+  bool GuideConfirmButton = false;  // a guideline marks the button
   bool ShowCancelButton = false;
   bool OverrideCancelButton = false;
   engine::LocalizedString CancelButton;
@@ -42,9 +42,9 @@ struct MessageBoxConfiguration {
   std::string OpenUrlOnConfirm;
   bool OpenUrlOnCancelClick = false;
   std::string OpenUrlOnCancel;
-  bool DisableClosingByConfirmOrCancelClick = false;  // whoever shows it closes it
+  bool DisableClosingByConfirmOrCancelClick = false;  // the code that shows the box closes it
   std::shared_ptr<const meta::ButtonScriptingEventsConfiguration> OnButtonClickEvents;
-  std::optional<engine::UtcTime> AutoCloseAt;  // set by code: the box goes by itself, and calls nobody
+  std::optional<engine::UtcTime> AutoCloseAt;  // set by code: the box closes without a callback
 
   bool IsEmpty() const { return Message.IsEmpty(); }
 };

@@ -10,8 +10,8 @@ class IPrice;
 
 namespace battle {
 
-// The labels of prices: on buttons that say what something costs, and on those of the craft benches. There is none for
-// null, nor for products of the store, which has texts of its own.
+// Labels for prices, on buttons and on craft benches. Empty for null, and for products of the platform's store, whose
+// price texts come from the store.
 class PriceLocalizationService {
  public:
   explicit PriceLocalizationService(const LocalizationConstantsAsset& localizationConstants)

@@ -8,13 +8,13 @@
 
 namespace battle {
 
-// How a raid has ended for the player of this client, as its screens show it.
+// The result of a raid for this client's player, for screens.
 struct BattleResults {
   meta::FinishedBattleResult Result = meta::FinishedBattleResult::Escaped;
-  std::optional<meta::BattlePlayerStatistics> Statistics;  // this and the next two are there when the data is
+  std::optional<meta::BattlePlayerStatistics> Statistics;  // this and the next two need ResultDataExists
   meta::PlayerExperienceEarned EarnedExperience;
   std::optional<meta::UpdateExperienceResult> UpdateExperienceResult;
-  bool ResultDataExists = false;  // it comes a little later than the news that it is over
+  bool ResultDataExists = false;  // false in the first message about the end
   std::optional<meta::BattleKillerInfo> KillerInfo;
 };
 

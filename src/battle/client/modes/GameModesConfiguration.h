@@ -6,7 +6,7 @@ class ConfigVarManager;
 
 namespace battle {
 
-// Switches of all game modes.
+// Config variables for all game modes.
 namespace GameModesConfiguration {
 
 void RegisterConfigVars(core::ConfigVarManager& vars);

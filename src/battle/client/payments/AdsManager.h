@@ -25,17 +25,17 @@ class AccountManager;
 
 namespace battle {
 
-// Shows films for which players get something.
+// Shows video advertisements for which players get a reward.
 class IAdsManager {
  public:
   virtual ~IAdsManager() = default;
   virtual bool IsReady() const = 0;
-  // `id` is what the player gets for it, or empty. Called back once: None when the film was shown, else
+  // `id` is the id of the reward, or empty. Calls back once: with None when the video was shown, else with
   // ServiceUnavailable.
   virtual void ShowAd(const std::string& id, std::function<void(items::ErrorCodes)> callback) = 0;
 };
 
-// Keeps one film loaded, so that nobody has to wait.
+// Keeps one video loaded, so that it starts without delay.
 class AppLovinAds final : public IAdsManager {
  public:
   static void RegisterConfigVars(core::ConfigVarManager& vars);
@@ -74,7 +74,7 @@ void RegisterAds(engine::ScopeBuilder& builder);
 
 }
 
-// Takes a film for the price.
+// Accepts watching an advertisement as payment.
 class RewardedAdsPaymentService final : public meta::IPaymentService {
  public:
   explicit RewardedAdsPaymentService(IAdsManager& adsManager) : _adsManager(adsManager) {}

@@ -11,11 +11,11 @@
 
 namespace battle {
 
-// Hears what the platform's store has to say about the products, until it goes.
+// Receives the messages of the platform's store about its products, as long as it lives.
 class DetailedStoreListener : public std::enable_shared_from_this<DetailedStoreListener> {
  public:
   using InitializationCallback = std::function<void(InitializationResult)>;
-  // Without a failure the receipt proves the purchase.
+  // Without a failure, the receipt is the proof of the purchase.
   using ReceiptReceivedCallback = std::function<void(std::optional<engine::PurchaseFailure> failureReason,
                                                      const std::string& productId, const std::string& receipt)>;
 
@@ -41,7 +41,7 @@ class DetailedStoreListener : public std::enable_shared_from_this<DetailedStoreL
   std::vector<engine::Subscription> _subscriptions;
 };
 
-// Opens the store for products. It remembers them all: the store keeps selling what it was once told.
+// Opens the store for products. Remembers all products of earlier calls, since the store still sells them.
 class DetailedStoreListenerFactory {
  public:
   explicit DetailedStoreListenerFactory(engine::IStore& store) : _store(store) {}

@@ -5,11 +5,47 @@
 #include <memory>
 #include <utility>
 
+#include "engine/base/Error.h"
+#include "engine/tasks/Task.h"
+
 namespace battle {
 
 using items::ErrorCodes;
 using items::ItemPtr;
 using meta::InAppPurchaseComponent;
+
+ErrorCodes GetErrorCode(MakePurchaseResultType result) {
+  switch (result) {
+    case MakePurchaseResultType::NoError:
+      return ErrorCodes::None;
+    case MakePurchaseResultType::UnknownError:
+      return ErrorCodes::ServiceUnavailable;
+    case MakePurchaseResultType::ContactSupport:
+      return ErrorCodes::ContactSupport;
+    case MakePurchaseResultType::ReloginRequired:
+      return ErrorCodes::ReloginRequired;
+  }
+  throw engine::OutOfRange("type");
+}
+
+static engine::Task<PurchaseAnswer> AwaitAnswer(engine::Task<PurchaseAnswer> purchase) {
+  PurchaseAnswer answer;
+  try {
+    answer = co_await purchase;
+  } catch (const engine::TaskCancelled&) {
+    // Whoever sold it doesn't know of it any more.
+  }
+  co_return answer;
+}
+
+engine::Task<PurchaseAnswer> IInAppPurchaseManager::MakePurchaseAsync(std::string sku) {
+  engine::TaskSource<PurchaseAnswer> source;
+  MakePurchase(sku, [source](MakePurchaseResultType result, const core::UniqueId& trackingId,
+                             meta::PaymentType paymentType) mutable {
+    source.TrySet({result, trackingId, paymentType});
+  });
+  return AwaitAnswer(source.GetTask());
+}
 
 void PurchaseManager::ResetStore() {
   for (IInAppPurchaseManager* manager : _managers) manager->ResetStore();
@@ -68,11 +104,8 @@ void InAppPaymentService::Pay(const core::UniqueId& id, const meta::IPrice& pric
   if (!inAppPrice) return resultCallback({.Id = id, .Error = ErrorCodes::NotCompatibleItems});
   const auto onPurchased = [resultCallback](MakePurchaseResultType result, const core::UniqueId& trackingId,
                                             meta::PaymentType) {
-    constexpr ErrorCodes kErrors[] = {ErrorCodes::None, ErrorCodes::ServiceUnavailable, ErrorCodes::ContactSupport,
-                                      ErrorCodes::ReloginRequired};
     const bool isCancelled = result == MakePurchaseResultType::NoError && trackingId.IsEmpty();  // nothing was paid
-    resultCallback({.Id = trackingId,
-                    .Error = isCancelled ? ErrorCodes::ServiceUnavailable : kErrors[static_cast<size_t>(result)]});
+    resultCallback({.Id = trackingId, .Error = isCancelled ? ErrorCodes::ServiceUnavailable : GetErrorCode(result)});
   };
   const bool hasBegun = _inAppPurchaseManager.MakePurchase(inAppPrice->Sku, onPurchased);
   if (!hasBegun) resultCallback({.Id = id, .Error = ErrorCodes::ServiceUnavailable});

@@ -9,14 +9,14 @@
 
 namespace battle {
 
-// All ways to pay as one: who listed a product sells it.
+// Combines several purchase managers. Each product is sold by the manager that has listed it.
 class PurchaseManager final : public IInAppPurchaseManager {
  public:
   explicit PurchaseManager(std::vector<IInAppPurchaseManager*> managers) : _managers(std::move(managers)) {}
 
   void ResetStore() override;
   bool HasAccessToBuy(const std::string& sku) const override;
-  // Comes when all of them have answered. Free products are first, then those for advertisements.
+  // Calls back when all managers have answered. Free products come first, then those for advertisements.
   void GetProducts(ProductsCallback callback) override;
   bool MakePurchase(const std::string& sku, PurchaseCallback callback) override;
   bool AlreadyBought(const std::string& sku) const override;
@@ -28,12 +28,12 @@ class PurchaseManager final : public IInAppPurchaseManager {
   engine::OrderedMap<std::string, IInAppPurchaseManager*> _skuToManager;
 };
 
-// Takes products of the store for the price.
+// Accepts the purchase of a store product as payment.
 class InAppPaymentService final : public meta::IPaymentService {
  public:
   explicit InAppPaymentService(IInAppPurchaseManager& inAppPurchaseManager)
       : _inAppPurchaseManager(inAppPurchaseManager) {}
-  // The result has the id of the purchase.
+  // The result contains the id of the purchase.
   void Pay(const core::UniqueId& id, const meta::IPrice& price,
            std::function<void(meta::PaymentResult)> resultCallback) override;
   items::ErrorCodes CanPay(const meta::IPrice& price) override;

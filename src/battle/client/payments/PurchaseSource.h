@@ -28,10 +28,10 @@ namespace battle {
 class AnalyticManager;
 class IAdsManager;
 
-// One way to pay. What the meta side grants in the end is applied by the processor of the shelter.
+// The base of managers for one way to pay. Applies the items that the meta services grant, by the shelter's processor.
 class PurchaseSource : public IInAppPurchaseManager, public engine::TaskOwner {
  public:
-  // For the time in the shelter; null when the player leaves it. Products are loaded anew after that.
+  // Call it when the player enters the shelter, and with null when the player leaves. Then products are loaded again.
   void InitializeFrom(items::IItemsOperationProcessor* itemsOperationProcessor);
   bool AlreadyBought(const std::string& sku) const override;
 
@@ -44,7 +44,7 @@ class PurchaseSource : public IInAppPurchaseManager, public engine::TaskOwner {
   PurchaseSource(const engine::Logger& logger, meta::IMetaServiceSender& metaServiceSender)
       : _logger(logger), _metaServiceSender(metaServiceSender) {}
 
-  // Tells the meta side that the product is paid, and applies what it grants. `onGranted` comes before that.
+  // Tells the meta services that the product is paid, and applies the granted items. Calls `onGranted` before that.
   engine::Task<PurchaseResult> ReportPurchase(meta::PaymentServiceType serviceType, std::string sku, std::string token,
                                               std::function<void()> onGranted);
 
@@ -54,7 +54,7 @@ class PurchaseSource : public IInAppPurchaseManager, public engine::TaskOwner {
   std::vector<items::ItemPtr> _products;
 };
 
-// Products that cost no money: the list is made of the design data, without what can't be had again.
+// Products that cost no money. The list comes from design data, without products that can't be bought again.
 class UnpaidPurchaseManager : public PurchaseSource {
  public:
   void ResetStore() override { _products.clear(); }
@@ -77,7 +77,7 @@ class UnpaidPurchaseManager : public PurchaseSource {
   const meta::PaymentType _paymentType;
 
  private:
-  // What the account may see.
+  // The products that the account can see.
   std::vector<items::ItemPtr> CreateProducts(meta::AccountContext& accountContext) const;
   engine::Task<> LoadProducts(meta::AccountContext& accountContext, ProductsCallback callback);
 
@@ -102,7 +102,7 @@ class FreePurchaseManager final : public UnpaidPurchaseManager {
   AnalyticManager& _analyticManager;
 };
 
-// For those who watch an advertisement.
+// Products for watching an advertisement.
 class RewardedAdManager final : public UnpaidPurchaseManager {
  public:
   RewardedAdManager(const items::IItemTemplatesRepository& itemTemplatesRepository,

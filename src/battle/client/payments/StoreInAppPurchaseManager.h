@@ -11,8 +11,8 @@
 
 namespace battle {
 
-// Products of the platform's store. The meta side says which there are and whether one may be bought, the store what it
-// costs; who has paid gets it from the meta side. One purchase at a time.
+// Products of the platform's store. The meta services list them, say whether the player may buy one, and grant the
+// items after the payment; the store has the prices. Only one purchase at a time.
 class StoreInAppPurchaseManager final : public PurchaseSource {
  public:
   enum class AccessType : int32_t { None = 0, View = 1, ViewAndPurchase = 2 };
@@ -22,9 +22,9 @@ class StoreInAppPurchaseManager final : public PurchaseSource {
                             const net::AccountManager& accountManager, engine::IStore& store);
   ~StoreInAppPurchaseManager() override { EndTasks(); }
 
-  // Buying takes an account that is known outside of the game.
+  // Buying needs an account that is linked to a login outside the game.
   AccessType GetAccessType() const;
-  // Also forgets a purchase in progress: nobody would hear how it ends. Who pays gets the product all the same.
+  // Also forgets a purchase in progress, without calling back. The player still gets the product after the payment.
   void ResetStore() override;
   bool HasAccessToBuy(const std::string& sku) const override;
   void GetProducts(ProductsCallback callback) override;
@@ -52,7 +52,7 @@ class StoreInAppPurchaseManager final : public PurchaseSource {
   engine::IStore& _store;
   DetailedStoreListenerFactory _listenerFactory;
   std::shared_ptr<DetailedStoreListener> _detailedStoreListener;  // null until products are loaded
-  PurchaseCallback _makePurchaseCallback;                         // empty without a purchase in progress
+  PurchaseCallback _makePurchaseCallback;                         // empty while there is no purchase
 };
 
 }  // namespace battle

@@ -15,16 +15,16 @@ class Item;
 
 namespace battle {
 
-// Who shows the icon of an item.
+// A view that shows the icon of an item.
 class IIconListener {
  public:
   virtual ~IIconListener() = default;
 
-  // Of the item that it asked for last. The studio keeps both here, so that the request ends with who made it.
+  // Written by the studio: the item that was requested last. The request ends when the view is destroyed.
   int32_t ItemConfigurationHash = 0;
   engine::Subscription IconRequest;
 
-  // None when there is no icon.
+  // An empty reference when there is no icon.
   virtual void SetItemIcon(const engine::AssetRef<engine::Sprite>& sprite) = 0;
   virtual void SetBusyIndicatorVisible(bool visible) = 0;
 };
@@ -33,8 +33,8 @@ class IPhotoStudio {
  public:
   virtual ~IPhotoStudio() = default;
 
-  // Has the icon shown, at once or later; without an item, only withdraws what was asked for before. `recursive` icons
-  // show the item with all that is attached to it.
+  // Requests the icon, which is shown at once or later; replaces the view's earlier request. Without an item, only
+  // cancels that request. `recursive` icons show the item with all its attachments.
   virtual void SetItemIcon(const items::Item* item, IIconListener& itemView, bool recursive) = 0;
   virtual void CancelRequestForItemView(IIconListener& itemView) = 0;
 };

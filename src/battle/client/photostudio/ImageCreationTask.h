@@ -20,16 +20,16 @@ namespace battle {
 class ItemVisualController;
 class PhotoStudioManager;
 
-// Makes one icon, for all views that wait for it. It goes on without them: the icon is kept.
+// Makes one icon, for all views that wait for it. Goes on when all these views are gone, since the icon is kept.
 class ImageCreationTask final : public std::enable_shared_from_this<ImageCreationTask> {
  public:
-  // The studio outlives it. Throws when the studio doesn't know a canvas yet.
+  // The studio has to outlive the task. Throws when the studio has no canvas yet.
   ImageCreationTask(PhotoStudioManager& studio, std::shared_ptr<const items::Item> item, IIconListener& itemView,
                     bool recursive);
 
-  // False when it is finished.
+  // False when the task has finished.
   bool TryAddItemView(IIconListener& itemView);
-  // Takes the next step. True when it is finished.
+  // Does the next step. True when the task has finished.
   bool Update();
 
  private:
@@ -39,7 +39,7 @@ class ImageCreationTask final : public std::enable_shared_from_this<ImageCreatio
     int ImageHeight = 0;
     int ImageWidth = 0;
     float WeaponExtentScaleMod = 1;
-    engine::Vec2 StartPosition;  // of the lower left corner, in pixels of the studio's camera
+    engine::Vec2 StartPosition;  // the lower left corner, in pixels of the studio's camera
     int TextureWidth = 0;
     int TextureHeight = 0;
   };
@@ -62,7 +62,7 @@ class ImageCreationTask final : public std::enable_shared_from_this<ImageCreatio
   const items::BaseComponent& _baseComponent;
   const bool _recursive;
   engine::Event<const engine::AssetRef<engine::Sprite>&> _finished;
-  bool _positionOverride = false;  // its attachments change its shape: it is framed by that
+  bool _positionOverride = false;  // frames the item with its attachments, which change its shape
   bool _smallItem = false;
   const ImageData _imageData;
   State _state = State::Init;

@@ -15,7 +15,7 @@ class Light;
 
 namespace battle {
 
-// Puts the lights of the photo studio where they show a kind of item best.
+// Arranges the lights of the photo studio for each kind of item.
 class PhotoStudioLighting final : public engine::Component {
  public:
   ENGINE_TYPE(PhotoStudioLighting)
@@ -28,7 +28,7 @@ class PhotoStudioLighting final : public engine::Component {
   };
   struct LightConfigurationData {
     ENGINE_RECORD(LightConfigurationData)
-    int32_t Id = 0;  // of the light
+    int32_t Id = 0;  // the id of the light
     engine::Vec3 Position;
     engine::Vec3 Rotation;  // degrees
     engine::Color Color;
@@ -41,7 +41,7 @@ class PhotoStudioLighting final : public engine::Component {
     std::vector<LightConfigurationData> LightConfigurations;
   };
 
-  // Takes the first configuration whose filter accepts the item. Lights that it doesn't mention are off.
+  // Uses the first configuration whose filter accepts the item. Switches off lights that the configuration lacks.
   void ConfigureLight(const items::Item& item);
 
  private:

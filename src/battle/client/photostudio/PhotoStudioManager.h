@@ -23,8 +23,8 @@ namespace battle {
 
 class ImageCreationTask;
 
-// Makes the icons of items by taking pictures of their visuals, a few at a time. Items that look alike share one icon,
-// which is kept for good. Without a screen the pictures stay empty.
+// Makes the icons of items by photographing their models, a few at a time. Items that look the same share one icon,
+// which is kept until the end. Without a graphics device the icons stay empty.
 class PhotoStudioManager final : public IPhotoStudio {
  public:
   static void RegisterConfigVars(core::ConfigVarManager& vars);
@@ -32,28 +32,28 @@ class PhotoStudioManager final : public IPhotoStudio {
   explicit PhotoStudioManager(PhotoStudioRoot& root);
   ~PhotoStudioManager() override;
 
-  // Icons are as large as they will be shown on this canvas. Comes before the first request.
+  // Sets the canvas whose scale decides the size of icons. Call it before the first request.
   void LinkBaseCanvas(const engine::Canvas& canvas);
   void SetItemIcon(const items::Item* item, IIconListener& itemView, bool recursive) override;
   void CancelRequestForItemView(IIconListener& itemView) override;
-  // Once a frame.
+  // Call it once a frame.
   void Update();
 
-  // What the kept icons take.
+  // The memory that the icons use.
   const core::MemoryCounter& TextureMemory() const { return _textureMemoryCounter; }
   const engine::AssetRef<engine::RenderTexture>& RenderTextureLink() const { return _renderTexture; }
-  // Null without one.
+  // Null before LinkBaseCanvas.
   const engine::RectTransform* BaseCanvasRectTransformLink() const;
 
-  // --- For the tasks
+  // --- For ImageCreationTask
 
-  // On which models are photographed.
+  // The layer of the photographed models.
   int PhotoStudioLayer() const { return _photoStudioLayer; }
   PhotoStudioRoot& Root() const { return *_photoStudioRoot.Get(); }
   engine::RenderFeature* PostEffect() const;
   bool SupportsNpotTextures() const { return _supportNpotTextures; }
   static float SmallItemsScale();
-  // The first icon of a configuration stays.
+  // Keeps the icon for items with that hash, unless there is one already.
   void Keep(int32_t configurationHash, const engine::AssetRef<engine::Sprite>& sprite, int64_t bytes);
 
  private:

@@ -23,21 +23,21 @@ class PhotoStudioCamera final : public engine::Component {
   engine::Ref<engine::Camera> _camera;
 };
 
-// Where the models stand.
+// Marks the place for the photographed model.
 class PhotoStudioModelPin final : public engine::Component {
  public:
   ENGINE_TYPE(PhotoStudioModelPin)
 };
 
-// The hidden place where the icons of items are taken. It outlives the scenes.
+// The hidden place where items are photographed. Stays when scenes change.
 class PhotoStudioRoot final : public engine::Component {
  public:
   ENGINE_TYPE(PhotoStudioRoot)
 
-  // Of the cells in which items are shown, and of the gaps between them: units of the base canvas.
+  // The sizes of the cells for items on screens, and of the gaps between them, in units of the base canvas.
   float CellSize() const { return _defaultCellSize; }
   float CellSpacing() const { return _defaultSpacing; }
-  // A full-screen effect that would spoil the icons; empty for none.
+  // A full-screen effect to switch off for photographs; may be empty.
   const std::string& RenderFeatureToDisable() const { return _renderFeatureToDisable; }
   battle::PhotoStudioCamera* PhotoStudioCamera() const { return _camera.Get(); }
   engine::Transform* ModelPin() const;
@@ -57,7 +57,7 @@ class PhotoStudioRoot final : public engine::Component {
   engine::Ref<PhotoStudioLighting> _lighting;
 };
 
-// Keeps the lights around a model that is being set up.
+// For editing: keeps the lights around the model while these are arranged.
 class PhotoStudioEditorModelRoot final : public engine::Component {
  public:
   ENGINE_TYPE(PhotoStudioEditorModelRoot)

@@ -20,10 +20,10 @@ class AppsFlyerManager;
 class IFacebookManager;
 struct BattleResults;
 
-// Tells the makers what players do. Every event has its own function here. Times are in seconds.
+// Sends events about the player to the analytics services, with a function for each event. Times are in seconds.
 class AnalyticManager {
  public:
-  // All of them outlive it.
+  // All services have to outlive the manager.
   AnalyticManager(engine::IAnalytics& analytics, const net::AccountManager& accountManager,
                   IFacebookManager& facebookManager, AppsFlyerManager& appsFlyerManager)
       : _analytics(analytics),
@@ -35,24 +35,24 @@ class AnalyticManager {
   void RepositoriesLoadingFinished(double loadingTime);
   void TermsAndPolicyAccepted();
   void LoginStarted();
-  // Later events belong to that account.
+  // Later events contain the account's id.
   void LoginCompleted(double loginTime, meta::LoginStatus loginStatus, const core::UniqueId& accountId);
   void SceneLoadingStarted(std::string_view sceneName);
   void SceneLoaded(std::string_view sceneName, double loadingDuration);
 
-  // The way from one scene to another one, until the player sees himself there.
+  // The change from one scene to another; it is finished when the player sees the new scene.
   void StartTransition(std::string fromScene, std::string toScene);
   void FinishTransition(std::string_view toScene);
 
-  // Raids. The first one is number 1.
+  // Events about raids. Session numbers begin at 1.
   void SessionStarted(std::string_view sceneName, int64_t sessionNumber, std::string_view sessionId);
   void SessionFinished(std::string_view sceneName, const BattleResults& battleResults, int64_t sessionNumber,
                        std::string_view sessionId);
   void SessionDisconnect(std::string_view sceneName, int64_t sessionNumber, std::string_view sessionId);
 
-  // A map on the global map was tapped, open or not.
+  // The player has clicked a map on the global map; the map may be closed.
   void DeployLocationClicked(std::string_view mapName, bool isAvailable);
-  // The first raid is the tutorial instead, which isn't one of those.
+  // The tutorial, which isn't counted as a session.
   void TutorialLoadingStarted();
   void TutorialStarted(std::string_view sceneName);
   void TutorialStageCompleted(meta::TutorialStage tutorialStage);
@@ -60,9 +60,9 @@ class AnalyticManager {
 
   void QuestCompleted(std::string_view questAlias, const core::UniqueId& questId);
   void QuestStageCompleted(std::string_view quest, std::string_view questStage);
-  // The picture of an objective was tapped.
+  // The player has tapped the picture of an objective.
   void QuestIconClicked(std::string_view questAlias, const core::UniqueId& questId, std::string_view sceneName);
-  // To pay for something on that tab.
+  // The player has watched an advertisement as payment for something on that tab.
   void RewardedAdWatched(meta::ShelterTabId shelterTabId);
 
   // Products that are paid outside the game. The price is a decimal number: "4.99".
@@ -72,7 +72,7 @@ class AnalyticManager {
   void ObtainedForFree(const std::string& sku);
 
  private:
-  // The session's number, the account's level, its experience and its credits.
+  // The session's number, and the account's level, experience and credits.
   engine::AnalyticsParameters AccountParameters() const;
   void SendWithAccount(std::string_view eventName, std::pair<std::string, std::string> parameter);
   int64_t AccountLevel() const;

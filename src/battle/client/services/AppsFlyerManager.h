@@ -16,8 +16,8 @@ class IAttribution;
 
 namespace battle {
 
-// Tells the attribution service what players do who came by an advertisement. Only on phones; elsewhere nothing is
-// sent.
+// Sends events to the attribution service, which finds out by which advertisement a player has come. Sends nothing on
+// devices other than phones.
 class AppsFlyerManager final : public engine::IStartable {
  public:
   using Parameters = engine::OrderedMap<std::string, std::string>;
@@ -28,7 +28,7 @@ class AppsFlyerManager final : public engine::IStartable {
 
   void Start() override;
   void SendEvent(std::string_view eventName, const Parameters& parameters);
-  // Throws when there is an additional parameter of one of its own names.
+  // Throws when an additional parameter has the name of one of the event's own parameters.
   void SendInAppPurchaseCompleteEvent(const std::string& sku, const std::string& quantity, const std::string& price,
                                       const std::string& currency, const Parameters& additionalParameters);
 

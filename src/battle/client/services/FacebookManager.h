@@ -15,14 +15,14 @@ namespace battle {
 // The player's account at the social network.
 class IFacebookManager {
  public:
-  // Asks the player, and calls what it gets when that is fine.
+  // Asks the player whether to log in, and calls `login` if the player agrees.
   using ShowLoginConfirmation = std::function<void(std::function<void()> login)>;
 
   virtual ~IFacebookManager() = default;
 
   virtual void Logout() = 0;
-  // The access token, empty when there is none. Who is logged in isn't asked again. Cancelled when the confirmation is
-  // dropped.
+  // Returns the access token, or an empty text. A player who is logged in isn't asked again. The task is cancelled when
+  // the confirmation drops `login` without calling it.
   virtual engine::Task<std::string> Login(ShowLoginConfirmation showLoginConfirmation = {}) = 0;
   // The price is a decimal number: "4.99".
   virtual void LogPurchase(const std::string& price, const std::string& currencyCode, const std::string& sku,
@@ -31,7 +31,7 @@ class IFacebookManager {
 
 class FacebookManager final : public IFacebookManager {
  public:
-  // The network outlives it, and what the player is asked.
+  // The social login has to outlive the manager and the confirmation.
   explicit FacebookManager(engine::ISocialLogin& socialLogin) : _socialLogin(socialLogin) {}
 
   void Logout() override;

@@ -15,13 +15,13 @@ class IGooglePlayManager {
  public:
   virtual ~IGooglePlayManager() = default;
 
-  // A code with which a server can log the player in, once; empty when there is none.
+  // Returns a code with which a server can log the player in once; empty on failure.
   virtual engine::Task<std::string> Login() = 0;
 };
 
 class GooglePlayManager final : public IGooglePlayManager {
  public:
-  // The service outlives it.
+  // The login service has to outlive the manager.
   explicit GooglePlayManager(engine::IGamesLogin& gamesLogin) : _gamesLogin(gamesLogin) {}
 
   engine::Task<std::string> Login() override;

@@ -13,17 +13,17 @@ namespace battle {
 
 struct MessageBoxConfiguration;
 
-// What is on the client's screen, as far as services below the screens need it.
+// Shows message boxes and more for services below the library `ui`.
 class IUiManager {
  public:
   virtual ~IUiManager() = default;
 
-  // Calls the function of the button that the player presses; either may be empty. Drops both when the box goes
-  // otherwise. The configuration needn't outlive the call.
+  // Calls the function of the button that the player presses; both functions may be empty. Destroys them without a call
+  // when the box is closed in another way. The configuration is copied.
   virtual void ShowMessageBox(const MessageBoxConfiguration& messageConfiguration, std::function<void()> confirm,
                               bool showCancelButton = false, std::function<void()> cancel = {}) = 0;
   void ShowMessageBox(const engine::LocalizedString& message);
-  // Why the rules refused something. A refusal without a reason only shows with `showDefaultError`.
+  // Shows why the rules have refused an action. An error without a reason is only shown with `showDefaultError`.
   void ShowMessageBox(const items::ErrorInfo& errorInfo, bool showDefaultError);
 };
 

@@ -10,8 +10,8 @@ namespace battle {
 
 class IUiManager;
 
-// Tells the player what the conversation with the meta server has shown, in the message boxes of the game. The
-// callbacks are those of core::CommonNetworkProblemEventArgsUtils.
+// Shows a problem with the connection to the meta server in a message box. For the callbacks see
+// core::CommonNetworkProblemEventArgsUtils.
 void ShowNetworkProblem(const core::CommonNetworkProblemEventArgs& args, IUiManager& uiManager,
                         std::function<void()> exitCallback, std::function<void()> ignoreUpdateCallback = {});
 

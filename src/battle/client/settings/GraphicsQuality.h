@@ -10,19 +10,19 @@ class ConfigVarManager;
 
 namespace battle {
 
-// Has the device draw as the player wants it.
+// Applies the player's graphics settings to the device.
 class GraphicsQuality {
  public:
   static void RegisterConfigVars(core::ConfigVarManager& vars);
 
   explicit GraphicsQuality(const core::GraphicsQualitySettings& settings) : _settings(settings) {}
 
-  // Nothing but the choice of the quality level where nobody sees a picture.
+  // Applies all settings. Without a graphics device, only chooses the quality level.
   void Apply();
   // Limits the frame rate in places where each frame costs much memory.
   void SetInternalAllocationSpamFixEnabled(bool enabled);
 
-  // What the player is offered on this device.
+  // Which settings the player can change on this device.
   static bool AllowFullScreenModeChange();
   static bool AllowFrameRateModeChange();
   bool IsSupportShadows() const { return !_lowQualitySettingsEnabled; }

@@ -8,13 +8,13 @@ class Scope;
 
 namespace battle {
 
-// A few values that change how the device draws, sounds or reacts. Design data and scenes have them.
+// A group of settings for drawing, sound or controls. Comes from design data and from scenes.
 class ISettings {
  public:
   ENGINE_INTERFACE(ISettings)
 
-  // Puts them into effect, by the services of the place where the player is; null between places. Nothing where there
-  // is no such thing. Clients share their settings: keep no service.
+  // Applies the settings to the services in `scope`, the scope of the client's current state, which may be null. Skips
+  // missing services. Clients share the settings, so keep no pointer to a service.
   virtual void Apply(engine::Scope* scope) const = 0;
   virtual bool IsValid() const { return true; }
 };

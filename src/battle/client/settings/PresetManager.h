@@ -12,7 +12,7 @@ namespace battle {
 
 class SettingsManager;
 
-// All settings among which presets choose.
+// The collections of settings from which presets choose.
 struct SettingsCollectionData {
   ENGINE_RECORD(SettingsCollectionData)
 
@@ -31,7 +31,7 @@ struct SettingsCollectionData {
   Settings<ObjectsDrawDistanceSettings> _objectDrawDistanceSettings;
   Settings<LodBiasSettings> _lodBiasSettings;
 
-  // Null when there is no such collection, or none at that place.
+  // Null for an unknown collection or index.
   const ISettings* Find(const core::UniqueId& collectionId, int32_t index) const;
 };
 using ISettingsCollectionDataRepository = core::ISingleObjectDataRepository<SettingsCollectionData>;
@@ -45,7 +45,7 @@ struct PresetData {
 
   struct SettingsReference {
     ENGINE_RECORD(SettingsReference)
-    core::UniqueId Id;  // of the collection
+    core::UniqueId Id;  // the id of the collection
     int32_t Index = 0;
   };
 
@@ -60,7 +60,7 @@ class PresetDataRepository final : public core::MultiObjectDataRepository<Preset
   std::string_view FilePath() const override { return "presets.json"; }
 };
 
-// Sets a client up for how it is played: a preset names one set of values for each kind of settings.
+// Applies presets to a client. A preset chooses one group of settings from each of its collections.
 class PresetManager {
  public:
   PresetManager(const IPresetDataRepository& presetDataRepository,
@@ -70,7 +70,7 @@ class PresetManager {
         _settingsCollectionDataRepository(settingsCollectionDataRepository),
         _settingsManager(settingsManager) {}
 
-  // Registers its settings. False when there is no such preset; settings that are missing are only logged.
+  // Registers the preset's settings. False for an unknown preset; missing settings are only logged.
   bool ChoosePreset(int32_t presetId);
 
  private:

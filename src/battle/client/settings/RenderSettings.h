@@ -7,7 +7,7 @@
 
 namespace battle {
 
-// How long objects keep their finer shapes as they get smaller.
+// How small objects may get on the screen before their simpler models are shown.
 class LodBiasSettings final : public ISettings {
  public:
   ENGINE_TYPE(LodBiasSettings)
@@ -18,7 +18,7 @@ class LodBiasSettings final : public ISettings {
   float _lodBias = -1;
 };
 
-// How far the main camera shows the objects of a layer.
+// The distance up to which the main camera shows the objects of each layer.
 class ObjectsDrawDistanceSettings final : public ISettings {
  public:
   ENGINE_TYPE(ObjectsDrawDistanceSettings)
@@ -34,7 +34,7 @@ class ObjectsDrawDistanceSettings final : public ISettings {
   std::vector<LayerSettings> _layerSettings;
 };
 
-// How far the player sees at most.
+// The distance up to which the camera shows anything.
 class CameraRenderDistanceSettings final : public ISettings {
  public:
   ENGINE_TYPE(CameraRenderDistanceSettings)

@@ -5,21 +5,21 @@
 
 namespace battle {
 
-// The settings that hold for a client, one of each class. The place where the player is may override them. Whoever
-// registers settings keeps them; nothing takes effect before Apply.
+// The settings of a client, one for each class. The current scene may override them. The settings have to stay alive
+// while they are registered. Nothing changes before Apply is called.
 class SettingsManager {
  public:
-  // False, and an error in the log, when there are some of that class.
+  // False, with an error in the log, when there are settings of that class already.
   bool TryRegisterSetting(const ISettings& setting);
   void RegisterOrReplaceSetting(const ISettings& setting);
-  // Any of that class.
+  // Removes the registered settings of the same class.
   void UnregisterSetting(const ISettings& setting);
 
-  // Invalid ones are passed over.
+  // Ignores invalid settings.
   void RegisterOrReplaceSettingOverride(const ISettings& setting);
   void UnregisterSettingOverride(const ISettings& setting);
 
-  // That of the place where the player is, null when it ends.
+  // The scope of the client's current state. Call it with null when that scope ends.
   void SetCurrentScopeContainer(engine::Scope* container) { _container = container; }
 
   void Apply() const;

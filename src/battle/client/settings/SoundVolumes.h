@@ -6,7 +6,7 @@ struct SoundSettings;
 
 namespace battle {
 
-// Plays everything as loud as the player wants it, from now on.
+// Applies the player's volume settings to all current and later sounds.
 void ApplySoundVolumes(const core::SoundSettings& settings);
 
 }  // namespace battle

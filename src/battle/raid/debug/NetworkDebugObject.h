@@ -12,12 +12,12 @@ class LayoutRegistry;
 class World;
 }  // namespace engine
 
-// Markers for developers: a server puts them into its world, and all clients see them there.
+// Markers for developers: a server adds them to its world, and all clients show them.
 namespace battle {
 
 enum class NetworkDebugObjectType : int32_t { Sphere = 0, Cube = 1, Cylinder = 2, Disc = 3, Sight = 4, Alert = 5 };
 
-// What a server shows in a tick. Whoever wants to show something switches it on, and adds it in each tick anew.
+// The markers that a server shows in a tick. Activate the manager, and add the markers anew in each tick.
 class NetworkDebugManager {
  public:
   struct DebugObjectData {
@@ -42,18 +42,18 @@ class NetworkDebugManager {
   bool _isActive = false;
 };
 
-// On the marker, in all worlds.
+// On a marker's entity, in all worlds.
 struct NetworkDebugObject {
   int32_t ViewIndex = 0;  // a NetworkDebugObjectType
   engine::Color Color;
-  // Of a sight: degrees across and up, and metres. Of an alert: its phase (0 calm, 1 alert, 2 fight), and how far it is
-  // to the next one, 0 to 1.
+  // For Sight: degrees across and up, and metres. For Alert: its phase (0 calm, 1 alert, 2 fight), and the progress to
+  // the next phase, 0 to 1.
   engine::Vec3 Scale;
   bool Enabled = false;
 };
 
 void RegisterNetworkDebugLayouts(engine::LayoutRegistry& layouts);
-// After the layouts.
+// Call it after RegisterNetworkDebugLayouts.
 void AddNetworkDebugObjectTemplate(engine::World& world);
 engine::Entity FindNetworkDebugObjectTemplate(engine::World& world);
 

@@ -18,12 +18,12 @@ class Renderer;
 
 namespace battle {
 
-// Shows a NetworkDebugObject by one of its views, which are objects below it.
+// Shows a NetworkDebugObject by one of its views, which are child objects.
 class NetworkDebugObjectController final : public engine::Component {
  public:
   ENGINE_TYPE(NetworkDebugObjectController)
 
-  // A view that doesn't exist changes nothing.
+  // Does nothing for an unknown view.
   void SetView(int32_t viewIndex, const engine::Color& color, engine::Vec3 scale);
 
  private:
@@ -45,8 +45,8 @@ class NetworkDebugObjectController final : public engine::Component {
   engine::Color _fightColor = {0.9f, 0.1f, 0.1f, 1};
   std::vector<std::string> _phaseNames = {"C", "A", "F"};
 
-  std::shared_ptr<engine::Mesh> _mesh;  // of the sight
-  engine::Vec3 _sight;                  // for which it was made
+  std::shared_ptr<engine::Mesh> _mesh;  // for the view of a Sight
+  engine::Vec3 _sight;                  // the scale for which _mesh was made
 };
 
 }  // namespace battle

@@ -15,7 +15,7 @@ class NetworkDebugObjectSystemGroup final : public engine::SystemGroup {
   static void Place(engine::SystemPlace& p);
 };
 
-// Makes markers of what the manager has. They are used again in later ticks.
+// For servers: makes entities for the markers of the NetworkDebugManager, and reuses them in later ticks.
 class NetworkDebugObjectServerSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(NetworkDebugObjectServerSystem)

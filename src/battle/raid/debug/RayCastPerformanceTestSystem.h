@@ -8,12 +8,12 @@
 
 namespace battle {
 
-// Measures what rays through the bodies around a player cost, as a plain loop and as a job. For developers, who give it
-// to a client's world by hand:
+// Measures the time of ray casts through the bodies around a player, in a plain loop and in a job. Developers add the
+// system to a client's world by hand:
 //
 //   world.Presentation().Append(world.GetOrCreate<RayCastPerformanceTestSystem>());
 //
-// Each tenth frame is a sample. After the last one it logs the averages and switches itself off.
+// Measures in every tenth frame. After the last measurement it logs the averages and disables itself.
 class RayCastPerformanceTestSystem final : public engine::System {
  public:
   ENGINE_TYPE(RayCastPerformanceTestSystem)
@@ -25,7 +25,7 @@ class RayCastPerformanceTestSystem final : public engine::System {
   void OnUpdate() override;
 
   std::vector<core::PerformanceCounter> _performanceCounters;  // of milliseconds, one for each test
-  int32_t _tickPassed = 0;                                     // since the last sample
+  int32_t _tickPassed = 0;                                     // ticks since the last measurement
   int32_t _samplesCount = 0;
 };
 

@@ -10,7 +10,7 @@ namespace battle {
 
 struct PlayerSessionStatistics;
 
-// What each thing that a player did in a raid is worth.
+// Calculates the experience for each activity of a player in a raid.
 struct PlayerSessionExperienceCalculator {
   struct ActivityExperience {
     int32_t Count = 0;
@@ -32,12 +32,12 @@ struct PlayerSessionExperienceCalculator {
   ActivityExperience SurviveTime;
   ActivityExperience SprintTime;
 
-  // Rounded up, as all experience is.
+  // Rounds up.
   static int32_t ExperienceOf(float amount, float multiplier);
-  // Of a victim; 0 for levels that the settings leave out.
+  // The experience for killing a player of that level; 0 for levels that the settings lack.
   static int32_t GetExperienceForPlayerLevel(const meta::LevelProgressSettingsData& settings, int32_t level);
 
-  // The seconds are those since the player joined.
+  // `survivedSeconds` count from the moment when the player joined.
   void CalculateExperience(const PlayerSessionStatistics& statistics, const meta::LevelProgressSettingsData& settings,
                            float survivedSeconds);
 

@@ -6,7 +6,7 @@
 #include "core/values/UniqueId.h"
 #include "engine/base/OrderedMap.h"
 
-// What a player has done in a raid so far that earns experience.
+// Counts the activities of a player in a raid that earn experience.
 namespace battle {
 
 struct ItemExperienceData {
@@ -15,17 +15,17 @@ struct ItemExperienceData {
   int32_t Quantity = 0;
 };
 
-// How often items were used: by their template, and by that of what was used in or on them.
+// How often items were used: by their template, and by the template of the second item, used in or on the first.
 struct ItemUsageData {
   engine::OrderedMap<core::UniqueId, engine::OrderedMap<core::UniqueId, int32_t>> Statistics;
 
-  // Gives the new value.
+  // Returns the new count.
   int32_t AddItemUsageStatistics(const core::UniqueId& itemTemplateId, const core::UniqueId& subItemTemplateId,
                                  int32_t count);
 };
 
 struct PlayerSessionStatistics {
-  // By the ids of the items. What the player brought along has an entry of zeros.
+  // By the ids of the items. Items that the player had from the beginning have an entry of zeros.
   engine::OrderedMap<core::UniqueId, ItemExperienceData> ItemsPickedUpExperience;
   engine::OrderedMap<core::UniqueId, ItemExperienceData> ItemsTookOutExperience;
   std::vector<int32_t> AIPlayersKilledExperience;

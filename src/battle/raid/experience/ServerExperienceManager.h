@@ -21,7 +21,7 @@ namespace battle {
 class BattleSession;
 class ServerSessionQuestManager;
 
-// Counts for a raid on a battle server.
+// The experience of the players in a raid, on a battle server.
 class ServerExperienceManager final : public IServerExperienceManager,
                                       public engine::IStartable,
                                       public engine::IDisposable {
@@ -54,7 +54,7 @@ class ServerExperienceManager final : public IServerExperienceManager,
  private:
   void HandleItemTaken(const items::ItemTakenServerOnlyEventArgs& eventArgs);
   void HandleItemInspected(const items::ItemInspectedEventArgs& eventArgs);
-  // What the player wears, and an item that stands for his account. False, and an Error in the log, without one.
+  // Gets the player's equipped items and account item. False, with an error in the log, for players without equipment.
   bool TryGatherPlayerEquippedItems(int32_t playerId, std::vector<items::Item*>& equippedItems,
                                     items::ItemPtr& accountItem) const;
   bool IsEarlyReturn(std::span<items::Item* const> equippedItems, int32_t totalExperience, float survivedSeconds) const;

@@ -11,7 +11,7 @@ namespace battle {
 
 class IServerExperienceManager;
 
-// What follows the progress of players; not in the shelter.
+// The group of the systems that count the progress of players. Doesn't run in the shelter.
 class ProgressSystemGroup final : public engine::SystemGroup {
  public:
   ENGINE_TYPE(ProgressSystemGroup)
@@ -23,8 +23,8 @@ class ServerExperienceProgressSystemGroup final : public engine::SystemGroup {
   static void Place(engine::SystemPlace& p);
 };
 
-// Reports what players earn with their bodies: health that comes back, statuses that are cured, or caused to others,
-// and seconds of sprinting.
+// Reports experience for restored health, for body part statuses that players have cured on themselves or caused on
+// others, and for seconds of sprinting.
 class ServerExperienceProgressSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint>,
                                              public engine::IInjectable {
  public:
@@ -32,9 +32,9 @@ class ServerExperienceProgressSystem final : public net::SystemBaseWithCommandBu
   static void Place(engine::SystemPlace& p);
   void InjectFrom(engine::Scope& scope) override;
 
-  static constexpr float kHealthRestoreTolerance = 0.1f;  // up to there it hasn't changed
+  static constexpr float kHealthRestoreTolerance = 0.1f;  // smaller changes of health don't count
 
-  // What has been counted of a part of a body. On characters, a list of them in the order of their parts.
+  // The counted state of a body part. Characters have a list, in the order of their parts.
   struct BodyPartTrackingState {
     float LastHealth = 0;
     items::BodyPartStatus LastStatus = items::BodyPartStatus::Normal;
@@ -50,7 +50,7 @@ class ServerExperienceProgressSystem final : public net::SystemBaseWithCommandBu
   void OnUpdate() override;
   void TrackBodyParts(engine::Entity character, const net::GameTime& gameTime);
   void TrackBodyPart(const BodyPart& bodyPart, BodyPartTrackingState& counted, int32_t ownerId, int32_t assaulterId);
-  // -1 when nobody has hit the character lately.
+  // -1 when no player has hit the character lately.
   int32_t GetAssaulterId(const DamageLastHit& lastHit, const net::GameTime& gameTime) const;
 
   engine::EntityQuery _bodies;

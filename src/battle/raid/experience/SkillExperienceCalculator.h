@@ -11,11 +11,11 @@ namespace battle {
 
 struct ItemUsageData;
 
-// What the use of items in a raid teaches.
+// Calculates the skill experience for the items that a player has used in a raid.
 class SkillExperienceCalculator {
  public:
   struct ItemUsageExperience {
-    const items::Item* Item;  // the template
+    const items::Item* Item;  // the item's template
     float Experience;
   };
 
@@ -23,7 +23,7 @@ class SkillExperienceCalculator {
                             const items::IItemTemplatesRepository& itemTemplatesRepository)
       : _skillDataRepository(skillDataRepository), _itemTemplatesRepository(itemTemplatesRepository) {}
 
-  // An entry for each skill that gains something. Nothing when no use is worth anything.
+  // Returns an entry for each skill that gains experience. Nothing when there is none.
   std::optional<std::vector<meta::SkillExperienceEarned>> Calculate(const ItemUsageData& usage) const;
 
  private:

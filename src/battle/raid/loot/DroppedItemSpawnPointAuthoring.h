@@ -8,7 +8,7 @@
 
 namespace battle {
 
-// Makes its object a place where items appear. The object has a SceneObjectAuthoring, too.
+// Makes its object a spawn point for items. The object needs a SceneObjectAuthoring, too.
 class DroppedItemSpawnPointAuthoring final : public engine::Component {
  public:
   ENGINE_TYPE(DroppedItemSpawnPointAuthoring)
@@ -18,9 +18,9 @@ class DroppedItemSpawnPointAuthoring final : public engine::Component {
   void Convert(engine::ConvertContext& context) override;
 
  private:
-  bool _isLegacy = true;  // older maps don't say it
+  bool _isLegacy = true;  // true for older maps, which lack the field
   SpawnPointTypes _spawnPointType = SpawnPointTypes::SoloItem;
-  std::string _containerTemplateId;  // for both kinds of containers
+  std::string _containerTemplateId;  // for both types with a container
   bool _overrideInteractionCollider = false;
   engine::Vec3 _overrideInteractionColliderCenter;
   engine::Vec3 _overrideInteractionColliderSize;

@@ -9,19 +9,19 @@
 
 namespace battle {
 
-// Makes the loot that groups of places share. What is there for everybody is made once, for the first player who may
-// have it.
+// Makes the loot for groups of spawn points. Loot for everybody is made once, for the first player who meets the
+// group's requirement.
 class DroppedItemSpawnPointGroupManager {
  public:
-  // Keeps the groups whose places are all in that scene.
+  // Keeps only the groups whose spawn points are all in that scene.
   void InitializeFrom(const core::ILoadableRepositoryManager& repositories, std::string_view sceneName);
 
-  // By the ids of the places.
+  // By the ids of the spawn points.
   using SpawnedItems = engine::OrderedMap<core::UniqueId, SpawnedItemInfo>;
   SpawnedItems SpawnGroups(const items::GenerateContext& context);
 
  private:
-  std::vector<ItemSpawnPointGroupData::Group> _availableGroups;  // in the order of their turns
+  std::vector<ItemSpawnPointGroupData::Group> _availableGroups;  // in the order in which they spawn
 };
 
 }  // namespace battle

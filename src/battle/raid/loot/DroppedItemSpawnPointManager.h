@@ -13,20 +13,20 @@ class IDroppedItemSpawnPointDataRepository;
 class IItemSpawnPointDataRepository;
 struct DroppedItemSpawnPoint;
 
-// An item that was made for a place of the map, with its contents.
+// The item that was made for a spawn point, with its contents.
 struct SpawnedItemInfo {
-  items::ItemPtr Item;  // null: there is none
+  items::ItemPtr Item;  // null: no item
   bool IsPersonal = false;
 };
 
-// Makes the loot of single places.
+// Makes the loot for single spawn points, which belong to no group.
 class DroppedItemSpawnPointManager {
  public:
   static void RegisterConfigVars(core::ConfigVarManager& vars);
 
   explicit DroppedItemSpawnPointManager(const core::ILoadableRepositoryManager& repositories);
 
-  // Problems are logged and give nothing.
+  // Returns no item on a problem, which is logged.
   SpawnedItemInfo TrySpawnItems(const DroppedItemSpawnPoint& itemSpawnPoint,
                                 const items::GenerateContext& context) const;
 

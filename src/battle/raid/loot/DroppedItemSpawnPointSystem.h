@@ -19,8 +19,8 @@ namespace battle {
 
 class BattleSession;
 
-// Lays out the loot of a raid. What is there for everybody appears at once; then each player who comes in gets a turn,
-// for what his account and his quests let him find.
+// Places the loot of a raid. Loot for everybody spawns at once; then each player who joins gets the loot that the
+// player's account and quests allow.
 class DroppedItemSpawnPointSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(DroppedItemSpawnPointSystem)
@@ -30,12 +30,12 @@ class DroppedItemSpawnPointSystem final : public engine::System, public engine::
 
  private:
   static constexpr int32_t kNobody = -1;
-  static constexpr float kTimeToRespawn = 0.2f;  // seconds after the loot is gone
+  static constexpr float kTimeToRespawn = 0.2f;  // seconds after the loot was taken
 
-  // On spawn points.
-  struct SpawnedTag {};              // its loot is out
-  struct WaitingForNewPlayerTag {};  // there may be some for the next player
-  // On loot that comes again, and after its end.
+  // Tags for spawn points.
+  struct SpawnedTag {};              // the loot has spawned
+  struct WaitingForNewPlayerTag {};  // there may be loot for the next player
+  // On loot that respawns: its spawn point. Stays when the loot is removed.
   struct SpawnPointLink {
     static constexpr bool kIsCleanup = true;
     engine::Entity Link;
@@ -46,7 +46,7 @@ class DroppedItemSpawnPointSystem final : public engine::System, public engine::
   void OnUpdate() override;
   void OnDestroy() override;
 
-  // False when nobody had a turn.
+  // False when no player was waiting.
   bool UpdatePerPlayerSpawn();
   void UpdateAutoRespawn();
   void UpdateAutoRespawnCleanup();
@@ -60,7 +60,7 @@ class DroppedItemSpawnPointSystem final : public engine::System, public engine::
   std::optional<DroppedItemSpawnPointManager> _spawnPointManager;
   DroppedItemSpawnPointGroupManager _groupManager;
   std::unordered_map<core::UniqueId, float> _weightModifiers;
-  std::vector<int32_t> _readyForBattlePlayerIds;  // whose turn comes
+  std::vector<int32_t> _readyForBattlePlayerIds;  // players whose loot spawns next
   std::vector<int32_t> _processedPlayerIds;
 };
 

@@ -8,17 +8,17 @@
 #include "engine/base/OrderedMap.h"
 #include "items/spawn/LootGenerators.h"
 
-// What lies at the places of a map where items appear. Each place has a row of its own; those of a group share what the
-// group draws. Older maps describe the same in files of their own.
+// The loot at the spawn points of a map. Each spawn point has a row of its own; the points of a group share the loot of
+// the group. Older maps have files of their own for the same data.
 namespace battle {
 
 struct ItemSpawnPointData {
   ENGINE_RECORD(ItemSpawnPointData)
   core::UniqueId SpawnPointId;
   std::string SpawnPointName;  // for designers
-  float Chance = 0;            // that there is anything
+  float Chance = 0;            // that any item spawns
   items::ItemAtSpawnPointPtr Item;
-  bool Personal = false;  // every player finds some, and sees nobody else's
+  bool Personal = false;  // each player finds an own item, and can't see those of others
 
   const core::UniqueId& GetId() const { return SpawnPointId; }
 };
@@ -54,16 +54,16 @@ struct ItemSpawnPointGroupData {
     items::ItemAtSpawnPointPtr ItemAtSpawnPoint;
     float Chance = 0;
     int32_t Count = 0;
-    bool IsUnique = false;  // nothing that the group has given already
+    bool IsUnique = false;  // no item that the group has spawned already
   };
   struct Group {
     ENGINE_RECORD(Group)
     core::UniqueId SpawnPointsGroupId;
     std::vector<Point> Points;
-    std::vector<Preset> Roots;         // of which one is taken: each of its items gets a place
-    std::vector<Preset> RootChildren;  // are spread over them
-    bool IsPersonal = false;           // every player who meets the requirement of the root finds some
-    std::string LogName;               // in messages; no file has it
+    std::vector<Preset> Roots;         // one root is chosen, and each of its items gets a spawn point
+    std::vector<Preset> RootChildren;  // their items are put into the root's items
+    bool IsPersonal = false;           // each player who meets the root's requirement gets own items
+    std::string LogName;               // for the log; set by code
   };
   std::vector<Group> Groups;
 };
@@ -74,7 +74,7 @@ class ItemSpawnPointGroupDataRepository final : public core::SingleObjectDataRep
   std::string_view FilePath() const override { return "item_spawn_point_groups.json"; }
 };
 
-// Groups that have names in place of ids.
+// The groups of older maps, with names in place of ids.
 struct DroppedItemSpawnPointGroupData {
   ENGINE_RECORD(DroppedItemSpawnPointGroupData)
 

@@ -12,12 +12,12 @@ namespace battle {
 
 struct CheckQuestObjectiveCompleteNodeData {
   ENGINE_RECORD(CheckQuestObjectiveCompleteNodeData)
-  // IntegerProperties.
+  // Ids of IntegerProperties.
   core::UniqueId QuestStageIndexPropertyId;
   core::UniqueId QuestObjectiveIndexPropertyId;
 };
 
-// Whether an objective of the script's quest is complete. Keeps to the first that it finds.
+// Whether an objective of the script's quest is complete. Keeps using the first objective that it finds.
 class CheckQuestObjectiveCompleteNode final
     : public core::ScriptNode<CheckQuestObjectiveCompleteNode, CheckQuestObjectiveCompleteNodeData> {
  public:

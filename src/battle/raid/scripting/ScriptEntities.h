@@ -3,7 +3,7 @@
 #include "core/scripting/Properties.h"
 #include "engine/entity/Entity.h"
 
-// Entities as the variables of scripts hold them.
+// Converts between engine::Entity and the form in which script variables store entities.
 namespace battle {
 
 constexpr engine::Entity ToEntity(const core::EntityData& entity) {

@@ -6,12 +6,12 @@ class ScopeBuilder;
 
 namespace battle {
 
-// Have a scope run the scripts of a session, for as long as it lasts. It needs the BattleSession, the
-// core::EventManager and the repositories.
+// Add the service that runs a session's scripts to a scope. The scope needs the BattleSession, the core::EventManager
+// and the repositories.
 
-// Where the session is decided: on a battle server and in the shelter.
+// For battle servers and the shelter, where the session is decided.
 void AddServerScripting(engine::ScopeBuilder& builder);
-// On clients, which only see the blackboards.
+// For clients, which run no scripts.
 void AddClientScripting(engine::ScopeBuilder& builder);
 
 }  // namespace battle

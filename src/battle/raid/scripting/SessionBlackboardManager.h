@@ -11,8 +11,8 @@
 
 namespace battle {
 
-// Makes the blackboards of a session, and owns the one at the root of them all and those that scripts share. It has to
-// outlive the others.
+// Makes the blackboards of a session. Owns the root blackboard and those that scripts share, so it has to outlive all
+// blackboards that it makes.
 class SessionBlackboardManager final : public engine::ITickable {
  public:
   SessionBlackboardManager(const core::IBlackboardDataRepository& blackboardDataRepository,
@@ -21,14 +21,14 @@ class SessionBlackboardManager final : public engine::ITickable {
   void Tick() override { UpdateRuntimePropertiesValues(); }
   void UpdateRuntimePropertiesValues();
 
-  // Without a parent it gets the session's blackboard.
+  // Without a parent, the session's root blackboard is the parent.
   std::unique_ptr<core::Blackboard> CreateBlackboard(const core::UniqueId& blackboardId,
                                                      const core::IBlackboard* parent = nullptr) const;
   void AddBlackboardProperties(core::Blackboard& blackboard,
                                std::span<const core::BlackboardPropertyData> propertyList) const {
     core::BlackboardFactory::AddProperties(blackboard, propertyList);
   }
-  // Adds the variables of other blackboards: the same for all who refer to a shared one, new ones of an internal one.
+  // Adds the variables of other blackboards: those of a shared blackboard itself, copies of those of an internal one.
   void LinkReferencedBlackboards(core::Blackboard& blackboard,
                                  std::span<const core::BlackboardReferenceData> blackboardReferences);
 
@@ -38,7 +38,7 @@ class SessionBlackboardManager final : public engine::ITickable {
   const core::IBlackboardDataRepository& _blackboardDataRepository;
   std::unique_ptr<core::Blackboard> _blackboard;
   engine::OrderedMap<core::UniqueId, std::unique_ptr<core::Blackboard>> _sharedBlackboardReferences;
-  core::FloatProperty* _timeSinceStartup = nullptr;  // null when the blackboard isn't as it should be
+  core::FloatProperty* _timeSinceStartup = nullptr;  // null when the root blackboard lacks it
 };
 
 }  // namespace battle

@@ -14,7 +14,7 @@ namespace core {
 class EventManager;
 }
 
-// Nodes that ask how the session is going. All answer at once.
+// Nodes that check the state of the session. All of them finish at once.
 namespace battle {
 
 class BattleSession;
@@ -22,11 +22,11 @@ class BattleSession;
 struct CheckBattleSessionTimeLeftNodeData {
   ENGINE_RECORD(CheckBattleSessionTimeLeftNodeData)
   bool UsePercentage = false;
-  core::BlackboardPropertyParam<core::FloatProperty> TimePercentLeftParam;  // of the whole time, 0 to 1
+  core::BlackboardPropertyParam<core::FloatProperty> TimePercentLeftParam;  // of the whole duration, 0 to 1
   core::BlackboardPropertyParam<core::FloatProperty> TimeLeftParam;         // seconds
 };
 
-// Whether the raid has no more than that time left.
+// Whether the raid has at most that time left.
 class CheckBattleSessionTimeLeftNode final
     : public core::ScriptNode<CheckBattleSessionTimeLeftNode, CheckBattleSessionTimeLeftNodeData> {
  public:
@@ -41,7 +41,7 @@ class CheckBattleSessionTimeLeftNode final
   const core::FloatProperty* _threshold = nullptr;
 };
 
-// Whether the raid is in that phase now.
+// Whether the raid is in that phase.
 class CheckGameModePhaseStartedNode final : public core::AbstractNode {
  public:
   ENGINE_TYPE(CheckGameModePhaseStartedNode)
@@ -69,7 +69,7 @@ struct CheckPlayerLocationStateNodeData {
   PlayerLocationState State = PlayerLocationState::Outside;
 };
 
-// Whether one of these players is in a location, or none is. Those count who have gone in since the script runs.
+// Whether one of the players is in a location, or none is. Only players who enter while the script runs count.
 class CheckPlayerLocationStateNode final
     : public core::ScriptNode<CheckPlayerLocationStateNode, CheckPlayerLocationStateNodeData> {
  public:
@@ -98,13 +98,13 @@ struct CheckPlayersCountNodeData {
   ENGINE_RECORD(CheckPlayersCountNodeData)
   battle::PlayerType PlayerType = battle::PlayerType::Any;
   battle::PlayerState PlayerState = battle::PlayerState::Any;
-  std::vector<int32_t> PlayerTags;  // one of them will do; empty for everybody
-  bool CheckAlertState = false;     // of bots, when only these are counted
+  std::vector<int32_t> PlayerTags;  // a player needs one of the tags; empty: any player
+  bool CheckAlertState = false;     // only used when only bots are counted
   AiAlertStateId AlertState = AiAlertStateId::Calm;
   int32_t Count = 0;
 };
 
-// Whether there are exactly so many such players in the session.
+// Whether the session has exactly `Count` players that match.
 class CheckPlayersCountNode final : public core::ScriptNode<CheckPlayersCountNode, CheckPlayersCountNodeData> {
  public:
   ENGINE_TYPE(CheckPlayersCountNode)

@@ -11,15 +11,15 @@ class IBehaviorTreeContext;
 
 namespace battle {
 
-// What the requirements of map scripts are asked of.
+// The items that are checked against the requirements of map scripts.
 struct PlayerEquippedItems {
-  std::vector<items::Item*> Items;  // what the player wears, then the account item
-  items::ItemPtr AccountItem;       // tells the player's level, counters and quests; held here alone
+  std::vector<items::Item*> Items;  // the equipped items, then the account item
+  items::ItemPtr AccountItem;       // has the player's level, counters and quests; owned here
 };
 
 namespace SessionScriptingUtils {
 
-// Finds the battle session and the quest tracker in the context. False, and logged, when something is missing.
+// Finds the battle session and the quest tracker in the context. False, with a message in the log, if one is missing.
 bool TryGatherPlayerEquippedItems(int32_t playerId, const core::IBehaviorTreeContext& context,
                                   PlayerEquippedItems& equippedItemsCache);
 

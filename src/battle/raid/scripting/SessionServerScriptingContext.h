@@ -19,9 +19,9 @@ namespace battle {
 
 class BattleSession;
 
-// What the nodes of session scripts find around them: services of the session's scope, given to nodes that are an
-// engine::IInjectable, and those registered here. The battle session and the event bus are; libraries above this one
-// add their own.
+// Gives the nodes of session scripts their services: those of the session's scope, for nodes that are an
+// engine::IInjectable, and services that are registered here. The battle session and the event bus are registered;
+// libraries above this one register further ones.
 class SessionServerScriptingContext final : public core::IBehaviorTreeContext {
  public:
   SessionServerScriptingContext(engine::Scope& container, BattleSession& battleSession,
@@ -32,7 +32,7 @@ class SessionServerScriptingContext final : public core::IBehaviorTreeContext {
   engine::Random& GetRandomizer() override { return _random; }
   void InitializeDependencies(core::AbstractNode& node) override;
 
-  // Throws when there is one of that type. Null stands for a service that this session does without.
+  // Throws when a service of that type is registered already. Null stands for a service that this session lacks.
   template <class T>
   void RegisterInstance(T* instance) {
     RegisterInstance(typeid(T), const_cast<std::remove_const_t<T>*>(instance));

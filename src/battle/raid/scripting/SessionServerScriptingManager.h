@@ -28,8 +28,8 @@ class BattleSession;
 class SessionBlackboardManager;
 class SessionServerScriptingContext;
 
-// Runs the scripts of a session where it is decided: those of the map for each player who becomes ready for battle, and
-// those of quests when the quest tracker asks. A script belongs to a player, and waits until the player's character has
+// Runs the scripts of a session on its server: map scripts for each player who becomes ready for battle, and quest
+// scripts when the quest manager asks. Each script belongs to a player, and begins when the player's character has
 // appeared.
 class SessionServerScriptingManager final : public IScriptingManager,
                                             public engine::IStartable,
@@ -51,7 +51,7 @@ class SessionServerScriptingManager final : public IScriptingManager,
   core::Blackboard* GetQuestBlackboard(const core::UniqueId& questId) const override;
 
   void Start() override;
-  // A script that fails is over like one that succeeds; only errors are told as such.
+  // Removes scripts that have finished, whether they succeeded or failed. Only errors are logged.
   void Tick() override;
   void Dispose() override;
 
@@ -71,10 +71,10 @@ class SessionServerScriptingManager final : public IScriptingManager,
   void HandleCharacterSpawned(int32_t playerId);
   bool IsMapScriptRunning(int32_t mapScriptIndex, int32_t playerId, bool activateForEachPlayer) const;
 
-  // What a player's or a quest's scripts share; null when the data lacks the property that tells whose it is.
+  // The blackboards that the scripts of a player or a quest share; null when the data lacks the property for the owner.
   core::Blackboard* GetOrCreatePlayerContext(int32_t playerId);
   core::Blackboard* GetOrCreateQuestContext(const core::UniqueId& questId, const core::Blackboard& playerContext);
-  // `onCreate` gets the script's own blackboard, whose variables the nodes have found by then.
+  // `onCreate` gets the script's own blackboard, after the nodes have found its variables.
   void RunScriptForContext(const core::Blackboard& scriptContext, int32_t playerId, const core::UniqueId& scriptId,
                            const std::string& scriptDescription,
                            engine::FunctionRef<void(const core::Blackboard&)> onCreate);
@@ -92,11 +92,11 @@ class SessionServerScriptingManager final : public IScriptingManager,
   std::unordered_map<int32_t, BlackboardPtr> _playersContext;
   std::unordered_map<core::UniqueId, BlackboardPtr> _questsContext;
   std::unordered_set<int32_t> _spawnedPlayerIds;
-  std::unordered_set<int32_t> _runningMapScripts;  // by index; those that run once
+  std::unordered_set<int32_t> _runningMapScripts;  // by index; map scripts that run only once
   std::unordered_map<int32_t, std::unordered_set<int32_t>> _runningMapScriptsPerPlayer;
-  // After the blackboards that they use.
+  // Declared after the blackboards that the scripts use, so that the scripts are destroyed first.
   std::list<BehaviorTreePtr> _runningScriptList;
-  engine::OrderedMap<int32_t, std::vector<BehaviorTreePtr>> _deferredScripts;  // until the player's character is there
+  engine::OrderedMap<int32_t, std::vector<BehaviorTreePtr>> _deferredScripts;  // waiting for the player's character
 };
 
 }  // namespace battle

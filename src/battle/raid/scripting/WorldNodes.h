@@ -3,7 +3,7 @@
 #include "core/scripting/Properties.h"
 #include "core/scripting/ScriptNode.h"
 
-// Nodes that ask the session's world for points.
+// Nodes that find points in the session's world.
 namespace battle {
 
 class BattleSession;
@@ -14,7 +14,7 @@ struct GetPointFromEntityNodeData {
   core::UniqueId EntityPropertyId;
 };
 
-// Where an entity is.
+// Returns the position of an entity.
 class GetPointFromEntityNode final : public core::ScriptNode<GetPointFromEntityNode, GetPointFromEntityNodeData> {
  public:
   ENGINE_TYPE(GetPointFromEntityNode)
@@ -35,7 +35,7 @@ struct GetPointOnGroundNodeData {
   core::UniqueId SourcePointPropertyId;
 };
 
-// The ground below a point, at most 100 metres down; fails when there is none.
+// Returns the ground below a point, at most 100 metres down; fails when there is none.
 class GetPointOnGroundNode final : public core::ScriptNode<GetPointOnGroundNode, GetPointOnGroundNodeData> {
  public:
   ENGINE_TYPE(GetPointOnGroundNode)

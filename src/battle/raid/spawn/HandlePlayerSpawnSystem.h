@@ -20,8 +20,8 @@ namespace battle {
 class CharacterCameraController;
 class ICameraManager;
 
-// Waits until the own character of a client is there with all that is seen of it, and hands it to the player: from then
-// on his commands go to it, and the cameras show it.
+// Waits until the client's own character is complete, with its figure and items, and gives the player control over it:
+// from then on the player's commands go to the character, and the cameras show it.
 class HandlePlayerSpawnSystem final : public net::SystemBaseWithCommandBuffer<engine::EndInitializationPoint>,
                                       public engine::IInjectable {
  public:
@@ -30,14 +30,14 @@ class HandlePlayerSpawnSystem final : public net::SystemBaseWithCommandBuffer<en
   static void RegisterConfigVars(core::ConfigVarManager& vars);
   void InjectFrom(engine::Scope& scope) override;
 
-  // The player has got his character, and has lost it.
+  // The functions are called when the player gets a character, and when the player loses it.
   void SetListeners(std::function<void(int32_t playerId)> onPlayerSpawned, std::function<void()> onPlayerDespawned) {
     _onPlayerSpawned = std::move(onPlayerSpawned);
     _onPlayerDespawned = std::move(onPlayerDespawned);
   }
-  // Where the character looks at first.
+  // Sets the direction in which the character looks at first.
   void HandleReadyForBattleResponse(const net::ReadyForBattleResponse& response);
-  // How long the player sees his dead character; none without a camera that follows it.
+  // How long the player sees the dead character; nothing without a camera that follows it.
   std::optional<float> GetDeathCameraDuration() const;
 
  private:
@@ -54,13 +54,13 @@ class HandlePlayerSpawnSystem final : public net::SystemBaseWithCommandBuffer<en
   engine::EntityQuery _cameras;
   ICameraManager* _cameraManager = nullptr;
 
-  engine::Entity _playerEntity;  // null until it is handed over
+  engine::Entity _playerEntity;  // null until the player controls the character
   engine::Ref<CharacterCameraController> _playerCameraController;
   int32_t _notReceivingItemsFramesCount = 0;
-  std::optional<float> _playerAppearDelay;  // seconds left, since the character was seen first
+  std::optional<float> _playerAppearDelay;  // seconds left until the player gets control
   float _playerInitialYaw = 0;
   float _playerInitialPitch = 0;
-  std::function<void(int32_t)> _onPlayerSpawned;  // these two may be empty
+  std::function<void(int32_t)> _onPlayerSpawned;  // this and the next may be empty
   std::function<void()> _onPlayerDespawned;
 };
 

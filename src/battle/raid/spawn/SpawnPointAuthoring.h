@@ -10,13 +10,13 @@
 
 namespace battle {
 
-// Makes its object a place where players come into the world.
+// Makes its object a spawn point for players or bots.
 class SpawnPointAuthoring final : public engine::Component {
  public:
   ENGINE_TYPE(SpawnPointAuthoring)
   void Convert(engine::ConvertContext& context) override;
 
-  // Of points for bots.
+  // The settings of spawn points for bots.
   struct AISpawnPointInfo {
     ENGINE_RECORD(AISpawnPointInfo)
     int32_t FirstSpawnDelayInSeconds = 0;
@@ -42,11 +42,11 @@ class SpawnPointAuthoring final : public engine::Component {
   bool _setMaxLevel = false;
   int32_t _maxLevel = 0;
   AISpawnPointInfo _spawnPointInfo;
-  // Objects that become entities, too; null: none.
+  // Objects for bots that become entities, too; may be null.
   engine::Ref<engine::SceneObject> _wayPointSource;
   bool _allowPatrolWayPointsRandomly = true;
   engine::Ref<engine::SceneObject> _guardAreaSource;
-  // It is there in this mode alone.
+  // The spawn point exists only in that mode.
   bool _forDemonstration = false;
   bool _forPerformanceTest = false;
 };

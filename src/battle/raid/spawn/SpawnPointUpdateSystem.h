@@ -18,7 +18,7 @@ namespace battle {
 class BattleSession;
 class SceneManager;
 
-// Gives each player who asks the safest place: one that nobody had yet, with nobody near.
+// Assigns each waiting player the safest spawn point: one that wasn't used yet, with nobody near.
 class SpawnPointUpdateSystem final : public net::SystemBaseWithCommandBuffer<engine::EndInitializationPoint>,
                                      public engine::IInjectable {
  public:
@@ -37,7 +37,7 @@ class SpawnPointUpdateSystem final : public net::SystemBaseWithCommandBuffer<eng
   void OnCreate() override;
   void OnUpdate() override;
   void AssignSpawnPoint(engine::Entity connection);
-  // Null for the usual ones.
+  // Null when the usual spawn points apply.
   const meta::MapSettingsData::SpawnPointPresetData* TryGetSpawnPointOverrideData(
       std::span<items::Item* const> playerItems) const;
   SpawnPointLink GetRandomSpawnPoint(int32_t accountLevel,
@@ -50,8 +50,8 @@ class SpawnPointUpdateSystem final : public net::SystemBaseWithCommandBuffer<eng
   const meta::IMapSettingsDataRepository* _mapSettings = nullptr;
   const SceneManager* _sceneManager = nullptr;
 
-  std::vector<SpawnPointWeight> _weights;  // of all points of the map, from the first request on
-  std::vector<engine::Vec3> _threats;      // of this tick
+  std::vector<SpawnPointWeight> _weights;  // of all spawn points; filled by the first request
+  std::vector<engine::Vec3> _threats;      // the positions of other players in this tick
 };
 
 }  // namespace battle

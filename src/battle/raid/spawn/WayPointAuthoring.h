@@ -17,7 +17,7 @@ class WayPointAuthoring final : public engine::Component {
 
  private:
   engine::Ref<engine::SceneObject> _nextPoint;              // null: no route
-  std::vector<engine::Ref<engine::Transform>> _viewPoints;  // what there is to look at from here
+  std::vector<engine::Ref<engine::Transform>> _viewPoints;  // points that the bot looks at from here
 };
 
 }  // namespace battle

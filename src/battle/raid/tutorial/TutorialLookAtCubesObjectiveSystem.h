@@ -21,8 +21,8 @@ struct CubeLookingProcess {
   float LookingTimer = 0;  // seconds
 };
 
-// Shows the cubes of the tutorial one after the other: each goes, and is reported, once the player has looked at it for
-// a while. Only a look at nothing breaks the time off. The tutorial adds it by hand.
+// Shows the cubes of the tutorial one after the other. Each cube disappears, and an event is published, when the player
+// has looked at it for LookingTime. Looking at nothing restarts the time. The tutorial adds the system by hand.
 class TutorialLookAtCubesObjectiveSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint> {
  public:
   ENGINE_TYPE(TutorialLookAtCubesObjectiveSystem)
@@ -32,7 +32,7 @@ class TutorialLookAtCubesObjectiveSystem final : public net::SystemBaseWithComma
   const float LookingTime = 0.5f;  // seconds
 
   void InitializeFrom(core::IEventPublisher& eventPublisher, engine::Entity playerEntity);
-  // After he got another character.
+  // Call it when the player gets another character.
   void SetPlayerEntity(engine::Entity playerEntity) { _playerEntity = playerEntity; }
 
  private:

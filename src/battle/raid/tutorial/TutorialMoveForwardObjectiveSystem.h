@@ -16,8 +16,8 @@ class PlayerMovedForwardEventArgs final : public core::GameEventArgs {
   ENGINE_TYPE(PlayerMovedForwardEventArgs)
 };
 
-// Reports every metre that the player's character walks over the ground, in whatever direction; one a tick at most, the
-// rest waits. The tutorial adds it by hand.
+// Publishes an event for every metre that the player's character walks, in any direction. At most one event a tick; the
+// rest follows later. The tutorial adds the system by hand.
 class TutorialMoveForwardObjectiveSystem final : public engine::System {
  public:
   ENGINE_TYPE(TutorialMoveForwardObjectiveSystem)

@@ -4,10 +4,10 @@
 
 #include "engine/scene/Component.h"
 
-// What the map of the tutorial has and others haven't.
+// Components that only the map of the tutorial uses.
 namespace battle {
 
-// Its object is hidden until the quest shows it.
+// Hides its object until the tutorial's quest shows it.
 class TutorialActivatedObject final : public engine::Component {
  public:
   ENGINE_TYPE(TutorialActivatedObject)
@@ -17,11 +17,11 @@ class TutorialActivatedObject final : public engine::Component {
   int32_t _id = 0;
 };
 
-// On one of the cubes that the player looks at to get used to turning.
+// On one of the cubes at which the player learns to look around.
 struct TutorialCubeForLookingAt {
-  int32_t Id = 0;  // its turn, from 0 to 3
+  int32_t Id = 0;  // 0 to 3, in the order in which they are shown
 };
-// The object has a collider that the eyes meet, and a companion.
+// The object needs a companion, and a collider for the player's view.
 class TutorialCubeForLookingAtAuthoring final : public engine::Component {
  public:
   ENGINE_TYPE(TutorialCubeForLookingAtAuthoring)
@@ -31,7 +31,7 @@ class TutorialCubeForLookingAtAuthoring final : public engine::Component {
   int32_t Id = 0;
 };
 
-// On the one thing that keeps the player from the pistol until he stands before it.
+// On the shape that keeps the player away from the pistol until the player stands in front of it.
 struct PistolBlockingShapeTag {};
 class PistolBlockingShapeTagAuthoring final : public engine::Component {
  public:

@@ -21,7 +21,7 @@ namespace battle {
 
 class BattleSession;
 
-// The equipments of accounts as a file of the program lists them.
+// The equipments of accounts, as read from a design data file.
 struct AccountEquipmentDataList {
   ENGINE_RECORD(AccountEquipmentDataList)
 
@@ -32,9 +32,9 @@ struct AccountEquipmentDataList {
 
     Type ItemType = Type::FixedId;
     core::UniqueId TemplateId;
-    int32_t Quantity = 0;  // of a stack, when above 0
+    int32_t Quantity = 0;  // size of the stack; 0: the template's default
     int32_t CategoryId = 0;
-    core::UniqueId CartridgeDataId;  // what a magazine is full of; may be empty
+    core::UniqueId CartridgeDataId;  // the cartridges that fill a magazine; may be empty
     std::vector<ItemInfo> NestedItems;
   };
   struct EquipmentInfo {
@@ -51,12 +51,12 @@ struct AccountEquipmentDataList {
   std::vector<AccountEquipment> AccountEquipments;
 };
 
-// For sessions without meta services: everybody gets new things from a file each time he is asked for.
+// For sessions without meta services: each request for an equipment makes a new one from a file.
 class OfflineSessionAccountEquipmentRepository final : public ISessionAccountEquipmentRepository {
  public:
   static void RegisterConfigVars(core::ConfigVarManager& vars);
 
-  // Reads the file.
+  // Reads the file with the equipments.
   OfflineSessionAccountEquipmentRepository(BattleSession& battleSession,
                                            const items::IItemTemplatesRepository& itemTemplatesRepository,
                                            const items::IEquipmentSettingsRepository& equipmentSettingsRepository,
@@ -87,7 +87,7 @@ class OfflineSessionAccountEquipmentRepository final : public ISessionAccountEqu
   const items::IItemTemplatesRepository& _itemTemplatesRepository;
   const items::IEquipmentSettingsRepository& _equipmentSettingsRepository;
   AccountEquipmentDataList _accountEquipmentData;
-  std::vector<std::unique_ptr<items::Equipment>> _equipments;  // all that were handed out
+  std::vector<std::unique_ptr<items::Equipment>> _equipments;  // every equipment that was handed out
   engine::OrderedMap<core::UniqueId, items::EquipmentDto> _initialEquipments;
 };
 

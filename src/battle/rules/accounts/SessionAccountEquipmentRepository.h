@@ -9,7 +9,7 @@
 
 namespace battle {
 
-// Makes live equipments of what the meta services, or the shelter, say about an account.
+// Makes live equipments from the DTOs that the meta services, or the shelter, send for an account.
 class SessionAccountEquipmentRepository final : public ISessionAccountEquipmentRepository {
  public:
   SessionAccountEquipmentRepository(items::IItemsManager& itemsManager,
@@ -21,7 +21,7 @@ class SessionAccountEquipmentRepository final : public ISessionAccountEquipmentR
 
   void SetEquipmentFor(const core::UniqueId& accountId, items::EquipmentDto equipment, bool preserveMint) override;
   items::Equipment* GetEquipment(const core::UniqueId& accountId) override;
-  void ForgetEquipmentFor(const core::UniqueId&) override {}  // its items may be anywhere by now
+  void ForgetEquipmentFor(const core::UniqueId&) override {}  // does nothing: other players may hold the items by now
   std::vector<items::SessionEquipmentDto> GetFinishedSessionEquipments(
       const std::string& sessionId,
       std::span<const meta::AccountFinishedSessionParameter> finishedSessions) const override;

@@ -30,11 +30,11 @@ namespace battle {
 
 class ISessionAccountEquipmentRepository;
 
-// A battle server's link to the meta services, for one session: asks whether accounts may come in, keeps what it hears
-// of them, and reports how the raid ended for them. Main thread only.
+// A battle server's link to the meta services, for one session: asks whether accounts may join, keeps the answers, and
+// reports how the raid ended for each account. Main thread only.
 class SessionAccountMetaManager final : public engine::TaskOwner {
  public:
-  // All of them outlive it. What players may sell in the raid is in the pricelist.
+  // All arguments have to outlive the manager. The pricelist has the items that players may sell in the raid.
   SessionAccountMetaManager(meta::IAuthServiceSender& authServiceSender, SessionAccountQuestRepository& quests,
                             SessionAccountNotificationRepository& notifications,
                             ISessionAccountEquipmentRepository& equipments, items::IItemsManager& itemsManager,
@@ -42,15 +42,15 @@ class SessionAccountMetaManager final : public engine::TaskOwner {
                             const core::JsonAbstractionSerializer& serializer);
   ~SessionAccountMetaManager() { EndTasks(); }
 
-  // Asks the meta services once for each account, and answers Processing until they have. Their answer holds for the
+  // Asks the meta services once for each account, and returns Processing until they answer. The answer holds for the
   // rest of the session. The caller has verified the token; the duration is in seconds.
   net::AccountConnectedStatus AccountStartedSession(const core::UniqueId& accountId, const std::string& accessToken,
                                                     const net::ISessionServer::Configuration& configuration,
                                                     float sessionDuration);
-  // Nobody waits for the answer.
+  // Tells the meta services, without waiting for an answer.
   void AccountConnectedToSession(const core::UniqueId& accountId);
 
-  // --- Accounts that were let in. Null or nothing for others.
+  // --- Accounts that may take part. For other accounts these return null or nothing.
 
   const meta::AccountDto* TryGetAccountInfo(const core::UniqueId& accountId) const;
   items::ItemPtr GetAccountCurrencies(const core::UniqueId& accountId) const;  // the item that holds them
@@ -58,20 +58,20 @@ class SessionAccountMetaManager final : public engine::TaskOwner {
   void HandleItemsBought(const core::UniqueId& accountId, const std::vector<core::UniqueId>& itemIds);
   std::optional<std::vector<core::UniqueId>> GetBoughtItemIds(const core::UniqueId& accountId) const;
 
-  // --- What the raid's shop pays
+  // --- Prices of the raid's shop
 
-  // Puts prices on all that somebody carries.
+  // Puts prices on all items of the equipment.
   void ConfigureInSessionPrices(const items::Equipment& equipment) const;
   meta::SessionPricelistDto GetSessionPricelist() const;
 
   // --- Reports
 
-  // Nothing when the services have no result.
+  // Returns nothing when the meta services have no result.
   engine::Task<std::optional<meta::UpdateExperienceResult>> AccountFinishedSession(
       meta::AccountFinishedSessionParameter parameter);
-  // What all accounts that have finished left behind. Done when every report was answered, or has failed.
+  // Reports the items that the finished accounts left behind. Ends when every report was answered or has failed.
   engine::Task<> SessionFinished(std::string sessionId);
-  // Whether the player has given up the session elsewhere. False without an account.
+  // Whether the player has given up the session on another device. False without an account.
   engine::Task<bool> CheckAccountCanceledSession(std::optional<core::UniqueId> accountId);
 
  private:

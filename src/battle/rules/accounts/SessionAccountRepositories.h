@@ -7,18 +7,18 @@
 #include "meta/notifications/AccountNotifications.h"
 #include "meta/quests/QuestFactory.h"
 
-// What the meta services said about the accounts of a session, until their results are reported. The first word stays.
+// Keep the first answer of the meta services about each account of a session, until the account's result is reported.
 namespace battle {
 
 class SessionAccountQuestRepository {
  public:
-  // Has to outlive it.
+  // The quest data has to outlive the repository.
   explicit SessionAccountQuestRepository(const meta::IQuestDataRepository& questDataRepository)
       : _questDataRepository(questDataRepository) {}
 
-  // Stages that a raid completes or restarts at its beginning have heard of it.
+  // Also applies the start of the raid to quest stages that a raid completes or restarts at its beginning.
   void SetQuestsFor(const core::UniqueId& accountId, const meta::AccountQuests& quests);
-  // Null when there are none.
+  // Null for an account without quests.
   const meta::QuestInfo* TryGetQuests(const core::UniqueId& accountId) const { return _quests.Find(accountId); }
   void ForgetActiveQuestsFor(const core::UniqueId& accountId);
 
@@ -30,7 +30,7 @@ class SessionAccountQuestRepository {
 class SessionAccountNotificationRepository {
  public:
   void SetNotificationsFor(const core::UniqueId& accountId, meta::AccountNotifications notifications);
-  // Null when there are none.
+  // Null for an account without notifications.
   const meta::AccountNotifications* TryGetNotifications(const core::UniqueId& accountId) const {
     return _notifications.Find(accountId);
   }

@@ -13,10 +13,10 @@ namespace battle {
 
 class BattleSession;
 
-// In the shelter: what lies in the inventory.
+// The player's wallet in the shelter: counts the currencies in the account's inventory.
 class AccountWallet final : public meta::IWallet {
  public:
-  // The account has to outlive it, and is there before anything is asked.
+  // Call it before any other method. The account has to outlive the wallet.
   void InitializeFrom(const meta::Account& account) { _account = &account; }
 
   core::UniqueId Id() const override;
@@ -27,10 +27,10 @@ class AccountWallet final : public meta::IWallet {
   const meta::Account* _account = nullptr;
 };
 
-// In a raid: what this client's player has brought along for its traders.
+// The player's wallet in a raid: counts the currencies that the player has brought along for the raid's traders.
 class SessionWallet final : public meta::IWallet {
  public:
-  // The session has to outlive it, and is there before anything is asked.
+  // Call it before any other method. The session has to outlive the wallet.
   void InitializeFrom(const BattleSession& battleSession);
 
   core::UniqueId Id() const override { return _id; }

@@ -13,13 +13,13 @@ namespace engine {
 class LayoutRegistry;
 }
 
-// The attributes of characters and weapons in a raid. Each has a host with a group of sources for everything that can
-// change them; rules that run in every tick read the plain states instead, which are written when a group has changed.
+// The attributes of characters and weapons in a raid. Each host has groups of modifiers, one for each kind of cause.
+// Rules that run in every tick read the plain states instead, which are updated when a group has changed.
 namespace battle {
 
 class BattleSession;
 
-// Of a character. Its player has them from the moment when he joins, the character's entity as long as it is there.
+// A character's attributes. They exist from the moment when the player joins, before the character's entity.
 struct CharacterAttributes {
   explicit CharacterAttributes(const items::IAttributeDataRepository& attributeDataRepository)
       : AttributeHost(attributeDataRepository) {}
@@ -32,24 +32,24 @@ struct CharacterAttributes {
   items::AttributeModificationsSourceGroup BodyPartsModifiers;
   items::AttributeModificationsSourceGroup OverweightModifiers;
   items::AttributeModificationsSourceGroup EnvironmentModifiers;
-  uint32_t EnvironmentVersion = 0;  // grows whenever they have changed
+  uint32_t EnvironmentVersion = 0;  // grows with each change of EnvironmentModifiers
   items::AttributeHost AttributeHost;
 };
 
-// On characters: those of a server, and the player's own of a client.
+// On every character of a server, and on the player's own character of a client.
 struct CharacterAttributesHolder {
   std::shared_ptr<CharacterAttributes> Value;
 };
-// What the groups were made from.
+// The state from which the character's groups of modifiers were made last.
 struct CharacterAttributesHolderState {
-  core::UniqueId ActiveEquipmentId;  // the item in its hands
+  core::UniqueId ActiveEquipmentId;  // the item in the character's hands
   uint32_t WeaponItemChangeTick = 0;
   uint32_t LastHealthStatusHashCode = 0;
   uint32_t LastEnvironmentVersion = 0;
-  uint32_t UpdatedTick = 0;  // when any of them changed last; 0: never made
+  uint32_t UpdatedTick = 0;  // when any group changed last; 0: never made
 };
 
-// On characters with a holder, a moment later than that.
+// On characters that have a CharacterAttributesHolder; added shortly after it.
 struct CharacterOverweightState {
   int32_t OverweightLevel = 0;  // 0 to 3
   float OverweightPercentage = 0;
@@ -58,17 +58,17 @@ struct CharacterOverweightState {
   uint32_t LastUpdateTick = 0;
 };
 
-// A player's attributes in a session, as screens and rules about items see them. His character joins them later.
+// A player's attributes in a session, for screens and rules about items. Works before the player's character exists.
 class CharacterAttributesDataProvider final : public items::IAttributesDataProvider {
  public:
   CharacterAttributesDataProvider(const BattleSession& battleSession, int32_t playerId);
 
-  // Once the session knows the player and his items: what holds for everybody who has such.
+  // Adds the modifiers that hold for everybody. Call it once the session knows the player and the player's items.
   void InitializeAttributeHostWithGlobals();
 
   const std::shared_ptr<CharacterAttributes>& Attributes() const { return _attributes; }
   const items::IReadOnlyAttributeHost& GetAttributeHost() const override { return _attributes->AttributeHost; }
-  // All 0 while there is no character.
+  // The weight and the level are 0 while the player has no character.
   float GetCarryingWeightLimit() const override { return State().CarryingWeightLimit; }
   float GetCarryingWeight() const override { return State().CarryingWeight; }
   int32_t GetOverweightLevel() const override { return State().OverweightLevel; }
@@ -81,12 +81,12 @@ class CharacterAttributesDataProvider final : public items::IAttributesDataProvi
   const std::shared_ptr<CharacterAttributes> _attributes;
 };
 
-// On weapons: those of a server, and the player's own of a client.
+// A weapon's attributes: on all weapons of a server, and on those of the player's own character of a client.
 struct WeaponAttributes {
   explicit WeaponAttributes(const items::IAttributeDataRepository& attributeDataRepository);
   WeaponAttributes(const WeaponAttributes&) = delete;
 
-  items::AttributeModificationsSourceGroup CharacterModifiers;  // all that its owner has
+  items::AttributeModificationsSourceGroup CharacterModifiers;  // all modifiers of the weapon's owner
   items::AttributeModificationsSourceGroup ActiveWeaponModifiers;
   items::AttributeHost AttributeHost;
 };
@@ -94,12 +94,12 @@ struct WeaponAttributesHolder {
   std::shared_ptr<WeaponAttributes> Value;
 };
 struct WeaponAttributesHolderState {
-  core::UniqueId ActiveEquipmentId;  // the item that its sources came from
+  core::UniqueId ActiveEquipmentId;  // the item from which the modifiers were taken
   uint32_t LastWeaponChangedTick = 0;
   uint32_t LastCharacterChangeTick = 0;
 };
 
-// What the simulation asks about a weapon in every tick.
+// The attributes of a weapon that the simulation reads in every tick.
 struct WeaponAttributesState {
   float FirearmReloadDurationMultiplier = 0;
   float WeaponChangeDurationMultiplier = 0;
@@ -117,11 +117,11 @@ struct WeaponAttributesState {
   float ConeOfFireMinAngle = 0;
   float ConeOfFireMaxAngle = 0;
 
-  // What the host doesn't know is 0.
+  // Attributes that the host doesn't know become 0.
   void UpdateFrom(const items::IReadOnlyAttributeHost& attributeHost);
 };
 
-// With what others see of the characters' own.
+// Also registers the attributes of characters that other players see.
 void RegisterAttributesLayouts(engine::LayoutRegistry& layouts);
 
 }  // namespace battle

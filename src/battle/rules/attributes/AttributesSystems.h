@@ -15,7 +15,7 @@ struct OverweightSettingsData;
 
 namespace battle {
 
-// What has changed about characters in this tick reaches their attributes, then those of their weapons.
+// Applies this tick's changes of characters to the characters' attributes, then to the attributes of their weapons.
 class AttributesUpdateSystemGroup final : public engine::SystemGroup {
  public:
   ENGINE_TYPE(AttributesUpdateSystemGroup)
@@ -32,8 +32,8 @@ class WeaponAttributesUpdateSystemGroup final : public engine::SystemGroup {
   static void Place(engine::SystemPlace& p);
 };
 
-// Follows the skills, the parts of the body, the weapon in hand and the environment. Changes of the equipment are
-// CharacterAttributesFromEquipmentManager's.
+// Updates attributes from the skills, the parts of the body, the weapon in hand and the environment. The equipment is
+// handled by CharacterAttributesFromEquipmentManager.
 class CharacterAttributesUpdateSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(CharacterAttributesUpdateSystem)
@@ -56,7 +56,7 @@ class CharacterAttributesUpdateSystem final : public engine::System, public engi
   const meta::ISkillDataRepository* _skills = nullptr;
 };
 
-// Weighs new characters, and those whose attributes have changed.
+// Calculates the carried weight of new characters, and of characters whose attributes have changed.
 class CharacterOverweightInitializationSystem final
     : public net::SystemBaseWithCommandBuffer<engine::EndInitializationPoint>,
       public engine::IInjectable {
@@ -77,14 +77,14 @@ class CharacterOverweightInitializationSystem final
   const items::OverweightSettingsData* _overweightSettings = nullptr;
 };
 
-// The shelter runs none of the above. Characters there are as everybody is, whatever they wear.
+// The only attributes system of the shelter: gives characters the default attributes, whatever they wear.
 class ShelterAttributesUpdateSystem final : public net::SystemBaseWithCommandBuffer<engine::EndInitializationPoint> {
  public:
   ENGINE_TYPE(ShelterAttributesUpdateSystem)
   explicit ShelterAttributesUpdateSystem(const items::IAttributeDataRepository& attributeDataRepository)
       : _attributeHost(attributeDataRepository) {}
 
-  struct CharacterInitialAttributesUpdatedTag {};  // it has them
+  struct CharacterInitialAttributesUpdatedTag {};  // the character has its attributes
 
  private:
   void OnCreate() override;

@@ -4,14 +4,14 @@
 
 namespace battle {
 
-// Has the steps of characters sound as loud, and as far, as their attributes say.
+// Applies the attributes of characters to the loudness and the range of the sound of their steps.
 class CharacterAttributesApplySystem final : public engine::System {
  public:
   ENGINE_TYPE(CharacterAttributesApplySystem)
   static void Place(engine::SystemPlace& p);
 
  private:
-  // On characters: the AttributesChangedTick that their figure knows.
+  // On characters: the AttributesChangedTick that was applied last to the character's figure.
   struct AttributesAppliedTick {
     uint32_t Value = 0;
   };

@@ -15,10 +15,10 @@ struct OverweightSettingsData;
 
 namespace battle {
 
-// Keeps the attributes of a session's characters up to date with what they wear and carry.
+// Updates the attributes of a session's characters when their equipment changes.
 class CharacterAttributesFromEquipmentManager final : public engine::IStartable {
  public:
-  // Both have to outlive it.
+  // Both arguments have to outlive the manager.
   CharacterAttributesFromEquipmentManager(BattleSession& battleSession, core::EventManager& eventManager);
   ~CharacterAttributesFromEquipmentManager() override;
 

@@ -11,14 +11,14 @@ namespace battle {
 
 struct CharacterAttributesState;
 
-// Fills the groups of a character's attributes anew.
+// Functions that fill the groups of a character's modifiers anew.
 namespace CharacterAttributesUtils {
 
 void UpdateModificationsFromEquipment(const items::Equipment& equipment, CharacterAttributes& attributes);
-// From what the host knows of the weapon in hand, which its old ergonomics are no part of.
+// Uses the ergonomics of the weapon in hand, without the modifiers that its ergonomics gave before.
 void UpdateModificationsFromErgonomics(const items::IAttributeModificationsDataRepository& modifications,
                                        CharacterAttributes& attributes);
-// True when the state that the simulation reads has to follow.
+// Returns true when the character's CharacterAttributesState has to be updated.
 bool UpdateModificationsFromOverweight(const items::OverweightSettingsData& settings,
                                        const items::IAttributeModificationsDataRepository& modifications,
                                        const items::Equipment& equipment, CharacterAttributes& attributes,

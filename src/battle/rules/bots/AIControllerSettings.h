@@ -6,7 +6,7 @@
 
 namespace battle {
 
-// On the entity that thinks for a character: the rules that this kind of bot has.
+// On the entity of the AI that controls a character: the rules for this kind of bot.
 struct AIControllerSettings {
   int32_t ExperienceForKill = 0;
   bool EnableFriendlyFire = false;

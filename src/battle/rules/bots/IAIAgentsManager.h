@@ -11,22 +11,22 @@ class PerformanceCounter;
 
 namespace battle {
 
-// How much a bot is on its guard.
+// How alert a bot is.
 enum class AiAlertStateId : int32_t { Calm = 0, Alert = 1, Fight = 2 };
 void Describe(engine::TypeBuilder<AiAlertStateId>& t);
 
-// The minds of a session's bots.
+// Manages the AI of a session's bots.
 class IAIAgentsManager {
  public:
   virtual ~IAIAgentsManager() = default;
 
-  // Absent for players who are no bots.
+  // Returns nothing for players who are not bots.
   virtual std::optional<AiAlertStateId> TryGetAlertState(int32_t playerId) const = 0;
-  // Milliseconds of work since the last call.
+  // Records the milliseconds of AI work since the last call.
   virtual void RecordPerformanceValues(core::PerformanceCounter& counter, float deltaTime) = 0;
 };
 
-// What bots know of the places around them.
+// The influence maps, by which bots judge the places around them.
 class IInfluenceMapManager {
  public:
   virtual ~IInfluenceMapManager() = default;

@@ -8,18 +8,18 @@ namespace battle {
 
 namespace CharacterAimingStateUtils {
 
-// The points from which a character sees and shoots and at which it aims, out of its angles. The muzzle is that of the
-// weapon's model; without a weapon it is where the hands are.
+// Calculates the points from which a character sees and shoots and at which it aims from its angles. `barrelShootPoint`
+// is the muzzle of the weapon's model; without a weapon it is where the hands are.
 void CalculateNormalAimingState(AimingState& aimingState, const CharacterSettings& characterSettings,
                                 LocomotionPose locomotionPose, engine::Vec3 translation, bool isAiming,
                                 engine::Vec3 barrelShootPoint = {});
 
-// Of the weapon in its hands.
+// The muzzle of the weapon in the character's hands.
 engine::Vec3 GetBarrelShootPoint(const engine::World& world, engine::Entity character);
 
 }  // namespace CharacterAimingStateUtils
 
-// On clients, for everybody but the own character, whose control does it.
+// For clients: updates the aiming state of all characters but the player's own, which CharacterControlSystem updates.
 class InterpolatedAimingStateUpdate final : public engine::System {
  public:
   ENGINE_TYPE(InterpolatedAimingStateUpdate)

@@ -8,8 +8,8 @@ namespace battle {
 
 struct CharacterAnimationSettingsData;
 
-// Turns the speed of characters into what their move animations are played by: 1 is as fast as these were made for.
-// Each side does so for those that it plays; clients are told of the others.
+// Turns the speed of characters into the playback speed of their move animations: 1 is the speed that these were made
+// for. Server and clients each do so for the characters that they simulate; clients receive it for other characters.
 class CharacterMovementAnimationUpdateSystem final : public engine::System {
  public:
   ENGINE_TYPE(CharacterMovementAnimationUpdateSystem)
@@ -22,7 +22,7 @@ class CharacterMovementAnimationUpdateSystem final : public engine::System {
   engine::EntityQuery _characters;
 };
 
-// Tells the animators of the figures what their characters do, anew in each update.
+// Passes the state of each character to the animator of its figure, in each update.
 class CharacterAnimationUpdateSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(CharacterAnimationUpdateSystem)

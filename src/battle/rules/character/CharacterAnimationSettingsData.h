@@ -12,7 +12,7 @@ namespace battle {
 struct CharacterAnimationSettingsData {
   ENGINE_RECORD(CharacterAnimationSettingsData)
 
-  // Seconds for raising the hands, for the work itself and for taking them back.
+  // Seconds for raising the hands, for the work itself and for taking the hands back.
   struct InteractionAnimation {
     ENGINE_RECORD(InteractionAnimation)
     int32_t Type = 0;
@@ -26,10 +26,10 @@ struct CharacterAnimationSettingsData {
   float TurnSmooth = 0;
   float MaxAngleForHandsAimingCorrection = 30;
   float ArmsAimingSmooth = 0.016f;
-  int32_t DefaultInteractionAnimationType = 0;  // in place of types without a row
+  int32_t DefaultInteractionAnimationType = 0;  // used for types that InteractionAnimations lacks
   std::vector<InteractionAnimation> InteractionAnimations;
 
-  // All zeros for type 0, which is no animation, and when there is nothing else.
+  // All zeros for type 0, which means no animation, and when not even the default type has a row.
   InteractionAnimation GetInteractionAnimation(int32_t interactionAnimationType) const;
 };
 

@@ -11,8 +11,8 @@ class IReadOnlyAttributeHost;
 
 namespace battle {
 
-// What the simulation asks about a character in every tick, taken from the attributes of its player. Rates are amounts
-// a second, abilities are there or not.
+// The attributes of a character that the simulation reads in every tick, taken from those of its player. Rates are
+// amounts a second; abilities are true when the character has them.
 struct CharacterAttributesState {
   float WeaponChangeDurationMultiplier = 0;
   float LegsJammingIntensity = 0;
@@ -40,7 +40,7 @@ struct CharacterAttributesState {
   bool AimDownSightAbility = false;
   bool AttackAbility = false;
   bool WalkAbility = false;
-  float WalkBaseSpeed = 0;  // speeds are factors of those of the pose
+  float WalkBaseSpeed = 0;  // speeds are factors of the speeds of the pose
   float WalkMoveSpeed = 0;
   float WalkStaminaBurnRate = 0;
   bool RunAbility = false;
@@ -58,14 +58,14 @@ struct CharacterAttributesState {
   float JumpHeightMultiplier = 0;
   float MovementSoundVolumeMultiplier = 0;
   float MovementSoundMaxDistanceMultiplier = 0;
-  uint32_t AttributesChangedTick = 0;  // 0 until they are known
+  uint32_t AttributesChangedTick = 0;  // 0 until the attributes are known
 
-  // Whoever walks runs with less of the stick.
+  // Walking uses the run speed, too: the player only pushes the stick less.
   float GetMoveSpeed(ControlModeType mode, LocomotionPose pose) const {
     if (mode == ControlModeType::Sprint) return SprintMoveSpeed;
     return pose == LocomotionPose::Crouch ? CrouchMoveSpeed : RunMoveSpeed;
   }
-  // Everything but the tick. What the host doesn't know is 0 or false.
+  // Writes everything but the tick. Attributes that the host doesn't know become 0 or false.
   void UpdateFrom(const items::IReadOnlyAttributeHost& attributeHost);
 };
 

@@ -6,7 +6,7 @@
 
 namespace battle {
 
-// Tells the cameras where their character looks, and which of them its situation calls for.
+// Tells the cameras where their character looks, and chooses the camera for the character's situation.
 class CharacterCameraSyncSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(CharacterCameraSyncSystem)

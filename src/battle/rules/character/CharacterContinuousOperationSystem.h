@@ -15,15 +15,15 @@ namespace battle {
 class BattleSession;
 class IInteractionDataRepository;
 
-// Has characters show the operations on items that their players are busy with, as the events of these operations tell:
-// they get ready, do it, and take their hands back. Many operations wait until the character is ready.
+// Shows on characters the operations on items that their players run, following the events of these operations: the
+// character gets ready, works, and takes its hands back. Many operations wait until the character is ready.
 class CharacterContinuousOperationSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(CharacterContinuousOperationSystem)
   static void Place(engine::SystemPlace& p);
   void InjectFrom(engine::Scope& scope) override;
 
-  // Operations that this side runs for its own player aren't shown from now on.
+  // From now on, operations that this side runs for its own player aren't shown.
   void EnableShelterMode() { _isShelterMode = true; }
 
  private:
@@ -35,10 +35,10 @@ class CharacterContinuousOperationSystem final : public engine::System, public e
   void HandleChanged(const items::ContinuousOperationChangedEventArgs& eventArgs);
   void HandleFinished(const items::ContinuousOperationFinishedEventArgs& eventArgs);
   std::optional<int32_t> FindPlayerId(const core::ConnectionIdPtr& connection) const;
-  // Takes the character from one action to the next.
+  // Moves the character on to the next action of the operation.
   void UpdateAction(engine::Entity character);
   bool NeedsFreeHands(engine::Entity character) const;
-  // It is free again.
+  // Frees the character for other actions.
   void Deactivate(engine::Entity character);
   core::UniqueId FindTemplateOfOwnItem(engine::Entity character, const core::UniqueId& itemId) const;
   uint32_t CurrentTick() const;
@@ -52,7 +52,7 @@ class CharacterContinuousOperationSystem final : public engine::System, public e
 
 namespace ContinuousOperationUtils {
 
-// The player's connection is gone: the character stops showing what he was doing, at once.
+// For a player whose connection is gone: the character stops showing the player's operation at once.
 void AbortContinuousOperation(engine::World& world, engine::Entity character);
 
 }  // namespace ContinuousOperationUtils

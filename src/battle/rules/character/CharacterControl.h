@@ -13,8 +13,8 @@ namespace battle {
 
 struct IBattleSessionConfiguration;
 
-// On every character: what its player wants of it in this tick, beyond moving about. A wish that can't be fulfilled at
-// once is forgotten.
+// On every character: the actions that its player wants in this tick, apart from moving. A wish that can't be fulfilled
+// at once is forgotten.
 struct CharacterStateControl {
   enum class Action : int32_t {
     None = 0,
@@ -31,14 +31,14 @@ struct CharacterStateControl {
 
   Action DesiredAction = Action::None;
   WeaponControl::Action DesiredWeaponAction = WeaponControl::Action::None;
-  // These keep their last values.
+  // The fields below keep their values from tick to tick.
   items::EquipmentSlotType NewActiveSlot{};
   int32_t InteractiveObjectActionIndex = 0;
   int32_t InteractionTargetPlayerId = 0;
 };
 
-// Turns the commands of a tick into what the character wants: where it looks and goes, how fast, and what it does. Then
-// takes the price from its stamina.
+// Turns the commands of a tick into the character's wishes: where it looks and goes, how fast, and which actions it
+// does. Then takes the cost from the character's stamina.
 class CharacterControlSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(CharacterControlSystem)

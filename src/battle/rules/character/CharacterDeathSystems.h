@@ -14,7 +14,7 @@ namespace battle {
 class BattleSession;
 struct IBattleSessionConfiguration;
 
-// Makes a dead body of whoever has died.
+// Turns characters that have died into dead bodies.
 class CharacterDeathHandleSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint>,
                                          public engine::IInjectable {
  public:
@@ -28,12 +28,12 @@ class CharacterDeathHandleSystem final : public net::SystemBaseWithCommandBuffer
   void OnCreate() override;
   void OnUpdate() override;
   void Handle(engine::Entity character);
-  // Weapons that slip out of the hands, and the helmet of a head that is off.
+  // Drops weapons that slip out of the hands, and the helmet of a head that was cut off.
   void DropItemsOnDeath(engine::Entity character, int32_t playerId, const items::Equipment& equipment);
   void RestoreBodyPartsCharacteristics(engine::Entity character) const;
-  // The body lies on as an item, which looks like the character as soon as that is gone.
+  // Keeps the dead body as an item, which shows the character's figure once the character is gone.
   void LeaveBodyBehind(engine::Entity character);
-  // Of those whom no ragdoll takes over.
+  // Allows players to search the bodies that no ragdoll moves.
   void UpdateBodyLootingEnable();
 
   engine::EntityQuery _dead, _bodies;
@@ -42,7 +42,7 @@ class CharacterDeathHandleSystem final : public net::SystemBaseWithCommandBuffer
   const items::InteractionSettingsData* _interactionSettings = nullptr;
 };
 
-// On clients bodies stay where they have died, whatever else is heard of them.
+// For clients: keeps dead bodies where the characters died, whatever position the server sends.
 class CharacterDeathUpdateSystem final : public engine::System {
  public:
   ENGINE_TYPE(CharacterDeathUpdateSystem)

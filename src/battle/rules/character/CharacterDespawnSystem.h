@@ -7,7 +7,7 @@ namespace battle {
 
 class BattleSession;
 
-// Takes characters out of the world, with their weapons. Their items are left to whoever asked for it.
+// Removes characters and their weapons from the world. Whoever requested the removal handles the characters' items.
 class CharacterDespawnSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint>,
                                      public engine::IInjectable {
  public:

@@ -6,8 +6,8 @@ namespace battle {
 
 class IKWeightAnimator;
 
-// On the figure of a character: has its left hand hold the weapon that is in the right one, as strongly as the states
-// of its animator say. Models have an object "Grip_L" where that hand belongs, turned as the hand is.
+// On a character's figure: makes the left hand hold the weapon that is in the right hand, as strongly as the states
+// of the animator say. Weapon models have an object "Grip_L" where the left hand belongs, turned as the hand is.
 class CharacterIKController final : public engine::Component {
  public:
   ENGINE_TYPE(CharacterIKController)

@@ -5,26 +5,26 @@
 #include "net/time/GameTime.h"
 #include "net/world/SystemBaseWithCommandBuffer.h"
 
-// How characters find what they can use, and begin to use it.
+// How characters find objects that they can use, and begin to use them.
 namespace battle {
 
 class BattleSession;
 struct InteractionSearch;
 struct Ladder;
 
-// On characters of people, on a client on its own: the zone in front of them.
+// On characters of people; each client makes its own: the zone in front of the character.
 struct InteractionZoneLink {
   engine::Entity Value;
 };
-// On a client's own character: what the player could use now, or null.
+// On a client's own character: the object that the player could use now, or null.
 struct CharacterLookingAt {
   engine::Entity InteractiveObject;
 };
 
-// Both components and the zone itself, where they belong.
+// Adds the zone, an InteractionZoneLink, and for the local player a CharacterLookingAt.
 void AddInteractionZone(engine::World& world, engine::Entity character, bool isLocalPlayer);
 
-// Makes the zone as large as the character reaches.
+// Gives the zone the size of the character's reach.
 class InteractionZoneUpdateSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(InteractionZoneUpdateSystem)
@@ -53,8 +53,8 @@ class CharacterLookingAtUpdateSystem final : public engine::System, public engin
   const items::InteractionSettingsData* _interactionSettings = nullptr;
 };
 
-// Does what the player's wishes about interactions ask for: things get an Interaction, and who searches something or
-// climbs a ladder is busy with it.
+// Carries out the player's wishes about interactions: objects get an Interaction, and characters that search something
+// or climb a ladder are busy with it.
 class CharacterInteractionSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint>,
                                          public engine::IInjectable {
  public:

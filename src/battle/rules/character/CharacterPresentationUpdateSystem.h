@@ -8,7 +8,7 @@ class ConfigVarManager;
 
 namespace battle {
 
-// Tells the figures of other players how much their animators may save while nobody sees them.
+// Tells the animators of other players' figures how much work to skip while the figure is out of sight.
 class CharacterPresentationUpdateSystem final : public engine::System {
  public:
   ENGINE_TYPE(CharacterPresentationUpdateSystem)

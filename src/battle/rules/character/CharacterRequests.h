@@ -11,10 +11,10 @@ class CommandBuffer;
 class World;
 }  // namespace engine
 
-// How others ask for characters, and tell them things.
+// Requests to add and remove characters, and events about them.
 namespace battle {
 
-// On an entity of its own: wants a character to appear.
+// On an entity of its own: asks for a new character.
 struct CharacterSpawnRequest {
   engine::Entity ConnectionEntity;  // null for bots
   core::UniqueId TemplateId;
@@ -25,7 +25,7 @@ struct CharacterSpawnRequest {
   engine::Entity AiOwner;
 };
 
-// On an entity of its own: wants a character to go.
+// On an entity of its own: asks to remove a character.
 struct CharacterDespawnRequest {
   int32_t PlayerId = -1;
   engine::Entity PlayerEntity;
@@ -39,10 +39,10 @@ struct GotOutEvent {
 // On a character whose player has left through an exit.
 struct IsEscapedTag {};
 
-// On a character whose player has come back: the player is told anew which exits are his.
+// On a character whose player has come back: the server sends the player the list of the player's exits again.
 struct ResendExitAssignmentTag {};
 
-// The client of that network id plays the character ahead, with its weapons; 0 for nobody.
+// Makes the client with that network id predict the character and its weapons; 0: no client does.
 void SetCharacterOwner(engine::CommandBuffer& commands, engine::World& world, engine::Entity character,
                        int32_t networkId);
 

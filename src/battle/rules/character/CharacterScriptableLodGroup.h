@@ -13,15 +13,15 @@ class Renderer;
 
 namespace battle {
 
-// Has a character's figure do only as much as can be seen of it, as its ScriptableLodGroupBehaviour reports.
+// Saves work on a character's figure, by how much of it can be seen; its ScriptableLodGroupBehaviour reports that.
 class CharacterScriptableLodGroup final : public engine::Component {
  public:
   ENGINE_TYPE(CharacterScriptableLodGroup)
 
-  // What the animator saves while the figure is out of sight. That of the second one counts while it is set.
+  // How much work the animator skips while the figure is out of sight. An overriding mode replaces the base mode.
   void SetAnimatorBaseCullingMode(engine::AnimatorCulling mode) { _baseCullingMode = mode; }
   void SetAnimatorOverridenCullingMode(std::optional<engine::AnimatorCulling> mode);
-  // For whoever moves the bones himself: until it is called with false, the animator stays off once he has disabled it.
+  // For code that moves the bones itself: with true, the animator stays off once that code has disabled it.
   void SetAnimatorDisabledForcibly(bool disabled) { _isAnimatorDisabledForcibly = disabled; }
 
   void OnCreate() override;

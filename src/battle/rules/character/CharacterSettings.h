@@ -6,7 +6,7 @@
 
 namespace battle {
 
-// On every character, from its platform.
+// On every character: the settings of its platform.
 struct CharacterSettings {
   items::CharacterSettingsData Value;
 
@@ -25,14 +25,14 @@ constexpr bool IsAiming(ControlModeType mode) {
 constexpr LocomotionMoveType MoveTypeOf(ControlModeType mode) {
   return mode == ControlModeType::Sprint ? LocomotionMoveType::Free : LocomotionMoveType::Strafe;
 }
-// Throws for None.
+// The speed modifier for a control mode. Throws for None.
 float GetSpeedModifier(const items::CharacterSettingsData::SpeedModifier& speedModifier, ControlModeType mode);
 
 }  // namespace ControlModes
 
 namespace CharacterActions {
 
-// What forbids some abilities as long as it goes on.
+// Whether the action blocks some abilities while it goes on.
 constexpr bool DependsOnInteraction(CharacterBase::Action action) {
   using Action = CharacterBase::Action;
   return action == Action::RemoveEquipment || action == Action::TakeEquipment ||

@@ -17,14 +17,14 @@ struct CharacterSpawnRequest;
 
 void RegisterCharacterLayouts(engine::LayoutRegistry& layouts);
 
-// Singleton: what all characters of the world are made of.
+// Singleton: the entity from which all characters of the world are copied.
 struct CharacterTemplate {
   engine::Entity Entity;
 };
-// For every world in which there are characters.
+// Call it for every world that has characters.
 void AddCharacterTemplate(engine::World& world);
 
-// Servers: brings characters into the world.
+// For servers: carries out each CharacterSpawnRequest.
 class CharacterSpawnSystem final : public engine::System {
  public:
   ENGINE_TYPE(CharacterSpawnSystem)
@@ -38,8 +38,8 @@ class CharacterSpawnSystem final : public engine::System {
   engine::EntityQuery _requests;
 };
 
-// Both sides: gives each new character the item that it is, its settings and its capsule, as soon as it is known whose
-// it is. From then on it has the IsCharacterTag.
+// For servers and clients: gives each new character its item, its settings and its capsule, as soon as its player is
+// known. Then adds the IsCharacterTag.
 class CharacterSpawnHandlerSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(CharacterSpawnHandlerSystem)

@@ -18,15 +18,15 @@ namespace battle {
 
 struct CharacterAttributesState;
 
-// What a character has left for going fast and jumping. Empty, it only gives a slow walk until some time has passed and
-// a little has come back.
+// The stamina of the legs, for running and jumping. After it has run out, the character only walks slowly until some
+// time has passed and the stamina is above LowStaminaLevel.
 struct LegsStaminaState {
-  float Stamina = -1;         // negative until the server has said how much there is
-  uint32_t DepletedTick = 0;  // when it ran out; 0 as long as it hasn't
-  // Not sent.
+  float Stamina = -1;         // negative until the server has sent the value
+  uint32_t DepletedTick = 0;  // when the stamina ran out; 0 while there is some
+  // The fields below are not sent.
   float MaxStamina = 0;
-  float LowStaminaLevel = 0;   // from here on it counts again
-  uint32_t NotEnoughTick = 0;  // when the character last wanted more than there was
+  float LowStaminaLevel = 0;   // stamina that has run out can be used again above this level
+  uint32_t NotEnoughTick = 0;  // when the character last needed more stamina than it had
 
   bool IsInitialized() const { return Stamina >= 0; }
   bool IsDepleted() const { return DepletedTick != 0 && Stamina <= LowStaminaLevel; }
@@ -37,7 +37,7 @@ struct LegsStaminaState {
   bool CanJump(float duration, float burnRate) const { return !IsDepleted() && Stamina >= duration * burnRate; }
 };
 
-// The same for looking through a sight.
+// The stamina of the arms, for looking through a sight.
 struct ArmsStaminaState {
   float Stamina = -1;
   uint32_t DepletedTick = 0;
@@ -57,18 +57,18 @@ namespace StaminaUtils {
 
 void RegisterConfigVars(core::ConfigVarManager& vars);
 
-// What a character does in one tick, as far as its stamina goes.
+// The activities of a character in one tick that cost or restore stamina.
 struct Effort {
   const CharacterAttributesState& Attributes;
   const items::CharacterSettingsData& Settings;
   const LocomotionState& Locomotion;
   const LocomotionInput& Input;
 
-  float BurnRate() const;  // both are amounts a second
+  float BurnRate() const;  // both rates are amounts a second
   float RestoreRate() const;
 };
 
-// Once a tick. Clients wait for the server's first word. The cooldown is in seconds.
+// Call these once a tick. Clients change nothing before the server's first value has arrived. `cooldown` is in seconds.
 void UpdateLegsStamina(LegsStaminaState& legs, const Effort& effort, bool isAuthoritative, bool isInfinite,
                        float cooldown, const net::GameTime& time);
 void UpdateArmsStamina(ArmsStaminaState& arms, const CharacterAttributesState& attributes, bool isAiming,

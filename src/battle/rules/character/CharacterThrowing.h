@@ -10,7 +10,7 @@ namespace engine {
 class World;
 }
 
-// A character throws what is chosen of its rig. What it holds is put away meanwhile.
+// Throws the chosen throwable of a character's rig. The item in the character's hands is put away meanwhile.
 namespace battle::CharacterThrowing {
 
 void RegisterConfigVars(core::ConfigVarManager& vars);
@@ -20,9 +20,9 @@ constexpr bool IsThrowing(CharacterBase::Action action) {
          action == CharacterBase::Action::ThrowEndAttack;
 }
 
-// Nothing without a throwable.
+// Does nothing for a character without a throwable.
 void Begin(engine::World& world, engine::Entity character);
-// What comes next when the time of a phase is up.
+// Begins the next phase of the throw when the time of the current phase is over.
 void GoOn(engine::World& world, engine::Entity character);
 
 }  // namespace battle::CharacterThrowing

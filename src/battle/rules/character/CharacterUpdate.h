@@ -10,18 +10,18 @@ namespace battle {
 
 class BattleSession;
 
-// Takes things into a character's hands and puts them away, which takes its time. Items are those of its equipment.
+// Takes items of a character's equipment into its hands and puts them away; both take some time.
 namespace CharacterHands {
 
-// What is in that slot comes next; if it is in the hands already, nothing. An empty slot changes nothing.
+// Takes the item in the slot into the hands. Does nothing if the item is there already, or the slot is empty.
 void Change(engine::World& world, engine::Entity character, items::EquipmentSlotType slot, uint32_t tick);
-// Puts the item away until the character is done with what it does meanwhile: TakeBack.
+// Puts away the item in the character's hands until TakeBack is called.
 void TakeOff(engine::World& world, engine::Entity character, uint32_t tick);
 void TakeBack(engine::World& world, engine::Entity character, uint32_t tick);
 
 }  // namespace CharacterHands
 
-// Has characters change what they hold, and tells the weapons in their hands what to do in this tick.
+// Carries out changes of the items in characters' hands, and passes this tick's control to the weapons in hand.
 class CharacterUpdateSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(CharacterUpdateSystem)
@@ -32,7 +32,7 @@ class CharacterUpdateSystem final : public engine::System, public engine::IInjec
   void OnCreate() override;
   void OnUpdate() override;
   void UpdateCurrentAction(engine::Entity character) const;
-  // Who is stunned drops what he is doing.
+  // A stunned character stops its action.
   void UpdateStun(engine::Entity character, const net::GameTime& time) const;
   void EndRemoveEquipment(engine::Entity character, uint32_t tick) const;
   void UpdateWeaponControls(engine::Entity character) const;

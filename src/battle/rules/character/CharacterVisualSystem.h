@@ -5,7 +5,7 @@
 
 namespace battle {
 
-// Ties the figures of characters to them: their animators, the parts that shots hit, and what is in their hands.
+// Connects characters with their figures: the animators, the hit boxes, and the items in the hands.
 class CharacterVisualSystem final : public engine::System {
  public:
   ENGINE_TYPE(CharacterVisualSystem)

@@ -13,18 +13,18 @@ class CommandBuffer;
 class World;
 }  // namespace engine
 
-// What players can do with the bodies of others.
+// Rules for searching the bodies of characters.
 namespace battle::CharacterUtils {
 
 void RegisterConfigVars(core::ConfigVarManager& vars);
-// Else they have to be dead.
+// Whether players can search characters that are alive.
 bool IsLootAliveCharactersEnabled();
 
-// Of the parts that can be cut off.
+// Counts the parts that can be cut off and are still there.
 int32_t CalculateSurvivedBodyPartsCount(const BodyPartsList& bodyParts);
-// From now on players can search the character.
+// Allows players to search the character.
 void MakeInteractable(engine::CommandBuffer& commands, engine::Entity character);
-// The same for a body that lies still; again it does nothing.
+// Allows players to search a body that lies still. Does nothing for a body that players can search already.
 void MakeDeadBodyInteractable(engine::CommandBuffer& commands, const engine::World& world, engine::Entity character);
 
 }  // namespace battle::CharacterUtils

@@ -6,10 +6,10 @@ namespace core {
 class ConfigVarManager;
 }
 
-// What stands in the way of a character's weapon.
+// Obstacles in front of a character's weapon.
 namespace battle {
 
-// Nobody fires or reloads with the muzzle in a wall: sets CharacterState::FireBlocked.
+// Sets CharacterState::FireBlocked while the muzzle is in a wall: the character then neither fires nor reloads.
 class FireBlockedUpdateSystem final : public engine::System {
  public:
   ENGINE_TYPE(FireBlockedUpdateSystem)
@@ -28,8 +28,8 @@ class FireBlockedUpdateSystem final : public engine::System {
   engine::EntityQuery _characters;
 };
 
-// The muzzle is only where it seems to be while the figure holds the weapon ready: the states of its animator in which
-// fire may be blocked have the tag "EnableFireBlocking". Begins once all transitions are over, and ends at once.
+// Enables the check for obstacles only while the figure holds the weapon ready: in states of its animator with the tag
+// "EnableFireBlocking". The check begins after all transitions are over, and ends as soon as the tag is gone.
 class FireBlockedActivationSystem final : public engine::System {
  public:
   ENGINE_TYPE(FireBlockedActivationSystem)
@@ -43,8 +43,8 @@ class FireBlockedActivationSystem final : public engine::System {
   engine::EntityQuery _characters;
 };
 
-// The player sees past the shoulder of his character. Moves the aim to the first thing that he sees there, so that
-// shots go to it, and warns him when something close to the weapon, and beside what he aims at, will catch them.
+// The camera looks past the character's shoulder. Moves the aim to the first thing that the camera sees, so that shots
+// go there, and warns the player when an obstacle close to the weapon, beside the aim, will stop the shots.
 class AimCollisionControlSystem final : public engine::System {
  public:
   ENGINE_TYPE(AimCollisionControlSystem)
@@ -54,7 +54,7 @@ class AimCollisionControlSystem final : public engine::System {
  private:
   void OnCreate() override;
   void OnUpdate() override;
-  // True when there is such an obstacle.
+  // True when there is an obstacle between the weapon and the aim.
   bool CheckForClosestCollision(engine::Entity character, uint32_t tick) const;
 
   engine::EntityQuery _characters;

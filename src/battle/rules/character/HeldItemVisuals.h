@@ -15,26 +15,26 @@ class Item;
 
 namespace battle {
 
-// What a character works with, else what it has in its hands. Null for nothing.
+// The item that the character works with, else the item in its hands. Null when its hands are empty.
 const items::Item* FindHeldItem(engine::World& world, engine::Entity character);
-// Puts a model into a figure's right hand. False when it has none.
+// Puts a model into a figure's right hand. False when the figure has no right hand.
 bool PutInHand(engine::SceneObject& model, const engine::SceneObject& figure);
 
-// Puts into the hands of figures what their characters hold.
+// Shows items in the hands of figures, as their characters hold them.
 class HeldItemVisuals {
  public:
-  // Once a frame for each figure that is there.
+  // Call it once a frame for each character with a figure.
   void Update(engine::World& world, engine::Entity character, const engine::SceneObject& figure);
-  // Null when the character doesn't hold it, or its model isn't there yet.
+  // The model of a held item. Null when the character doesn't hold the item, or the model isn't loaded yet.
   engine::SceneObject* Find(const engine::World& world, engine::Entity character, const core::UniqueId& itemId) const;
-  // Forgets those whose characters are gone.
+  // Removes the models of characters that are gone.
   void Clean(engine::World& world);
 
  private:
   struct HeldItem {
     engine::Entity Character;
     core::UniqueId ItemId;
-    engine::Entity Visual;  // its companion is in the hand; null for what can't be seen
+    engine::Entity Visual;  // its companion is the model in the hand; null for an item without a model
     bool IsInHand = false;
   };
 

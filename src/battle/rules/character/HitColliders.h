@@ -10,15 +10,15 @@ class SceneObject;
 class World;
 }  // namespace engine
 
-// Where characters can be hit. Each part of the body has colliders of its own, which end with the character.
+// The hit boxes of characters. Each part of the body has colliders of its own, which are removed with the character.
 namespace battle {
 
 constexpr uint32_t kHitBoxCategory = 1 << 2;
 constexpr engine::CollisionFilter kHitBoxes{.belongsTo = kHitBoxCategory, .collidesWith = 1 << 7};
 
-// Stands where the character does, until it is told otherwise.
+// Adds a hit box. It stands where the character does, until something moves it.
 engine::Entity AddHitCollider(engine::World& world, engine::Entity character, const engine::Collider& collider);
-// One for each collider of the figure, which moves them.
+// Adds a hit box for each collider of the figure; the figure moves them.
 void AddHitColliders(engine::World& world, engine::Entity character, const engine::SceneObject& figure);
 
 }  // namespace battle

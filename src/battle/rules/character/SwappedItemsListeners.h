@@ -10,13 +10,13 @@ namespace items {
 class ItemsSwapEvent;
 }
 
-// Characters keep up when items have changed places. Who makes these keeps session and events longer.
+// Listeners that update characters when items have changed places. Session and events have to outlive them.
 namespace battle {
 
 class BattleSession;
 
-// A part of a body that has come from another one works as well as its health allows. Taken to a dead body it is one
-// more part cut off.
+// Updates a character's body part that another part has replaced: its status follows the health of the new item. A part
+// that is put into a dead body counts as cut off.
 class BodyPartReplacementListener final : public engine::IStartable {
  public:
   BodyPartReplacementListener(core::EventManager& eventManager, BattleSession& battleSession)
@@ -32,7 +32,7 @@ class BodyPartReplacementListener final : public engine::IStartable {
   BattleSession& _battleSession;
 };
 
-// Servers: the weapon that takes the place of the one in hand is in hand.
+// For servers: when another weapon takes the place of the weapon in hand, the character holds the new weapon.
 class EquipJustSwappedWeaponListener final : public engine::IStartable {
  public:
   EquipJustSwappedWeaponListener(core::EventManager& eventManager, BattleSession& battleSession)

@@ -19,7 +19,7 @@ class Equipment;
 class Item;
 }  // namespace items
 
-// What characters wear takes hits for them, as long as it lasts.
+// Armor takes hits for the character that wears it, until it is worn out.
 namespace battle {
 
 class BattleSession;
@@ -27,45 +27,45 @@ class BattleSession;
 struct ArmorState {
   static constexpr float kQuantization = 1000;
 
-  int32_t ArmorClass = 0;  // of a new one
+  int32_t ArmorClass = 0;  // of the undamaged armor
   float MaxDurability = 0;
   float Durability = 0;                   // in steps of 1/1000
-  float DecreaseArmorClassThreshold = 0;  // the part of the durability below which the class falls; 0: never
+  float DecreaseArmorClassThreshold = 0;  // the part of the durability below which the armor class falls; 0: never
 
   void SetDurability(float durability);
   float DurabilityPercentage() const;  // 0 to 1, in steps of 1/1000
 };
 
-// On characters: a piece of armor, and the parts of the body that it covers. Clients have them, too.
+// On characters of servers and clients: a piece of armor. ArmorLinks tell which parts of the body it covers.
 struct WornArmor {
-  core::UniqueId Id;  // of the item
+  core::UniqueId Id;  // the armor's item
   ArmorState State;
-  uint32_t TickDurabilityEnded = 0;  // 0 while there is some left
+  uint32_t TickDurabilityEnded = 0;  // 0 while the armor has durability left
   bool RemoveAtDurabilityEnded = false;
 };
 using ArmorsList = engine::DynamicList<WornArmor>;
 struct ArmorLink {
-  uint8_t Index = 0;  // in the list above
+  uint8_t Index = 0;  // in the ArmorsList
   uint8_t BodyPartId = 0;
 };
 using ArmorLinks = engine::DynamicList<ArmorLink>;
 
 void RegisterArmorLayouts(engine::LayoutRegistry& layouts);
 
-// On characters: how often luck lets them pierce armor.
+// On characters: how often luck lets their shots pierce armor.
 struct DamageMiracle {
   uint32_t MiracleTriggeredTick = 0;  // 0: never
   float MiracleCooldownTimeout = 0;   // seconds
   float MiracleArmorPiercedChanceThreshold = 0;
 };
-// And how often it makes their hits jam or tap what they strike.
+// On characters: how often luck lets their hits jam body parts, or make them leak.
 struct DamageEffectMiracle {
   uint32_t MiracleTriggeredTick = 0;
   float MiracleCooldownTimeout = 0;
   float MiracleLeakageAppliedChanceThreshold = 0;
   float MiracleJammedAppliedChanceThreshold = 0;
 };
-// Seconds until the next one; none left: it can happen.
+// Seconds until luck can help again; 0 or less: it can now.
 template <class Miracle>
 float GetMiracleCooldown(const Miracle& miracle, const net::GameTime& gameTime) {
   return miracle.MiracleTriggeredTick == 0
@@ -78,20 +78,20 @@ namespace ArmorUtils {
 int32_t CalculateArmorCurrentClass(int32_t initialArmorClass, float durabilityPercentage,
                                    float armorClassDecreaseDurabilityThreshold);
 int32_t CalculateArmorCurrentClass(const ArmorState& state);
-// 0 to 1. The chances are those of a class that is so much above the shot's; the last one holds beyond.
+// 0 to 1. `penetrationChances[i]` is for an armor class that is `i` above the shot's; the last chance holds beyond.
 float CalculateArmorPiercingResistance(int32_t currentArmorClass, int32_t armorPiercingClass,
                                        std::span<const float> penetrationChances);
 
-// What gets through pierced armor, in whole points. The factors are those of the classes from 0 on.
+// The damage that gets through pierced armor, in whole points. `reductions` has a factor for each class from 0 on.
 float CalculatePenetratedDamageReduction(float incomingDamage, int32_t currentArmorClass,
                                          std::span<const float> reductions);
 
-// Marks the event when armor covers the part that it strikes. Either list may be null.
+// Marks the event when armor covers the body part that the hit strikes. Either list may be null.
 void DetectArmorHit(DamageEvent& damageEvent, const ArmorLinks* links, const ArmorsList* armors);
 
 }  // namespace ArmorUtils
 
-// Servers: shots pierce armor or don't, and wear it out either way.
+// For servers: decides which shots pierce armor, and wears the armor out in either case.
 class DamageReductionUpdateSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(DamageReductionUpdateSystem)
@@ -100,14 +100,14 @@ class DamageReductionUpdateSystem final : public engine::System, public engine::
 
  private:
   void OnUpdate() override;
-  // False when no armor is in the way.
+  // False when the struck body part has no armor.
   bool Reduce(DamageEvent& damageEvent);
   bool IsArmorPierced(const DamageEvent& damageEvent, float resistance, DamageMiracle& miracle);
 
   const items::DamageSettingsData* _damageSettings = nullptr;
 };
 
-// Servers: the lists above follow the equipment.
+// For servers: updates ArmorsList and ArmorLinks when the equipment changes.
 class CharacterArmorUpdateSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(CharacterArmorUpdateSystem)
@@ -122,7 +122,7 @@ class CharacterArmorUpdateSystem final : public engine::System, public engine::I
   const BattleSession* _battleSession = nullptr;
 };
 
-// The items wear out as the lists say, on clients only those of the player's own character.
+// Copies the durability from ArmorsList to the items; on clients only for the player's own character.
 class ArmorSynchronizationSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(ArmorSynchronizationSystem)
@@ -138,7 +138,7 @@ class ArmorSynchronizationSystem final : public engine::System, public engine::I
   core::EventManager* _eventManager = nullptr;
 };
 
-// Servers: some armor flies off when it is worn out.
+// For servers: armor of some kinds falls off the character when it is worn out.
 class ArmorShootOffSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint>,
                                   public engine::IInjectable {
  public:

@@ -6,13 +6,13 @@
 
 namespace battle {
 
-// On the collider of a body part.
+// On the collider of a body part: which part it is.
 struct BodyPartLink {
   int32_t Id = 0;  // of the part, see BodyPart
   int32_t HitBoxType = 0;
 };
 
-// The same beside the colliders of a figure.
+// The BodyPartLink for the colliders of a figure's scene objects.
 class BodyPartLinkManaged final : public engine::Component {
  public:
   ENGINE_TYPE(BodyPartLinkManaged)

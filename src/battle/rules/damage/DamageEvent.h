@@ -10,10 +10,10 @@
 
 namespace battle {
 
-// A hit on a character: an entity of its own for one tick, made by whatever hurts.
+// A hit on a character. An entity of its own for one tick, made by everything that does damage.
 struct DamageEvent {
   engine::Entity Target;
-  engine::Entity Assaulter;         // null for what nobody has done
+  engine::Entity Assaulter;         // null for damage that no character has done
   core::UniqueId AssaultingItemId;  // the weapon
   int32_t EffectDataId = 0;
   uint32_t RandomSeed = 0;
@@ -32,25 +32,25 @@ struct DamageEvent {
   int32_t HitMaterial = 0;
   items::DamageData DamageData;
   items::DamageEffectData DamageEffectData;
-  float MinHealthAmount = 0;            // that is left by damage that doesn't kill
-  float ImpactPowerLeftPercentage = 0;  // 0 to 1: less after the projectile has passed through things
-  bool IsHiddenForAssaulter = false;    // his client doesn't hear of it
+  float MinHealthAmount = 0;            // the health that damage of this kind always leaves
+  float ImpactPowerLeftPercentage = 0;  // 0 to 1: less after the projectile has pierced obstacles
+  bool IsHiddenForAssaulter = false;    // the assaulter's client doesn't hear of the hit
   bool IsHiddenForTarget = false;
   bool IsPredicted = false;  // made by a client ahead of the server
 
-  // --- What becomes of it
+  // --- The result of the hit
 
   bool ArmorHit = false;
   int32_t ArmorIndex = 0;  // among the target's armor; -1: the part itself can't be hurt
   float ImpactPowerReduced = 0;
-  float DamageReduced = 0;       // what is left of it for the body
-  uint32_t HitTickApplied = 0;   // the tick in which it hurt
-  float HitDamageApplied = 0;    // and how much
-  float ArmorDamageApplied = 0;  // what the armor took
+  float DamageReduced = 0;       // the damage that is left for the body
+  uint32_t HitTickApplied = 0;   // the tick in which the hit did damage
+  float HitDamageApplied = 0;    // the damage in that tick
+  float ArmorDamageApplied = 0;  // the damage that the armor took
   items::BodyPartStatus StatusApplied = items::BodyPartStatus::Normal;
   bool IsResistedByArmor = false;
 
-  // Wounds go on hurting: whose doing that is stays as it was.
+  // True for wounds: their damage doesn't change who is held responsible for the target's death.
   bool KeepExistingAssaulter() const { return DamageData.ImpactType == items::DamageImpactType::Wound; }
 };
 

@@ -13,14 +13,14 @@ class ConfigVarManager;
 
 namespace battle {
 
-// --- Hits, what they do, and who dies of them, after the tick's simulation. In this order:
+// --- The groups that handle hits and deaths, after the tick's simulation. They run in this order:
 
 class ProcessDamageSystemGroup final : public engine::SystemGroup {
  public:
   ENGINE_TYPE(ProcessDamageSystemGroup)
   static void Place(engine::SystemPlace& p);
 };
-// Between the gathering of the hits and their handling: armor.
+// Handles armor: runs after the hits are gathered and before they are applied.
 class PrepareDamageSystemGroup final : public engine::SystemGroup {
  public:
   ENGINE_TYPE(PrepareDamageSystemGroup)
@@ -46,7 +46,7 @@ class HandleDeathPhaseSystemGroup final : public engine::SystemGroup {
   ENGINE_TYPE(HandleDeathPhaseSystemGroup)
   static void Place(engine::SystemPlace& p);
 };
-// Tells the other side.
+// Sends the results to clients, and handles them there.
 class ProcessMessageSystemGroup final : public engine::SystemGroup {
  public:
   ENGINE_TYPE(ProcessMessageSystemGroup)
@@ -60,7 +60,7 @@ class EndProcessDamageEntityCommandBufferSystem final : public engine::CommandPo
 
 // --- Settings
 
-// A singleton of every world in which anybody can be hurt.
+// Singleton of every world in which characters can take damage.
 struct DamageSystemSettings {
   bool AlwaysDismemberEnabled = false;
   bool AlwaysInstantKillEnabled = false;
@@ -69,7 +69,7 @@ struct DamageSystemSettings {
   bool ReduceDamageFromBots = false;
   int32_t PredictedDeathTickTolerance = 1;
   uint32_t PredictedDeathConfirmationTicks = 15;
-  int32_t DeathAnimationRandomizerRange = 100;  // excluded
+  int32_t DeathAnimationRandomizerRange = 100;  // the number itself is excluded
 };
 
 namespace DamageSystemConfigurator {
@@ -82,19 +82,19 @@ void ApplyConfiguration(engine::World& world);
 
 // --- Hits
 
-// Takes the hits of the tick and works out what of them reaches their targets. Systems of the groups above read and
-// change the list.
+// Gathers the hits of the tick and calculates how much damage reaches their targets. The systems of the damage groups
+// read and change the list.
 class DamageEventSystem final : public net::SystemBaseWithCommandBuffer<EndProcessDamageEntityCommandBufferSystem> {
  public:
   ENGINE_TYPE(DamageEventSystem)
   static void Place(engine::SystemPlace& p);
 
-  // Whether the log tells of every hit.
+  // Whether every hit is written to the log.
   static bool IsDamageDebugEnabled();
 
-  // Of this tick. On clients, their own predicted ones stay until the server's view has caught up.
+  // The hits of this tick. On a client, predicted hits stay until the server's state has reached their tick.
   std::vector<DamageEvent>& GetDamageEvents() { return _damageEvents; }
-  const std::vector<engine::Entity>& GetDamageTargetEntities() const { return _targets; }  // each once
+  const std::vector<engine::Entity>& GetDamageTargetEntities() const { return _targets; }  // no duplicates
 
  private:
   void OnCreate() override;
@@ -106,7 +106,7 @@ class DamageEventSystem final : public net::SystemBaseWithCommandBuffer<EndProce
   std::vector<engine::Entity> _targets;
 };
 
-// The player's id for logs and statistics; -1 for what isn't one.
+// The player's id for logs and statistics; -1 for an entity that is no player's character.
 int32_t GetPlayerIdOrNone(const engine::World& world, engine::Entity character);
 
 }  // namespace battle

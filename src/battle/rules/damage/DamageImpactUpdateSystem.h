@@ -8,7 +8,7 @@
 
 namespace battle {
 
-// A push that a character got from a hit. It moves the body if the character dies of it.
+// A push that a character got from a hit. Moves the dead body if the character dies of the hit.
 struct PhysicsImpactData {
   uint64_t ProjectileId = 0;
   int32_t BodyPartId = 0;
@@ -19,13 +19,13 @@ struct PhysicsImpactData {
 // On every character. One entry for each projectile, body part and tick.
 using PhysicsImpacts = engine::DynamicList<PhysicsImpactData>;
 
-// Notes the pushes of this tick's hits.
+// Records the pushes of this tick's hits.
 class DamageImpactUpdateSystem final : public engine::System {
  public:
   ENGINE_TYPE(DamageImpactUpdateSystem)
   static void Place(engine::SystemPlace& p);
 
-  // Of two pushes by the same hit the stronger one counts. Nothing for a target that can't be pushed.
+  // Keeps the stronger one of two pushes by the same hit. Does nothing for a target that can't be pushed.
   static void AddOrUpdatePhysicsImpactData(engine::World& world, engine::Entity target,
                                            const PhysicsImpactData& impact);
   static void AddOrUpdatePhysicsImpactData(PhysicsImpacts& impacts, const PhysicsImpactData& impact);

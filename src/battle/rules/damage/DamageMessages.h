@@ -16,7 +16,7 @@ namespace battle {
 
 class BattleSession;
 
-// From the server to who was hit and to who has hit him.
+// From the server to the player who was hit and to the player who has hit.
 struct RemoteDamageEventMessage {
   int16_t TargetPlayerId = 0;
   int16_t AssaulterPlayerId = 0;  // -1: nobody
@@ -28,12 +28,12 @@ struct RemoteDamageEventMessage {
   engine::Vec3 Direction;
   float ImpactPower = 0;
   items::DamageImpactType ImpactType = items::DamageImpactType::Undefined;
-  float Damage = 0;  // that the hit could do, before armor
+  float Damage = 0;  // before armor reduces it
 };
 
 void RegisterDamageLayouts(engine::LayoutRegistry& layouts);
 
-// On clients, an entity of its own for two updates: a hit that the player has to do with.
+// On clients, an entity of its own for two updates: a hit by the player or on the player.
 struct RemoteDamageEvent {
   engine::Entity Target;
   engine::Entity Assaulter;
@@ -45,22 +45,22 @@ struct RemoteDamageEvent {
 
   bool IsHeadShot() const { return BodyPart::IsHead(BodyPartId); }
 };
-// The same: somebody has died.
+// On clients, an entity of its own for two updates: a character has died.
 struct IsDeadEvent {
   engine::Entity Dead;
   engine::Entity KilledBy;  // null: nobody
   uint8_t BodyPartId = 0;
   bool DiedFromDismember = false;
-  int32_t Experience = 0;  // that the killer has earned
+  int32_t Experience = 0;  // earned by the killer
 
   bool IsHeadShot() const { return BodyPart::IsHead(BodyPartId); }
 };
 
-// On clients, when that entity is made.
+// Raised on clients when a RemoteDamageEvent is made.
 class CharacterDamagedEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(CharacterDamagedEventArgs)
-  bool IsPlayerTarget = false;  // this client's player
+  bool IsPlayerTarget = false;  // the target is this client's player
   bool IsPlayerAssaulter = false;
   bool IsHeadShot = false;
 };
@@ -81,7 +81,7 @@ class DamageEventReplicationSystem final
   const BattleSession* _battleSession = nullptr;
 };
 
-// Shows a hit when the picture of it is there: the player's own at once, those of others a moment later.
+// Shows a hit when its tick is displayed: at once for the player's own character, a moment later for other characters.
 class RemoteDamageEventMessageClientHandler final
     : public net::SystemBaseWithCommandBuffer<EndProcessDamageEntityCommandBufferSystem>,
       public engine::IInjectable {
@@ -100,7 +100,7 @@ class RemoteDamageEventMessageClientHandler final
   core::EventManager* _eventManager = nullptr;
 };
 
-// Ends both after their second update.
+// Removes each RemoteDamageEvent and IsDeadEvent after its second update.
 class RemoteDamageEventProcessSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint> {
  public:
   ENGINE_TYPE(RemoteDamageEventProcessSystem)

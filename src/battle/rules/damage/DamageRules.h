@@ -7,30 +7,30 @@
 #include "battle/rules/damage/Health.h"
 #include "engine/base/Random.h"
 
-// What hits do to bodies.
+// The rules by which hits damage bodies.
 namespace battle::DamageRules {
 
-// --- On the way to the target
+// --- Before the hit reaches the target
 
-// From 1 to where damage begins to fall with the distance, down to 0.
+// 1 up to the distance at which damage begins to fall, then less, down to 0.
 float CalculateDamageEfficiencyMultiplier(const items::DamageData& damageData, float distance);
-// Damage and what armor takes, unless it was a blow. Also gives the event its ImpactPowerReduced.
+// Reduces the damage to body and armor, except for blows. Also sets the event's ImpactPowerReduced.
 void ReduceDamageFromDistance(DamageEvent& damageEvent);
 float CalculateDamageFromDistance(float initialDamage, float minimumDamage, float efficiencyMultiplier);
-// How hard it strikes.
+// How hard the hit pushes the target.
 float CalculateImpactPowerFromDistance(const DamageEvent& damageEvent);
 void ReduceDamageFromAttributes(DamageEvent& damageEvent, float radiationResistance);
 void ReduceDamageFromImmortality(DamageEvent& damageEvent, std::span<const BodyPart> parts);
 
 // --- On the target
 
-// One character in one tick, over all its hits.
+// The hits on one character in one tick.
 struct HandleDamageContext {
   std::string_view WorldName;
-  float OverallHealth = 0;  // before the first one
+  float OverallHealth = 0;  // before the first hit
   float DamageAmountPerEvent = 0;
   float DamageAmountPerTick = 0;
-  float DamageToSpread = 0;  // what the other parts haven't taken yet
+  float DamageToSpread = 0;  // damage that no other part has taken yet
   bool DeathTriggered = false;
   bool AlwaysDismember = false;
   bool LogDamageEventEnabled = false;
@@ -38,14 +38,14 @@ struct HandleDamageContext {
   int32_t LogTargetPlayerId = -1;
 };
 
-// The hit part takes it, and may pass some on to those that receive it.
+// The hit part takes the damage, and may pass some on to the parts that receive its damage.
 void HandleDamageEvent(std::span<BodyPart> parts, HandleDamageContext& context, const DamageEvent& damageEvent);
-// For bodies of one piece.
+// For characters without body parts.
 void HandleDamageEvent(HealthState& health, HandleDamageContext& context, const DamageEvent& damageEvent);
 
 float CalculateOverallHealthForAllAliveParts(std::span<const BodyPart> parts);
 
-// Remembers on the parts that were hit how likely that cuts them off, should it be the end.
+// Stores on the parts that were hit how likely the hit cuts them off if the character dies of it.
 void RegisterBodyPartLastHit(std::span<BodyPart> parts, const DamageEvent& damageEvent, bool alwaysDismember);
 void DismemberBodyPart(BodyPart& part, engine::Xorshift32& random, bool alwaysDismember);
 

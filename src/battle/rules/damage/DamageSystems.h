@@ -16,7 +16,7 @@ struct FallingDamageData;
 
 namespace battle {
 
-// Servers: applies the hits of the tick to health and body parts. Death is HandleDeathServerSystem's.
+// For servers: applies the hits of the tick to health and body parts. HandleDeathServerSystem handles deaths.
 class HandleDamageEventSystem final
     : public net::SystemBaseWithCommandBuffer<EndProcessDamageEntityCommandBufferSystem>,
       public engine::IInjectable {
@@ -29,18 +29,18 @@ class HandleDamageEventSystem final
   void OnCreate() override;
   void OnUpdate() override;
   void Handle(engine::Entity character);
-  // Hits that do no harm only tell who is after the character.
+  // A hit without damage only changes which player gets the kill if the character dies.
   void HandleHarmlessHit(const DamageEvent& damageEvent, DamageLastHit& lastHit, bool hasBodyParts);
   void HandleHit(DamageEvent& damageEvent, DamageLastHit& lastHit, HealthState& health, std::span<BodyPart> parts,
                  DamageRules::HandleDamageContext& context);
   void AddItemUsageEvent(const DamageEvent& damageEvent);
 
   engine::EntityQuery _characters;
-  std::vector<DamageEvent*> _hits;  // of one character
+  std::vector<DamageEvent*> _hits;  // the hits on one character
   float _lastHitKillTrackingDuration = 0;
 };
 
-// Servers: what the hits of the tick do besides. Parts leak or jam, characters lose breath, balance or control.
+// For servers: applies the other effects of the tick's hits: body parts leak or jam, characters stagger or are stunned.
 class HandleDamageEventEffectSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(HandleDamageEventEffectSystem)
@@ -61,15 +61,15 @@ class HandleDamageEventEffectSystem final : public engine::System, public engine
   bool _isEnabled = false;
 };
 
-// On characters of servers.
+// On characters of servers: how deep the character falls.
 struct DamageByFallingState {
   LocomotionPhase LastLocomotionPhase{};
-  std::optional<float> PreviousY;  // at the end of the last phase; nothing until it is first seen
-  float FallingOriginY = 0;        // the highest point
+  std::optional<float> PreviousY;  // at the end of the last phase; nothing for a new character
+  float FallingOriginY = 0;        // the highest point of the fall
   bool IsFalling = false;
 };
 
-// Servers: who lands after a deep fall is hurt.
+// For servers: hurts characters that land after a deep fall.
 class HandleBodyPartFallingDamageSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint>,
                                                 public engine::IInjectable {
  public:

@@ -3,13 +3,13 @@
 #include "engine/scene/Component.h"
 #include "net/world/SystemBaseWithCommandBuffer.h"
 
-// What doesn't stay when it is dead.
+// Removes entities after their death.
 namespace battle {
 
-// On a character whose body lies on without it, as an item: its entity goes when the body has come to rest.
+// On a character whose dead body is an item of its own: the character's entity is removed when the body lies still.
 struct OptimizeDeadBodyTag {};
 
-// It is gone at once, or after so many seconds.
+// The entity is removed when it dies; with a DeathDuration after so many seconds.
 struct DestroyOnDeathTag {};
 struct DeathDuration {
   float Value = 0;

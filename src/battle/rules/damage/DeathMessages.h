@@ -42,7 +42,7 @@ struct IsDeadMessage {
 
 void RegisterDeathLayouts(engine::LayoutRegistry& layouts);
 
-// What the message tells of the body.
+// Converts between a dead character's components and an IsDeadMessage.
 namespace DeathMessageUtils {
 
 void WriteDismemberData(const BodyPartsList& parts, IsDeadMessage& message);
@@ -52,7 +52,7 @@ void ReadImpactData(PhysicsImpacts& impacts, const IsDeadMessage& message, uint3
 
 }  // namespace DeathMessageUtils
 
-// Has characters die on clients as the server says. Whom the client doesn't know yet dies when he comes.
+// For clients: lets characters die as the server's messages say. A message for an unknown character waits for it.
 class IsDeadMessageClientHandleSystem final
     : public net::SystemBaseWithCommandBuffer<EndProcessDamageEntityCommandBufferSystem>,
       public engine::IInjectable {

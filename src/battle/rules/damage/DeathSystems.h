@@ -23,8 +23,8 @@ struct DamageLastHit;
 struct IsDeadState;
 struct LocomotionState;
 
-// Finds out who has died of this tick's hits, how he falls, and all that follows from it: the victim's chip tells of
-// its killer, who earns experience, and the session and all clients hear of the kill.
+// Finds the characters that died of this tick's hits, chooses how they fall, and applies the results: the victim's chip
+// records the killer, players earn experience, and the session and all clients are told of the kill.
 class HandleDeathServerSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(HandleDeathServerSystem)

@@ -18,21 +18,21 @@ namespace items {
 class Equipment;
 }
 
-// How a character is, and what hurt it last: components of the character.
+// The health of a character, and the last damage to it: components of the character.
 namespace battle {
 
-// The sum of what its parts have. Clients get it, too.
+// The sum of the health of all body parts. Sent to clients.
 struct HealthState {
-  uint32_t DeathTick = 0;  // 0 while it is alive
+  uint32_t DeathTick = 0;  // 0 while the character is alive
   uint32_t LastDamageTick = 0;
   float Health = 100;
 };
 
-// The last hit that it took, on servers. Wounds that go on hurting change only what is marked.
+// The last hit that the character took, on servers. Wounds that go on hurting change only the fields marked below.
 struct DamageLastHit {
   core::UniqueId AssaultingItemId;
   core::UniqueId CartridgeTemplateId;
-  engine::Entity Assaulter;  // null for what nobody has done
+  engine::Entity Assaulter;  // null for damage that no character has done
   engine::Entity HitBoxEntity;
   engine::Vec3 HitPosition;
   engine::Vec3 Direction;  // marked
@@ -41,11 +41,11 @@ struct DamageLastHit {
   int32_t BodyPart = 0;
   int32_t HitBoxType = 0;
   uint32_t RandomSeed = 0;  // marked
-  uint32_t DamageTick = 0;  // marked: when it hurt last
-  uint32_t HitTick = 0;     // when it was hit last
+  uint32_t DamageTick = 0;  // marked: when the character last took damage
+  uint32_t HitTick = 0;     // when the character was last hit
   items::DamageImpactType ImpactType = items::DamageImpactType::Undefined;
-  uint32_t TrackableDamageLastTick = 0;  // until then a death is the assaulter's doing
-  // Of this tick, and all marked.
+  uint32_t TrackableDamageLastTick = 0;  // until this tick the assaulter counts as the killer
+  // The fields below are for this tick only, and all marked.
   float DamageAmountPerTick = 0;
   bool DamageHandled = false;
   bool DeathTriggered = false;
@@ -53,16 +53,16 @@ struct DamageLastHit {
   bool IsMeleeDamage = false;
 };
 
-// Where a part can be cut off. Flags.
+// The joints at which a part can be cut off. Flags.
 enum class BodyPartJointType : uint8_t { None = 0, ToBodyConnection = 1, ToMemberConnection = 2 };
 void Describe(engine::TypeBuilder<BodyPartJointType>& t);
 constexpr bool HaveCommon(BodyPartJointType a, BodyPartJointType b) {
   return (static_cast<uint8_t>(a) & static_cast<uint8_t>(b)) != 0;
 }
 
-// A part of its body. Clients get what the first lines say, the rest is the server's.
+// A part of a character's body. Clients receive only Id, Type, State and DismemberedJointTypes.
 struct BodyPart {
-  // The head has one of two ids. With the second one it isn't among what keeps the character alive.
+  // The head has one of two ids. A head with the second id isn't needed for the character to stay alive.
   static constexpr int32_t kHeadId = 5;
   static constexpr int32_t kSeparateHeadId = 6;
   static constexpr bool IsHead(int32_t id) { return id == kHeadId || id == kSeparateHeadId; }
@@ -72,12 +72,12 @@ struct BodyPart {
   items::BodyPartState State;
   BodyPartJointType DismemberedJointTypes = BodyPartJointType::None;
 
-  core::UniqueId ItemId;  // the item that it stands for
+  core::UniqueId ItemId;  // the body part's item
   uint32_t LastHitTick = 0;
-  uint32_t LastHitDisabledTick = 0;  // when a hit disabled it; 0 while it works
+  uint32_t LastHitDisabledTick = 0;  // when a hit disabled the part; 0 while the part works
   float LastHitDismemberChance = 0;
   float ApplyDamageMultiplier = 1;
-  float SpreadDamageMultiplier = 1;  // of what it passes on
+  float SpreadDamageMultiplier = 1;  // factor for damage that the part passes on
   float LeakageDamageMultiplier = 1;
   float LeakageChanceMultiplier = 1;
   float JammedChanceMultiplier = 1;
@@ -94,16 +94,16 @@ struct BodyPart {
 };
 using BodyPartsList = engine::DynamicList<BodyPart>;
 
-// Whether the character has such parts, and each of them has any of the flags.
+// Whether the character has parts of the type, and each of them has one of the statuses in `anyOf`.
 bool IsAllPartsHasStatus(const BodyPartsList& parts, items::BodyPartStatus anyOf, items::BodyPartType type);
-// What a character with these parts has when it is well.
+// The health of a character whose parts are all sound.
 float GetMaxHealth(const BodyPartsList& parts);
-// Null when there is none.
+// Null when the list has no such part.
 BodyPart* FindBodyPart(BodyPartsList& parts, int32_t id);
 
 void RegisterHealthLayouts(engine::LayoutRegistry& layouts);
 
-// Gives a character the parts that its equipment has now, and the health of them all. Without any it stays one piece.
+// Gives a character the body parts of its equipment, and the sum of their health. Without any parts, changes nothing.
 void AddBodyParts(engine::World& world, engine::Entity character, const items::Equipment& equipment);
 
 }  // namespace battle

@@ -16,8 +16,8 @@ namespace battle {
 
 class BattleSession;
 
-// The health of a player's character in a session, as screens and rules about items see it. Everything is 0 or nothing
-// while there is no character.
+// The health of a player's character in a session, for screens and rules about items. All values are 0 or empty while
+// the player has no character.
 class CharacterHealthDataProvider final : public items::IHealthDataProvider {
  public:
   CharacterHealthDataProvider(const BattleSession& battleSession, int32_t playerId)
@@ -30,7 +30,7 @@ class CharacterHealthDataProvider final : public items::IHealthDataProvider {
   void SetBodyPartState(int32_t bodyPartId, const items::BodyPartState& state) override;
   std::optional<items::BodyPartState> TryGetBodyPartState(int32_t bodyPartId) const override;
   std::optional<items::BodyPartState> CanRepairBodyPart(int32_t bodyPartId) const override;
-  // Repairs take their time here: both throw.
+  // Both throw: repairs in a raid take time, so operations do them.
   bool ApplyRepair(const items::RepairScheduler& repairScheduler, const items::RepairStrategy& strategy) override;
   bool ApplyRepairTask(const items::RepairTask& task, const core::UniqueId& bodyPartItemId) override;
 
@@ -41,10 +41,10 @@ class CharacterHealthDataProvider final : public items::IHealthDataProvider {
   const int32_t _playerId;
 };
 
-// Servers: what operations repair of a body is whole again in the world.
+// For servers: applies repairs that operations do on body part items to the character's body parts.
 class BodyPartsRepairManager final : public engine::IStartable {
  public:
-  // Both have to outlive it.
+  // Both arguments have to outlive the manager.
   BodyPartsRepairManager(const BattleSession& battleSession, core::EventManager& eventManager)
       : _battleSession(battleSession), _eventManager(eventManager) {}
   ~BodyPartsRepairManager() override;
@@ -57,7 +57,7 @@ class BodyPartsRepairManager final : public engine::IStartable {
   core::EventManager& _eventManager;
 };
 
-// The same for armor.
+// For servers: applies repairs that operations do on armor items to the character's armor.
 class ArmorRepairManager final : public engine::IStartable {
  public:
   ArmorRepairManager(const BattleSession& battleSession, core::EventManager& eventManager)

@@ -9,18 +9,18 @@
 
 namespace battle {
 
-// On characters of servers, one for every part that goes on hurting, from its first hit until it is sound again.
+// On characters of servers: one entry for each disabled, jammed or leaking body part, until the part is sound again.
 struct BodyPartStatusEffect {
   int32_t BodyPartId = 0;
   items::BodyPartStatus Status = items::BodyPartStatus::Normal;  // Disabled, Jammed or Leaking
-  float DamageTimer = 0;                                         // seconds since it last hurt
-  uint32_t LastFireTick = 0;  // the last shot, blow or throw that it knows of; 0: none yet
+  float DamageTimer = 0;                                         // seconds since the last damage
+  uint32_t LastFireTick = 0;  // the last shot, blow or throw that was counted; 0: none yet
   bool IsJumped = false;
 };
 using BodyPartStatusEffects = engine::DynamicList<BodyPartStatusEffect>;
 
-// Servers: who uses arms and legs that don't work is hurt by it, and leaking parts hurt all the time. Each time it is a
-// hit like any other.
+// For servers: damages characters that use arms and legs that don't work, and all the time those with leaking parts.
+// The damage is a hit like any other.
 class HandleBodyPartStatusDamageSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint>,
                                                public engine::IInjectable {
  public:
@@ -29,19 +29,19 @@ class HandleBodyPartStatusDamageSystem final : public net::SystemBaseWithCommand
   void InjectFrom(engine::Scope& scope) override;
 
  private:
-  // One part of one character in this tick.
+  // One body part with a bad status, in this tick.
   struct Sufferer {
     engine::Entity Character;
     const BodyPart& Part;
     BodyPartStatusEffect& Effect;
-    float Summary;     // more when no other part of its kind is better
+    float Summary;     // factor for the damage; not 1 if all parts of the kind have the status
     float Overweight;  // 0 to 1
   };
 
   void OnCreate() override;
   void OnUpdate() override;
   void AddEffects(engine::Entity character, BodyPartStatusEffects& effects);
-  // False when it has ended.
+  // False when the effect has ended.
   bool Update(engine::Entity character, BodyPartStatusEffect& effect);
   void HurtDisabledLeg(const Sufferer& sufferer);
   void HurtDisabledArm(const Sufferer& sufferer);
@@ -50,18 +50,18 @@ class HandleBodyPartStatusDamageSystem final : public net::SystemBaseWithCommand
   void HurtLeakingPart(const Sufferer& sufferer);
   void Pay(const Sufferer& sufferer, const items::DamageData& damageData, float multiplier, float minHealthAmount = 0);
 
-  // Whether it is time to pay for something that goes on.
+  // Whether the damage for an activity that goes on is due: once in each period.
   bool IsDue(const Sufferer& sufferer, bool isActive, float period);
   bool HasJumped(const Sufferer& sufferer) const;
-  // How many projectiles have left the weapon in hand since the last look; -1: no shot, or no weapon of that kind.
+  // How many projectiles have left the weapon in hand since the last call; -1: no shot, or no weapon of that kind.
   int32_t TakeShot(const Sufferer& sufferer, bool isMelee) const;
   bool HasThrown(const Sufferer& sufferer) const;
   bool IsSprinting(engine::Entity character) const;
   bool IsAimingDownSight(engine::Entity character) const;
-  float GetWalkIntensity(engine::Entity character) const;  // 0: it stands
+  float GetWalkIntensity(engine::Entity character) const;  // 0 while the character stands still
 
   engine::EntityQuery _characters;
-  items::DisabledStatusDamageData _disabledSettings;  // damage a payment, not a second, as in the next two
+  items::DisabledStatusDamageData _disabledSettings;  // damage each time, not a second, as in the next two fields
   items::JammedStatusDamageData _jammedSettings;
   items::LeakageStatusDamageData _leakageSettings;
   int32_t _rightArmBodyPartId = 0;

@@ -8,12 +8,12 @@ class Animator;
 
 namespace battle {
 
-// On the effect of a condition: has its animator play the clip that shows the condition grow, as slowly as it does.
+// On the visual effect of a condition: plays the animation that shows the condition grow, as slowly as it really grows.
 class EnvironmentalConditionAnimationController final : public engine::Component {
  public:
   ENGINE_TYPE(EnvironmentalConditionAnimationController)
 
-  // Seconds until the full strength, and how many of them have passed.
+  // Seconds until the condition has its full strength, and how many of them have passed.
   void SetDegradationDuration(float degradationDuration, float degradationCurrentTime);
 
   void OnFieldsSet() override;

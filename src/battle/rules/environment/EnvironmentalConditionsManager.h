@@ -31,13 +31,13 @@ class IVisualFxManager;
 struct CharacterAttributes;
 
 // The conditions of a raid's map, such as rain or gas. A script starts them, and they last until the raid ends. They
-// change characters in steps, more and more until they have their full strength: on the server those of all players, on
-// a client, which plays ahead of the server, its own in the same ticks. Players see their effects.
+// change the attributes of characters in steps until they have their full strength: on the server for all players, on a
+// client, which predicts the server, for its own player in the same ticks. Clients also show their visual effects.
 class EnvironmentalConditionsManager final : public engine::ITickable, public engine::TaskOwner {
  public:
   enum class Mode : int32_t { WithVisualEffects = 0, WithoutVisualEffects = 1 };
 
-  // All of them outlive it.
+  // All services have to outlive the manager.
   struct Services {
     core::EventManager& EventManager;
     battle::BattleSession& BattleSession;
@@ -47,21 +47,21 @@ class EnvironmentalConditionsManager final : public engine::ITickable, public en
   };
 
   EnvironmentalConditionsManager(Mode mode, const Services& services);
-  // To the scope of a raid, on either side.
+  // Adds the manager to the scope of a raid, on server or client.
   static void AddTo(engine::ScopeBuilder& builder, Mode mode);
   ~EnvironmentalConditionsManager() override;
 
   bool IsEnvironmentalConditionExist(const core::UniqueId& id) const;
-  // What the effects follow that belong to the player; null for nothing.
+  // The position that the visual effects around the player follow; null: none.
   void SetTargetForAttachableVisualEffects(PositionProviderPtr positionProvider);
   void Tick() override;
 
  private:
   struct EnvironmentalCondition {
     core::UniqueId Id;
-    const items::EnvironmentalConditionComponent* Component = nullptr;          // of its template
-    core::Handle EffectHandle;                                                  // null until it is shown
-    std::shared_ptr<items::AttributeDynamicModificationsSource> DynamicSource;  // null when its strength is fixed
+    const items::EnvironmentalConditionComponent* Component = nullptr;          // from the condition's template
+    core::Handle EffectHandle;                                                  // null until the visual effect is shown
+    std::shared_ptr<items::AttributeDynamicModificationsSource> DynamicSource;  // null when the strength is fixed
     uint32_t StartTick = 0;
     float DegradationDuration = 0;  // seconds
   };
@@ -70,16 +70,16 @@ class EnvironmentalConditionsManager final : public engine::ITickable, public en
   void HandleStart(const EnvironmentalConditionStartEventArgs& eventArgs);
   void AddModifications(const items::Item& conditionTemplate, EnvironmentalCondition& condition);
   engine::Task<> ShowEffect(EnvironmentalConditionStartEventArgs eventArgs, std::string effectName);
-  void Attach(const EnvironmentalCondition& condition) const;  // its effect, if it follows the player
-  // 0 to 1.
+  void Attach(const EnvironmentalCondition& condition) const;  // attaches the visual effect if it follows the player
+  // The strength, from 0 to 1.
   static float CalculateStrength(const EnvironmentalCondition& condition, const net::GameTime& time);
   void UpdatePlayers() const;
 
   const Mode _mode;
   const Services _services;
-  std::vector<EnvironmentalCondition> _environmentalConditions;      // in the order in which they began
-  items::AttributeModificationsSourceGroup _attributeModifications;  // of all of them
-  std::vector<std::weak_ptr<CharacterAttributes>> _players;          // who have them
+  std::vector<EnvironmentalCondition> _environmentalConditions;      // the oldest first
+  items::AttributeModificationsSourceGroup _attributeModifications;  // the modifiers of all conditions
+  std::vector<std::weak_ptr<CharacterAttributes>> _players;          // the players who have the modifiers
   PositionProviderPtr _attachedEffectsPositionProvider;
 };
 

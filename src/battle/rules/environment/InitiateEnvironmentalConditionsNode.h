@@ -17,7 +17,7 @@ struct InitiateEnvironmentalConditionsNodeData {
   core::BlackboardPropertyParam<core::Vector3Property> RotationParam;
 };
 
-// Has a condition begin on the map (EnvironmentalConditionsManager.h), for everybody.
+// Starts an environmental condition (EnvironmentalConditionsManager.h) on the map, for all players.
 class InitiateEnvironmentalConditionsNode final
     : public core::ScriptNode<InitiateEnvironmentalConditionsNode, InitiateEnvironmentalConditionsNodeData,
                               AbstractSendNotificationNode> {

@@ -4,8 +4,8 @@
 
 namespace battle {
 
-// Holds the mouse cursor while the player looks around with the mouse, and frees it for the user interface. Escape
-// frees it, too, until the player clicks into the game. Without mouse and keyboard it disables itself.
+// Locks the mouse cursor while the player looks around with the mouse, and frees it for the user interface. Escape also
+// frees the cursor, until the player clicks into the game. Disables itself on devices without mouse and keyboard.
 class CursorStateController final : public engine::Component {
  public:
   ENGINE_TYPE(CursorStateController)
@@ -14,16 +14,16 @@ class CursorStateController final : public engine::Component {
   void OnDestroy() override;
 
   bool IsCursorLocked() const { return _isLocked; }
-  // Whether the pointer belongs to the user interface. Afterwards the cursor is as it was before.
+  // Whether the user interface uses the cursor. With false the cursor returns to the state that it had before.
   void FrontendIsActive(bool value);
   void SetLockCursorOnStart(bool value) { _lockCursorOnStart = value; }
-  void SetLockCursor(bool value);  // at once
+  void SetLockCursor(bool value);  // changes the cursor at once
 
  private:
   bool _lockCursor = true;
   bool _lockCursorOnStart = true;
   bool _frontendIsActive = false;
-  bool _previousState = false;  // to be locked again
+  bool _previousState = false;  // whether the cursor gets locked again
   bool _isLocked = false;
 };
 

@@ -6,7 +6,7 @@
 
 namespace battle {
 
-// The actions of one map, by their names.
+// Gives access to the actions of one engine::InputActionMap by their names.
 class ActionMap {
  public:
   explicit ActionMap(engine::InputActionMap* map) : _map(*map) {}
@@ -58,14 +58,14 @@ struct GameplayUiActions : ActionMap {
   engine::InputAction& ThirdAction = Named("ThirdAction");
 };
 
-// For those who make the game.
+// Actions for developers.
 struct CheatingActions : ActionMap {
   using ActionMap::ActionMap;
   engine::InputAction& SelfHarm = Named("SelfHarm");
   engine::InputAction& HideUI = Named("HideUI");
 };
 
-// All that a player can do with keys, buttons and fingers. InputActions.cpp tells with which.
+// All actions of the player. InputActions.cpp binds them to keys, buttons and touch controls.
 class InputActions final : public engine::InputActionSet {
  public:
   InputActions();

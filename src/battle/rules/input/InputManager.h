@@ -10,21 +10,21 @@ class ConfigVarManager;
 
 namespace battle {
 
-// A client's input: the actions, of which those of this device's control scheme work. Whether a button was pressed in
-// this frame the action itself tells.
+// A client's input actions, with the bindings of this device's control scheme. Ask an action itself whether its button
+// was pressed in this frame.
 class InputManager {
  public:
   static void RegisterConfigVars(core::ConfigVarManager& vars);
 
-  // Everything works at once, up to the end of this object.
+  // Enables all actions. They are disabled when the InputManager ends.
   explicit InputManager(std::function<bool()> isTutorial);
 
   battle::InputActions& InputActions() { return _inputActions; }
 
   bool IsDesktopSchemeEnabled() const;
-  // Whether the player looks around with a mouse, which would leave the window.
+  // Whether the cursor has to be locked: the player looks around with a mouse, which would leave the window.
   bool IsRequireCursorLock() const;
-  // Of firing and looking around. Nothing in the tutorial, which does so itself.
+  // Enables the actions for firing and looking around. Does nothing in the tutorial, which enables them itself.
   void SetMouseActionsEnabled(bool value);
 
  private:
@@ -34,7 +34,7 @@ class InputManager {
   battle::InputActions _inputActions;
 };
 
-// Held down, triggers as far as they go.
+// Whether the button is held down, or the trigger pulled all the way.
 inline bool GetButton(const engine::InputAction& action) {
   return action.Value() >= 1;
 }

@@ -10,13 +10,13 @@ namespace battle {
 
 class IInteractionDataRepository;
 
-// What the input of later ticks depends on, as the character's own client has played it. The character has an
-// engine::CommandRing of these beside that of its commands.
+// The results of the last prediction that the player's next input depends on. The character has an
+// engine::CommandRing of these beside the ring of its commands.
 struct InputReadback {
   enum class CustomYawOperation : uint8_t {
     None = 0,               // the player looks around freely
-    Override = 1,           // is turned to CustomYaw
-    ClampToCustomAngle = 2  // looks YawClampingAngle to both sides of it at most
+    Override = 1,           // the character is turned to CustomYaw
+    ClampToCustomAngle = 2  // the view stays within YawClampingAngle of CustomYaw
   };
 
   ControlModeType CurrentControlModeType{};
@@ -25,7 +25,7 @@ struct InputReadback {
   float YawClampingAngle = 0;
 };
 
-// Writes it after each prediction.
+// For clients: writes the InputReadback after each prediction.
 class ReadbackDataForInputSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(ReadbackDataForInputSystem)

@@ -17,31 +17,31 @@ class InputManager;
 struct CharacterCommands;
 struct InputReadback;
 
-// Makes the player's command for the tick that is played, and puts it into the engine::CommandRing of the character
-// under his control: from there the network sends it, and the prediction plays it. Without services it does nothing.
+// Makes the player's command for the current tick, and puts it into the engine::CommandRing of the player's character:
+// from there the network sends it, and the prediction plays it. Does nothing without services.
 class SampleUserInputSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(SampleUserInputSystem)
   static void Place(engine::SystemPlace& p);
   void InjectFrom(engine::Scope& scope) override;
 
-  // Whether keys and fingers count in this frame, or the user interface has them. Without them the character stands
-  // still and looks where it did.
+  // Whether the input actions control the character in this frame. With false the user interface has the input, and the
+  // character stands still and keeps its view.
   bool SampleInput = true;
 
-  // The player has chosen an interaction on the screen, which may be aimed at another player. While one is sent, others
-  // wait; of those that wait only the first is sent.
+  // Sends an interaction that the player has chosen on the screen, which may be aimed at another player. While one is
+  // sent, the next one waits; further ones are dropped.
   void AddInteractiveObjectActionIndex(int32_t index) {
     if (!_chosenAction) _chosenAction = index;
   }
   void SetTargetPlayerId(int32_t playerId) { _targetPlayerId = playerId; }
-  // The player ends what the character is doing.
+  // Call it when the player ends the character's current action.
   void SetActionFinished(bool value) { _actionFinished.SetState(value); }
 
-  // At home characters only go around and use things.
+  // In the shelter, characters only walk around and use objects.
   void EnableShelterMode() { _isShelterMode = true; }
 
-  // What the player can do: these stay until something else switches the same actions. They need its services.
+  // Enable or disable the player's actions until another call changes the same ones. They need the system's services.
   void DisableGameplayInput() const;
   void DisableOpenInventoryInput() const;
   void EnableMoveInput() const;
@@ -70,7 +70,7 @@ class SampleUserInputSystem final : public engine::System, public engine::IInjec
 
   std::optional<int32_t> _chosenAction;
   std::optional<int32_t> _sentAction;
-  int32_t _sentCount = 0;  // on how many ticks
+  int32_t _sentCount = 0;  // for how many ticks it was sent
   uint32_t _lastSentTick = 0;
   int32_t _targetPlayerId = -1;
   VirtualButton _actionFinished;

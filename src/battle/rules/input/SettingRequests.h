@@ -10,18 +10,18 @@
 #include "engine/replication/Connection.h"
 #include "net/world/PlayerComponents.h"
 
-// How settings of the player reach the characters that play by them, on the client and on the server: there each
-// character has such a setting as a component.
+// Apply a player's settings to the characters that they concern, on the client and on the server. On both, each
+// character has the setting as a component.
 namespace battle {
 
-// On an entity of its own: a player wants another setting.
+// On an entity of its own: a player has changed a setting.
 template <class Setting>
 struct SettingRequest {
-  std::optional<int32_t> PlayerId;  // clients: none, all characters in sight have the setting of the local player
+  std::optional<int32_t> PlayerId;  // on clients none: all visible characters get the local player's setting
   Setting Value;
 };
 
-// Carries the requests out. Those for a character that isn't there yet wait for it, as long as its player is connected.
+// Carries out the requests. A request for a missing character waits for it, while its player is connected.
 template <class Setting>
 class SettingRequestSystem : public engine::System {
  protected:
@@ -55,8 +55,8 @@ class SettingRequestSystem : public engine::System {
   engine::EntityQuery _characters;
 };
 
-// Takes the operations by which clients tell their settings, for as long as it lives: of each player the newest counts.
-// Operations of nobody in the session are ignored.
+// For servers: receives the settings that clients send, as long as the handler lives. Keeps the newest of each player.
+// Ignores operations from connections without a player in the session.
 template <class Operation, class Setting>
 class SettingOperationHandler final : public core::GenericOperationHandler<Operation> {
  public:

@@ -11,12 +11,12 @@ struct GamePreferences;
 
 namespace battle {
 
-// On every character: whether it stops aiming to sprint. Else one who aims can't sprint.
+// On every character: whether it stops aiming in order to sprint. With false a character can't sprint while it aims.
 struct SprintSettings {
   bool SprintStopsAiming = false;
 };
 
-// The player has changed it on the settings screen.
+// Raised when the player changes "sprint stops aiming" on the settings screen.
 class SprintStopsAimingToggleEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(SprintStopsAimingToggleEventArgs)
@@ -25,7 +25,7 @@ class SprintStopsAimingToggleEventArgs final : public core::GameEventArgs {
   bool SprintStopsAiming;
 };
 
-// The same for the server.
+// Tells the server that the player has changed "sprint stops aiming".
 class SprintSettingsChangeOperation final : public core::AbstractOperation {
  public:
   ENGINE_TYPE(SprintSettingsChangeOperation)
@@ -38,7 +38,7 @@ class SprintSettingsChangeOperation final : public core::AbstractOperation {
 
 using SprintSettingsRequestHandler = SettingOperationHandler<SprintSettingsChangeOperation, SprintSettings>;
 
-// Every battle begins with what the player's preferences say; then the settings screen is followed.
+// Starts each battle with the setting from the player's preferences, then follows the settings screen.
 class SprintSettingsClientSystem final : public SettingRequestSystem<SprintSettings>, public engine::IInjectable {
  public:
   ENGINE_TYPE(SprintSettingsClientSystem)

@@ -11,8 +11,8 @@ namespace engine {
 class RectTransform;
 }
 
-// What the player steers with on a touch screen. Each sends to the control that its path names, so that the input
-// actions see a gamepad and a mouse. Lengths are in units of the canvas.
+// The controls on a touch screen. Each sends its state to the control that its path names, so that the input actions
+// see a gamepad and a mouse. Lengths are in units of the canvas.
 namespace battle {
 
 class TouchControl : public engine::OnScreenControl, public engine::IPointerHandler {
@@ -25,7 +25,7 @@ class TouchControl : public engine::OnScreenControl, public engine::IPointerHand
   std::string _controlPath;
 };
 
-// A stick that appears where the finger comes down.
+// A stick that appears where the finger touches the screen.
 class JoystickController final : public TouchControl {
  public:
   ENGINE_TYPE(JoystickController)
@@ -36,16 +36,16 @@ class JoystickController final : public TouchControl {
  private:
   void Show(bool isVisible);
 
-  int32_t _movementRange = 0;  // of the stick
+  int32_t _movementRange = 0;  // how far the stick can be moved
   engine::Ref<engine::RectTransform> _backgroundTransform;
-  engine::Ref<engine::RectTransform> _stickTransform;  // inside it
+  engine::Ref<engine::RectTransform> _stickTransform;  // child of the background
 
   engine::Vec2 _inputCenterPosition;
   int _pointerId = 0;
   bool _isVisible = false;
 };
 
-// Beside a joystick: a button that is pressed as long as the finger is far out in some direction.
+// Beside a joystick: a button that is pressed while the finger is far from the centre, in a direction within the range.
 class JoystickOverloadSwitchController final : public TouchControl {
  public:
   ENGINE_TYPE(JoystickOverloadSwitchController)
@@ -60,7 +60,7 @@ class JoystickOverloadSwitchController final : public TouchControl {
   int _pointerId = -1;
 };
 
-// Turns the view by as much as the finger moves. Of several fingers the newest counts.
+// Turns the view by the movement of the finger. With several fingers only the newest one counts.
 class TouchAreaController final : public TouchControl {
  public:
   ENGINE_TYPE(TouchAreaController)
@@ -71,7 +71,7 @@ class TouchAreaController final : public TouchControl {
 
  private:
   float _defaultScreenSize = 5.8f;  // inches; on smaller screens the view turns less
-  int32_t _defaultDpi = 458;        // of screens that don't tell
+  int32_t _defaultDpi = 458;        // for screens that don't report their DPI
   float _anglePerInch = 70;
 
   float _anglePerPixel = 0;

@@ -10,8 +10,8 @@ class BitWriter;
 class LayoutRegistry;
 }  // namespace engine
 
-// What a player asks of the character in one tick. Clients write it into the character's
-// engine::CommandRing<UserCommands>, and the server finds it there.
+// A player's input for the character in one tick. Clients write it into the character's
+// engine::CommandRing<UserCommands>, and the server reads it there.
 namespace battle {
 
 class Buttons {
@@ -24,7 +24,7 @@ class Buttons {
     Crouch = 16,
     Reload = 32,
     Sprint = 64,
-    // An interaction of the list on the screen. These four say what ActionIndex means; one of them at most.
+    // An interaction from the list on the screen. Excludes SelectEquipSlot and FastRepair, which use ActionIndex, too.
     Action = 128,
     ActionFinished = 256,
     ChangeFireMode = 512,
@@ -37,7 +37,7 @@ class Buttons {
   void SetAll(uint32_t buttons) { _buttons = buttons; }
   uint32_t GetAll() const { return _buttons; }
   void Clear() { _buttons = 0; }
-  // Any of them.
+  // Whether any of the keys is pressed.
   bool IsPressed(uint32_t keys) const { return (_buttons & keys) != 0; }
   void SetPressed(uint32_t keys, bool pressed) { _buttons = pressed ? _buttons | keys : _buttons & ~keys; }
 
@@ -54,17 +54,17 @@ enum class EquipSlotActionIndex : int32_t {
 };
 
 struct UserCommands {
-  engine::Vec3 Velocity;  // x to the right, z forward; 1 at most
+  engine::Vec3 Velocity;  // x to the right, z forward; length 1 at most
   float LookYaw = 0;      // degrees, from 0 to 360
   float LookPitch = 0;    // degrees, 90 looks straight down
   battle::Buttons Buttons;
-  // Of the interaction; an EquipSlotActionIndex; or for FastRepair 0 healing, and 1 to 3 the repair of a disabled, a
-  // leaking or a jammed part.
+  // Index of the interaction; an EquipSlotActionIndex; or for FastRepair 0 for healing, and 1 to 3 for the repair of a
+  // disabled, a leaking or a jammed part.
   int32_t ActionIndex = 0;
-  int32_t TargetPlayerId = 0;  // whom an interaction is aimed at
+  int32_t TargetPlayerId = 0;  // the player at whom the interaction is aimed
 };
 
-// Each command travels as its distance to the one before it.
+// Write and read a command as its difference to `baseline`, the command before it.
 void WriteUserCommands(engine::BitWriter& writer, const UserCommands& commands, const UserCommands& baseline);
 void ReadUserCommands(engine::BitReader& reader, UserCommands& commands, const UserCommands& baseline);
 void RegisterUserCommandsLayout(engine::LayoutRegistry& layouts);

@@ -8,25 +8,25 @@ class ConfigVarManager;
 
 namespace battle {
 
-// A button that the game itself presses. It is sent on so many ticks that the server hears of it whatever is lost on
-// the way, and then released.
+// A button that the game itself presses. It stays pressed for so many ticks that the server receives it even when
+// packets are lost, and is then released.
 class VirtualButton {
  public:
   static void RegisterConfigVars(core::ConfigVarManager& vars);
-  // On how many ticks something that is done once is sent.
+  // For how many ticks a single press is sent.
   static int32_t RepeatCount();
 
   enum class SendType : int32_t {
     Normal = 0,
-    Pulse = 1  // pressed anew on every second tick
+    Pulse = 1  // released and pressed again on every second tick
   };
 
   explicit VirtualButton(SendType sendType = SendType::Normal) : _sendType(sendType) {}
 
   bool IsPressed() const { return _isPressed; }
-  // The ticks count from here on: who sets it all the time keeps it going.
+  // Starts the count of ticks anew: calling it in every tick keeps the button pressed.
   void SetState(bool isPressed);
-  // Whether it is pressed in the command of that tick. The same tick gets the same answer.
+  // Whether the button is pressed in the command of that tick. The same tick always gives the same result.
   bool UpdateState(uint32_t tick);
 
  private:

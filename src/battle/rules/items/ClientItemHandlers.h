@@ -19,7 +19,7 @@ namespace battle {
 
 class BattleSession;
 
-// Brings a client's items up to date with what the server tells, as long as it lives.
+// Updates a client's items from the server's messages, as long as it lives.
 class ClientItemHandlers final : private core::GenericOperationHandler<ItemUpdatedMessage>,
                                  private core::GenericOperationHandler<RefreshItemsContainerResponse>,
                                  private core::GenericOperationHandler<EquipmentUpdatedMessage>,

@@ -20,8 +20,8 @@ namespace battle {
 
 class BattleSession;
 
-// Players who search something ask for its contents again and again: they are told what has changed since the last
-// time, for which all containers and equipments of the session have versions here. Only for battle servers.
+// Clients of players who search a container request its contents again and again. Answers with the changes since the
+// last request, for which it keeps a version of each container and equipment of the session. Only for battle servers.
 class ContainerVersionManager final : public engine::IStartable,
                                       private core::GenericOperationHandler<RefreshItemsContainerRequest> {
  public:
@@ -32,12 +32,12 @@ class ContainerVersionManager final : public engine::IStartable,
 
   void Start() override;
 
-  // Since the player was told of it, or when he never was.
+  // Whether the container has changed since the player last received it. True when the player never has.
   bool IsContainerChanged(int32_t playerId, const core::UniqueId& containerId);
   void UpdatePlayerContainerVersion(int32_t playerId, const core::UniqueId& containerId);
 
  private:
-  // By the container's item, or the equipment. What isn't in there has version 0.
+  // By the id of the container's item, or of the equipment. Missing ones have version 0.
   using ContainersVersion = std::unordered_map<core::UniqueId, uint32_t>;
 
   void HandleOperation(const RefreshItemsContainerRequest& request, const core::ConnectionIdPtr& sender) override;
@@ -45,7 +45,7 @@ class ContainerVersionManager final : public engine::IStartable,
                                 RefreshItemsContainerResponse& response);
   bool TryRefreshEquipment(const core::UniqueId& equipmentId, int32_t playerId,
                            RefreshItemsContainerResponse& response);
-  // With all that the player has searched inside.
+  // Also gathers the containers inside that the player has searched.
   void GatherContainerDtos(const items::Item& container, int32_t playerId,
                            std::vector<items::ItemsContainerDto>& containers);
   void GatherChangedContainer(const items::Item& container, int32_t playerId,

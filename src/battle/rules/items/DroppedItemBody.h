@@ -6,14 +6,14 @@ namespace engine {
 class World;
 }
 
-// The bodies of dropped items, which have to know their item. Until items have a shape of their own in the world, all
-// of them are small boxes, and the dead flat ones.
+// The physical bodies of dropped items. Items have no collision shape of their own yet, so all of them are small boxes,
+// and dead characters flat ones.
 namespace battle::DroppedItemBody {
 
-// Gives the item what players look at and reach for. With a DroppedItemDynamicBody it begins to fall, and can't be used
-// meanwhile.
+// Gives the item a body that players can look at and reach for. With a DroppedItemDynamicBody the item begins to fall,
+// and can't be used until it lies still.
 void UpdateItemPhysics(engine::World& world, engine::Entity entity);
-// It lies still from now on, and can be used.
+// Ends the fall of the item: it lies still from now on, and can be used.
 void Settle(engine::World& world, engine::Entity entity);
 
 }  // namespace battle::DroppedItemBody

@@ -18,7 +18,7 @@ namespace battle {
 
 class BattleSession;
 
-// Has players pick up what lies around, and clears away what they have taken, whichever way.
+// For servers: lets players pick up dropped items, and removes the entities of items that players have taken.
 class DroppedItemPickupServerSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(DroppedItemPickupServerSystem)
@@ -30,7 +30,7 @@ class DroppedItemPickupServerSystem final : public engine::System, public engine
   void OnUpdate() override;
   void OnDestroy() override;
   void PickUp(engine::Entity entity);
-  // When nothing of the item lies in the world any more.
+  // Call it when no part of the item lies in the world any more.
   void ClearAway(const core::UniqueId& itemId);
 
   engine::EntityQuery _interactions;
@@ -39,13 +39,13 @@ class DroppedItemPickupServerSystem final : public engine::System, public engine
   core::EventManager* _eventManager = nullptr;
 };
 
-// On a client's item that its player has taken, as far as he sees: it is hidden until the server agrees.
+// On a client's dropped item that the player has taken: it is hidden until the server confirms that.
 struct PickupPredictionState {
   uint32_t Tick = 0;
 };
 
-// Hides what the player takes at once. Items that only he sees, and exchanges for what he wears, are asked for from
-// here; the rest the server does by itself.
+// Hides items as soon as the player takes them. Sends requests only for items that this player alone sees, and for
+// swaps with an equipped item; the server handles all other pickups by itself.
 class DroppedItemPickupClientSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(DroppedItemPickupClientSystem)
@@ -58,7 +58,7 @@ class DroppedItemPickupClientSystem final : public engine::System, public engine
   void OnCreate() override;
   void OnUpdate() override;
   bool TryPickUp(engine::Entity entity, const items::Equipment& equipment);
-  // For the item in one of the slots that would do: the first or the second of them.
+  // Swaps the item with the one in the first or the second of the slots that fit.
   bool TrySwap(const core::UniqueId& itemId, const items::Equipment& equipment, bool second);
 
   engine::EntityQuery _interactions;

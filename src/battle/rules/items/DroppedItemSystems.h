@@ -22,12 +22,12 @@ namespace battle {
 class BattleSession;
 
 void RegisterDroppedItemLayouts(engine::LayoutRegistry& layouts);
-// For every world that takes part in a battle, after the layouts and before it has connections.
+// Call it for every world of a battle, after the layouts are registered and before the world has connections.
 void AddDroppedItemTemplate(engine::World& world);
-// Of what the item is made in the world.
+// The entity that is copied for the dropped item.
 engine::Entity FindDroppedItemTemplate(engine::World& world, const items::Item& item);
 
-// Makes the dropped items that were asked for. Some have a template of their own, which the map lists.
+// Makes a dropped item for each DroppedItemSpawnRequest. The map lists the items that have a template of their own.
 class DroppedItemRequestHandlerServerSystem final : public engine::System {
  public:
   ENGINE_TYPE(DroppedItemRequestHandlerServerSystem)
@@ -43,13 +43,13 @@ class DroppedItemRequestHandlerServerSystem final : public engine::System {
   engine::EntityQuery _gone;
 };
 
-// Items that the client shows by itself, without waiting for the server, until it hears that they are gone.
+// Makes the dropped items that a client shows without waiting for the server, and removes them when the server says so.
 class DroppedItemRequestHandlerClientSystem final : public engine::System {
  public:
   ENGINE_TYPE(DroppedItemRequestHandlerClientSystem)
   static void Place(engine::SystemPlace& p);
 
-  // The player's own character is gone, and all of them with it.
+  // Removes all these items, since the player's own character is gone.
   void OnPlayerDespawned();
 
  private:
@@ -64,15 +64,15 @@ class DroppedItemRequestHandlerClientSystem final : public engine::System {
   std::unordered_map<core::UniqueId, engine::Entity> _predictedItems;
 };
 
-// Ties new dropped items to what they are, in every world, and gives them what players can reach for. On clients that
-// happens when the server has told what the item is like.
+// Links new dropped items to their items::Item in every world, and gives them a body for players to reach for. Clients
+// wait with that until the server has sent the item.
 class DroppedItemSpawnHandlerSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(DroppedItemSpawnHandlerSystem)
   static void Place(engine::SystemPlace& p);
   void InjectFrom(engine::Scope& scope) override;
 
-  struct ErroredDroppedItemTag {};  // nobody knows what it is
+  struct ErroredDroppedItemTag {};  // the item is unknown
 
  private:
   void OnCreate() override;
@@ -83,10 +83,10 @@ class DroppedItemSpawnHandlerSystem final : public engine::System, public engine
 
   engine::EntityQuery _newItems;
   core::EventManager* _eventManager = nullptr;
-  std::unordered_map<core::UniqueId, engine::Entity> _pendingItems;  // the server was asked about
+  std::unordered_map<core::UniqueId, engine::Entity> _pendingItems;  // items that were requested from the server
 };
 
-// Lets falling items come to rest: then players can pick them up.
+// Ends the fall of items that lie still: then players can pick them up.
 class DroppedItemUpdateSystem final : public engine::System {
  public:
   ENGINE_TYPE(DroppedItemUpdateSystem)

@@ -17,30 +17,30 @@ namespace battle {
 
 class BattleSession;
 
-// How items come into the world.
+// Helpers for dropping items into the world.
 namespace DroppedItemUtils {
 
-// Has the item of the event appear, at the spawn point that it names, or out of what has held it: a character, or a
+// Requests a dropped item: at the spawn point that the event names, or where the item's old owner is, a character or a
 // container in the world.
 void RequestDroppedItemSpawn(engine::CommandBuffer& commandBuffer, const BattleSession& battleSession,
                              const items::SpawnItemEventArgs& eventArgs);
 
-// Servers: has something that a player wears or holds fly off his character, the faster the harder it is pushed.
+// For servers: shoots an item off the character that wears or holds it. A stronger push makes the item faster.
 void ShootOff(engine::CommandBuffer& commandBuffer, const BattleSession& battleSession, int32_t playerId,
               const items::Item& item, engine::Vec3 push);
 
-// False, and logged, when the entity has no place, or only half of one.
+// False, with a message in the log, when the entity lacks a position or a rotation.
 bool TryGetSpawnPositionAndRotationFromEntity(const engine::World& world, engine::Entity entity,
                                               ItemSpawnConfiguration& configuration);
 
-// Whether it is in no container and no slot of a loadout: it then lies in the world, or soon will.
+// Whether the item is in no container and no slot of an equipment: it lies in the world, or soon will.
 bool IsLoose(const BattleSession& battleSession, const items::Item& item);
 
-// Where the item of a request comes to lie, or begins to fall.
+// Where the requested item will lie, or begin to fall.
 engine::Vec3 GetPosition(const DroppedItemSpawnRequest& request, bool isFalling,
                          const engine::CollisionWorld& collisions);
 
-// Makes a new entity that dropped item. Players can't reach for it while it falls.
+// Turns a new entity into that dropped item. Players can't reach for it while it falls.
 void CreateDroppedItem(engine::World& world, engine::Entity entity, const DroppedItem& item, engine::Vec3 position,
                        const engine::Quat& rotation, bool isInteractionEnabled);
 

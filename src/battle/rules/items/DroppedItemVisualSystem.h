@@ -5,7 +5,7 @@
 
 namespace battle {
 
-// Clients that show something: lets players see what lies around.
+// For clients with presentation: shows dropped items.
 class DroppedItemVisualSystem final : public engine::System {
  public:
   ENGINE_TYPE(DroppedItemVisualSystem)
@@ -14,9 +14,9 @@ class DroppedItemVisualSystem final : public engine::System {
  private:
   void OnCreate() override;
   void OnUpdate() override;
-  // False when it has to be tried again.
+  // False when the visual isn't ready and the next update has to try again.
   bool TryInitializeVisual(engine::Entity entity);
-  // The one in its owner's hands.
+  // Uses the visual that the item had in its owner's hands.
   bool TryBorrowVisual(engine::Entity entity, const core::UniqueId& itemId, TransformationCopyType copyType);
 
   engine::EntityQuery _newItems;

@@ -11,18 +11,18 @@ namespace items {
 class Equipment;
 }
 
-// What characters wear, for the players who see them. The player himself has his own things from what he does.
+// Send the equipment of characters to other players. A player's own equipment changes by the player's own operations.
 namespace battle {
 
 class BattleSession;
 
-// From a client that has met a character whose equipment it doesn't know.
+// From a client that sees a character with an unknown equipment.
 struct RequestVisibleEquipment {
   core::UniqueId EquipmentId;
 };
 void RegisterEquipmentLayouts(engine::LayoutRegistry& layouts);
 
-// Has a client ask, once for each character and dead body of others.
+// For clients: requests the equipment, once for each character and dead body of other players.
 class CharacterEquipmentRequestSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(CharacterEquipmentRequestSystem)
@@ -39,8 +39,8 @@ class CharacterEquipmentRequestSystem final : public engine::System, public engi
   const BattleSession* _battleSession = nullptr;
 };
 
-// Tells the others when somebody has changed his equipment, and lets the items that bodies are made of share the fate
-// of those bodies.
+// Sends an equipment that has changed to the other players. Also removes the items that represent bodies together with
+// those bodies.
 class EquipmentSynchronizationSystem final : public engine::System {
  public:
   ENGINE_TYPE(EquipmentSynchronizationSystem)

@@ -12,36 +12,36 @@ namespace engine {
 class World;
 }
 
-// What ties the entities of a raid to their items, and says what players may do with them.
+// Components that link the entities of a raid to their items, and tell how players may use them.
 namespace battle {
 
-// The item that the entity stands for.
+// The id of the item that the entity represents.
 struct ItemId {
   core::UniqueId Value;
 };
-// The same as an object; null when this side doesn't know it.
+// The item that the entity represents; null when this side doesn't know the item.
 struct ItemLink {
   items::ItemPtr Item;
 };
 
-// On whoever wears something: a character, a dead body.
+// On entities with an equipment: characters and dead bodies.
 struct EquipmentAccess {
   core::UniqueId EquipmentId;
-  int32_t Version = 0;  // that the other players have been told
+  int32_t Version = 0;  // the version that other players have received
 };
 
-// On an exit: what a player has to own to use it.
+// On an exit: the items that a player has to own to use it.
 struct UnlockRequirementsForEntity {
-  items::ItemsFilterPtr Requirements;  // null: nothing
+  items::ItemsFilterPtr Requirements;  // null: no items
 
-  // What has no requirements is open to all.
+  // True for an entity without requirements.
   static bool IsCompatible(std::span<items::Item* const> allItems, engine::Entity entity, const engine::World& world);
 };
 
 struct Pickable {};
 struct Inspectable {};  // its contents can be searched
 
-// Outlives its entity: the clients have to hear that the item is gone.
+// Stays when its entity is removed, until the clients were told that the item is gone.
 struct ItemDestroyedNotificationRequired {
   static constexpr bool kIsCleanup = true;
   core::UniqueId ItemId;

@@ -11,7 +11,7 @@ namespace battle {
 
 class BattleSession;
 
-// Has the player look into a container that he has chosen to search. What he has searched before is brought up to date.
+// Starts the search of a container that the player has chosen. Requests the changes of a container searched before.
 class ItemInteractionClientSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(ItemInteractionClientSystem)
@@ -28,7 +28,7 @@ class ItemInteractionClientSystem final : public engine::System, public engine::
   core::OperationProcessor* _operationProcessor = nullptr;
 };
 
-// Remembers what the character is busy with. The client asks for the rest.
+// Sets the item that the character searches, as its InteractableId. The client requests the contents by itself.
 class ItemInteractionServerSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(ItemInteractionServerSystem)

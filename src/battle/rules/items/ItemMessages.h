@@ -8,11 +8,11 @@
 #include "items/dto/ItemDto.h"
 #include "items/events/ItemSpawnOptions.h"
 
-// By these the clients' copies of items follow those of the server, apart from what operations on items do. Everybody
-// is told about items as his player knows them: what he has searched, and their statuses.
+// Messages that keep the clients' copies of items equal to those of the server, apart from operations on items. Each
+// player receives only the contents and statuses that this player has already searched.
 namespace battle {
 
-// Asks for an item that has come into the client's sight.
+// Asks for an item that the client sees for the first time.
 class ItemUpdateRequest final : public core::AbstractOperation {
  public:
   ENGINE_TYPE(ItemUpdateRequest)
@@ -21,31 +21,31 @@ class ItemUpdateRequest final : public core::AbstractOperation {
   core::UniqueId ItemId;
 };
 
-// The answer; also sent when others have changed the item.
+// The answer to an ItemUpdateRequest; also sent when another player has changed the item.
 class ItemUpdatedMessage final : public core::AbstractOperation {
  public:
   ENGINE_TYPE(ItemUpdatedMessage)
   items::ItemDto Item;
-  items::ItemsContainerDto ContainerDto;  // without an owner when nothing is told of the contents
+  items::ItemsContainerDto ContainerDto;  // without an owner when the contents aren't sent
 };
 
-// Asks for what has changed in something that the player searches.
+// Asks for the changes in a container or an equipment that the player searches.
 class RefreshItemsContainerRequest final : public core::AbstractOperation {
  public:
   ENGINE_TYPE(RefreshItemsContainerRequest)
   explicit RefreshItemsContainerRequest(const core::UniqueId& containerId = {}) : ContainerId(containerId) {}
 
-  core::UniqueId ContainerId;  // an item that lies in no other, or an equipment
+  core::UniqueId ContainerId;  // an item that lies in no other item, or an equipment
 };
 
 class RefreshItemsContainerResponse final : public core::AbstractOperation {
  public:
   ENGINE_TYPE(RefreshItemsContainerResponse)
-  std::optional<std::vector<items::ItemsContainerDto>> ItemsContainerData;  // each without what lies deeper
-  std::optional<items::EquipmentDto> EquipmentData;                         // the slots alone
+  std::optional<std::vector<items::ItemsContainerDto>> ItemsContainerData;  // each without the contents of nested items
+  std::optional<items::EquipmentDto> EquipmentData;                         // only the slots
 };
 
-// What another player wears.
+// Sends the equipment of another player.
 class EquipmentUpdatedMessage final : public core::AbstractOperation {
  public:
   ENGINE_TYPE(EquipmentUpdatedMessage)
@@ -55,7 +55,7 @@ class EquipmentUpdatedMessage final : public core::AbstractOperation {
   bool OwnerIsDead = false;
 };
 
-// The client makes an item appear by itself.
+// The client asks for an item that only it shows.
 class RequestSpawnItemMessage final : public core::AbstractOperation {
  public:
   ENGINE_TYPE(RequestSpawnItemMessage)

@@ -6,12 +6,12 @@ class ScopeBuilder;
 
 namespace battle {
 
-// What keeps the items of a session going, in the scope of the server that decides about them. The scope has the
+// Add the services that handle a session's items to the scope of the server that decides about them. The scope has the
 // BattleSession, the core::EventManager, the core::OperationProcessor and the IBattleSessionConfiguration.
 void AddRaidItemServices(engine::ScopeBuilder& builder);
 void AddShelterItemServices(engine::ScopeBuilder& builder);
 
-// Takes off what breaks, without letting it fall into the world. For the clients of a raid, whose scope has the
+// For the clients of a raid: removes items that break, without dropping them into the world. The scope has the
 // BattleSession and the core::EventManager.
 void AddClientRaidItemServices(engine::ScopeBuilder& builder);
 

@@ -9,7 +9,7 @@
 
 namespace battle {
 
-// Where an item comes into the world, and how it moves then: metres and radians a second.
+// Where an item appears in the world, and how fast it moves then: metres and radians a second.
 struct ItemSpawnConfiguration {
   engine::Vec3 Position;
   engine::Quat Rotation;
@@ -17,14 +17,14 @@ struct ItemSpawnConfiguration {
   engine::Vec3 AngularVelocity;
 };
 
-// A nozzle out of which items fly, in a cone around its forward axis.
+// A nozzle that throws out items, in a cone around its forward axis.
 class ItemSpawnSource final : public engine::Component {
  public:
   ENGINE_TYPE(ItemSpawnSource)
   ItemSpawnConfiguration GetItemSpawnConfiguration() const;
 
  private:
-  float _initialOffset = 0;           // metres on the item's way
+  float _initialOffset = 0;           // metres from the nozzle
   core::MinMaxRange _coneAngleRange;  // degrees off the axis
   core::MinMaxRange _initialSpeed;
   engine::Vec3 _minAngularVelocity;
@@ -33,18 +33,18 @@ class ItemSpawnSource final : public engine::Component {
   bool _applyInitialRotation = false;
 };
 
-// On the visual of something that items come out of. Uses each of its nozzles once before any is used again; of more
-// than 32 some count as one.
+// On the visual of an object that throws out items. Uses all of its nozzles in random order before any is used again.
+// Of more than 32 nozzles some count as one.
 class ItemSpawnSourceController final : public engine::Component {
  public:
   ENGINE_TYPE(ItemSpawnSourceController)
   ItemSpawnConfiguration GetItemSpawnConfiguration();
-  // -1 when all were used, or there is none.
+  // -1 when all nozzles were used, or there is none.
   int32_t GetRandomIndex();
 
  private:
   std::vector<engine::Ref<ItemSpawnSource>> _spawnSourceList;
-  bool _alwaysUpward = false;  // whatever way its parent leans
+  bool _alwaysUpward = false;  // also when the parent leans
   uint32_t _usedIndices = 0;
 };
 

@@ -10,12 +10,12 @@ class EventManager;
 class OperationProcessor;
 }  // namespace core
 
-// The server's side of single items.
+// Answers and updates about single items, for servers.
 namespace battle {
 
 class BattleSession;
 
-// Tells players about items that they ask for. What is inside they are told as far as they have searched it.
+// Sends players the items that they request, with the contents that the player has already searched.
 class ItemUpdateRequestHandler final : public core::GenericOperationHandler<ItemUpdateRequest> {
  public:
   ItemUpdateRequestHandler(const BattleSession& battleSession, core::OperationProcessor& operationProcessor)
@@ -29,7 +29,7 @@ class ItemUpdateRequestHandler final : public core::GenericOperationHandler<Item
   core::OperationProcessor& _operationProcessor;
 };
 
-// Tells the other players of items that one has changed: SendItemUpdateMessageEventArgs asks for it.
+// Sends an item that one player has changed to the other players. SendItemUpdateMessageEventArgs triggers it.
 class ItemUpdatedMessageSender final : public engine::IStartable {
  public:
   ItemUpdatedMessageSender(const BattleSession& battleSession, core::EventManager& eventManager,

@@ -15,8 +15,8 @@ namespace battle {
 class BattleSession;
 struct IBattleSessionConfiguration;
 
-// Counts the wear of each item and takes it off in whole segments, so that players aren't told at every step. What is
-// left of a segment at the end of the raid is taken off then.
+// Adds up the wear of each item and takes whole segments off its condition, so that players don't get a message at
+// every step. The rest of the wear is taken off at the end of the raid.
 class SessionItemsConditionManager final : public IItemsConditionManager {
  public:
   static void RegisterConfigVars(core::ConfigVarManager& vars);
@@ -32,15 +32,15 @@ class SessionItemsConditionManager final : public IItemsConditionManager {
   void ApplyFinalConditionForEquipment(items::Equipment& equipment) override;
 
  private:
-  // Null, and the item isn't asked for again, when it doesn't wear (any more). While it does, its part of the current
-  // segment that is left is in the map.
+  // Null when the item doesn't wear, or no longer does; later calls then skip the item. Otherwise _segmentsLeft has an
+  // entry for the item.
   items::ConditionComponent* FindWearing(const core::UniqueId& itemId);
   void TakeOffUsedSegment(const core::UniqueId& itemId, items::ConditionComponent& condition, float& segmentLeft);
 
   const IBattleSessionConfiguration& _configuration;
   BattleSession& _battleSession;
   core::IEventPublisher& _eventPublisher;
-  std::unordered_map<core::UniqueId, float> _segmentsLeft;  // 0 to 1, ahead of the item's own condition
+  std::unordered_map<core::UniqueId, float> _segmentsLeft;  // the unused part of each item's current segment, 0 to 1
   std::unordered_set<core::UniqueId> _destroyedItems;
 };
 

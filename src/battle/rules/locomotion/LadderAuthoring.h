@@ -7,7 +7,7 @@
 
 namespace battle {
 
-// Makes its object a ladder. Where climbing begins and ends, empty objects say.
+// Makes its object a ladder. Empty child objects mark where climbing begins and ends.
 class LadderAuthoring final : public engine::Component {
  public:
   ENGINE_TYPE(LadderAuthoring)
@@ -20,7 +20,7 @@ class LadderAuthoring final : public engine::Component {
   Point _upperAnimStartPoint, _upperAttachPoint, _upperDetachPoint, _upperFinishPoint;
 };
 
-// Makes the zone on its object the place where people get on a ladder. It stands below the ladder's object.
+// Makes the zone on its object the place where characters get on a ladder. Belongs below the ladder's object.
 class LadderAttachPermissionZoneAuthoring final : public engine::Component {
  public:
   ENGINE_TYPE(LadderAttachPermissionZoneAuthoring)

@@ -12,20 +12,20 @@ class CollisionWorld;
 class World;
 }  // namespace engine
 
-// Ladders as characters climb them. Who stands at an end is put to its points, and then goes from rung to rung.
+// Ladders that characters climb: a character is moved to the points of one end, and then climbs from rung to rung.
 namespace battle {
 
 enum class LadderZone : uint8_t { Bottom = 0, Upper = 1 };
 void Describe(engine::TypeBuilder<LadderZone>& t);
 enum class LadderHand : uint8_t { Left = 0, Right = 1 };
 
-// On the ladder. Everything is in the world's space.
+// On the ladder's entity. All points are in world space.
 struct Ladder {
   struct End {
-    engine::Pose AnimStartPoint;  // where an animation takes the character over
-    engine::Pose AttachPoint;     // where he is without one
+    engine::Pose AnimStartPoint;  // where an animation begins to move the character
+    engine::Pose AttachPoint;     // where the character is put without an animation
     engine::Pose DetachPoint;
-    float FinishZoneHeight = 0;  // who gets there has arrived
+    float FinishZoneHeight = 0;  // a character that gets there has arrived
     engine::Entity AttachPermissionZone;
   };
   End Bottom;
@@ -35,14 +35,14 @@ struct Ladder {
   const engine::Pose& GetPointData(LadderZone zone, bool isStartClimbing, bool withAnimation) const;
 };
 
-// On every character.
+// On every character: its state on a ladder.
 struct LadderLocomotionData {
-  engine::Entity LadderEntity;                  // this one and LadderYaw aren't sent
-  LadderZone CurrentZone = LadderZone::Bottom;  // where he has come from; from the finish on, where he goes
-  float StartPositionY = 0;                     // the first rung
+  engine::Entity LadderEntity;                  // this field and LadderYaw aren't sent
+  LadderZone CurrentZone = LadderZone::Bottom;  // the end where it got on; at the finish the end that it reached
+  float StartPositionY = 0;                     // height of the first rung
   float LadderYaw = 0;                          // degrees
   int32_t LadderDirection = 0;                  // -1 down, 1 up
-  LadderHand Hand = LadderHand::Left;           // the upper one
+  LadderHand Hand = LadderHand::Left;           // the upper hand
 };
 
 namespace LadderUtils {
@@ -54,7 +54,7 @@ struct Segment {
 };
 Segment CalculateSegmentsHeight(float ladderPositionY, float climbingPointsHeightDelta, float characterPositionY);
 
-// The end at which the character stands, the lower one if it is both; none when he has to come nearer.
+// The end at which the character stands, the lower one if it is at both; none when it is too far away.
 std::optional<LadderZone> CheckInteractionWithLadder(const engine::World& world,
                                                      const engine::CollisionWorld& collisionWorld,
                                                      engine::Entity characterEntity, const Ladder& ladder);

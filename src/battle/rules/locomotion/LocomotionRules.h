@@ -10,24 +10,24 @@ class CollisionWorld;
 // The rules of movement, for one character in one tick.
 namespace battle::LocomotionRules {
 
-// --- What it does
+// --- The character's actions
 
 void UpdateImpact(LocomotionInput& input, LocomotionImpactState& impact, const net::GameTime& time);
-// Of the actions that it wants, the one that its phase and pose allow.
+// Of the desired actions, returns the one that the character's phase and pose allow.
 LocomotionAction GetPreferredAction(LocomotionAction desired, const LocomotionState& state);
-// Those parts that need neither ladder nor obstacles.
+// The phases that need neither a ladder nor obstacles.
 void EnterPhase(LocomotionState& state, LocomotionPhase phase, const net::GameTime& time);
 void UpdateTimedPhase(LocomotionState& state, const LocomotionSettings& settings, const net::GameTime& time);
 bool CanExitCrouch(const engine::CollisionWorld& collisions, engine::Vec3 position,
                    const LocomotionPoseSettings& poses);
 
-// --- How fast
+// --- Speed
 
-// What holds for the way through the air is taken along from the ground.
+// In the air, the character keeps the speed that it had on the ground.
 void UpdateSpeed(LocomotionState& state, const LocomotionSettings& settings, const LocomotionInput& input,
                  const engine::Quat& lookDirection, const net::GameTime& time);
 struct Drive {
-  engine::Vec3 Directional;  // 1 at most
+  engine::Vec3 Directional;  // length 1 at most
   engine::Vec3 Impact;
   float MoveSpeed = 0;
   float Friction = 0;
@@ -36,13 +36,13 @@ struct Drive {
 engine::Vec3 CalculateVelocity(float seconds, engine::Vec3 current, const Drive& drive);
 engine::Vec3 CalculateGravity(const LocomotionState& state, engine::Vec3 velocity, engine::Vec3 gravity,
                               const net::GameTime& time);
-// Lays it along the ground, which may move itself.
+// Turns the desired velocity along the ground, and adds the ground's own velocity.
 engine::Vec3 AlongGround(const engine::Quat& rotation, engine::Vec3 desired, engine::Vec3 groundNormal,
                          engine::Vec3 groundVelocity);
 
 // --- The ground
 
-// From the foot of its capsule, 100 m at most.
+// The distance from the foot of the capsule, 100 m at most.
 float CalculateDistanceToTheGround(const engine::CollisionWorld& collisions, engine::Vec3 position,
                                    const LocomotionPoseSettings::Settings& pose);
 
@@ -50,10 +50,10 @@ float CalculateDistanceToTheGround(const engine::CollisionWorld& collisions, eng
 
 namespace battle::LocomotionExtensions {
 
-// Pushes the character away, on top of what still pushes it.
+// Adds a push to the pushes that still move the character.
 void AddImpact(LocomotionImpactState& impact, engine::Vec2 localDirection, float speedModifier, float deceleration,
                uint32_t tickStarted, uint32_t tickEnded);
-// False when nothing is left of it.
+// False when the push is over.
 bool Decelerate(LocomotionImpactState& impact, float seconds);
 
 }  // namespace battle::LocomotionExtensions

@@ -9,14 +9,14 @@ namespace engine {
 class LayoutRegistry;
 }
 
-// How characters move. In every tick their control writes a LocomotionInput; out of it the state, the movement request
-// and its result come one after the other. All of these are components of the character.
+// How characters move. In every tick their control writes a LocomotionInput; from it follow the state, the movement
+// request and its result, in this order. All structs here are components of the character.
 namespace battle {
 
 enum class LocomotionMode : int32_t { None = 0, Walk = 1, Run = 2, Sprint = 4 };
 enum class LocomotionMoveType : int32_t {
-  Free = 0,   // the body turns to where it goes
-  Strafe = 1  // it keeps facing where it looks
+  Free = 0,   // the body turns in the direction of movement
+  Strafe = 1  // the body keeps facing the view's direction
 };
 enum class LocomotionPose : int32_t { Stand = 0, Crouch = 1, ClimbLadder = 2, Prone = 3, MaxPose = 4 };
 enum class LocomotionPhase : int32_t {
@@ -46,11 +46,11 @@ constexpr bool IsOnLadder(LocomotionPhase phase) {
 
 }  // namespace LocomotionUtils
 
-// What the character wants. Each world works it out by itself.
+// The movement that the character wants. Each world calculates it.
 struct LocomotionInput {
-  engine::Vec2 InputVelocity;  // x to the right of where it looks, y ahead; 1 at most
+  engine::Vec2 InputVelocity;  // x to the right of the view, y ahead; length 1 at most
   float LookYaw = 0;           // degrees
-  float MoveSpeed = 0;         // times the base speed of the pose
+  float MoveSpeed = 0;         // factor for the base speed of the pose
   float JumpHeightModifier = 0;
   LocomotionMoveType DesiredMoveType{};
   LocomotionPose DesiredPose{};
@@ -58,12 +58,12 @@ struct LocomotionInput {
   LocomotionMode DesiredMode{};
 };
 
-// Played ahead by the character's own client, and shown by the others. Speeds are in metres a second.
+// Predicted by the character's own client, interpolated by others. Speeds are in metres a second.
 struct LocomotionState {
   engine::Vec3 CurrentVelocity;
   float CurrentMaxMoveSpeed = 0;
   float CurrentSpeedModifier = 0;
-  // For its animations.
+  // For the character's animations.
   engine::Vec2 AnimatorLocalVelocity;  // x to the right of the body, y ahead
   float AnimatorVelocityMagnitude = 0;
   float AnimatorMoveSpeedModifier = 0;
@@ -73,7 +73,7 @@ struct LocomotionState {
   uint32_t PhaseStartTick = 0;
   bool IsLegDisabled = false;
 
-  // The rest isn't sent. The last four come from the last moment on the ground, for the way through the air.
+  // The fields from here on aren't sent. In the air, the last four keep their values from the ground.
   battle::SupportGroundState SupportGroundState{};
   LocomotionAction Action{};
   LocomotionMode Mode{};
@@ -87,22 +87,22 @@ struct LocomotionState {
   bool IsOnGround() const { return LocomotionUtils::IsOnGround(Phase); }
 };
 
-// Something pushes the character away.
+// A push that moves the character.
 struct LocomotionImpactState {
-  engine::Vec2 ImpactLocalVelocity;  // against LastInputDirection: x to the right, y ahead
-  float Deceleration = 0;            // from the end on, in m/s²
+  engine::Vec2 ImpactLocalVelocity;  // relative to LastInputDirection: x to the right, y ahead
+  float Deceleration = 0;            // after TickEnded, in m/s²
   uint32_t TickEnded = 0;
-  // Not sent.
+  // The fields below aren't sent.
   uint32_t TickStarted = 0;
   bool IsAffecting = false;
 
   engine::Vec3 ImpactVelocity() const { return {ImpactLocalVelocity.x, 0, ImpactLocalVelocity.y}; }
 };
 
-// --- By design, the same for a character's whole life
+// --- Design data, the same for a character's whole life
 
 struct LocomotionSettings {
-  float MoveSpeedThreshold = 0;  // who wants to go slower stands still
+  float MoveSpeedThreshold = 0;  // a character that wants to go slower stands still
   float GroundFriction = 0;      // a second
   float GroundAcceleration = 0;
   float AirFriction = 0;
@@ -111,7 +111,7 @@ struct LocomotionSettings {
   float JumpAscentHeight = 0;
   float JumpAscentDuration = 0;  // seconds
   float JumpSpeedMultiplier = 0;
-  float LandingTouchDuration = 0;  // takes the speed away
+  float LandingTouchDuration = 0;  // in this time landing takes the jump speed away
   float LandingFullDuration = 0;
   float StartClimbLadderDurationBottom = 0;
   float StartClimbLadderDurationTop = 0;
@@ -123,12 +123,12 @@ struct LocomotionSettings {
 struct LocomotionPoseSettings {
   struct Data {
     float MoveSpeed = 0;
-    float RotationSpeed = 0;  // part of the way a second
+    float RotationSpeed = 0;  // part of the remaining turn a second
   };
   struct Settings {
     float ColliderHeight = 0;
     float ColliderRadius = 0;
-    engine::Vec3 ColliderCenter;  // from the character's position
+    engine::Vec3 ColliderCenter;  // relative to the character's position
     Data FreeData;
     Data StrafeData;
   };

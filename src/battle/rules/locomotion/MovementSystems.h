@@ -7,8 +7,8 @@
 #include "engine/physics/CharacterStep.h"
 #include "net/time/GameTime.h"
 
-// How characters get from one tick to the next: what control wants becomes a phase and a pose, these a velocity, and
-// this a place. The systems run in the order in which they stand here.
+// Move characters in each tick: the control's input decides phase and pose, these the velocity, and the velocity the
+// new position. The systems run in the order of this file.
 namespace battle {
 
 struct LadderLocomotionData;
@@ -19,7 +19,7 @@ class MovementSystemGroup final : public engine::SystemGroup {
   static void Place(engine::SystemPlace& p);
 };
 
-// Calls their members for each character that is played in this tick, while the world has a time and a past.
+// Calls its virtual functions for each character that this tick simulates, while the world has a time and a history.
 class MovementSystem : public engine::System {
  public:
   ENGINE_TYPE(MovementSystem)
@@ -29,14 +29,14 @@ class MovementSystem : public engine::System {
   void OnUpdate() override;
   virtual void Move(engine::Entity character, const net::GameTime& time) = 0;
 
-  // As it stood when the tick began.
+  // The collision world as it was at the beginning of the tick.
   const engine::CollisionWorld& Collisions(const net::GameTime& time) const;
 
  private:
   engine::EntityQuery _characters;
 };
 
-// Settles whether it stands, jumps, falls, lands or climbs, and its pose.
+// Decides whether the character stands, jumps, falls, lands or climbs, and its pose.
 class LocomotionStateResolveSystem final : public MovementSystem {
  public:
   ENGINE_TYPE(LocomotionStateResolveSystem)
@@ -47,7 +47,7 @@ class LocomotionStateResolveSystem final : public MovementSystem {
   bool CanStartClimbLadder(engine::Entity character, const engine::CollisionWorld& collisions) const;
 };
 
-// Works out the velocity that it wants.
+// Calculates the velocity that the character wants.
 class LocomotionUpdateSystem final : public MovementSystem {
  public:
   ENGINE_TYPE(LocomotionUpdateSystem)
@@ -58,7 +58,7 @@ class LocomotionUpdateSystem final : public MovementSystem {
   engine::Vec3 ClimbLadder(engine::Entity character, const net::GameTime& time, float climbSpeed);
 };
 
-// Takes it there, along what stands in its way.
+// Moves the character, along the obstacles in its way.
 class MovementCollisionsResolveSystem final : public MovementSystem {
  public:
   ENGINE_TYPE(MovementCollisionsResolveSystem)
@@ -69,10 +69,10 @@ class MovementCollisionsResolveSystem final : public MovementSystem {
   void Move(engine::Entity character, const net::GameTime& time) override;
   MoveResult Resolve(engine::Entity character, const net::GameTime& time);
 
-  std::vector<engine::CharacterImpulse> _impulses;  // on what the characters have run into
+  std::vector<engine::CharacterImpulse> _impulses;  // on the bodies that characters have run into
 };
 
-// Sees whether it has lost the ground, or found it again.
+// Checks whether the character has left the ground, or landed on it.
 class LocomotionLateStateResolveSystem final : public MovementSystem {
  public:
   ENGINE_TYPE(LocomotionLateStateResolveSystem)
@@ -82,7 +82,7 @@ class LocomotionLateStateResolveSystem final : public MovementSystem {
   void Move(engine::Entity character, const net::GameTime& time) override;
 };
 
-// Fits the capsules of characters that aren't played here to their poses.
+// Adjusts the capsules of characters that this world doesn't simulate to their poses.
 class LocomotionInterpolatedColliderUpdateSystem final : public engine::System {
  public:
   ENGINE_TYPE(LocomotionInterpolatedColliderUpdateSystem)

@@ -11,14 +11,14 @@ struct GameTime;
 
 namespace battle {
 
-// The clock of a raid, a singleton of its worlds. The server's game mode sets it, and that of a client when the server
-// says so.
+// The clock of a raid, a singleton of its worlds. The server's game mode sets it, and sends it to clients in a
+// SetRaidTimerMessage.
 struct BattleSessionTimer {
   uint32_t StartTick = 0;
-  float Duration = 0;  // seconds, as the next one
+  float Duration = 0;  // both fields are in seconds
   float TimeLeft = 0;
 
-  // Never negative.
+  // The time left never gets negative.
   void UpdateTimeLeft(const net::GameTime& time);
 };
 
@@ -31,7 +31,7 @@ class BattleSessionTimerUpdateSystem final : public engine::System {
   void OnUpdate() override;
 };
 
-// From the server: how long the raid lasts, and since when.
+// From the server: when the raid began, and how long it lasts.
 class SetRaidTimerMessage final : public core::AbstractOperation {
  public:
   ENGINE_TYPE(SetRaidTimerMessage)

@@ -16,19 +16,19 @@ class World;
 
 namespace battle {
 
-// What a client has to know of the game mode that its server plays.
+// The client's side of the game mode that its server plays.
 class IClientGameMode {
  public:
   virtual ~IClientGameMode() = default;
 
   virtual bool IsTimeLimitedSession() const { return false; }
-  // Both have to live until it is shut down.
+  // Both arguments have to live until Shutdown.
   virtual void InitializeFrom(engine::World& /*world*/, core::OperationProcessor& /*operationProcessor*/) {}
   virtual void Shutdown() {}
 
-  // Throws for a number that stands for none.
+  // Throws for a number that is no game mode.
   static std::shared_ptr<IClientGameMode> Create(GameMode gameModeType);
-  // Ends the one before, if any, begins a new one and tells everybody.
+  // Shuts the old game mode down, if any, starts the new one and publishes a GameModeAssignedEventArgs.
   static void Change(std::shared_ptr<IClientGameMode>& gameMode, GameMode gameModeType, engine::World& world,
                      core::OperationProcessor& operationProcessor, core::EventManager& eventManager);
 };
@@ -36,7 +36,7 @@ class IClientGameMode {
 class ClientEmptyGameMode final : public IClientGameMode {};
 class ClientTutorialGameMode final : public IClientGameMode {};
 
-// Sets the clock of the client's world by that of the server.
+// Sets the raid timer of the client's world when the server sends it.
 class ClientRaidGameMode final : public IClientGameMode, private core::GenericOperationHandler<SetRaidTimerMessage> {
  public:
   ~ClientRaidGameMode() override { Shutdown(); }

@@ -19,7 +19,7 @@ namespace battle {
 
 class BattleSession;
 
-// Decides how a session runs: who may join, and when it is over. Owned by the state that the server is in.
+// Decides how a session runs: which players may join, and when it is over. Owned by the server's current state.
 class IServerGameMode {
  public:
   virtual ~IServerGameMode() = default;
@@ -27,7 +27,7 @@ class IServerGameMode {
   virtual const meta::MapSettingsData* MapSettings() const = 0;  // null when the mode needs none
   virtual GameMode GameModeType() const = 0;
   virtual battle::GameModePhase GameModePhase() const { return battle::GameModePhase::None; }
-  virtual bool CanConnectPlayers() const { return true; }  // those who have been here, too
+  virtual bool CanConnectPlayers() const { return true; }  // also for players who return
   virtual bool CanConnectNewPlayers() const { return true; }
   virtual bool IsMainPhaseStarted() const { return true; }
   virtual bool CanShutdownIfIdle() const { return false; }
@@ -36,17 +36,17 @@ class IServerGameMode {
   virtual uint32_t MainTimeStartTick() const { return 0; }
   virtual float GetModeDuration() const { return 0; }  // seconds
 
-  // Before anything else. The session and the processor are null where there is none.
+  // Call it before any other method. The session and the processor may be null.
   virtual void InitializeFrom(engine::World&, BattleSession*, core::OperationProcessor*) {}
   virtual void Update() {}
   virtual void Abort() {}
   virtual void Shutdown() {}
   virtual void HandlePlayerReadyForBattle(int32_t /*playerId*/) {}
-  // The end of the session waits for it.
+  // The end of the session waits for this task.
   virtual void SetHandleSessionFinishedTask(engine::Task<> /*task*/) {}
 };
 
-// For the shelter: everybody may come, and it never ends.
+// The game mode of the shelter: everybody may join, and it never ends.
 class ServerEmptyGameMode : public IServerGameMode {
  public:
   const meta::MapSettingsData* MapSettings() const override { return nullptr; }
@@ -58,10 +58,10 @@ class ServerEmptyGameMode : public IServerGameMode {
   uint32_t _mainTimeStartTick = 0;
 };
 
-// For the tutorial: the same on its own map.
+// The game mode of the tutorial: everybody may join, and it never ends. It has a map of its own.
 class ServerTutorialGameMode final : public ServerEmptyGameMode {
  public:
-  // They have to outlive it.
+  // The map settings have to outlive the game mode.
   explicit ServerTutorialGameMode(const meta::MapSettingsData& mapSettings) : _mapSettings(mapSettings) {}
 
   const meta::MapSettingsData* MapSettings() const override { return &_mapSettings; }
@@ -71,11 +71,11 @@ class ServerTutorialGameMode final : public ServerEmptyGameMode {
   const meta::MapSettingsData& _mapSettings;
 };
 
-// How others find the running game mode: a singleton of the server's world.
+// Gives access to the running game mode: a singleton of the server's world.
 struct GameModeAccessPoint {
   IServerGameMode* GameMode = nullptr;
 
-  // These two give null when no mode is running.
+  // Both return null when no game mode is running.
   static IServerGameMode* TryGetGameMode(engine::World& world);
   static const meta::MapSettingsData* TryGetMapSettings(engine::World& world);
 };

@@ -7,7 +7,7 @@
 #include "core/events/GameEventArgs.h"
 #include "meta/session/BattlePlayerStatistics.h"
 
-// How a raid goes on, and how it ends for its players.
+// Events about the progress of a raid, and about its end for players.
 namespace battle {
 
 class IClientGameMode;
@@ -20,7 +20,7 @@ class GameModePhaseChangedEventArgs final : public core::GameEventArgs {
   GameModePhase Phase;
 };
 
-// On a client: its session is played in that mode.
+// Raised on a client when the game mode of its session is known.
 class GameModeAssignedEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(GameModeAssignedEventArgs)
@@ -30,7 +30,7 @@ class GameModeAssignedEventArgs final : public core::GameEventArgs {
   std::shared_ptr<IClientGameMode> GameMode;
 };
 
-// On a client: the player wants to go home, whatever becomes of the character.
+// Raised on a client: the player wants to leave the session, even if that costs the character.
 class LeaveSessionClickedEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(LeaveSessionClickedEventArgs)

@@ -16,20 +16,20 @@ namespace battle {
 
 class IClientGameMode;
 
-// The screen of a raid, as far as its clock needs it.
+// The in-game screen of a raid, as far as its timer needs it.
 class IInGameUiController {
  public:
   virtual ~IInGameUiController() = default;
   virtual void StartSessionCountdown() = 0;
 };
 
-// For clients without such a screen.
+// For clients without an in-game screen.
 class NullInGameUiController final : public IInGameUiController {
  public:
   void StartSessionCountdown() override {}
 };
 
-// Tells the screens of a client how much time its raid has left.
+// Tells the screens of a client how much time is left in the raid.
 class GameModeManager final : public engine::IStartable, public engine::IDisposable {
  public:
   GameModeManager(engine::World& world, core::EventManager& eventManager, IInGameUiController& inGameUiController);
@@ -38,7 +38,7 @@ class GameModeManager final : public engine::IStartable, public engine::IDisposa
   void Dispose() override;
 
   bool IsTimeLimitedSession() const;
-  // -1 without a limit, 0 as long as the server hasn't said anything.
+  // -1 without a time limit, 0 until the server has sent the timer.
   int32_t GetSessionDurationSeconds() const;
   int32_t GetSecondsToSessionEnds() const;
 

@@ -13,13 +13,13 @@ class IEventPublisher;
 
 namespace battle {
 
-// A raid. It begins with the first player, lasts for the map's main and extra time, and has finished when everybody has
-// a result and the meta services know of it. Its phases only go forward; each is published when it begins.
+// The game mode of a raid. The raid begins with the first player and lasts for the map's main and extra time. It has
+// finished when all players have a result and the meta services know it. An event is published for each new phase.
 class ServerRaidGameMode final : public IServerGameMode {
  public:
   static void RegisterConfigVars(core::ConfigVarManager& vars);
 
-  // Both have to outlive it.
+  // Both arguments have to outlive the game mode.
   ServerRaidGameMode(const meta::MapSettingsData& mapSettings, core::IEventPublisher& eventManager,
                      bool canShutdownIfIdle);
 
@@ -33,7 +33,7 @@ class ServerRaidGameMode final : public IServerGameMode {
   bool IsMainPhaseStarted() const override { return Is(Phase::MainTime) || Is(Phase::ExtraTime); }
   bool CanShutdownIfIdle() const override { return _canShutdownIfIdle; }
   bool IsFinished() const override { return _isFinished; }
-  bool IsAborted() const override { return Is(Phase::Shutdown); }  // also when it has ended by itself
+  bool IsAborted() const override { return Is(Phase::Shutdown); }  // also after a normal end
   uint32_t MainTimeStartTick() const override { return _mainTimeStartTick; }
   float GetModeDuration() const override;
 
@@ -65,10 +65,10 @@ class ServerRaidGameMode final : public IServerGameMode {
   engine::World* _world = nullptr;
   BattleSession* _battleSession = nullptr;
   core::OperationProcessor* _operationProcessor = nullptr;
-  uint32_t _timerStartTick = 0;  // of the phase, as the next one
+  uint32_t _timerStartTick = 0;  // of the phase; so is the duration
   float _timerDuration = 0;
   uint32_t _mainTimeStartTick = 0;
-  std::vector<int32_t> _playersBeforeMainTime;  // ready, but without a timer that is right
+  std::vector<int32_t> _playersBeforeMainTime;  // ready, but they got no correct timer yet
   engine::Task<> _handleSessionFinishedTask;
   bool _isFinished = false;
 };

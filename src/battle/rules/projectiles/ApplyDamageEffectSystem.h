@@ -10,7 +10,7 @@
 
 namespace battle {
 
-// Servers: thrown projectiles that go off hurt each part of a body that they reach, through what they pierce.
+// For servers: thrown projectiles that explode damage each body part in their radius, also through thin obstacles.
 class ApplyDamageEffectSystem final
     : public net::SystemBaseWithCommandBuffer<EndProjectileProcessEntityCommandBufferSystem> {
  public:
@@ -26,7 +26,7 @@ class ApplyDamageEffectSystem final
   void OnCreate() override;
   void OnUpdate() override;
   void Apply(engine::Entity projectile, uint32_t tick);
-  // Adds the hit boxes on the way, as far as the power lasts.
+  // Adds the hit boxes between the points, until obstacles have used up the piercing power.
   void SearchHits(const engine::CollisionWorld& collisions, engine::Vec3 from, engine::Vec3 to, uint32_t collidesWith,
                   float power);
   void Register(engine::Entity hitBox, engine::Vec3 position);

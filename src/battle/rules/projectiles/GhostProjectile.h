@@ -11,15 +11,15 @@ class LayoutRegistry;
 class World;
 }  // namespace engine
 
-// Thrown projectiles, such as grenades, are replicas. Their player's client throws its own at once, and plays it ahead.
+// Thrown projectiles, such as grenades, are replicated. The thrower's client makes its own at once, and predicts it.
 namespace battle {
 
 struct GhostProjectile {
-  // These are known where it was thrown: on the server, and to the thrower.
+  // Known only on the server and on the thrower's client.
   ProjectileId Id;
-  core::UniqueId SpawnerId;  // the item
+  core::UniqueId SpawnerId;  // the thrown item
   engine::Vec3 StartPosition;
-  // Sent to everybody.
+  // Sent to all clients.
   engine::Entity Owner;
   int32_t DataId = 0;
   uint32_t CollidesWith = 0;
@@ -27,18 +27,18 @@ struct GhostProjectile {
   uint32_t RandomSeed = 0;
 };
 
-// The next three are on servers and where it is played ahead.
+// The next three components exist on servers, and on the client that predicts the projectile.
 struct GhostProjectileState {
-  bool Stopped = false;  // for good
+  bool Stopped = false;  // it never moves again
 };
 struct GhostProjectileVelocity {
   engine::Vec3 Value;
 };
 struct GhostBouncingProjectile {
-  int32_t Count = 0;  // what it touched so far
+  int32_t Count = 0;  // touches so far
   float VelocityDecreaseFactor = 0.01f;
 
-  int32_t MaxCount() const { return _maxCount; }  // the last one stops it
+  int32_t MaxCount() const { return _maxCount; }  // after so many touches the projectile stops
   void SetMaxCount(int32_t count) { _maxCount = std::clamp(count, 0, 20); }
 
  private:
@@ -50,24 +50,24 @@ struct GhostProjectileEffectState {
   uint32_t TriggeredTick = 0;
   bool Triggered = false;
 };
-// On those that go off after a time.
+// On projectiles that explode after a time.
 struct ProjectileTimer {
   uint32_t DurationInTicks = 0;
 };
 
-// What it does then. Only the server asks.
+// The reach of the projectile's effect. Only the server uses it.
 struct ProjectileAreaOfEffect {
   items::ProjectileAreaOfEffectType AreaType = items::ProjectileAreaOfEffectType::Target;
-  float DimensionValue = 0;  // its radius
+  float DimensionValue = 0;  // the radius
 };
 struct ProjectileDamageEffect {
   items::DamageData DamageData;
   items::DamageEffectData DamageEffectData;
   float MaterialPiercingPower = 0;
 };
-struct EffectProcessedTag {};  // it has done so
+struct EffectProcessedTag {};  // the projectile has had its effect
 
-// Singleton: what all thrown projectiles of the world are made of.
+// Singleton: the entity from which all thrown projectiles of the world are copied.
 struct GhostProjectileTemplate {
   engine::Entity Value;
 };

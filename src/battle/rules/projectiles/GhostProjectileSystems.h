@@ -14,15 +14,15 @@ struct GameTime;
 
 namespace battle {
 
-// Knows the thrown projectiles of this world, so that a throw that is played again makes no second one.
+// Registers the thrown projectiles of this world, so that a tick that is predicted again doesn't throw a second one.
 class GhostProjectileRegistrySystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint> {
  public:
   ENGINE_TYPE(GhostProjectileRegistrySystem)
   static void Place(engine::SystemPlace& p);
 
   bool IsProjectileWithIdExist(ProjectileId id) const { return _projectiles.contains(id.AsValue()); }
-  // In the prediction group. Null, and nothing done, when there is one; the thrower gives the new one all that makes it
-  // fly.
+  // For the prediction group. Returns null when a projectile with that id exists; else the caller adds the components
+  // that make the new one fly.
   engine::Entity SpawnProjectileWithId(ProjectileId id, engine::CommandBuffer& commands);
 
  private:
@@ -33,7 +33,7 @@ class GhostProjectileRegistrySystem final : public net::SystemBaseWithCommandBuf
   std::unordered_set<uint64_t> _projectiles;
 };
 
-// Clients: finds their own throws among the replicas that come.
+// For clients: finds the player's own throws among the projectiles that the server sends.
 class GhostProjectileClassificationSystem final : public engine::System {
  public:
   ENGINE_TYPE(GhostProjectileClassificationSystem)
@@ -43,7 +43,7 @@ class GhostProjectileClassificationSystem final : public engine::System {
   void OnUpdate() override;
 };
 
-// Clients: what they look like.
+// For clients: shows thrown projectiles.
 class GhostProjectileVisualSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(GhostProjectileVisualSystem)
@@ -58,14 +58,14 @@ class GhostProjectileVisualSystem final : public engine::System, public engine::
   const class ProjectilesResources* _resources = nullptr;
 };
 
-// Once for each tick that is played.
+// Runs once for each simulated tick.
 class GhostProjectileProcessSystemGroup final : public engine::SystemGroup {
  public:
   ENGINE_TYPE(GhostProjectileProcessSystemGroup)
   static void Place(engine::SystemPlace& p);
 };
 
-// Flies them, until they lie still or have touched too much.
+// Moves thrown projectiles, until they lie still or have touched too many things.
 class GhostProjectileUpdateSystem final
     : public net::SystemBaseWithCommandBuffer<EndProjectileProcessEntityCommandBufferSystem> {
  public:
@@ -82,7 +82,7 @@ class GhostProjectileUpdateSystem final
   engine::Aabb _worldBounds;
 };
 
-// Servers: they go off when their time has come, or in the tick after they have stopped.
+// For servers: triggers a projectile's effect when its timer ends, or in the tick after it has stopped.
 class GhostProjectileEffectTriggerSystem final : public engine::System {
  public:
   ENGINE_TYPE(GhostProjectileEffectTriggerSystem)
@@ -95,7 +95,7 @@ class GhostProjectileEffectTriggerSystem final : public engine::System {
   engine::EntityQuery _projectiles;
 };
 
-// Servers: takes them away when everybody has heard that they went off.
+// For servers: removes projectiles when all clients know that their effect was triggered.
 class GhostProjectileCleanUpSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint> {
  public:
   ENGINE_TYPE(GhostProjectileCleanUpSystem)

@@ -10,19 +10,19 @@ namespace battle {
 
 class ObjectsPool;
 
-// What a hit looks and sounds like.
+// The visual, the sound and the decal of a hit.
 struct ImpactFx {
   ENGINE_RECORD(ImpactFx)
-  enum class VisualRotationType : int32_t { Direction = 0, SurfaceNormal = 1 };  // back where it came from, or away
+  enum class VisualRotationType : int32_t { Direction = 0, SurfaceNormal = 1 };  // against the shot; off the surface
   friend void Describe(engine::TypeBuilder<VisualRotationType>& t);
 
   engine::AssetRef<engine::Template> Visual;
   VisualRotationType VisualRotation = VisualRotationType::Direction;
-  engine::AssetRef<engine::Template> Sound;  // its root has a SoundEvent
+  engine::AssetRef<engine::Template> Sound;  // a template with a SoundEvent on its root
   engine::AssetRef<engine::Template> Decal;
 };
 
-// The same for each kind of surface.
+// The effects of hits for each kind of surface.
 class ImpactFxContainer final : public engine::SettingsAsset {
  public:
   ENGINE_TYPE(ImpactFxContainer)

@@ -7,10 +7,10 @@
 #include "engine/math/Types.h"
 #include "items/damage/DamageData.h"
 
-// Bullets are entities that each world makes and flies for itself; worlds agree on one by its ProjectileId only.
+// Bullets are entities that each world makes and moves by itself; only their ProjectileId is the same in all worlds.
 namespace battle {
 
-// Names a bullet in every world and on the wire: 64 bits as one number.
+// Identifies a bullet in every world and in messages. Fits into a single number of 64 bits.
 struct ProjectileId {
   uint32_t Tick = 0;  // of the shot
   int16_t OwnerId = 0;
@@ -18,7 +18,7 @@ struct ProjectileId {
   uint8_t DataId = 0;
 
   ProjectileId() = default;
-  // Keeps the low bits of what is too large.
+  // Numbers that are too large keep their low bits.
   ProjectileId(int32_t dataId, uint8_t requestIndex, int32_t ownerId, uint32_t tick)
       : Tick(tick),
         OwnerId(static_cast<int16_t>(ownerId)),
@@ -37,18 +37,18 @@ struct ProjectileId {
   bool operator==(const ProjectileId&) const = default;
 };
 
-// An entity of its own for one tick, recorded in BeginProjectileProcessEntityCommandBufferSystem: by weapons and, on
-// clients, for the bullets of others (without weapon, cartridge and damage).
+// An entity of its own for one tick. Record it in BeginProjectileProcessEntityCommandBufferSystem. Made by weapons and,
+// on clients, for the bullets of other players (without weapon, cartridge and damage).
 struct ProjectileSpawnRequest {
   int32_t DataId = 0;
   engine::Entity Owner;      // the shooter; null: unknown
-  int32_t OwnerId = 0;       // its player
-  core::UniqueId SpawnerId;  // the item of the weapon
+  int32_t OwnerId = 0;       // the shooter's player id
+  core::UniqueId SpawnerId;  // the weapon's item
   engine::Vec3 Position;
   engine::Vec3 Direction;  // of any length
   float Speed = 0;
   float Gravity = 0;
-  float Zeroing = 0;  // metres that it flies straight
+  float Zeroing = 0;  // metres that the bullet flies straight
   float MaterialPiercingPower = 0;
   float TrailStartDistance = 0;
   bool TrailZeroingClipping = false;
@@ -60,7 +60,7 @@ struct ProjectileSpawnRequest {
   items::DamageData DamageData;
   items::DamageEffectData DamageEffectData;
   uint8_t RequestIndex = 0;
-  bool Predicted = false;  // this world's own shot
+  bool Predicted = false;  // shot by this world itself
 };
 
 }  // namespace battle

@@ -5,7 +5,7 @@
 
 namespace battle {
 
-// From then on a new bullet is found by its id.
+// Registers new bullets, so that they can be found by their id.
 class ProjectileRegistrationSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint> {
  public:
   ENGINE_TYPE(ProjectileRegistrationSystem)
@@ -18,7 +18,7 @@ class ProjectileRegistrationSystem final : public net::SystemBaseWithCommandBuff
   engine::EntityQuery _newProjectiles;
 };
 
-// Takes away the bullets whose end is confirmed, and those of the own player that the server never heard of.
+// Removes bullets whose end is confirmed, and the player's own bullets that the server never confirmed.
 class ProjectileCleanUpSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint> {
  public:
   ENGINE_TYPE(ProjectileCleanUpSystem)

@@ -9,14 +9,14 @@ namespace net {
 struct GameTime;
 }
 
-// What clients make of the server's messages. Each waits until its tick is shown: the one that is played for bullets of
-// the own player, the one at which others are seen for theirs.
+// Handle the server's messages about bullets on clients. Each message waits until its tick is shown: the predicted tick
+// for the player's own bullets, the interpolated tick for those of other players.
 namespace battle {
 
 struct ProjectileSpawnMessage;
 struct ProjectileHitMessage;
 
-// Confirms the own bullets, and makes those of others.
+// Confirms the player's own bullets, and makes the bullets of other players.
 class ProjectileSpawnMessageClientHandler final
     : public net::SystemBaseWithCommandBuffer<BeginProjectileProcessEntityCommandBufferSystem> {
  public:
@@ -28,13 +28,13 @@ class ProjectileSpawnMessageClientHandler final
   void OnUpdate() override;
   void Confirm(const ProjectileSpawnMessage& message, const net::GameTime& time);
   void Request(const ProjectileSpawnMessage& message);
-  engine::Entity FindProjectileOwner(int32_t ownerId) const;  // null: it isn't here
+  engine::Entity FindProjectileOwner(int32_t ownerId) const;  // null: the owner isn't in this world
 
   engine::EntityQuery _messages;
   engine::EntityQuery _owners;
 };
 
-// Ends the bullets of others, and lets go of the own ones that have ended.
+// Ends the bullets of other players, and confirms the end of the player's own bullets.
 class ProjectileHitMessageClientHandler final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint> {
  public:
   ENGINE_TYPE(ProjectileHitMessageClientHandler)

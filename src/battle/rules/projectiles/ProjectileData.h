@@ -8,14 +8,14 @@
 
 namespace battle {
 
-// What a kind of projectile looks like: addresses of assets, empty for what it doesn't have.
+// The effects of a kind of projectile: addresses of assets, empty for missing ones.
 struct ProjectileData {
   ENGINE_RECORD(ProjectileData)
   int32_t Id = 0;            // 0 to 255
-  std::string VisualName;    // of a thrown one
+  std::string VisualName;    // of a thrown projectile
   std::string ImpactFxName;  // effects and decals for each surface
-  std::string DecalName;     // for surfaces that have none there
-  std::string EffectFxName;  // of its explosion
+  std::string DecalName;     // for surfaces without a decal in the ImpactFx
+  std::string EffectFxName;  // of the explosion
   std::string TrailFxName;   // of a bullet
 
   int32_t GetId() const { return Id; }

@@ -12,8 +12,8 @@ class ConfigVarManager;
 
 namespace battle {
 
-// Draws the way of every bullet that has been there since it was added, and the straight line in red: green on servers,
-// blue on clients. Battles add it when the config variable says so.
+// Draws the paths of all bullets since the system was added, green on servers and blue on clients, and straight lines
+// in red. Battles add the system when the config variable is set.
 class ProjectileDebugDrawSystem final : public engine::System {
  public:
   ENGINE_TYPE(ProjectileDebugDrawSystem)
@@ -28,7 +28,7 @@ class ProjectileDebugDrawSystem final : public engine::System {
     float Gravity = 0;
     float Zeroing = 0;
     uint32_t StartTick = 0;
-    uint32_t Tick = 0;  // up to which it has flown
+    uint32_t Tick = 0;  // the last tick that was drawn
   };
 
   void OnCreate() override;

@@ -16,8 +16,8 @@ class ISoundSystem;
 class ObjectsPool;
 class ProjectilesResources;
 
-// An entity of its own, made where there is presentation: something else than a projectile has hit. It is shown once,
-// as a row of "projectiles.json" says.
+// An entity of its own, made in worlds with presentation: a hit by something else than a projectile, such as a knife.
+// The effect comes from a row of "projectiles.json", and is shown once.
 struct HitEvent {
   engine::Vec3 Position;
   engine::Vec3 SurfaceNormal;
@@ -25,7 +25,7 @@ struct HitEvent {
   int32_t EffectDataId = 0;
 };
 
-// Clients: shows and sounds where projectiles hit, as their data and the surface say, and the thrown ones go off.
+// For clients: shows the effects of projectile hits, by projectile and surface, and of exploding thrown projectiles.
 class ProjectileFxSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(ProjectileFxSystem)

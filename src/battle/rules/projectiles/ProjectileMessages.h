@@ -8,10 +8,10 @@ namespace engine {
 class LayoutRegistry;
 }
 
-// What the server tells everybody of bullets.
+// Messages of the server to all clients about bullets.
 namespace battle {
 
-// It has made one.
+// The server has made a bullet.
 struct ProjectileSpawnMessage {
   ProjectileId Id;
   engine::Vec3 Position;
@@ -23,7 +23,7 @@ struct ProjectileSpawnMessage {
   bool TrailZeroingClipping = false;
 };
 
-// One has ended.
+// A bullet has ended.
 struct ProjectileHitMessage {
   ProjectileId Id;
   engine::Vec3 Position;

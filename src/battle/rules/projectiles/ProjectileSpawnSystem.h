@@ -10,15 +10,15 @@
 
 namespace battle {
 
-// Makes a bullet of each request, but not again when a tick is played again. The bullets of the server are the true
-// ones: it tells everybody.
+// Makes a bullet for each ProjectileSpawnRequest, but only once when a tick is predicted again. The server also tells
+// all clients about each bullet.
 class ProjectileSpawnSystem final
     : public net::SystemBaseWithCommandBuffer<EndProjectileProcessEntityCommandBufferSystem> {
  public:
   ENGINE_TYPE(ProjectileSpawnSystem)
   static void Place(engine::SystemPlace& p);
 
-  // All bullets that fly or wait for the end to be confirmed, by ProjectileId::AsValue. Kept by
+  // All bullets that fly or wait for the confirmation of their end, by ProjectileId::AsValue. Updated by
   // ProjectileRegistrationSystem and ProjectileCleanUpSystem. Several shots of one tick share their id.
   using ProjectileMap = std::unordered_multimap<uint64_t, engine::Entity>;
   ProjectileMap& Projectiles() { return _projectiles; }

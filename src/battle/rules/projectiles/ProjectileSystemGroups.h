@@ -3,7 +3,7 @@
 #include "engine/entity/CommandPoint.h"
 #include "engine/entity/SystemGroup.h"
 
-// Bullets and thrown projectiles, after the tick's simulation and before what their hits do.
+// The groups that update bullets and thrown projectiles, after the tick's simulation and before damage is handled.
 namespace battle {
 
 class ProjectilesSimulationSystemGroup final : public engine::SystemGroup {
@@ -12,7 +12,7 @@ class ProjectilesSimulationSystemGroup final : public engine::SystemGroup {
   static void Place(engine::SystemPlace& p);
 };
 
-// Clients: what the server tells of them.
+// For clients: handles the server's messages about projectiles.
 class ProjectileMessageProcessSystemGroup final : public engine::SystemGroup {
  public:
   ENGINE_TYPE(ProjectileMessageProcessSystemGroup)
@@ -24,19 +24,19 @@ class ProjectileProcessSystemGroup final : public engine::SystemGroup {
   ENGINE_TYPE(ProjectileProcessSystemGroup)
   static void Place(engine::SystemPlace& p);
 };
-// Whoever wants a projectile records its request here, at any time of the tick.
+// Record a ProjectileSpawnRequest here, at any time of the tick.
 class BeginProjectileProcessEntityCommandBufferSystem final : public engine::CommandPoint {
  public:
   ENGINE_TYPE(BeginProjectileProcessEntityCommandBufferSystem)
   static void Place(engine::SystemPlace& p);
 };
-// Servers: what projectiles do at the end of their flight.
+// For servers: applies the effects of thrown projectiles, such as explosions.
 class ProjectileApplyEffectSystemGroup final : public engine::SystemGroup {
  public:
   ENGINE_TYPE(ProjectileApplyEffectSystemGroup)
   static void Place(engine::SystemPlace& p);
 };
-// New projectiles, and the hits of the tick: a DamageEvent recorded here hurts in the same tick.
+// Makes new projectiles and the hits of the tick: a DamageEvent that is recorded here does damage in the same tick.
 class EndProjectileProcessEntityCommandBufferSystem final : public engine::CommandPoint {
  public:
   ENGINE_TYPE(EndProjectileProcessEntityCommandBufferSystem)

@@ -10,21 +10,21 @@ namespace core {
 class ConfigVarManager;
 }
 
-// What a bullet leaves in the air: a scene object that flies along from some way on, stands still where the bullet
-// ends, and is gone a moment later.
+// The trail of a bullet: a scene object that follows the bullet after its first metres, stops where the bullet ends,
+// and is removed a moment later.
 namespace battle {
 
 class ObjectsPool;
 class ProjectilesResources;
 
-// An entity of its own, whose companion comes from the pool.
+// An entity of its own. Its companion is the scene object, which comes from a pool.
 struct ProjectileTrail {
   engine::Entity Owner;  // the bullet
   engine::Vec3 StartPoint;
   engine::Vec3 Direction;
   float ZeroingDistance = 0;
-  bool ZeroingClipping = false;  // ends there, on the straight line
-  uint32_t FinishedTick = 0;     // 0: it follows the bullet
+  bool ZeroingClipping = false;  // the trail ends at the zeroing distance
+  uint32_t FinishedTick = 0;     // 0: the trail follows the bullet
 };
 
 class ProjectileTrailSpawnSystem final : public engine::System, public engine::IInjectable {

@@ -8,16 +8,16 @@ class CollisionWorld;
 
 namespace battle::ProjectilesSystem::Utils {
 
-// Where a bullet is that many seconds after the start.
+// The position of a bullet `time` seconds after its start.
 engine::Vec3 CalculateBallisticTrajectory(engine::Vec3 start, engine::Vec3 velocity, float gravity, float time);
-// The same for one that flies straight up to its zeroing distance. It falls the faster the later that is.
+// The position of a bullet that flies straight up to its zeroing distance. With a longer distance it then falls faster.
 engine::Vec3 CalculateBallisticTrajectoryAtZeroing(engine::Vec3 start, engine::Vec3 velocity, float gravity,
                                                    float zeroingDistance, float time);
 
-// Everything that there is, and the sky above it. What leaves it is gone.
+// The bounds of all collision shapes, and the sky above them. Projectiles that leave them are removed.
 engine::Aabb WorldBounds(const engine::CollisionWorld& collisions);
 
-// Turns z that way.
+// The rotation whose z axis has the direction.
 engine::Quat RotationAlong(engine::Vec3 direction);
 
 }  // namespace battle::ProjectilesSystem::Utils

@@ -11,8 +11,8 @@
 
 namespace battle {
 
-// Flies the bullets, in steps of equal time on all sides, and has those of this world hurt what they hit. A shot of a
-// player meets others where his client showed them.
+// Moves bullets, in equal steps on servers and clients, and damages the targets of this world's own bullets. For a
+// player's shot, other characters stand where the player's client showed them.
 class ProjectileUpdateSystem final
     : public net::SystemBaseWithCommandBuffer<EndProjectileProcessEntityCommandBufferSystem> {
  public:
@@ -20,7 +20,7 @@ class ProjectileUpdateSystem final
   static void Place(engine::SystemPlace& p);
 
  private:
-  // A bullet in one update.
+  // The flight of a bullet in one update.
   struct Flight {
     engine::Entity Projectile;
     const ProjectileStaticState& Data;
@@ -35,7 +35,7 @@ class ProjectileUpdateSystem final
   void Fly(engine::Entity projectile, uint32_t tick, const net::GameTime& time);
   float SampleTime(const ProjectileStaticState& data, ProjectileState& state, uint32_t tick, const net::GameTime& time,
                    float& remaining) const;
-  // Adds what lies on the way to _hits, and gives the piercing power that is left.
+  // Adds the hits between the points to _hits, and returns the piercing power that is left.
   float SearchHits(const Flight& flight, engine::Vec3 from, engine::Vec3 to, float power);
   void AddOutOfWorldHit(const Flight& flight);
   void Hurt(const Flight& flight);
@@ -44,7 +44,7 @@ class ProjectileUpdateSystem final
   engine::EntityQuery _predicted, _interpolated;
   engine::Aabb _worldBounds;
   std::vector<HitColliderQuery::HitResult> _results;
-  std::vector<ProjectileHit> _hits;  // of one sample
+  std::vector<ProjectileHit> _hits;  // of one step
 };
 
 }  // namespace battle

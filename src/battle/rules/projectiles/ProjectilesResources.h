@@ -11,19 +11,19 @@
 
 namespace battle {
 
-// What the rows of "projectiles.json" show, loaded once for each address. Whoever has them lets go of them by ending
-// this object.
+// Loads the assets that the rows of "projectiles.json" name, each address once, and keeps them until this object is
+// destroyed.
 class ProjectilesResources final : public engine::TaskOwner {
  public:
   explicit ProjectilesResources(const IProjectileDataRepository& projectilesRepository)
       : _projectilesRepository(projectilesRepository) {}
   ~ProjectilesResources() { EndTasks(); }
 
-  // Ends when all are there. What can't be had is an error in the log, and missing from then on.
+  // Ends when all assets are loaded. An asset that fails is reported in the log as an error, and stays missing.
   engine::Task<> LoadAsync();
 
   const IProjectileDataRepository& ProjectilesRepository() const { return _projectilesRepository; }
-  // Null for rows without, and for unknown ones.
+  // These return null for unknown rows, and for rows without such an asset.
   const ImpactFxContainer* GetImpactFxContainer(int32_t projectileDataId) const;
   const engine::SceneObject* GetDecal(int32_t projectileDataId) const;
   const engine::SceneObject* GetEffectFx(int32_t projectileDataId) const;

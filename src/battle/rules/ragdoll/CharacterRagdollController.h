@@ -9,28 +9,28 @@
 
 namespace battle {
 
-// On the figure of a character: hands it over from its animator to physics, and back.
+// On a character's figure: lets physics move the figure instead of its animator, and back.
 class CharacterRagdollController final : public engine::Component {
  public:
   ENGINE_TYPE(CharacterRagdollController)
 
-  // The one on the character's figure. None while it has no figure.
+  // The controller on the character's figure; null while the character has no figure.
   static CharacterRagdollController* Of(const engine::World& world, engine::Entity character);
 
-  // The bones still follow the figure.
+  // Call it when the ragdoll is made, while its bones still follow the figure.
   void InitializeFrom(engine::World& world, engine::Entity character, std::vector<engine::Entity> ragdollBones,
                       std::vector<engine::Entity> hitColliders);
   bool IsAnimatorEnabled() const;
 
-  // Now, or at the end of the death animation.
+  // Physics takes over now, or at the end of the death animation.
   void ActivateRagdoll();
   void ActivateRagdollFromAnimation() { _activationFromAnimationEnabled = true; }
   void OnDeathAnimationFinishedEvent();  // raised by the clip
 
-  // It lives after all.
+  // The animator takes over again: the character lives after all.
   void RollbackRagdoll();
 
-  // Where the figure looks, over the ground.
+  // The horizontal direction in which the figure looks.
   engine::Quat CalculateLookDirection() const;
 
  private:
@@ -40,7 +40,7 @@ class CharacterRagdollController final : public engine::Component {
   void EnableHitColliders();
 
   engine::Ref<engine::Animator> _animator;
-  std::vector<engine::Entity> _ragdollBonesList;  // that physics hasn't got yet
+  std::vector<engine::Entity> _ragdollBonesList;  // bones that physics doesn't move yet
   std::vector<engine::Entity> _hitColliderList;
   engine::WorldRef _world;
   engine::Entity _characterEntity;

@@ -9,8 +9,8 @@
 
 namespace battle {
 
-// Pushes ragdolls once: by the hits of which their characters died, or anyhow when nobody has seen them die. Limbs that
-// are to be cut off come off after that.
+// Pushes each ragdoll once: by the hits that killed its character, or by a default push when no client saw the death.
+// Then cuts off the limbs that the hits have cut off.
 class CharacterRagdollImpactSystem final : public net::SystemBaseWithCommandBuffer<engine::EndFixedStepPoint> {
  public:
   ENGINE_TYPE(CharacterRagdollImpactSystem)
@@ -20,7 +20,7 @@ class CharacterRagdollImpactSystem final : public net::SystemBaseWithCommandBuff
   void OnCreate() override;
   void OnUpdate() override;
   void ApplyImpulse(engine::Entity character);
-  // False while there is no ragdoll near the hit.
+  // False when no bone is near the hit.
   bool Push(const PhysicsImpactData& impact, engine::Entity ragdoll);
   void ApplyDismember(engine::Entity character);
 

@@ -11,8 +11,8 @@
 
 namespace battle {
 
-// Sees to it that the ragdoll of every character is there before it dies: loads each template once and makes entities
-// of it, from which ragdolls are copied.
+// Prepares the ragdolls of all characters before they die: loads each template once and converts it to entities, from
+// which ragdolls are copied.
 class CharacterRagdollInitSystem final : public net::SystemBaseWithCommandBuffer<engine::EndInitializationPoint>,
                                          public engine::IInjectable {
  public:
@@ -27,13 +27,13 @@ class CharacterRagdollInitSystem final : public net::SystemBaseWithCommandBuffer
   void TemplateRequestUpdate();
   void TemplateLoadUpdate();
   void TemplateAssignUpdate();
-  // The root.
+  // Returns the root entity of the converted template.
   engine::Entity Convert(engine::Entity loaded);
 
   engine::EntityQuery _loadedTemplates, _failedTemplates, _newCharacters, _requests, _waitingCharacters;
   const items::IItemTemplatesRepository* _itemTemplatesRepository = nullptr;
   std::unordered_set<std::string> _requestedNames;
-  std::unordered_map<std::string, engine::Entity> _templates;  // by name: the converted root; null: it failed
+  std::unordered_map<std::string, engine::Entity> _templates;  // by name: the converted root; null: loading failed
 };
 
 }  // namespace battle

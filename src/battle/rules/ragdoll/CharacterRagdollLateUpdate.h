@@ -5,8 +5,8 @@
 
 namespace battle {
 
-// What ragdolls need once the figures are posed. Bones that still follow a death animation get its speed, with which
-// they go on when physics takes over; limbs that have come off stay where physics has them.
+// Updates ragdolls after the figures are posed. Bones that still follow a death animation get its speed, and keep it
+// when physics takes over; limbs that were cut off stay where physics has moved them.
 class CharacterRagdollLateUpdate final : public engine::IStartable, public engine::ILateTickable {
  public:
   explicit CharacterRagdollLateUpdate(engine::World& world) : _world(world) {}

@@ -10,21 +10,21 @@ namespace battle {
 
 class CharacterRagdollController;
 
-// What becomes of those who died in this tick, and of their bodies.
+// The group of the systems that handle the ragdolls of characters that died in this tick or before.
 class CharacterRagdollSystemGroup final : public engine::SystemGroup {
  public:
   ENGINE_TYPE(CharacterRagdollSystemGroup)
   static void Place(engine::SystemPlace& p);
 };
 
-// Makes the ragdolls of the dead, binds them to their figures, and has physics take over when its time has come.
+// Makes the ragdolls of dead characters, binds them to their figures, and lets physics take over in time.
 class CharacterRagdollSpawnSystem final : public engine::System {
  public:
   ENGINE_TYPE(CharacterRagdollSpawnSystem)
   static void Place(engine::SystemPlace& p);
 
  private:
-  // The one that is being made.
+  // The ragdoll that is being made.
   struct Ragdoll {
     engine::Entity Character;
     engine::Entity Root;
@@ -39,7 +39,7 @@ class CharacterRagdollSpawnSystem final : public engine::System {
   void InitializeRagdollBones(const Ragdoll& ragdoll, const RagdollState& state, bool keepsImpulse);
   void InitializeRagdollBone(engine::Entity bone, const RagdollSettings& settings);
   void DismemberBodyParts(Ragdoll& ragdoll);
-  // Hands it over to physics at once, with all that hangs on it.
+  // Lets physics move the bone at once, and all bones that hang on it.
   void DisconnectBone(engine::Entity bone, const std::vector<engine::Entity>& joints);
   void DisableHitColliders(const Ragdoll& ragdoll, int32_t bodyPartId);
   void InitializeRagdollController(const Ragdoll& ragdoll, const IsDeadState& death) const;

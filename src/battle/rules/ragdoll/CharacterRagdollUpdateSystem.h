@@ -11,9 +11,9 @@ struct InteractionSettingsData;
 
 namespace battle {
 
-// The life of a ragdoll once it falls: keeps it from flying off, lets bodies that lie still be searched, takes ragdolls
-// that have come to rest out of the simulation and puts them back when somebody wakes them. Ends those of characters
-// that are gone.
+// Updates ragdolls that physics moves: limits their speed, lets players search bodies that lie still, takes resting
+// ragdolls out of the simulation and puts them back when something wakes them. Removes the ragdolls of characters that
+// are gone.
 class CharacterRagdollUpdateSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint>,
                                            public engine::IInjectable {
  public:

@@ -3,10 +3,10 @@
 #include "battle/rules/ragdoll/RagdollComponents.h"
 #include "engine/scene/Component.h"
 
-// What templates of ragdolls are made of, beside the bodies (engine/bridge/SceneBodies.h).
+// The components of ragdoll templates, beside the bodies (engine/bridge/SceneBodies.h).
 namespace battle {
 
-// On the root.
+// On the root of a ragdoll template: its RagdollSettings.
 class RagdollAuthoring final : public engine::Component {
  public:
   ENGINE_TYPE(RagdollAuthoring)
@@ -16,7 +16,7 @@ class RagdollAuthoring final : public engine::Component {
   RagdollSettings _settings;
 };
 
-// On each bone, which is named as the figure's is.
+// On each bone of a ragdoll template. The bone has the name of the figure's bone.
 class RagdollBoneLinkAuthoring final : public engine::Component {
  public:
   ENGINE_TYPE(RagdollBoneLinkAuthoring)
@@ -27,7 +27,7 @@ class RagdollBoneLinkAuthoring final : public engine::Component {
   bool _isBaseBone = false;
 };
 
-// On each bone that hangs on another one; see RagdollJointLink.
+// On each bone that hangs on another one: its RagdollJointLink.
 class RagdollJointLinkAuthoring final : public engine::Component {
  public:
   ENGINE_TYPE(RagdollJointLinkAuthoring)

@@ -6,10 +6,10 @@ namespace core {
 class ConfigVarManager;
 }
 
-// Small systems around the ragdolls.
+// Small systems for ragdolls.
 namespace battle {
 
-// Clients: characters whose death was foreseen, but never confirmed, get up again.
+// For clients: characters whose death was predicted, but never confirmed by the server, get up again.
 class CharacterRagdollRollbackSystem final : public engine::System {
  public:
   ENGINE_TYPE(CharacterRagdollRollbackSystem)
@@ -23,7 +23,7 @@ class CharacterRagdollRollbackSystem final : public engine::System {
   engine::EntityQuery _characters;
 };
 
-// A bone that runs into something ends the death animation.
+// Ends the death animation when a bone runs into something.
 class CharacterRagdollCollisionSystem final : public engine::System {
  public:
   ENGINE_TYPE(CharacterRagdollCollisionSystem)
@@ -33,7 +33,7 @@ class CharacterRagdollCollisionSystem final : public engine::System {
   void OnUpdate() override;
 };
 
-// Clients: draws the bones with their velocities, and the joints, when the config variable says so.
+// For clients: draws the bones with their velocities, and the joints, when the config variable is set.
 class CharacterRagdollDebugSystem final : public engine::System {
  public:
   ENGINE_TYPE(CharacterRagdollDebugSystem)

@@ -18,15 +18,15 @@ void RegisterConfigVars(core::ConfigVarManager& vars);
 bool IsRagdollEnabled();
 float DeadSpawnedImpactPower();
 
-// How a character falls that was hit from that direction: fills the type of its death and the side of the hit.
+// Chooses how a character falls after a hit from that direction: sets the type of its death and the side of the hit.
 void SetRagdollDeadState(engine::Vec3 impactDirection, const engine::Quat& characterRotation,
                          items::DamageImpactType damageImpactType, IsDeadState& isDeadState);
-// What has no direction, such as radiation.
+// True for damage without a direction, such as radiation.
 bool IsImpactUndirected(items::DamageImpactType impactType);
 IsDeadState::AnimationSide GetImpactSideFromDirection(engine::Vec3 impactDirection, const engine::Quat& selfRotation);
 IsDeadState::AnimationSide GetImpactSideFromYaw(float yaw);  // degrees
 
-// Has a ragdoll that has come to rest move again.
+// Lets physics move a resting ragdoll again.
 void WakeUpRagdoll(engine::CommandBuffer& commands, engine::Entity character, engine::Entity ragdoll);
 
 }  // namespace battle::RagdollUtils

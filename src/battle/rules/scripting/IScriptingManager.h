@@ -18,12 +18,12 @@ class IScriptingManager {
   virtual ~IScriptingManager() = default;
 
   virtual const core::BlackboardRuntimePropertyIds& RuntimePropertyIds() const = 0;
-  // `scriptIndex` is the script's place among those of the quest, for the log.
+  // `scriptIndex` is the script's place in the quest's list of scripts, for the log.
   virtual void RunScriptForQuest(const core::BehaviorScriptSettings& scriptSettings, const core::UniqueId& questId,
                                  const core::UniqueId& questDataId, int32_t playerId, int32_t scriptIndex) = 0;
-  // What all scripts of that quest share; null before the first of them.
+  // The blackboard that all scripts of the quest share; null before the first script runs.
   virtual core::Blackboard* GetQuestBlackboard(const core::UniqueId& questId) const = 0;
-  // Offers a service to the nodes of scripts, which ask their context for exactly a T. Throws when there is one.
+  // Adds a service that script nodes can get from their context, by exactly the type T. Throws for a second T.
   template <class T>
   void AddInstanceIntoContext(T* instance) {
     AddInstance(typeid(T), instance);
@@ -33,7 +33,7 @@ class IScriptingManager {
   virtual void AddInstance(const std::type_info& type, void* instance) = 0;
 };
 
-// For clients: scripts run on the server.
+// For clients: does nothing, since scripts run on the server.
 class NullScriptingManger final : public IScriptingManager {
  public:
   explicit NullScriptingManger(const items::IGameplayConstantsDataRepository& gameplayConstants)

@@ -10,7 +10,7 @@
 #include "core/scripting/ScriptNode.h"
 #include "meta/notifications/AccountNotifications.h"
 
-// Nodes that tell players of the raid something.
+// Script nodes that send notifications to the players of a raid.
 namespace battle {
 
 class BattleSession;
@@ -18,7 +18,7 @@ class ServerSessionNotificationManager;
 
 using NotificationDataPtr = std::shared_ptr<const core::INotificationData>;
 
-// What a notification tells. Two are equal when they are the same alert. Adding throws.
+// The data of a notification. Two properties are equal when they have the same alert. Adding throws.
 class NotificationProperty final : public core::ValueProperty<NotificationProperty, NotificationDataPtr> {
  public:
   ENGINE_TYPE(NotificationProperty)
@@ -27,7 +27,7 @@ class NotificationProperty final : public core::ValueProperty<NotificationProper
   core::CompareResult Compare(const IBlackboardProperty* value) const override;
 };
 
-// The base of nodes whose effect reaches clients as a notification. The script needs an owner.
+// The base of nodes that send notifications to clients. The script needs an owner.
 class AbstractSendNotificationNode : public core::AbstractNode {
  public:
   ENGINE_TYPE(AbstractSendNotificationNode)
@@ -37,15 +37,15 @@ class AbstractSendNotificationNode : public core::AbstractNode {
   bool OnInitialize() override;
   bool ResolveServices();
 
-  // These keep one notification for each player. The first call makes it, and gives its id to the property, if there is
-  // one; later calls send the same again, whatever data they are given.
+  // These keep one notification for each player. The first call makes the notification, and writes its id into the
+  // property, if there is one; later calls send the same notification again, and ignore `data`.
   core::NodeState SendToScriptOwner(const NotificationDataPtr& data, bool sendOnly,
                                     core::UniqueIdProperty* notificationIdProperty = nullptr);
   core::NodeState SendToAllHumanPlayers(const NotificationDataPtr& data, bool sendOnly);
   void SendToPlayerId(int32_t playerId, const NotificationDataPtr& data, bool sendOnly,
                       core::UniqueIdProperty* notificationIdProperty = nullptr);
 
-  // Nothing for players whose notifications aren't known, such as bots.
+  // Does nothing for players without notifications, such as bots.
   void SendToPlayerId(int32_t playerId, const meta::Notification& notification);
   void MarkAsReadForPlayerId(int32_t playerId, const core::UniqueId& notificationId);
 
@@ -61,18 +61,18 @@ void Describe(engine::TypeBuilder<AbstractSendNotificationNode::ReceiverType>& t
 
 struct SendNotificationNodeData {
   ENGINE_RECORD(SendNotificationNodeData)
-  // Only counts when a specific player is asked for and there is no variable with his id.
+  // Only used when a specific player is selected and no variable has the player's id.
   AbstractSendNotificationNode::ReceiverType ReceiverType = AbstractSendNotificationNode::ReceiverType::Nobody;
   core::PlayerPropertyParam PlayerParam;
-  NotificationDataPtr Notification;  // without the parameter
+  NotificationDataPtr Notification;  // used without NotificationParam
   core::BlackboardPropertyParam<NotificationProperty> NotificationParam;
   core::UniqueId
       OutputNotificationIdPropertyId;    // of the UniqueIdProperty that gets the notification's id; may be empty
-  bool OneTimeSendNotification = false;  // without the parameter
-  core::BlackboardPropertyParam<core::BooleanProperty> OneTimeSendParam;  // whether it is shown, but not kept
+  bool OneTimeSendNotification = false;  // used without OneTimeSendParam
+  core::BlackboardPropertyParam<core::BooleanProperty> OneTimeSendParam;  // show it, but don't keep it
 };
 
-// Sends a notification, which takes the place of the one that it sent before.
+// Sends a notification, which replaces the one that this node sent before.
 class SendNotificationNode final
     : public core::ScriptNode<SendNotificationNode, SendNotificationNodeData, AbstractSendNotificationNode> {
  public:
@@ -86,7 +86,7 @@ class SendNotificationNode final
   core::NodeState ObsoleteSendNotification(const NotificationDataPtr& data);
   void SendNotification(const NotificationDataPtr& data);
 
-  core::UniqueId _notificationId;  // empty before the first one
+  core::UniqueId _notificationId;  // empty before the first notification
   const core::IntegerProperty* _playerIdProperty = nullptr;
   core::UniqueIdProperty* _notificationIdProperty = nullptr;
   const NotificationProperty* _notificationProperty = nullptr;
@@ -99,7 +99,7 @@ struct MarkAsReadNotificationNodeData {
   core::BlackboardPropertyParam<core::UniqueIdProperty> NotificationIdParam;
 };
 
-// Takes a notification back. Needs no owner.
+// Marks a notification as read. The script needs no owner.
 class MarkAsReadNotificationNode final
     : public core::ScriptNode<MarkAsReadNotificationNode, MarkAsReadNotificationNodeData,
                               AbstractSendNotificationNode> {

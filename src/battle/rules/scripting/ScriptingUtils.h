@@ -11,25 +11,25 @@ namespace battle {
 
 class BattleSession;
 
-// Which players of a session a node is about.
+// Select the players of a session whom a script node concerns.
 namespace ScriptingUtils {
 
-// For "any human" and "any bot" alone; the dead are neither.
+// Only for the selections "any human" and "any bot"; dead players never match.
 bool IsPlayerCompatible(const core::PlayerPropertyParam& playerParam, const BattleSession& battleSession,
                         int32_t playerId);
-// For every kind of selection; "anyone" may be dead. The property is the parameter's, found before. Without a session
-// nobody is.
+// For all kinds of selection; "anyone" includes dead players. `playerIdProperty` is the property that the parameter
+// names. Without a session no player matches.
 bool IsPlayerCompatible(const core::PlayerPropertyParam& playerParam, const BattleSession* battleSession,
                         const core::IntegerProperty* playerIdProperty, int32_t playerId);
 
-// Visits the living, in the session's order. One that is specified is visited dead or alive.
+// Visits living players, in the session's order. A player that is selected by id is visited dead or alive.
 void ForAllCompatiblePlayer(const core::PlayerPropertyParam& playerParam, const core::IBlackboard& blackboard,
                             const BattleSession* battleSession, engine::FunctionRef<void(int32_t playerId)> callback);
-// Appends them to the list.
+// Appends the selected players to the list.
 void CollectAllCompatiblePlayer(const core::PlayerPropertyParam& playerParam, const core::IBlackboard& blackboard,
                                 const BattleSession* battleSession, std::vector<int32_t>& players);
 
-// Whether the property is there if one is needed.
+// Whether the property exists, or the selection needs none.
 bool IsValid(const core::PlayerPropertyParam& playerParam, const core::IBlackboardProperty* playerIdProperty);
 
 }  // namespace ScriptingUtils

@@ -17,7 +17,7 @@ class EnvironmentalConditionsManager;
 class IVisualFxManager;
 class ScriptableCullingManager;
 
-// Tells those who show a raid where its player is.
+// Provides the player's position to the subsystems that show a raid.
 class PlayerPositionProviderSetup {
  public:
   static void RegisterConfigVars(core::ConfigVarManager& vars);

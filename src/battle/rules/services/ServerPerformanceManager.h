@@ -21,8 +21,8 @@ namespace battle {
 class IAIAgentsManager;
 class IInfluenceMapManager;
 
-// Tells the log of a battle server from time to time how long its frames take, and the systems marked
-// net::kPerformanceMeter that are there when it is made.
+// Writes to the log of a battle server, from time to time, how long its frames take, and each system that is marked
+// net::kPerformanceMeter and exists when the manager is made.
 class ServerPerformanceManager final : public engine::ITickable, public engine::ILateTickable {
  public:
   ServerPerformanceManager(IAIAgentsManager& aiAgentsManager, IInfluenceMapManager& influenceMapManager,
@@ -50,7 +50,7 @@ class ServerPerformanceManager final : public engine::ITickable, public engine::
   IAIAgentsManager& _aiAgentsManager;
   IInfluenceMapManager& _influenceMapManager;
   const float _reportTimeout;  // seconds
-  std::list<Metric> _metrics;  // as they are reported; they stay in place
+  std::list<Metric> _metrics;  // in the order of the report; a list, since pointers into it are kept
   core::PerformanceCounter& _summary;
   core::PerformanceCounter& _simulation;
   core::PerformanceCounter& _aiAgentUpdate;
@@ -58,7 +58,7 @@ class ServerPerformanceManager final : public engine::ITickable, public engine::
   std::vector<SystemPerformanceCounter> _systems;
   double _lastReportTime = 0;  // seconds since the start; 0 before the first frame
   int64_t _frameStart = 0;     // nanoseconds of the clock
-  float _silence = 0;          // seconds of slow frames that are passed over
+  float _silence = 0;          // seconds in which further slow frames aren't reported
   int _slowFrames = 0;
 };
 

@@ -18,23 +18,23 @@ namespace battle {
 
 class ProjectilesResources;
 
-// Keeps what several states of a client need loaded until the client ends, so that the way from the shelter to a raid
-// and back loads it only once.
+// Keeps resources that several states of a client need, until the client ends. So the change from the shelter to a raid
+// and back loads them only once.
 class SharedResourcesLoader final : public engine::IDisposable, public engine::TaskOwner {
  public:
   explicit SharedResourcesLoader(core::ILoadableRepositoryManager& loadableRepositoryManager);
   ~SharedResourcesLoader() override;
 
-  // The template at that address, for copies. Fails when it can't be loaded; the next request tries again.
+  // The template at that address, for making copies. Fails when it can't be loaded; the next call tries again.
   engine::Task<engine::AssetRef<engine::Template>> GetOrLoad(std::string key);
-  // Stays this object's. Who asks while another one waits for it gets it before all is loaded.
+  // The loader keeps the resources. A call while another call loads them returns before all are loaded.
   engine::Task<ProjectilesResources*> GetProjectilesResources();
   void Dispose() override;
 
  private:
   core::ILoadableRepositoryManager& _loadableRepositoryManager;
   engine::OrderedMap<std::string, engine::AssetHandle<engine::Template>> _operationHandles;
-  std::unique_ptr<ProjectilesResources> _projectilesResources;  // null until it is asked for
+  std::unique_ptr<ProjectilesResources> _projectilesResources;  // null until the first request
 };
 
 }  // namespace battle

@@ -30,11 +30,11 @@ class ApplySelfKillHandler final : public core::GenericOperationHandler<ApplySel
   engine::World& _world;
 };
 
-// Lets clients under development set the variables that they may: those flagged SendToServer. Register it only where
-// game.process_cvar_from_clients says so.
+// For development: lets clients set the server's config variables that are flagged SendToServer. Register this handler
+// only if game.process_cvar_from_clients is set.
 class UpdateConfigVarsMessageHandler final : public core::GenericOperationHandler<UpdateConfigVarsMessage> {
  public:
-  // Asked for each message: whether that connection's account was allowed into the session.
+  // Called for each message: whether the account of that connection was allowed into the session.
   using IsAllowed = std::function<bool(const core::ConnectionIdPtr& sender)>;
 
   UpdateConfigVarsMessageHandler(core::ConfigVarManager& configVarManager, IsAllowed isAllowed)

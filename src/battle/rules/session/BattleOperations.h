@@ -19,14 +19,14 @@
 // The operations with which a player enters a battle or the shelter, and leaves it.
 namespace battle {
 
-// From the client, once it is in game.
+// From a client that is ready to enter the battle.
 class GoInBattleRequest final : public core::AbstractOperation {
  public:
   ENGINE_TYPE(GoInBattleRequest)
   core::UniqueId AccountId;
 };
 
-// All that the player may know of the session; also sent when he comes back.
+// The session as the player may know it; also sent when the player comes back.
 class GoInBattleResponse final : public core::AbstractOperation {
  public:
   ENGINE_TYPE(GoInBattleResponse)
@@ -40,7 +40,7 @@ class GoInBattleResponse final : public core::AbstractOperation {
   std::optional<meta::SessionPricelistDto> Pricelist;
 };
 
-// The raid is over for this player. Comes at once, and again with the data when the meta services have it.
+// The raid is over for this player. Sent at once, and again with the data when the meta services have sent them.
 class BattleFinishedMessage final : public core::AbstractOperation {
  public:
   ENGINE_TYPE(BattleFinishedMessage)
@@ -52,13 +52,13 @@ class BattleFinishedMessage final : public core::AbstractOperation {
   std::optional<meta::UpdateExperienceResult> UpdateExperienceResult;
 };
 
-// From the client: the player wants to leave the raid and gives his character up.
+// From the client: the player wants to leave the raid and gives the character up.
 class ApplySelfKill final : public core::AbstractOperation {
  public:
   ENGINE_TYPE(ApplySelfKill)
 };
 
-// From a client under development: config variables as it has them.
+// From a client under development: the values of the client's config variables.
 class UpdateConfigVarsMessage final : public core::AbstractOperation {
  public:
   ENGINE_TYPE(UpdateConfigVarsMessage)

@@ -43,11 +43,11 @@ namespace battle {
 class ISceneObjectManager;
 struct ContinuousOperationState;
 
-// The players of one raid or shelter stay, people and bots, with all that is known of them, and the session's items.
-// Each world in which a session runs has one; that of the server decides, a client's knows its own player. Rules about
-// items ask it for distances, owners and the like. Main thread only.
+// The players of one raid or shelter stay, people and bots, with their state, and the session's items. Each world of a
+// session has its own BattleSession; the server's one decides, a client's one knows only the client's player. Rules
+// about items ask it for distances, owners and the like. Main thread only.
 //
-// Players are named by ids from 1 on, in the shelter from 0. Questions about unknown ones answer false, null or -1.
+// Player ids start at 1, in the shelter at 0. For unknown players, queries return false, null or -1.
 class BattleSession final : public items::ItemsOperationContext::IDataProvider {
  public:
   struct Player {
@@ -56,51 +56,51 @@ class BattleSession final : public items::ItemsOperationContext::IDataProvider {
     int32_t Id = -1;
     bool IsBot = false;
     bool IsDead = false;
-    bool EntityHasBeenSpawned = false;  // stays when the character is gone
+    bool EntityHasBeenSpawned = false;  // stays true when the character is gone
     engine::Entity Entity;              // the character
-    engine::Entity Connection;          // null for bots and while there is none
+    engine::Entity Connection;          // null for bots and disconnected players
     meta::Account Account;
     items::AccountNickname NicknameData;
-    core::UniqueId CharacterItemId;      // of the item that stands for the character
+    core::UniqueId CharacterItemId;      // the item that represents the character
     core::UniqueId CharacterPlatformId;  // the character's template
     std::unique_ptr<meta::BattlePlayerStatistics> Statistics;
     Statuses Status = Statuses::Normal;
     std::optional<engine::UtcTime> DisconnectedAtUtc;  // absent while connected
     std::unique_ptr<CharacterAttributesDataProvider> Attributes;
-    std::unique_ptr<items::IHealthDataProvider> CharacterHealth;  // null while he has no character
-    items::ItemPtr SessionCurrencies;                             // the item that holds them; may be null
+    std::unique_ptr<items::IHealthDataProvider> CharacterHealth;  // null while the player has no character
+    items::ItemPtr SessionCurrencies;                             // the item that contains the currencies; may be null
     std::set<int32_t> Tags;
     items::ItemsUsedCache ItemsUsedCache;
     items::ItemPtr AccountItem;  // may be null
 
     items::Equipment* Equipment() const { return Account.GetEquipment(); }
     items::IItemsContainer* SessionCurrenciesContainer() const;
-    // As filters see the player: the account item, then all that the account has now. For use on the spot.
+    // The items that filters check: the account item, then all items of the account. Don't keep the pointers.
     std::vector<items::Item*> GatherItems() const;
 
-    std::unique_ptr<items::Equipment> BotEquipment;  // a bot's own; that of people is the repository's
-    // What the account's items provider leads to; set by the session.
+    std::unique_ptr<items::Equipment> BotEquipment;  // only for bots; the repository owns the equipments of people
+    // The objects behind the account's items provider; set by the session.
     std::unique_ptr<items::SessionItemStatusForAccount> ItemStatuses;
     std::unique_ptr<items::SessionAccountItemsProvider> ItemsProvider;
-    std::optional<items::RepairScheduler> RepairScheduler;  // made when it is asked for
+    std::optional<items::RepairScheduler> RepairScheduler;  // made by the first request
   };
   using Statuses = Player::Statuses;
 
-  // What is known of a player who comes to the server.
+  // The data of a player who joins the server.
   struct NewPlayerData {
     engine::Entity Connection;
     core::UniqueId CharacterPlatformId;
     core::UniqueId AccountId;
-    items::Equipment* Equipment = nullptr;  // belongs to the session's repository
+    items::Equipment* Equipment = nullptr;  // owned by the session's repository
     std::unique_ptr<CharacterAttributesDataProvider> Attributes;
-    // By the ids of their design data.
+    // Ids of the quests' design data.
     std::vector<core::UniqueId> ActiveQuestIds;
     std::vector<core::UniqueId> CompletedQuestDataIds;
     std::vector<core::UniqueId> ReadyToGiveRewardQuestDataIds;
     items::ItemPtr SessionCurrencies;
   };
 
-  // Clients give the receiver of their operations. All of these outlive the session.
+  // Clients pass the receiver of their item operations. All arguments have to outlive the session.
   BattleSession(bool isAuthoritative, engine::World& world,
                 const items::IItemTemplatesRepository& itemTemplatesRepository, core::IOperationSender& operationSender,
                 core::IEventPublisher& eventManager, core::ConnectionIdPtr itemsOperationDefaultReceiver = {});
@@ -108,7 +108,7 @@ class BattleSession final : public items::ItemsOperationContext::IDataProvider {
   BattleSession& operator=(const BattleSession&) = delete;
   ~BattleSession() override;
 
-  // Before the first player. Without a time provider the session's tick is 0.
+  // Call it before the first player is added. Without a time provider the session's tick is 0.
   void InitializeFrom(core::ILoadableRepositoryManager& loadableRepositoryManager,
                       const items::GameplayConstantsData& gameplayConstantsData,
                       ISceneObjectManager& sceneObjectManager,
@@ -121,17 +121,17 @@ class BattleSession final : public items::ItemsOperationContext::IDataProvider {
   const items::GameplayConstantsData& GameplayConstantsData() const { return *_gameplayConstantsData; }
   ISceneObjectManager& SceneObjectManager() const { return *_sceneObjectManager; }
 
-  // --- Who takes part
+  // --- The players
 
   int32_t GenerateNextPlayerId() { return _nextPlayerIdToGenerate++; }
-  // In place of one with that id.
+  // Replaces a player with the same id.
   Player& AddPlayer(int32_t playerId);
   void RemovePlayer(int32_t playerId);
-  // Null when there is none.
+  // Null for an unknown id.
   Player* FindPlayer(int32_t playerId) const;
-  // Adds the player when there is none.
+  // Returns the player with that id, and adds one if there is none.
   Player& EnsurePlayerExist(int32_t playerId);
-  // Servers, when an account joins.
+  // For servers: call it when an account joins.
   void SetNewPlayerData(int32_t playerId, const meta::AccountDto& accountInfo, NewPlayerData data);
 
   void TraversePlayerIds(engine::FunctionRef<void(int32_t playerId)> visitor) const;
@@ -140,11 +140,11 @@ class BattleSession final : public items::ItemsOperationContext::IDataProvider {
   std::vector<int32_t> GetPlayerIdsByAccountId(const core::UniqueId& accountId) const;
   std::optional<int32_t> FindPlayerIdByAccountId(const core::UniqueId& accountId) const;
   int32_t FindPlayerIdByConnection(engine::Entity connection) const;
-  // Whatever their status without one.
+  // Without a status, players with any status count.
   bool HasHumanPlayers(std::optional<Statuses> status = {}) const;
   std::vector<int32_t> GetHumanPlayerIds(Statuses status) const;
 
-  // --- What is known of them
+  // --- The state of the players
 
   bool IsBotPlayer(int32_t playerId) const;
   bool IsPlayerIsDead(int32_t playerId) const;
@@ -159,25 +159,25 @@ class BattleSession final : public items::ItemsOperationContext::IDataProvider {
   core::UniqueId GetCharacterPlatformId(int32_t playerId) const;
   core::UniqueId GetAuthenticatorChipTemplateId(int32_t playerId) const;
   meta::BattlePlayerStatistics* GetPlayerStatistics(int32_t playerId) const;
-  // Gives those that there are, with an Error in the log.
+  // Returns the existing statistics, if any, with an error in the log.
   meta::BattlePlayerStatistics& CreatePlayerStatistics(int32_t playerId);
-  // A new container item for them; nothing takes them away.
+  // Makes a new item that contains the currencies.
   void SetSessionCurrencies(int32_t playerId, const std::optional<std::vector<items::ItemDto>>& currencies);
 
-  // The character; null when there is none in the world.
+  // The player's character; null when it isn't in the world.
   engine::Entity GetPlayerEntity(int32_t playerId) const;
   void SetPlayerEntity(int32_t playerId, engine::Entity entity);
   bool GetEntityHasBeenSpawned(int32_t playerId) const;
   engine::Entity GetPlayerConnection(int32_t playerId) const;
-  // The same as a receiver of item operations. Null for bots and while there is none: then nobody is told.
+  // The player's connection, as a receiver of item operations. Null for bots and disconnected players.
   core::ConnectionIdPtr GetPlayerConnectionId(int32_t playerId) const;
   void SetPlayerConnection(int32_t playerId, engine::Entity connection);
   std::optional<engine::UtcTime> GetPlayerDisconnectedAtUtc(int32_t playerId) const;
 
-  // The account's id at the platform that hosts the session; empty when unknown.
+  // The account's id on the platform that hosts the session; empty when unknown.
   std::string GetAccountIdConnectionMapping(const core::UniqueId& accountId) const;
 
-  // --- How it ends for them
+  // --- The end of the session for players
 
   void SetPlayerStatus(int32_t playerId, Statuses status);
   void SetPlayerLeaveSessionWithSelfKill(int32_t playerId) { _playerLeaveSessionWithSelfKill.push_back(playerId); }
@@ -188,7 +188,7 @@ class BattleSession final : public items::ItemsOperationContext::IDataProvider {
     return _playersCountConfiguration == _humanPlayersFinishedSessionCount;
   }
 
-  // --- The player of this client. Servers have none: these throw there.
+  // --- The player of this client. Servers have none: these functions throw there.
 
   void SetLocalPlayerId(int32_t playerId);
   int32_t GetLocalPlayerId() const;
@@ -229,10 +229,10 @@ class BattleSession final : public items::ItemsOperationContext::IDataProvider {
   bool CanPlayerLootVictim(int32_t playerId, int32_t anotherPlayerId) const override;
 
  private:
-  // The first that fits; null when none does.
+  // The first player for which `fits` returns true; null if there is none.
   Player* Find(engine::FunctionRef<bool(const Player&)> fits) const;
   Player* FindPlayer(const core::ConnectionIdPtr& connection) const;
-  // False when the player's character shows no operation; true without a player.
+  // False when the player's character shows no such operation; true for an unknown player.
   bool ShowsContinuousOperation(const core::ConnectionIdPtr& connection,
                                 engine::FunctionRef<bool(const ContinuousOperationState&)> isMeant) const;
 
@@ -242,7 +242,7 @@ class BattleSession final : public items::ItemsOperationContext::IDataProvider {
   mutable items::SessionItemsManager _itemsManager;
   items::ItemsOperationContext _itemsOperationContext;
   std::unique_ptr<items::IItemsOperationProcessor> _itemsOperationProcessor;
-  items::NonAuthoritativeItemsOperationProcessor* _clientProcessor = nullptr;  // the same one, on clients
+  items::NonAuthoritativeItemsOperationProcessor* _clientProcessor = nullptr;  // the same object, on clients
 
   core::ILoadableRepositoryManager* _loadableRepositoryManager = nullptr;
   const items::GameplayConstantsData* _gameplayConstantsData = nullptr;
@@ -259,7 +259,7 @@ class BattleSession final : public items::ItemsOperationContext::IDataProvider {
   core::ConnectionIdPtr _localConnectionId;
 };
 
-// How systems find the session: a singleton of its world.
+// Gives systems access to the session: a singleton of its world.
 struct BattleSessionAccessPoint {
   battle::BattleSession* BattleSession = nullptr;
 

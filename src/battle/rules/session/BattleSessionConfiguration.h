@@ -6,7 +6,7 @@ class ScopeBuilder;
 
 namespace battle {
 
-// What holds in one kind of session and not in another. Services ask their scope for it under this type.
+// The rules that differ between raid, shelter and tutorial. Services get it from their scope as this type.
 struct IBattleSessionConfiguration {
   bool IsItemsConditionChangeEnabled = false;
   bool IsDeadCharacterLootingEnabled = false;
@@ -38,7 +38,7 @@ struct TutorialSessionConfiguration final : IBattleSessionConfiguration {
                                     .IsAISystemEnabled = true} {}
 };
 
-// For the scopes of both sides of a raid.
+// Adds the configuration to the scope of a raid, on server or client.
 void AddRaidConfiguration(engine::ScopeBuilder& builder, bool isTutorial);
 
 }  // namespace battle

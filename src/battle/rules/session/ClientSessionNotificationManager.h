@@ -14,12 +14,12 @@ class OperationProcessor;
 
 namespace battle {
 
-// The player's notifications on the client, in a raid and in the shelter's world. They are shown once his character is
-// there. Events that scripts of the server have sent are published here.
+// The player's notifications on the client, in raids and in the shelter. Shows them once the player's character exists,
+// and publishes the events that the server's scripts have sent.
 class ClientSessionNotificationManager final : public meta::IClientNotificationManager,
                                                private core::GenericOperationHandler<NewNotificationsMessage> {
  public:
-  // Both have to outlive it.
+  // Both arguments have to outlive the manager.
   ClientSessionNotificationManager(core::OperationProcessor& operationProcessor, core::EventManager& eventManager);
   ~ClientSessionNotificationManager() override;
 
@@ -31,13 +31,13 @@ class ClientSessionNotificationManager final : public meta::IClientNotificationM
  private:
   void HandleOperation(const NewNotificationsMessage& message, const core::ConnectionIdPtr& sender) override;
   void Receive(const std::vector<meta::Notification>& notifications);
-  // Shows what has come, as soon as that is possible.
+  // Shows new notifications as soon as that is possible.
   void HandleNewNotifications(bool clearMessages);
 
   core::OperationProcessor& _operationProcessor;
   core::EventManager& _eventManager;
   std::vector<meta::Notification> _beforeReadyToHandleNotifications;
-  std::optional<meta::AccountNotifications> _notifications;  // absent until the server has sent the first ones
+  std::optional<meta::AccountNotifications> _notifications;  // absent until the server has sent the first notifications
   bool _isReadyForHandleNotifications = false;
 };
 

@@ -19,19 +19,19 @@ namespace battle {
 class AnalyticManager;
 class BattleSession;
 
-// The quests of the client's own player in a raid, as the screens show them. The server decides about them; what only
-// this client sees happen moves them on at once, until the server's next word.
+// The quests of the client's own player in a raid, for screens. The server decides about quests; progress that only
+// this client can see is added at once, until the server's next message.
 class ClientSessionQuestManager final : private core::GenericOperationHandler<QuestProgressUpdatedMessage> {
  public:
-  // All of these have to outlive it.
+  // All arguments have to outlive the manager.
   ClientSessionQuestManager(BattleSession& battleSession, core::OperationProcessor& operationProcessor,
                             core::EventManager& eventManager, AnalyticManager& analyticManager,
                             const items::IItemTemplatesRepository& itemTemplatesRepository);
   ~ClientSessionQuestManager() override;
 
-  // When the server has let the player in, and again when he has come back. What the server said before is made up for.
+  // Call it when the server has let the player in, also after a disconnection. Applies progress that arrived before.
   void SetPlayerQuests(meta::QuestInfo questInfo);
-  const meta::QuestInfo* GetPlayerQuests() const { return _playerQuests.get(); }  // null before
+  const meta::QuestInfo* GetPlayerQuests() const { return _playerQuests.get(); }  // null before SetPlayerQuests
 
  private:
   void HandleOperation(const QuestProgressUpdatedMessage& message, const core::ConnectionIdPtr& sender) override;
@@ -46,7 +46,7 @@ class ClientSessionQuestManager final : private core::GenericOperationHandler<Qu
   AnalyticManager& _analyticManager;
   const items::IItemTemplatesRepository& _itemTemplatesRepository;
   std::unique_ptr<meta::QuestInfo> _playerQuests;
-  std::vector<meta::QuestStateCompressed> _changedQuestStateBuffer;  // until the quests are set
+  std::vector<meta::QuestStateCompressed> _changedQuestStateBuffer;  // progress that arrived before SetPlayerQuests
 };
 
 }  // namespace battle

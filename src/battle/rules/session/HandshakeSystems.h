@@ -10,22 +10,22 @@ namespace core {
 class EventManager;
 }
 
-// The answers to the remote calls of HandshakeMessages.h that know the session.
+// Answer those remote calls of HandshakeMessages.h that need the session.
 namespace battle {
 
 class BattleSession;
 class SceneManager;
 
-// Tells everybody who connects the map, once.
+// Sends the map to each new connection, once.
 class MapInfoResponseServerSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint> {
  public:
   ENGINE_TYPE(MapInfoResponseServerSystem)
   static void Place(engine::SystemPlace& p);
 
-  // On a connection that has been told.
+  // On a connection that has received the map.
   struct HandledTag {};
 
-  // Null, as in the shelter: nobody is told.
+  // With null, as in the shelter, no map is sent.
   void SetSceneManager(const SceneManager* sceneManager) { _sceneManager = sceneManager; }
 
  private:
@@ -36,9 +36,9 @@ class MapInfoResponseServerSystem final : public net::SystemBaseWithCommandBuffe
   const SceneManager* _sceneManager = nullptr;
 };
 
-// Gives players who are ready their character: a new one where they spawn, or the one that they had. From then on they
-// receive the world. Asks the game mode that the world's GameModeAccessPoint names. Who says it several times in one
-// update is answered once: else he would get as many characters, all with the same things.
+// Gives players who are ready a character, a new one at a spawn point or the one that they had before, and begins to
+// send them the world. Asks the world's game mode (GameModeAccessPoint) who may join. Several requests by a player in
+// one update get one answer: otherwise the player would get several characters with the same items.
 class ReadyForBattleRequestServerSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint>,
                                                 public engine::IInjectable {
  public:
@@ -58,7 +58,7 @@ class ReadyForBattleRequestServerSystem final : public net::SystemBaseWithComman
   core::EventManager* _eventManager = nullptr;
 };
 
-// Hands the answer to the state of the client that waits for it.
+// Passes the server's answer to the client's state that waits for it.
 class ReadyForBattleResponseClientSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint> {
  public:
   ENGINE_TYPE(ReadyForBattleResponseClientSystem)
@@ -75,7 +75,7 @@ class ReadyForBattleResponseClientSystem final : public net::SystemBaseWithComma
   OnReadyForBattle _onReadyForBattle;
 };
 
-// On clients: a player who has left takes his things along.
+// For clients: removes the items of a player who has left the raid, since that player takes them along.
 class EscapeFromBattleMessageHandleSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint>,
                                                   public engine::IInjectable {
  public:

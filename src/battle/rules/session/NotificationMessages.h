@@ -7,7 +7,7 @@
 
 namespace battle {
 
-// To one player: these are new to him.
+// Sends new notifications to a player.
 class NewNotificationsMessage final : public core::AbstractOperation {
  public:
   ENGINE_TYPE(NewNotificationsMessage)

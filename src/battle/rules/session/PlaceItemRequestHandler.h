@@ -29,22 +29,22 @@ class ServerSessionQuestManager;
 
 namespace PlaceItemsUtils {
 
-// Null when the player has no such task.
+// The player's objective with that destination; null when there is none.
 const meta::PlaceItemObjective* TryGetPlaceItemsObjective(const PlaceItemDestinationQuestData& destinationData,
                                                           std::span<const meta::QuestPtr> playerActiveQuests);
 
 }  // namespace PlaceItemsUtils
 
-// Has players place items where their quests want some, in two steps: the player says which, and then uses the object.
-// Each player has at most one choice that waits for that; the newest counts.
+// Lets players place items in objects of the map, for their quests. The player first chooses the items, and then uses
+// the object. Each player has at most one choice waiting; a newer choice replaces it.
 class PlaceItemRequestHandler final : private core::GenericOperationHandler<PlaceItemRequest> {
  public:
-  // All of these have to outlive it.
+  // All arguments have to outlive the handler.
   PlaceItemRequestHandler(core::OperationProcessor& operationProcessor, BattleSession& battleSession,
                           core::EventManager& eventManager, const ServerSessionQuestManager& questManager);
   ~PlaceItemRequestHandler() override;
 
-  // The player uses the object.
+  // Places the chosen items. Call it when the player uses the object.
   void HandleItemsPlacing(int32_t playerId, engine::Entity destination, engine::CommandBuffer& commands);
 
  private:

@@ -7,8 +7,8 @@
 
 namespace battle {
 
-// Takes, as long as it lives, what players send from raids and the shelter alike: operations on items, questions about
-// them, and settings of their characters.
+// Receives the operations that players send both from raids and from the shelter, as long as it lives: operations on
+// items, requests for items, and settings of characters.
 class PlayerOperationHandlers {
  public:
   PlayerOperationHandlers(BattleSession& battleSession, core::OperationProcessor& operationProcessor);

@@ -8,7 +8,7 @@
 
 namespace battle {
 
-// Asks for the things on the map that players need for their quests, as soon as an objective is about them.
+// Activates objects of the map for players, as soon as an objective of their quests needs the object.
 class QuestInteractiveObjectsManager {
  public:
   explicit QuestInteractiveObjectsManager(engine::World& world);

@@ -9,20 +9,20 @@
 
 namespace battle {
 
-// To one player: how far these quests are now.
+// Sends a player the new progress of the player's quests.
 class QuestProgressUpdatedMessage final : public core::AbstractOperation {
  public:
   ENGINE_TYPE(QuestProgressUpdatedMessage)
   std::vector<meta::QuestStateCompressed> ChangedQuests;
 };
 
-// From the client: the player has done what his quests leave to it to judge.
+// From the client: the player has completed an objective that only the client can judge.
 class ClientObjectiveProgressConfirmationMessage final : public core::AbstractOperation {
  public:
   ENGINE_TYPE(ClientObjectiveProgressConfirmationMessage)
 };
 
-// From the client: the player wants to place these where a quest wants some. He has to use the object then.
+// From the client: the player has chosen the items for a quest's objective. The player has to use the object next.
 class PlaceItemRequest final : public core::AbstractOperation {
  public:
   ENGINE_TYPE(PlaceItemRequest)

@@ -18,11 +18,11 @@ namespace battle {
 
 class BattleSession;
 
-// What the players of a session still have to read, from the time when they come until they are reported. They are told
-// of everything new, and tell what they have read.
+// The unread notifications of a session's players, from the moment when they join until their results are reported.
+// Sends new notifications to the players, and receives which ones they have read.
 class ServerSessionNotificationManager final : private core::GenericOperationHandler<PlayerReadNotificationsMessage> {
  public:
-  // Both have to outlive it.
+  // Both arguments have to outlive the manager.
   ServerSessionNotificationManager(core::OperationProcessor& operationProcessor, const BattleSession& battleSession);
   ~ServerSessionNotificationManager() override;
 
@@ -30,17 +30,17 @@ class ServerSessionNotificationManager final : private core::GenericOperationHan
     _playersNotifications.Set(playerId, std::move(notifications));
   }
   bool HasNotificationsForPlayer(int32_t playerId) const { return _playersNotifications.Has(playerId); }
-  // An Error in the log, and none, when nobody has set them.
+  // Empty, with an error in the log, for players whose notifications were never set.
   meta::AccountNotifications GetNotifications(int32_t playerId);
-  // Who isn't connected gets them when he comes back, but for those that aren't kept.
+  // Players who aren't connected get them when they return, except for notifications that aren't kept.
   void AddNotifications(int32_t playerId, std::span<const meta::Notification> newNotifications);
   void MarkNotificationsAsRead(int32_t playerId, std::span<const core::UniqueId> notificationIds);
-  // Puts them into the report, and forgets them. An Error in the log when there are none.
+  // Moves the player's notifications into the report. Logs an error when there are none.
   void AccountFinishedSession(int32_t playerId, meta::AccountFinishedSessionParameter& parameter);
 
  private:
   void HandleOperation(const PlayerReadNotificationsMessage& message, const core::ConnectionIdPtr& sender) override;
-  // Null, and an Error in the log, when nobody has set them.
+  // Null, with an error in the log, for players whose notifications were never set.
   meta::AccountNotifications* Find(int32_t playerId);
 
   core::OperationProcessor& _operationProcessor;

@@ -28,15 +28,15 @@ class BattleSession;
 class IScriptingManager;
 class ServerSessionNotificationManager;
 
-// Decides about the quests of a session's players: passes what happens to each player on to the quests that he has
-// brought along, and tells him what has changed. Runs the scripts of the quests, and has the things on the map that
-// they are about made usable for him.
+// Decides about the quests of a session's players: passes the events of each player to the quests that the player has
+// brought along, and sends the player their progress. Runs the scripts of the quests, and activates the objects of the
+// map that quests need.
 //
-// Quests that are finished in the raid stay among the active ones until the meta side has the report.
+// Quests that are completed in the raid stay among the active ones until the meta services have the report.
 class ServerSessionQuestManager final
     : private core::GenericOperationHandler<ClientObjectiveProgressConfirmationMessage> {
  public:
-  // All of these have to outlive it.
+  // All arguments have to outlive the manager.
   ServerSessionQuestManager(core::OperationProcessor& operationProcessor, BattleSession& battleSession,
                             core::EventManager& eventManager, ServerSessionNotificationManager& notificationManager,
                             IScriptingManager& scriptingManager,
@@ -44,20 +44,20 @@ class ServerSessionQuestManager final
   ~ServerSessionQuestManager() override;
 
   void SetPlayerQuests(int32_t playerId, meta::QuestInfo questInfo);
-  bool HasPlayerActiveQuests(int32_t playerId) const { return _playersQuests.Has(playerId); }  // they were set
+  bool HasPlayerActiveQuests(int32_t playerId) const { return _playersQuests.Has(playerId); }  // the list may be empty
 
-  // Nothing for unknown players.
+  // These return empty lists for unknown players.
   std::vector<meta::QuestPtr> GetPlayerActiveQuests(int32_t playerId) const;
   std::vector<core::UniqueId> GetPlayerActiveQuestDataIds(int32_t playerId) const;
   std::vector<core::UniqueId> GetPlayerCompletedQuestDataIds(int32_t playerId) const;
   std::vector<core::UniqueId> GetPlayerReadyToGiveRewardQuestDataIds(int32_t playerId) const;
   meta::AccountQuests GetPlayerActiveQuestsToSendToClient(int32_t playerId) const;
-  // A running quest by its own id, whosever it is. Null when there is none.
+  // An active quest of any player, by the quest's own id. Null when there is none.
   meta::Quest* GetQuest(const core::UniqueId& questId) const;
 
-  // Tells the players what has changed. Once a frame.
+  // Sends the players the changes of their quests. Call it once a frame.
   void FlushChanges();
-  // Lets the quests know how it ended for the player, and gives them as they are reported.
+  // Tells the quests how the raid ended for the player, and returns their states for the report.
   std::vector<meta::QuestStateCompressed> FinalizeQuestsForSessionEnd(int32_t playerId,
                                                                       meta::FinishedBattleResult finishedBattleResult);
 
@@ -66,11 +66,11 @@ class ServerSessionQuestManager final
     std::vector<meta::QuestPtr> ActiveQuests;
     std::vector<core::UniqueId> CompletedQuestDataIds;
     std::vector<meta::ReadyToGiveRewardQuestInfo> ReadyToGiveRewardQuests;
-    // Since the last flush.
+    // Changes since the last flush.
     std::vector<meta::Notification> Notifications;
-    std::vector<meta::QuestPtr> ChangedQuests;  // once for each change
+    std::vector<meta::QuestPtr> ChangedQuests;  // one entry for each change
   };
-  // How far an event goes within a quest.
+  // Which stages of a quest an event is passed to.
   struct EventReach {
     bool PassThroughAllStages;
     bool HandleModifiersThroughAllStages;

@@ -23,11 +23,11 @@ namespace battle {
 
 class ISessionAccountEquipmentRepository;
 
-// The server side of the shelter, which runs inside the client: owns the session of its one player, lets him in with
-// the equipment of his account, and tells him so as soon as there is a place for his character.
+// The server side of the shelter, which runs inside the client. Owns the session of its only player, lets the player in
+// with the equipment of the account, and answers as soon as there is a spawn point for the character.
 //
-// It isn't made by itself: whoever lets the shelter run adds it to the shelter's world, gives it the game mode and the
-// account, and ends it before the things that it was made with.
+// Not created automatically: the owner of the shelter adds the system to the shelter's world, passes the game mode and
+// the account, and destroys it before the services that it uses.
 class ServerShelterStateSystem final : public net::SystemBaseWithCommandBuffer<engine::EndInitializationPoint> {
  public:
   ENGINE_TYPE(ServerShelterStateSystem)
@@ -37,17 +37,17 @@ class ServerShelterStateSystem final : public net::SystemBaseWithCommandBuffer<e
     core::OperationProcessor& OperationProcessor;
     core::EventManager& EventManager;
     items::IIdProvider& IdProvider;
-    core::ILoadableRepositoryManager& LoadableRepositoryManager;  // loaded
+    core::ILoadableRepositoryManager& LoadableRepositoryManager;  // with all repositories loaded
     const core::JsonAbstractionSerializer& Serializer;
   };
 
   explicit ServerShelterStateSystem(const Services& services);
   ~ServerShelterStateSystem() override;
 
-  battle::BattleSession& BattleSession() { return *_battleSession; }  // from OnCreate on
+  battle::BattleSession& BattleSession() { return *_battleSession; }  // valid from OnCreate on
 
   void SetGameMode(IServerGameMode& gameMode);
-  // Before the player comes.
+  // Call it before the player joins.
   void ConnectAccount(const meta::Account& account);
 
  private:

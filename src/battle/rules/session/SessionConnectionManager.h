@@ -34,17 +34,17 @@ class SessionAccountMetaManager;
 class SessionAccountNotificationRepository;
 class SessionAccountQuestRepository;
 
-// Somebody who asks to go into the battle.
+// A player who asks to enter the battle.
 struct PlayerConnectionInfo {
   core::UniqueId AccountId;
   core::UniqueId CharacterPlatformId;  // the template of the character
   engine::Entity ConnectionEntity;
-  int32_t PlayerId = -1;  // -1 when there is no id for him
+  int32_t PlayerId = -1;  // -1: no id yet
 };
 
-// Lets players into a session, and back into it: whoever still has a character gets that one. The caller has made sure
-// who it is. A new player waits for a place to spawn, and then for the answer from the caller; one who comes back is
-// answered at once.
+// Lets players into a session, or back into it with the character that they still have. The caller has verified the
+// account. A new player waits for a spawn point, and then for the caller's SendGoInBattleResponse; a player who returns
+// gets that answer at once.
 class SessionConnectionManager {
  public:
   struct Services {
@@ -52,7 +52,7 @@ class SessionConnectionManager {
     ISessionAccountEquipmentRepository& Equipments;
     core::OperationProcessor& OperationProcessor;
     ServerSessionNotificationManager* NotificationManager = nullptr;
-    // The shelter has none of these.
+    // The following ones are null in the shelter.
     SessionAccountQuestRepository* Quests = nullptr;
     ServerSessionQuestManager* QuestManager = nullptr;
     SessionAccountNotificationRepository* Notifications = nullptr;
@@ -61,12 +61,12 @@ class SessionConnectionManager {
 
   explicit SessionConnectionManager(const Services& services) : _services(services) {}
 
-  // False when he is refused, which is logged; then nothing has happened. Changes of the world go into the buffer.
+  // False when the player is refused: nothing has changed then, except for the log. World changes go into the buffer.
   bool TryPlayerConnection(const PlayerConnectionInfo& info, engine::CommandBuffer& commandBuffer,
                            const IServerGameMode& gameMode, engine::World& world);
-  // Tells a player of a raid all that he needs. Those who come back are told at once.
+  // Sends a player of a raid the state of the session. Players who return get it automatically.
   void SendGoInBattleResponse(int32_t playerId, engine::Entity connection, const IServerGameMode& gameMode);
-  // For the shelter's one player, of whom the meta services say nothing.
+  // For the shelter's only player, for whom the meta services are not asked.
   void DoThinServerConnection(const PlayerConnectionInfo& info, engine::CommandBuffer& commandBuffer,
                               const meta::AccountDto& account, items::Equipment& equipment);
 
@@ -80,7 +80,7 @@ class SessionConnectionManager {
   const Services _services;
 };
 
-// Tells a client who has come back what on the map is for his player.
+// Tells a client that has reconnected which objects of the map its player can use.
 namespace ClientEntitiesActivationReconnectionUtils {
 
 void ActivateClientRelatedEntitiesOnReconnection(engine::World& world, int32_t playerId, engine::Entity connection,

@@ -4,10 +4,10 @@
 
 #include "core/events/GameEventArgs.h"
 
-// What happens to the players of a session.
+// Events about the players of a session.
 namespace battle {
 
-// A player's character is complete: it can be seen and moved.
+// A player's character is complete: it is visible and can move.
 class CharacterSpawnedEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(CharacterSpawnedEventArgs)

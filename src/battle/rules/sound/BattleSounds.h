@@ -11,14 +11,14 @@ namespace battle {
 class ISoundSystem;
 class TrackableSoundEventsPlayer;
 
-// What is heard in a raid: on the root of "Audio/BattleSounds".
+// The sounds of a raid. On the root of the template "Audio/BattleSounds".
 class BattleSounds final : public engine::Component {
  public:
   ENGINE_TYPE(BattleSounds)
   static engine::AssetHandle<engine::Template> Load();
-  // Who hears what happens in that world; null where nobody does.
+  // The sound system that plays the world's sounds; null when nothing listens.
   static ISoundSystem* FindListener(engine::Scope& scope, const engine::World& world);
-  // On the figure of that character; null until it has one.
+  // The sound player on the character's figure; null while the character has no figure.
   static TrackableSoundEventsPlayer* FindPlayer(const engine::World& world, engine::Entity character);
 
   engine::Ref<SoundEvent> Shot;
@@ -30,11 +30,11 @@ class BattleSounds final : public engine::Component {
   engine::Ref<SoundEvent> GoInAdsMode;  // the weapon is raised to the eye
   engine::Ref<SoundEvent> GoOutAdsMode;
   engine::Ref<SoundEvent> Explosion;
-  std::vector<engine::Ref<SoundEvent>> Voices;  // with which characters call out
+  std::vector<engine::Ref<SoundEvent>> Voices;  // calls of characters
 };
 
-// Has the figures of characters sound in their world, and what they throw explode: players hear it, and on servers
-// bots.
+// Plays the sounds of characters' movements and of exploding projectiles: for players, and on servers for bots, which
+// hear them.
 class MovementSoundsSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(MovementSoundsSystem)

@@ -9,8 +9,8 @@
 
 namespace battle {
 
-// On the figure of a character: tells when its feet touch the ground and leave it, and what the ground is made of. A
-// server's figures aren't animated: there who moves makes a step now and then. Waits for its world.
+// On a character's figure: reports when a foot touches or leaves the ground, and the ground's material. Servers don't
+// animate figures: there a moving character makes a step at intervals. Needs SetWorld, and disables itself without.
 class FootOnGround final : public engine::Component {
  public:
   ENGINE_TYPE(FootOnGround)
@@ -19,14 +19,14 @@ class FootOnGround final : public engine::Component {
   struct FootStateChangedEventArgs {
     int32_t Id = 0;  // the foot's place among _transformsToWatch
     StateType State = StateType::OnGround;
-    int32_t SurfaceMaterialType = 0;  // that of SurfaceMaterial; 0: unknown
+    int32_t SurfaceMaterialType = 0;  // a SurfaceMaterial; 0: unknown
     engine::Vec3 Position;
   };
   engine::HandlerList<const FootStateChangedEventArgs&> FootStateChanged;
 
   void SetWorld(const engine::World& world);
   void SetServerMode();
-  // What the foot stepped on last; 0 when there is no such foot.
+  // The material under the foot's last step; 0 for an unknown foot.
   int32_t GetLastSurfaceMaterial(int32_t footId) const;
 
   void OnCreate() override;
@@ -44,8 +44,8 @@ class FootOnGround final : public engine::Component {
   int32_t GetMaterialTypeUnder(engine::Vec3 position) const;
 
   std::vector<engine::Ref<engine::Transform>> _transformsToWatch;
-  float _onGroundThreshold = 0.05f;  // how high a foot on the ground is, metres
-  float _maxCheckDistance = 0.3f;    // from the foot down to the ground
+  float _onGroundThreshold = 0.05f;  // metres up to which a foot counts as on the ground
+  float _maxCheckDistance = 0.3f;    // metres from the foot down to the ground
 
   std::vector<FootState> _states;
   engine::WorldRef _world;

@@ -12,7 +12,7 @@ class FootstepsFxContainer;
 class SpeedCalculator;
 class TrackableSoundEventsPlayer;
 
-// On the figure of a character: its steps sound as the ground does, and louder the faster it goes.
+// On a character's figure: plays the sound of its steps by the ground's material, louder at higher speed.
 class FootstepsGenerator final : public engine::Component {
  public:
   ENGINE_TYPE(FootstepsGenerator)
@@ -36,7 +36,7 @@ class FootstepsGenerator final : public engine::Component {
   engine::AssetRef<FootstepsFxContainer> _fxContainer;
   engine::Ref<FootOnGround> _footOnGroundController;
   engine::Ref<SpeedCalculator> _speedCalculator;
-  float _delayBetweenEvents = 0.3f;  // of one foot, seconds
+  float _delayBetweenEvents = 0.3f;  // seconds between two steps of one foot
 
   std::unordered_map<int32_t, FootState> _footStates;
   float _soundVolumeMultiplier = 1;

@@ -11,14 +11,14 @@ namespace battle {
 struct PlaySoundEventNodeData {
   ENGINE_RECORD(PlaySoundEventNodeData)
   int32_t SoundEventId = 0;
-  core::BlackboardPropertyParam<core::BooleanProperty> ActiveParam;  // whether it plays or is silenced
-  core::BlackboardPropertyParam<core::FloatProperty> VolumeParam;    // 1 without
+  core::BlackboardPropertyParam<core::BooleanProperty> ActiveParam;  // true: play; false: stop
+  core::BlackboardPropertyParam<core::FloatProperty> VolumeParam;    // 1 without a variable
   core::BlackboardPropertyParam<core::FloatProperty> DelayParam;     // seconds
   core::BlackboardPropertyParam<core::Vector3Property> PositionParam;
   AbstractSendNotificationNode::ReceiverType ReceiverType = AbstractSendNotificationNode::ReceiverType::Nobody;
 };
 
-// Has players hear a sound of the map (SoundEventNotifications.h), all at the same time.
+// Plays a sound of the map (SoundEventNotifications.h) for players, all at the same time.
 class PlaySoundEventNode final
     : public core::ScriptNode<PlaySoundEventNode, PlaySoundEventNodeData, AbstractSendNotificationNode> {
  public:
@@ -31,7 +31,7 @@ class PlaySoundEventNode final
  private:
   uint32_t GetDelayInTicks(float tickDuration) const;
 
-  std::shared_ptr<meta::SoundEventNotification> _soundEventNotification;  // sent again and again
+  std::shared_ptr<meta::SoundEventNotification> _soundEventNotification;  // reused for each send
   const core::BooleanProperty* _activeProperty = nullptr;
   const core::FloatProperty* _volumeProperty = nullptr;
   const core::FloatProperty* _delayProperty = nullptr;

@@ -17,7 +17,7 @@ namespace battle {
 class BattleSession;
 class ISoundSystem;
 
-// From the server to everybody: a character calls out, or falls silent.
+// From the server to all clients: a character begins or stops a call.
 struct ControlVoiceSoundMessage {
   int32_t PlayerId = -1;
   int32_t SoundIndex = 0;  // in BattleSounds::Voices
@@ -42,7 +42,7 @@ class ControlVoiceSoundMessageClientHandleSystem final
   engine::AssetHandle<engine::Template> _sounds;
   const BattleSession* _battleSession = nullptr;
   ISoundSystem* _soundSystem = nullptr;
-  std::map<std::pair<int32_t, int32_t>, core::Handle> _playing;  // by player and sound: what was begun last
+  std::map<std::pair<int32_t, int32_t>, core::Handle> _playing;  // the newest sound, by player and index
 };
 
 }  // namespace battle

@@ -11,23 +11,23 @@ class ConfigVarManager;
 class EventManager;
 }  // namespace core
 
-// A battle server counts what players do, for their experience and results, and wears out what they use.
+// Count the actions of players on a battle server, for their experience and results, and wear out the items in use.
 namespace battle {
 
 class BattleSession;
 class IItemsConditionManager;
 class IServerExperienceManager;
 
-// On an entity of its own: a player has used an item, on or with another one.
+// On an entity of its own: a player has used an item, perhaps together with a second item.
 struct ItemUsageEvent {
   int32_t PlayerId = -1;
   core::UniqueId ItemId;
-  core::UniqueId ItemTemplateId;     // empty: that of the item
+  core::UniqueId ItemTemplateId;     // empty: the item's own template
   core::UniqueId SubItemTemplateId;  // may be empty
   int32_t Count = 0;
 };
 
-// Sees where everybody has gone, and who has died, in this tick.
+// Tracks the movement and the deaths of characters in this tick.
 class StatisticsUpdateSystemGroup final : public engine::SystemGroup {
  public:
   ENGINE_TYPE(StatisticsUpdateSystemGroup)
@@ -51,7 +51,7 @@ class TrackItemUsageSystem final : public net::SystemBaseWithCommandBuffer<engin
   core::EventManager* _eventManager = nullptr;
 };
 
-// Credits people with those whom they kill.
+// Counts the kills of players who are people.
 class TrackKilledEntitiesSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint>,
                                         public engine::IInjectable {
  public:
@@ -69,7 +69,7 @@ class TrackKilledEntitiesSystem final : public net::SystemBaseWithCommandBuffer<
   BattleSession* _battleSession = nullptr;
 };
 
-// Also wears out what people wear on their way.
+// Counts the distance that players have moved, and wears out their clothes by it.
 class TrackPassedDistanceSystem final : public net::SystemBaseWithCommandBuffer<engine::EndInitializationPoint>,
                                         public engine::IInjectable {
  public:
@@ -77,11 +77,11 @@ class TrackPassedDistanceSystem final : public net::SystemBaseWithCommandBuffer<
   static void Place(engine::SystemPlace& p);
   void InjectFrom(engine::Scope& scope) override;
 
-  static constexpr float kHandlePeriod = 1;  // seconds between reports
+  static constexpr float kHandlePeriod = 1;  // seconds between two counts
 
-  // On living characters.
+  // On living characters: the distance since the last count.
   struct DistanceMeter {
-    float Distance = 0;  // metres on the level since the last report
+    float Distance = 0;  // metres, without changes of height
   };
 
  private:
@@ -97,7 +97,7 @@ class TrackPassedDistanceSystem final : public net::SystemBaseWithCommandBuffer<
   IItemsConditionManager* _itemsConditionManager = nullptr;
 };
 
-// A weapon wears out once for each tick in which it fires.
+// Wears out weapons, once for each tick in which a weapon fires.
 class TrackWeaponUsageSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint>,
                                      public engine::IInjectable {
  public:
@@ -105,9 +105,9 @@ class TrackWeaponUsageSystem final : public net::SystemBaseWithCommandBuffer<eng
   static void Place(engine::SystemPlace& p);
   void InjectFrom(engine::Scope& scope) override;
 
-  // On weapons.
+  // On weapons: which shots were counted.
   struct WeaponUsageState {
-    uint32_t LastFireTick = 0;  // counted already
+    uint32_t LastFireTick = 0;  // the last counted shot
   };
 
  private:
@@ -119,7 +119,7 @@ class TrackWeaponUsageSystem final : public net::SystemBaseWithCommandBuffer<eng
   IItemsConditionManager* _itemsConditionManager = nullptr;
 };
 
-// Tells the log from time to time where everybody is.
+// Writes the positions of all players to the log at intervals.
 class TrackPlayerPositionSystem final : public engine::System {
  public:
   ENGINE_TYPE(TrackPlayerPositionSystem)

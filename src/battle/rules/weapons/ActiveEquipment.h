@@ -10,7 +10,7 @@ class EventManager;
 
 namespace battle {
 
-// Points each character's WeaponLink at what is in its hands, by the id that its actions have left.
+// Sets each character's WeaponLink to the weapon in its hands, by the character's ActiveEquipmentId.
 class CharacterActiveWeaponUpdateSystem final : public engine::System {
  public:
   ENGINE_TYPE(CharacterActiveWeaponUpdateSystem)
@@ -24,16 +24,16 @@ class CharacterActiveWeaponUpdateSystem final : public engine::System {
   engine::EntityQuery _characters;
 };
 
-// On characters whose player wants another kind of throwable.
+// On a character: the player wants to change the kind of throwable.
 struct ChangeThrowableRequest {};
 
-// On characters of servers: the throwable that was chosen last.
+// On characters of servers: the throwable that the player has chosen.
 struct ActiveThrowableState {
   core::UniqueId ItemId;
-  core::UniqueId ItemTemplateId;  // the kind; empty while none is chosen
+  core::UniqueId ItemTemplateId;  // the kind of throwable; empty: none chosen
 };
 
-// Servers: chooses the throwable for a quick throw from the assault vest. The kind stays as long as there is any of it.
+// For servers: chooses the throwable for a quick throw from the assault vest. Keeps the kind while there are any left.
 class CharacterActiveThrowableUpdateServerSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(CharacterActiveThrowableUpdateServerSystem)

@@ -11,13 +11,13 @@ struct GamePreferences;
 
 namespace battle {
 
-// On every character: whether its weapon fires by itself once a target is locked.
+// On every character: whether its weapon fires automatically when a target is locked.
 struct AutoShootActiveSetting {
   bool AutoShootActive = false;
   bool LimitHipFireRange = false;
 };
 
-// From the settings screen, when the option is shown or changed.
+// Published by the settings screen when it shows or changes the option.
 class AutoShootToggleEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(AutoShootToggleEventArgs)
@@ -28,7 +28,7 @@ class AutoShootToggleEventArgs final : public core::GameEventArgs {
   bool LimitHipFireRange;
 };
 
-// The same for the server.
+// Tells the server that the player has changed the auto shoot settings.
 class AutoShootToggleOperation final : public core::AbstractOperation {
  public:
   ENGINE_TYPE(AutoShootToggleOperation)
@@ -43,7 +43,7 @@ class AutoShootToggleOperation final : public core::AbstractOperation {
 
 using AutoShootToggleRequestHandler = SettingOperationHandler<AutoShootToggleOperation, AutoShootActiveSetting>;
 
-// Every battle begins with what the player's preferences say; then the settings screen is followed.
+// Starts each battle with the settings from the player's preferences, then follows the settings screen.
 class AutoShootEnablingClientSystem final : public SettingRequestSystem<AutoShootActiveSetting>,
                                             public engine::IInjectable {
  public:
@@ -51,7 +51,7 @@ class AutoShootEnablingClientSystem final : public SettingRequestSystem<AutoShoo
   static void Place(engine::SystemPlace& p);
   void InjectFrom(engine::Scope& scope) override;
 
-  // In the tutorial the setting stays off.
+  // In the tutorial auto shoot stays off.
   void EnableTutorialMode() { _isTutorial = true; }
 
  private:

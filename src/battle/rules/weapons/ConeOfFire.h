@@ -14,15 +14,15 @@ struct AimingState;
 struct WeaponAttributesState;
 struct WeaponInterpolatedState;
 
-// On firearms, sent only to their owner: how far the first shot of a pull of the trigger may go astray. It widens while
-// the shooter moves, turns and fires, and narrows by itself.
+// On firearms, sent only to their owner: how far the first shot after a pull of the trigger may deviate. The cone
+// widens while the shooter moves, turns and fires, and narrows with time.
 struct ConeOfFire {
   engine::Xorshift32 Random;  // also spreads pellets
   float Value = 0;            // degrees of the full cone, in steps of 1/1000
 };
 void RegisterConeOfFireLayout(engine::LayoutRegistry& layouts);
 
-// Angles are degrees.
+// The limits of a cone of fire, and how fast it changes. Angles are degrees.
 struct ConeOfFireSettings {
   struct Settings {
     float MinAngle = 0;
@@ -40,7 +40,7 @@ struct ConeOfFireSettings {
   static ConeOfFireSettings CreateFrom(const items::ConeOfFireSettingsData& data);
 };
 
-// Once a tick, after the weapon has done what it does in it.
+// Call it once a tick, after the weapon's own update.
 void UpdateConeOfFire(ConeOfFire& coneOfFire, const ConeOfFireSettings& settings, const WeaponInterpolatedState& state,
                       const WeaponAttributesState& attributes, const AimingState& aiming, float speed,
                       const net::GameTime& time);

@@ -14,7 +14,7 @@ namespace battle {
 
 struct AimingState;
 
-// The components of one firearm that can shoot: those of a server, and the player's own of a client.
+// Bundles the components of a firearm that can shoot: any firearm on a server, the player's own one on a client.
 struct Firearm {
   Firearm(engine::World& world, engine::Entity weapon)
       : Item(*world.Get<UsableItem>(weapon)),
@@ -52,11 +52,11 @@ namespace WeaponUtils {
 
 struct Shot {
   uint32_t Tick = 0;
-  bool IsFirst = false;  // since the trigger was pulled
+  bool IsFirst = false;  // the first shot since the trigger was pulled
   bool IsInfiniteMagazineEnabled = false;
   bool IsAuthoritative = false;
 };
-// Fires the next cartridge: makes the requests for its projectiles. Without one the trigger has to be let go.
+// Fires the next cartridge: requests its projectiles. Without a cartridge, the trigger has to be released first.
 void DoShot(const Firearm& firearm, const AimingState& aiming, const Shot& shot, engine::CommandBuffer& commands);
 
 }  // namespace WeaponUtils

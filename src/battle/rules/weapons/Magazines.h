@@ -9,14 +9,14 @@ namespace core {
 class EventManager;
 }
 
-// Cartridges are known twice: the magazine's item has them, and the weapon's entity, which alone fires and reloads.
-// After each prediction these bring the two together.
+// Cartridges are stored twice: in the item of the magazine, and in the weapon's entity, which fires and reloads. After
+// each prediction these systems make both equal.
 namespace battle {
 
 class BattleSession;
 
-// Lists the cartridges of firearms anew when their magazines have changed, or what was loaded into them. Firing only
-// lowers the count.
+// Rebuilds the cartridge list of a firearm when its magazine was changed or reloaded. Shots only lower AmmoInClip, and
+// don't change the list.
 class WeaponMagazineUpdateSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(WeaponMagazineUpdateSystem)
@@ -33,7 +33,7 @@ class WeaponMagazineUpdateSystem final : public engine::System, public engine::I
   const items::IItemTemplatesRepository* _itemTemplates = nullptr;
 };
 
-// Has the items of magazines hold as many cartridges as their weapons.
+// Sets the number of cartridges in magazine items to that of their weapons.
 class WeaponMagazineItemUpdateSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(WeaponMagazineItemUpdateSystem)
@@ -48,8 +48,8 @@ class WeaponMagazineItemUpdateSystem final : public engine::System, public engin
   core::EventManager* _eventManager = nullptr;
 };
 
-// Servers: a magazine that somebody has put into an idle weapon by hand reloads it, and cartridges that were loaded or
-// unloaded count.
+// For servers: a magazine that the player puts into an idle weapon in the inventory reloads that weapon, and so do
+// cartridges that are loaded or unloaded there.
 class WeaponEquipmentUpdateSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(WeaponEquipmentUpdateSystem)

@@ -11,11 +11,11 @@ struct CollisionHit;
 
 namespace battle {
 
-// On melee weapons, from their items. One swing hurts whoever is in a sphere before the attacker's chest, at some
-// moment of its duration.
+// On melee weapons, from their items. A swing damages the characters in a sphere in front of the attacker's chest, once
+// during the swing.
 struct MeleeWeaponCharacteristics {
-  float AttackDuration = 0;        // seconds, with the cooldown after the hit
-  float DamageTimeNormalized = 0;  // when it hits: 0 to 1
+  float AttackDuration = 0;        // seconds, including the cooldown after the hit
+  float DamageTimeNormalized = 0;  // the moment of the hit: 0 to 1
   float AttackRange = 0;           // from the chest to the far side of the sphere
   float AttackColliderRadius = 0;
   items::DamageData DamageData;
@@ -25,7 +25,7 @@ struct MeleeWeaponCharacteristics {
   static MeleeWeaponCharacteristics CreateFrom(const items::MeleeWeaponComponentData& data);
 };
 
-// Swings melee weapons. The server judges a hit by what the attacker saw; clients play their own swings ahead.
+// Updates melee attacks. The server judges hits by what the attacker saw; clients predict their player's attacks.
 class MeleeWeaponUpdateSystem final
     : public net::SystemBaseWithCommandBuffer<EndProjectileProcessEntityCommandBufferSystem> {
  public:

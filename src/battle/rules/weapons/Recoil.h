@@ -16,8 +16,8 @@ struct WeaponAttributesState;
 struct WeaponInterpolatedState;
 struct WeaponPredictedState;
 
-// On firearms, sent only to their owner: every shot kicks the view and, against the view, the weapon. What it adds to
-// these velocities decays, and so does the way that they have moved the aim. Angles are degrees, a second.
+// On firearms, sent only to their owner: every shot kicks the view, and the weapon relative to the view. Both
+// velocities decay, and so does the offset by which they have moved the aim. In degrees and degrees a second.
 struct Recoil {
   engine::Xorshift32 RandomGenerator;
   engine::Vec3 ViewKickVelocity;  // pitch, yaw and roll
@@ -25,9 +25,9 @@ struct Recoil {
 };
 void RegisterRecoilLayout(engine::LayoutRegistry& layouts);
 
-// Vectors are pitch and yaw; up is negative. Decays are rates a second.
+// The strength of a weapon's recoil. Vectors are pitch and yaw; up is negative. Decays are rates a second.
 struct RecoilSettings {
-  uint32_t RecoilSeed = 0;  // every pull of the trigger kicks in the same way
+  uint32_t RecoilSeed = 0;  // the same kicks after every pull of the trigger
   engine::Vec2 ViewKickVelocityMin;
   engine::Vec2 ViewKickVelocityMax;
   float ViewKickOffsetDecay = 0;
@@ -42,12 +42,12 @@ struct RecoilSettings {
   float GunKickVelocityDecay = 0;
 
   static RecoilSettings CreateFrom(const items::RecoilSettingsData& data);
-  // As it is before the first shot.
+  // The random generator as it is before the first shot.
   engine::Xorshift32 CreateRandomGenerator() const;
 };
 
-// Once a tick, after the cone of fire. Only a weapon in hands moves the aim of its owner. The coefficient counts for
-// shots from the hip.
+// Call it once a tick, after UpdateConeOfFire. Only an active weapon, one in hand, moves the aim.
+// `hipFireDestabilization` is a factor for shots from the hip.
 void UpdateRecoil(Recoil& recoil, AimingState& aiming, const RecoilSettings& settings,
                   const WeaponInterpolatedState& state, const WeaponPredictedState& predictedState,
                   const WeaponAttributesState& attributes, bool isActive, float hipFireDestabilization,

@@ -12,7 +12,7 @@ namespace battle {
 
 class BattleSession;
 
-// Has the attributes of weapons follow their modules and the characters that own them.
+// Updates the attributes of weapons when their modules or the attributes of their owners have changed.
 class WeaponAttributesUpdateSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(WeaponAttributesUpdateSystem)
@@ -23,7 +23,7 @@ class WeaponAttributesUpdateSystem final : public engine::System, public engine:
  private:
   void OnCreate() override;
   void OnUpdate() override;
-  // Both are true when something has changed.
+  // Both return true when they have changed a modifier.
   bool UpdateWeaponModifiers(engine::Entity weapon) const;
   bool UpdateCharacterModifiers(engine::Entity weapon) const;
 

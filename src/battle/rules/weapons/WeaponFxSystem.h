@@ -19,7 +19,7 @@ class ObjectsPool;
 class SoundEvent;
 struct SoundOverrideParameters;
 
-// Has weapons sound as their states tell, for players and, on servers, for bots. Players also see the muzzles flash.
+// Plays the sounds of weapons, for players and, on servers, for bots, and shows muzzle flashes on clients.
 class WeaponFxSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(WeaponFxSystem)
@@ -27,11 +27,11 @@ class WeaponFxSystem final : public engine::System, public engine::IInjectable {
   void InjectFrom(engine::Scope& scope) override;
 
  private:
-  // On weapons: what was shown last.
+  // On weapons: the effects that were shown last.
   struct WeaponFxState {
     uint32_t LastFireTick = 0;
     uint32_t LastActionTick = 0;
-    uint32_t LastStartFireTick = 0;  // of a pull that found no cartridge
+    uint32_t LastStartFireTick = 0;  // of the last pull of the trigger without a cartridge
     Weapon::GripMode LastGripMode = Weapon::GripMode::Normal;
   };
 

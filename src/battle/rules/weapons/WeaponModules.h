@@ -17,9 +17,9 @@ class BattleSession;
 
 namespace WeaponUtils {
 
-// The one that is in the weapon; null without one.
+// The magazine in the weapon; null when there is none.
 items::Item* FindMagazine(const items::Item& weapon);
-// What sights and handles change about how the weapon is held and aimed. Of several the last one counts.
+// Applies sights and grips to how the weapon is held and aimed. Of several modules of a kind the last one counts.
 void ApplyModules(engine::World& world, engine::Entity weapon, const items::Item& item);
 
 }  // namespace WeaponUtils
@@ -27,7 +27,7 @@ void ApplyModules(engine::World& world, engine::Entity weapon, const items::Item
 // On weapons whose modules have changed.
 struct WeaponItemUpdatedTag {};
 
-// Follows the modules of weapons. Their attributes change with the tick that it leaves in WeaponTypeInfo.
+// Handles changes of weapons' modules. Weapon attributes follow the tick that this system writes to WeaponTypeInfo.
 class WeaponSlotsUpdateSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(WeaponSlotsUpdateSystem)

@@ -14,18 +14,18 @@ namespace items {
 class Equipment;
 }
 
-// What characters can take into their hands are entities: a server makes one for each such item of an equipment, and
-// clients get copies. Both sides then give it what its item is made of.
+// Items that characters can take into their hands are entities. A server makes one for each such item of an equipment,
+// and clients get copies. Server and clients then add the components that follow from the item.
 namespace battle {
 
 class BattleSession;
 
 void RegisterWeaponLayouts(engine::LayoutRegistry& layouts);
-// For every world in which there are characters.
+// Call it for every world that has characters.
 void AddWeaponTemplates(engine::World& world);
 
-// Servers: the weapons of characters follow their equipment. Whoever had none takes the first one into his hands, but
-// for bots, who choose for themselves.
+// For servers: adds and removes weapons when a character's equipment changes. A character with empty hands takes the
+// first weapon into its hands, except for bots, which choose for themselves.
 class CharacterEquipmentUpdateSystem final : public engine::System {
  public:
   ENGINE_TYPE(CharacterEquipmentUpdateSystem)
@@ -41,7 +41,7 @@ class CharacterEquipmentUpdateSystem final : public engine::System {
   engine::Xorshift32 _random;
 };
 
-// Both sides: makes new entities what their items are, once their owners are there, and lists them with these.
+// For servers and clients: completes each new weapon once its owner exists, and adds it to the owner's WeaponsList.
 class WeaponSpawnHandlerSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(WeaponSpawnHandlerSystem)

@@ -14,8 +14,8 @@ namespace items {
 class UsableItemComponent;
 }
 
-// A weapon in a raid is an entity of its own, made from an item of its character's equipment. These are its components
-// and those that tie it to the character. Durations are seconds, angles radians, ticks those of the simulation.
+// A weapon in a raid is an entity of its own, made from an item of its character's equipment. These are its components,
+// and those that link it to the character. Durations are seconds, angles radians, ticks those of the simulation.
 namespace battle {
 
 // Marks the entity of a weapon.
@@ -26,7 +26,7 @@ struct Weapon {
     Reload = 2,  // with an empty chamber, like ReloadStart and ReloadEnd
     ChangeFireMode = 3,
     Charge = 4,
-    WaitForTriggerRelease = 5,  // fired out
+    WaitForTriggerRelease = 5,  // the magazine is empty
     WaitForAnotherCartridge = 6,
     WaitForAnotherCartridgeWithAmmoCharged = 7,
     ReloadStart = 8,
@@ -35,12 +35,12 @@ struct Weapon {
     ReloadWithAmmoCharged = 11,
     ReloadWithAmmoChargedEnd = 12,
     ReloadMagazineWithSingleCartridge = 13,
-    AttackCooldown = 14  // of melee weapons only
+    AttackCooldown = 14  // only for melee weapons
   };
   enum class GripMode : int32_t { Normal = 0, AimDownSight = 1, Aiming = 2 };
 };
 
-// The kinds of what is held in hands; each has a template of its own. The last one has no Weapon.
+// The kinds of items that can be held in hands, each with a template of its own. With NonWeaponTag there is no Weapon.
 struct FirearmWeaponTag {};
 struct MeleeWeaponTag {};
 struct NonWeaponTag {};
@@ -54,35 +54,35 @@ constexpr bool IsAimed(Weapon::GripMode grip) {
   return grip != Weapon::GripMode::Normal;
 }
 
-// What the character wants of the weapon in its hands, written each tick before the weapon acts. Not sent.
+// The character's wishes for the weapon in its hands. Written in each tick before the weapon's update. Not sent.
 struct WeaponControl {
   enum class Action : int32_t { None = 0, Attack = 1, Reload = 2, ChangeFireMode = 3 };
 
   Action DesiredAction = Action::None;
-  Weapon::Action DesiredWeaponAction = Weapon::Action::Idle;  // the same, translated by the weapon's update
+  Weapon::Action DesiredWeaponAction = Weapon::Action::Idle;  // DesiredAction, translated by the weapon's update
   Weapon::GripMode PreferredGripMode = Weapon::GripMode::Normal;
-  core::UniqueId NewMagazineId;  // that a reload puts in
-  int32_t MagazineCapacity = 0;  // of it, and what it holds
+  core::UniqueId NewMagazineId;  // the magazine that a reload puts in
+  int32_t MagazineCapacity = 0;  // of the new magazine, as is AmmoInMagazine
   int32_t AmmoInMagazine = 0;
   core::UniqueId CartridgeToLoadId;
-  float SourceReloadDurationMultiplier = 0;  // 0: the source has none
+  float SourceReloadDurationMultiplier = 0;  // 0: the magazine's place has none
 };
 
-// Sent only to the weapon's owner, who plays it ahead; the last three are each world's own.
+// Sent only to the weapon's owner, whose client predicts it. The last three fields aren't sent.
 struct WeaponPredictedState {
   uint32_t FireStartTick = 0;   // of the first shot since the trigger was pulled
-  float LastTickRemainder = 0;  // of the action's first tick, used up before it began; steps of 1/10000
+  float LastTickRemainder = 0;  // part of the action's first tick that was over when it began; steps of 1/10000
   core::UniqueId MagazineId;
   int32_t AmmoInClip = 0;
   int32_t MagazineCapacity = 0;
-  items::WeaponFireMode SelectedFireMode = items::WeaponFireMode::None;  // one of them
-  bool CancelReloadWithCartridges = false;                               // after the one that is being loaded
-  uint32_t Random = 0;                                                   // gives each shot its seed
-  float PiercingPower = 0;                                               // of the cartridge that is next
+  items::WeaponFireMode SelectedFireMode = items::WeaponFireMode::None;  // a single mode
+  bool CancelReloadWithCartridges = false;                               // after the cartridge that is being loaded
+  uint32_t Random = 0;                                                   // source of the seed of each shot
+  float PiercingPower = 0;                                               // of the next cartridge
   uint32_t MeleeAttackTick = 0;                                          // of the last swing whose hit was shown
 };
 
-// Sent to everybody; the last three are each world's own.
+// Sent to all clients, except for the last three fields.
 struct WeaponInterpolatedState {
   Weapon::Action Action = Weapon::Action::Idle;
   uint32_t ActionStartTick = 0;
@@ -100,7 +100,7 @@ struct WeaponInterpolatedState {
   }
 };
 
-// Loaded, automatic, and the trigger is held.
+// Whether the weapon fires automatically: it has ammunition, and the trigger is held.
 bool IsFiring(Weapon::Action currentWeaponAction, const WeaponPredictedState& predictedState);
 
 struct WeaponTypeInfo {
@@ -129,24 +129,24 @@ struct WeaponTypeInfo {
   static WeaponTypeInfo CreateFrom(const items::UsableItemComponent& usableItem);
 };
 
-// On whatever a character holds or could take into its hands. Sent to everybody.
+// On items that a character holds or could take into its hands. Sent to all clients.
 struct UsableItem {
   engine::Entity Owner;
   int32_t OwnerPlayerId = 0;
   core::UniqueId ItemId;
-  bool IsActive = false;  // in its hands
+  bool IsActive = false;  // in the owner's hands
 };
 struct UsableItemState {
-  WeaponTypeInfo::WeaponSide InactiveSide = WeaponTypeInfo::WeaponSide::Right;  // where it hangs meanwhile
+  WeaponTypeInfo::WeaponSide InactiveSide = WeaponTypeInfo::WeaponSide::Right;  // its place when not in hand
   bool ShowWhenInactive = false;                                                // not sent
 };
 
-// --- Not sent: each world takes these from the item
+// --- Not sent: each world takes these values from the item
 
 struct WeaponCharacteristics {
   float CartridgeGravity = 0;
   float ZeroingDistance = 0;
-  float ProjectilesSpreadAngle = 0;  // half of the cone
+  float ProjectilesSpreadAngle = 0;  // half of the cone's angle
   float ProjectilesTrailStartDistance = 0;
   bool ProjectilesTrailZeroingClipping = false;
   items::WeaponFireMode FireModes = items::WeaponFireMode::None;
@@ -158,21 +158,21 @@ struct WeaponCharacteristics {
   float ReloadDurationMultiplier = 0;
   float DecreaseDamageStartDistanceMultiplier = 0;
   float DecreaseDamageEndDistanceMultiplier = 0;
-  engine::Vec3 BarrelShootPoint;  // of the model; all else comes from the item
+  engine::Vec3 BarrelShootPoint;  // from the weapon's model; all other fields come from the item
 
   static void UpdateFrom(WeaponCharacteristics& characteristics, const items::FirearmComponent& firearm);
 };
 
-// How it is aimed down its sight, as its modules decide.
+// How the weapon is aimed through its sight. Depends on its modules.
 struct WeaponAimingSettings {
   items::AimDownSightMode AimDownSightMode = items::AimDownSightMode::ThirdPerson;
   float Magnification = 0;
   float AdsAnimationMultiplier = 0;
-  engine::Vec3 SightPoint;  // of the model
+  engine::Vec3 SightPoint;  // from the weapon's model
 };
-struct SupportAdsMode {};  // it can be
+struct SupportAdsMode {};  // the weapon can be aimed through its sight
 
-// For tests and scripts.
+// Replaces values of the item, for tests and scripts.
 struct WeaponCharacteristicsOverride {
   bool IsInfiniteMagazineEnabled = false;
   bool OverrideDamageData = false;
@@ -201,11 +201,11 @@ struct WeaponAnimationDurations {
   const WeaponReloadDuration& GetReloadDuration(bool isAmmoCharged) const {
     return isAmmoCharged ? ReloadDurations.ReloadWithAmmoChargedDuration : ReloadDurations.NormalReloadDuration;
   }
-  // What a reload begins with: not every weapon has a start phase.
+  // The first action of a reload: not every weapon has a start phase.
   Weapon::Action GetFirstReloadAction(bool isAmmoCharged) const;
 };
 
-// One loaded cartridge. The one that fires next is the last that AmmoInClip counts.
+// A loaded cartridge. The list has AmmoInClip valid entries, of which the last one fires next.
 struct LoadedCartridge {
   core::UniqueId ItemTemplateId;
   int32_t ProjectileId = 0;
@@ -218,34 +218,34 @@ struct LoadedCartridge {
 };
 using CartridgesList = engine::DynamicList<LoadedCartridge>;
 
-// From which magazine the list was made.
+// The magazine from which the list of loaded cartridges was made.
 struct MagazineCache {
   core::UniqueId Id;
   int32_t CartridgesHash = -1;
   items::ItemPtr MagazineItem;
-  core::UniqueId MissingId;  // whose item hasn't come yet
+  core::UniqueId MissingId;  // a magazine whose item the client hasn't received yet
 };
 
-// The light on a firearm that tells when it will fire by itself.
+// The light on a firearm that shows when auto shoot will fire.
 struct WeaponGlow {
   enum class States : uint8_t { None = 0, Charging = 1, Holding = 2, Cooling = 3 };
 
   float Glow = 0;  // 0 to 1
   States State = States::None;
   uint32_t StateEnteredTick = 0;
-  uint32_t TriggerReleaseRequestTick = 0;  // when the weapon last needed the trigger to be let go
+  uint32_t TriggerReleaseRequestTick = 0;  // when the weapon last waited for the trigger to be released
   uint32_t TriggerReleaseProcessedTick = 0;
   bool ShootingAllowed = false;
   bool OutsideHipLimitedDistance = false;
   bool HasTargetInSight = false;
 };
 
-// --- On a character
+// --- Components of characters
 
-// One of its weapons.
+// One of the character's weapons.
 struct WeaponEntry {
   engine::Entity Entity;
-  core::UniqueId Id;  // of the item
+  core::UniqueId Id;  // the weapon's item
   bool IsLoaded = false;
 
   bool operator==(const WeaponEntry&) const = default;
@@ -253,10 +253,10 @@ struct WeaponEntry {
 using WeaponsList = engine::DynamicList<WeaponEntry>;
 
 bool HasWeapon(const WeaponsList& weapons, const core::UniqueId& itemId);
-WeaponEntry FindWeapon(const WeaponsList& weapons, const core::UniqueId& itemId);  // an empty one: none
+WeaponEntry FindWeapon(const WeaponsList& weapons, const core::UniqueId& itemId);  // an empty entry: none
 int32_t FindWeaponIndex(const WeaponsList& weapons, engine::Entity weapon);        // -1: none
 
-// The weapon in its hands, or null.
+// The weapon in the character's hands, or null.
 struct WeaponLink {
   engine::Entity Value;
 };

@@ -10,8 +10,8 @@ class World;
 
 namespace battle {
 
-// What the player has to know of the firearm in his character's hands: its cartridges, its mode, and whether it is
-// being reloaded. Empty without one.
+// Describes the firearm in the character's hands for the player: its cartridges, its fire mode, and whether it is being
+// reloaded. Empty without a firearm.
 std::string DescribeWeaponInHand(const engine::World& world, engine::Entity character);
 
 }  // namespace battle

@@ -12,8 +12,8 @@ namespace battle {
 
 struct IBattleSessionConfiguration;
 
-// Firearms do what the characters that hold them want: they fire, are charged and reloaded, and change their mode. Each
-// shot makes requests for its bullets. Clients play their own weapons ahead.
+// Updates firearms by the wishes of the characters that hold them: fires, charges and reloads them, and changes their
+// fire mode. Each shot requests its bullets. Clients predict the weapons of their own player.
 class WeaponUpdateSystem final
     : public net::SystemBaseWithCommandBuffer<BeginProjectileProcessEntityCommandBufferSystem>,
       public engine::IInjectable {

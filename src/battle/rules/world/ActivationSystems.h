@@ -3,13 +3,13 @@
 #include "engine/scope/EntryPoints.h"
 #include "net/world/SystemBaseWithCommandBuffer.h"
 
-// Have objects of the map be there for a player: see ActiveObjects.h.
+// Activate objects of the map for single players: see ActiveObjects.h.
 namespace battle {
 
 class BattleSession;
 class PlaceItemRequestHandler;
 
-// Lets players use objects that their quests are about.
+// Lets players use the objects that their quests need.
 class ObjectOnSceneActivationServerSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint>,
                                                   public engine::IInjectable {
  public:
@@ -26,7 +26,7 @@ class ObjectOnSceneActivationServerSystem final : public net::SystemBaseWithComm
   BattleSession* _battleSession = nullptr;
 };
 
-// Lets players place items in objects, for tasks of their quests. Tells them again whenever it is asked.
+// Lets players place items in the objects that their quests name. Tells the player's client again at each request.
 class PlaceItemDestinationActivationServerSystem final
     : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint>,
       public engine::IInjectable {
@@ -44,7 +44,7 @@ class PlaceItemDestinationActivationServerSystem final
   BattleSession* _battleSession = nullptr;
 };
 
-// The same on the client, as the server says.
+// For clients: lets the player place items in an object, or stops that, as the server's messages say.
 class PlaceItemDestinationHandleClientSystem final : public engine::System {
  public:
   ENGINE_TYPE(PlaceItemDestinationHandleClientSystem)
@@ -59,7 +59,7 @@ class PlaceItemDestinationHandleClientSystem final : public engine::System {
   engine::EntityQuery _destinationsObjects;
 };
 
-// Places items when the player uses the object.
+// Places the chosen items when the player uses the object.
 class PlaceItemInteractionServerSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint>,
                                                public engine::IInjectable {
  public:

@@ -7,8 +7,8 @@
 
 namespace battle {
 
-// Gives its object the number by which design data names it, and says who can use it: everyone, or those of whom quests
-// want it. Stands beside an InteractiveObjectAuthoring.
+// Gives its object the id that design data uses for it, and says which players can use it: all, or only those whose
+// quests need it. Belongs beside an InteractiveObjectAuthoring.
 class ActiveObjectOnSceneAuthoring final : public engine::Component {
  public:
   ENGINE_TYPE(ActiveObjectOnSceneAuthoring)
@@ -19,7 +19,7 @@ class ActiveObjectOnSceneAuthoring final : public engine::Component {
   core::UniqueId _templateId;
   int32_t _objectId = 0;
   bool _isActiveOnStartAndForEveryone = false;
-  bool _continuousInteraction = false;  // has to be held
+  bool _continuousInteraction = false;  // the player has to hold the button
   float _continuousInteractionDuration = 0;
   bool _isActiveWithItemCarrying = false;
   core::UniqueId _activateItemTemplateId;

@@ -3,7 +3,7 @@
 #include "engine/scope/EntryPoints.h"
 #include "net/world/SystemBaseWithCommandBuffer.h"
 
-// What happens when players use objects of the map: see ActiveObjects.h.
+// Handle the use of objects of the map: see ActiveObjects.h.
 namespace core {
 class EventManager;
 }
@@ -12,8 +12,8 @@ namespace battle {
 
 class BattleSession;
 
-// Servers. Whoever has used an object can't use it again until it is activated for him anew, unless it is there for
-// everyone. Quests and scripts hear of it. Objects that have to be held are used when they were held long enough.
+// For servers. Publishes the use of objects for quests and scripts. Afterwards the player can't use the object until it
+// is activated again, unless it is there for everyone. Objects that have to be held count when their duration is over.
 class ActiveObjectsInteractionSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint>,
                                              public engine::IInjectable {
  public:
@@ -32,7 +32,7 @@ class ActiveObjectsInteractionSystem final : public net::SystemBaseWithCommandBu
   core::EventManager* _eventManager = nullptr;
 };
 
-// Servers: the clock of all that has to be held. Who does something else meanwhile, or dies, has let go.
+// For servers: measures how long players hold objects. A player who does something else, or dies, has let go.
 class ContinuouslyInteractionUpdateSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint> {
  public:
   ENGINE_TYPE(ContinuouslyInteractionUpdateSystem)
@@ -45,7 +45,7 @@ class ContinuouslyInteractionUpdateSystem final : public net::SystemBaseWithComm
   engine::EntityQuery _heldObjects;
 };
 
-// Clients: lets the player use an object, or no longer, as the server says.
+// For clients: lets the player use an object, or stops that, as the server's messages say.
 class ActiveObjectsOnSceneHandleClientSystem final : public engine::System {
  public:
   ENGINE_TYPE(ActiveObjectsOnSceneHandleClientSystem)

@@ -13,25 +13,25 @@ class LayoutRegistry;
 class World;
 }  // namespace engine
 
-// Objects of the map that some players can use and others can't, such as those of quests. The server knows for whom;
-// each client hears of its own player.
+// Objects of the map that can be active for some players only, such as objects of quests. The server stores for whom;
+// each client knows it for its own player.
 namespace battle {
 
 struct ActiveObjectOnScene {
-  core::UniqueId TemplateId;              // of an item that shows what it is; may be empty
-  int32_t Id = 0;                         // by which design data names it
-  core::UniqueId ActivateItemTemplateId;  // of an item that the player has to carry; may be empty
-  uint32_t IsActiveStateChangeTick = 0;   // clients: of the newest command
+  core::UniqueId TemplateId;              // of an item that describes the object; may be empty
+  int32_t Id = 0;                         // used by design data
+  core::UniqueId ActivateItemTemplateId;  // the player has to carry such an item; may be empty
+  uint32_t IsActiveStateChangeTick = 0;   // on clients: of the newest command
 };
 struct ActiveOnStartAndForEveryoneTag {};
-// The first of these with that id; null when there is none.
+// The first object with that id; null when there is none.
 engine::Entity FindActiveObject(const engine::World& world, const engine::EntityQuery& objects, int32_t objectId);
 
-// A list on the object: those who can use it.
+// A list on the object: the players who can use it.
 struct AvailableFor {
   int32_t PlayerId = -1;
 
-  // -1 when the player can't.
+  // -1 when the player isn't in the list.
   static int GetIndexOfPlayer(const engine::DynamicList<AvailableFor>& players, int32_t playerId) {
     for (int i = 0; i < players.Count(); ++i)
       if (players[i].PlayerId == playerId) return i;
@@ -39,13 +39,13 @@ struct AvailableFor {
   }
 };
 
-// From the side of the quests: has the player use the object from now on.
+// From quests: lets the player use the object.
 struct ActivateObjectOnSceneRequest {
   int32_t ObjectId = 0;
   int32_t PlayerId = -1;
 };
 
-// The task of a quest that is done by placing items in an object.
+// An objective of a quest: to place items in an object.
 struct PlaceItemDestinationQuestData {
   core::UniqueId QuestId;
   int32_t StageIndex = 0;
@@ -53,7 +53,7 @@ struct PlaceItemDestinationQuestData {
 
   friend bool operator==(const PlaceItemDestinationQuestData&, const PlaceItemDestinationQuestData&) = default;
 };
-// A list on the object: whose tasks these are.
+// A list on the object: the players who can place items in it, with their objectives.
 struct PlaceItemDestination {
   int32_t PlayerId = -1;
   PlaceItemDestinationQuestData Data;
@@ -61,19 +61,19 @@ struct PlaceItemDestination {
   friend bool operator==(const PlaceItemDestination&, const PlaceItemDestination&) = default;
 };
 
-// From the side of the quests: has the player place items there for that task.
+// From quests: lets the player place items in the object, for that objective.
 struct InitializePlaceItemDestinationRequest {
   int32_t PlayerId = -1;
   int32_t DestinationObjectId = 0;
   PlaceItemDestinationQuestData Data;
 };
 
-// From the server to a player who can use the object from now on. An older one than the last has no effect.
+// From the server to a player: the player can use the object now. Ignored if it is older than the last command.
 struct ActivateObjectOnSceneCommand {
   int32_t ObjectId = 0;
   uint32_t Tick = 0;
 };
-// He can't use it any more. One that isn't newer than the last command has no effect.
+// From the server to a player: the player can't use the object any more. Ignored if not newer than the last command.
 struct DeactivateObjectOnSceneCommand {
   int32_t ObjectId = 0;
   uint32_t Tick = 0;
@@ -84,7 +84,7 @@ struct PlaceItemDestinationActivationCommand {
   int32_t StageIndex = 0;
   int32_t ObjectiveIndex = 0;
 };
-// The items are there.
+// From the server to a player: the player has placed all items.
 struct PlaceItemDestinationDeactivationCommand {
   int32_t DestinationObjectId = 0;
   core::UniqueId QuestId;

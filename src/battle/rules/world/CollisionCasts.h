@@ -14,16 +14,16 @@ class CollisionWorld;
 
 namespace battle {
 
-// For rays that only ground and walls of the map stop.
+// The filter for rays that only ground and walls of the map stop.
 constexpr engine::CollisionFilter kMapRay{.belongsTo = 1 << 7, .collidesWith = 1};
 
-// What lies between two points, beyond what CollisionWorld answers itself.
+// Queries for collisions between two points that CollisionWorld doesn't offer.
 namespace CollisionCasts {
 
-// Adds all hits to the list and sorts the whole of it, nearest first. False when it is empty.
+// Adds all hits to the list and sorts the list, nearest first. False when the list is empty.
 bool RayCastAll(const engine::CollisionWorld& collisionWorld, engine::Vec3 from, engine::Vec3 to,
                 std::vector<engine::CollisionHit>& allHits, uint32_t belongsTo, uint32_t collidesWith);
-// The closest thing that a ball meets on its way; zeroed for none.
+// The first hit of a ball that moves between the points; zeroed when there is none.
 bool CollisionCastWithRadiusIgnoreCaster(const engine::CollisionWorld& collisionWorld, engine::Entity caster,
                                          float colliderRadius, engine::Vec3 from, engine::Vec3 to,
                                          engine::CollisionHit& closestHit, uint32_t belongsTo, uint32_t collidesWith);

@@ -13,7 +13,7 @@ namespace battle {
 class BattleSession;
 struct Interaction;
 
-// Gives each door its network door.
+// For servers: makes a network door for each door of the map.
 class DoorLinkingServerSystem final : public engine::System {
  public:
   ENGINE_TYPE(DoorLinkingServerSystem)
@@ -26,7 +26,7 @@ class DoorLinkingServerSystem final : public engine::System {
   engine::EntityQuery _doors;
 };
 
-// Finds it again on the client, whenever it comes.
+// For clients: links each door of the map with its network door, when that arrives.
 class DoorLinkingClientSystem final : public engine::System {
  public:
   ENGINE_TYPE(DoorLinkingClientSystem)
@@ -39,7 +39,7 @@ class DoorLinkingClientSystem final : public engine::System {
   engine::EntityQuery _doors, _linkedDoors, _networkDoors;
 };
 
-// Opens and closes doors that players use. Who has a key unlocks first.
+// Opens and closes doors that players use. A player with the right key unlocks the door first.
 class DoorInteractionSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint>,
                                     public engine::IInjectable {
  public:

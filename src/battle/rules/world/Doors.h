@@ -16,37 +16,37 @@ class IAccountItemsProvider;
 class Item;
 }  // namespace items
 
-// Doors turn on the server alone. Each one of the map stands on a network door, which is replicated: where that turns,
-// the leaf goes, on the server and on every client.
+// Only the server turns doors. Each door of the map belongs to a network door, which is replicated: the door follows
+// the network door's rotation, on the server and on all clients.
 namespace battle {
 
-// The way it opens for who looks along its z axis.
+// The direction in which the door opens, seen along its z axis.
 enum class DoorRotationAlongBlueAxis : uint8_t { Clockwise = 0, Counterclockwise = 1 };
 void Describe(engine::TypeBuilder<DoorRotationAlongBlueAxis>& t);
 
 // --- On a door of the map
 
 struct Door {
-  core::UniqueId KeyTemplateId;  // empty: only the master key fits
-  // Of its InteractiveObject.
+  core::UniqueId KeyTemplateId;  // empty: only the master key opens the door
+  // States of the door's InteractiveObject.
   int32_t CloseStateId = 0;
   int32_t OpenStateId = 0;
   int32_t LockedStateId = 0;
   DoorRotationAlongBlueAxis RotationAlongBlueAxis{};
 };
-struct DoorLockedServerInitializationTag {};  // it begins locked
+struct DoorLockedServerInitializationTag {};  // the door begins locked
 struct NetworkDoorLink {
   engine::Entity NetworkDoor;
 };
 struct ServerDoorState {
   engine::Pose ClosedTransform;
-  int32_t LastOpeningDirectionMultiplier = 0;  // 1 or -1; 0 until it is opened
+  int32_t LastOpeningDirectionMultiplier = 0;  // 1 or -1; 0 until the door is first opened
 };
 
 // --- On a network door
 
 struct NetworkDoor {
-  int32_t Id = 0;  // that of the door's ActiveObjectOnScene
+  int32_t Id = 0;  // the id of the door's ActiveObjectOnScene
   bool Locked = false;
 };
 struct DoorRotatingProcess {
@@ -57,19 +57,19 @@ struct DoorRotatingProcess {
 
 void RegisterDoorLayouts(engine::LayoutRegistry& layouts);
 void AddNetworkDoorTemplate(engine::World& world);
-// Singleton.
+// Singleton: the entity from which network doors are copied.
 struct NetworkDoorTemplate {
   engine::Entity Entity;
 };
 
 namespace DoorsSystemUtils {
 
-// The key for such a door, or the master key, among what the player wears and has found in it. Null when there is none.
+// Finds the key, or the master key, among the items that the player wears or has found in the raid. Null without one.
 items::Item* FindKey(const items::IAccountItemsProvider& itemsProvider, const core::UniqueId& keyTemplateId);
 
 }  // namespace DoorsSystemUtils
 
-// Makes its object a door, which turns about its own up axis. Stands beside an ActiveObjectOnSceneAuthoring.
+// Makes its object a door, which turns about its own up axis. Belongs beside an ActiveObjectOnSceneAuthoring.
 class DoorAuthoring final : public engine::Component {
  public:
   ENGINE_TYPE(DoorAuthoring)

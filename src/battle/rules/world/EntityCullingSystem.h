@@ -7,7 +7,7 @@ namespace battle {
 
 class IScriptableCullingManager;
 
-// Has the figures of other players and the things that lie about watched by the culling groups that they ask for.
+// Adds the figures of other players and dropped items to the culling groups that they ask for.
 class EntityCullingSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(EntityCullingSystem)

@@ -9,7 +9,7 @@ namespace engine {
 class World;
 }
 
-// Which hits count, for those who look for the closest one. The caster never does.
+// Collectors that find the closest hit of a query, and ignore some hits. All of them ignore the caster.
 namespace battle {
 
 class ClosestHitCollectorIgnoreCaster final : public engine::HitCollector {
@@ -21,7 +21,7 @@ class ClosestHitCollectorIgnoreCaster final : public engine::HitCollector {
   const engine::Entity _caster;
 };
 
-// Nor do the caster's hit boxes.
+// Ignores the caster and its hit boxes.
 class ClosestHitCollectorIgnoreCasterWithOwnerCheck final : public engine::HitCollector {
  public:
   ClosestHitCollectorIgnoreCasterWithOwnerCheck(const engine::World& world, engine::Entity caster)
@@ -33,7 +33,7 @@ class ClosestHitCollectorIgnoreCasterWithOwnerCheck final : public engine::HitCo
   const engine::Entity _caster;
 };
 
-// Passes through what can be seen through, as far as a shot of that power would pierce it.
+// Ignores the caster, and transparent surfaces as far as a shot of that power would pierce them.
 class ClosestHitCollectorIgnoreCasterAndTransparentSurfaces : public engine::HitCollector {
  public:
   ClosestHitCollectorIgnoreCasterAndTransparentSurfaces(const engine::World& world, engine::Entity caster,
@@ -49,7 +49,7 @@ class ClosestHitCollectorIgnoreCasterAndTransparentSurfaces : public engine::Hit
   const float _piercingPower;
 };
 
-// And through the caster's hit boxes.
+// Ignores the caster, its hit boxes, and transparent surfaces that a shot would pierce.
 class ClosestHitCollectorIgnoreCasterAndTransparentSurfacesWithOwnerChecks final
     : public ClosestHitCollectorIgnoreCasterAndTransparentSurfaces {
  public:
@@ -57,10 +57,10 @@ class ClosestHitCollectorIgnoreCasterAndTransparentSurfacesWithOwnerChecks final
   bool AddHit(const engine::CollisionHit& hit) override;
 };
 
-// Whether the way to a part of the target's body is free: all of others is in the way, of the target's only that part.
+// Finds the first hit on the way to a part of the target's body: that part, or another character. Ignores the caster.
 class BodyPartHitCollector final : public engine::HitCollector {
  public:
-  // -1: to any part, and then walls count, too.
+  // With -1, all parts of the target count, and so do walls.
   BodyPartHitCollector(const engine::World& world, engine::Entity caster, engine::Entity target, int32_t bodyPartId)
       : _world(world), _caster(caster), _target(target), _bodyPartId(bodyPartId) {}
   bool AddHit(const engine::CollisionHit& hit) override;

@@ -9,7 +9,7 @@ class SceneObject;
 
 namespace battle {
 
-// Makes the collider of its object a part of another object of the scene: a HitColliderOwner.
+// Makes the collider of its object a hit box of another scene object, by a HitColliderOwner.
 class HitColliderOwnerAuthoring final : public engine::Component {
  public:
   ENGINE_TYPE(HitColliderOwnerAuthoring)

@@ -4,7 +4,7 @@
 
 namespace battle {
 
-// On an object that players reach for: the child whose collider they have to touch.
+// On an object that players can use: the child whose collider they have to look at.
 struct InteractionColliderLink {
   engine::Entity Value;
 };

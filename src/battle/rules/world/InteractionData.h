@@ -12,15 +12,15 @@
 
 namespace battle {
 
-// What a kind of interaction that takes its time looks like, and what the player can do meanwhile.
+// How a kind of interaction that takes time is shown, and what the player can do during it.
 struct InteractionData {
   ENGINE_RECORD(InteractionData)
   int32_t Id = 0;  // an InteractionId
   std::string Alias;
   int32_t AnimationType = 0;
   bool HideInteractionView = false;
-  bool ShowVisualDuringInteraction = false;  // something is in the character's hands
-  bool UseFixedItemTemplate = false;         // the item below; else the one that the interaction is about
+  bool ShowVisualDuringInteraction = false;  // shows an item in the character's hands
+  bool UseFixedItemTemplate = false;         // FixedItemTemplateId; else the interaction's own item
   core::UniqueId FixedItemTemplateId;
   bool CanShowFullScreenViews = false;
   items::CharacterAbilities BlockedAbilities = items::CharacterAbilities::None;
@@ -35,7 +35,7 @@ struct InteractionData {
 
 class IInteractionDataRepository : public core::IMultiObjectDataRepository<InteractionData, int32_t> {
  public:
-  // That of InteractionId::Default for kinds without a row.
+  // The row of the kind, or of InteractionId::Default if that is missing.
   virtual const InteractionData& GetDataOrDefault(items::InteractionId id) const = 0;
 };
 

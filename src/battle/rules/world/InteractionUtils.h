@@ -14,8 +14,8 @@ class Equipment;
 
 namespace battle::InteractionUtils {
 
-// What the character can do with an object, the most usual first: values of InteractionAction. `equipment` is what the
-// character wears; it may be null.
+// The actions that the character can do with an object, the most usual first: values of InteractionAction. `equipment`
+// is the character's own; it may be null.
 std::vector<int32_t> GetPossibleInteractionActions(const engine::World& world, engine::Entity characterEntity,
                                                    const items::Equipment* equipment, engine::Entity objectEntity);
 

@@ -7,22 +7,22 @@
 #include "engine/math/Types.h"
 #include "net/world/SystemBaseWithCommandBuffer.h"
 
-// How players use things on the map.
+// How players use objects of the map.
 namespace battle {
 
-// What players can do with a thing: the places of the list on the screen.
+// The actions that players can do with an object: indices of the list on the screen.
 namespace InteractionAction {
 
-constexpr int32_t kMain = 0;  // use it, whatever that means
+constexpr int32_t kMain = 0;  // the object's own action, such as opening a door
 constexpr int32_t kInspect = 1;
 constexpr int32_t kPickUp = 2;
 constexpr int32_t kDissect = 3;
-constexpr int32_t kSwapFirst = 4;  // for what is worn in the first of the slots that fit
+constexpr int32_t kSwapFirst = 4;  // for the item in the first slot that fits
 constexpr int32_t kSwapSecond = 5;
 
 }  // namespace InteractionAction
 
-// On a thing: somebody uses it in this tick.
+// On an object: a player uses it in this tick.
 struct Interaction {
   engine::Entity CharacterEntity;
   int32_t PlayerId = -1;
@@ -31,34 +31,34 @@ struct Interaction {
   uint32_t Tick = 0;
 };
 
-// It has to be held for so many seconds.
+// On an object that players have to hold for so many seconds.
 struct ContinuouslyInteractive {
   float InteractionDuration = 0;
 };
 
-// A list on such a thing, on servers: those who hold it.
+// A list on an object, on servers: the players who hold it.
 struct ContinuouslyInteractionState {
   engine::Entity CharacterEntity;
   int32_t PlayerId = -1;
-  bool CountableInteraction = false;  // counts against the thing's limit
+  bool CountableInteraction = false;  // counts against the object's limit
 };
-struct HasInteractionsToUpdateTag {};  // somebody does
+struct HasInteractionsToUpdateTag {};  // a player holds the object
 
-// An entity of its own, for one tick: somebody has held a thing long enough.
+// An entity of its own, for one tick: a player has held an object long enough.
 struct ContinuouslyInteractionPerformedEvent {
   int32_t PlayerId = -1;
   bool CountableInteraction = false;
   engine::Entity ObjectEntity;
 };
 
-// Does what interactions ask for.
+// The group of the systems that carry out interactions.
 class InteractionSystemGroup final : public engine::SystemGroup {
  public:
   ENGINE_TYPE(InteractionSystemGroup)
   static void Place(engine::SystemPlace& p);
 };
 
-// After all others: things hear of each interaction once.
+// Runs after all other interaction systems and removes each Interaction, so that it is handled only once.
 class InteractionCleanSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint> {
  public:
   ENGINE_TYPE(InteractionCleanSystem)

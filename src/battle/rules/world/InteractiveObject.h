@@ -11,7 +11,7 @@ class World;
 
 namespace battle {
 
-// What players can do something with in the world. Each side has its own.
+// On entities that players can use. Not sent: each world has its own.
 struct InteractiveObject {
   int32_t CurrentStateId = 0;
   uint32_t StateStartedTick = 0;
@@ -20,10 +20,10 @@ struct InteractiveObject {
   int32_t InteractionsMaxCount = 0;
   int32_t InteractionsCount = 0;
   bool EasyInteraction = false;
-  bool InteractableOnClient = false;  // else players don't find it
+  bool InteractableOnClient = false;  // with false, players can't find the object
 };
 
-// On a client's object that its player can't use now: what it is when he can.
+// On a client's object that its player can't use now: the InteractiveObject to restore.
 struct DisabledInteractiveObject {
   int32_t InitialStateId = 0;
   bool EasyInteraction = false;
@@ -33,7 +33,7 @@ namespace InteractiveObjectCollidersUtils {
 
 constexpr uint32_t kInteractionCategory = 1 << 5;
 
-// Gives the object the box, in its own space, that players have to look at and reach. Replaces the one that it has.
+// Sets the box that players have to look at and reach, in the object's space. Replaces an existing one.
 void AddInteractiveColliderWithCustomBounds(engine::World& world, engine::Entity object, const engine::Aabb& bounds);
 
 }  // namespace InteractiveObjectCollidersUtils

@@ -6,7 +6,7 @@
 
 namespace battle {
 
-// Lets players use its object. Its collider is what they have to look at or stand by.
+// Lets players use its object. Players have to look at the object's collider, or stand near it.
 class InteractiveObjectAuthoring final : public engine::Component {
  public:
   ENGINE_TYPE(InteractiveObjectAuthoring)

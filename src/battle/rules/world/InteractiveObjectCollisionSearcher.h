@@ -13,26 +13,26 @@ namespace battle {
 
 struct AimingState;
 
-// Who looks for something to use, and how far he reaches.
+// The character that looks for an object to use, and its reach.
 struct InteractionSearch {
   const engine::World& World;
   const engine::CollisionWorld& CollisionWorld;
   engine::Entity CharacterEntity;
   const battle::AimingState& AimingState;
-  const engine::DynamicList<InsideTriggerZone>* InteractionZoneEntities = nullptr;  // what is around him
+  const engine::DynamicList<InsideTriggerZone>* InteractionZoneEntities = nullptr;  // entities near the character
   float MaxCastDistance = 0;                                                        // metres
-  float InteractionZoneSectorAngle = 0;  // degrees, as wide as he sees things that he doesn't look at
+  float InteractionZoneSectorAngle = 0;  // degrees in which the character notices objects beside its view
   bool UseProjectedOnGroundDirectionForSectorAngle = false;
-  float InnerCircleInteractionDistance = 0;  // within it things count wherever he looks; 0 for never
+  float InnerCircleInteractionDistance = 0;  // within this distance the direction doesn't matter; 0: never
 };
 
-// Finds what a character is about to use: what he looks at, else something near him. Null when there is nothing.
+// Finds the object that a character would use now: the object in its view, else one near it. Null when there is none.
 namespace InteractiveObjectCollisionSearcher {
 
-// Passes over what came near in the tick or later; 0 for no limit.
+// Ignores entities that came near in that tick or later; 0: ignores none.
 engine::Entity GetInteractiveEntityOnClient(const InteractionSearch& search, uint32_t startSearchingEntityTick);
 
-// The player's client may name another character, which counts when it is near enough; without that none does.
+// Returns the character that the player's client has named, if it is near enough; else an object, never a character.
 engine::Entity GetInteractiveEntityOnServer(const InteractionSearch& search, int32_t playerId,
                                             engine::Entity characterFromClient);
 

@@ -7,46 +7,46 @@
 #include "engine/scene/Component.h"
 #include "net/world/SystemBaseWithCommandBuffer.h"
 
-// Things that players use can have states, by design: a lamp that is on or off, a machine that runs for a while.
-// Number 0 stands for none.
+// Objects that players use can have states, set by design: a lamp that is on or off, a machine that runs for a while.
+// State 0 means none.
 namespace battle {
 
-// A list on the thing.
+// A list on the object: its possible states.
 struct InteractiveObjectStateList {
   int32_t StateId = 0;
-  bool IsDisabled = false;  // nobody can use it meanwhile
-  float StateDuration = 0;  // seconds, after which the next one comes by itself; 0 for never
+  bool IsDisabled = false;  // players can't use the object in this state
+  float StateDuration = 0;  // seconds until the next state follows automatically; 0: never
   int32_t NextStateId = 0;
 
   // -1 when there is no such state.
   static int GetIndex(const engine::DynamicList<InteractiveObjectStateList>& states, int32_t stateId);
 };
 
-// On the thing: it is to change its state. A new one takes the place of one that waits.
+// On the object: asks for a new state. A new request replaces one that waits.
 struct InteractiveObjectSetStateRequest {
   int32_t StateId = 0;
-  uint32_t StateTickStared = 0;  // since when it counts; 0 for the moment when it comes
+  uint32_t StateTickStared = 0;  // when the state begins; 0: when the request is handled
   uint32_t TickRequested = 0;
-  float Delay = 0;                               // seconds from then on
-  bool PreventChangeStateAutomatically = false;  // it stays
+  float Delay = 0;                               // seconds after TickRequested
+  bool PreventChangeStateAutomatically = false;  // the next state doesn't follow automatically
 };
 
-// From which side of a thing somebody uses it. Flags.
+// The side from which a player uses an object. Flags.
 enum class InteractionSide : int32_t { None = 0, Front = 1, Back = 2, Any = 3 };
 void Describe(engine::TypeBuilder<InteractionSide>& t);
 
-// A list on the thing: the states that it takes when it is used.
+// A list on the object: the changes of state that players cause by using it.
 struct InteractionTrigger {
   int32_t FromStateId = 0;
   int32_t ToStateId = 0;
   battle::InteractionSide InteractionSide{};
 
-  // The first that fits, -1 for none.
+  // The index of the first trigger that fits, or -1.
   static int GetIndex(const engine::DynamicList<InteractionTrigger>& triggers, int32_t stateId,
                       battle::InteractionSide side);
 };
 
-// --- On the map, beside an InteractiveObjectAuthoring
+// --- Components for maps, beside an InteractiveObjectAuthoring
 
 class InteractiveObjectStatesAuthoring final : public engine::Component {
  public:
@@ -61,7 +61,7 @@ class InteractiveObjectStatesAuthoring final : public engine::Component {
     ENGINE_RECORD(InteractionState)
     int32_t StateId = 0;
     bool Disabled = false;
-    bool IsFinite = false;  // the next one follows
+    bool IsFinite = false;  // NextState follows automatically
     InteractionNextState NextState;
   };
 
@@ -92,7 +92,7 @@ class InteractionTriggerAuthoring final : public engine::Component {
   std::vector<InteractionSettings> _interactionSettings;
 };
 
-// --- In every world
+// --- Systems of every world
 
 class InteractiveObjectStateApplySystem final : public engine::System {
  public:

@@ -9,10 +9,10 @@
 #include "engine/scene/Ref.h"
 #include "net/world/SystemBaseWithCommandBuffer.h"
 
-// Solid things that go with the animation of an object of the map: platforms, leaves of gates.
+// Solid bodies that follow the animation of an object of the map, such as platforms and gates.
 namespace battle {
 
-// A place on an animated scene object, at the start and at the end of the physics step. The object has a list of them.
+// A point on an animated scene object, before and after the physics step. The object has a list of them.
 struct SceneObjectAnchorState {
   int32_t AnchorId = 0;
   engine::Vec3 PrevPosition;
@@ -20,17 +20,17 @@ struct SceneObjectAnchorState {
   engine::Vec3 NextPosition;
   engine::Quat NextRotation;
 
-  // The first one with that id; null when there is none.
+  // The first anchor with that id; null when there is none.
   static const SceneObjectAnchorState* Find(const engine::DynamicList<SceneObjectAnchorState>& anchors,
                                             int32_t anchorId);
 };
 
-// On the body: what it follows.
+// On a body: the anchor that it follows.
 struct PhysicsBodyAnimation {
   core::UniqueId AnimatedObjectId;  // of its SceneObject
   int32_t AnchorId = 0;
 };
-// Once that is found.
+// On a body whose animated object was found.
 struct PhysicsBodyAnimationSource {
   engine::Entity SceneObjectEntity;
 };
@@ -45,7 +45,7 @@ class PhysicsBodyAnimationAuthoring final : public engine::Component {
   int32_t _anchorId = 0;
 };
 
-// Puts each body to its anchor as soon as both are there, and links them for good.
+// Moves each body to its anchor as soon as both exist, and links them.
 class PhysicsBodyAnimationInitializationSystem final
     : public net::SystemBaseWithCommandBuffer<engine::EndInitializationPoint> {
  public:

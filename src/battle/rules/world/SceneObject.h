@@ -5,14 +5,14 @@
 
 namespace battle {
 
-// On the entity of an object of the map: by this id data, scripts and quests name it on servers and clients alike.
+// On the entity of an object of the map: the id that data, scripts and quests use for it, on servers and clients alike.
 struct SceneObject {
   core::UniqueId Id;
 };
-// The server's state of it counts, and is replicated.
+// The object's state is replicated from the server.
 struct SceneObjectNetworkTag {};
 
-// Gives its object the id. Copies of an object in a scene's file need ids of their own.
+// Gives its object an id. Copies of an object in a scene file need ids of their own.
 class SceneObjectAuthoring final : public engine::Component {
  public:
   ENGINE_TYPE(SceneObjectAuthoring)

@@ -10,7 +10,7 @@ namespace battle {
 
 class BattleSession;
 
-// Of the session's world. It sees what is there at the moment, not what is recorded to be made.
+// Finds entities of the session's world. Entities that are only recorded in a command buffer aren't found yet.
 class SceneObjectManager final : public ISceneObjectManager {
  public:
   explicit SceneObjectManager(const BattleSession& battleSession);
@@ -27,7 +27,7 @@ class SceneObjectManager final : public ISceneObjectManager {
   engine::Entity FindActiveObjectOnSceneEntity(int32_t activeObjectOnSceneId) const override;
 
  private:
-  using EntityById = std::unordered_map<core::UniqueId, engine::Entity>;  // as they were found; some may be gone
+  using EntityById = std::unordered_map<core::UniqueId, engine::Entity>;  // a cache: some entities may be gone
 
   template <class Component>
   engine::Entity FindAndKeep(EntityById& known, const engine::EntityQuery& query, core::UniqueId Component::*field,

@@ -12,28 +12,28 @@ namespace engine {
 class LayoutRegistry;
 }
 
-// Things of the map have an entity in every world, made of the same scene. Of those that are marked for it, the server
-// has a ghost besides, which carries the state of the thing to the clients.
+// Objects of the map have an entity in every world, made from the same scene. For objects marked as replicated, the
+// server also has a ghost, which sends the object's state to the clients.
 namespace battle {
 
-// --- On the ghost
+// --- Components of the ghost
 
 struct SceneObjectGhost {
   core::UniqueId SceneObjectId;
 };
-// Of the thing's InteractiveObject.
+// The state of the object's InteractiveObject.
 struct SceneObjectState {
   int32_t StateId = 0;
   uint32_t TickStarted = 0;
 };
 
-// On the thing.
+// On the object: its ghost.
 struct SceneObjectGhostLink {
   engine::Entity GhostEntity;
 };
 
 void RegisterSceneObjectLayouts(engine::LayoutRegistry& layouts);
-// After the layouts.
+// Call it after RegisterSceneObjectLayouts.
 void AddSceneObjectGhostTemplate(engine::World& world);
 
 class SceneObjectInitializationServerSystem final : public engine::System {
@@ -48,7 +48,7 @@ class SceneObjectInitializationServerSystem final : public engine::System {
   engine::EntityQuery _unpairedObjects;
 };
 
-// Pairs things with their ghosts as these come and go.
+// Links objects with their ghosts, and unlinks them when the ghosts are gone.
 class SceneObjectInitializationClientSystem final : public engine::System {
  public:
   ENGINE_TYPE(SceneObjectInitializationClientSystem)
@@ -73,8 +73,8 @@ class SceneObjectUpdateServerSystem final : public engine::System {
   engine::EntityQuery _objects;
 };
 
-// A client changes the state of what its player uses at once. This gives the server some time to agree, and then has
-// the thing take the server's state.
+// A client changes the state of an object at once when its player uses it. Waits some time for the server to confirm
+// that, and then applies the server's state.
 class SceneObjectUpdateClientSystem final : public engine::System {
  public:
   ENGINE_TYPE(SceneObjectUpdateClientSystem)

@@ -11,14 +11,14 @@ namespace battle {
 class BattleSession;
 class SampleUserInputSystem;
 
-// On a trigger zone: who controls the character inside can't do these while the zone is active.
+// On a trigger zone: the input that is disabled for a player whose character is inside, while the zone is active.
 struct DisableInputZone {
   bool DisableMovement = false;
   bool DisableLooking = false;
   bool ActiveAtStart = false;
 };
 
-// Stands beside a TriggerZoneAuthoring.
+// Belongs beside a TriggerZoneAuthoring.
 class DisableInputZoneAuthoring final : public engine::Component {
  public:
   ENGINE_TYPE(DisableInputZoneAuthoring)
@@ -30,15 +30,15 @@ class DisableInputZoneAuthoring final : public engine::Component {
   bool _enabledAtStart = false;
 };
 
-// Takes the player's input away where he stands in an active zone, and gives it back when he is out or the zone rests.
-// As long as it is taken away, other zones change nothing.
+// Disables the player's input while the character is in an active zone, and enables it again when the character leaves
+// or the zone is no longer active. Until then, other zones change nothing.
 class DisableInputZoneUpdateSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(DisableInputZoneUpdateSystem)
   static void Place(engine::SystemPlace& p);
   void InjectFrom(engine::Scope& scope) override;
 
-  // The first zone whose TriggerZone has that id, if there is one.
+  // Activates the first zone whose TriggerZone has that id, if there is one.
   void ActivateTriggerZone(int32_t id);
   void DeactivateTriggerZones() { _activeZones.clear(); }
   bool IsAnyInputDisabled() const { return _isMovementDisabled || _isLookingDisabled; }

@@ -6,20 +6,20 @@
 
 namespace battle {
 
-// On clients: knows which exits the player may use, as the server says, and how long he still has to stay in the one
-// where he is. The server has a clock of its own; this one is to be looked at.
+// For clients: knows which exits the player may use, as the server's messages say, and how long the player still has to
+// stay in the current exit. That time is only for display: the server measures its own.
 class ExitZoneClientSystem final : public engine::System {
  public:
   ENGINE_TYPE(ExitZoneClientSystem)
   static void Place(engine::SystemPlace& p);
 
-  // In seconds; nothing while he isn't on his way out.
+  // Seconds; nothing while the player is in no open exit.
   std::optional<float> GetTimeToExit() const { return _timeToExit; }
 
  private:
   void OnCreate() override;
   void OnUpdate() override;
-  engine::Entity FindZone(int32_t uniqueId) const;  // null when there is none
+  engine::Entity FindZone(int32_t uniqueId) const;  // null for an unknown id
   void SetOpen(engine::Entity zone, bool isOpen);
   bool IsPlayerInside(engine::Entity zone) const;
 
@@ -29,7 +29,7 @@ class ExitZoneClientSystem final : public engine::System {
   engine::Entity _countdownZone;
   uint32_t _countdownStartTick = 0;
   std::optional<float> _timeToExit;
-  engine::EntityQuery _beacons;  // seen while the exit is open for him
+  engine::EntityQuery _beacons;  // visible while the exit is open for the player
 };
 
 }  // namespace battle

@@ -11,13 +11,13 @@ namespace core {
 class EventManager;
 }
 
-// The server's side of the exits, in the order in which the systems run.
+// The server's systems for exits, in the order in which they run.
 namespace battle {
 
 class BattleSession;
 class SceneManager;
 
-// Gives every player's character the exits that he may use, once, and tells him. Who comes back is told again.
+// Chooses the exits that each player may use, once, and tells the player. Tells players who return again.
 class ExitZoneAssignServerSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint>,
                                          public engine::IInjectable {
  public:
@@ -31,7 +31,7 @@ class ExitZoneAssignServerSystem final : public net::SystemBaseWithCommandBuffer
 
   void AssignExits(engine::Entity character);
   void Resend(engine::Entity character);
-  // Those of the first preset that fits, null when none does.
+  // The first preset of the map that fits the player; null when none does.
   const meta::MapSettingsData::ExitZonePresetData* FindPreset(const meta::MapSettingsData& map) const;
   std::vector<engine::Entity> ChooseExits(engine::Entity character, engine::Entity connection) const;
   bool IsCompatible(engine::Entity exitZone) const;
@@ -42,13 +42,13 @@ class ExitZoneAssignServerSystem final : public net::SystemBaseWithCommandBuffer
   SceneManager* _sceneManager = nullptr;  // null in worlds without a scene
   BattleSession* _battleSession = nullptr;
   const meta::IMapSettingsDataRepository* _mapSettingsDataRepository = nullptr;
-  // Of the player who is given his exits.
+  // Items of the player for whom exits are chosen.
   std::vector<items::Item*> _allItems;
   std::vector<items::Item*> _equippedItems;
 };
 
-// Opens and closes exits during the main time, by the clock or as scripts want it, and looks at the players' items
-// again when these change.
+// Opens and closes exits during the main time, by their timers or by scripts, and checks the players' items again when
+// these change.
 class ExitZoneActivationServerSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint>,
                                              public engine::IInjectable {
  public:
@@ -72,7 +72,7 @@ class ExitZoneActivationServerSystem final : public net::SystemBaseWithCommandBu
   bool _haveItemsChanged = false;
 };
 
-// Lets those out who have stayed long enough.
+// Lets players leave who have stayed in an exit long enough.
 class ExitZoneCountdownServerSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint> {
  public:
   ENGINE_TYPE(ExitZoneCountdownServerSystem)

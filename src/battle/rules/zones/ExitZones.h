@@ -17,41 +17,41 @@ class CommandBuffer;
 class LayoutRegistry;
 }  // namespace engine
 
-// The ways out of a raid. Each player may use some of a map's exits: he has to stay in one for a while as long as it is
-// open and his items fit.
+// The exits of a raid. Each player may use some of a map's exits. To leave, the player has to stay in the exit for a
+// while, and the exit has to be open and accept the player's items.
 namespace battle {
 
-// --- On an exit
+// --- Components of an exit
 
 struct ExitZone {
-  core::UniqueId TemplateId;  // of its item, which says how long it takes
+  core::UniqueId TemplateId;  // of the exit's item, which has the time to exit
   float TimeToExit = 10;      // seconds
   bool MainExit = false;
-  int32_t UniqueId = 0;     // the same on both sides
-  int32_t ExitZoneId = -1;  // by design; -1 without one
+  int32_t UniqueId = 0;     // the same on server and clients
+  int32_t ExitZoneId = -1;  // set by design; -1: none
 };
 
-// Opens so many seconds after the main time has begun.
+// The exit opens so many seconds after the main time has begun.
 struct ExitZoneActivateByTimer {
   float ActivationDelay = 0;
 };
 
-// Asked of a player's items, one of which has to fit. Either may be null.
+// For each filter, one of the player's items has to pass it. Either filter may be null.
 struct ExitZoneActivateConditions {
   items::ItemsFilterPtr CarriedItemsFilter;
   items::ItemsFilterPtr EquippedItemsFilter;
 };
 
-struct ExitZoneActiveTag {};    // it is open; on a client for its player
-struct ExitZoneAssignedTag {};  // on a client: its player may use it; on a server: it is complete
+struct ExitZoneActiveTag {};    // the exit is open; on a client: for its player
+struct ExitZoneAssignedTag {};  // on a client: its player may use the exit; on a server: the exit is complete
 
-// The characters that are on their way out.
+// A list on an exit: the characters that are leaving through it.
 struct ExitCandidate {
   engine::Entity Candidate;
   uint32_t LeaveCountdownStartTick = 0;
 };
 
-// --- On a player's character
+// --- Components of a player's character
 
 struct PlayerExitZoneAssigment {
   engine::Entity ExitZoneEntity;
@@ -61,7 +61,7 @@ struct PlayerExitZoneAssigment {
   static PlayerExitZoneAssigment* Find(engine::DynamicList<PlayerExitZoneAssigment>* list, engine::Entity exitZone);
 };
 
-// --- From the server to the player
+// --- Messages from the server to the player
 
 struct ExitZoneAssignedMessage {
   int32_t UniqueId = 0;
@@ -79,7 +79,7 @@ void RegisterExitZoneLayouts(engine::LayoutRegistry& layouts);
 
 namespace ExitZoneUtils {
 
-// Of those exits the one with that number, or the one nearest to the player's character: a main exit if there is any.
+// Of the exits, finds the one with that number, or the one nearest to the player's character, preferring main exits.
 // Numbers begin at 1.
 engine::Entity FindExitZoneEntity(const engine::World& world, std::span<const engine::Entity> exitZoneEntities,
                                   engine::Entity playerEntity, bool findNearest, int32_t exitZoneId);
@@ -106,12 +106,12 @@ class ExitZoneAuthoring final : public engine::Component {
   int32_t _exitZoneId = 0;
   ActivationType _activationType = ActivationType::InstantlyActive;
   float _activationDelay = 0;
-  bool _forDemonstration = false;  // it is there in that mode alone
+  bool _forDemonstration = false;  // the exit exists only in demonstrations
   items::ItemsFilterPtr _carriedItemsFilter;
   items::ItemsFilterPtr _equippedItemsFilter;
 };
 
-// Servers: completes exits by their items. One whose item there isn't goes.
+// For servers: completes exits with the data of their items, and removes exits whose item is unknown.
 class ExitZoneInitializationServerSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(ExitZoneInitializationServerSystem)

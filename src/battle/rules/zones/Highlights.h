@@ -3,26 +3,26 @@
 #include "core/values/UniqueId.h"
 #include "engine/math/Types.h"
 
-// By what clients show the player where things are. All of these are components of the thing.
+// Marks by which clients show the player the way to objects. All structs here are components of the object.
 namespace battle {
 
-// A mark over it, on the screen.
+// A marker over the object, on the screen.
 struct HighlightAttentionMarker {
   bool ShowDistance = false;
   engine::Vec3 OffsetPosition;
 };
-// In place of that while the mark is off.
+// Keeps the HighlightAttentionMarker while it is switched off.
 struct DisabledHighlightAttentionMarker {
   HighlightAttentionMarker Data;
 };
 
-// The way there is drawn on the ground.
+// The way to the object is drawn on the ground.
 struct HighlightWaypoint {
-  engine::Vec3 LocalOffset;  // from it to the end of the way
+  engine::Vec3 LocalOffset;  // from the object to the end of the way
   bool Enabled = false;
 };
 
-// A mark on the ground around it.
+// A marker on the ground around the object.
 struct HighlightZoneMarker {
   bool Enabled = false;
   core::UniqueId HighlightTemplateId;

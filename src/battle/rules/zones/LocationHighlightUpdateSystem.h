@@ -5,7 +5,7 @@
 
 namespace battle {
 
-// Who has come to a location needn't be shown the way there: its marks are off as long as the player is inside.
+// Switches off the highlights of a location while the player is inside.
 class LocationHighlightUpdateSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint> {
  public:
   ENGINE_TYPE(LocationHighlightUpdateSystem)

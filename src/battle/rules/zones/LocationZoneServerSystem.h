@@ -12,7 +12,7 @@ class EventManager;
 
 namespace battle {
 
-// Tells quests and scripts when a player comes to a place that they know, and when he leaves it.
+// Publishes events for quests and scripts when a player enters or leaves a Location.
 class LocationZoneServerSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(LocationZoneServerSystem)

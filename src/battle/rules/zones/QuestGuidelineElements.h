@@ -9,18 +9,18 @@ namespace meta {
 class AbstractQuestGuidelineNotificationData;
 }
 
-// How buttons, tabs, lists and other elements of the screen take part in the guidelines of quests: a guideline marks
-// the element that the player is to use next, and may forbid all others until he has. The manager of guidelines lives
-// above the elements, in `ui/guidance`; touch buttons lie below it.
+// How buttons, tabs, lists and other elements of the screen take part in the guidelines of quests. A guideline marks
+// the element that the player has to use next, and may forbid all others until then. The manager of guidelines is above
+// the elements, in `ui/guidance`; touch buttons lie below it.
 namespace battle {
 
-// The questions that an element asks the manager of guidelines.
+// The functions of the manager of guidelines that elements use.
 class IQuestGuidelineManager {
  public:
   virtual ~IQuestGuidelineManager() = default;
 
-  // Whether the player may use the element now. If not, and `showFollowGuidelineMessage` is set, he is told what to do
-  // instead.
+  // Whether the player may use the element `touched` now. If not, and `showFollowGuidelineMessage` is set, tells the
+  // player what to do instead.
   virtual bool IsCorrectGuidelineUiElementInteraction(const engine::SceneObject* touched,
                                                       bool showFollowGuidelineMessage) = 0;
 };
@@ -30,12 +30,12 @@ class IQuestUiElementGuidelineController {
  public:
   ENGINE_INTERFACE(IQuestUiElementGuidelineController)
 
-  // Comes when the element is first seen by the manager, and with null when it no longer counts.
+  // Called when the manager finds the element, and with null when the element no longer counts.
   virtual void OnAddToGuidelineManager(IQuestGuidelineManager* manager) = 0;
 
   virtual engine::SceneObject* GetElementObject() = 0;
 
-  // What the player must touch to follow the guideline; null when that can't be told. A list names one of its rows.
+  // The object that the player must touch to follow the guideline; null when unknown. A list returns one of its rows.
   virtual engine::SceneObject* GetElementObjectWithActiveGuidelineForFollowGuidelineSupport() = 0;
 
   // `notification` tells which guideline is shown; null when hiding.

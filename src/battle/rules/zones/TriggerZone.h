@@ -20,45 +20,45 @@ namespace items {
 class Item;
 }
 
-// A zone knows who stands in it, in every world. Exits, places of quests and all else that reacts to people is one,
-// with a component of its own beside these.
+// A trigger zone knows which characters are inside, in every world. Exits, locations of quests and other places that
+// react to characters are trigger zones with a further component.
 namespace battle {
 
 constexpr uint32_t kZoneCategory = 1 << 4;
 constexpr uint32_t kCharacterCategory = 1 << 1;
 
 struct TriggerZone {
-  int32_t Id = -1;  // by which designers name it
-  // Whoever comes nearer to the zone's position than that is inside; 0 for all in the box.
+  int32_t Id = -1;  // set by designers
+  // Only entities within this distance of the zone's position are inside; 0: all entities in the box.
   float TriggerRadius = 0;
   engine::Aabb OverlapBox;  // in the zone's space
   engine::CollisionFilter CollisionFilter;
-  bool CheckStaticWorld = false;  // else only bodies that move
+  bool CheckStaticWorld = false;  // else only moving bodies are found
   bool GenerateEvents = false;
-  bool HitOwnerColliderSupport = false;  // hit colliders stand for their owner
+  bool HitOwnerColliderSupport = false;  // a hit collider stands for its owner
 };
 
-// Who is inside, in the order in which they came: an engine::DynamicList on the zone, which outlives it until everyone
-// was told to have left.
+// The entities inside a zone, the first to enter first: an engine::DynamicList on the zone. Stays when the zone is
+// removed, until all of them have got a LeaveTriggerZoneEvent.
 struct InsideTriggerZone {
   static constexpr bool kIsCleanup = true;
   engine::Entity Entity;
-  int32_t LocationId = -1;  // of the zone when they came; -1 without one
+  int32_t LocationId = -1;  // of the zone when the entity came; -1: none
   uint32_t EntranceTick = 0;
-  // For zones that hurt.
+  // For zones that do damage.
   uint32_t LastTriggerTick = 0;
   float DurationCorrection = 0;  // seconds
 
-  // -1 when it isn't inside.
+  // -1 when the entity isn't inside.
   static int IndexOf(const engine::DynamicList<InsideTriggerZone>& insideTriggerZones, engine::Entity entity);
 };
 
-// On a zone: it is a place that quests know.
+// On a zone that is a location for quests.
 struct Location {
   int32_t Id = 0;
 };
 
-// --- Entities of their own, in the tick after it happened
+// --- Events: entities of their own, made in the tick after the entity moved
 
 struct EnterTriggerZoneEvent {
   engine::Entity TriggerZone;
@@ -66,7 +66,7 @@ struct EnterTriggerZoneEvent {
   int32_t LocationId = -1;
 };
 struct LeaveTriggerZoneEvent {
-  engine::Entity TriggerZone;  // null when the zone is gone
+  engine::Entity TriggerZone;  // null when the zone was removed
   engine::Entity GoneEntity;
   int32_t LocationId = -1;
 };
@@ -77,14 +77,14 @@ void RegisterConfigVars(core::ConfigVarManager& vars);
 bool IsDebugLogEnabled();
 
 void AddTriggerZone(engine::World& world, engine::Entity entity, const TriggerZone& triggerZone);
-// Makes the item's entity the zone and the place that its template says it is, if any.
+// Adds the TriggerZone and the Location that the item's template describes, if any, to the item's entity.
 void AddZoneOfItem(engine::World& world, engine::Entity entity, const items::Item& item);
 
-// Replaces the list by the indices of the bodies that the zone's box meets.
+// Replaces the list by the indices of the bodies that overlap the zone's box.
 void FindOverlapBodies(const TriggerZone& triggerZone, const engine::Pose& pose,
                        const engine::CollisionWorld& collisionWorld, std::vector<int>& overlapBodies);
 
-// How far each of them is from the zone's position.
+// The distance of each entity in the zone from the zone's position.
 using Distances = engine::OrderedMap<engine::Entity, float>;
 Distances GetOverlapEntitiesWithDistances(const engine::World& world, const TriggerZone& triggerZone,
                                           const engine::Pose& pose);

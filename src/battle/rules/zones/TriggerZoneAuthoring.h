@@ -7,7 +7,7 @@
 
 namespace battle {
 
-// Makes its object a zone.
+// Makes its object a trigger zone.
 class TriggerZoneAuthoring final : public engine::Component {
  public:
   ENGINE_TYPE(TriggerZoneAuthoring)
@@ -26,7 +26,7 @@ class TriggerZoneAuthoring final : public engine::Component {
   float _triggerRadius = 0;
 };
 
-// Makes the zone on its object a place that quests know.
+// Makes the trigger zone on its object a location for quests.
 class LocationAuthoring final : public engine::Component {
  public:
   ENGINE_TYPE(LocationAuthoring)

@@ -5,7 +5,7 @@
 
 namespace battle {
 
-// Finds out in every tick who is in which zone. The lists change at once, the events come with the next tick.
+// Finds the entities inside each trigger zone, in every tick. The lists change at once, the events follow a tick later.
 class TriggerZoneUpdateSystem final : public net::SystemBaseWithCommandBuffer<engine::BeginSimulationPoint> {
  public:
   ENGINE_TYPE(TriggerZoneUpdateSystem)

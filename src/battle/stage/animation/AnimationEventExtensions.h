@@ -6,13 +6,13 @@
 
 #include "engine/anim/CallByName.h"
 
-// For those who play clips themselves and raise the events of these: they ask once for the types, then fire each event
-// with its own.
+// For components that play clips themselves and raise the clips' events: get the argument type of each event once, then
+// pass it to FireEvent.
 namespace battle::AnimationEventExtensions {
 
 using ArgumentType = engine::MethodInfo::Argument;
 
-// Of the first method that the event names and that takes an argument. Those without are called on the way, once.
+// The argument type of the event's first method that takes an argument. Calls the methods before that, which take none.
 std::optional<ArgumentType> GetArgumentType(const engine::ClipEvent& event,
                                             std::span<const std::unique_ptr<engine::Component>> components);
 void FireEvent(const engine::ClipEvent& event, engine::SceneObject& target, std::optional<ArgumentType> argumentType);

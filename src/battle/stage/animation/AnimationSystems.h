@@ -4,21 +4,21 @@
 
 namespace battle {
 
-// For those who set animators up before the tick; nobody has to yet.
+// For systems that set up animators before the tick; there are none yet.
 class AnimationInitializationSystemGroup final : public engine::SystemGroup {
  public:
   ENGINE_TYPE(AnimationInitializationSystemGroup)
   static void Place(engine::SystemPlace& p);
 };
 
-// What the simulation of the tick has settled reaches the animators, before any of them moves.
+// Passes the state of the simulation to the animators, before they are updated.
 class AnimationUpdateSystemGroup final : public engine::SystemGroup {
  public:
   ENGINE_TYPE(AnimationUpdateSystemGroup)
   static void Place(engine::SystemPlace& p);
 };
 
-// Gives animators what the lists of their entities say (AnimatorLink.h).
+// Sets the parameters of animators from the lists of their entities (AnimatorLink.h).
 class CopyAnimatorPropertiesSystem final : public engine::System {
  public:
   ENGINE_TYPE(CopyAnimatorPropertiesSystem)

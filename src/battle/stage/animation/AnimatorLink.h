@@ -13,13 +13,13 @@ class CommandBuffer;
 class World;
 }  // namespace engine
 
-// How systems drive the animators of companions. A linked entity has a DynamicList of each kind below, which says what
-// its animator is to have. After the systems of the tick, CopyAnimatorPropertiesSystem hands it all over:
+// How systems set the parameters of companions' animators. A linked entity has a DynamicList of each struct below.
+// After the systems of the tick, CopyAnimatorPropertiesSystem copies the lists to the animator:
 //
 //   world.Add(character, engine::DynamicList<AnimatorBoolProperty>{{ids.IsArmed, true}, {ids.IsDead, false}});
 //
-// What stays in a list is set again in every update, triggers too, until who wrote it writes another. Of two elements
-// for the same parameter, the later one counts.
+// Elements stay in a list, and are set again in every update, triggers too, until a system changes the list. Of two
+// elements for the same parameter, the later one counts.
 namespace battle {
 
 struct AnimatorLink {
@@ -47,13 +47,13 @@ struct AnimatorLayerWeight {
   float Value = 0;
 };
 
-// On entities whose animators the simulation leaves alone, and on the bones of limbs that have come off a character:
-// those who fill the lists pass them over.
+// On entities whose animators the simulation doesn't control, and on the bones of limbs that were cut off: systems that
+// fill the lists skip them.
 struct AnimatorExclude {};
 
 namespace Utils {
 
-// Of the names of parameters, states and tags.
+// The hash of the name of a parameter, state or tag.
 int32_t StringToHash(std::string_view name);
 
 void LinkAnimatorToEntity(engine::Animator& animator, engine::Entity entity, engine::World& world);

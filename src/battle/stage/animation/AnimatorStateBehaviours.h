@@ -8,10 +8,10 @@
 #include "engine/anim/StateBehaviour.h"
 #include "engine/tasks/Task.h"
 
-// What the states of animators do to more than their own poses.
+// Behaviours of animator states that change more than the animator's pose.
 namespace battle {
 
-// Blends the weight of a limb's goal. The animator's object needs an IKWeightAnimator.
+// Blends the weight of an IK goal. The animator's object needs an IKWeightAnimator.
 class SetIKWeight final : public engine::OnceBehaviour {
  public:
   ENGINE_TYPE(SetIKWeight)
@@ -30,7 +30,7 @@ class SetIKWeight final : public engine::OnceBehaviour {
   float _duration = 0;
 };
 
-// Blends the weight of a layer, which may be another one. Leaving the state doesn't stop it.
+// Blends the weight of a layer, also of another one than the state's. Goes on when the state is left.
 class SetLayerWeight final : public engine::OnceBehaviour, public engine::TaskOwner {
  public:
   ENGINE_TYPE(SetLayerWeight)
@@ -52,7 +52,7 @@ class SetLayerWeight final : public engine::OnceBehaviour, public engine::TaskOw
   engine::Task<> _changeLayerWeightRoutine;
 };
 
-// Knows the tags of all states that the animator is in. One of its states has it, whichever.
+// Knows the tags of all current states of the animator. Belongs to any one of the animator's states.
 class TagsContainer final : public engine::StateBehaviour {
  public:
   ENGINE_TYPE(TagsContainer)
@@ -62,10 +62,10 @@ class TagsContainer final : public engine::StateBehaviour {
   bool ContainsTag(int32_t tagHash) const;
 
  private:
-  std::unordered_map<int32_t, std::vector<int32_t>> _tags;  // by the path of their state
+  std::unordered_map<int32_t, std::vector<int32_t>> _tags;  // by the path of the state
 };
 
-// Tells code what kind of state this is.
+// Gives the state tags, by which code finds out what the animator is doing.
 class Tags final : public engine::StateBehaviour {
  public:
   ENGINE_TYPE(Tags)
@@ -75,7 +75,7 @@ class Tags final : public engine::StateBehaviour {
 
  private:
   std::vector<std::string> _tags;
-  std::vector<int32_t> _hashedTags;  // once the state was entered
+  std::vector<int32_t> _hashedTags;  // filled when the state is first entered
 };
 
 }  // namespace battle

@@ -11,23 +11,23 @@ class Animator;
 
 namespace battle {
 
-// On the figure of a character: tells its animator how far the arms have to rise for the weapon to point at a target,
-// in degrees. It is off until SetAimingEnabled.
+// On a character's figure: tells its animator how far to raise the arms, in degrees, so that the weapon points at the
+// target. Disabled until SetAimingEnabled is called.
 class ArmsAimingAnimator final : public engine::Component {
  public:
   ENGINE_TYPE(ArmsAimingAnimator)
 
-  // How far a direction points above another one that isn't vertical, as seen from the left: what is beside it doesn't
-  // count. `right` tells which way is up.
+  // The angle by which `direction` points above `from`, which must not be vertical. Ignores how far both differ to the
+  // side. `right` points to the character's right.
   static float AngleAbove(engine::Vec3 from, engine::Vec3 direction, engine::Vec3 right);
-  // For weapons that reach past their target: what lies behind it for the player.
+  // For weapons that reach past their target: a point behind the target, on the line from the camera.
   static engine::Vec3 BeyondTarget(engine::Vec3 aimTarget, engine::Vec3 cameraPoint);
 
-  // From where the arms aim, and where they do so without any help. May be null.
+  // The point from which the arms aim, turned as they aim without help. May be null.
   engine::Transform* AimReference() const { return _aimReference.Get(); }
 
   void SetAimingEnabled(bool isEnabled) { SetEnabled(isEnabled); }
-  // Points in the world.
+  // All points are in world space.
   void SetAimTarget(engine::Vec3 aimTarget, engine::Vec3 cameraPoint, engine::Vec3 barrelPoint);
 
   void OnCreate() override;

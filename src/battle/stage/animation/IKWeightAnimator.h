@@ -6,15 +6,15 @@
 
 namespace battle {
 
-// Beside an animator: how strongly each limb is led to its goal, blended over time. The states of the animator say when
-// (SetIKWeight); who places the goals in the IK pass asks for the weights.
+// Beside an animator: the weights with which limbs are moved to their IK goals, blended over time. The animator's
+// states set the weights (SetIKWeight); the component that places the goals reads them.
 class IKWeightAnimator final : public engine::Component {
  public:
   ENGINE_TYPE(IKWeightAnimator)
 
-  // From the present weights, in that many seconds.
+  // Blends from the current weights to these, in `duration` seconds.
   void SetIKWeight(engine::IkGoal ikGoal, float positionWeight, float rotationWeight, float duration);
-  // 0 for a goal that was never set.
+  // 0 for a goal without weights.
   float GetIKPositionWeight(engine::IkGoal ikGoal) const;
   float GetIKRotationWeight(engine::IkGoal ikGoal) const;
 
@@ -34,7 +34,7 @@ class IKWeightAnimator final : public engine::Component {
   };
 
   std::map<engine::IkGoal, Data> _ikData;
-  int32_t _ikToProcess = 0;  // goals on their way; with none the component is disabled
+  int32_t _ikToProcess = 0;  // number of goals that are being blended; with 0 the component is disabled
 };
 
 }  // namespace battle

@@ -19,7 +19,7 @@ class RotationAnimator final : public engine::Component {
   float _yForceDirection = 0;
   float _zForceDirection = 0;
   float _speedMultiplier = 1;
-  Space _spacePivot = Space::Self;  // whose axes
+  Space _spacePivot = Space::Self;  // whose axes are used
 };
 
 }  // namespace battle

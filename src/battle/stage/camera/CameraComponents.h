@@ -9,40 +9,40 @@ namespace engine {
 class VirtualCamera;
 }
 
-// The virtual cameras of a client's character have an entity each, which leads their scene object. Once a frame, when
-// the characters have moved, every entity goes where its kind of camera wants to be, out of walls, and then switches
-// its virtual camera on or off. Among those that are on the scene's engine::CameraBrain chooses.
+// Each virtual camera of a client's character has an entity, which moves the camera's scene object. Once a frame, after
+// the characters, the systems move each entity to where its kind of camera should be, out of walls, and switch its
+// virtual camera on or off. The scene's engine::CameraBrain chooses among the virtual cameras that are on.
 namespace battle {
 
-// The character that the camera shows; null: it stays as it is.
+// The character that the camera shows; null: the camera doesn't move.
 struct CameraTarget {
   engine::Entity Entity;
 };
 
-// Where the player looks, in degrees.
+// The direction in which the player looks, in degrees.
 struct CameraInput {
   float LookYaw = 0;
   float LookPitch = 0;
 };
 
-// What the camera wants.
+// The pose that the camera wants, before its CameraCorrection.
 struct CameraTransform {
   engine::Vec3 Translation;
   engine::Quat Rotation;
 };
 
-// Added to it, so that nothing stands in the way.
+// Added to the CameraTransform, so that no wall is between camera and character.
 struct CameraCorrection {
   engine::Vec3 Translation;
 };
 
-// About what the camera turns.
+// The points around which the camera turns.
 struct CameraLookAt {
-  engine::Vec3 Position;          // beside the character
-  engine::Vec3 CenteredPosition;  // right above it
+  engine::Vec3 Position;          // at the character's side
+  engine::Vec3 CenteredPosition;  // right above the character
 };
 
-// On cameras that only some situations call for.
+// On cameras that are only used in some situations: whether the camera is on.
 struct CameraEnabled {
   bool Value = false;
 };
@@ -56,7 +56,7 @@ class CameraUpdateSystemGroup final : public engine::SystemGroup {
   static void Place(engine::SystemPlace& p);
 };
 
-// Puts the entities where the cameras shall be, and switches the virtual cameras.
+// Moves the entities to the corrected poses of their cameras, and switches the virtual cameras.
 class CameraTransformationResolveSystem final : public engine::System {
  public:
   ENGINE_TYPE(CameraTransformationResolveSystem)
@@ -70,7 +70,7 @@ class CameraTransformationResolveSystem final : public engine::System {
   engine::EntityQuery _switched;
 };
 
-// On a virtual camera that is switched by CameraEnabled.
+// On a virtual camera that CameraEnabled switches.
 class CameraEnabledAuthoring final : public engine::Component {
  public:
   ENGINE_TYPE(CameraEnabledAuthoring)

@@ -4,15 +4,15 @@
 #include "engine/math/Types.h"
 #include "engine/scene/Component.h"
 
-// How the cameras of a character move with it.
+// How the cameras of a character follow it.
 namespace battle {
 
-// Turns about the character's shoulder, and is a little late.
+// Turns the camera around the character's shoulder, with a small delay.
 struct OrbitalCameraControl {
-  engine::Vec3 Offset;           // to the right and up from the character, and back from there
-  engine::Vec3 PositionDamping;  // seconds until it has caught up, along its own axes
+  engine::Vec3 Offset;           // to the right of the character, up, and backwards
+  engine::Vec3 PositionDamping;  // seconds to catch up, along the camera's axes
   float RotationDamping = 0;
-  engine::Vec3 PrevTargetPosition;  // as far as it has caught up
+  engine::Vec3 PrevTargetPosition;  // the delayed position
   bool PrevPositionIsValid = false;
 };
 
@@ -43,7 +43,7 @@ class OrbitalCameraControlSystem final : public engine::System {
   engine::EntityQuery _cameras;
 };
 
-// Is where the character is.
+// Puts the camera where the character is.
 struct FollowTargetCamera {};
 
 class FollowTargetCameraAuthoring final : public engine::Component {
@@ -66,7 +66,7 @@ class FollowTargetCameraSystem final : public engine::System {
 
 // Keeps the camera out of walls.
 struct CameraCollision {
-  float Size = 0;  // metres that it needs around it
+  float Size = 0;  // free space around the camera, metres
 };
 
 class CameraCollisionAuthoring final : public engine::Component {

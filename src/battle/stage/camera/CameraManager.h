@@ -18,21 +18,21 @@ class VirtualCamera;
 
 namespace battle {
 
-// The cameras of a scene: that of the world, that of the user interface, which can be drawn over it, and that of the
-// global map. There may be none of them.
+// The cameras of a scene: the main camera for the world, the user interface's camera, which can be drawn over it, and
+// the global map's camera. Each may be missing.
 class ICameraManager {
  public:
   virtual ~ICameraManager() = default;
 
   virtual engine::Camera* MainCamera() const = 0;
-  // The rig of virtual cameras that follows the player's character.
+  // `characterCamera` is the rig of virtual cameras that follows the player's character.
   virtual void SetCharacterCamera(engine::SceneObject* characterCamera) = 0;
-  // How far the player sees at most. Fog shortens it.
+  // The distance up to which the main camera shows anything. Fog shortens it.
   virtual void SetMaxDrawDistance(float maxDrawDistance) = 0;
 
   virtual void RegisterUiCamera(engine::Camera& camera) = 0;
   virtual void CleanupUiCamera() = 0;
-  // Whether the user interface is drawn over the world; else it covers it. Throws without both cameras.
+  // With true, the user interface is drawn over the world; else it covers the world. Throws without both cameras.
   virtual void EnableUiCameraStack(bool enable) = 0;
   virtual void SetUiCameraShowingFullScreenUi(bool uiCameraShowingFullscreenUi) = 0;
 
@@ -44,7 +44,7 @@ class CameraManager final : public ICameraManager, public core::ISparseTickable 
  public:
   static void RegisterConfigVars(core::ConfigVarManager& vars);
 
-  // Takes the main camera that the scene has now.
+  // Uses the current main camera of the scene.
   CameraManager();
 
   engine::Camera* MainCamera() const override;
@@ -73,7 +73,7 @@ class CameraManager final : public ICameraManager, public core::ISparseTickable 
   bool _uiCameraStackEnabled = false;
 };
 
-// Of clients that show nothing.
+// Does nothing: for clients that draw nothing.
 class NullCameraManager final : public ICameraManager {
  public:
   engine::Camera* MainCamera() const override { return nullptr; }

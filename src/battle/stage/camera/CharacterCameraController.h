@@ -18,30 +18,30 @@ namespace battle {
 
 class CharacterCameraController;
 
-// On the entity of the rig: it is found by this.
+// On the entity of the rig of cameras: leads to its controller.
 struct CharacterCameraTag {
   engine::Ref<CharacterCameraController> Controller;
 };
 
-// Beside it: the entities of the cameras that only some situations call for.
+// On the entity of the rig of cameras: its cameras that are only used in some situations.
 struct CharacterCameraCollection {
   engine::Entity ThirdPersonAimDownSightCamera;
   engine::Entity ThirdPersonCrouchAimDownSightCamera;
 };
 
-// The rig of virtual cameras that shows the player's own character. Who has it follow one also sets the CameraTarget of
-// all cameras. Until then the rig is inactive, and the scene's camera stays where it is.
+// The rig of virtual cameras that shows the player's own character. After SetTarget, also set the CameraTarget of its
+// cameras. Before that the rig is inactive, and the scene's camera doesn't move.
 class CharacterCameraController final : public engine::Component {
  public:
   ENGINE_TYPE(CharacterCameraController)
   using DataProvider = std::function<bool()>;
 
   void SetTarget(engine::Transform& target);
-  // Asked in every frame. From the player's death on, the camera goes around his body.
+  // Called in every frame. From the player's death on, the camera circles around the dead body.
   void SetIsPlayerDeadDataProvider(DataProvider isPlayerDead) { _isPlayerDeadDataProvider = std::move(isPlayerDead); }
-  // Has the scene's camera go from one to the other as the rig wants it.
+  // Sets how the scene's camera blends between the virtual cameras.
   void InjectBlends() const;
-  // The player hears with his character's ears, or with the main camera's.
+  // Places the audio listener: at the character with `enable`, else at the main camera.
   void EnableAudioListenerOnCharacterCamera(const engine::Camera& mainCamera, bool enable) const;
   void SetDeathCameraEnabled(bool value);
   float DeathCameraDuration() const { return _deathCameraDuration; }  // seconds
@@ -55,11 +55,11 @@ class CharacterCameraController final : public engine::Component {
   struct VirtualCameraSettings {
     ENGINE_RECORD(VirtualCameraSettings)
     engine::Ref<engine::VirtualCameraBase> Camera;
-    std::string LookAtName;  // of an object of the character; empty: the character
+    std::string LookAtName;  // the name of an object of the character; empty: the character itself
   };
 
   engine::AssetRef<engine::CameraBlends> _blenderSettings;
-  std::vector<VirtualCameraSettings> _cameras;  // that the scene moves
+  std::vector<VirtualCameraSettings> _cameras;  // cameras that the scene moves
   engine::Ref<engine::VirtualCamera> _thirdPersonAimDownSightCamera;
   engine::Ref<engine::VirtualCamera> _thirdPersonCrouchAimDownSightCamera;
   float _deathCameraDuration = 4;
@@ -67,13 +67,13 @@ class CharacterCameraController final : public engine::Component {
   engine::Ref<engine::DollyCart> _deathDollyCart;
   engine::Ref<engine::AudioListener> _audioListener;
 
-  // Walls push the camera so near that the character would be before all that the player aims at.
+  // Whether walls push the camera so close that the character would hide the player's target.
   bool IsCameraAtHead() const;
 
   DataProvider _isPlayerDeadDataProvider;
   engine::Ref<engine::Animator> _targetAnimator;
   engine::Ref<engine::SceneObject> _targetHead;
-  std::vector<engine::Ref<engine::Renderer>> _hidden;  // of the character: only their shadows are seen
+  std::vector<engine::Ref<engine::Renderer>> _hidden;  // the character's renderers that only cast shadows now
 };
 
 }  // namespace battle

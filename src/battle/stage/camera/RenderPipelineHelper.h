@@ -1,11 +1,11 @@
 #pragma once
 
-// How many pixels are drawn for each one shown, along both axes. While native scale is forced, what is set waits.
+// Rendered pixels for each pixel of the screen, along each axis. While native scale is forced, new values wait.
 namespace battle::RenderPipelineHelper {
 
 void SetRenderScale(float value);
 float GetRenderScale();
-// Texts are sharp only at the screen's own resolution.
+// Forces scale 1, for example for sharp texts.
 void ForceNativeRenderScale(bool enable);
 
 }  // namespace battle::RenderPipelineHelper

@@ -7,24 +7,24 @@
 
 namespace battle {
 
-// The root of what one part of a map looks like.
+// The root of the visible objects of one area of a map.
 class Area final : public engine::Component {
  public:
   ENGINE_TYPE(Area)
   void SetVisible(bool visible);
 };
 
-// A box of a map, and the areas that can be seen from inside.
+// A box on a map, with the areas that are visible from inside.
 class VisibilityVolumeAuthoring final : public engine::Component {
  public:
   ENGINE_TYPE(VisibilityVolumeAuthoring)
   enum class CombinationType : int32_t {
-    Merge = 0,    // its areas are seen along with those of other volumes
-    Override = 1  // whoever is inside sees only the areas of such volumes
+    Merge = 0,    // adds its areas to those of other volumes
+    Override = 1  // inside, only the areas of Override volumes are visible
   };
 
   engine::Aabb GetLocalAabb() const;
-  // In the world, around the turned box. The object's scale doesn't count.
+  // In world space, around the rotated box. Ignores the object's scale.
   engine::Aabb GetAabb() const;
   const std::vector<engine::Ref<Area>>& VisibleAreas() const { return _visibleAreas; }
   CombinationType Combination() const { return _combination; }

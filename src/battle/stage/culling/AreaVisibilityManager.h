@@ -16,17 +16,17 @@ namespace battle {
 class Area;
 class VisibilityVolumeAuthoring;
 
-// Hides the areas of the map that can't be seen from where its target is. It knows those, and their volumes, that the
-// scenes have when it starts. All areas stay as they are until the target enters its first volume.
+// Hides the areas of the map that aren't visible from the target's position. Knows the areas and volumes of the scenes
+// that are loaded at its start. All areas stay visible until the target enters its first volume.
 class AreaVisibilityManager final : public engine::IStartable, public engine::ILateTickable {
  public:
   static void RegisterConfigVars(core::ConfigVarManager& vars);
 
-  // Without one, what is seen stays as it is.
+  // Without a target, the visibility of areas doesn't change.
   void SetTarget(PositionProviderPtr targetPositionProvider) {
     _targetPositionProvider = std::move(targetPositionProvider);
   }
-  void ResetVisibility();  // shows all
+  void ResetVisibility();  // shows all areas
   bool HasChangesInThisUpdate() const { return _hasChangesInThisUpdate; }
 
   void Start() override;
@@ -37,7 +37,7 @@ class AreaVisibilityManager final : public engine::IStartable, public engine::IL
     engine::Ref<VisibilityVolumeAuthoring> Authoring;
     engine::Aabb Bounds;
     bool IsActive = false;    // the target is inside
-    bool HasChanged = false;  // just now
+    bool HasChanged = false;  // in this update
   };
   using Areas = std::vector<engine::Ref<Area>>;
 
@@ -48,7 +48,7 @@ class AreaVisibilityManager final : public engine::IStartable, public engine::IL
   PositionProviderPtr _targetPositionProvider;
   bool _hasChangesInThisUpdate = false;
   bool _firstRun = true;
-  Areas _toEnable;  // these two only within ApplyVolumes
+  Areas _toEnable;  // this and the next are only used within ApplyVolumes
   Areas _toDisable;
 };
 

@@ -10,7 +10,7 @@ struct CullingEvent;
 
 namespace battle {
 
-// Tells by what a culling group reports whether something is to be shown or to run. Without any check it always is.
+// Decides by the state of a culling group whether an object is shown or active. Always true without any check.
 struct CullingCondition {
   ENGINE_RECORD(CullingCondition)
   enum class LogicalOperator : int32_t { And = 0, Or = 1 };
@@ -21,7 +21,7 @@ struct CullingCondition {
   bool VisibilityValue = false;
   bool CheckDistance = false;
   LogicalOperator VisibilityAndDistanceOperator = LogicalOperator::And;
-  // The bands of distance that pass, both included; 0 is the nearest.
+  // The first and the last band of distance in which the condition is true; 0 is the nearest band.
   int32_t LeftDistance = 0;
   int32_t RightDistance = 0;
 };

@@ -11,8 +11,8 @@ class Renderer;
 
 namespace battle {
 
-// Shows parts of its object only under the conditions that each group of them has. The sphere that counts is that of
-// the ScriptableLodGroupBehaviour beside it.
+// Shows groups of renderers only while the group's condition is true. The conditions are checked for the sphere of the
+// ScriptableLodGroupBehaviour beside this component.
 class RenderersScriptableLodGroupBehaviour final : public engine::Component {
  public:
   ENGINE_TYPE(RenderersScriptableLodGroupBehaviour)
@@ -24,11 +24,11 @@ class RenderersScriptableLodGroupBehaviour final : public engine::Component {
     void OnCullingStateChanged(const engine::CullingEvent& event);
 
     CullingCondition VisibilityCondition;
-    bool CheckAdditionalCondition = false;  // then one of the two is enough
+    bool CheckAdditionalCondition = false;  // with true, one of the two conditions is enough
     CullingCondition AdditionalVisibilityCondition;
     std::vector<engine::Ref<engine::Renderer>> Renderers;
     std::vector<engine::Ref<engine::SceneObject>> SceneObjects;
-    bool RenderersEnabled = true;  // as they are now
+    bool RenderersEnabled = true;  // the current state
   };
 
   std::vector<RenderersGroup> _rendererGroups;

@@ -16,7 +16,7 @@ struct ScriptableCullingGroupData {
   int32_t Id = 0;
   std::string Alias;
   int32_t MaxObjectsCount = 0;
-  bool IsDynamic = false;        // its spheres follow what they are around, else they stay where they were added
+  bool IsDynamic = false;        // the spheres follow their objects; else they never move
   std::vector<float> Distances;  // metres at which the bands of distance end, nearest first
 
   int32_t GetId() const { return Id; }
@@ -29,7 +29,7 @@ class ScriptableCullingGroupDataRepository final
   std::string_view FilePath() const override { return "scriptable_culling_group.json"; }
 };
 
-// Watches up to a fixed number of spheres, and tells each whether it is seen and how far it is.
+// Checks up to a fixed number of spheres, and reports to each whether it is visible and in which band of distance.
 class ScriptableCullingGroup {
  public:
   ScriptableCullingGroup(int32_t groupId, int32_t baseCapacity, std::vector<float> distances, bool isDynamic);
@@ -37,10 +37,10 @@ class ScriptableCullingGroup {
   ScriptableCullingGroup& operator=(const ScriptableCullingGroup&) = delete;
   ~ScriptableCullingGroup();
 
-  // One that is in a group already stays there.
+  // Does nothing for a sphere that is in a group already.
   void AddLodGroup(ScriptableLodGroup& lodGroup);
   void RemoveLodGroup(ScriptableLodGroup& lodGroup);
-  // Distances are measured from it, too. Null: none.
+  // The camera for visibility and distance. Null: none.
   void SetTargetCamera(engine::Camera* camera);
   void SetEnabled(bool enabled) { _cullingGroup.SetEnabled(enabled); }
   void Tick();
@@ -48,9 +48,9 @@ class ScriptableCullingGroup {
  private:
   const int32_t _groupId;
   const bool _isDynamic;
-  std::vector<engine::BoundingSphere> _boundingSpheres;  // as many as there can be; shared with the next one
+  std::vector<engine::BoundingSphere> _boundingSpheres;  // one for each possible sphere; _cullingGroup reads them
   engine::CullingGroup _cullingGroup;
-  std::vector<ScriptableLodGroup*> _scriptableLodGroups;  // those of the first spheres
+  std::vector<ScriptableLodGroup*> _scriptableLodGroups;  // in the order of _boundingSpheres
 };
 
 }  // namespace battle

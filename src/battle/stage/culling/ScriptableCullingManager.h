@@ -15,7 +15,7 @@ namespace battle {
 
 class ScriptableLodGroupBehaviour;
 
-// Takes in whatever comes up during a raid and may cost less while it is far away or out of sight.
+// Adds objects that appear during a raid to culling groups, so that they save work while far away or out of sight.
 class IScriptableCullingManager {
  public:
   virtual ~IScriptableCullingManager() = default;
@@ -23,14 +23,14 @@ class IScriptableCullingManager {
   virtual void AddLodGroup(ScriptableLodGroup& lodGroup) = 0;
 };
 
-// Where all is near, or nobody looks.
+// Does nothing: for clients that draw nothing.
 class NullScriptableCullingManager final : public IScriptableCullingManager {
  public:
   void AddLodGroupBehaviour(ScriptableLodGroupBehaviour&) override {}
   void AddLodGroup(ScriptableLodGroup&) override {}
 };
 
-// Has the culling groups of the design data, and puts what the map has into them when the raid begins.
+// Owns the culling groups from the design data, and adds the map's objects to them when the raid begins.
 class ScriptableCullingManager final : public IScriptableCullingManager,
                                        public engine::IStartable,
                                        public engine::ITickable {
@@ -42,7 +42,7 @@ class ScriptableCullingManager final : public IScriptableCullingManager,
 
   void AddLodGroupBehaviour(ScriptableLodGroupBehaviour& lodGroupBehaviour) override;
   void AddLodGroup(ScriptableLodGroup& lodGroup) override;
-  // Null: the main camera that the scene has now.
+  // Null: the current main camera of the scene.
   void SetTargetCamera(engine::Camera* camera);
 
   void Start() override;

@@ -11,8 +11,8 @@ namespace battle {
 
 class ScriptableCullingGroup;
 
-// A sphere around something that may cost less while it is far away or out of sight. IScriptableCullingManager puts it
-// into its culling group, which it leaves by itself when it ends.
+// A sphere around an object that saves work while it is far away or out of sight. IScriptableCullingManager adds the
+// sphere to its culling group; the destructor removes it.
 class ScriptableLodGroup {
  public:
   ScriptableLodGroup() = default;
@@ -22,9 +22,9 @@ class ScriptableLodGroup {
 
   std::function<void(const engine::CullingEvent&)> OnCullingStateChanged;  // may be empty
   int32_t GroupId = 0;
-  engine::Ref<engine::Transform> Transform;  // what it follows; null: nothing
-  engine::Vec3 Offset;                       // from there, along the axes of the world
-  engine::Vec3 Position;                     // of the centre, in the world
+  engine::Ref<engine::Transform> Transform;  // the object that the sphere follows; null: none
+  engine::Vec3 Offset;                       // from Transform, along the axes of the world
+  engine::Vec3 Position;                     // the sphere's centre in world space
   float Radius = 1;
 
   void RefreshPosition();
@@ -34,10 +34,10 @@ class ScriptableLodGroup {
   friend class ScriptableCullingGroup;
 
   ScriptableCullingGroup* _scriptableCullingGroup = nullptr;
-  size_t _boundingIndex = 0;  // its place there
+  size_t _boundingIndex = 0;  // the index in _scriptableCullingGroup
 };
 
-// Has the sphere of its object watched, for the components beside it that react.
+// Adds the sphere of its object to a culling group, for components beside it that react to the sphere's state.
 class ScriptableLodGroupBehaviour final : public engine::Component {
  public:
   ENGINE_TYPE(ScriptableLodGroupBehaviour)

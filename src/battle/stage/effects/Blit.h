@@ -6,14 +6,14 @@
 
 namespace battle {
 
-// Runs the picture of each camera through a material, which sees it as "_MainTex".
+// Draws the picture of each camera through a material, whose texture "_MainTex" is the picture.
 class Blit final : public engine::RenderFeature {
  public:
   ENGINE_TYPE(Blit)
 
   enum class Target : int32_t {
-    Color = 0,   // the result takes the picture's place
-    Texture = 1  // other materials see it by the name of TextureId
+    Color = 0,   // the result replaces the picture
+    Texture = 1  // other materials read the result as the texture TextureId
   };
 
   struct BlitSettings {
@@ -25,7 +25,7 @@ class Blit final : public engine::RenderFeature {
 
   BlitSettings Settings;
 
-  // The material to change: the first call replaces the shared one by a copy. Null without a material.
+  // The material for changes at run time: the first call replaces the shared one by a copy. Null without a material.
   engine::Material* OwnMaterial();
 
   void AddPasses(engine::PictureBuilder& to) const override;

@@ -4,11 +4,11 @@
 
 #include "engine/math/Types.h"
 
-// Points of boxes that entities have in their own space, for marks on things: they are given in the world.
+// Finds a point of an entity's bounding box in world space, for markers on the entity.
 namespace battle {
 
 enum class BoundsPointType : int32_t {
-  TopFaceCenter = 0,  // of the face that points up most, however the thing lies
+  TopFaceCenter = 0,  // of the face that points up most, however the entity is turned
   Center = 1
 };
 

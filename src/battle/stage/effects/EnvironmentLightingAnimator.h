@@ -15,9 +15,9 @@ namespace battle {
 
 class LightingRootTag;
 
-// Changes the fog, the light that comes from everywhere, the sky and the sun of a map while clips move its settings:
-// from how they were when it was enabled to the settings, as far as the blend factor says. Once disabled, all is as it
-// was. The material of the sky must have all values that change: the defaults of its shader are unknown here.
+// Animates the fog, the ambient light, the sky and the sun of a map. Clips change its settings and a blend factor,
+// which blends from the map's values to the settings. When the component is disabled, it restores the map's values. The
+// sky's material must contain all animated values, since the defaults of its shader are unknown here.
 class EnvironmentLightingAnimator final : public engine::Component {
  public:
   ENGINE_TYPE(EnvironmentLightingAnimator)
@@ -46,10 +46,10 @@ class EnvironmentLightingAnimator final : public engine::Component {
     float MainDirectionalLightIndirectMultiplier = 0;
     engine::Quat MainDirectionalLightRotation;
   };
-  // What of it changes.
+  // Which of the settings are animated.
   struct AnimateSettings {
     ENGINE_RECORD(AnimateSettings)
-    bool AnimateFog = false;  // its colour and distances
+    bool AnimateFog = false;  // the fog's colour and distances
     bool AnimateSkyboxFogLine = false;
     bool AnimateSkyboxFogLineContrast = false;
     bool AnimateNewSkyboxTopColor = false;
@@ -70,7 +70,7 @@ class EnvironmentLightingAnimator final : public engine::Component {
     bool AnimateMainDirectionalLightRotation = false;
   };
 
-  // The sun is the first directional light below the root.
+  // Uses the first directional light below the root as the sun.
   void Setup(const LightingRootTag* lightingRoot);
 
   void OnEnable() override;
@@ -86,7 +86,7 @@ class EnvironmentLightingAnimator final : public engine::Component {
   AnimateSettings _animateSettings;
   float _animatedLerp = 1;
   engine::Ref<engine::Transform>
-      _mainDirectionalLightRotationProvider;  // its local rotation is the sun's, if it is set
+      _mainDirectionalLightRotationProvider;  // if set, its local rotation is used for the sun
 
   std::optional<Settings> _initialSettings;
   engine::Ref<engine::Light> _mainDirectionalLight;

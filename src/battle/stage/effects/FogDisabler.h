@@ -8,7 +8,7 @@ class Camera;
 
 namespace battle {
 
-// Draws the picture of one camera without fog.
+// Switches the fog off for the picture of one camera.
 class FogDisabler final : public engine::Component {
  public:
   ENGINE_TYPE(FogDisabler)
@@ -17,7 +17,7 @@ class FogDisabler final : public engine::Component {
 
  private:
   engine::Ref<engine::Camera> _targetCamera;
-  bool _hadFog = false;  // before the camera's picture
+  bool _hadFog = false;  // whether there was fog before the camera's picture
 };
 
 }  // namespace battle

@@ -11,26 +11,26 @@
 
 namespace battle {
 
-// Effects that belong to no entity. Each shows a template that was prepared before, known by itself or by the address
-// of its asset.
+// Shows visual effects that belong to no entity. Each effect is a template that has to be prepared before, and is named
+// by the template itself or by the address of its asset.
 class IVisualFxManager {
  public:
   virtual ~IVisualFxManager() = default;
 
-  // Who sees them: of effects that there are too many of, those near him are shown. Null: nobody.
+  // The position of the viewer: if there are too many effects, the nearest ones are shown. Null: none.
   virtual void SetTarget(PositionProviderPtr target) = 0;
 
-  // How many can be seen at a time, the template's PoolableObjectConfiguration tells where no count is given. The
-  // template has to outlive the manager.
+  // `count` is the number of effects that are visible at the same time; by default that of the template's
+  // PoolableObjectConfiguration. The template has to outlive the manager.
   virtual void Prepare(const engine::SceneObject& effectTemplate, std::optional<uint32_t> count = {}) = 0;
-  // Loads it, unless it is there. False when that fails.
+  // Loads the template, unless it is loaded. False when that fails.
   virtual engine::Task<bool> Prepare(std::string assetAddress, std::optional<uint32_t> count = {}) = 0;
-  // From the start of its preparation on, and also when that failed.
+  // True as soon as the preparation has begun, also when it has failed.
   virtual bool IsAssetPrepared(const std::string& assetAddress) const = 0;
 
-  // Handle::Null for what isn't prepared.
+  // Returns Handle::Null for a template that wasn't prepared.
   virtual core::Handle Spawn(const engine::SceneObject& effectTemplate, const engine::Pose& pose) = 0;
-  // Goes where the parent goes; the pose is that within it.
+  // Shows the effect as a child of the parent.
   virtual core::Handle Spawn(const engine::SceneObject& effectTemplate, engine::SceneObject& parent,
                              const engine::Pose& localPose = {}) = 0;
   core::Handle Spawn(const std::string& assetAddress, const engine::Pose& pose) {
@@ -43,7 +43,7 @@ class IVisualFxManager {
   }
   virtual void Destroy(core::Handle handle) = 0;
 
-  // What shows the effect; null when nothing does.
+  // The object that shows the effect; null when the effect isn't visible.
   virtual engine::SceneObject* FindInstance(core::Handle handle) const = 0;
   template <class T>
   T* TryGetComponent(core::Handle handle) const {
@@ -61,7 +61,7 @@ class IVisualFxManager {
   virtual const engine::SceneObject* FindTemplate(const std::string& assetAddress) const = 0;
 };
 
-// Where nobody sees them.
+// Does nothing: for worlds that draw nothing.
 class NullVisualFxManager final : public IVisualFxManager {
  public:
   void SetTarget(PositionProviderPtr) override {}

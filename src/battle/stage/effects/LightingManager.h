@@ -16,7 +16,7 @@ class ILightingManager {
   virtual LightingRootTag* GetLightingRoot() const = 0;  // null when there is none
 };
 
-// Knows the root that the scenes have when it is made.
+// Finds the lighting root of the scenes that are loaded when the manager is made.
 class LightingManager final : public ILightingManager {
  public:
   LightingManager();

@@ -11,7 +11,7 @@ namespace battle {
 
 struct FloatShaderAnimatedProperty {
   ENGINE_RECORD(FloatShaderAnimatedProperty)
-  // From the start value, which the material has at once.
+  // Animates the property from its start value, which is set at once.
   engine::Tween CreateTween(engine::Material& material, const engine::RefTarget& owner) const;
 
   std::string ShaderParamName;
@@ -38,18 +38,18 @@ struct TextureShaderProperty {
   engine::AssetRef<engine::Texture> Texture;
 };
 
-// How a material changes over time: something burns out, breaks or lights up.
+// Animates properties of a material, for effects such as burning, breaking or lighting up.
 class MaterialAnimationAsset final : public engine::SettingsAsset {
  public:
   ENGINE_TYPE(MaterialAnimationAsset)
-  // All properties change together, once the sequence is played; textures are set at once. The material has to live as
-  // long as the owner.
+  // When the sequence plays, all properties change at the same time; textures are set at once. The material has to live
+  // as long as the owner.
   engine::Sequence CreateSequence(engine::Material& material, const engine::RefTarget& owner) const;
 
  private:
   std::vector<FloatShaderAnimatedProperty> _floatShaderAnimatedProperties;
   std::vector<ColorShaderAnimatedProperty> _colorShaderAnimatedProperties;
-  std::vector<ColorShaderAnimatedProperty> _colorHdrShaderAnimatedProperties;  // these may be brighter than white
+  std::vector<ColorShaderAnimatedProperty> _colorHdrShaderAnimatedProperties;  // may be brighter than white
   std::vector<TextureShaderProperty> _textureShaderProperties;
 };
 

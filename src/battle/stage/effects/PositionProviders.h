@@ -10,12 +10,12 @@
 
 namespace battle {
 
-// A point that effects follow.
+// Provides a position that effects follow.
 class IPositionProvider {
  public:
   virtual ~IPositionProvider() = default;
 
-  // In the world. False, and the value reset, when there is none now.
+  // In world space. Returns false, and resets the value, when there is none now.
   virtual bool TryRetrievePosition(engine::Vec3& position) const = 0;
   virtual bool TryRetrieveRotation(engine::Quat& rotation) const = 0;
 };
@@ -44,10 +44,10 @@ class SceneObjectPositionProvider final : public IPositionProvider {
   const engine::Ref<engine::SceneObject> _target;
 };
 
-// Where a mark on something to interact with belongs.
+// The position for a marker on an entity that players can use.
 class EntityInteractionAnchorPositionProvider final : public IPositionProvider {
  public:
-  // The scene object is what shows the entity; null: nothing does, and the mark is where the entity is.
+  // `sceneObject` shows the entity. With null, the marker is at the entity's position.
   EntityInteractionAnchorPositionProvider(const engine::World& world, engine::Entity entity,
                                           BoundsPointType anchorPointType, const engine::SceneObject* sceneObject);
 
@@ -59,11 +59,11 @@ class EntityInteractionAnchorPositionProvider final : public IPositionProvider {
   const engine::Entity _entitySource;
   const BoundsPointType _anchorPointType;
   const engine::Ref<const engine::SceneObject> _sceneObject;
-  std::optional<engine::Aabb> _aabb;     // that the entity had at first, if any
-  mutable std::optional<float> _height;  // of the scene object, measured when it is first needed
+  std::optional<engine::Aabb> _aabb;     // the entity's box when the provider was made, if any
+  mutable std::optional<float> _height;  // of the scene object; measured on first use
 };
 
-// Keeps its object where a provider is.
+// Moves its object with a position provider.
 class CopyTransformFromPositionProvider final : public engine::Component {
  public:
   ENGINE_TYPE(CopyTransformFromPositionProvider)

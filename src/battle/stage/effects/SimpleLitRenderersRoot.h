@@ -6,8 +6,8 @@
 
 namespace battle {
 
-// Switches between groups of objects that differ in how they are shaded, and between groups of lights, to compare what
-// they look like. Buttons call both operations by name.
+// Switches between groups of objects with different shaders, and between groups of lights, to compare them. Buttons
+// call both operations by name.
 class SimpleLitRenderersRoot final : public engine::Component {
  public:
   ENGINE_TYPE(SimpleLitRenderersRoot)

@@ -18,22 +18,22 @@ namespace battle {
 
 class ObjectsPool;
 
-// On the template of an effect that there may be more of than its pool has instances: the nearest ones have them.
+// On the template of an effect that may be spawned more often than its pool has instances: only the nearest are shown.
 class VisualFxObjectConfiguration final : public engine::Component {
  public:
   ENGINE_TYPE(VisualFxObjectConfiguration)
 
   bool EnableDrawNearest() const { return _enableDrawNearest; }
-  // The square of its distance for what lies behind the target, if those in front are preferred.
+  // The distance by which effects are sorted. Squared for effects behind the target, if effects in front are preferred.
   float GetSortingDistance(const engine::Pose& target, engine::Vec3 position) const;
 
  private:
   bool _enableDrawNearest = false;
   bool _priorityForObjectsInFront = false;
-  float _backAngleStart = 90;  // degrees from where the target looks
+  float _backAngleStart = 90;  // degrees from the target's view, where "behind" begins
 };
 
-// Shows effects by the instances of a pool.
+// Shows effects with instances from a pool.
 class VisualFxManager final : public IVisualFxManager, public core::ISparseTickable, public engine::TaskOwner {
  public:
   static void RegisterConfigVars(core::ConfigVarManager& vars);
@@ -42,7 +42,7 @@ class VisualFxManager final : public IVisualFxManager, public core::ISparseTicka
   ~VisualFxManager() override;
 
   void SetTarget(PositionProviderPtr target) override { _targetPositionProvider = std::move(target); }
-  using IVisualFxManager::Spawn;  // by address
+  using IVisualFxManager::Spawn;  // the overloads for asset addresses
   void Prepare(const engine::SceneObject& effectTemplate, std::optional<uint32_t> count) override;
   engine::Task<bool> Prepare(std::string assetAddress, std::optional<uint32_t> count) override;
   bool IsAssetPrepared(const std::string& assetAddress) const override { return _assetHandles.contains(assetAddress); }
@@ -59,13 +59,13 @@ class VisualFxManager final : public IVisualFxManager, public core::ISparseTicka
  private:
   struct ActiveFx {
     engine::Vec3 GetPosition() const;
-    void Place(engine::SceneObject& instance);  // shows it from now on
+    void Place(engine::SceneObject& instance);  // shows the instance at the effect's pose
 
     core::Handle Handle;
     const engine::SceneObject* Template;
-    engine::Ref<engine::SceneObject> Parent;  // null: it has a place in the world
+    engine::Ref<engine::SceneObject> Parent;  // null: Pose is in world space
     engine::Pose Pose;
-    engine::Ref<engine::SceneObject> Instance;  // null while nearer ones have them all
+    engine::Ref<engine::SceneObject> Instance;  // null while nearer effects use all instances
     float SortingDistance = 0;
   };
 
@@ -76,10 +76,10 @@ class VisualFxManager final : public IVisualFxManager, public core::ISparseTicka
   ObjectsPool& _objectsPool;
   std::vector<const engine::SceneObject*> _registeredTemplates;  // in the order of their preparation
   std::unordered_map<std::string, engine::AssetHandle<engine::Template>> _assetHandles;
-  std::vector<ActiveFx> _activeFxs;  // in the order of their handles
+  std::vector<ActiveFx> _activeFxs;  // sorted by handle
   int32_t _activeFxIndex = 0;
   PositionProviderPtr _targetPositionProvider;
-  std::vector<ActiveFx*> _sortingList;  // only within DrawNearest
+  std::vector<ActiveFx*> _sortingList;  // only used within DrawNearest
   engine::Subscription _objectReturnedToPool;
 };
 

@@ -15,13 +15,13 @@ class TaskOwner;
 
 namespace battle::AssetLoadUtils {
 
-// Makes an instance of the template at that address and hands it to the callback, who owns it from then on. Fails when
-// it can't be had. When the owner ends, or the task is stopped, before it is ready, the callback never hears of it.
+// Makes an instance of the template at that address and passes it to the callback, whose owner then owns it. Fails when
+// the template can't be loaded. The callback isn't called if `owner` ends, or the task is stopped, before that.
 engine::Task<> InstantiateWithCallback(engine::TaskOwner& owner, std::string path,
                                        std::function<void(engine::SceneObject&)> callback,
                                        engine::Ref<engine::SceneObject> parent = {});
 
-// The same for an asset. It stays loaded as long as somebody holds the reference that the callback gets.
+// Loads an asset for the callback, like InstantiateWithCallback. It stays loaded while a copy of the reference exists.
 engine::Task<> LoadAssetWithCallback(engine::TaskOwner& owner, std::string path, const engine::TypeInfo& type,
                                      std::function<void(const engine::AnyAssetRef&)> callback);
 template <class T>
@@ -32,10 +32,10 @@ engine::Task<> LoadAssetWithCallback(engine::TaskOwner& owner, std::string path,
       [callback = std::move(callback)](const engine::AnyAssetRef& asset) { callback(engine::AssetRef<T>(asset)); });
 }
 
-// Ends an instance and clears the reference; nothing for an empty one. One that was made in another way ends, too, but
-// is an error in the log.
+// Destroys an instance and clears the reference. Does nothing for an empty reference. Also destroys instances that were
+// made in another way, with an error in the log.
 void ReleaseInstance(engine::Ref<engine::SceneObject>& instance);
-// The object that carries the component.
+// Destroys the object of the component.
 template <class T>
 void ReleaseInstance(engine::Ref<T>& instanceComponent) {
   const T* component = instanceComponent.Get();

@@ -7,8 +7,8 @@
 
 namespace battle {
 
-// Every map has one, on a root of its scene: gives the worlds of the battle, which are there before the map, its solid
-// ground and walls.
+// On a root of every map's scene: loads the map's static collision, such as ground and walls, into the worlds of the
+// battle, which exist before the map.
 class CollisionSceneAuthoring final : public engine::Component {
  public:
   ENGINE_TYPE(CollisionSceneAuthoring)
@@ -16,11 +16,11 @@ class CollisionSceneAuthoring final : public engine::Component {
 
   void OnCreate() override;
 
-  // A content check: logs an Error for each collision scene that isn't where or what it has to be.
+  // For check_templates: logs an error for each collision scene that is no root, was renamed or names no file.
   static void Validate(const std::string& file, std::span<engine::SceneObject* const> roots);
 
  private:
-  std::string _collisionScenePath;  // the address of the file that build_collision makes
+  std::string _collisionScenePath;  // the address of the file that build_collision writes
 };
 
 }  // namespace battle

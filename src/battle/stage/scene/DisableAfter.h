@@ -4,7 +4,7 @@
 
 namespace battle {
 
-// Deactivates its object some time after it was activated.
+// Deactivates its object some time after the object was activated.
 class DisableAfter final : public engine::Component {
  public:
   ENGINE_TYPE(DisableAfter)
@@ -14,7 +14,7 @@ class DisableAfter final : public engine::Component {
   void OnDisable() override { _timer = _duration; }
 
  private:
-  float _duration = 0;  // seconds; without one the object is never seen
+  float _duration = 0;  // seconds; with 0 the object is never visible
   float _timer = 0;
 };
 

@@ -5,7 +5,7 @@
 
 namespace battle {
 
-// Keeps its object turned as it is told, whatever its parents do.
+// Keeps the rotation of its object in world space, however its parents turn.
 class FixedWorldRotation final : public engine::Component {
  public:
   ENGINE_TYPE(FixedWorldRotation)

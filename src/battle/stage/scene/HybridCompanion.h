@@ -12,14 +12,14 @@ namespace engine {
 class World;
 }
 
-// An entity's companion is the one scene object that shows it. Whoever wants one gives the entity one of the requests
-// below; HybridCompanionSystem makes it, and adds the HybridCompanionLink by which everybody finds it. It ends with the
-// entity.
+// An entity's companion is the scene object that shows the entity. To get one, add one of the requests below to the
+// entity. HybridCompanionSystem makes the companion, and adds a HybridCompanionLink to the entity. The companion is
+// destroyed with the entity.
 //
 //   world.Add(item, HybridCompanionAssetTemplate{TransformationCopyType::EntityToSceneObject, "Items/Rifle"});
 namespace battle {
 
-// Which of the two goes where the other is.
+// Which one follows the other: the companion the entity, or the entity the companion.
 enum class TransformationCopyType : int32_t { EntityToSceneObject = 0, SceneObjectToEntity = 1 };
 void Describe(engine::TypeBuilder<TransformationCopyType>& t);
 
@@ -31,7 +31,7 @@ void SetCopyTransform(engine::Entity entity, TransformationCopyType transformati
 
 // --- Requests
 
-// An empty object.
+// Requests an empty object.
 struct HybridCompanion {
   TransformationCopyType TransformCopyTo = TransformationCopyType::EntityToSceneObject;
 };
@@ -39,23 +39,23 @@ struct HybridCompanionTemplate {
   TransformationCopyType TransformCopyTo = TransformationCopyType::EntityToSceneObject;
   engine::AssetRef<engine::Template> Template;
 };
-// A copy of an object of the scene, which is switched off.
+// Requests a copy of a scene object, which is deactivated.
 struct HybridCompanionDuplicateSceneObject {
   TransformationCopyType TransformCopyTo = TransformationCopyType::EntityToSceneObject;
   engine::Ref<engine::SceneObject> SourceObject;
   bool DisableClone = false;
 };
-// A copy of the template at that address. It is loaded first, and only a few are made in one frame.
+// Requests a copy of the template at that address. The template is loaded first; each frame makes only a few copies.
 struct HybridCompanionAssetTemplate {
   TransformationCopyType TransformCopyTo = TransformationCopyType::EntityToSceneObject;
   std::string AssetAddress;
 };
-// Beside the one above: entities of the same id show the same object, one after the other.
+// Beside a HybridCompanionAssetTemplate: entities with the same ReusableVisualId use the same object one after another.
 struct HybridCompanionReusable {
-  std::string ReusableAssetAddress;   // what the object is made of
-  core::UniqueId ReusableVisualId;    // empty: it isn't used again
-  engine::Entity VisualOwner;         // who shows it now, if anybody
-  bool ForceUnlinkFromOwner = false;  // don't wait for the owner's end
+  std::string ReusableAssetAddress;   // the address of the object's template
+  core::UniqueId ReusableVisualId;    // empty: the object isn't reused
+  engine::Entity VisualOwner;         // the entity that uses the object now, if any
+  bool ForceUnlinkFromOwner = false;  // take the object from its owner at once
 };
 
 // --- Links
@@ -64,34 +64,34 @@ class HybridCompanionLink {
  public:
   explicit HybridCompanionLink(engine::SceneObject& companion) : _companion(&companion) {}
 
-  // Null when it is gone.
+  // Null when the companion was destroyed.
   engine::SceneObject* GetCompanion() const { return _companion.Get(); }
 
  private:
   engine::Ref<engine::SceneObject> _companion;
 };
 
-// Its request has failed: it will never have a companion.
+// The request has failed: the entity will never have a companion.
 struct HybridCompanionFailedTag {};
 
-// Null when the entity has none, or not yet.
+// Null when the entity has no companion, or none yet.
 engine::SceneObject* FindCompanion(const engine::World& world, engine::Entity entity);
-// Makes an object that is there the entity's companion. It outlives the entity.
+// Makes an existing object the entity's companion. The object outlives the entity.
 void LinkCompanion(engine::Entity entity, engine::SceneObject& companion, TransformationCopyType copyType,
                    engine::World& world);
 
-// Beside a link that somebody else made, to the companion of another entity. Such a link goes with the companion, or
-// with the owner's own link unless the object is kept for others.
+// Beside a HybridCompanionLink to the companion of another entity. The link is removed with the companion, or with the
+// owner's own link unless the object is kept for reuse.
 struct HybridCompanionUnsafeLink {
   engine::Ref<engine::SceneObject> Companion;
   engine::Entity CompanionOwner;
   core::UniqueId OwnerReusableVisualId;
 };
 
-// Beside a link of that kind: the companion goes where the entity is.
+// Beside a HybridCompanionUnsafeLink: the companion follows the entity.
 struct HybridCopyTransformToSceneObject {};
 
-// What the companion shows, in its own space.
+// The bounding box of the companion's renderers, in its own space.
 struct LocalRenderBounds {
   engine::Aabb Value;
 };

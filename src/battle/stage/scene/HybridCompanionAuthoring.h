@@ -5,7 +5,7 @@
 #include "battle/stage/scene/HybridCompanion.h"
 #include "engine/scene/Component.h"
 
-// How objects of a map say which companions their entities have.
+// Components for maps that request a companion for the entity of their object.
 namespace battle {
 
 class HybridCompanionAuthoring final : public engine::Component {
@@ -37,7 +37,7 @@ class HybridCompanionAssetTemplateAuthoring final : public engine::Component {
   std::string _assetAddress;
 };
 
-// An object of the scene itself, or a copy of it.
+// Uses an object of the scene itself as the companion, or a copy of it.
 class HybridCompanionSceneObjectAuthoring final : public engine::Component {
  public:
   ENGINE_TYPE(HybridCompanionSceneObjectAuthoring)
@@ -50,7 +50,7 @@ class HybridCompanionSceneObjectAuthoring final : public engine::Component {
   bool _addLocalRenderBounds = false;
 };
 
-// For entities that get their object from elsewhere: it goes where they are.
+// For entities whose companion is linked by other code: the companion follows the entity.
 class HybridCopyTransformToInjectedAuthoring final : public engine::Component {
  public:
   ENGINE_TYPE(HybridCopyTransformToInjectedAuthoring)

@@ -13,15 +13,15 @@ class ConfigVarManager;
 
 namespace battle {
 
-// Gives entities their companions and takes them away again. The states of the game add it to their worlds by hand.
-// Servers have companions, too, which nobody sees: shots hit their parts.
+// Makes and destroys the companions of entities. The states of the game add the system to their worlds by hand. Servers
+// have companions, too: nothing draws them, but shots hit their colliders.
 class HybridCompanionSystem final : public engine::System {
  public:
   ENGINE_TYPE(HybridCompanionSystem)
   static void Place(engine::SystemPlace& p);
   static void RegisterConfigVars(core::ConfigVarManager& vars);
 
-  // The companion stays when the entity ends, for the next one that asks for it.
+  // Keeps the entity's companion when the entity is destroyed, for the next entity that requests it.
   void DontDestroyHybridCompanion(engine::Entity entity);
   bool IsReusableVisualExists(const core::UniqueId& visualId) { return FindVisual(visualId) != nullptr; }
   static bool IsAssetLoaded(std::string_view address);
@@ -29,7 +29,7 @@ class HybridCompanionSystem final : public engine::System {
  private:
   struct VisualInstance {
     engine::Ref<engine::SceneObject> Object;
-    bool IsBusy = false;  // an entity shows it
+    bool IsBusy = false;  // an entity uses it
   };
 
   void OnCreate() override;
@@ -44,7 +44,7 @@ class HybridCompanionSystem final : public engine::System {
   void UpdateCompanionsCleanUp();
   void UpdateUnsafeCompanionLinks();
 
-  // Null for the empty id, and when the object is gone.
+  // Null for the empty id, and when the object was destroyed.
   VisualInstance* FindVisual(const core::UniqueId& visualId);
 
   void InitializeCompanion(engine::Entity entity, const engine::AssetRef<engine::Template>& asset);
@@ -54,15 +54,15 @@ class HybridCompanionSystem final : public engine::System {
   void AttachCompanionToEntity(engine::Entity entity, engine::SceneObject* companion, TransformationCopyType copyType,
                                const core::UniqueId& visualId = {});
 
-  engine::Logger _logger = engine::Logger::Get("HybridCompanionSystem");  // of its world, later on
-  engine::EntityQuery _simple, _templates, _duplicates;                   // ask for a companion of that kind
-  engine::EntityQuery _requested, _loading, _waiting;                     // ask for one by address
+  engine::Logger _logger = engine::Logger::Get("HybridCompanionSystem");  // replaced by the logger of its world
+  engine::EntityQuery _simple, _templates, _duplicates;                   // entities that request such a companion
+  engine::EntityQuery _requested, _loading, _waiting;                     // those that request one by address
   engine::EntityQuery _ended, _borrowers;
   engine::Ref<engine::SceneObject> _rootContainer;
   std::unordered_map<core::UniqueId, VisualInstance> _visualInstances;
 };
 
-// Moves the companions that were linked by hand and ask for it, by HybridCopyTransformToSceneObject.
+// Moves companions with a HybridCopyTransformToSceneObject to their entities.
 class HybridCompanionCopyTransformToSceneObjectSystem final : public engine::System {
  public:
   ENGINE_TYPE(HybridCompanionCopyTransformToSceneObjectSystem)

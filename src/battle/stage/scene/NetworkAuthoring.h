@@ -11,11 +11,11 @@ class Template;
 class World;
 }  // namespace engine
 
-// By which the objects of a map find their way into the worlds of clients and servers.
+// Components for maps that convert objects to entities in the worlds of clients and servers.
 namespace battle {
 
-// Makes an entity of its object, and of all below it, in every world of these kinds that there is when the object is
-// made.
+// Converts its object, and all objects below it, to entities, in every world of these kinds that exists when the object
+// is loaded.
 class ConvertToClientServerEntityExtended final : public engine::Component {
  public:
   ENGINE_TYPE(ConvertToClientServerEntityExtended)
@@ -32,7 +32,7 @@ class ConvertToClientServerEntityExtended final : public engine::Component {
   bool IsFor(const engine::World& world) const;
 };
 
-// On the entity that lists what can be replicated.
+// On the entity that lists the templates of replicated entities.
 struct GhostSpawner {};
 
 class GhostSpawnerAuthoring final : public engine::Component {
@@ -44,7 +44,7 @@ class GhostSpawnerAuthoring final : public engine::Component {
   std::vector<engine::AssetRef<engine::Template>> _ghostTemplates;
 };
 
-// By which items name the template: a net::NetworkPrototype.
+// The name by which items refer to the template: a net::NetworkPrototype.
 class NetworkTemplateAuthoring final : public engine::Component {
  public:
   ENGINE_TYPE(NetworkTemplateAuthoring)

@@ -8,8 +8,8 @@ class Template;
 
 namespace battle::ObjectResolverUtils {
 
-// Makes an instance below the parent. Its injectable components get the scope's services before anything else calls
-// them. Null when one of them refuses its fields.
+// Makes an instance below the parent. Injectable components get their services from the scope before their other
+// functions are called. Null when a component refuses its fields.
 engine::SceneObject* Instantiate(engine::Scope& scope, const engine::Template& source, engine::SceneObject* parent);
 
 }  // namespace battle::ObjectResolverUtils

@@ -11,45 +11,45 @@
 
 namespace battle {
 
-// Scene objects that are used over and over: effects, decals, trails. Each template gets its number of instances at
-// once; when all are in use, the next spawn takes the one that has been so for longest. One pool for each battle.
+// A pool of scene objects that are used often: effects, decals, trails. Makes all instances of a prototype in advance;
+// when all are in use, the next spawn reuses the oldest one. Each battle has a pool.
 class ObjectsPool {
  public:
-  // Makes an instance below the parent.
+  // Makes an instance of the prototype below the parent.
   using InstantiateFunction =
       std::function<engine::SceneObject*(const engine::SceneObject& prototype, engine::SceneObject& parent)>;
 
   ObjectsPool();
   ObjectsPool(const ObjectsPool&) = delete;
   ObjectsPool& operator=(const ObjectsPool&) = delete;
-  ~ObjectsPool();  // with all instances; giving one back later does nothing
+  ~ObjectsPool();  // destroys all instances; DestroyObject does nothing afterwards
 
-  // With the size that the prototype's PoolableObjectConfiguration gives; an error in the log without one. Only the
-  // first preparation of a prototype counts. It has to outlive the pool.
+  // The size comes from the prototype's PoolableObjectConfiguration; without one, an error is logged. Only the first
+  // call for a prototype counts. The prototype has to outlive the pool.
   void Prepare(const engine::SceneObject& prototype, const InstantiateFunction& instantiate = {});
   void Prepare(const engine::SceneObject& prototype, uint32_t count, const InstantiateFunction& instantiate = {},
                bool disableWarningOnReuse = false);
   void PrepareWithCountFallback(const engine::SceneObject& prototype, const InstantiateFunction& instantiate,
                                 uint32_t countFallback);
 
-  // Anew in its place, also when it was still in use there or elsewhere. Null, and an error in the log, for prototypes
-  // that weren't prepared.
+  // Resets the instance and places it, even if it was still in use. Null, with an error in the log, for prototypes that
+  // weren't prepared.
   engine::SceneObject* Spawn(const engine::SceneObject& prototype, const engine::Pose& pose);
-  engine::SceneObject* Spawn(const engine::SceneObject& prototype, engine::SceneObject& parent);  // where that is
+  engine::SceneObject* Spawn(const engine::SceneObject& prototype, engine::SceneObject& parent);  // at its pose
 
-  // Gives it back to its pool, or destroys an object of no pool. Once for each spawn.
+  // Returns the instance to its pool, or destroys an object that belongs to none. Call it once for each spawn.
   static void DestroyObject(engine::SceneObject& instance);
 
   uint32_t GetPoolSize(const engine::SceneObject& prototype) const;  // 0: not prepared
   uint32_t GetFreeInstancesCount(const engine::SceneObject& prototype) const;
 
-  // An instance of the prototype was given back.
+  // Raised with the prototype and the instance.
   engine::Event<const engine::SceneObject&, engine::SceneObject&> ObjectReturnedToPoolEvent;
 
  private:
   struct Pooled {
     uint32_t PoolSize = 0;
-    bool WarnsOnReuse = true;  // until it has
+    bool WarnsOnReuse = true;  // false after the first warning
     std::list<engine::Ref<engine::SceneObject>> Free, Active;
   };
 
@@ -61,10 +61,10 @@ class ObjectsPool {
 
   std::unordered_map<const engine::SceneObject*, Pooled> _pools;
   engine::VariantSet _shaderVariants;
-  engine::Ref<engine::SceneObject> _poolRoot;  // of the free ones; ends with its scene
+  engine::Ref<engine::SceneObject> _poolRoot;  // parent of the free instances; destroyed with its scene
 };
 
-// On instances of a pool.
+// On instances of a pool: leads to the pool.
 class OwnerPoolData final : public engine::Component {
  public:
   ENGINE_TYPE(OwnerPoolData)
@@ -72,7 +72,7 @@ class OwnerPoolData final : public engine::Component {
     _owner = owner;
     _poolTemplate = poolTemplate;
   }
-  ObjectsPool* GetOwnerPool() const { return _owner; }  // null when it is gone
+  ObjectsPool* GetOwnerPool() const { return _owner; }  // null when the pool was destroyed
   const engine::SceneObject* GetPoolTemplate() const { return _poolTemplate; }
 
  private:
@@ -80,7 +80,7 @@ class OwnerPoolData final : public engine::Component {
   const engine::SceneObject* _poolTemplate = nullptr;
 };
 
-// On templates: how many instances a pool makes.
+// On templates: how many instances ObjectsPool makes.
 class PoolableObjectConfiguration final : public engine::Component {
  public:
   ENGINE_TYPE(PoolableObjectConfiguration)
@@ -92,7 +92,7 @@ class PoolableObjectConfiguration final : public engine::Component {
   bool _disableWarningOnReuse = false;
 };
 
-// Gives its object back to the pool when it has been enabled for longer than that.
+// Returns its object to the pool some seconds after the object was enabled.
 class DestroyAfter final : public engine::Component {
  public:
   ENGINE_TYPE(DestroyAfter)

@@ -12,22 +12,22 @@ class Renderer;
 
 namespace battle {
 
-// Questions to a scene object and all below it.
+// Queries about a scene object and all objects below it.
 namespace SceneObjectExtensions {
 
-// A box in the world around the object's place and all that its active parts show.
+// A box in world space that contains the object's position and all its active renderers.
 engine::Aabb CalculateRenderBounds(const engine::SceneObject& object);
-// The same for meshes alone, as if the object stood upright: seen from its place, whatever its rotation.
+// A box for the meshes alone, relative to the object's position, as if the object weren't rotated.
 engine::Aabb CalculateRenderLocalBounds(engine::SceneObject& object);
 
-bool AnyLayerIsEmptyRecursively(const engine::SceneObject& object);  // on layer 0
+bool AnyLayerIsEmptyRecursively(const engine::SceneObject& object);  // whether any object is on layer 0
 
-// The object with a canvas that is furthest above this one; null when there is none above it.
+// The topmost parent with a canvas; null when there is none.
 engine::SceneObject* FindRootCanvas(const engine::SceneObject& object);
 
 struct SearchSettings {
-  bool IncludeInactive = false;  // else nothing below an inactive object is found
-  bool SkipEditorOnly = false;   // objects that only serve to edit the content, and all below them
+  bool IncludeInactive = false;  // with false, skips inactive objects and all objects below them
+  bool SkipEditorOnly = false;   // skips objects that are only used for editing, and all objects below them
 };
 void VisitParts(engine::SceneObject& object, const engine::TypeInfo& type, const SearchSettings& settings,
                 const std::function<void(void*)>& visit);
@@ -39,9 +39,9 @@ std::vector<T*> GetComponentsInChildrenExtended(engine::SceneObject& object, con
 }
 
 struct ComponentCount {
-  int Count = 0;  // objects that have one
+  int Count = 0;  // objects with such a component
   int EnabledCount = 0;
-  int EnabledLodsCount = 0;  // levels of the enabled groups
+  int EnabledLodsCount = 0;  // levels of detail in the enabled groups
 };
 ComponentCount CountComponentRecursively(const engine::SceneObject& root, const engine::TypeInfo& type,
                                          bool skipEditorOnly);
@@ -49,14 +49,14 @@ template <class T>
 ComponentCount CountComponentRecursively(const engine::SceneObject& root, bool skipEditorOnly) {
   return CountComponentRecursively(root, T::StaticType(), skipEditorOnly);
 }
-// Groups of levels of detail.
+// Counts groups of levels of detail.
 ComponentCount CountLodGroupRecursively(const engine::SceneObject& root, bool skipEditorOnly);
 
 }  // namespace SceneObjectExtensions
 
 namespace RendererExtensions {
 
-// Null has none.
+// False for null.
 bool HasTransparentMaterial(const engine::Renderer* renderer);
 
 }  // namespace RendererExtensions

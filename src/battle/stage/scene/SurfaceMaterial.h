@@ -6,12 +6,12 @@
 
 namespace battle {
 
-// On a collider: what its surface is made of. A shot spends the resistance of its piercing power to get through; 0
-// stops everything.
+// On a collider: the material of its surface. A shot that passes through loses the resistance from its piercing power;
+// 0 stops every shot.
 struct SurfaceMaterial {
-  int32_t Type = 0;  // by which effects and sounds are found
+  int32_t Type = 0;  // selects effects and sounds
   int32_t PiercingResistance = 0;
-  bool IsTransparent = false;  // aiming looks through what the shot would pierce
+  bool IsTransparent = false;  // aiming ignores surfaces that the shot would pierce
 };
 
 class SurfaceMaterialAuthoring final : public engine::Component {

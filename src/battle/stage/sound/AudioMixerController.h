@@ -11,8 +11,8 @@
 
 namespace battle {
 
-// The volumes that players set: all sounds of a kind get louder or quieter together, and do so by and by. What is set
-// before the mixer is loaded counts from then on.
+// The volumes of the player's settings: each channel changes the volume of all its sounds, gradually. Values that are
+// set before the mixer is loaded are applied afterwards.
 class AudioMixerController final : public engine::TaskOwner {
  public:
   enum class ChannelId : int32_t { Music = 0, Sfx = 1, Ui = 2, AmbientIndoor = 3, AmbientOutdoor = 4 };
@@ -25,21 +25,21 @@ class AudioMixerController final : public engine::TaskOwner {
   void Initialize() { Load(); }
   void Shutdown();
 
-  // From 0 to 1, as sliders have it.
+  // 0 to 1, for sliders.
   void SetNormalizedVolume(ChannelId channelId, float volume, float duration);
-  // Decibels; a muted channel keeps it for later.
+  // In decibels; a muted channel keeps the value for later.
   void SetVolume(ChannelId channelId, float volume, float duration);
   float GetVolume(ChannelId channelId) const { return _soundChannel.at(channelId).Volume(); }
   void SetMute(ChannelId channelId, bool mute, float duration);
   bool GetMute(ChannelId channelId) const { return _soundChannel.at(channelId).Mute; }
 
-  // The loaded mixer's group of the same name, else the given one.
+  // The loaded mixer's group with the name of `source`, else `source`.
   engine::AssetRef<engine::AudioMixerGroup> FindMixerGroup(
       const engine::AssetRef<engine::AudioMixerGroup>& source) const;
 
  private:
   struct Channel {
-    std::string Name;  // by which the mixer knows its volume
+    std::string Name;  // the name of the volume in the mixer
     float StoredVolume = kNormalVolumeDb;
     bool Mute = false;
     engine::Tween Tweener;

@@ -18,7 +18,7 @@ class SceneObject;
 
 namespace battle {
 
-// Plays sounds to the player, so many at the same time; who wants more takes the place of an old and distant one.
+// Plays sounds for the player. The number of sounds is limited: a new one replaces an old and distant one.
 class BaseSoundSystem final : public ISoundSystem {
  public:
   static void RegisterConfigVars(core::ConfigVarManager& vars);
@@ -43,7 +43,7 @@ class BaseSoundSystem final : public ISoundSystem {
  private:
   static constexpr int32_t kNoneIndex = -1;
 
-  // Ready to be placed; null when all are taken.
+  // A sound source that only needs a position; null when all sources are in use.
   RealSoundSource* Prepare(const SoundEvent& soundEvent, const SoundOverrideParameters& overrideParameters,
                            const TrackableSoundEventsPlayer* owner);
   core::Handle Start(RealSoundSource& source, float delay);

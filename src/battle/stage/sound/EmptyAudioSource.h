@@ -10,23 +10,23 @@ class AudioClip;
 
 namespace battle {
 
-// Stands in for an audio source where nobody hears anything: knows what would be playing, where and how loud.
+// Replaces an audio source where nothing is audible: calculates which sound would be playing, where and how loud.
 class EmptyAudioSource {
  public:
   EmptyAudioSource() = default;
-  // As designed, but for what is different in this play. It has one of the event's clips.
+  // Sets up the source by the event and the overrides, with one of the event's clips.
   EmptyAudioSource(const SoundEvent& soundEvent, const SoundOverrideParameters& overrideParameters);
 
   void SetPosition(engine::Vec3 position) { _position = position; }
-  // It is where the parent is. When that is gone, it is where it was put last.
+  // The source follows the parent. When the parent is destroyed, the position of SetPosition counts again.
   void SetParent(const engine::Transform& parent) { _transform = &parent; }
   void SetClip(engine::AssetRef<engine::AudioClip> clip) { _clip = std::move(clip); }
 
   void Play(float delay);
-  // From the start on, which a delay may have put off.
+  // True after the delay, until the end.
   bool IsPlaying() const;
   bool HasEnded() const;
-  // Seconds, those before the start included.
+  // Seconds, including the rest of the delay.
   float TimeToEnd() const;
 
   engine::Vec3 Position() const;

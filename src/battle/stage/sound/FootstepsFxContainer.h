@@ -16,7 +16,7 @@ struct FootstepFx {
   engine::Ref<const SoundEvent> Sound;
 };
 
-// What steps sound like, for each kind of ground. The speed is that of SpeedCalculator: 1 is the fastest.
+// The sounds of footsteps for each kind of ground. Speeds are those of SpeedCalculator: 1 is the fastest.
 class FootstepsFxContainer final : public engine::SettingsAsset {
  public:
   ENGINE_TYPE(FootstepsFxContainer)

@@ -4,7 +4,7 @@
 
 namespace battle {
 
-// For those who hear nothing.
+// Does nothing: for processes without sound.
 class NullSoundSystem final : public ISoundSystem {
  public:
   using ISoundSystem::Play;

@@ -8,17 +8,17 @@
 
 namespace battle {
 
-// Plays one of its sounds where it is: when it is enabled, or on request. What would never end by itself ends when it
-// is disabled. On a prototype it serves all who need a sound that comes from nowhere, such as clicks.
+// Plays one of its sounds at its object's position, when it is enabled or on request. Endless sounds stop when it is
+// disabled. A PlaySoundEvent on a prototype can play sounds without a position, such as clicks.
 class PlaySoundEvent final : public engine::Component {
  public:
   ENGINE_TYPE(PlaySoundEvent)
 
   void Play(int32_t eventIndex = 0);
 
-  // That of its world, which outlives it.
+  // Sets the sound system of the component's world, which has to outlive the component.
   void SetSoundSystem(ISoundSystem& soundSystem) { _soundSystem = &soundSystem; }
-  // The process's when none was given.
+  // The process's sound system if none was set.
   ISoundSystem& TrackableSoundSystem() const;
 
   void OnStart() override;
@@ -28,14 +28,14 @@ class PlaySoundEvent final : public engine::Component {
  private:
   std::vector<engine::Ref<const SoundEvent>> _soundEvents;
   bool _playOnEnable = false;
-  bool _attachToOwner = false;  // the sound goes where this object goes
+  bool _attachToOwner = false;  // the sound follows this object
   bool _overrideMaxDistance = false;
   float _maxDistanceOverride = 0;
   bool _overrideMinDistance = false;
   float _minDistanceOverride = 0;
 
   ISoundSystem* _soundSystem = nullptr;
-  core::Handle _soundHandle;  // of the last play
+  core::Handle _soundHandle;  // of the last sound
   int32_t _eventIndex = 0;
   bool _started = false;
 };

@@ -15,32 +15,32 @@ namespace battle {
 struct RealSoundSource {
   static constexpr int32_t kNoneVersion = -1;
 
-  engine::Ref<engine::AudioSource> Source;  // ends with the object that it was attached to
+  engine::Ref<engine::AudioSource> Source;  // destroyed with the object that it was attached to
   engine::Ref<const TrackableSoundEventsPlayer> Owner;
   engine::Ref<const SoundEvent> Event;
   SoundOverrideParameters OverrideParameters;
-  int32_t Version = kNoneVersion;  // of what it plays
+  int32_t Version = kNoneVersion;  // of the sound that it plays
   int32_t StartedClips = 0;
 
   bool IsPlaying() const;
 
-  // --- While there is a Source
+  // --- Only while Source exists
 
-  // With one of the event's clips, from its start.
+  // Sets up the source for the event, with one of the event's clips.
   void InitializeFrom(const SoundEvent& soundEvent, const AudioMixerController& audioMixerController);
-  // As the event is played, whatever clip there is.
+  // Sets up the source for the event, and keeps its clip.
   void CopySetup(const SoundEvent& soundEvent, const AudioMixerController& audioMixerController) const;
   void OverrideWith(const SoundOverrideParameters& parameters);
   void SetTransform(engine::Vec3 position, engine::Quat rotation) const;
-  // It follows the parent.
+  // The source follows the parent.
   void SetParent(engine::Transform& parent) const;
   void Play(float delay);
 
-  // --- What comes after the clip
+  // --- At the end of the clip
 
   bool ShouldPlayNextRandomClip() const;
   void PlayNextRandomClip();
-  void Clear();  // silence
+  void Clear();  // makes the source free
 };
 
 }  // namespace battle

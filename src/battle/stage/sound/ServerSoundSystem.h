@@ -6,7 +6,7 @@
 
 namespace battle {
 
-// Nobody hears a server, but its bots hear what players do: it knows what would be playing where, and how loud.
+// For servers, whose bots hear players: calculates which sounds would be playing, where and how loud. Plays nothing.
 class ServerSoundSystem final : public ISoundSystem {
  public:
   using ISoundSystem::Play;
@@ -32,15 +32,15 @@ class ServerSoundSystem final : public ISoundSystem {
     engine::Ref<const battle::SoundEvent> SoundEvent;
     battle::SoundOverrideParameters SoundOverrideParameters;
     engine::Ref<const TrackableSoundEventsPlayer> Owner;
-    int32_t Version = kNoneVersion;  // of what it plays
+    int32_t Version = kNoneVersion;  // of the sound that it plays
     int32_t StartedClips = 0;
-    bool IsAwaited = false;  // its start is still ahead
+    bool IsAwaited = false;  // the sound hasn't started yet
 
     void Play(float delay);
     bool ShouldPlayNextRandomClip() const;
   };
 
-  // Null when all are taken by sounds without end.
+  // Null when endless sounds use all sources.
   SoundSource* Allocate();
   SoundSource* FindLessImportantSoundSource();
   void ResetSoundSource(SoundSource& source);

@@ -7,14 +7,14 @@
 
 namespace battle {
 
-// A sound that somebody hears.
+// A sound that a listener hears.
 struct SoundEventData {
-  int32_t OwnerId = 0;  // the player who makes it; 0: nobody
+  int32_t OwnerId = 0;  // the player who makes the sound; 0: none
   core::Handle Handle;
   int32_t SoundId = 0;
   int32_t Category = 0;
   engine::Vec3 Position;
-  float PowerLevel = 0;   // decibels, where it is heard
+  float PowerLevel = 0;   // decibels, at the listener
   float MaxDistance = 0;  // metres
 
   bool IsValid() const { return Handle.IsValid(); }

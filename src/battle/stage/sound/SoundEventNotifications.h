@@ -16,9 +16,9 @@ namespace meta {
 class SoundEventNotification;
 }
 
-// Sounds of the map that scripts of the server play to players (PlaySoundEventNode.h), such as a siren. An object of
-// the map with a SoundEventNotificationsListenerAuthoring and a companion gets them; a
-// SoundEventNotificationsController on the companion lists those that it knows.
+// Sounds of the map, such as a siren, that the server's scripts play for players (PlaySoundEventNode.h). The sounds
+// come from map objects with a SoundEventNotificationsListenerAuthoring and a companion, if the companion's
+// SoundEventNotificationsController lists the sound.
 namespace battle {
 
 class TrackableSoundEventsPlayer;
@@ -41,7 +41,7 @@ class SoundEventNotificationsController final : public engine::Component {
     engine::Ref<SoundEvent> Event;
   };
 
-  // Seconds have passed since it began: it is joined there. One that loops isn't begun twice.
+  // Starts the sound `durationSinceStart` seconds after its beginning. Ignores a looping sound that is playing already.
   void HandleSoundNotification(const meta::SoundEventNotification& soundEventNotification, float durationSinceStart);
 
   void OnDisable() override { StopAndClear(); }
@@ -53,7 +53,7 @@ class SoundEventNotificationsController final : public engine::Component {
 
   engine::Ref<TrackableSoundEventsPlayer> _soundEventsPlayer;
   std::vector<SoundEventData> _soundEvents;
-  std::map<int32_t, core::Handle> _playingSounds;  // by SoundEventId: what was begun last
+  std::map<int32_t, core::Handle> _playingSounds;  // by SoundEventId: the sound that was started last
 };
 
 // Keeps notifications until their time has come.
@@ -69,7 +69,7 @@ class SoundEventNotificationsClientHandleSystem final : public engine::System, p
   void OnDestroy() override;
 
   engine::EntityQuery _listeners;
-  std::vector<std::shared_ptr<const meta::SoundEventNotification>> _soundNotifications;  // as they arrived
+  std::vector<std::shared_ptr<const meta::SoundEventNotification>> _soundNotifications;  // in the order of arrival
   core::EventManager* _eventManager = nullptr;
 };
 

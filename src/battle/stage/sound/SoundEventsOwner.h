@@ -10,7 +10,7 @@
 
 namespace battle {
 
-// What is heard of one player, or of all that nobody makes.
+// The sounds that a listener hears from one player, or all sounds without a player.
 class ISoundEventsCollection {
  public:
   virtual ~ISoundEventsCollection() = default;
@@ -22,7 +22,7 @@ class ISoundEventsCollection {
   std::vector<SoundEventData> _soundEvents;
 };
 
-// One sound of each category, the last one.
+// Keeps only the last sound of each category.
 class SoundEventsByCategoryCollection final : public ISoundEventsCollection {
  public:
   void Add(const SoundEventData& soundEventData) override;
@@ -33,7 +33,7 @@ class SoundEventsListCollection final : public ISoundEventsCollection {
   void Add(const SoundEventData& soundEventData) override { _soundEvents.push_back(soundEventData); }
 };
 
-// One who listens, such as a player whose screen shows where sounds come from:
+// Collects the sounds that a listener hears, for example for a screen that shows where sounds come from:
 //
 //   if (!soundSystem.HasChanges(listener)) return;
 //   listener.CleanUpSoundEvents();
@@ -41,7 +41,7 @@ class SoundEventsListCollection final : public ISoundEventsCollection {
 //   soundSystem.Visit(listener);
 class SoundEventsOwner final : public ISoundSystemVisitor {
  public:
-  // Decibels. A sensitivity of 2 hears twice as far; without any, all is heard as if it were here.
+  // In decibels. A sensitivity of 2 hears twice as far. Without a sensitivity, distance doesn't matter.
   void InitializeFrom(float minSoundLevelToHearInDb, float sensitivity, engine::Logger logger,
                       std::vector<int32_t> ignoreCategories);
   void SetSensitivity(float minSoundLevelToHearInDb, float sensitivity);
@@ -54,9 +54,9 @@ class SoundEventsOwner final : public ISoundSystemVisitor {
                          const SoundOverrideParameters& overrideParameters, const TrackableSoundEventsPlayer* owner,
                          engine::Vec3 position, float volume, float maxDistance) override;
 
-  int32_t OwnerId = 0;  // who doesn't hear itself
+  int32_t OwnerId = 0;  // the listener, who doesn't hear own sounds
   engine::Vec3 OwnerPosition;
-  engine::Quat OwnerRotation;  // for those who show what is heard
+  engine::Quat OwnerRotation;  // for code that shows the sounds' directions
 
  private:
   bool IsTrackableCategory(int32_t category) const;

@@ -9,14 +9,14 @@
 
 namespace battle {
 
-// Who listens by these settings.
+// The kind of listener that uses the settings.
 enum class SoundSystemType : int32_t { AiSystem = 0 };
 void Describe(engine::TypeBuilder<SoundSystemType>& t);
 
-// How far a sound is heard.
+// The distance up to which each kind of listener hears a sound.
 struct SoundSettingsData {
   ENGINE_RECORD(SoundSettingsData)
-  int32_t Id = 0;  // that of the SoundEvent
+  int32_t Id = 0;  // the SoundId of the SoundEvent
   std::string Alias;
   engine::OrderedMap<SoundSystemType, int32_t> MaxDistanceSettings;  // metres
 

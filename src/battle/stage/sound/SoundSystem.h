@@ -18,47 +18,47 @@ class AudioMixerController;
 class SoundEvent;
 class TrackableSoundEventsPlayer;
 
-// What is different in one play of a sound; the rest is as designed.
+// Replaces settings of a SoundEvent for a single play; empty fields keep the event's settings.
 struct SoundOverrideParameters {
-  std::optional<int32_t> SoundId;  // for listeners
+  std::optional<int32_t> SoundId;  // for visitors
   std::optional<float> Volume;
   std::optional<float> VolumeScale;
   std::optional<float> PitchScale;
   std::optional<float> PlayFromTime;  // seconds into the clip
   std::optional<float> MinDistance;   // metres
   std::optional<float> MaxDistance;
-  std::optional<float> MaxDistanceBase;  // for listeners
+  std::optional<float> MaxDistanceBase;  // for visitors
   std::optional<float> MaxDistanceScale;
 };
 
-// Somebody who hears what is playing.
+// A listener that is told about the sounds that are playing.
 class ISoundSystemVisitor {
  public:
   virtual ~ISoundSystemVisitor() = default;
 
-  // Once for each sound. The owner is null when nobody makes it, or somebody who is gone.
+  // Called once for each sound. `owner` is null for sounds without an owner, or whose owner was destroyed.
   virtual void VisitPlayingEvent(core::Handle soundHandle, const SoundEvent& soundEvent,
                                  const SoundOverrideParameters& overrideParameters,
                                  const TrackableSoundEventsPlayer* owner, engine::Vec3 position, float volume,
                                  float maxDistance) = 0;
 
-  int32_t VisitHash = 0;  // the sound system's, at the last visit
+  int32_t VisitHash = 0;  // written by the sound system at each visit
 };
 
-// Plays sounds, or only keeps track of what could be heard.
+// Plays sounds, or only calculates which sounds are audible.
 class ISoundSystem {
  public:
   virtual ~ISoundSystem() = default;
 
-  // Null where nobody listens.
+  // Null for systems that play nothing.
   virtual AudioMixerController* AudioMixer() { return nullptr; }
   virtual void Initialize() = 0;
   virtual void Shutdown() = 0;
-  // Whose place decides what is near; null: the origin.
+  // Distances are measured from the listener; null: from the origin.
   virtual void SetAudioListener(engine::AudioListener* listener) { static_cast<void>(listener); }
 
-  // Each begins a sound, after so many seconds, at its place or with the parent, which it follows. Handle::Null when it
-  // isn't played. The owner is who makes it, if anybody: players pass themselves.
+  // Starts a sound after `delay` seconds, at a position or on a parent that the sound follows. Returns Handle::Null if
+  // it isn't played. `owner` makes the sound; it may be null. A TrackableSoundEventsPlayer passes itself.
   virtual core::Handle Play(const SoundEvent& soundEvent, float delay, engine::Vec3 position, engine::Quat rotation,
                             const SoundOverrideParameters& overrideParameters,
                             const TrackableSoundEventsPlayer* owner) = 0;
@@ -75,29 +75,29 @@ class ISoundSystem {
                     const TrackableSoundEventsPlayer* owner = nullptr) {
     return Play(soundEvent, 0, parent, overrideParameters, owner);
   }
-  // Nothing happens when it has ended.
+  // Does nothing for a sound that has ended.
   virtual void Stop(core::Handle soundHandle) = 0;
   virtual void StopAll() = 0;
 
-  // Once a frame: lets go of what has ended.
+  // Call it once a frame: frees sources whose sounds have ended.
   virtual void Update() = 0;
 
-  // Whether a visit would tell something new.
+  // Whether anything has changed since the visitor's last visit.
   bool HasChanges(const ISoundSystemVisitor& visitor) const { return visitor.VisitHash != _hashForVisitor; }
   virtual void Visit(ISoundSystemVisitor& visitor) const = 0;
 
  protected:
   void CountChange();
 
-  int32_t _hashForVisitor = 0;  // another one after each change, never negative
+  int32_t _hashForVisitor = 0;  // changes with every change of the sounds; never negative
 };
 
-// The sound system of the process, that of its clients. Battle servers have one of their own.
+// The sound system of the process, which its clients use. Battle servers have sound systems of their own.
 namespace SoundSystem {
 
-// Shuts the one before down.
+// Shuts down the previous system.
 void Initialize(std::unique_ptr<ISoundSystem> soundSystem);
-// A NullSoundSystem while there is none.
+// A NullSoundSystem before Initialize.
 ISoundSystem& Instance();
 void Update();
 void Shutdown();

@@ -5,13 +5,13 @@
 
 namespace battle {
 
-// How fast an object moves, whatever moves it.
+// Measures the speed of its object, however the object is moved.
 class SpeedCalculator final : public engine::Component {
  public:
   ENGINE_TYPE(SpeedCalculator)
 
   float GetSpeed() const { return _currentSpeed; }  // metres a second
-  // 1 at the greatest speed.
+  // 0 to 1, which stands for the highest speed.
   float GetNormalizedSpeed() const;
 
   void OnEnable() override;

@@ -8,20 +8,20 @@
 
 namespace battle {
 
-// Plays sounds that are all over a map: humming lamps, dripping pipes. Each event has a few sources, which sound where
-// the instances are that the listener is nearest to; one that is heard stays so until the listener is out of its range.
+// Plays sounds that exist in many places of a map, such as humming lamps and dripping pipes. Each event has a few
+// sources, for the instances nearest to the listener; an instance goes on playing until the listener leaves its range.
 class StaticAmbientSoundProcessor {
  public:
   using AudioSourceFactory = std::function<engine::AudioSource&()>;
 
-  // Its handles have that index or a higher one.
+  // The indices of its handles begin at `handleIndexOffset`.
   StaticAmbientSoundProcessor(int32_t handleIndexOffset, const AudioMixerController& audioMixerController,
                               AudioSourceFactory audioSourceFactory);
   ~StaticAmbientSoundProcessor() { DestroyAmbientSounds(); }
 
   core::Handle Play(const SoundEvent& soundEvent, engine::Vec3 position, engine::Quat rotation,
                     const SoundOverrideParameters& overrideParameters);
-  // It is silent from the next update on. Nothing happens when there is no such instance.
+  // The instance is silent from the next update on. Does nothing for an unknown handle.
   void Stop(core::Handle soundHandle);
   bool IsAmbientSoundHandle(core::Handle soundHandle) const { return soundHandle.Index >= _handleIndexOffset; }
   void Update(engine::Vec3 listenerPosition);
@@ -32,10 +32,10 @@ class StaticAmbientSoundProcessor {
     engine::Vec3 Position;
     engine::Quat Rotation;
     SoundOverrideParameters OverrideParameters;
-    float MaxDistance = 0;    // where it is heard, metres
-    int32_t HandleIndex = 0;  // its number among those of the event
+    float MaxDistance = 0;    // up to which the sound is audible, metres
+    int32_t HandleIndex = 0;  // the number of the instance within its event
   };
-  // A source and what it plays.
+  // A source and the instance that it plays.
   struct ActiveInstance {
     RealSoundSource Source;
     int32_t HandleIndex = -1;  // none
@@ -44,7 +44,7 @@ class StaticAmbientSoundProcessor {
     engine::Ref<const SoundEvent> Event;
     std::vector<AmbientSoundInstance> SoundInstances;
     std::vector<ActiveInstance> ActiveInstances;
-    int32_t CurrentHandleIndex = 0;  // of the next instance
+    int32_t CurrentHandleIndex = 0;  // for the next instance
   };
   struct Candidate {
     const AmbientSoundInstance* Instance = nullptr;
@@ -58,8 +58,8 @@ class StaticAmbientSoundProcessor {
   int32_t _handleIndexOffset;
   const AudioMixerController& _audioMixerController;
   AudioSourceFactory _audioSourceFactory;
-  std::vector<AmbientSound> _ambientSounds;  // their places are the versions of the handles
-  std::vector<Candidate> _candidates;        // only while one is updated
+  std::vector<AmbientSound> _ambientSounds;  // a sound's index is the version of its handles
+  std::vector<Candidate> _candidates;        // only used within an update
 };
 
 }  // namespace battle

@@ -7,14 +7,14 @@
 
 namespace battle {
 
-// Plays sounds for somebody whom listeners tell from others: it stands on the figures of characters.
+// Plays sounds with an owner, so that listeners know who has made them. On the figures of characters.
 class TrackableSoundEventsPlayer final : public engine::Component {
  public:
   ENGINE_TYPE(TrackableSoundEventsPlayer)
 
-  int32_t OwnerId = 0;  // the player who makes these sounds; 0: nobody
+  int32_t OwnerId = 0;  // the player who makes the sounds; 0: none
 
-  // As those of ISoundSystem.
+  // See ISoundSystem::Play.
   core::Handle Play(const SoundEvent& soundEvent, float delay, engine::Vec3 position, engine::Quat rotation,
                     const SoundOverrideParameters& overrideParameters) const;
   core::Handle Play(const SoundEvent& soundEvent, engine::Vec3 position, engine::Quat rotation,
@@ -25,9 +25,9 @@ class TrackableSoundEventsPlayer final : public engine::Component {
                     const SoundOverrideParameters& overrideParameters) const;
   void Stop(core::Handle soundHandle) const;
 
-  // That of its world, which outlives it.
+  // Sets the sound system of the component's world, which has to outlive the component.
   void SetSoundSystem(ISoundSystem& soundSystem) { _soundSystem = &soundSystem; }
-  // The process's when none was given.
+  // The process's sound system if none was set.
   ISoundSystem& TrackableSoundSystem() const;
 
  private:

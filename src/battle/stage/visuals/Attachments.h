@@ -6,7 +6,7 @@
 #include "engine/scene/Component.h"
 #include "engine/scene/Transform.h"
 
-// How models are put onto others: what takes them names its attach points, and who comes moves below one of them.
+// How models are attached to others: one model lists its attach points, and the other is moved below one of these.
 namespace battle {
 
 struct AttachPointId {
@@ -25,26 +25,26 @@ struct AttachPoint {
 class IAttachmentContext {
  public:
   ENGINE_INTERFACE(IAttachmentContext)
-  // Null when there is none of that id.
+  // Null for an unknown id.
   virtual const AttachPoint* GetAttachPoint(AttachPointId id) const = 0;
 };
 
-// On a model that can be put onto others.
+// On a model that can be attached to others.
 class BaseAttachment : public engine::Component {
  public:
   ENGINE_TYPE(BaseAttachment)
-  // These take it off first when it is attached, and leave it so when there is no such point, which is logged.
+  // Both detach the model first. If there is no such point, the model stays detached, and an error is logged.
   virtual void Attach(const IAttachmentContext& context) = 0;
   virtual void Attach(const IAttachmentContext& context, AttachPointId attachPointId) = 0;
-  // It stays where it is in the world.
+  // The model keeps its pose in world space.
   virtual void Detach(const IAttachmentContext& context) = 0;
 };
 
-// Of a rigid model.
+// For rigid models.
 class TransformAttachment final : public BaseAttachment {
  public:
   ENGINE_TYPE(TransformAttachment)
-  // To the last of its possible points that is there.
+  // Uses the last of its possible attach points that exists.
   void Attach(const IAttachmentContext& context) override;
   void Attach(const IAttachmentContext& context, AttachPointId attachPointId) override;
   void Detach(const IAttachmentContext& context) override;

@@ -9,12 +9,12 @@
 
 namespace battle {
 
-// Poses in which a thing can lie about.
+// Poses of an item that lies on the ground.
 class ItemBakedVisualAsset final : public engine::SettingsAsset {
  public:
   ENGINE_TYPE(ItemBakedVisualAsset)
 
-  // For each of the transforms that take part, in their order.
+  // Positions and rotations for each of the transforms, in their order.
   struct BakedData {
     ENGINE_RECORD(BakedData)
     std::vector<engine::Vec3> Position;
@@ -24,17 +24,17 @@ class ItemBakedVisualAsset final : public engine::SettingsAsset {
   std::vector<BakedData> Data;
 };
 
-// Gives a model with several parts one of its stored poses.
+// Applies one of the stored poses to a model with several parts.
 class ItemBakedVisualController final : public engine::Component {
  public:
   ENGINE_TYPE(ItemBakedVisualController)
   int BakedCount() const { return _bakedVisualAsset ? static_cast<int>(_bakedVisualAsset->Data.size()) : 0; }
-  // False, and nothing moved, when there is no such pose or it is one of another model.
+  // False, without any change, when there is no such pose or the pose is for another model.
   bool Apply(int index);
 
  private:
   std::vector<engine::Ref<engine::Transform>> _bakingTransforms;
-  engine::Ref<engine::Transform> _rootBone;  // for the tool that bakes
+  engine::Ref<engine::Transform> _rootBone;  // for the tool that makes the poses
   engine::AssetRef<ItemBakedVisualAsset> _bakedVisualAsset;
 };
 

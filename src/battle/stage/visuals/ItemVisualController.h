@@ -21,8 +21,8 @@ class SlotItemsContainer;
 
 namespace battle {
 
-// On the visual of an item with slots, such as a weapon: shows what is in them, each on an attach point, and what is in
-// the slots of that, and so on. The visuals come by and by.
+// On the visual of an item with slots, such as a weapon: shows the items in the slots on its attach points, and so on
+// for the slots of these items. Loads the visuals one after the other.
 class ItemVisualController : public engine::Component, public IAttachmentContext {
  public:
   ENGINE_TYPE(ItemVisualController)
@@ -31,26 +31,26 @@ class ItemVisualController : public engine::Component, public IAttachmentContext
   struct Attachment {
     core::UniqueId ItemId;
     std::string VisualName;
-    bool Hidden = false;                       // it isn't to be seen there
+    bool Hidden = false;                       // the item isn't shown
     engine::Ref<ItemVisualController> Visual;  // null until it is loaded
     engine::InstanceLoad Loading;
   };
 
-  // Shows what the container has now, from the visuals for icons in photo mode. Unless `recursive`, an item that is in
-  // a slot itself is left to the visual of the outer one.
+  // Shows the items of the container. In photo mode, uses the visuals for icons. Unless `recursive`, an item that is
+  // itself in a slot is left to the visual of the outer item.
   void UpdateFrom(const items::SlotItemsContainer& itemsContainer, bool photoMode, bool recursive);
-  // Whether all visuals are there. To be asked again and again after UpdateFrom: only this raises OnAssetsLoaded, each
-  // time until they are.
+  // Whether all visuals are loaded. Call it repeatedly after UpdateFrom: only these calls raise OnAssetsLoaded, each
+  // one until the visuals are loaded.
   bool CheckAssetsLoaded();
-  bool AssetsLoaded() const { return _assetsLoaded; }  // what the last check found
+  bool AssetsLoaded() const { return _assetsLoaded; }  // the result of the last check
   engine::HandlerList<> OnAssetsLoaded;
 
-  // These reach the whole tree, and with `force` also when nothing changes. What is loaded later is as visible as this.
+  // Apply to all attached items, also to items that are loaded later. With `force`, also when the value is the same.
   void SetRenderersVisible(bool visible, bool force);
   virtual void SetAnimatorEnabled(bool animatorEnabled, bool force);
-  // For battle servers, which never draw.
+  // For battle servers, which draw nothing.
   void DisableRenderers();
-  // Puts it on a layer, but for the objects on the excluded one. The first excluded layer that is given stays.
+  // Moves all objects to the layer, except for those on the excluded layer. The first excluded layer stays in use.
   void ExcludeFromLayerOverride(int layer, std::optional<int> excludeFromLayerOverride);
 
   const AttachPoint* GetAttachPoint(AttachPointId id) const override;
@@ -76,7 +76,7 @@ class ItemVisualController : public engine::Component, public IAttachmentContext
   bool _animatorsEnabled = true;
   std::optional<int> _excludeFromLayerOverride;
   bool _assetsLoaded = true;
-  std::weak_ptr<const items::Item> _item;  // whose slots it shows
+  std::weak_ptr<const items::Item> _item;  // the item whose slots are shown
 };
 
 }  // namespace battle

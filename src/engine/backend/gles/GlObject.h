@@ -10,7 +10,7 @@ namespace engine {
 
 enum class GlKind : uint8_t { Texture, Buffer, VertexArray, Framebuffer, Renderbuffer, Program };
 
-// Objects of the context whose owners are gone. These may end on any thread, the context's objects only on its own.
+// Collects OpenGL objects to delete on the context's thread. Their owners may be destroyed on any thread.
 class GlTrash {
  public:
   void Add(GlKind kind, uint32_t name);
@@ -21,7 +21,7 @@ class GlTrash {
   std::vector<std::pair<GlKind, uint32_t>> _names;
 };
 
-// Owns an object of the context.
+// Owns an OpenGL object.
 class GlObject {
  public:
   GlObject() = default;

@@ -18,25 +18,25 @@ class GlesPainter {
  public:
   explicit GlesPainter(GlesResources& resources);
 
-  // What is drawn from here on, and from where it is seen. The shadow map is the name of a texture, 0 for none.
+  // Sets the picture to draw, and its view. `shadowMap` is the name of a texture, 0 for none.
   void SetPicture(const CameraPicture& picture, const PictureView& view, int width, int height, uint32_t shadowMap);
-  // For canvases on the screen.
+  // Prepares drawing canvases on the screen.
   void SetScreen(int width, int height);
 
   void DrawItems(const PicturePass& pass);
   void DrawCasters();
   void DrawSky(const Material& material);
-  // Covers everything. The material sees the texture as "_MainTex".
+  // Draws over the whole framebuffer. The material uses the texture as "_MainTex".
   void DrawFullScreen(const Material& material, uint32_t mainTexture);
   void DrawCanvases(const CanvasBatches& canvases, bool isTestedForDepth);
 
-  // Has shaders see this texture by that name where nobody else sets one.
+  // Sets the texture for all shaders with that property, unless their material sets it.
   void SetTexture(int32_t property, uint32_t texture) { _textures[property] = texture; }
 
   void WarmUp(const std::vector<ShaderVariant>& variants);
 
  private:
-  // Makes the shader current, with the values of the picture and the material. Null when it doesn't work.
+  // Activates the shader, with the values of the picture and the material. Null for an invalid shader.
   GlesProgram* Use(std::string_view shader, const Material* material, std::initializer_list<std::string_view> keywords);
   void SetPictureValues(GlesProgram& program);
   void SetMaterialValues(const GlesProgram& program, const Material* material);
@@ -46,9 +46,9 @@ class GlesPainter {
 
   GlesResources& _resources;
   GlesShaders _shaders;
-  GlesGeometry _nothing;  // for triangles that the shader makes up
+  GlesGeometry _nothing;  // for triangles that the shader generates
   std::map<int32_t, uint32_t> _textures;
-  std::vector<std::string_view> _keywords;  // kept for its memory
+  std::vector<std::string_view> _keywords;  // a member in order to reuse its memory
 
   const CameraPicture* _picture = nullptr;
   uint64_t _pictureNumber = 0;

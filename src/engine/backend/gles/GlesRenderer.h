@@ -16,7 +16,7 @@ namespace engine {
 // Draws with OpenGL ES 3.0.
 class GlesRenderer final : public IRenderer {
  public:
-  // The surface's context is current.
+  // The surface's OpenGL context has to be current.
   explicit GlesRenderer(std::unique_ptr<IGlesSurface> surface);
 
   int ScreenWidth() const override { return _surface->Width(); }
@@ -39,7 +39,7 @@ class GlesRenderer final : public IRenderer {
   void WarmUp(const std::vector<ShaderVariant>& variants) override { _painter.WarmUp(variants); }
 
  private:
-  // A texture that a full-screen pass writes for others to read.
+  // A texture that a full-screen pass writes for later shaders.
   struct NamedTexture {
     int width, height;
     GlObject texture;
@@ -55,12 +55,12 @@ class GlesRenderer final : public IRenderer {
   std::unique_ptr<IGlesSurface> _surface;
   GlesResources _resources;
   GlesPainter _painter;
-  std::vector<std::unique_ptr<GlesTarget>> _targets;  // the one used last at the end
+  std::vector<std::unique_ptr<GlesTarget>> _targets;  // the last used one is at the end
   std::map<int32_t, NamedTexture> _namedTextures;
   GlObject _shadowMap;
   GlObject _shadowFramebuffer;
   int _shadowResolution = 0;
-  double _copyTime = 0;  // milliseconds that copying took in this frame
+  double _copyTime = 0;  // milliseconds for copying in this frame
 };
 
 }  // namespace engine

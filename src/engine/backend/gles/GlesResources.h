@@ -13,7 +13,7 @@ class Texture;
 struct CanvasBatches;
 struct MeshVertex;
 
-// Vertices and indices on the card, ready to be drawn.
+// Vertices and indices in the memory of the graphics card.
 struct GlesGeometry {
   explicit GlesGeometry(const std::shared_ptr<GlTrash>& trash)
       : array(GlKind::VertexArray, trash), vertices(GlKind::Buffer, trash), indices(GlKind::Buffer, trash) {}
@@ -23,22 +23,22 @@ struct GlesGeometry {
   GlObject indices;
 };
 
-// The card's copies of textures and meshes, made and renewed when they are asked for.
+// Copies of textures and meshes on the graphics card, made and updated on demand.
 class GlesResources {
  public:
   GlesResources();
 
-  // Frees what the owners of copies let go.
+  // Frees the copies of destroyed textures and meshes.
   void Tidy() { _trash->Empty(); }
   const std::shared_ptr<GlTrash>& Trash() const { return _trash; }
 
-  // The name of the texture, null gives a white one. For render textures what was drawn last.
+  // The OpenGL name of the texture; for null, a white one. For render textures, the last drawn content.
   uint32_t Get(const Texture* texture);
-  // The framebuffer that draws into the texture.
+  // The framebuffer for drawing into the texture.
   uint32_t Framebuffer(const RenderTexture& texture);
   const GlesGeometry& Get(const Mesh& mesh);
 
-  // Data that lives for one picture: its own triangles, and canvases.
+  // Data for a single picture: its triangles, and canvases.
   void StreamTriangles(const std::vector<MeshVertex>& vertices, const std::vector<uint32_t>& indices);
   const GlesGeometry& Triangles() const { return _triangles; }
   const GlesGeometry& Stream(const CanvasBatches& canvases);

@@ -6,16 +6,16 @@
 
 namespace engine {
 
-// What the screen is to the renderer: a window, or a picture in memory. It owns the OpenGL ES 3.0 context, which stays
-// current on the main thread.
+// The screen for the renderer: a window, or a picture in memory. It owns the OpenGL ES 3.0 context, which stays current
+// on the main thread.
 class IGlesSurface {
  public:
   virtual ~IGlesSurface() = default;
 
-  virtual int Width() const = 0;  // pixels
+  virtual int Width() const = 0;  // in pixels
   virtual int Height() const = 0;
   virtual uint32_t Framebuffer() const { return 0; }
-  // Shows what was drawn.
+  // Shows the drawn frame.
   virtual void Show() = 0;
   virtual void SetVerticalSync(bool on) = 0;
   virtual void SetWindowMode(WindowMode mode) = 0;

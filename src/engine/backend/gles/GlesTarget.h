@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// Where a picture is made before it is shown: smooth edges need several samples a pixel, which textures don't have.
+// A framebuffer for drawing a picture before it is shown: smooth edges need several samples per pixel.
 class GlesTarget {
  public:
   GlesTarget(int width, int height, bool hasSmoothEdges, const std::shared_ptr<GlTrash>& trash);
@@ -16,11 +16,11 @@ class GlesTarget {
   int Height() const { return _height; }
   bool HasSmoothEdges() const { return _hasSmoothEdges; }
 
-  // From here on drawing goes into it.
+  // Makes the target the current framebuffer.
   void Bind() const;
-  // The name of a texture with what was drawn so far.
+  // The name of a texture with the current content.
   uint32_t Resolve() const;
-  // Stretches that to the size of another framebuffer.
+  // Copies the content to another framebuffer, scaled to its size.
   void CopyTo(uint32_t framebuffer, int width, int height) const;
 
  private:
@@ -29,7 +29,7 @@ class GlesTarget {
   bool _hasSmoothEdges;
   GlObject _color;
   GlObject _depth;
-  GlObject _samples;  // the framebuffer with those two
+  GlObject _samples;  // the framebuffer with several samples per pixel
   GlObject _texture;
   GlObject _resolved;
 };

@@ -10,11 +10,11 @@ namespace engine {
 // A screen in memory, for tools and tests on machines without window or graphics card.
 class OffscreenSurface final : public IGlesSurface {
  public:
-  // Throws when there is no OpenGL ES 3.0.
+  // Throws when OpenGL ES 3.0 isn't available.
   OffscreenSurface(int width, int height);
   ~OffscreenSurface() override;
 
-  // Four bytes a pixel, rows from the bottom up.
+  // Returns four bytes per pixel, rows from the bottom up.
   std::vector<uint8_t> ReadPixels() const;
 
   int Width() const override { return _width; }

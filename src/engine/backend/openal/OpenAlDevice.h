@@ -9,8 +9,8 @@
 
 namespace engine {
 
-// Plays with OpenAL Soft. It mixes, bends the pitch and places sounds around the head; how loud they are is settled
-// before.
+// Plays sounds with OpenAL Soft, which mixes them, changes their pitch and places them around the listener. The volume
+// of each voice is calculated before.
 class OpenAlDevice final : public IAudioDevice {
  public:
   // Throws when the machine has no sound card.
@@ -26,7 +26,7 @@ class OpenAlDevice final : public IAudioDevice {
   struct Sounding {
     uint32_t source = 0;
     AssetRef<AudioClip> clip;
-    uint64_t frame = 0;  // the last one in which it was among the voices
+    uint64_t frame = 0;  // the last frame in which the list of voices had this one
   };
 
   uint32_t BufferOf(const AudioClip& clip);
@@ -36,7 +36,7 @@ class OpenAlDevice final : public IAudioDevice {
 
   std::shared_ptr<Context> _context;
   std::unordered_map<uint64_t, Sounding> _soundings;  // by the id of the voice
-  std::vector<uint32_t> _free;                        // sources
+  std::vector<uint32_t> _free;                        // unused OpenAL sources
   uint64_t _frame = 0;
 };
 

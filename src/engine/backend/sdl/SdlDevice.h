@@ -9,19 +9,19 @@ namespace engine {
 
 class SdlWindow;
 
-// What the system of the window knows of the player's device.
+// The player's device, as far as the window system describes it.
 class SdlDevice final : public IDevice {
  public:
   explicit SdlDevice(const SdlWindow& window) : _window(window) {}
   ~SdlDevice() override;
 
-  // The screen's keyboard is open. What comes from it is passed on by SdlEvents; false when it isn't open.
+  // Whether the screen keyboard is open. SdlEvents passes input to Type and Erase; they return false when it is closed.
   bool IsTyping() const { return _keyboard && !_keyboard->isDone; }
   bool Type(std::string_view text);
   bool Erase();
   bool Finish();
 
-  // The system doesn't tell: all of the screen.
+  // The whole screen, because SDL doesn't report the safe area.
   Rect SafeArea() const override;
   float Dpi() const override;
   float RefreshRate() const override;

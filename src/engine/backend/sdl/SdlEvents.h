@@ -18,8 +18,8 @@ class FrameHost;
 class SdlDevice;
 class SdlWindow;
 
-// Passes on what the system tells, in step 2 of each frame: to the input devices, to whoever types text, and to the
-// process when the window is closed.
+// Passes the events of the window system on, in step 2 of each frame: to the input devices, to the screen keyboard, and
+// to the process when the window is closed.
 class SdlEvents {
  public:
   SdlEvents(FrameHost& frames, const SdlWindow& window, SdlDevice& device);
@@ -40,12 +40,12 @@ class SdlEvents {
   SdlDevice& _device;
   InputDevices& _input;
   std::vector<InputControl*> _keys;            // by scancode
-  std::vector<InputControl*> _gamepadButtons;  // by SDL's number
+  std::vector<InputControl*> _gamepadButtons;  // by SDL's button number
   std::array<InputControl*, 2> _sticks;
   std::array<InputControl*, 2> _triggers;
   std::array<Vec2, 2> _stickValues;
   std::vector<_SDL_GameController*> _gamepads;
-  std::vector<int64_t> _fingers;  // by our id
+  std::vector<int64_t> _fingers;  // SDL's finger ids, by our touch ids
   Subscription _step;
 };
 

@@ -10,10 +10,10 @@ struct SDL_Window;
 
 namespace engine {
 
-// The program's window with its context for OpenGL ES 3.0.
+// The program's window, with its OpenGL ES 3.0 context.
 class SdlWindow final : public IGlesSurface {
  public:
-  // Throws when the machine has no display, or none that can draw.
+  // Throws when the machine has no display, or no OpenGL ES 3.0.
   SdlWindow(const std::string& title, int width, int height);
   SdlWindow(const SdlWindow&) = delete;
   SdlWindow& operator=(const SdlWindow&) = delete;
@@ -22,7 +22,7 @@ class SdlWindow final : public IGlesSurface {
   SDL_Window* Handle() const { return _window; }
   float Dpi() const;          // 0 when unknown
   float RefreshRate() const;  // 0 when unknown
-  // From the system's place in the window, which counts from the top, to pixels from the bottom left.
+  // Converts window coordinates, which start at the top, to pixels from the bottom left.
   Vec2 ToPixels(float x, float y) const;
 
   int Width() const override;

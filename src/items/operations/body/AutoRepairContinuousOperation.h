@@ -12,13 +12,13 @@ namespace items {
 class IHealthDataProvider;
 class RepairScheduler;
 
-// Between raids the body repairs itself, free and slowly. No processor runs this: the meta side makes one whenever it
-// wants to know how far the repair has come, starts it, lets the time that has passed go by at once, and drops it.
+// The free but slow automatic repair of the body between raids. No processor runs this operation: whenever the meta
+// server needs the progress of the repair, it makes a new one, starts it, and advances it by the time that has passed.
 class AutoRepairContinuousOperation final : public BaseContinuousOperation {
  public:
   ENGINE_TYPE(AutoRepairContinuousOperation)
 
-  float RemainingTime() const;  // seconds, once it is started
+  float RemainingTime() const;  // in seconds; call it after the start
 
   bool CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   bool RevertLocally(ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
@@ -35,7 +35,7 @@ class AutoRepairContinuousOperation final : public BaseContinuousOperation {
   IHealthDataProvider* _healthDataProvider = nullptr;
   std::vector<RepairTask> _repairTaskList;
   size_t _currentTaskIndex = 0;
-  int32_t _currentTaskRepeatCount = 0;  // times done
+  int32_t _currentTaskRepeatCount = 0;  // finished repetitions of the current task
   float _operationDuration = 0;
 };
 

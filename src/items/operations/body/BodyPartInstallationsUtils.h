@@ -17,16 +17,16 @@ class IAccount;
 class IItemsContainer;
 class IItemsManager;
 
-// What installing and removing body parts have in common.
+// Functions for installing and removing body parts.
 namespace BodyPartInstallationsUtils {
 
-// The parts of which the account's character has always enough. Null for a character without equipment.
+// The body parts that are free for the account's character. Null for a character without equipment.
 const std::vector<core::UniqueId>* FindDefaultBodyPartTemplateIds(const IItemsManager& itemsManager,
                                                                   const IAccount& account);
 
-// Moves what is in slots that aren't available any more into the inventory (may be null) or a container in it. Where
-// the items were is added to `movedItems`, also when there is no room for all of them: the caller takes them back then.
-// Errors are logged when there is a logger.
+// Moves the items in locked slots into the inventory (may be null) or a container in it. Adds the items' former places
+// to `movedItems`, also when there is no room for all: then the caller has to move the items back. `logger` may be
+// null; then errors aren't logged.
 bool ReleaseUnavailableEquipmentSlots(ItemsOperationContext& context, Equipment& equipment, IItemsContainer* inventory,
                                       const engine::Logger* logger, MovedItems& movedItems, ErrorCodes& errorCode);
 

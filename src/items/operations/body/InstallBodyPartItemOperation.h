@@ -11,9 +11,9 @@ namespace items {
 
 class Equipment;
 
-// Takes a body part out of one of the account's containers and installs it in the character; not in raids. The part
-// that was there takes its place in the container, or ends if it is one of those that every character has. What the
-// player wears in slots that the new part locks moves to the inventory.
+// Takes a body part out of one of the account's containers and installs it in the character; not in raids. The previous
+// body part goes to the same place, or is removed if it is one of the free default parts. Items in slots that the new
+// body part locks move to the inventory.
 class InstallBodyPartItemOperation final : public AbstractItemOperation {
  public:
   ENGINE_TYPE(InstallBodyPartItemOperation)
@@ -37,7 +37,7 @@ class InstallBodyPartItemOperation final : public AbstractItemOperation {
  private:
   struct Installation;
 
-  // What there is to do; nothing when the rules are against it.
+  // Checks the rules. Returns the necessary changes, or nothing when the operation isn't allowed.
   std::optional<Installation> Check(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool logError);
   bool CheckSlot(const Equipment& equipment, const Item& item, bool logError) const;
   bool Execute(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority);

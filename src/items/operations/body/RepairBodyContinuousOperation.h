@@ -18,9 +18,9 @@ class Equipment;
 class IHealthDataProvider;
 class RepairScheduler;
 
-// A player repairs the character's body in a raid: one part with a chosen kit, or one kind of damage with all kits that
-// the character carries. Both sides work through a plan of their own, one repetition of one task after the other, and
-// wear the kits; what that does to the body only the server decides.
+// A player repairs the character's body in a raid: one body part with a chosen kit, or one status on all body parts
+// with all kits that the character carries. Client and server each make a plan, and use up the kits task by task; only
+// the server changes the health of the body.
 class RepairBodyContinuousOperation final : public BaseContinuousOperation {
  public:
   ENGINE_TYPE(RepairBodyContinuousOperation)
@@ -37,13 +37,13 @@ class RepairBodyContinuousOperation final : public BaseContinuousOperation {
   BodyPartStatus Status = BodyPartStatus::Normal;
   core::UniqueId ItemId;
   int32_t BodyPartId = 0;
-  bool InstantRepair = false;  // nobody asks for it
+  bool InstantRepair = false;  // unused
 
-  // What has become of the kits.
+  // The state of the kits at the end.
   class FinishConfirmation final : public AbstractFinishConfirmation {
    public:
     ENGINE_TYPE(FinishConfirmation)
-    std::vector<core::UniqueId> RemovedItemsId;  // used up
+    std::vector<core::UniqueId> RemovedItemsId;  // kits that are used up
     std::vector<ItemDto> ChangedItemsDto;
   };
 
@@ -66,13 +66,13 @@ class RepairBodyContinuousOperation final : public BaseContinuousOperation {
   bool StartNextTask(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority);
   const RepairTask* CurrentTask() const;
 
-  // The kit in use is locked for others.
+  // Locks the kit in use for other operations.
   bool TrySetItemActive(ItemsOperationContext& context, const core::UniqueId& itemId, bool logError);
   bool DecreaseItemDurability(ItemsOperationContext& context, float quantity, bool logError);
-  // Gives back the kits as they were at the start, but for those that are gone for good.
+  // Restores the kits to their state at the start, except those in `exceptIds`.
   void RestoreItems(ItemsOperationContext& context, const std::vector<core::UniqueId>& exceptIds);
 
-  // Of the player
+  // Data of the player who repairs:
   int32_t _playerId = 0;
   Equipment* _equipment = nullptr;
   const RepairScheduler* _repairScheduler = nullptr;
@@ -80,12 +80,12 @@ class RepairBodyContinuousOperation final : public BaseContinuousOperation {
 
   std::vector<RepairTask> _repairTaskList;
   size_t _currentTask = 0;
-  int32_t _currentTaskRepeat = 0;  // times done
+  int32_t _currentTaskRepeat = 0;  // finished repetitions of the current task
   float _overallDuration = 0;
 
   ItemPtr _currentItem;
   std::vector<Utils::RemovedItem> _removedItems;
-  engine::OrderedMap<core::UniqueId, float> _initialDurability;  // of kits that were used
+  engine::OrderedMap<core::UniqueId, float> _initialDurability;  // the durability of the used kits at the start
 };
 
 }  // namespace items

@@ -10,7 +10,7 @@
 
 namespace items {
 
-// Between raids: repairs one part of the body with one kit, at once.
+// Repairs one body part with one kit between raids, without taking time.
 class RepairBodyPartItemOperationRequest final : public AbstractItemOperation {
  public:
   ENGINE_TYPE(RepairBodyPartItemOperationRequest)
@@ -28,7 +28,7 @@ class RepairBodyPartItemOperationRequest final : public AbstractItemOperation {
   ItemOperationPtr ExecuteAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
 
  private:
-  // What it changes, as it was.
+  // The state before the operation, for undoing it.
   struct Initial {
     ItemPtr kit;
     std::optional<float> durability;
@@ -40,7 +40,7 @@ class RepairBodyPartItemOperationRequest final : public AbstractItemOperation {
   void Restore();
   void PublishEvents(ItemsOperationContext& context, const core::UniqueId& bodyPartItemId) const;
 
-  std::optional<Initial> _initial;  // while it is executed
+  std::optional<Initial> _initial;  // only set during the execution
   std::optional<Utils::RemovedItem> _usedUpKit;
 };
 

@@ -8,8 +8,8 @@
 
 namespace items {
 
-// Between raids: repairs the whole body at once for money, as far as the money goes. The client only checks whether
-// there is something to repair.
+// Repairs the whole body between raids for money, without taking time, as far as the money suffices. The client only
+// checks whether any body part needs repair.
 class RepairFullBodyOperationRequest final : public AbstractItemOperation {
  public:
   ENGINE_TYPE(RepairFullBodyOperationRequest)
@@ -22,7 +22,7 @@ class RepairFullBodyOperationResponse final : public AbstractItemOperationRespon
  public:
   ENGINE_TYPE(RepairFullBodyOperationResponse)
   std::vector<ItemDto> ChangedBodyPartItems;
-  // Of the money
+  // The stacks of money that the payment has changed:
   std::vector<core::UniqueId> DeletedItemIds;
   std::vector<ItemDto> ChangedItems;
 

@@ -11,11 +11,11 @@ namespace items {
 
 class Equipment;
 
-// Takes a body part off the character and puts it into a container of the account; not in raids. A new part takes its
-// place, one of those that every character has; those can't be taken off themselves. What the player wears in slots
-// that become locked by this goes into the same container.
+// Removes a body part from the character and puts it into a container of the account; not in raids. A default body part
+// replaces it; default parts themselves can't be removed. Items in slots that get locked by the change go into the same
+// container.
 //
-// The client only checks it: the authority makes the new part, and the response brings everything about.
+// The client only checks the rules: the server makes the default body part, and the response does all changes.
 class UninstallBodyPartItemOperationRequest final : public AbstractItemOperation {
  public:
   ENGINE_TYPE(UninstallBodyPartItemOperationRequest)
@@ -26,8 +26,8 @@ class UninstallBodyPartItemOperationRequest final : public AbstractItemOperation
 
   core::UniqueId ItemId;
   core::UniqueId DestinationContainerId;
-  Cell Position;        // None for any free place. Only grids have others to ask for
-  bool Rotate = false;  // from how it is turned now
+  Cell Position;        // None for any free place. Only grids support a certain cell
+  bool Rotate = false;  // relative to the item's current rotation
 
   std::string ToString() const override;
 
@@ -39,11 +39,11 @@ class UninstallBodyPartItemOperationRequest final : public AbstractItemOperation
  private:
   struct Removal;
 
-  // What there is to do; nothing when the rules are against it.
+  // Checks the rules. Returns the necessary changes, or nothing when the operation isn't allowed.
   std::optional<Removal> Check(ItemsOperationContext& context, const core::ConnectionIdPtr& sender, bool logError);
   bool CheckSlot(ItemsOperationContext& context, const core::ConnectionIdPtr& sender, bool logError, Removal& removal);
   bool CheckSpace(ItemsOperationContext& context, bool logError, Removal& removal);
-  // Also gives the new part, null when the character gets none.
+  // `defaultBodyPart` becomes the new body part, or null when the character gets none.
   bool Remove(ItemsOperationContext& context, const core::ConnectionIdPtr& sender, const Removal& removal,
               ItemPtr& defaultBodyPart);
 };
@@ -52,7 +52,7 @@ class UninstallBodyPartItemOperationResponse final : public AbstractItemOperatio
  public:
   ENGINE_TYPE(UninstallBodyPartItemOperationResponse)
 
-  std::optional<ItemWithContainerDto> DefaultBodyPartItemDto;  // absent when the character gets none
+  std::optional<ItemWithContainerDto> DefaultBodyPartItemDto;  // the new body part; absent when the character gets none
   int32_t SlotIndex = 0;
   core::UniqueId RemovedItemId;
   core::UniqueId DestinationContainerId;

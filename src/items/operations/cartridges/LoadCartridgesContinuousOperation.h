@@ -10,10 +10,10 @@
 
 namespace items {
 
-// Loads a magazine in a battle. A loose magazine, and a firearm that is fed cartridge by cartridge, get one at a time;
-// other firearms get all at the end of one action. Only feeding cartridge by cartridge can be stopped.
+// Loads a magazine in a battle. A loose magazine, and a firearm that is loaded by single cartridges, get one cartridge
+// at a time; other firearms get all cartridges at the end. Only loading single cartridges can be interrupted.
 //
-// Client and server load on their own; what the server has left in the stack at the end is what counts.
+// Client and server load independently; at the end, the client corrects its stack to the server's result.
 class LoadCartridgesContinuousOperation final : public BaseContinuousOperation {
  public:
   ENGINE_TYPE(LoadCartridgesContinuousOperation)
@@ -31,8 +31,8 @@ class LoadCartridgesContinuousOperation final : public BaseContinuousOperation {
     std::string ToString() const override;
   };
 
-  core::UniqueId ItemId;         // the stack
-  core::UniqueId DestinationId;  // a magazine or a firearm; from the start on the firearm if there is one
+  core::UniqueId ItemId;         // the stack of cartridges
+  core::UniqueId DestinationId;  // a magazine or a firearm; after the start, the firearm if there is one
 
   std::string ToString() const override;
   bool CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
@@ -45,12 +45,12 @@ class LoadCartridgesContinuousOperation final : public BaseContinuousOperation {
   void ReleaseItems(ItemsOperationContext& context) override;
   ItemOperationPtr CreateFinishConfirmation(ItemsOperationContext& context,
                                             const core::ConnectionIdPtr& sender) override;
-  // Makes stack and magazine what the server says.
+  // Sets the stack and the magazine to the server's result.
   bool ApplyFinishConfirmation(ItemsOperationContext& context, const AbstractFinishConfirmation& confirmation,
                                const core::ConnectionIdPtr& owner) override;
 
  private:
-  // How the magazine is filled.
+  // The number of loading steps, and their duration.
   struct Configuration {
     float ActionDuration = 0;
     int32_t ActionsCount = 0;
@@ -58,14 +58,14 @@ class LoadCartridgesContinuousOperation final : public BaseContinuousOperation {
     bool CanBeStopped = false;
   };
 
-  // Nothing when the player or the design data lacks a duration.
+  // Nothing when the player or the design data has no duration for loading.
   static std::optional<Configuration> ConfigureOperation(const ItemsOperationContext& context,
                                                          const core::ConnectionIdPtr& player,
                                                          const LoadCartridgesOperation::Items& items);
 
-  LoadCartridgesOperation::Items _items;  // once started
+  LoadCartridgesOperation::Items _items;  // set at the start
   Configuration _configuration;
-  std::vector<LoadCartridgesOperation> _executedOperations;  // the client's, to be reverted
+  std::vector<LoadCartridgesOperation> _executedOperations;  // on clients, for undoing them
 };
 
 }  // namespace items

@@ -13,15 +13,15 @@ class RevertStack;
 
 namespace items {
 
-// A character reloads a firearm that is fed with cartridges. A battle server starts it at each step of the reloading;
-// the client repeats it.
+// A character reloads a firearm with loose cartridges. A battle server starts the operation at each step of the
+// reloading; the client repeats it.
 class LoadCartridgesToWeaponOperation final : public AbstractItemOperation {
  public:
   ENGINE_TYPE(LoadCartridgesToWeaponOperation)
 
   struct CartridgeInfo {
     ENGINE_RECORD(CartridgeInfo)
-    core::UniqueId ItemId;  // a stack
+    core::UniqueId ItemId;  // the stack of cartridges
     int32_t CartridgesToLoadCount = 0;
   };
 
@@ -31,15 +31,15 @@ class LoadCartridgesToWeaponOperation final : public AbstractItemOperation {
       : DestinationWeaponId(destinationWeaponId), CartridgesToLoad(std::move(cartridgesToLoad)) {}
 
   core::UniqueId DestinationWeaponId;
-  // What the server has done: how many were loaded, and how many are in the magazine since.
+  // The server's result: the number of loaded cartridges, and how many the magazine has now.
   int32_t LoadedCartridgesCount = 0;
   int32_t DestinationMagazineCartridgesCount = 0;
-  std::vector<CartridgeInfo> CartridgesToLoad;  // in this order; at least one of each
+  std::vector<CartridgeInfo> CartridgesToLoad;  // stacks to load from, in this order; at least one cartridge each
 
   std::string ToString() const override;
   bool ExecuteLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   bool RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;  // throws
-  // When one stack can't be loaded, it fails; what came from those before it stays in the magazine.
+  // Fails when a stack can't be loaded; cartridges of earlier stacks stay in the magazine.
   ItemOperationPtr ExecuteAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
 
  private:

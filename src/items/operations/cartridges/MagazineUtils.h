@@ -14,28 +14,28 @@ class Item;
 class ItemsOperationContext;
 class MagazineComponent;
 
-// What loading and unloading magazines have in common.
+// Functions for loading and unloading magazines.
 namespace MagazineUtils {
 
-// The item's own, or that of the magazine in a firearm. Null for others, and for a firearm without one.
+// The magazine component of the item, or of the magazine in a firearm. Null for other items, and without magazine.
 const MagazineComponent* FindMagazine(const Item& item);
-// What the player sees being loaded: the firearm around the magazine, or the magazine itself.
+// The item that screens show as being loaded: the firearm with the magazine, or the magazine itself.
 Item& GetFirearmOrMagazine(Item& magazine);
 
-// The item whose container has room for cartridges that leave a magazine: the nearest around it, then, between raids,
-// the player's inventory or something in it, then the slots of the loadout that holds the magazine. Null without room.
+// The item with room for cartridges that leave a magazine. Searches the magazine's parents, then, between raids, the
+// player's inventory, then the equipment slots in `slotTypes`. Null when there is no room.
 Item* FindPlaceForCartridges(const ItemsOperationContext& context, const core::ConnectionIdPtr& player, Item& magazine,
                              const Item& cartridges, std::span<const EquipmentSlotType> slotTypes);
 
-// Gives the stack that quantity: what it has too much goes into the magazine, what it lacks comes from there.
+// Sets the quantity of the stack, by moving cartridges between the stack and the magazine.
 void SetQuantityInStack(MagazineComponent& magazine, Item& cartridges, int32_t quantity);
 
 // --- Events
 
 void PublishMagazineChanged(ItemsOperationContext& context, const Item& magazine);
-// Also tells of the items.
+// Also publishes that the magazine's item and its parent have changed.
 void PublishMagazineUnloaded(ItemsOperationContext& context, const Item& magazine);
-// Whose contents have changed with a stack: the outermost item around it, and the one that holds it.
+// The containers to refresh when a stack changes: the outermost item around the stack, and its direct parent.
 std::vector<core::UniqueId> GetContainersAround(Item& cartridges);
 
 }  // namespace MagazineUtils

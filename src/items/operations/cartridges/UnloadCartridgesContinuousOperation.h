@@ -12,10 +12,10 @@
 
 namespace items {
 
-// Takes cartridges out of a magazine in a battle, one after the other, onto a new stack nearby. Only those on top that
-// are all of one template, and at most a full stack.
+// Takes cartridges out of a magazine in a battle, one after the other, onto a new stack nearby. Unloads only the top
+// cartridges of the same template, and at most a full stack.
 //
-// Client and server unload on their own; how many the server has unloaded at the end is what counts.
+// Client and server unload independently; at the end, the client corrects its stack to the server's result.
 class UnloadCartridgesContinuousOperation final : public BaseContinuousOperation {
  public:
   ENGINE_TYPE(UnloadCartridgesContinuousOperation)
@@ -33,8 +33,8 @@ class UnloadCartridgesContinuousOperation final : public BaseContinuousOperation
     std::string ToString() const override;
   };
 
-  core::UniqueId ItemId;          // a magazine or a firearm; from the start on the firearm if there is one
-  core::UniqueId NewCartridgeId;  // of the stack, on both sides
+  core::UniqueId ItemId;          // a magazine or a firearm; after the start, the firearm if there is one
+  core::UniqueId NewCartridgeId;  // the new stack's id on client and server
 
   bool CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   bool RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
@@ -46,26 +46,26 @@ class UnloadCartridgesContinuousOperation final : public BaseContinuousOperation
   void ReleaseItems(ItemsOperationContext& context) override;
   ItemOperationPtr CreateFinishConfirmation(ItemsOperationContext& context,
                                             const core::ConnectionIdPtr& sender) override;
-  // Makes stack and magazine what the server says.
+  // Sets the stack and the magazine to the server's result.
   bool ApplyFinishConfirmation(ItemsOperationContext& context, const AbstractFinishConfirmation& confirmation,
                                const core::ConnectionIdPtr& owner) override;
 
  private:
-  // What is unloaded, and where to.
+  // The items that take part in the unloading.
   struct Items {
     ItemPtr ActiveItem;  // the firearm around the magazine, or the magazine itself
     ItemPtr Magazine;
     ItemPtr Destination;      // the container for the stack
-    int32_t CartridgesCount;  // that can go
+    int32_t CartridgesCount;  // how many can be unloaded
   };
 
   std::optional<Items> CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& sender, bool logError);
   bool CreateStack(ItemsOperationContext& context);
   bool RemoveStack(ItemsOperationContext& context);
 
-  std::optional<Items> _items;                     // once started
-  std::optional<ItemDto> _unloadFromInitialState;  // the magazine's
-  ItemPtr _unloadedCartridges;                     // the stack, from the first action on
+  std::optional<Items> _items;                     // set at the start
+  std::optional<ItemDto> _unloadFromInitialState;  // the magazine's state at the start
+  ItemPtr _unloadedCartridges;                     // the new stack; set by the first step
   engine::OrderedSet<core::UniqueId> _changedContainerIds;
 };
 

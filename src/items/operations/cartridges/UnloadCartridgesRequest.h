@@ -14,17 +14,17 @@ namespace items {
 class IItemsContainer;
 class MagazineComponent;
 
-// Takes the cartridges out of a magazine at once, between raids: those on top that are all of one template, at most a
-// full stack. They fill up stacks that the player has; the rest becomes a new one.
+// Takes cartridges out of a magazine between raids, without taking time: the top cartridges of the same template, at
+// most a full stack. They fill up stacks that the player has; the rest becomes a new stack.
 //
-// The client only fills up the stacks before the response: it has the rest.
+// Before the response, the client only fills up the existing stacks. The response has the new stack.
 class UnloadCartridgesRequest final : public AbstractItemOperation {
  public:
   ENGINE_TYPE(UnloadCartridgesRequest)
   UnloadCartridgesRequest() = default;
   explicit UnloadCartridgesRequest(const core::UniqueId& itemId) : ItemId(itemId) {}
 
-  core::UniqueId ItemId;  // a magazine or a firearm; once executed, the magazine
+  core::UniqueId ItemId;  // a magazine or a firearm; after the execution, the magazine
 
   void Dispose() override { _filledStacks.clear(); }
   bool ExecuteLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
@@ -35,21 +35,21 @@ class UnloadCartridgesRequest final : public AbstractItemOperation {
   MagazineComponent* FindMagazine(const ItemsOperationContext& context);
   Item* FindPlace(const ItemsOperationContext& context, const core::ConnectionIdPtr& player, Item& magazine,
                   const Item& cartridges) const;
-  // Moves as much as possible from these cartridges onto other stacks.
+  // Moves as many of these cartridges as possible to other stacks.
   void FillStacks(ItemsOperationContext& context, const core::ConnectionIdPtr& player, Item& cartridges);
   void FillStacksIn(const IItemsContainer& container, bool recursively, ItemsOperationContext& context,
                     Item& cartridges);
   void Drop(ItemsOperationContext& context, const core::UniqueId& cartridgesId) const;
 
-  std::vector<std::pair<ItemPtr, int32_t>> _filledStacks;  // with their quantities before
+  std::vector<std::pair<ItemPtr, int32_t>> _filledStacks;  // with their previous quantities
 };
 
 class UnloadCartridgesResponse final : public AbstractItemOperationResponse {
  public:
   ENGINE_TYPE(UnloadCartridgesResponse)
-  ItemDto Cartridge;  // the new stack; empty when the others took all
+  ItemDto Cartridge;  // the new stack; empty when other stacks took all cartridges
   core::UniqueId MagazineId;
-  int32_t CartridgesLeft = 0;  // in the magazine
+  int32_t CartridgesLeft = 0;  // the number that is left in the magazine
 
   std::string ToString() const override;
   bool ExecuteLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;

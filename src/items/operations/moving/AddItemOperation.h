@@ -13,7 +13,7 @@ namespace ItemsContainerUtils {
 struct NestedPlacement;
 }
 
-// Moves an item into the container of another one, from wherever it is: the central move of inventories and of looting.
+// Moves an item from any place into the container of another item: the main operation for inventories and looting.
 // Weapons and their modules count as containers, too.
 class AddItemOperation final : public AbstractItemOperation {
  public:
@@ -29,20 +29,20 @@ class AddItemOperation final : public AbstractItemOperation {
 
   core::UniqueId ItemId;
   core::UniqueId DestinationContainerId;
-  // Its cells count as free while a place is looked for: another operation moves it away.
+  // The cells of this item count as free, because another operation will move it away.
   std::optional<core::UniqueId> ReplacedItemId;
-  Cell Position;                // None for the first free place, in modules of a weapon as well
-  bool Rotate = false;          // turn it; only for a given position
-  bool SkipCanExecute = false;  // whoever made the operation has checked the rules
+  Cell Position;                // None for the first free place, also among the modules of a weapon
+  bool Rotate = false;          // rotates the item; only with a given position
+  bool SkipCanExecute = false;  // the rules were checked before the operation was made
 
-  // How near both ends have to be (see Utils::IsPlayerInRangeOfItem); anywhere without a call or for a negative value.
+  // The maximum distance to both places (see Utils::IsPlayerInRangeOfItem). No limit by default, and if negative.
   void SetMaxLootingDistance(float value) { _maxLootingDistance = value; }
-  // For an item that the step before this one has taken out of its place: quests ask where it came from.
+  // For an item that an earlier step has already taken out: quests need the place where it was.
   void SetFormerPlace(const ParentCache& place) { _formerPlace = place; }
 
   std::string ToString() const override;
   bool CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
-  // Also tells where it would go.
+  // Also returns the place where the item would go.
   bool CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner,
                   ItemsContainerUtils::NestedPlacement& placement);
   bool ExecuteLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
@@ -51,7 +51,7 @@ class AddItemOperation final : public AbstractItemOperation {
   void OnConfirmation(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 
  private:
-  struct Move;  // what goes where
+  struct Move;  // the item and its destination
 
   enum class Rules { Ignore, Check, CheckAndLog };
   bool Plan(ItemsOperationContext& context, const core::ConnectionIdPtr& player, Rules rules, Move& move);
@@ -61,7 +61,7 @@ class AddItemOperation final : public AbstractItemOperation {
                          const Move& move);
   bool CheckDistance(const ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool logError,
                      const Move& move) const;
-  // An item inside the destination may take it instead.
+  // Finds the place for the item, in the destination or in an item inside the destination.
   bool FindPlace(const ItemsOperationContext& context, Move& move);
   bool Execute(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority);
   bool Put(const Move& move, bool isAuthority);
@@ -72,7 +72,7 @@ class AddItemOperation final : public AbstractItemOperation {
   ParentCache _formerPlace;
   ParentCache _initialParentCache;
   ParentCache _destinationParentCache;
-  // Of the weapon that grew by the item, and may have moved to have room for it. Empty for any other move.
+  // The weapon that the item has enlarged, and its cell before. Empty for other moves.
   core::UniqueId _grownWeaponId;
   Cell _grownWeaponCell;
 };

@@ -6,14 +6,14 @@
 
 namespace items {
 
-// Takes an item out of its container or slot and leaves it without a place. On a battle server it then appears in the
-// world, beside where it came from.
+// Takes an item out of its container or slot and leaves it without a place. A battle server then makes the item appear
+// in the world, beside its previous parent.
 class DropItemOperation final : public AbstractItemOperation {
  public:
   ENGINE_TYPE(DropItemOperation)
   DropItemOperation() = default;
   explicit DropItemOperation(const core::UniqueId& itemId) : ItemId(itemId) {}
-  // For an item that has left that parent already: it is only told of.
+  // For an item that has already left that parent: only publishes the events.
   DropItemOperation(const core::UniqueId& itemId, const core::UniqueId& parentId)
       : ItemId(itemId), ParentId(parentId), SkipParentChange(true) {}
 
@@ -21,7 +21,7 @@ class DropItemOperation final : public AbstractItemOperation {
   core::UniqueId ParentId;  // only with SkipParentChange
   bool SkipParentChange = false;
 
-  // As a step of an operation whose other steps may still fail: nobody hears of the drop before Announce.
+  // For a step of an operation whose later steps may fail: publishes no events until Announce is called.
   void SetIsStep() { _isStep = true; }
   void Announce(ItemsOperationContext& context) const;
 

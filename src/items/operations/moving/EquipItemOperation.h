@@ -12,7 +12,7 @@ namespace items {
 
 class Equipment;
 
-// Puts an item into a slot of a loadout, from wherever it is.
+// Puts an item from any place into a slot of an equipment.
 class EquipItemOperation final : public AbstractItemOperation {
  public:
   ENGINE_TYPE(EquipItemOperation)
@@ -23,14 +23,14 @@ class EquipItemOperation final : public AbstractItemOperation {
   core::UniqueId ItemId;
   core::UniqueId DestinationEquipmentId;
   int32_t SlotIndex = 0;
-  // These are for whoever made the operation as a step of another one. What a client says here counts for nothing.
-  bool IgnoreBusyCheck = false;                  // what is in the slot will have left it
+  // For code that makes the operation as a step of another one. Values from clients are ignored.
+  bool IgnoreBusyCheck = false;                  // another step will empty the slot
   bool SkipCanExecute = false;                   // the rules were checked before
-  std::optional<ItemSlotAccess> AccessOverride;  // instead of the player's own
+  std::optional<ItemSlotAccess> AccessOverride;  // replaces the player's own access
 
-  // How near the item has to be to who wears the loadout; anywhere without a call or for a negative value.
+  // The maximum distance between the item and the wearer. By default, and if negative, there is no limit.
   void SetMaxLootingDistance(float value) { _maxLootingDistance = value; }
-  // For an item that the step before this one has taken out of its place: quests ask where it came from.
+  // For an item that an earlier step has already taken out: quests need the place where it was.
   void SetFormerPlace(const ParentCache& place) { _formerPlace = place; }
 
   std::string ToString() const override;

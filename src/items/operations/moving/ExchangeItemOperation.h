@@ -9,8 +9,8 @@ namespace items {
 
 class IItemsContainer;
 
-// Puts an item into a cell or module slot, and what was there to where the item came from: a character reloads with
-// another magazine. In a battle, what finds no room there falls to the ground. Servers start it.
+// Puts an item into a cell or module slot, and the previous item there to the first item's old place: a character
+// changes the magazine. In a battle, an item without room there falls to the ground. Only servers start the operation.
 class ExchangeItemOperation final : public AbstractItemOperation {
  public:
   ENGINE_TYPE(ExchangeItemOperation)
@@ -27,7 +27,7 @@ class ExchangeItemOperation final : public AbstractItemOperation {
   ItemOperationPtr ExecuteAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
 
  private:
-  // Where an item was, and where it is now. Both of no item when there was none.
+  // The old and the new place of an item. Both are empty without an item.
   struct Way {
     ParentCache initial;
     ParentCache current;

@@ -9,7 +9,7 @@
 
 namespace items {
 
-// What does another player wear? Leaderboards ask it. Changes nothing.
+// Asks for the equipment of another player, for leaderboards. Changes nothing.
 class GetEquipmentForAccountOperationRequest final : public AbstractItemOperation, public IExecuteAuthoritativeAsync {
  public:
   ENGINE_TYPE(GetEquipmentForAccountOperationRequest)
@@ -30,7 +30,7 @@ class GetEquipmentForAccountOperationRequest final : public AbstractItemOperatio
 class GetEquipmentForAccountOperationResponse final : public AbstractItemOperationResponse {
  public:
   ENGINE_TYPE(GetEquipmentForAccountOperationResponse)
-  // What others may see, without the contents of bags. Nothing for an account that has no equipment.
+  // The items that others may see, without the content of containers. Nothing for an account without equipment.
   std::optional<items::EquipmentDto> EquipmentDto;
 
   bool ExecuteLocally(ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }

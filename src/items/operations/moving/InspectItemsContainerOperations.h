@@ -10,10 +10,10 @@
 #include "items/operations/processing/ContinuousOperationMessages.h"
 #include "items/operations/processing/ItemOperationResponses.h"
 
-// A player doesn't see what is in a container before having searched it; each player searches for themselves.
+// A player has to search a container to see its content. Each player has to search it separately.
 namespace items {
 
-// The search in a battle, which takes longer the larger the container is. The client gets the contents at its end.
+// The search in a battle. Takes longer for larger containers. At the end, the client receives the content.
 class InspectItemsContainerContinuousOperation final : public SearchContinuousOperation {
  public:
   ENGINE_TYPE(InspectItemsContainerContinuousOperation)
@@ -40,7 +40,7 @@ class InspectItemsContainerContinuousOperation final : public SearchContinuousOp
   bool _isInspected = false;
 };
 
-// The search between raids, which is over at once.
+// The search between raids, which takes no time.
 class InspectItemsContainerRequest final : public AbstractItemOperation {
  public:
   ENGINE_TYPE(InspectItemsContainerRequest)

@@ -17,29 +17,29 @@ namespace items {
 class Equipment;
 class ItemsOperationContext;
 
-// What a player may touch. Items and equipments given as pointers may be null.
+// Rules for the items that a player can use. Items and equipments that are passed as pointers may be null.
 namespace Utils {
 
-// Whether the player is near enough to the item or equipment and may loot it. Without a positive `maxDistance` the
-// design data says how near. Between raids everything is in reach.
+// Whether the player is near enough to the item or equipment and may loot it. If `maxDistance` isn't positive, the
+// distance from the design data applies. Between raids everything is in range.
 bool IsPlayerInRangeOfItem(const ItemsOperationContext& context, std::optional<int32_t> playerId, const Item* item,
                            float maxDistance);
 bool IsPlayerInRangeOfItem(const ItemsOperationContext& context, std::optional<int32_t> playerId,
                            const core::UniqueId& itemId, float maxDistance);
-// An equipment is looted only by the rule about victims. What lies inside one passes here: requests of clients were
-// asked about that before (SanitizeClientRequest).
+// For an equipment, checks only whether the player may loot its owner. Always true for items inside an equipment:
+// SanitizeClientRequest has checked those in requests of clients.
 bool CanPlayerLootContainer(const ItemsOperationContext& context, int32_t playerId, const core::UniqueId& itemId);
-// The player's own; null without a player, an account or a loadout.
+// The player's own equipment; null without a player, an account or an equipment.
 Equipment* GetEquipment(const ItemsOperationContext& context, const core::ConnectionIdPtr& player);
-// As whom the player uses the slot that the item is in. Who has no account, such as a bot, has only what is their own.
+// The player's access to the slot with the item. Players without account, such as bots, only own their equipment.
 ItemSlotAccess GetSlotsAccess(const ItemsOperationContext& context, const core::ConnectionIdPtr& player,
                               const core::UniqueId& itemId);
 ItemSlotAccess GetSlotsAccess(const ItemsOperationContext& context, const core::ConnectionIdPtr& player,
                               const Equipment* equipment);
-// Whether one of them lies in a shop, where only shop operations work. Logged when there is a logger.
+// Whether one of the items is in a shop, where only shop operations are allowed. Logs that if `logger` isn't null.
 bool IsInteractingWithShop(Item& source, Item* target, const engine::Logger* logger);
-// What in the item's template keeps it from leaving where it is, or from entering the destination; ErrorCodes::None
-// when it may. The attribute-host item stands for the player, of whom the requirements may ask something.
+// Checks the template's requirements for taking the item out of its place and for putting it into the destination.
+// Returns ErrorCodes::None if they are met. `attributeHostItem` represents the player in the requirements.
 ErrorInfo AddItemInteractionCheck(const Item* item, Item* destination, Item* attributeHostItem);
 
 }  // namespace Utils

@@ -4,17 +4,17 @@ namespace items {
 
 class Item;
 
-// Which operation dropping one item on another would start.
+// Tell which operation would start if the player dropped the item `origin` on `target`.
 namespace Utils {
 
 bool HasStackItemsOperation(const Item& origin, const Item& target);
-// `hasComponents` learns whether it is ammunition and something that takes any, be it of another caliber.
+// `hasComponents` is set to whether `origin` is ammunition and `target` can be loaded, even with another caliber.
 bool HasLoadCartridgesOperation(const Item& origin, const Item& target, bool* hasComponents = nullptr);
 bool HasInstallBodyPartItemOperation(const Item& origin, const Item& target);
 bool HasUninstallBodyPartItemOperation(const Item& origin, const Item& target);
 bool HasAddToContainerOperation(const Item& origin, const Item& target);
 bool HasSlotItemsContainerReverseOperation(const Item& origin, const Item& target);
-// Whether it works the other way round.
+// Whether an operation would start if `target` were dropped on `origin`.
 bool HasReverseOperation(const Item& origin, const Item& target);
 
 }  // namespace Utils

@@ -9,9 +9,9 @@ namespace items {
 
 class Equipment;
 
-// Moves a stack onto another stack, into a container, or into a loadout. Stacks of the same kind that are there are
-// filled first; what is left becomes an item of its own. Empty slots of a loadout are never filled: there, what finds
-// no place stays behind.
+// Moves a stack onto another stack, into a container, or into an equipment. First fills up stacks of the same kind
+// there; the rest becomes a separate item. In an equipment, empty slots are never filled: units without room stay where
+// they are.
 class MoveStackableItemOperation final : public CompositeOperation {
  public:
   ENGINE_TYPE(MoveStackableItemOperation)
@@ -22,10 +22,10 @@ class MoveStackableItemOperation final : public CompositeOperation {
   MoveStackableItemOperation(const core::UniqueId& originItemId, const Equipment& equipment,
                              bool isCreatedAuthoritative);
 
-  core::UniqueId TargetItemId;            // for a stack or a container
-  core::UniqueId OriginItemId;            // what moves
-  core::UniqueId DestinationEquipmentId;  // for a loadout; the target is empty then
-  // A server has started it: the client that gets it doesn't check it again.
+  core::UniqueId TargetItemId;            // set for a stack or a container as target
+  core::UniqueId OriginItemId;            // the stack that moves
+  core::UniqueId DestinationEquipmentId;  // set for an equipment as target; TargetItemId is empty then
+  // True when a server has started the operation: then the client doesn't check the rules again.
   bool IsCreatedAuthoritative = false;
 
   bool CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;

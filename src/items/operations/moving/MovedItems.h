@@ -6,15 +6,15 @@
 
 namespace items {
 
-// The items that an operation has moved, with their former places. One may lie now where another one was, or keep a
-// slot open that a third one needs: so to go back all leave first, and then return in the order in which they left.
+// The items that an operation has moved, with their former places. A moved item may occupy the former place of another
+// one. So undoing first takes out all items, and then returns them in the order in which they were moved.
 class MovedItems {
  public:
-  // The place was taken before the item left it. The operation may also remove the item from the manager.
+  // `formerPlace` has to be from before the move. The operation may also remove the item from the manager.
   void Add(Item& item, const ParentCache& formerPlace) { _moves.push_back({item.shared_from_this(), formerPlace}); }
   bool IsEmpty() const { return _moves.empty(); }
 
-  // Puts all of them back and forgets them. False when one can't return; the others do.
+  // Returns all items to their former places and empties the list. False when any item can't return.
   bool TakeBack(ItemsOperationContext& context);
 
  private:

@@ -11,17 +11,17 @@ namespace items {
 
 class ItemsOperationContext;
 
-// Where an item is: a cell of its parent's container, a slot of an equipment, or nowhere. Operations take it before
-// they move the item, move the item out by it, and put it back by it when they are reverted.
+// The place of an item: a cell of its parent's container, a slot of an equipment, or nowhere. Operations store the
+// place before they move an item, and restore it when they are undone.
 //
 //   ParentCache place(*item, context, ItemSlotAccess::ForEveryone);
 //   if (!place.RemoveFromParent(context, ErrorCode)) return false;
 //   if (!destination.AddItem(*item)) return place.RestoreParent(context), false;
 class ParentCache {
  public:
-  // Of no item.
+  // The place of no item.
   ParentCache() = default;
-  // With the access that the player has to slots.
+  // `equipmentSlotsAccess` is the player's access to the slots of the equipment.
   ParentCache(const Item& item, const ItemsOperationContext& context, ItemSlotAccess equipmentSlotsAccess);
 
   static const ParentCache Null;
@@ -31,15 +31,15 @@ class ParentCache {
   const core::UniqueId& GetParentOrEquipmentId() const { return _parentId.IsEmpty() ? _equipmentId : _parentId; }
   bool IsOrphan() const { return _parentId.IsEmpty() && _equipmentId.IsEmpty(); }
 
-  // False when the item isn't there any more, or may not leave: only then there is an error code. What has no place
-  // leaves it with success. The item has to be registered, then and when it comes back.
+  // False when the item has another place now, or isn't allowed to leave; only the latter sets an error code. True for
+  // an item without a place. The item has to be registered, now and when it is restored.
   bool RemoveFromParent(ItemsOperationContext& context, ErrorCodes& errorCode) const;
-  // The same for what has just been put there, to undo it: no rule holds it back, though a weapon may need it.
+  // Removes an item that was just put there, to undo that. Ignores all rules, even for modules that a weapon needs.
   bool TakeBack(ItemsOperationContext& context) const;
-  // Also turns the item as it was. False when the place is taken or gone.
+  // Also restores the item's rotation. False when the place is occupied or doesn't exist any more.
   bool RestoreParent(ItemsOperationContext& context) const;
 
-  // Whether it is the same place of the same item, however turned.
+  // Whether both are the same place of the same item. Ignores the rotation.
   friend bool operator==(const ParentCache& a, const ParentCache& b) {
     return a._itemId == b._itemId && a._equipmentId == b._equipmentId && a._slotIndex == b._slotIndex &&
            a._parentId == b._parentId && a._position == b._position;

@@ -11,9 +11,9 @@ namespace items {
 class Equipment;
 class Item;
 
-// Takes an item that lies in the world into a player's loadout: into the first slot for it, or else into a container in
-// one. The server finds the place, and the client, which gets the operation, repeats the move. Clients only ask
-// CanExecute.
+// Picks up an item in the world and puts it into a player's equipment: into the first suitable slot, or else into a
+// container in a slot. The server chooses the place and sends the operation to the client, which repeats it. For own
+// operations, clients only call CanExecute.
 class PickUpItemOperation final : public AbstractItemOperation {
  public:
   ENGINE_TYPE(PickUpItemOperation)
@@ -23,7 +23,7 @@ class PickUpItemOperation final : public AbstractItemOperation {
 
   core::UniqueId ItemId;
   core::UniqueId DestinationEquipmentId;
-  // Where it went: a slot, or a place in a container.
+  // The item's new place: a slot, or a cell in a container.
   int32_t DestinationSlotIndex = -1;
   bool IsRotated = false;
   core::UniqueId DestinationContainerId;
@@ -32,7 +32,7 @@ class PickUpItemOperation final : public AbstractItemOperation {
   std::string ToString() const override;
   bool CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   bool ExecuteLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
-  // Throws.
+  // Throws an exception.
   bool RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   ItemOperationPtr ExecuteAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
 

@@ -16,8 +16,8 @@ namespace items {
 class Equipment;
 class Item;
 
-// Takes an item that lies in the world into the player's loadout, to a place that the client chooses. Until the server
-// agrees the client moves nothing; then both have made the same move.
+// Picks up an item in the world and puts it into the player's equipment, at a place that the client chooses. The client
+// moves the item only after the server has confirmed the operation.
 class PickupPredictedItemOperation final : public AbstractItemOperation {
  public:
   ENGINE_TYPE(PickupPredictedItemOperation)
@@ -29,10 +29,10 @@ class PickupPredictedItemOperation final : public AbstractItemOperation {
 
   core::UniqueId ItemId;
   core::UniqueId EquipmentId;
-  // The client's choice: a slot, or a place in the container in a slot.
+  // The client's choice: a slot, or a cell of the container in a slot.
   bool IsEquipOperation = false;
   int32_t SlotIndex = 0;
-  Cell Position;  // None leaves it to the weapon in the slot which of its modules takes the item
+  Cell Position;  // None for a weapon in the slot: then the first suitable module slot is used
   bool Rotate = false;
 
   std::string ToString() const override;
@@ -45,11 +45,11 @@ class PickupPredictedItemOperation final : public AbstractItemOperation {
 
  private:
   float GetReach(const ItemsOperationContext& context) const;
-  // The first place that would do becomes the choice.
+  // Chooses the first possible place.
   bool TryGetOperation(ItemsOperationContext& context, const core::ConnectionIdPtr& player);
   bool TryGetValidOperation(ItemsOperationContext& context, const core::ConnectionIdPtr& player, const Item& item,
                             const Equipment& equipment, int32_t slotIndex);
-  // The move that was chosen. Null when there is no such slot, or no container in it.
+  // The operation for the chosen place. Null when there is no such slot, or no container in the slot.
   std::unique_ptr<AbstractItemOperation> MakeMove(const ItemsOperationContext& context, bool isConfirmed) const;
 
   bool _isChosen = false;

@@ -12,28 +12,28 @@ namespace items {
 class Equipment;
 class Item;
 
-// Takes the items that a player hands over for a quest out of the player's loadout. The battle server starts it; the
-// player's client removes the same.
+// Takes items that a player hands over for a quest out of the player's equipment. The battle server starts the
+// operation; the player's client repeats it.
 class PlaceItemOperation final : public AbstractItemOperation {
  public:
   ENGINE_TYPE(PlaceItemOperation)
   PlaceItemOperation() = default;
-  // All of the items have to pass the filter, if there is one.
+  // Every item has to pass the filter, which may be null.
   PlaceItemOperation(int32_t playerId, ItemsFilterPtr itemsFilter, std::vector<core::CountedUniqueId> itemsToPlace)
       : PlayerId(playerId), ItemsToPlace(std::move(itemsToPlace)), _itemsFilter(std::move(itemsFilter)) {}
 
   int32_t PlayerId = 0;
-  std::vector<core::CountedUniqueId> ItemsToPlace;  // how many units of which item
-  int32_t ActuallyTakenItemsCount = 0;              // units, on the server
+  std::vector<core::CountedUniqueId> ItemsToPlace;  // the number of units for each item
+  int32_t ActuallyTakenItemsCount = 0;              // the number of removed units; set on the server
 
-  // Not what is attached to a weapon, nor what has to stay in its slot.
+  // False for attached modules that can't be removed, and for items that can't leave their slots.
   static bool CanItemBePlaced(const IItemsFilter* itemsFilter, const Item& item, const Equipment& equipment);
   static bool CanBePlacedFromEquippedSlot(const Item& item, const Equipment& equipment);
   static bool CanBePlacedFromInstalledWeaponModule(const Item& item);
 
   bool CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   bool ExecuteLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
-  // Throws.
+  // Throws an exception.
   bool RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   ItemOperationPtr ExecuteAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
 

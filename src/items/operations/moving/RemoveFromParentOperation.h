@@ -6,7 +6,7 @@
 
 namespace items {
 
-// Takes an item out of its container or slot and leaves it without a place; a step of operations that put it elsewhere.
+// Takes an item out of its container or slot and leaves it without a place: a step of operations that move the item.
 class RemoveFromParentOperation final : public AbstractItemOperation {
  public:
   ENGINE_TYPE(RemoveFromParentOperation)
@@ -22,7 +22,7 @@ class RemoveFromParentOperation final : public AbstractItemOperation {
  private:
   bool Execute(ItemsOperationContext& context);
 
-  items::ParentCache _parentCache;  // where it was when this was first executed
+  items::ParentCache _parentCache;  // the item's place before the first execution
 };
 
 }  // namespace items

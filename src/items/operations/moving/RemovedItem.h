@@ -12,31 +12,31 @@ namespace items {
 class Equipment;
 class ItemsOperationContext;
 
-// Taking items out of their places, and finding new ones.
+// Functions that remove items from their places, and find new places.
 namespace Utils {
 
 struct ContainerPlace {
   core::UniqueId ContainerId;
   Cell Position;
 };
-// Into the first container in the slots that takes it; weapons don't count.
+// Puts the item into the first container in a slot that accepts it. Ignores weapons.
 std::optional<ContainerPlace> AddItemInFreeContainer(Item& item, Equipment& equipment);
 
-// An item that was taken out of the world, with what it takes to bring it back.
+// An item that was removed from its place and its manager, with the data for restoring it.
 struct RemovedItem {
   ItemPtr Item;
   ParentCache Place;
 
-  // Registers it again and puts it back. Publishes nothing.
+  // Registers the item again and puts it back. Publishes no events.
   bool Restore(ItemsOperationContext& context) const;
-  // The same, and screens see it come back.
+  // Does the same and publishes the event for screens.
   bool RestoreAndPublishEvent(ItemsOperationContext& context) const;
 };
-// Takes the item out of its place and out of the manager. Nothing, and no change, when it can't leave.
+// Removes the item from its place and from the manager. Nothing, without changes, when it can't leave its place.
 std::optional<RemovedItem> RemoveItemFromStorageAndPublishEvent(Item& item, ItemsOperationContext& context);
 
-// Takes so many off a stack, or the whole item out of its place and out of the manager, so that nobody can put it back:
-// don't use it afterwards. Gives how many are gone (see ItemUtils::RemoveItem): 0 for what has no place.
+// Takes `count` units off a stack, or removes the whole item from its place and from the manager, for good: don't use
+// the item afterwards. Returns the number of removed units (see ItemUtils::RemoveItem): 0 for an item without a place.
 int32_t TakeUnits(Item& item, int32_t count, ItemsOperationContext& context);
 
 }  // namespace Utils

@@ -14,17 +14,17 @@ class Logger;
 
 namespace items {
 
-// Opens a container in a battle, which takes longer the larger it is.
+// Searches a container in a battle. Takes longer for larger containers.
 class SearchContinuousOperation : public BaseContinuousOperation {
  public:
-  core::UniqueId ItemId;  // a container, or an equipment, whose containers are then searched together
+  core::UniqueId ItemId;  // a container, or an equipment, all of whose containers are searched together
 
   std::string ToString() const override;
   bool CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   bool RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 
  protected:
-  // The message names the item and the player.
+  // `outOfRangeMessage` is a log message with the item and the player.
   SearchContinuousOperation(const engine::Logger& log, std::string_view outOfRangeMessage)
       : _logger(log), _outOfRangeMessage(outOfRangeMessage) {}
 
@@ -32,11 +32,11 @@ class SearchContinuousOperation : public BaseContinuousOperation {
   std::optional<float> GetActionDuration(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
   void ReleaseItems(ItemsOperationContext& context) override;
 
-  // Locked meanwhile; with an equipment, its first container. Null before the start.
+  // The item that is locked during the search: for an equipment, its first container. Null before the start.
   const ItemPtr& ItemToInspect() const { return _itemToInspect; }
 
  private:
-  // Null when there is nothing that can be searched.
+  // Null when there is nothing to search.
   Item* FindItemToInspect(const ItemsOperationContext& context, bool logError) const;
 
   const engine::Logger& _logger;

@@ -5,8 +5,8 @@
 
 namespace items {
 
-// A hit has knocked a piece of armor off a character. The battle server takes it out of its slot and tells the player;
-// the item stays registered, for it now lies in the world.
+// A hit has knocked a piece of armor off a character. The battle server takes the item out of its slot and tells the
+// player; the item stays registered, because it is in the world now.
 class ShootOffItemOperation final : public AbstractItemOperation {
  public:
   ENGINE_TYPE(ShootOffItemOperation)

@@ -12,8 +12,8 @@ namespace items {
 
 class ItemsContainer;
 
-// Arranges the items of a grid anew. Client and authority sort on their own; only a hash travels, by which the
-// authority sees whether both came to the same.
+// Sorts the items of a grid. Client and server sort independently; the client only sends a hash of its result, with
+// which the server checks that both results are the same.
 class SortItemsContainerOperation final : public AbstractItemOperation {
  public:
   ENGINE_TYPE(SortItemsContainerOperation)
@@ -23,7 +23,7 @@ class SortItemsContainerOperation final : public AbstractItemOperation {
 
   core::UniqueId ItemsContainerId;
   items::SortingData SortingData;
-  std::optional<int32_t> CheckingSortingHashCode;  // of whoever sorted first
+  std::optional<int32_t> CheckingSortingHashCode;  // the result of the first sorting
 
   bool CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   bool ExecuteLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
@@ -31,12 +31,12 @@ class SortItemsContainerOperation final : public AbstractItemOperation {
   ItemOperationPtr ExecuteAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
 
  private:
-  // Null without a grid that may be sorted.
+  // Null for an item without a grid, and for a grid that can't be sorted.
   ItemsContainer* Sort(const ItemsOperationContext& context, bool logError, ItemsContainerSorter::Result& sorted);
   bool Execute(ItemsOperationContext& context);
 
-  std::optional<std::vector<ItemInContainerInfo>> _arrangementBefore;  // while it is executed
-  std::vector<ItemPtr> _items;                                         // holds those in it
+  std::optional<std::vector<ItemInContainerInfo>> _arrangementBefore;  // set during the execution
+  std::vector<ItemPtr> _items;                                         // owns the items of _arrangementBefore
 };
 
 }  // namespace items

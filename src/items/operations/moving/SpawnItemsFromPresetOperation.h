@@ -9,12 +9,12 @@ namespace items {
 
 class IItemAtSpawnPoint;
 
-// Has new items fall out of one that lies in the world, one after the other.
+// Drops new items out of an item in the world, one after the other.
 class SpawnItemsFromPresetOperation final : public AbstractServerOnlyItemOperation {
  public:
   ENGINE_TYPE(SpawnItemsFromPresetOperation)
   SpawnItemsFromPresetOperation() = default;
-  // What a generator gives, or everything of a preset.
+  // The items come from a generator, or are all items of a preset.
   SpawnItemsFromPresetOperation(const core::UniqueId& itemId, std::shared_ptr<const IItemAtSpawnPoint> itemAtSpawnPoint,
                                 int32_t playerId, bool isDynamic, bool isPersonal)
       : _itemId(itemId),
@@ -39,8 +39,8 @@ class SpawnItemsFromPresetOperation final : public AbstractServerOnlyItemOperati
   core::UniqueId _itemsPresetId;
   std::shared_ptr<const IItemAtSpawnPoint> _itemAtSpawnPoint;
   int32_t _playerId = -1;
-  bool _isDynamic = false;   // they fall
-  bool _isPersonal = false;  // nobody else finds them
+  bool _isDynamic = false;   // the items fall to the ground
+  bool _isPersonal = false;  // only this player can see the items
 };
 
 }  // namespace items

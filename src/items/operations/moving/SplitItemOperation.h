@@ -10,7 +10,7 @@ namespace items {
 
 class Item;
 
-// Takes units off a stack into a new item, in the same container. The authority gives the new item its id, so clients
+// Moves units of a stack into a new item in the same container. The server chooses the id of the new item, so clients
 // only check that there is room, and change nothing before the response.
 class SplitItemOperationRequest final : public AbstractItemOperation {
  public:
@@ -37,11 +37,11 @@ class SplitItemOperationResponse final : public AbstractItemOperation {
   ENGINE_TYPE(SplitItemOperationResponse)
   ItemDto NewItem;
   core::UniqueId SourceItemId;
-  int32_t SourceItemQuantity = 0;  // after the split
+  int32_t SourceItemQuantity = 0;  // the source's quantity after the split
 
   std::string ToString() const override;
   bool ExecuteLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
-  // These throw.
+  // Both functions throw.
   bool RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   ItemOperationPtr ExecuteAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
 };

@@ -10,8 +10,8 @@
 
 namespace items {
 
-// Moves units from one stack to another of the same kind, as many as it has room for. A source without units left
-// leaves the world.
+// Moves as many units as possible from one stack to another of the same kind. A source without units left is removed
+// from the manager.
 class StackItemsOperation final : public AbstractItemOperation {
  public:
   ENGINE_TYPE(StackItemsOperation)
@@ -22,7 +22,7 @@ class StackItemsOperation final : public AbstractItemOperation {
 
   core::UniqueId SourceItemId;
   core::UniqueId DestinationItemId;
-  bool SkipCanExecute = false;  // whoever made the operation has checked the rules
+  bool SkipCanExecute = false;  // the rules were checked before the operation was made
 
   static bool CanBeStacked(const Item& source, const Item& destination);
 
@@ -33,7 +33,7 @@ class StackItemsOperation final : public AbstractItemOperation {
   ItemOperationPtr ExecuteAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
 
  private:
-  // Both as they were.
+  // The quantities of both stacks before the operation.
   struct Before {
     int32_t sourceQuantity = 0;
     int32_t destinationQuantity = 0;
@@ -44,7 +44,7 @@ class StackItemsOperation final : public AbstractItemOperation {
   bool Execute(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority);
   void PublishTaken(ItemsOperationContext& context, const Equipment* prevOwner, int32_t quantity) const;
 
-  std::optional<Before> _before;  // while it is executed
+  std::optional<Before> _before;  // set during the execution
   std::optional<Utils::RemovedItem> _removedSource;
 };
 

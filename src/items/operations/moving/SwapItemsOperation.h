@@ -12,11 +12,11 @@ namespace items {
 class DropItemOperation;
 class Equipment;
 
-// Two items change places, of which at least one is in a slot of a loadout. The other one may also lie in a container,
-// or in the world: then the item from the slot is dropped.
+// Swaps two items, of which at least one is in a slot of an equipment. The other one may also be in a container, or in
+// the world: then the item from the slot is dropped.
 //
-// What would go to a dead character can be dropped instead; parts of the body always are. So is what is in slots that
-// one of the two items locks.
+// Items for a dead character can be dropped instead; body parts always are. Items in slots that one of the two items
+// locks are dropped, too.
 class SwapItemsOperation final : public CompositeOperation {
  public:
   ENGINE_TYPE(SwapItemsOperation)
@@ -24,11 +24,11 @@ class SwapItemsOperation final : public CompositeOperation {
   SwapItemsOperation(const core::UniqueId& originItemId, const core::UniqueId& targetItemId, bool forceDropItem)
       : TargetItemId(targetItemId), OriginItemId(originItemId), ForceDropItem(forceDropItem) {}
 
-  core::UniqueId TargetItemId;  // on which the other one is dragged
+  core::UniqueId TargetItemId;  // the item on which the player has dropped the other
   core::UniqueId OriginItemId;
-  bool ForceDropItem = false;  // dead characters get nothing
+  bool ForceDropItem = false;  // drops items instead of giving them to a dead character
 
-  // Whether anybody could.
+  // Whether any player could swap the items.
   static bool CanExecute(const core::UniqueId& originItemId, const core::UniqueId& targetItemId,
                          ItemsOperationContext& context);
   bool CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
@@ -42,7 +42,7 @@ class SwapItemsOperation final : public CompositeOperation {
 
   bool FindSides(const ItemsOperationContext& context, const core::ConnectionIdPtr& player, Side& first,
                  Side& second) const;
-  // These two add steps, and tell whether the rules allow them as the items are now.
+  // Both functions add steps, and return whether the rules allow these steps in the current state.
   bool PutFirst(ItemsOperationContext& context, const core::ConnectionIdPtr& player, const Side& first,
                 const Side& second);
   bool PutSecond(ItemsOperationContext& context, const core::ConnectionIdPtr& player, const Side& first,

@@ -11,8 +11,8 @@
 
 namespace items {
 
-// Opens or closes the lock of an item with a key. That costs the key one point of its durability, and a worn-out key is
-// gone; one without durability lasts for ever. Or breaks the lock, which needs no key.
+// Opens or closes the lock of an item with a key, or breaks the lock without a key. Using a key costs one point of its
+// durability, and a worn-out key is removed; a key without durability lasts forever.
 class UseLockItemOperation final : public AbstractItemOperation {
  public:
   ENGINE_TYPE(UseLockItemOperation)
@@ -21,7 +21,7 @@ class UseLockItemOperation final : public AbstractItemOperation {
   UseLockItemOperation() = default;
   UseLockItemOperation(const core::UniqueId& lockItemId, const core::UniqueId& applyItemId, LockState targetState)
       : LockItemId(lockItemId), ApplyItemId(applyItemId), TargetState(targetState) {}
-  // For servers, and the only way to break a lock: clients that ask for it are refused.
+  // For servers only: requests of clients to break a lock are refused.
   static std::shared_ptr<UseLockItemOperation> CreateBreakLockOperation(const core::UniqueId& lockItemId);
 
   core::UniqueId LockItemId;
@@ -41,7 +41,7 @@ class UseLockItemOperation final : public AbstractItemOperation {
   bool _canBreak = false;
   bool _executed = false;
   LockState _previousState = LockState::Close;
-  float _cachedDurability = 0;  // of the key
+  float _cachedDurability = 0;  // the key's durability
   std::optional<Utils::RemovedItem> _usedUpKey;
 };
 

@@ -16,62 +16,62 @@ class AbstractItemOperation;
 class ItemsOperationContext;
 using ItemOperationPtr = std::shared_ptr<AbstractItemOperation>;
 
-// Every change of items is an operation: an object with the parameters of one change, which can be applied, taken back,
-// and sent. A client executes it at once on its own items and sends it to the authority (a battle server, or the meta
-// side between raids), which executes it again on its own; when the authority refuses it, the client reverts it.
+// Every change of items is an operation: an object with the parameters of one change, which can be applied, undone and
+// sent. A client first applies it to its own items and sends it to the authority (a battle server, or between raids the
+// meta server). The authority applies it to its items; if it refuses, the client undoes the operation.
 //
-// A refusal by the rules is a result, never an exception: ErrorCode is set, and all items are as before. What an
-// operation needs to take itself back (see ParentCache) it keeps in private fields, which don't travel. Operations are
-// shared: one that takes its time is still at work after it was confirmed and disposed.
+// When a rule refuses an operation, no exception is thrown: ErrorCode is set, and all items are unchanged. Private
+// fields hold the data for undoing the operation (see ParentCache) and aren't sent. Operations are shared: continuous
+// operations keep running after they were confirmed and disposed.
 //
-// `owner` and `sender` are the player for whom it is done: null on the meta side, where the context answers for its one
-// account, and for bots.
+// `owner` and `sender` are the player who does the operation. They are null for bots, and on the meta server, where the
+// context only knows one account.
 class AbstractItemOperation : public core::AbstractOperation {
  public:
   ENGINE_TYPE(AbstractItemOperation)
 
-  // Given by the client's processor; the response carries the number of its request. -1 is what a server starts by
-  // itself.
+  // Assigned by the client's processor; the response has the number of its request. -1 for operations that a server
+  // starts.
   int32_t OperationId = -1;
   ErrorCodes ErrorCode = ErrorCodes::None;
-  core::LocalizedReference ErrorMessage;  // stays in the process
+  core::LocalizedReference ErrorMessage;  // isn't sent
 
   bool IsRequest() const { return OperationId != -1; }
   bool IsResponse() const { return OperationId != -1; }
   ErrorInfo GetErrorInfo() const { return ErrorInfo::Create(ErrorCode, ErrorMessage); }
   void SetErrorInfo(const ErrorInfo& errorInfo);
 
-  // For the log: class and number. Override it to add the parameters that matter.
+  // The text for the log: class and number. Overrides add the important parameters.
   virtual std::string ToString() const;
   std::string ToLogText() const { return ToString(); }
 
-  // Gives back what is borrowed from pools. Called once nobody will revert it; it may still be asked things after that.
+  // Returns pooled objects. Called when the operation won't be undone any more; its getters still have to work then.
   virtual void Dispose() {}
 
-  // Applies the change to this side's items before the authority has answered, or because the authority says so. Once
-  // reverted, it may be applied anew, to other circumstances.
+  // Applies the change to the items of this side: before the authority has answered, or because the authority has sent
+  // the operation. May be called again after RevertLocally, perhaps with other items around.
   virtual bool ExecuteLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) = 0;
-  // Brings back exactly what was before ExecuteLocally, or before ExecuteAuthoritative: on the authority, the steps of
-  // a CompositeOperation are taken back this way. False when that is impossible by now.
+  // Restores the exact state before ExecuteLocally or ExecuteAuthoritative: the authority also uses it to undo the
+  // steps of a CompositeOperation. False when undoing is no longer possible.
   virtual bool RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) = 0;
-  // Checks and applies the change on the authority. Gives the response: as a rule Succeeded() or Failed(), or one of
-  // the operation's own that carries data. A FailedItemOperationResponse is the refusal.
+  // Checks and applies the change on the authority. Returns the response: usually Succeeded() or Failed(), or a class
+  // of its own with data. A FailedItemOperationResponse means a refusal.
   virtual ItemOperationPtr ExecuteAuthoritative(ItemsOperationContext& context,
                                                 const core::ConnectionIdPtr& sender) = 0;
-  // On the client, when the authority has agreed.
+  // Called on the client when the authority has accepted the operation.
   virtual void OnConfirmation(ItemsOperationContext& /*context*/, const core::ConnectionIdPtr& /*owner*/) {}
-  // For operations that move something only then. Those with a response of their own do so by themselves.
+  // True for operations that change items in OnConfirmation. Not needed for operations with a response of their own.
   virtual bool ChangesItemsOnConfirmation() const { return false; }
-  // What screens ask before they offer it. Changes nothing but the error.
+  // Whether the operation is possible now; screens call it before they offer the operation. Changes only ErrorCode.
   virtual bool CanExecute(ItemsOperationContext& /*context*/, const core::ConnectionIdPtr& /*owner*/) { return true; }
 
  protected:
-  // The usual responses, with this operation's number. A refusal travels without its reason.
+  // The usual responses, with this operation's number. Failed() doesn't send the reason.
   ItemOperationPtr Succeeded() const;
   ItemOperationPtr Failed() const;
   ItemOperationPtr Respond(bool succeeded) const { return succeeded ? Succeeded() : Failed(); }
 
-  // For operations that remember one execution. A processor that breaks the order is wrong, and gets an exception.
+  // For operations that store the data of one execution. Throw an exception if a processor breaks the order of calls.
   static void CheckNotExecuted(bool isExecuted);  // before ExecuteLocally
   static void CheckExecuted(bool isExecuted);     // before RevertLocally
 };

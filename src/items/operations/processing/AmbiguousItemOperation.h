@@ -4,8 +4,8 @@
 
 namespace items {
 
-// Dragging one item onto another could mean either of these. The screens let the player choose, and execute that one;
-// this one itself can't be executed: it throws.
+// Stands for several operations that dragging one item onto another could start. The screens let the player choose one
+// of them and execute that. The ambiguous operation itself throws when it is executed.
 class AmbiguousItemOperation final : public AbstractItemOperation {
  public:
   ENGINE_TYPE(AmbiguousItemOperation)

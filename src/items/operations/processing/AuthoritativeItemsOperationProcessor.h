@@ -10,24 +10,24 @@ namespace items {
 
 class AbstractContinuousItemOperation;
 
-// The battle server's side: what it executes holds. It answers the requests of clients, and sends them those operations
-// that the server starts by itself (Execute with the player's connection), so that they repeat them.
+// The operation processor of a battle server, whose results are final. Responds to the requests of clients, and sends
+// clients the operations that the server starts (Execute with the player's connection), so that they repeat them.
 //
-// What clients send goes through SanitizeClientRequest; what the server starts is trusted.
+// Checks requests of clients with SanitizeClientRequest; operations that the server starts are trusted.
 class AuthoritativeItemsOperationProcessor final : public IItemsOperationProcessor {
  public:
-  // The context has to outlive it.
+  // The context has to outlive the processor.
   explicit AuthoritativeItemsOperationProcessor(ItemsOperationContext& context,
                                                 core::ConnectionIdPtr defaultReceiver = {})
       : _context(context), _defaultReceiver(std::move(defaultReceiver)) {}
 
   bool IsBattleSession() const override { return _context.IsBattleSession(); }
   void Update(float deltaTime) override;
-  // An operation that takes its time never calls the callback once it has started.
+  // For a continuous operation that could start, the callback is never called.
   bool Execute(const ItemOperationPtr& operation, ResultCallback resultCallback = {},
                const core::ConnectionIdPtr& receiver = {}) override;
   bool CanExecute(AbstractItemOperation& operation, const core::ConnectionIdPtr& connection = {}) override;
-  // Never throws for what a client can send.
+  // Doesn't throw, whatever a client sends.
   void ReceiveOperation(const ItemOperationPtr& operation, const core::ConnectionIdPtr& sender) override;
   bool HasContinuousOperationInProgress(int32_t playerId, int32_t operationId) const override;
   void Cancel(int32_t operationId, const core::ConnectionIdPtr& owner) override;
@@ -46,11 +46,11 @@ class AuthoritativeItemsOperationProcessor final : public IItemsOperationProcess
   void Send(const ItemOperationPtr& operation, const core::ConnectionIdPtr& receiver);
 
   ContinuousOperationPtr FindContinuousOperation(const core::ConnectionIdPtr& connection) const;
-  // What goes wrong in the step ends the operation without a result.
+  // Runs one step of the operation. An exception in the step ends the operation without a result.
   void Try(AbstractContinuousItemOperation& operation, const core::ConnectionIdPtr& receiver,
            engine::FunctionRef<void()> step);
   void Forget(const AbstractContinuousItemOperation& operation);
-  // Whether it is to cancel the sender's running operation, and so was handled.
+  // True when the request was to cancel the sender's running operation, which is done then.
   bool TryCancel(const AbstractItemOperation& request, const core::ConnectionIdPtr& sender);
 
   ItemsOperationContext& _context;

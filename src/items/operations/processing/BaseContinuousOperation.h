@@ -11,16 +11,16 @@ namespace items {
 struct ContinuousOperationDto;
 enum class InteractionId : int32_t;
 
-// A continuous operation of equal steps, called actions: one cartridge after the other, one repair after the other.
+// A continuous operation of equal steps, called actions, such as loading single cartridges or repeated repairs.
 class BaseContinuousOperation : public AbstractContinuousItemOperation {
  public:
   ENGINE_TYPE(BaseContinuousOperation)
 
-  // The time begins to run when the player's character has begun with it.
+  // True if the time starts only when the player's character has begun the animation.
   bool BlockTillPreparationFinished = false;
 
   float TimePassed() const { return _timePassed; }
-  int32_t ActionsToDoCount() const { return _actionsToDoCount; }  // those left
+  int32_t ActionsToDoCount() const { return _actionsToDoCount; }  // the actions that are left
   std::optional<float> GetCurrentActionDuration(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) {
     return GetActionDuration(context, sender);
   }
@@ -45,33 +45,33 @@ class BaseContinuousOperation : public AbstractContinuousItemOperation {
  protected:
   void SetActionsToDo(int32_t count) { _actionsToDoCount = count; }
 
-  // The mark for the items that take part, from now on and for all actions that are to be done.
+  // The mark for the items that take part, for the whole time of all remaining actions.
   ContinuousOperationDto CreateMark(float actionDuration, bool canBeStopped, const core::UniqueId& mainItemId) const;
-  // Characters and screens show it from here...
+  // Call it at the start: characters and screens then show the operation until PublishFinished.
   void PublishStarted(ItemsOperationContext& context, const core::ConnectionIdPtr& player,
                       const ContinuousOperationDto& mark, InteractionId interactionId, const core::UniqueId& itemId,
                       const core::UniqueId& destinationItemId = core::UniqueId::Empty,
                       int32_t interactionAnimationParam = 0) const;
-  // ...to here. Only RevertLocally has to see to it: at the end, the base does.
+  // Ends what PublishStarted has begun. The base calls it at the end; call it only in RevertLocally.
   void PublishFinished(ItemsOperationContext& context, const core::ConnectionIdPtr& player) const;
 
-  // Checks, marks the items, and publishes the start; false when it can't begin. This and the next three are called on
-  // both sides.
+  // Checks the rules, marks the items, and publishes the start; false when the operation can't start. BeforeStart,
+  // GetActionDuration, ExecuteOneTime and ReleaseItems are called on client and server.
   virtual bool BeforeStart(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority) = 0;
-  // Of one action; asked in every tick. Nothing ends the operation.
+  // The duration of one action, asked in every tick. Returning nothing ends the operation.
   virtual std::optional<float> GetActionDuration(ItemsOperationContext& context,
                                                  const core::ConnectionIdPtr& sender) = 0;
-  // One action is over. False ends the operation.
+  // Does one action after its duration. False ends the operation.
   virtual bool ExecuteOneTime(ItemsOperationContext& context, const core::ConnectionIdPtr& player,
                               bool isAuthority) = 0;
-  // Takes the marks off the items.
+  // Removes the marks of the items.
   virtual void ReleaseItems(ItemsOperationContext& /*context*/) {}
-  // On the authority: what has come out, for the client.
+  // Called on the authority at the end. Returns the result for the client.
   virtual ItemOperationPtr CreateFinishConfirmation(ItemsOperationContext& /*context*/,
                                                     const core::ConnectionIdPtr& /*sender*/) {
     return Succeeded();
   }
-  // On the client: takes it over. False when it can't.
+  // Called on the client: applies the authority's result. False when that fails.
   virtual bool ApplyFinishConfirmation(ItemsOperationContext& /*context*/,
                                        const AbstractFinishConfirmation& /*confirmation*/,
                                        const core::ConnectionIdPtr& /*owner*/) {
@@ -80,7 +80,7 @@ class BaseContinuousOperation : public AbstractContinuousItemOperation {
 
  private:
   bool Tick(float deltaTime, ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority);
-  // As many as have become due; true when it was the last one.
+  // Does all actions whose time has come; true after the last action.
   bool DoActions(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority);
 
   float _currentActionTimePassed = 0;

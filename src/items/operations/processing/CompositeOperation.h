@@ -7,8 +7,8 @@
 
 namespace items {
 
-// An operation made of simpler ones that succeed together or not at all. Only its own fields travel: each side collects
-// the children itself, each time that it executes the operation. Children have no number.
+// An operation made of simpler operations, its children: all of them succeed, or none. Only its own fields are sent:
+// client and server each collect the children at every execution. Children have no number.
 class CompositeOperation : public AbstractItemOperation {
  public:
   ENGINE_TYPE(CompositeOperation)
@@ -17,12 +17,12 @@ class CompositeOperation : public AbstractItemOperation {
   bool ExecuteLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   bool RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   ItemOperationPtr ExecuteAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
-  // Collects the children to ask them.
+  // Collects the children and asks each whether it can be executed.
   bool CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 
  protected:
-  // Checks the parameters against the items as they are now, and adds the children. False, with an error, when it can't
-  // be done. None at all is a success.
+  // Checks the parameters against the current items and adds the children. False, with an error, when the operation
+  // isn't possible. Adding no children counts as success.
   virtual bool CollectOperations(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) = 0;
   void AddOperation(ItemOperationPtr operation) { _operations->push_back(std::move(operation)); }
 
@@ -30,7 +30,7 @@ class CompositeOperation : public AbstractItemOperation {
   virtual void OnFail(ItemsOperationContext& /*context*/, const core::ConnectionIdPtr& /*owner*/) {}
 
  private:
-  // The child's way of executing, one for each side.
+  // A function that executes a child: on the client or on the server.
   using Execution = bool (*)(AbstractItemOperation& operation, ItemsOperationContext& context,
                              const core::ConnectionIdPtr& player);
   bool ExecuteAll(ItemsOperationContext& context, const core::ConnectionIdPtr& player, Execution execute);

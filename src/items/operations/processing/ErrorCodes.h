@@ -6,7 +6,7 @@
 
 namespace items {
 
-// Why a rule of the game refused something. The numbers travel, and stand in data.
+// Reasons for refusing an operation. The numbers are sent, and are used in design data.
 enum class ErrorCodes : int32_t {
   None = 0,
   NotEnoughZazoruInPlayer,

@@ -7,7 +7,7 @@
 
 namespace items {
 
-// A refusal as the player is told of it. The message, where there is one, is more exact than the text of the code.
+// A refusal, as the player sees it. The message, if there is one, is more precise than the text for the code.
 struct ErrorInfo {
   ErrorInfo(ErrorCodes errorCode = ErrorCodes::None) : ErrorCode(errorCode) {}
   static ErrorInfo Create(ErrorCodes errorCode, core::LocalizedReference errorMessage) {

@@ -13,30 +13,30 @@ class Item;
 class ItemsOperationContext;
 class ParentCache;
 
-// How operations tell others of what they have changed.
+// Functions for operations that publish events about their changes.
 namespace Utils {
 
-// On a server, after a move: tells quests what a player has got, with what is inside, as far as it was searched.
-// Nothing happens when the item stays in the same equipment.
+// Call it on a server after a move: tells quests which items a player has got, with the content of searched containers.
+// Does nothing when the item stays in the same equipment.
 void PublishPlayerItemTakenEventsIfNecessary(ItemsOperationContext& context, const Item& item,
                                              const ParentCache& prevPlace);
 
-// Each of them for a change of what is directly in a container, or in an equipment's slots.
+// For an item that was added to a container or an equipment, or removed from it.
 void PublishItemAdded(ItemsOperationContext& context, const core::UniqueId& containerId, const core::UniqueId& itemId);
 void PublishItemRemoved(ItemsOperationContext& context, const core::UniqueId& containerId,
                         const core::UniqueId& itemId);
 void PublishItemMoved(ItemsOperationContext& context, const core::UniqueId& containerId, const core::UniqueId& itemId);
-// The same where more than one item has come or gone.
+// For several items that were added or removed.
 void PublishContainerChanged(ItemsOperationContext& context, const core::UniqueId& containerId);
-// For a change of the item's own data.
+// For a change of the item's own data, such as its quantity.
 void PublishItemChanged(ItemsOperationContext& context, const core::UniqueId& itemId);
-// It was repaired, or worn when the amount is negative.
+// For a repaired item, or for a worn one with a negative amount.
 void PublishItemConditionChanged(ItemsOperationContext& context, const core::UniqueId& itemId, float changeAmount);
 
-// The player's own move is settled.
+// For a player's move of an item that the authority has confirmed.
 void PublishConfirmedItemMove(ItemsOperationContext& context, const core::ConnectionIdPtr& player);
 
-// Locks the item for an operation that takes its time; nothing unlocks it.
+// Locks the item for a continuous operation. Without `operation`, unlocks the item.
 void MarkItemAsParticipatingInContinuousOperation(ItemsOperationContext& context, Item* item,
                                                   std::optional<ContinuousOperationDto> operation);
 

@@ -7,10 +7,10 @@
 #include "engine/tasks/Task.h"
 #include "items/operations/processing/AbstractItemOperation.h"
 
-// Bases and marks by which processors and screens treat some operations differently.
+// Base classes and marks for operations that processors and screens treat in a special way.
 namespace items {
 
-// Only a server executes it, and answers nobody. Clients refuse it: its local steps throw.
+// An operation that only servers execute, without a response. Clients refuse it: its local functions throw.
 class AbstractServerOnlyItemOperation : public AbstractItemOperation {
  public:
   ENGINE_TYPE(AbstractServerOnlyItemOperation)
@@ -18,14 +18,14 @@ class AbstractServerOnlyItemOperation : public AbstractItemOperation {
   bool RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 };
 
-// A server starts it, and the player's client repeats it. Nobody takes it back: reverting it throws.
+// An operation that a server starts and the player's client repeats. It can't be undone: reverting it throws.
 class AbstractServerStartedItemOperation : public AbstractItemOperation {
  public:
   ENGINE_TYPE(AbstractServerStartedItemOperation)
   bool RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) final;
 };
 
-// The meta side sets up the shop before it, and writes the shop back after it.
+// The meta server prepares the shop before the operation, and stores it afterwards.
 class AbstractShopItemOperationRequest : public AbstractItemOperation {
  public:
   ENGINE_TYPE(AbstractShopItemOperationRequest)
@@ -33,42 +33,42 @@ class AbstractShopItemOperationRequest : public AbstractItemOperation {
   core::UniqueId NpcId;
 };
 
-// What developers do to an account for their tests. Refused wherever cheating isn't enabled.
+// Changes of an account for tests by developers. Refused unless cheats are enabled.
 class AbstractCheatOperation : public AbstractItemOperation {
  public:
   ENGINE_TYPE(AbstractCheatOperation)
-  // The client changes nothing before the meta side has answered.
+  // Both do nothing: the client changes nothing before the response of the meta server.
   bool ExecuteLocally(ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
   bool RevertLocally(ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
 };
 
-// An operation that waits for other services. The meta side awaits this; ExecuteAuthoritative of such an operation
-// returns ExecuteAuthoritativeNotImplemented().
+// An operation that waits for other services. The meta server calls ExecuteAuthoritativeAsync; the operation's
+// ExecuteAuthoritative has to return ExecuteAuthoritativeNotImplemented().
 class IExecuteAuthoritativeAsync {
  public:
   ENGINE_INTERFACE(IExecuteAuthoritativeAsync)
-  // The context lives until the task has ended.
+  // The context outlives the task.
   virtual engine::Task<ItemOperationPtr> ExecuteAuthoritativeAsync(ItemsOperationContext& context,
                                                                    core::ConnectionIdPtr sender) = 0;
-  // Throws.
+  // Throws an exception.
   [[noreturn]] static ItemOperationPtr ExecuteAuthoritativeNotImplemented();
 };
 
-// An operation that cuts an item, or a part of a body, to pieces.
+// An operation that dissects an item or a body part.
 class IDissectItemOperation {
  public:
   ENGINE_INTERFACE(IDissectItemOperation)
   virtual core::UniqueId GetTargetItemId() const = 0;
 };
 
-// The mark of operations that the market runs for itself.
+// Marks operations that only the market executes.
 class IInternalOperation : public IExecuteAuthoritativeAsync {
  public:
   ENGINE_INTERFACE(IInternalOperation)
 };
 
-// Says in the description of an operation that dragging one item onto another could also mean one of these, so that the
-// player has to choose:
+// Add this to an operation's description when dragging one item onto another could also start one of `Operations`, so
+// that the player has to choose:
 //
 //   void RestoreConditionOperation::Describe(engine::TypeBuilder<RestoreConditionOperation>& t) {
 //     t.TypeId("RestoreConditionOperation").Base<AbstractItemOperation>();
@@ -85,7 +85,7 @@ requires(sizeof...(Operations) > 0) struct ConcurrentItemOperationAttribute {
 };
 bool IsConcurrentFor(const engine::TypeInfo& operationType, const engine::TypeInfo& otherOperationType);
 
-// Says that it uses an item up, so that screens ask before they execute it.
+// Marks operations that use up an item, so that screens ask the player first.
 struct UseItemOperationAttribute {
   static constexpr std::string_view kMark = "UseItemOperation";
   template <class Builder>

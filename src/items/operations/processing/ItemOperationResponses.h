@@ -4,7 +4,7 @@
 
 namespace items {
 
-// A response that can only be executed on the client: the other two throw.
+// A response, which only clients can execute: reverting it or executing it on the authority throws.
 class AbstractItemOperationResponse : public AbstractItemOperation {
  public:
   ENGINE_TYPE(AbstractItemOperationResponse)
@@ -26,7 +26,7 @@ class FailedItemOperationResponse final : public AbstractItemOperationResponse {
   bool ExecuteLocally(ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
 };
 
-// Null, which some operations answer, is a success.
+// Whether the response is a refusal. Null, the response of some operations, counts as success.
 bool IsRefusal(const AbstractItemOperation* response);
 
 }  // namespace items

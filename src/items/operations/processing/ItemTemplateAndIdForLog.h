@@ -8,13 +8,13 @@
 
 namespace items {
 
-// Lists items for a log entry: "(template;id)" of each, and of all that is inside.
+// Lists items for a log entry: "(template;id)" for each item and for all of its content.
 class ItemTemplateAndIdForLog {
  public:
   void Append(const Item& item);
   void Append(std::span<const ItemWithContainerDto> items);
 
-  // Empty when there are none.
+  // Empty when the list has no items.
   std::string ToString() const { return _text.empty() ? std::string() : "ItemTemplateAndId" + _text; }
   std::string ToLogText() const { return ToString(); }
 

@@ -8,7 +8,7 @@
 
 namespace items {
 
-// Overwrites the client's copy of an item, and of what is inside, with the server's: the magazine after a reload.
+// Replaces the client's state of an item and its content by the server's, such as a magazine after reloading.
 class ItemUpdatedOperation final : public AbstractServerStartedItemOperation {
  public:
   ENGINE_TYPE(ItemUpdatedOperation)
@@ -16,7 +16,7 @@ class ItemUpdatedOperation final : public AbstractServerStartedItemOperation {
   explicit ItemUpdatedOperation(const core::UniqueId& itemId) : ItemId(itemId) {}
 
   core::UniqueId ItemId;
-  // The server fills in these two; the second only for a container.
+  // The server sets both fields; ContainerDto only for a container.
   items::ItemDto ItemDto;
   ItemsContainerDto ContainerDto;
 

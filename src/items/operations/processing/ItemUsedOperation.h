@@ -7,8 +7,8 @@
 
 namespace items {
 
-// A character has thrown an item, or put it where a quest wants it: takes one unit or one point of durability. The item
-// is gone with the last one, and one that has neither at once. Only those asked for by ItemsUsedCache still find it.
+// A character has thrown an item or placed it for a quest: takes off one unit or one point of durability. Removes the
+// item after the last one, or at once if it has neither. Afterwards, only ItemsUsedCache still has the item.
 class ItemUsedOperation final : public AbstractServerStartedItemOperation {
  public:
   ENGINE_TYPE(ItemUsedOperation)

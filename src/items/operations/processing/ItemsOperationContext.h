@@ -32,12 +32,12 @@ class ItemsUsedCache;
 class Mailbox;
 class RepairScheduler;
 
-// Everything that an operation may read or change. One context serves a battle session, a client's shelter screens, or
-// a single operation on the meta side; what they answer differently comes from the IDataProvider.
+// Gives operations access to all data that they may read or change. One context serves a battle session, a client's
+// shelter screens, or a single operation on the meta server. The IDataProvider has the differences between these.
 class ItemsOperationContext {
  public:
-  // Answers about players and their surroundings. What doesn't exist is null or nothing; only questions that make no
-  // sense in a place throw there. The comments tell the answers of the meta side, which knows a single account.
+  // Answers questions about players. For missing objects, functions return null or nothing; they only throw for
+  // questions that make no sense. Trailing comments tell what the meta server returns, with its single account.
   class IDataProvider {
    public:
     virtual ~IDataProvider() = default;
@@ -53,7 +53,7 @@ class ItemsOperationContext {
     virtual meta::AccountContext* GetAccountContext(const core::ConnectionIdPtr& connection) const = 0;
     virtual bool IsPlayerDead(std::optional<int32_t> playerId) const = 0;          // false
     virtual core::UniqueId GetCharacterItemId(int32_t playerId) const = 0;         // empty
-    virtual std::vector<Item*> GetPlayerAccountItems(int32_t playerId) const = 0;  // brought from the account
+    virtual std::vector<Item*> GetPlayerAccountItems(int32_t playerId) const = 0;  // items from the account
     virtual ItemsUsedCache& GetPlayerItemsUsedCache(int32_t playerId) const = 0;
     virtual IItemStatusProvider* GetItemStatusProvider(const core::ConnectionIdPtr& connection) const = 0;  // null
     virtual IItemStatusProvider* GetItemStatusProvider(int32_t playerId) const = 0;                         // null
@@ -62,17 +62,17 @@ class ItemsOperationContext {
     virtual IHealthDataProvider* GetPlayerHealthDataProvider(const core::ConnectionIdPtr& connection) const = 0;
     virtual RepairScheduler* GetPlayerRepairScheduler(const core::ConnectionIdPtr& connection) const = 0;
     virtual Mailbox* GetMailbox() const = 0;
-    // The player of this client. Throws on an authority: it has none.
+    // The player of this client. Throws on an authority, which has no such player.
     virtual core::ConnectionIdPtr GetLocalConnectionIdHackReplaceWithAccountContext() const = 0;
 
-    // Whether the character has begun what the player does in an operation that takes its time, or in that one. True.
+    // Whether the character has begun the animation of any continuous operation, or of that one. Meta server: true.
     virtual bool HasStartedContinuousOperation(const core::ConnectionIdPtr& connection) const = 0;
     virtual bool HasStartedContinuousOperation(const core::ConnectionIdPtr& connection, int32_t operationId) const = 0;
 
-    // --- Loadouts, and who wears them
+    // --- Equipments and their owners
 
     virtual Equipment* FindEquipment(const core::UniqueId& id) const = 0;
-    // The one that holds the item in a slot, or anywhere inside what is in one.
+    // The equipment that has the item in a slot, or at any depth inside an item in a slot.
     virtual Equipment* FindEquipmentContainingItem(const core::UniqueId& itemId) const = 0;
     virtual Equipment* FindEquipmentByPlayerId(int32_t playerId) const = 0;                        // throws
     virtual std::optional<int32_t> FindPlayerIdByEquipment(const Equipment& equipment) const = 0;  // nothing
@@ -80,26 +80,26 @@ class ItemsOperationContext {
 
     // --- Looting
 
-    // From the player's character to an item in the world, or to the wearer of an equipment. Negative when one of them
-    // isn't there. 0.
+    // The distance from the player's character to an item in the world, or to the owner of an equipment. Negative when
+    // one of them doesn't exist. Meta server: 0.
     virtual float CalculateDistanceToItem(int32_t playerId, const core::UniqueId& itemId) const = 0;
-    // Whether the player's client picks that item up, and says where it goes. It may do so from further away. False.
+    // Whether the player's client picks up the item, also from further away, and chooses its place. Meta server: false.
     virtual bool IsPickedUpByClient(const core::UniqueId& itemId) const = 0;
-    // Whether the first may take from the second: one of them has to be dead. False for oneself. True.
+    // Whether one player may loot the other: one has to be dead. False for the same player. Meta server: true.
     virtual bool CanPlayerLootVictim(int32_t playerId, int32_t anotherPlayerId) const = 0;
   };
 
-  // What only some places have.
+  // Services that only exist in some places.
   struct Services {
     meta::IPaymentService* PaymentService = nullptr;
-    core::ConnectionIdPtr DefaultReceiver;  // of operations that a client sends; null on an authority
+    core::ConnectionIdPtr DefaultReceiver;  // the receiver of a client's operations; null on an authority
     IMarketProvider* MarketProvider = nullptr;
     ILeaderboardManager* LeaderboardManager = nullptr;
     meta::EventCalendarManager* EventCalendarManager = nullptr;
     IMetaEquipmentManager* MetaEquipmentManager = nullptr;
   };
 
-  // All of them have to outlive the context.
+  // All arguments have to outlive the context.
   ItemsOperationContext(IDataProvider& dataProvider, IItemsManager& itemsManager,
                         core::IOperationSender& operationSender, core::IEventPublisher& eventPublisher,
                         Services services);
@@ -123,7 +123,7 @@ class ItemsOperationContext {
 
   Item* FindItem(const core::UniqueId& itemId) const { return _itemsManager.Find(itemId); }
 
-  // --- What the data provider says
+  // --- Functions of the data provider
 
   using Connection = const core::ConnectionIdPtr&;
 

@@ -15,8 +15,8 @@ namespace items {
 
 class IItemsOperationProcessor;
 
-// Hands the item operations that arrive over a battle connection to their processor, on either side. Both have to
-// outlive it.
+// Passes item operations from a battle connection to their processor, on client and server. Both arguments have to
+// outlive the receiver.
 class ItemsOperationReceiver {
  public:
   ItemsOperationReceiver(core::OperationProcessor& operationProcessor,
@@ -26,7 +26,7 @@ class ItemsOperationReceiver {
   ItemsOperationReceiver& operator=(const ItemsOperationReceiver&) = delete;
   ~ItemsOperationReceiver() { Unsubscribe(); }
 
-  // For every registered class of item operations.
+  // Subscribes to every registered class of item operations.
   void Subscribe();
   void Unsubscribe();
 

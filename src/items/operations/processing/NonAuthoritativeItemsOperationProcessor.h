@@ -11,18 +11,18 @@ namespace items {
 
 class AbstractContinuousItemOperation;
 
-// The client's side. The player sees the result of an operation at once; it is then pending until the authority has
-// answered. One at a time is sent, in order. When one is refused, it and all that were executed after it are reverted,
-// newest first, and only its own callback is called.
+// The operation processor of clients. Applies an operation at once; the operation is pending until the authority has
+// answered. Operations are sent one by one, in order. When one is refused, it and all later operations are undone, the
+// newest first, and only the callback of the refused operation is called.
 //
-// When the two sides contradict each other, everything pending is dropped and the player is asked to reconnect (in a
+// When client and authority contradict each other, drops all pending operations and asks the player to reconnect (in a
 // battle) or to log in again, by a CommonNetworkProblemEventArgs.
 class NonAuthoritativeItemsOperationProcessor final : public IItemsOperationProcessor {
  public:
-  // The context has to outlive it.
+  // The context has to outlive the processor.
   explicit NonAuthoritativeItemsOperationProcessor(ItemsOperationContext& context) : _context(context) {}
 
-  // The player of this client, for whom everything is done.
+  // The player of this client, who does all operations.
   void SetLocalConnectionId(core::ConnectionIdPtr connection) { _localConnectionId = std::move(connection); }
 
   bool IsBattleSession() const override { return _context.IsBattleSession(); }
@@ -31,7 +31,7 @@ class NonAuthoritativeItemsOperationProcessor final : public IItemsOperationProc
                const core::ConnectionIdPtr& receiver = {}) override;
   bool CanExecute(AbstractItemOperation& operation, const core::ConnectionIdPtr& connection = {}) override;
   void ReceiveOperation(const ItemOperationPtr& operation, const core::ConnectionIdPtr& sender) override;
-  // This and the next work on the one that there is, whoever asks.
+  // This function and Cancel work on the only running continuous operation, for any player.
   bool HasContinuousOperationInProgress(int32_t playerId, int32_t operationId) const override;
   void Cancel(int32_t operationId, const core::ConnectionIdPtr& owner) override;
   void Abort(const core::ConnectionIdPtr& owner) override;
@@ -43,14 +43,14 @@ class NonAuthoritativeItemsOperationProcessor final : public IItemsOperationProc
     items::IItemsOperationProcessor::ResultCallback ResultCallback;
     core::ConnectionIdPtr Receiver;
     bool IsSent = false;
-    bool IsDone = true;  // else it was sent, but has become impossible here; the authority will refuse it, too
+    bool IsDone = true;  // false: the operation was sent, but is impossible here now; the authority will refuse it, too
   };
   struct ContinuousOperationData {
     std::shared_ptr<AbstractContinuousItemOperation> Operation;
     items::IItemsOperationProcessor::ResultCallback ResultCallback;
     core::ConnectionIdPtr Receiver;
     bool IsConfirmed = false;        // the authority has started it
-    ItemOperationPtr CancelRequest;  // waits until the operation is sent
+    ItemOperationPtr CancelRequest;  // sent after the operation itself
   };
 
   bool IsContinuousOperationRunning() const;
@@ -58,7 +58,7 @@ class NonAuthoritativeItemsOperationProcessor final : public IItemsOperationProc
   bool IsFinalResponse(const AbstractItemOperation& response) const;
 
   void UpdateContinuousOperation(float deltaTime);
-  // These are false when the two sides contradict each other.
+  // These functions return false when client and authority contradict each other.
   bool ApplyResponses();
   bool ApplyResponse(const ItemOperationPtr& response);
   bool ApplyFinalResponse(const ItemOperationPtr& response);
@@ -78,7 +78,7 @@ class NonAuthoritativeItemsOperationProcessor final : public IItemsOperationProc
 
   ItemsOperationContext& _context;
   std::deque<OperationData> _pendingOperations;
-  std::deque<ItemOperationPtr> _receivedOperations;  // the authority's own, to be repeated here
+  std::deque<ItemOperationPtr> _receivedOperations;  // operations that the authority has started, to be repeated here
   std::deque<ItemOperationPtr> _responses;
   std::optional<ContinuousOperationData> _continuousOperationInProgress;
   int32_t _operationId = 1;

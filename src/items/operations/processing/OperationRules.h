@@ -19,19 +19,19 @@ struct InteractionSettingsData;
 class Item;
 class ItemsOperationContext;
 
-// Settings and questions that many operations share.
+// Settings and checks that many operations use.
 namespace Utils {
 
 void RegisterConfigVars(core::ConfigVarManager& vars);
-// Whether swapping may replace parts of the body that belong to its frame.
+// Whether swapping may replace body parts that belong to the character's frame.
 bool SwapBodyPartsToFrameEnabled();
 
-// Of the player; nothing when the player has no such attribute.
+// The value of the player's attribute; nothing when the player has no such attribute.
 std::optional<float> GetAttributeValue(const ItemsOperationContext& context, const core::ConnectionIdPtr& player,
                                        AttributeId attributeId);
-// Whether the filter accepts any item of the equipment, at any depth, and which is the first.
+// Whether the filter accepts any item of the equipment, at any depth. `blockingItem` becomes the first such item.
 bool IsSessionEntranceRestrictedByItem(const IItemsFilter* filter, const Equipment& equipment, Item*& blockingItem);
-// These two are null when the design data is missing.
+// Both return null when the design data is missing.
 const GameplayConstantsData* GetGameplayConstants(const ItemsOperationContext& context);
 const InteractionSettingsData* GetInteractionSettings(const ItemsOperationContext& context);
 float GetSpawnDelayDuration(const ItemsOperationContext& context);  // seconds

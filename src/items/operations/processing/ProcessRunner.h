@@ -10,7 +10,7 @@ namespace items {
 
 class IItemsOperationProcessor;
 
-// Lets the time pass for what the items of a session do by themselves, and carries out the result.
+// Advances the processes that items of a session run, and executes their results.
 class ProcessRunner final : public core::ISparseTickable {
  public:
   ProcessRunner(IItemsManager& itemsManager, IItemsOperationProcessor& itemsOperationProcessor);

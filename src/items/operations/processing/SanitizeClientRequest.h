@@ -9,19 +9,19 @@ namespace items {
 class AbstractItemOperation;
 class ItemsOperationContext;
 
-// Mark of operations that players use on each other, such as buying from a trader: they have rules of their own instead
-// of the one about looting.
+// Marks operations that players use on each other, such as buying from a trader: these have rules of their own instead
+// of the rule about looting.
 inline constexpr std::string_view kUsedOnPlayers = "UsedOnPlayers";
 
-// Everything that an authority doesn't take from a client, in one place. It reads the descriptions of the classes, so
-// that a new operation needs nothing but the mark kSentByClients.
+// Checks an operation that a client has sent to an authority, for all classes in one place. Reads the descriptions of
+// the classes, so that a new operation only needs the mark kSentByClients.
 //
-// Fields by which servers skip rules (SkipCanExecute, IgnoreBusyCheck, AccessOverride, SkipParentChange) are set back,
-// whatever was sent. False, with a log entry, for a request that must not be executed:
-// - its class is for servers alone, or an answer;
+// Resets fields by which servers skip rules (SkipCanExecute, IgnoreBusyCheck, AccessOverride, SkipParentChange).
+// Returns false, with a log entry, for a request that must not be executed:
+// - only servers may start the class, or it is a response;
 // - the sender has no account;
-// - in a battle, one of the ids in its fields names an equipment of another player, or an item anywhere in it, and the
-//   sender has no right to loot that player. Classes with the mark kUsedOnPlayers are exempt.
+// - in a battle, a field has the id of another player's equipment, or of an item inside it, and the sender isn't
+//   allowed to loot that player. Classes with the mark kUsedOnPlayers are exempt.
 bool SanitizeClientRequest(AbstractItemOperation& request, const ItemsOperationContext& context,
                            const core::ConnectionIdPtr& sender);
 

@@ -12,29 +12,29 @@ namespace items {
 
 namespace ItemUtils {
 
-// Repairs the item with a ConditionRestoreKitComponent, which costs one charge, and tells of both. With its last charge
-// the kit leaves the world: `usedUpKit` then has what brings it back. False, and no change, when nothing was repaired.
+// Repairs the item with a ConditionRestoreKitComponent, which costs a charge, and publishes both changes. A kit without
+// charges is removed, and `usedUpKit` has the data for restoring it. False, without changes, if nothing was repaired.
 bool TryRestoreWith(Item& targetItem, Item& repairKit, ItemsOperationContext& context,
                     std::optional<Utils::RemovedItem>& usedUpKit);
 
 }  // namespace ItemUtils
 
-// One use of a restore kit on an item, and the way back. Both operations that restore items consist of it.
+// Uses a restore kit on an item, and can undo that. The two operations that restore items use this class.
 class ConditionRestoring {
  public:
-  // What keeps the kit from restoring the item; None when it can.
+  // The reason why the kit can't restore the item; None when it can.
   static ErrorCodes Check(const ItemsOperationContext& context, const core::UniqueId& targetItemId,
                           const core::UniqueId& repairKitId);
 
-  // A weapon is restored with its modules. With its last charge the kit is gone.
+  // Also restores the modules of a weapon. Removes a kit without charges left.
   bool Execute(ItemsOperationContext& context, const core::UniqueId& targetItemId, const core::UniqueId& repairKitId);
   void Revert(ItemsOperationContext& context);
 
   bool IsKitUsedUp() const { return _usedUpKit.has_value(); }
-  // The server has kept it.
+  // Restores a kit that the server hasn't used up.
   void BringKitBack(ItemsOperationContext& context);
 
-  // Gives the item the wear of the DTO. It stays where it is: it may have been moved since.
+  // Gives the item the wear of the DTO. Doesn't change the item's place: the item may have been moved since.
   static void ApplyWear(Item& item, const ItemDto& dto);
 
  private:

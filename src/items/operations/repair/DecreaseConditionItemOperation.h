@@ -7,7 +7,7 @@
 
 namespace items {
 
-// Wears an item by use, down to a condition of 0.
+// Reduces the condition of a used item, at most to 0.
 class DecreaseConditionItemOperation final : public AbstractServerStartedItemOperation {
  public:
   ENGINE_TYPE(DecreaseConditionItemOperation)

@@ -9,8 +9,8 @@
 
 namespace items {
 
-// Takes durability from an item that has enough of it, such as the key of a door. The item is gone when none is left.
-// Servers start it.
+// Takes durability off an item that has enough of it, such as the key of a door. Removes an item without durability
+// left. Only servers start the operation.
 class DecreaseDurabilityItemOperation final : public AbstractItemOperation {
  public:
   ENGINE_TYPE(DecreaseDurabilityItemOperation)
@@ -29,7 +29,7 @@ class DecreaseDurabilityItemOperation final : public AbstractItemOperation {
   bool Execute(ItemsOperationContext& context);
 
   bool _executed = false;
-  float _durability = 0;  // before
+  float _durability = 0;  // the durability before the operation
   std::optional<Utils::RemovedItem> _removedItem;
 };
 

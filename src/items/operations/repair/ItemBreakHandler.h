@@ -11,8 +11,8 @@ namespace items {
 
 class ItemsOperationContext;
 
-// Sees to what players carry when it breaks in a raid: some things fall off them, and all that was inside. Only the
-// authority lets them appear in the world.
+// Handles items of players that break in a raid: some items fall off the character, and the content of containers falls
+// out. Only the authority makes these items appear in the world.
 class ItemBreakHandler final : public engine::IStartable {
  public:
   ItemBreakHandler(core::EventManager& eventManager, ItemsOperationContext& context, bool authoritative)

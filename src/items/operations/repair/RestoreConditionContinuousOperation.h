@@ -11,18 +11,18 @@
 
 namespace items {
 
-// Restores the condition of an item with a kit in a battle, where it takes the kit's RestoreDuration. Both items are
-// locked meanwhile.
+// Restores the condition of an item with a kit in a battle. This takes the kit's RestoreDuration, during which both
+// items are locked.
 class RestoreConditionContinuousOperation final : public BaseContinuousOperation {
  public:
   ENGINE_TYPE(RestoreConditionContinuousOperation)
 
-  // What the server has come to. When it was cancelled before, nothing has changed.
+  // The server's result. Empty if the operation was cancelled.
   class FinishConfirmation final : public AbstractFinishConfirmation {
    public:
     ENGINE_TYPE(FinishConfirmation)
     std::vector<core::UniqueId> RemovedItemsId;  // the kit, when it is used up
-    std::vector<ItemDto> ChangedItemsDto;        // the target, and the kit when there is something left of it
+    std::vector<ItemDto> ChangedItemsDto;        // the repaired item, and the kit unless it is used up
   };
 
   RestoreConditionContinuousOperation() = default;

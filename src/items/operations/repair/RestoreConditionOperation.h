@@ -6,7 +6,7 @@
 
 namespace items {
 
-// Restores the condition of an item with a kit, at once: between raids.
+// Restores the condition of an item with a kit between raids, without taking time.
 class RestoreConditionOperation final : public AbstractItemOperation {
  public:
   ENGINE_TYPE(RestoreConditionOperation)

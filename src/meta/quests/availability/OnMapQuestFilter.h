@@ -7,14 +7,14 @@ namespace meta {
 class Quest;
 struct QuestBehaviorScriptSettings;
 
-// Tells what of a quest belongs on a map. Modifiers of objectives, stages and quests name maps; without any, all maps
-// will do.
+// Tells which parts of a quest belong to a map. Modifiers of objectives, stages and quests name the maps; without such
+// modifiers a quest belongs to all maps.
 class OnMapQuestFilter final {
  public:
   // -1 for every map.
   explicit OnMapQuestFilter(int32_t mapId) : _mapId(mapId) {}
 
-  // Whether the quest can go on there. False when it is complete.
+  // Whether the quest's current objective can make progress on the map. False for completed quests.
   bool IsCurrentObjectiveCompatible(const Quest& quest) const;
   bool IsQuestScriptCompatible(const Quest& quest, const QuestBehaviorScriptSettings& scriptSettings) const;
 

@@ -6,16 +6,16 @@
 
 namespace meta {
 
-// How an account begins anew when a quest asks for it.
+// The settings for a partial wipe, by which a quest makes the account start anew.
 struct PartialWipeParameter {
   ENGINE_RECORD(PartialWipeParameter)
   core::LocalizedReference MessageBeforeWipe;
   core::LocalizedReference MessageAfterWipe;
-  items::LetterDescription RestorePurchasedItemsLetterDescription;  // of the letter with what survived
-  bool EquipmentIgnoresPartialWipe = false;                         // it survives as it is
+  items::LetterDescription RestorePurchasedItemsLetterDescription;  // of the letter with the items that are kept
+  bool EquipmentIgnoresPartialWipe = false;                         // the equipment is kept unchanged
 };
 
-// The client shows the message and logs in again, upon which the wipe happens.
+// Asks the client to show the message and log in again. The wipe happens at that login.
 class RequestPartialWipeEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(RequestPartialWipeEventArgs)

@@ -11,17 +11,17 @@ class AccountContext;
 struct AccountQuests;
 struct QuestData;
 
-// Tells which quests an account may be offered now. For one pass over the quests: it keeps an item that stands for the
-// account as it was.
+// Tells which quests are available for an account. Use it for one pass over the quests: it keeps an item that
+// represents the account's state at the first call.
 class QuestAvailabilityChecker {
  public:
-  // For tests of the game, all conditions can be taken for fulfilled.
+  // With `alwaysAvailable`, for testing the game, all conditions count as fulfilled.
   QuestAvailabilityChecker(AccountContext& accountContext, bool ignoreTutorial, bool alwaysAvailable)
       : _accountContext(accountContext), _ignoreTutorial(ignoreTutorial), _alwaysAvailable(alwaysAvailable) {}
 
-  // False for those that the account knows already.
+  // False for quests that the account has already.
   bool IsQuestAvailable(const AccountQuests& accountQuests, const QuestData& questData);
-  // Throws for conditions of unknown kinds.
+  // Throws for unknown kinds of conditions.
   bool IsAvailable(const IQuestAvailabilityCondition* condition, const AccountQuests& accountQuests) const;
 
  private:

@@ -7,7 +7,7 @@
 #include "core/values/UniqueId.h"
 #include "engine/types/TypeInfo.h"
 
-// What an account has to have done before a quest is offered.
+// Conditions that an account has to meet before a quest is offered.
 namespace meta {
 
 class IQuestAvailabilityCondition {
@@ -36,7 +36,7 @@ class ConditionsCombination final : public IQuestAvailabilityCondition {
 class QuestCompletedCondition final : public IQuestAvailabilityCondition {
  public:
   ENGINE_TYPE(QuestCompletedCondition)
-  core::UniqueId QuestToComplete;  // of its data, as all ids here
+  core::UniqueId QuestToComplete;  // the id of its data, like all ids here
 };
 
 class QuestProgressCondition final : public IQuestAvailabilityCondition {
@@ -50,7 +50,7 @@ class SessionsFinishedCountCondition final : public IQuestAvailabilityCondition 
  public:
   ENGINE_TYPE(SessionsFinishedCountCondition)
   int32_t Count = 0;
-  bool Survived = false;  // only those survived count
+  bool Survived = false;  // true: only raids that the player has survived count
 };
 
 class ShelterModuleLevelCondition final : public IQuestAvailabilityCondition {

@@ -10,8 +10,8 @@
 #include "meta/quests/QuestOperations.h"
 #include "meta/quests/daily/DynamicQuestsSettingsData.h"
 
-// A player can have a dynamic quest replaced before its time is over. Each price can be paid once a day: the account
-// has a counter with a bit for each.
+// A player can pay for another dynamic quest before the time is over. Each price can be paid once a day: a counter of
+// the account has a bit for each price.
 namespace meta {
 
 class AccountContext;
@@ -24,13 +24,13 @@ using RefreshSettings = std::vector<DynamicQuestRefreshSettings>;
 struct RefreshPrice {
   std::shared_ptr<const IPrice> Price;
   int32_t Index = 0;
-  bool CanPay = false;  // or its service can't take it at the moment
+  bool CanPay = false;  // false also if the payment service isn't ready
 };
 
-// What the next refresh costs: the first price of the day that can be paid. Nothing when there is none to offer.
+// The price of the next refresh: the first one that wasn't paid today and can be paid. Nothing when there is none.
 std::optional<RefreshPrice> GetPrice(const RefreshSettings& refreshSettings, AccountContext& accountContext,
                                      IPaymentService& paymentService);
-// Null when there is none.
+// Null for an unknown index.
 std::shared_ptr<const IPrice> GetPriceAtIndex(const RefreshSettings& refreshSettings, AccountContext& accountContext,
                                               int32_t index);
 
@@ -56,11 +56,11 @@ class RefreshDynamicQuestOperationRequest final : public QuestOperationRequest,
  public:
   ENGINE_TYPE(RefreshDynamicQuestOperationRequest)
   RefreshDynamicQuestOperationRequest() = default;
-  // On the client, where the price has been paid as far as it can be there.
+  // For the client, after the payment there.
   RefreshDynamicQuestOperationRequest(const core::UniqueId& questId, int32_t priceIndex)
       : QuestId(questId), PriceIndex(priceIndex), _isPaid(true) {}
 
-  core::UniqueId QuestId;  // the running quest's
+  core::UniqueId QuestId;  // the active quest
   int32_t PriceIndex = 0;
 
   bool CanExecute(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
@@ -84,7 +84,7 @@ class RefreshDynamicQuestOperationResponse final : public items::AbstractItemOpe
   ENGINE_TYPE(RefreshDynamicQuestOperationResponse)
   core::UniqueId OldQuestId;
   QuestStateCompressed NewQuest;
-  // The money that it has cost.
+  // The currencies that were paid.
   std::vector<core::UniqueId> RemovedItemIds;
   std::vector<items::ItemDto> ChangedItems;
   int32_t NewDailyQuestsRefreshCounterValue = 0;

@@ -9,7 +9,7 @@
 #include "core/values/UniqueId.h"
 #include "meta/quests/rewards/QuestReward.h"
 
-// The dynamic quests there are. Each pool has quests of one type, in collections for the types of slots.
+// The design data of dynamic quests. Each pool has quests of one type, in collections for the types of slots.
 namespace meta {
 
 struct WeightedRange {
@@ -28,16 +28,16 @@ struct QuestDescription {
   ENGINE_RECORD(QuestDescription)
   core::UniqueId Id = core::UniqueId::New();
   core::UniqueId DataId;
-  // Of these each objective gets a target of its own. The design data's targets hold without them.
+  // Each objective gets a random target from these. If they are empty, the targets of the design data are used.
   std::vector<WeightedRange> RandomTargetProgress;
   std::vector<WeightedUniqueId> RandomTargetItem;
-  QuestRewardByCompletionType OverrideRewards;  // the design data's hold when it is empty
+  QuestRewardByCompletionType OverrideRewards;  // if empty, the design data's rewards are used
 };
 
 struct QuestCollection {
   ENGINE_RECORD(QuestCollection)
   int32_t SlotTypeId = 0;
-  std::vector<QuestDescription> QuestList;  // a collection without any counts as absent
+  std::vector<QuestDescription> QuestList;  // an empty list: like no collection
 };
 
 struct DynamicQuestsPoolData {
@@ -53,12 +53,12 @@ struct DynamicQuestsPoolData {
 class IDynamicQuestsPoolDataRepository
     : public core::IMultiObjectDataRepository<DynamicQuestsPoolData, core::UniqueId> {
  public:
-  // Those of all pools that have quests.
+  // The quest types of all pools that have quests.
   std::vector<int32_t> GetAllNonEmptyQuestTypeIds() const;
-  // Those of the pool's collections that have quests, and only allowed ones if there is a list.
+  // The slot types for which the pool has quests. With `allowedSlotTypes`, only those in the list.
   std::vector<int32_t> GetAllNonEmptySlotTypesForQuestTypeId(
       int32_t questTypeId, const std::vector<int32_t>* allowedSlotTypes = nullptr) const;
-  // These are null when there is none.
+  // These return null when there is no match.
   const QuestDescription* TryGetQuestDescription(int32_t questTypeId, int32_t slotTypeId,
                                                  const core::UniqueId& questDataId) const;
   const DynamicQuestsPoolData* TryGetPoolDataFroQuestTypeId(int32_t questTypeId) const;

@@ -13,20 +13,20 @@ namespace meta {
 
 class IPrice;
 
-// A slot for dynamic quests that every account has once it meets the requirements.
+// A slot for dynamic quests. Every account that meets the requirements has the slot.
 struct QuestSlotSettingsData {
   ENGINE_RECORD(QuestSlotSettingsData)
-  core::UniqueId SlotId = core::UniqueId::New();  // data should have one, or each start of the program brings new slots
-  std::vector<int32_t> QuestSlotTypeIds;          // none for no quests
+  core::UniqueId SlotId = core::UniqueId::New();  // set it in the data, else each start makes new slots
+  std::vector<int32_t> QuestSlotTypeIds;          // empty: the slot gets no quests
   int32_t SlotTypeHistoryCapacity = 0;            // how many recent types a paid refresh avoids
   int64_t DurationInSeconds = 0;
-  int32_t Priority = 0;         // a higher one is nearer to the top
-  bool IsRelativeTime = false;  // whether the period begins with the quest, or ends at the time of day for all
+  int32_t Priority = 0;         // higher ones come first
+  bool IsRelativeTime = false;  // true: the period begins with the quest; false: it ends at a fixed time of day
   items::ItemsFilterPtr UnlockRequirements;
 };
 
-// What it costs to get another quest before the time, for accounts that the filter accepts. Each price can be paid once
-// a day.
+// The prices for another quest before the time is over, for accounts that the filter accepts. Each price can be paid
+// once a day.
 struct DynamicQuestRefreshSettings {
   ENGINE_RECORD(DynamicQuestRefreshSettings)
   items::ItemsFilterPtr Filter;
@@ -36,8 +36,8 @@ struct DynamicQuestRefreshSettings {
 struct DynamicQuestsSettingsData {
   ENGINE_RECORD(DynamicQuestsSettingsData)
   std::vector<QuestSlotSettingsData> SlotsList;
-  // Quests are drawn from the best-rated ones, of which there are as many as the cup holds. One that was drawn falls to
-  // 0; those outside the cup rise a step with every draw, up to the maximum, with which all begin.
+  // Quests are drawn from those with the highest ratings: RatingCupCapacity of them. A drawn quest's rating falls to 0;
+  // each draw raises those outside the group by RatingIncreaseStep, up to RatingMaxValue, where all quests begin.
   int32_t RatingMaxValue = 0;
   int32_t RatingIncreaseStep = 0;
   int32_t RatingCupCapacity = 0;
@@ -47,7 +47,7 @@ struct DynamicQuestsSettingsData {
 
 class IDynamicQuestsSettingsDataRepository : public core::ISingleObjectDataRepository<DynamicQuestsSettingsData> {
  public:
-  // Null when there is no such slot.
+  // Null for an unknown slot.
   virtual const QuestSlotSettingsData* TryGetQuestSlotSettings(const core::UniqueId& slotId) const = 0;
 };
 

@@ -9,7 +9,7 @@
 
 namespace meta {
 
-// The objective that a guideline belongs to.
+// The objective to which a guideline belongs.
 struct QuestGuidelineInfo {
   core::UniqueId QuestDataId;
   core::UniqueId QuestId;
@@ -17,22 +17,22 @@ struct QuestGuidelineInfo {
   int32_t ObjectiveIndex = 0;
   bool IsFollowGuidelineRequired = false;  // the player may do nothing else
 
-  // Whether it is the same objective.
+  // Compares the objectives.
   bool DeepEquals(const QuestGuidelineInfo& other) const {
     return QuestDataId == other.QuestDataId && QuestId == other.QuestId && StageIndex == other.StageIndex &&
            ObjectiveIndex == other.ObjectiveIndex;
   }
 };
 
-// Tells in a quest's design data where the player has to look, or what to tap, to move an objective on. While the
-// objective is active the client makes an alert of it, and the screens highlight what it points at. The kinds are in
-// QuestGuidelines.h.
+// A guideline in the design data of a quest tells where the player has to look or tap for an objective. While the
+// objective is active, the client makes an alert of the guideline, and the screens highlight its target. The kinds are
+// in QuestGuidelines.h.
 class AbstractQuestGuideline {
  public:
   ENGINE_TYPE(AbstractQuestGuideline)
   virtual ~AbstractQuestGuideline() = default;
 
-  // What a player is told who does something else, instead of the objective's own message.
+  // Replaces the objective's message to players who do something else.
   bool OverrideFollowGuidelineMessage = false;
   core::LocalizedReference FollowGuidelineLocalizedMessage;
 

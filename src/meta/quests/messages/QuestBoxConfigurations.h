@@ -40,14 +40,14 @@ void Describe(engine::TypeBuilder<QuestHintBoxConfiguration::HideAnimationType>&
 // How a quest's message is shown.
 struct QuestMessageBoxConfiguration {
   ENGINE_RECORD(QuestMessageBoxConfiguration)
-  bool MakeTextNormal = false;  // not emphasised
+  bool MakeTextNormal = false;  // normal instead of emphasised
   std::string SpriteAtlasName;
   std::string SpriteName;
   bool OverrideBackgroundOpacity = false;
   float BackgroundOpacity = 0;
   bool OverrideConfirmButton = false;
   core::LocalizedReference ConfirmButton;
-  bool GuideConfirmButton = false;  // a guideline points at it
+  bool GuideConfirmButton = false;  // a guideline marks the button
   bool ShowCancelButton = false;
   bool OverrideCancelButton = false;
   core::LocalizedReference CancelButton;

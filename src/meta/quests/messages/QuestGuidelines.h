@@ -14,7 +14,7 @@ namespace items {
 class ItemsOperationContext;
 }
 
-// The kinds of guidelines, each with the alert that is made of it. What they point at is the same for both.
+// The kinds of guidelines, and their alerts. A guideline and its alert have the same target.
 namespace meta {
 
 // An alert that highlights an element of the screen.
@@ -24,16 +24,16 @@ class IGuidelineUiElementIdProvider {
   virtual int32_t GetUiElementId() const = 0;
 };
 
-// An alert that follows the player's dragging.
+// An alert that reacts to items that the player drags.
 class IQuestGuidelineOperationChecker {
  public:
   ENGINE_INTERFACE(IQuestGuidelineOperationChecker)
-  // Whether that is what the guideline asks for.
+  // Whether the operation follows the guideline.
   virtual bool IsCompatibleOperation(const items::ItemsOperationContext& context,
                                      const core::AbstractOperation& operation) const = 0;
 };
 
-// The mark of guidelines with several steps, through which the client leads the player.
+// Marks guidelines with several steps.
 class IComplexGuideline {
  public:
   ENGINE_INTERFACE(IComplexGuideline)
@@ -51,7 +51,7 @@ class AbstractQuestGuidelineNotificationData : public core::INotificationData {
   bool OverrideMessage;
   core::LocalizedReference LocalizedMessage;
 
-  // Of the same kind, for the same objective.
+  // True for the same kind of guideline for the same objective.
   bool Equals(const core::INotificationData& other) const final;
 };
 
@@ -91,7 +91,7 @@ class QuestUiElementGuidelineData final
   ENGINE_TYPE(QuestUiElementGuidelineData)
 };
 
-// Another guideline judges what the player does there.
+// Highlights an element of the screen; another guideline checks the player's operations there.
 class QuestUiElementWithOperationCheckerGuidelineNotificationData final
     : public QuestGuidelineNotificationData<UiElementTarget>,
       public IGuidelineUiElementIdProvider,
@@ -112,7 +112,7 @@ class QuestUiElementWithOperationCheckerGuidelineNotificationData final
   }
 };
 
-// Becomes a plain element when the other guideline can't judge.
+// Becomes a simple element guideline if the other guideline can't check operations.
 class QuestUiElementWithOperationCheckerGuidelineData final
     : public QuestGuideline<UiElementTarget, QuestUiElementGuidelineNotificationData> {
  public:
@@ -187,7 +187,7 @@ class QuestItemsGuidelineData final : public QuestGuideline<ItemsTarget, QuestIt
   ENGINE_TYPE(QuestItemsGuidelineData)
 };
 
-// First an item is tapped, then where it goes. The alert begins with the item.
+// The player has to tap an item, and then its new place. The alert begins with the item.
 class QuestTapAndTapItemInteractionGuidelineData final : public AbstractQuestGuideline, public IComplexGuideline {
  public:
   ENGINE_TYPE(QuestTapAndTapItemInteractionGuidelineData)
@@ -199,7 +199,7 @@ class QuestTapAndTapItemInteractionGuidelineData final : public AbstractQuestGui
   }
 };
 
-// --- Things in a raid
+// --- Objects in a raid
 
 struct InteractionTarget {
   items::InteractiveActionType RequiredAction = items::InteractiveActionType::Undefined;
@@ -261,7 +261,7 @@ struct QuestTarget {
   core::UniqueId QuestDataId;
 };
 
-// The quest in the list of orders.
+// Highlights the quest in the list of orders.
 class QuestOrderGuidelineNotificationData final : public QuestGuidelineNotificationData<QuestTarget> {
  public:
   ENGINE_TYPE(QuestOrderGuidelineNotificationData)
@@ -273,7 +273,7 @@ class QuestOrderGuidelineData final : public QuestGuideline<QuestTarget, QuestOr
   ENGINE_TYPE(QuestOrderGuidelineData)
 };
 
-// What it pays.
+// Highlights the quest's reward.
 class QuestRewardGuidelineNotificationData final : public QuestGuidelineNotificationData<QuestTarget> {
  public:
   ENGINE_TYPE(QuestRewardGuidelineNotificationData)

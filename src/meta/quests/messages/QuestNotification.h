@@ -10,16 +10,16 @@
 namespace meta {
 
 enum class QuestNotificationType : uint8_t {
-  NewQuest = 0,  // it can be accepted, or was accepted by itself
+  NewQuest = 0,  // available, or accepted automatically
   ObjectiveCompleted = 1,
   Completed = 2,
-  CanGiveItem = 3,       // the player has what the quest giver wants
-  ObjectiveChanged = 4,  // made progress, and isn't complete
-  Max = 5                // how many there are
+  CanGiveItem = 3,       // the player has items for the quest
+  ObjectiveChanged = 4,  // has made progress, but isn't complete
+  Max = 5                // the number of types
 };
 void Describe(engine::TypeBuilder<QuestNotificationType>& t);
 
-// Something has happened to a quest.
+// A quest has changed.
 class QuestNotification final : public core::INotificationData {
  public:
   ENGINE_TYPE(QuestNotification)
@@ -35,15 +35,15 @@ class QuestNotification final : public core::INotificationData {
   core::UniqueId QuestDataId;
   core::UniqueId QuestId;
   QuestNotificationType Type = QuestNotificationType::NewQuest;
-  // 0 when it isn't about an objective.
+  // 0 for changes that aren't about an objective.
   int32_t StageIndex = 0;
   int32_t ObjectiveIndex = 0;
 
-  // Whatever happened there.
+  // Ignores the type of the change.
   bool Equals(const core::INotificationData& other) const override;
 
   bool CompareData(QuestNotificationType type) const { return Type == type; }
-  // Takes the quest's own id and that of its data.
+  // Accepts the id of the active quest, and that of its data.
   bool CompareData(const core::UniqueId& questId) const { return QuestId == questId || QuestDataId == questId; }
 };
 
@@ -53,7 +53,7 @@ class ShowMessageBoxNotification final : public core::INotificationData {
   ENGINE_TYPE(ShowMessageBoxNotification)
   std::optional<core::LocalizedReference> Message;
 
-  // Without a message it equals nothing, not even itself.
+  // A notification without a message equals no other one, not even itself.
   bool Equals(const core::INotificationData& other) const override;
 };
 

@@ -11,8 +11,8 @@ namespace meta::QuestNotificationUtils {
 void AddNotification(std::vector<Notification>& notifications, const Quest& quest,
                      QuestNotificationType notificationType, int32_t stageIndex = 0, int32_t objectiveIndex = 0);
 
-// Tells of the objectives that a quest has left behind. Where the player's own screens did it, and the stage could have
-// been skipped, there is nothing to tell unless `ignoreTrustedSkip` is set.
+// Adds notifications for the objectives that the quest has completed. Leaves out stages that could have been skipped,
+// if the player's own screens have completed them, unless `ignoreTrustedSkip` is set.
 void CreateQuestNotifications(const Quest& quest, std::vector<Notification>& notifications,
                               const QuestProgress& oldProgress, const QuestProgress& currentProgress,
                               bool ignoreTrustedSkip);

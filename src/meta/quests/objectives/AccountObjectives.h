@@ -20,13 +20,13 @@
 #include "meta/shelter/ShelterEvents.h"
 #include "meta/shops/ShopEvents.h"
 
-// The kinds of objectives that are reached between raids: with items and money, in the shelter, on the screens. Filters
-// that are absent accept everything.
+// The kinds of objectives that are completed between raids: with items and currencies, in the shelter, and on screens.
+// Missing filters accept everything.
 namespace meta {
 
-// --- Items and money
+// --- Items and currencies
 
-// How many of these items an account has got, stacks by their quantity.
+// The number of matching items, counting the quantity of stacks.
 int64_t CountItems(std::span<const core::UniqueId> itemIds, const items::ItemsFilterPtr& itemsFilter,
                    const ChangeQuestProgressContext& context);
 
@@ -68,19 +68,19 @@ class SpendCurrencyObjective final : public EventObjective<SpendCurrencyObjectiv
 
 namespace CurrencyObjectivesUtils {
 
-// How much of that currency there is among them.
+// The amount of the currency in `currencies`.
 int64_t CheckCurrencyOperation(const items::PriceDto& currencies, items::CurrencyType requiredCurrencyType,
                                const items::IItemsManager& itemsManager);
 
 }  // namespace CurrencyObjectivesUtils
 
-// No event counts: the player sends the items to the quest giver.
+// Counts no events: the player sends the items by an operation.
 class GiveItemObjective final : public QuestObjectiveKind<GiveItemObjective> {
  public:
   ENGINE_TYPE(GiveItemObjective)
   items::ItemsFilterPtr ItemsFilter;
 
-  // An overridden target is the template that is asked for.
+  // An overridden target is the template of the required items.
   void InitializeFrom(int32_t objectiveIndex, QuestModifiers modifiers,
                       const QuestObjectiveStateCompressed& state) override;
 
@@ -88,13 +88,13 @@ class GiveItemObjective final : public QuestObjectiveKind<GiveItemObjective> {
   std::optional<int64_t> GetProgressChange(const ChangeQuestProgressContext&) override { return {}; }
 };
 
-// The quest giver has something for the player. What has no room in the inventory comes with a letter.
+// The player has to take items from the quest. Items that don't fit into the inventory are sent by letter.
 class TakeItemsObjective final : public EventObjective<TakeItemsObjective, TakeQuestItemsEventArgs> {
  public:
   ENGINE_TYPE(TakeItemsObjective)
   std::vector<items::ItemWithOptionalContainer> Items;
   items::RewardTextPtr LetterMessage;
-  std::optional<int32_t> LetterExpiresOverride;  // seconds, as the next
+  std::optional<int32_t> LetterExpiresOverride;  // this and the next are in seconds
   std::optional<int32_t> LetterRewardsExpires;
   bool LetterIgnoresPartialWipe = false;
 
@@ -108,8 +108,8 @@ class QuestAccomplishmentObjective final
     : public EventObjective<QuestAccomplishmentObjective, QuestProgressChangedEventArgs> {
  public:
   ENGINE_TYPE(QuestAccomplishmentObjective)
-  core::UniqueId QuestId;  // of its data
-  int32_t StageIndex = 0;  // only for quests in progress; any stage below 1
+  core::UniqueId QuestId;  // the id of its data
+  int32_t StageIndex = 0;  // only for quests in progress; below 1: any stage
   QuestState State = QuestState::InProgress;
 
  private:
@@ -120,7 +120,7 @@ class TakeAllQuestCompleteRewardObjective final
     : public EventObjective<TakeAllQuestCompleteRewardObjective, items::TakeAllQuestCompleteRewardEventArgs> {
  public:
   ENGINE_TYPE(TakeAllQuestCompleteRewardObjective)
-  core::UniqueId QuestId;  // of its data
+  core::UniqueId QuestId;  // the id of its data
 
  private:
   int64_t Count(const items::TakeAllQuestCompleteRewardEventArgs& taken,
@@ -133,7 +133,7 @@ class TakeAllGlobalMapMissionRewardObjective final
     : public EventObjective<TakeAllGlobalMapMissionRewardObjective, items::TakeAllGlobalMapMissionRewardEventArgs> {
  public:
   ENGINE_TYPE(TakeAllGlobalMapMissionRewardObjective)
-  core::UniqueId MissionId;  // of its data
+  core::UniqueId MissionId;  // the id of its data
 
  private:
   int64_t Count(const items::TakeAllGlobalMapMissionRewardEventArgs& taken,
@@ -149,7 +149,7 @@ class SentItemsToShelterModuleObjective final
  public:
   ENGINE_TYPE(SentItemsToShelterModuleObjective)
   core::UniqueId ShelterModuleFoundationId;
-  int32_t Level = 0;  // or a higher one
+  int32_t Level = 0;  // a higher level counts, too
   bool AllRequiredItemsSent = false;
 
  private:
@@ -162,13 +162,13 @@ class UpgradeShelterModuleObjective final
   ENGINE_TYPE(UpgradeShelterModuleObjective)
   core::UniqueId ShelterModuleFoundationId;
   int32_t Level = 0;
-  items::ShelterModuleStatus Status = items::ShelterModuleStatus::Ready;  // of that level; a higher one will do as well
+  items::ShelterModuleStatus Status = items::ShelterModuleStatus::Ready;  // of that level; a higher level counts, too
 
  private:
   int64_t Count(const ShelterModuleUpgradeEventArgs& upgrade, const ChangeQuestProgressContext& context) const override;
 };
 
-// --- What the player does on the screens
+// --- Actions on screens
 
 class ConnectExternalLoginProviderObjective final : public QuestObjectiveKind<ConnectExternalLoginProviderObjective> {
  public:
@@ -179,7 +179,7 @@ class ConnectExternalLoginProviderObjective final : public QuestObjectiveKind<Co
   std::optional<int64_t> GetProgressChange(const ChangeQuestProgressContext& context) override;
 };
 
-// Waits for an event like this one.
+// Counts events that match a pattern.
 class GameEventTriggerredObjective final : public QuestObjectiveKind<GameEventTriggerredObjective> {
  public:
   ENGINE_TYPE(GameEventTriggerredObjective)
@@ -214,7 +214,7 @@ class ReactOnNotificationObjective final
     virtual bool Equals(const core::INotificationData& notificationData) const = 0;
   };
 
-  // About that quest.
+  // The notification has to be about that quest.
   class QuestNotificationCondition final : public INotificationCondition {
    public:
     ENGINE_TYPE(QuestNotificationCondition)
@@ -222,7 +222,7 @@ class ReactOnNotificationObjective final
     bool Equals(const core::INotificationData& notificationData) const override;
   };
 
-  std::shared_ptr<const INotificationCondition> NotificationCondition;  // nothing counts without one
+  std::shared_ptr<const INotificationCondition> NotificationCondition;  // null: nothing counts
 
   bool IsTrusted() const override { return true; }
 
@@ -235,11 +235,11 @@ class ReactOnNotificationObjective final
 
 // --- Time
 
-// Complete when its time has come; all times are ticks of 100 ns. The start is stored with the quest.
+// Complete at a certain time. All times are ticks of 100 ns. The start is saved with the quest.
 class RelativeTimeObjective final : public EventObjective<RelativeTimeObjective, QuestTimeChangedEventArgs> {
  public:
   ENGINE_TYPE(RelativeTimeObjective)
-  // The target is a time since the start, or a date.
+  // Whether the target is a duration since the start, or a date.
   enum class TimeType : int32_t { RelativeTime = 0, AbsoluteTime = 1 };
   TimeType TargetProgressTimeType = TimeType::RelativeTime;
 
@@ -258,7 +258,7 @@ class RelativeTimeObjective final : public EventObjective<RelativeTimeObjective,
   int64_t GetTimePassed(engine::UtcTime utcTime) const;
   int64_t Count(const QuestTimeChangedEventArgs& time, const ChangeQuestProgressContext& context) const override;
 
-  engine::UtcTime _startedAtUtc;  // the minimum before it has started
+  engine::UtcTime _startedAtUtc;  // the minimum: not started yet
 };
 void Describe(engine::TypeBuilder<RelativeTimeObjective::TimeType>& t);
 

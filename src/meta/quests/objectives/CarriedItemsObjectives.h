@@ -14,19 +14,19 @@ class IItemStatusProvider;
 
 namespace meta {
 
-// The base of objectives that count what a player gets together in a raid. From its start on they look at the player's
-// loadout after each change of it, so that what is lost again doesn't count; of the dead only counts what they can't
-// lose. Containers have to be searched before their contents count.
+// The base of objectives that count the items that a player collects in a raid. After each change of the player's
+// equipment they count its items again, so lost items don't count. For dead players, only items that can't be lost
+// count. Items in containers count once the container was searched.
 class CarriedItemsObjective : public QuestObjective {
  public:
-  items::ItemsFilterPtr ItemsFilter;   // absent for any item
-  bool NeedNewItemsToComplete = true;  // those brought into the raid don't count
-  bool CanCompleteInSession = false;   // or it becomes progress when the raid is over
+  items::ItemsFilterPtr ItemsFilter;   // absent: any item
+  bool NeedNewItemsToComplete = true;  // items that were brought into the raid don't count
+  bool CanCompleteInSession = false;   // false: the items count when the raid is over
 
   bool IsCompleted() const override { return !IsCountedApart() && QuestObjective::IsCompleted(); }
-  // To be shown: in a raid also what isn't progress yet.
+  // For screens: in a raid, includes items that don't count as progress yet.
   int64_t CurrentProgress() const { return IsCountedApart() ? _internalProgressInSessionMode : Progress(); }
-  // Nothing that is carried afterwards counts: what drops progress in a raid is the player's death, or the raid's end.
+  // Also ends the count of this raid, since progress is only dropped by the player's death or at the raid's end.
   void DropProgress() override {
     _isInSession = false;
     QuestObjective::DropProgress();
@@ -34,11 +34,11 @@ class CarriedItemsObjective : public QuestObjective {
 
  protected:
   bool IsInSession() const { return _isInSession; }
-  // Whether that was the start of the player's raid.
+  // True when the event was the start of the player's raid.
   bool TryStartSession(const ChangeQuestProgressContext& context);
   std::optional<int64_t> GetProgressChange(const ChangeQuestProgressContext& context) override;
 
-  // What the item is worth with all that is inside. Without a provider the containers tell whether they were searched.
+  // The value of the item and its contents. Without `statuses`, the containers tell whether they were searched.
   virtual int64_t Measure(const items::Item& item, const items::IItemStatusProvider* statuses) const = 0;
   bool IsAccepted(const items::Item& item) const;
 
@@ -55,14 +55,14 @@ class CarriedItemsObjective : public QuestObjective {
   std::unordered_set<core::UniqueId> _excludedItemsIds;
 };
 
-// Get such items. Between raids it counts what is bought and made.
+// Collect matching items. Between raids, counts items that are bought or crafted.
 class ObtainItemObjective final : public QuestObjectiveKind<ObtainItemObjective, CarriedItemsObjective> {
  public:
   ENGINE_TYPE(ObtainItemObjective)
-  bool CountStackableQuantity = false;  // or each stack is one
+  bool CountStackableQuantity = false;  // false: a stack counts as one item
 
   void UpdateWithoutProgress(const ChangeQuestProgressContext& context) override { TryStartSession(context); }
-  // How many there are in something that the player has already.
+  // The number of matching items in an item that the player owns.
   int64_t CheckItems(const items::Item& item, const items::IItemStatusProvider& statuses) const {
     return Measure(item, IsInSession() ? &statuses : nullptr);
   }
@@ -72,7 +72,7 @@ class ObtainItemObjective final : public QuestObjectiveKind<ObtainItemObjective,
   int64_t Measure(const items::Item& item, const items::IItemStatusProvider* statuses) const override;
 };
 
-// Get so much together, in thousandths of the unit of weight.
+// Collect items with that total weight, in thousandths of the unit of weight.
 class CollectWeightInSessionObjective final
     : public QuestObjectiveKind<CollectWeightInSessionObjective, CarriedItemsObjective> {
  public:

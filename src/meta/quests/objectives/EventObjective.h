@@ -7,13 +7,13 @@
 
 namespace meta {
 
-// The base of objectives that count events of one class, and of those derived from it.
+// The base of objectives that count events of one class, and of derived classes.
 template <class Kind, class Event>
 class EventObjective : public QuestObjectiveKind<Kind> {
  protected:
-  // What the event is worth to the player or account of the context; 0, or false, for nothing.
+  // The progress by the event for the context's player or account; 0 or false: the event doesn't count.
   virtual int64_t Count(const Event& event, const ChangeQuestProgressContext& context) const = 0;
-  // Whether it tells of this very objective. Needs Quest.h.
+  // Whether the event names this objective. Needs Quest.h.
   bool IsNamedBy(const Event& event) const {
     const auto* stage = this->Stage();
     return stage && event.QuestId == stage->QuestId() && event.StageIndex == stage->Index() &&

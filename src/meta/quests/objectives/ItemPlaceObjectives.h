@@ -11,10 +11,10 @@ namespace items {
 class MagazineComponent;
 }
 
-// Objectives for having items in the right place, between raids and in them. Filters that are absent accept everything.
+// Objectives for items in the right places, in raids and between them. Missing filters accept everything.
 namespace meta {
 
-// The player has moved an item, and now a slot of the loadout is as it should be.
+// Complete when the player has moved an item, and a slot of the equipment has the required content.
 class EquipmentSlotItemObjective final
     : public EventObjective<EquipmentSlotItemObjective, items::HackConfirmedItemMoveEventArgs> {
  public:
@@ -22,8 +22,8 @@ class EquipmentSlotItemObjective final
   enum class ObjectiveType : int32_t {
     EmptySlot = 0,
     ItemInSlot = 1,
-    ContainsItem = 2,  // in the container that is in the slot
-    MissingItem = 3    // there is something in the slot that doesn't contain it
+    ContainsItem = 2,  // the item in the slot contains it
+    MissingItem = 3    // the item in the slot doesn't contain it
   };
   items::EquipmentSlotType SlotType = items::EquipmentSlotType::None;
   ObjectiveType GoalType = ObjectiveType::EmptySlot;
@@ -36,21 +36,21 @@ class EquipmentSlotItemObjective final
 };
 void Describe(engine::TypeBuilder<EquipmentSlotItemObjective::ObjectiveType>& t);
 
-// The content of some container has changed, and now the filter accepts all that is in there, at any depth.
+// Complete when the content of a container has changed, and the filter accepts all items inside, at any depth.
 class ItemsInContainerObjective final
     : public EventObjective<ItemsInContainerObjective, items::ContainerChangedEventArgs> {
  public:
   ENGINE_TYPE(ItemsInContainerObjective)
   items::ItemsFilterPtr TargetContainer;
   items::ItemsFilterPtr RequiredItems;
-  bool CheckCartridgesInMagazine = false;  // those that are loaded count like loose ones
+  bool CheckCartridgesInMagazine = false;  // loaded cartridges count like loose ones
 
  private:
   int64_t Count(const items::ContainerChangedEventArgs& change,
                 const ChangeQuestProgressContext& context) const override;
   void AddCartridges(const items::MagazineComponent& magazine, items::IItemsManager& itemsManager) const;
 
-  // Stacks that stand for loaded cartridges, by template. Between two checks one of each is kept, empty.
+  // Items that represent loaded cartridges, by template. One empty stack of each is kept between two checks.
   mutable engine::OrderedMap<core::UniqueId, std::vector<items::ItemPtr>> _fakeCartridgeItemsCache;
 };
 

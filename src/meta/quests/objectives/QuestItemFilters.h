@@ -9,8 +9,8 @@ namespace items {
 class AccountComponent;
 }
 
-// Requirements on the quests of an account, by the ids of their design data. They only look at the item that stands for
-// the account; all others fail in every case.
+// Filters for the states of an account's quests, by the ids of their design data. They check the account item, and
+// refuse all other items.
 namespace meta {
 
 class AccountQuestsFilter : public items::IItemsFilter {

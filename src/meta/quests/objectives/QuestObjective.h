@@ -29,9 +29,9 @@ class AbstractQuestGuideline;
 class IStageProgressChecker;
 class QuestStage;
 
-// An event on its way through a quest, with all that is needed to judge it.
+// An event that is passed through a quest, with the data that objectives and modifiers need to check it.
 struct ChangeQuestProgressContext {
-  std::optional<int32_t> PlayerId;  // in raids only, as the items that the player brought and the tick
+  std::optional<int32_t> PlayerId;  // only in raids, like PlayerAccountItems and Tick
   core::UniqueId AccountId;
   const core::GameEventArgs& GameEvent;
   const items::IItemTemplatesRepository& ItemTemplatesRepository;
@@ -39,38 +39,38 @@ struct ChangeQuestProgressContext {
   items::IAccountItemsProvider& ItemsProvider;
   std::span<items::Item* const> PlayerAccountItems;
   std::optional<uint32_t> Tick;
-  core::IEventPublisher* EventPublisher = nullptr;        // null: nothing is published
+  core::IEventPublisher* EventPublisher = nullptr;        // null: no events are published
   IStageProgressChecker* StageProgressChecker = nullptr;  // for stages that become current
-  bool PassEventThroughAllStages = false;                 // not only through the current one
-  bool HandleModifiersThroughAllStages = false;           // they see it, wherever they stand
+  bool PassEventThroughAllStages = false;                 // not only the current stage
+  bool HandleModifiersThroughAllStages = false;           // also those of other stages
 };
 
-// What a modifier says to an event; of several, the highest answer counts.
+// The answer of a modifier to an event. Of several answers, the highest counts.
 enum class ModifierHandleResult : uint8_t { Matches = 0, NotMatches = 1, ShouldDropProgress = 2, ShouldComplete = 3 };
 
-// A condition on an objective, a stage or a quest: which events count, and which undo what was reached. Some are mere
-// marks, which other rules look for. The kinds are in QuestModifiers.h.
+// A condition on an objective, a stage or a quest: selects the events that count, and those that reset the progress.
+// Some modifiers only mark their owner for other rules. The kinds are in QuestModifiers.h.
 class IQuestModifier {
  public:
   ENGINE_INTERFACE(IQuestModifier)
   virtual ModifierHandleResult Handle(const ChangeQuestProgressContext& context) = 0;
-  // For one running quest: nothing has happened to it yet.
+  // A copy for an active quest, without any state.
   virtual std::shared_ptr<IQuestModifier> CloneStaticData() const = 0;
 };
 
 namespace ModifiersHandler {
 
-// Every one of them sees the event.
+// Passes the event to all modifiers, and returns the highest answer.
 ModifierHandleResult Handle(const QuestModifiers& modifiers, const ChangeQuestProgressContext& context);
-// For another quest.
+// Copies the modifiers for another quest.
 QuestModifiers Clone(const QuestModifiers& modifiers);
-// The first of exactly that class, null without one.
+// The first modifier of exactly that class; null without one.
 IQuestModifier* Find(const QuestModifiers& modifiers, const engine::TypeInfo& type);
 
 }  // namespace ModifiersHandler
 
-// What is to be done, counted from 0 to a target. This is the base of all kinds; a kind tells which events count, and
-// for how much:
+// An objective of a quest. It counts progress from 0 to a target. This is the base of all kinds; a kind decides which
+// events count, and for how much:
 //
 //   class JumpObjective final : public QuestObjectiveKind<JumpObjective> {
 //    public:
@@ -90,9 +90,9 @@ class QuestObjective {
     ENGINE_RECORD(ReadonlyData)
     int64_t TargetProgress = 1;
     bool ChangeProgressTrusted = false;
-    core::LocalizedReference LocalizedDescription;  // knows "progress" and "target-progress"
+    core::LocalizedReference LocalizedDescription;  // can contain {progress} and {target-progress}
     bool OverrideDescriptionFormat = false;
-    core::LocalizedReference DescriptionFormat;  // knows "description" as well
+    core::LocalizedReference DescriptionFormat;  // can also contain {description}
     bool OverrideNotificationDescriptionFormat = false;
     core::LocalizedReference NotificationDescriptionFormat;
     bool HideInObjectives = false;
@@ -105,7 +105,7 @@ class QuestObjective {
     std::vector<items::ItemWithOptionalContainer> AdditionalItemIcons;
     std::vector<std::shared_ptr<const FingerHintConfiguration>> FingerHints;
     std::vector<std::shared_ptr<const AbstractQuestGuideline>> Guidelines;
-    bool FollowGuidelineRequired = false;  // the player may do nothing else
+    bool FollowGuidelineRequired = false;  // the player has to follow the guideline
     core::LocalizedReference FollowGuidelineLocalizedMessage;
     std::shared_ptr<const QuestMessageBoxConfiguration> FollowGuidelineMessageConfiguration;
   };
@@ -115,7 +115,7 @@ class QuestObjective {
 
   std::shared_ptr<const ReadonlyData> Data = std::make_shared<ReadonlyData>();
   QuestModifiers Modifiers;
-  // In place of what the data names; dynamic quests have them.
+  // Replace the target of the design data; for dynamic quests.
   std::optional<core::UniqueId> OverriddenTargetId;
   std::optional<int64_t> OverriddenTargetProgress;
 
@@ -132,35 +132,35 @@ class QuestObjective {
   }
 
   virtual bool IsCompleted() const { return _progress == TargetProgress(); }
-  // Whether the player's client is believed about it. Kinds that only it can know of always are.
+  // Whether the server accepts progress that the client reports. Always true for kinds that only the client can judge.
   virtual bool IsTrusted() const { return Data->ChangeProgressTrusted; }
 
-  // Whether it changed anything.
+  // True when the event has changed the progress.
   bool TryChangeProgress(const ChangeQuestProgressContext& context);
-  // Whether it changed; tells nobody. Progress always stays between 0 and the target.
+  // True when the progress has changed. Publishes no event. The value is limited to 0 and the target.
   bool SetProgressManually(int64_t newValue);
   virtual void DropProgress() { SetProgressManually(0); }
 
-  // The stage has become current.
+  // Called when the objective's stage becomes the current one.
   virtual void Initialize() {}
-  // An event that doesn't count.
+  // Called for events that don't count.
   virtual void UpdateWithoutProgress(const ChangeQuestProgressContext& /*context*/) {}
 
-  // A kind with a state of its own keeps it among the additional data, under other keys than these.
+  // A kind can save further state as additional data, under other keys than these two.
   static constexpr int32_t kTargetProgressKey = 1;
   static constexpr int32_t kTargetIdKey = 2;
   virtual QuestObjectiveStateCompressed GetCompressed() const;
   virtual void InitializeFrom(int32_t objectiveIndex, QuestModifiers modifiers,
                               const QuestObjectiveStateCompressed& state);
 
-  // The same for another quest: design data without progress, overrides and modifiers.
+  // A copy for another quest: has the design data, but no progress, overrides or modifiers.
   virtual std::shared_ptr<QuestObjective> CloneStaticData() const = 0;
 
  protected:
   QuestObjective() = default;
   QuestObjective(const QuestObjective& other) : Data(other.Data) {}
 
-  // How much the event is worth, nothing when it doesn't count.
+  // The progress by the event; nothing when the event doesn't count.
   virtual std::optional<int64_t> GetProgressChange(const ChangeQuestProgressContext& context) = 0;
 
  private:
@@ -169,7 +169,7 @@ class QuestObjective {
   int64_t _progress = 0;
 };
 
-// Clones by copying: what the kind declares has to be design data, or begin afresh in a copy.
+// Implements CloneStaticData by copying: fields of the kind have to be design data, or reset themselves in a copy.
 template <class Kind, class Base = QuestObjective>
 class QuestObjectiveKind : public Base {
  public:
@@ -178,11 +178,11 @@ class QuestObjectiveKind : public Base {
   }
 };
 
-// Lets objectives about what an account has catch up when their stage begins, without waiting for an event.
+// Sets the progress of objectives at the beginning of their stage by the account's state, without waiting for an event.
 class IStageProgressChecker {
  public:
   virtual ~IStageProgressChecker() = default;
-  // The progress that it should have; nothing when there is none to give.
+  // The progress for the objective; nothing when it depends on events only.
   virtual std::optional<int64_t> GetProgress(const QuestObjective& objective) = 0;
 };
 
@@ -190,7 +190,7 @@ class QuestObjectiveProgressChangedEventArgs final : public core::GameEventArgs 
  public:
   ENGINE_TYPE(QuestObjectiveProgressChangedEventArgs)
   core::UniqueId AccountId;
-  core::UniqueId QuestId;  // the quest's own, not that of its data
+  core::UniqueId QuestId;  // the active quest, not its data
   int32_t StageIndex = 0;
   int32_t ObjectiveIndex = 0;
   int64_t ObjectiveProgress = 0;

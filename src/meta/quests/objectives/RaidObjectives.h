@@ -10,11 +10,11 @@
 #include "meta/quests/objectives/EventObjective.h"
 #include "meta/session/SessionEvents.h"
 
-// The kinds of objectives for what a player does in a raid; CarriedItemsObjectives.h has those for what he takes out of
-// it. Filters that are absent accept everything.
+// The kinds of objectives for actions in raids. Objectives for items that the player takes out of a raid are in
+// CarriedItemsObjectives.h. Missing filters accept everything.
 namespace meta {
 
-// Counts events of one class that are about the player.
+// Counts events of one class, if they are about the player of the quest.
 template <class Kind, class Event>
 class PlayerEventObjective : public EventObjective<Kind, Event> {
  protected:
@@ -26,7 +26,7 @@ class PlayerEventObjective : public EventObjective<Kind, Event> {
   }
 };
 
-// --- The way through it
+// --- Start, end and places of a raid
 
 class EnterSessionObjective final : public PlayerEventObjective<EnterSessionObjective, StartedSessionEventArgs> {
  public:
@@ -41,7 +41,7 @@ class LeaveSessionAliveObjective final : public PlayerEventObjective<LeaveSessio
 class BattleFinishedObjective final : public PlayerEventObjective<BattleFinishedObjective, BattleFinishedEventArgs> {
  public:
   ENGINE_TYPE(BattleFinishedObjective)
-  std::optional<std::vector<FinishedBattleResult>> BattleResults;  // any without a list
+  std::optional<std::vector<FinishedBattleResult>> BattleResults;  // without a list, any result counts
 
  private:
   int64_t CountOwn(const BattleFinishedEventArgs& finished, const ChangeQuestProgressContext& context) const override;
@@ -58,7 +58,7 @@ class EnterLocationObjective final : public PlayerEventObjective<EnterLocationOb
   }
 };
 
-// The client tells that the player has done it.
+// Only the client can judge this objective, and reports it.
 class ClientConfirmedObjective final
     : public PlayerEventObjective<ClientConfirmedObjective, ClientObjectiveProgressConfirmationEventArgs> {
  public:
@@ -70,7 +70,7 @@ class ClientConfirmedObjective final
 class KillObjective final : public EventObjective<KillObjective, KillEventArgs> {
  public:
   ENGINE_TYPE(KillObjective)
-  items::ItemsFilterPtr VictimFilter;  // for the chip that tells who it was
+  items::ItemsFilterPtr VictimFilter;  // for the victim's authenticator chip, which describes the victim
 
  private:
   int64_t Count(const KillEventArgs& kill, const ChangeQuestProgressContext& context) const override;
@@ -81,14 +81,14 @@ class DissectObjective final : public QuestObjectiveKind<DissectObjective> {
   ENGINE_TYPE(DissectObjective)
   enum class DissectionType : int32_t { Everything = 0, Body = 1, Item = 2 };
   DissectionType DissectType = DissectionType::Everything;
-  items::ItemsFilterPtr ItemsFilter;  // not for bodies
+  items::ItemsFilterPtr ItemsFilter;  // not used for bodies
 
  private:
   std::optional<int64_t> GetProgressChange(const ChangeQuestProgressContext& context) override;
 };
 void Describe(engine::TypeBuilder<DissectObjective::DissectionType>& t);
 
-// --- Things
+// --- Objects and items
 
 class InteractWithActiveObjectOnSceneObjective final
     : public PlayerEventObjective<InteractWithActiveObjectOnSceneObjective, ActiveObjectOnSceneInteractionEventArgs> {
@@ -125,18 +125,18 @@ class InspectItemsContainerObjective final
                    const ChangeQuestProgressContext& context) const override;
 };
 
-// Put items where the quest wants them.
+// Place items in an object of the map.
 class PlaceItemObjective final : public PlayerEventObjective<PlaceItemObjective, items::ItemsPlacedEventArgs> {
  public:
   ENGINE_TYPE(PlaceItemObjective)
-  items::ItemsFilterPtr ItemsFilter;  // what can be placed there
+  items::ItemsFilterPtr ItemsFilter;  // the items that can be placed
   int32_t DestinationObjectId = 0;
 
  private:
   int64_t CountOwn(const items::ItemsPlacedEventArgs& placed, const ChangeQuestProgressContext& context) const override;
 };
 
-// Never counts without both filters.
+// Never complete if one of the filters is missing.
 class SwapItemsObjective final : public PlayerEventObjective<SwapItemsObjective, items::ItemsSwapEvent> {
  public:
   ENGINE_TYPE(SwapItemsObjective)
@@ -147,7 +147,7 @@ class SwapItemsObjective final : public PlayerEventObjective<SwapItemsObjective,
   int64_t CountOwn(const items::ItemsSwapEvent& swap, const ChangeQuestProgressContext& context) const override;
 };
 
-// Items that exist only for a quest are handed over when the player gets out with them.
+// Items that exist only for a quest: they are handed over when the player leaves the raid with them.
 class GivePhantomItemObjective final : public PlayerEventObjective<GivePhantomItemObjective, BattleFinishedEventArgs> {
  public:
   ENGINE_TYPE(GivePhantomItemObjective)

@@ -10,10 +10,10 @@ namespace meta {
 class Account;
 class ObtainItemObjective;
 
-// Between raids: knows the shelter, the other quests, the mailbox, and what the account has.
+// For quests between raids: checks the shelter, other quests, the mailbox, and the account's items.
 class StageProgressDefaultChecker final : public IStageProgressChecker {
  public:
-  // All of them have to outlive it.
+  // All arguments have to outlive the checker.
   StageProgressDefaultChecker(const items::IShelterModuleChecker& shelterModuleChecker,
                               const items::IQuestChecker& questChecker, const IMailboxChecker& mailboxChecker,
                               const Account& account)
@@ -33,7 +33,7 @@ class StageProgressDefaultChecker final : public IStageProgressChecker {
   const Account& _account;
 };
 
-// In a raid only what the player carries is known. The battle server has one for all players.
+// For quests in a raid: checks only the items of SetItemsProvider. The battle server has one checker for all players.
 class StageProgressSessionServerChecker final : public IStageProgressChecker {
  public:
   void SetItemsProvider(const items::IAccountItemsProvider& itemsProvider) { _itemsProvider = &itemsProvider; }
@@ -45,7 +45,7 @@ class StageProgressSessionServerChecker final : public IStageProgressChecker {
 
 namespace ProgressCheckingUtils {
 
-// What the player has already, in the loadout and the inventory. Nothing when he has none, or only new items count.
+// The number of matching items in the equipment and the inventory. Nothing if there are none, or only new items count.
 std::optional<int64_t> GetProgress(const ObtainItemObjective& obtainItemObjective,
                                    const items::IAccountItemsProvider& itemsProvider);
 

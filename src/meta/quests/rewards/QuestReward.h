@@ -14,17 +14,17 @@ class IRewardData;
 
 namespace meta {
 
-// How well a quest, or a stage of it, was done.
+// How completely a quest or a stage was done.
 enum class QuestCompletionType : int32_t { None = 0, Fully = 1, Partially = 2 };
 void Describe(engine::TypeBuilder<QuestCompletionType>& t);
 
-// What a quest pays.
+// The reward of a quest.
 struct QuestReward {
   ENGINE_RECORD(QuestReward)
   std::vector<std::shared_ptr<const items::IRewardData>> Rewards;
-  items::LetterDescription LetterDescription;  // of the letter that brings the items
+  items::LetterDescription LetterDescription;  // of the letter that contains the items
 
-  // With that sender when it names none.
+  // Uses the quest giver as the sender, unless the description has a sender.
   items::LetterDescription GetLetterDescription(const items::RewardTextPtr& questGiver) const;
 };
 using QuestRewardByCompletionType = engine::OrderedMap<QuestCompletionType, QuestReward>;

@@ -25,7 +25,7 @@ struct TakeQuestRewardResult {
   QuestReward Reward;
 };
 
-// Which objective gave the player items.
+// The objective that has given items to the player.
 struct TakeItemsObjectiveResult {
   core::UniqueId QuestDataId;
   core::UniqueId QuestId;
@@ -33,12 +33,12 @@ struct TakeItemsObjectiveResult {
   int32_t ObjectiveIndex = 0;
 };
 
-// Pays an account for quests: experience at once, items in one letter. Made for each use.
+// Gives an account the rewards of quests: experience at once, items in a letter. Make a new manager for each use.
 class RewardManager {
  public:
   explicit RewardManager(AccountContext& accountContext) : _accountContext(accountContext) {}
 
-  // All of these give nothing, and log an Error, when there is no reward.
+  // These functions return nothing, with an error in the log, when there is no reward.
   std::optional<TakeQuestRewardResult> TryGiveRewards(const Quest& quest);
   std::optional<TakeQuestRewardResult> TryGiveRewards(const ReadyToGiveRewardQuestInfo& readyToGiveRewardQuest,
                                                       const QuestData& questData);
@@ -46,13 +46,13 @@ class RewardManager {
                                                       QuestCompletionType completionType);
   void GiveObjectiveItems(const QuestData& questData, const TakeItemsObjective& objective);
 
-  // Makes the items, presets included.
+  // Makes the items, also those of presets.
   std::vector<items::ItemWithContainerDto> Convert(const items::ItemsRewardData& itemsRewardData);
 
  private:
   items::LetterDescription ChooseLetter(const QuestReward& reward, const QuestData& questData,
                                         QuestCompletionType completionType) const;
-  // Without items there is no letter.
+  // Without items, no letter is sent.
   void SendReward(items::LetterDescription letterDescription, std::vector<items::ItemWithContainerDto> items,
                   std::shared_ptr<const items::IRewardOrigin> origin);
 

@@ -14,8 +14,8 @@ class ConfigVarManager;
 
 namespace net {
 
-// Logins. Everybody may come in, unless the config variables say otherwise; the same entity token is the same account.
-// The tokens that it gives out aren't signed: nobody outside of this process is to believe them.
+// Handles logins. Accepts every player, unless the config variables say otherwise; the same entity token gives the same
+// account. Its login tokens aren't signed, because they are only valid in this process.
 class OfflineAuthServiceHandler final : public IOfflineHandler, public engine::TaskOwner {
  public:
   static void RegisterConfigVars(core::ConfigVarManager& vars);
@@ -30,7 +30,7 @@ class OfflineAuthServiceHandler final : public IOfflineHandler, public engine::T
   engine::Task<meta::LoginResponse> Login(meta::LoginRequest request);
   engine::Task<meta::CheckContentUpdateApi::Response> CheckContentUpdate();
   meta::LoginAsSessionServerResponse LoginAsSessionServer(const meta::LoginAsSessionServerRequest& request) const;
-  // The account of that entity token, in use; made if need be. Empty when that is impossible.
+  // The account for that entity token, in use. Makes the account if necessary; empty when that fails.
   core::UniqueId FindOrCreateAccount(const std::string& entityToken);
 
   OfflineMetaServer& _metaServer;

@@ -6,7 +6,7 @@
 
 namespace net {
 
-// The state of the player's own account.
+// Handles requests for the state of the player's own account.
 class OfflineCharacterStateHandler final : public IOfflineHandler, public engine::TaskOwner {
  public:
   explicit OfflineCharacterStateHandler(OfflineMetaServer& metaServer) : _metaServer(metaServer) {}

@@ -8,7 +8,7 @@ class EventCalendarManager;
 
 namespace net {
 
-// Letters, notifications, quests, the shelter, shops and missions: all that only has to run a rule on the account.
+// Handles requests that only run a rule on the account: letters, notifications, quests, shelter, shops and missions.
 class OfflineFeatureHandler final : public IOfflineHandler {
  public:
   OfflineFeatureHandler(OfflineMetaServer& metaServer, meta::EventCalendarManager& eventCalendarManager)

@@ -8,8 +8,8 @@
 
 namespace net {
 
-// Products that are paid outside the game. Offline there is no store: only those that are free or cost an
-// advertisement.
+// Handles purchases of products. Offline there is no store: only products that are free or cost an advertisement can be
+// bought.
 class OfflineInAppPurchaseHandler final : public IOfflineHandler, public engine::TaskOwner {
  public:
   OfflineInAppPurchaseHandler(OfflineMetaServer& metaServer, core::ILoadableRepositoryManager& repositories,

@@ -12,7 +12,7 @@
 
 namespace net {
 
-// Others wear the first of the default loadouts.
+// Gives all other accounts the first default equipment.
 class OfflineMetaEquipmentManager final : public items::IMetaEquipmentManager {
  public:
   explicit OfflineMetaEquipmentManager(const items::IDefaultEquipmentDataRepository& defaultEquipment)
@@ -23,7 +23,7 @@ class OfflineMetaEquipmentManager final : public items::IMetaEquipmentManager {
   const items::IDefaultEquipmentDataRepository& _defaultEquipment;
 };
 
-// Executes what players do with their items between raids. Cheats are allowed: this is nobody else's game.
+// Executes the item operations of players between raids. Allows cheats, because no other players are affected.
 class OfflineItemOperationHandler final : public IOfflineHandler, public engine::TaskOwner {
  public:
   OfflineItemOperationHandler(OfflineMetaServer& metaServer, core::ILoadableRepositoryManager& repositories,

@@ -10,8 +10,8 @@
 
 namespace net {
 
-// Finds one raid at a time, after the wait that the map's settings want, and always on the battle server that the
-// config variables name: as a rule the one of this process.
+// Finds one raid at a time, after the waiting time in the map's settings, and always on the battle server in the config
+// variables: usually that of this process.
 class OfflineMatchmakingServiceHandler final : public IOfflineHandler {
  public:
   OfflineMatchmakingServiceHandler(OfflineMetaServer& metaServer,

@@ -6,7 +6,7 @@
 
 namespace net {
 
-// What battle servers report of their sessions. They name the account themselves.
+// Handles the reports of battle servers about their sessions. These requests have the account's id in their data.
 class OfflineMetaServerInternalApiHandler final : public IOfflineHandler, public engine::TaskOwner {
  public:
   explicit OfflineMetaServerInternalApiHandler(OfflineMetaServer& metaServer) : _metaServer(metaServer) {}

@@ -81,6 +81,7 @@ void PageItemsContainerController::Shutdown() {
   _photoStudioManager->CancelRequestForItemView(*_containerView.Get());
   _eventManager->UnsubscribeByKey(this);
   _originItemsContainer = nullptr;
+  _onPageChangedCallback = nullptr;  // widgets go from one screen to the next
 }
 
 items::IItemsContainer* PageItemsContainerController::ItemsContainer() const {

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "ui/calendars/BattlePassViewData.h"
+#include "ui/framework/Bindings.h"
+#include "ui/framework/GenericListView.h"
+#include "ui/framework/RecyclableListController.h"
+#include "ui/framework/UiStyleBinding.h"
+
+namespace ui {
+
+// The whole battle pass. One of its two groups shows: that of the running calendar, or the other.
+class BattlePassView final : public BoundView<BattlePassViewData> {
+ public:
+  ENGINE_TYPE(BattlePassView)
+
+ private:
+  void Initialize(BattlePassViewData& viewData) override;
+  void Cleanup(BattlePassViewData& viewData) override;
+
+  ButtonBinding _claimButton;
+  UiStyleBinding<bool> _claimButtonStyle;  // whether there is anything to claim
+  RecyclableListController _events;
+  engine::Ref<ScrollViewAutoScrollTo> _eventsScroll;
+  NestedViewBinding<ItemViewData> _selectedReward;
+  LocalizedTextBinding _duration;
+  SwitcherBinding<meta::EventCalendarRewardType> _calendarType;
+  BaseViewBinding _canBuyPremium;
+  ButtonBinding _buyPremium;
+  BaseViewBinding _activeBattlePass;
+  BaseViewBinding _notActiveBattlePass;
+  engine::Subscription _positionChanges;
+};
+
+// A day in its row.
+class EventView final : public BoundView<EventViewData> {
+ public:
+  ENGINE_TYPE(EventView)
+
+ private:
+  void Initialize(EventViewData& viewData) override;
+  void Cleanup(EventViewData& viewData) override;
+
+  BaseViewBinding _dim;
+  BaseViewBinding _active;
+  GenericListView _rewards;
+  LocalizedTextBinding _dayNumber;
+};
+
+// A reward of a day.
+class EventRewardView final : public BoundView<EventRewardViewData> {
+ public:
+  ENGINE_TYPE(EventRewardView)
+
+ private:
+  void Initialize(EventRewardViewData& viewData) override;
+  void Cleanup(EventRewardViewData& viewData) override;
+
+  NestedViewBinding<ItemViewData> _reward;
+  BaseViewBinding _selected;
+  BaseViewBinding _collected;
+  BaseViewBinding _locked;
+  UiStyleBinding<bool> _highlighted;
+};
+
+}  // namespace ui

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "ui/framework/Bindings.h"
+#include "ui/framework/GenericListView.h"
+#include "ui/framework/UiStyleBinding.h"
+#include "ui/shops/InAppStoreViewData.h"
+
+namespace ui {
+
+class InAppStoreView final : public BoundView<InAppStoreViewData> {
+ public:
+  ENGINE_TYPE(InAppStoreView)
+
+ private:
+  void Initialize(InAppStoreViewData& viewData) override;
+  void Cleanup(InAppStoreViewData& viewData) override;
+
+  GenericListView _iapsList;
+  SwitcherBinding<InAppStoreViewData::InAppStoreState> _shopState;
+};
+
+// A product in it.
+class InAppEntryView final : public BoundView<InAppStoreEntryViewData> {
+ public:
+  ENGINE_TYPE(InAppEntryView)
+
+ private:
+  void Initialize(InAppStoreEntryViewData& entry) override;
+  void Cleanup(InAppStoreEntryViewData& entry) override;
+
+  UiStyleBinding<InAppStoreEntryViewData::VisualType> _visualStyle;
+  SwitcherBinding<InAppStoreEntryViewData::VisualType> _visualStyleSwitcher;
+  SwitcherBinding<> _coloredHeader;
+  ColorBinding _headerColorBinding;
+  LocalizedTextBinding _name;
+  LocalizedTextBinding _description;
+  TextBinding _price;
+  TextBinding _oldPrice;
+  SwitcherBinding<> _purchasedOverlay;
+  ButtonBinding _purchase;
+  ButtonBinding _purchased;  // of what was bought already
+  SwitcherBinding<meta::PaymentType> _paymentType;
+  GenericListView _packItems;
+  SpriteBinding _image;
+  BaseViewBinding _imageVisibility;
+  BaseViewBinding _descriptionVisibility;
+  ColorBinding _panelColorBinding;
+  SwitcherBinding<> _showPriceWhenPurchased;
+  SwitcherBinding<> _stickerOverlay;
+  SwitcherBinding<> _customStickerOverlay;
+  SpriteBinding _customStickerImage;
+};
+
+}  // namespace ui

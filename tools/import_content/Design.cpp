@@ -1,0 +1,23 @@
+#include <string>
+
+#include "Import.h"
+#include "app/Types.h"
+#include "engine/serial/TypeNames.h"
+#include "engine/types/TypeInfo.h"
+#include "engine/types/TypeRegistry.h"
+
+namespace importer {
+
+Bytes ImportDesign(std::string text) {
+  static const engine::TypeRegistry& types = [] {
+    app::RegisterTypes(engine::TypeRegistry::Shared());
+    return std::ref(engine::TypeRegistry::Shared());
+  }();
+  text = engine::WithTypeIds(std::move(text), [](std::string_view name) {
+    const engine::TypeInfo* type = types.FindById(engine::TypeRegistry::ComputeId(name));
+    return type && type->TypeIdText() == name;
+  });
+  return {text.begin(), text.end()};
+}
+
+}  // namespace importer
