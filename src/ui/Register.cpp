@@ -119,12 +119,16 @@
 #include "ui/items/views/interactions/RefusalHintView.h"
 #include "ui/items/views/item/ItemInformationView.h"
 #include "ui/items/views/item/ItemView.h"
+#include "ui/items/views/item/ItemViewBoundsDrawer.h"
 #include "ui/items/views/item/ItemViewDataAdapter.h"
 #include "ui/items/views/item/ItemViewSettingsAsset.h"
 #include "ui/items/views/item/LevelCartridgeView.h"
 #include "ui/lobby/LobbyUiController.h"
 #include "ui/lobby/LogoScreenController.h"
 #include "ui/lobby/SocialButtonsController.h"
+#include "ui/loot/MoveItemsGroupView.h"
+#include "ui/loot/MoveItemsGroupsController.h"
+#include "ui/loot/MoveItemsToInventoryAfterSessionController.h"
 #include "ui/mailbox/MailboxController.h"
 #include "ui/mailbox/MailboxLetterFullView.h"
 #include "ui/mailbox/MailboxLetterPreviewView.h"
@@ -138,6 +142,13 @@
 #include "ui/quests/QuestPreviewView.h"
 #include "ui/quests/QuestTableView.h"
 #include "ui/quests/QuestTimerController.h"
+#include "ui/repair/BodyPartHealthView.h"
+#include "ui/repair/CharacterAttributesController.h"
+#include "ui/repair/CharacterBodyPartReplacementController.h"
+#include "ui/repair/CharacterHealthView.h"
+#include "ui/repair/CharacterStatusAndItemsController.h"
+#include "ui/repair/CharacterStatusController.h"
+#include "ui/repair/ItemTuningController.h"
 #include "ui/rewards/ClaimLetterItemsController.h"
 #include "ui/rewards/LevelExperienceController.h"
 #include "ui/rewards/LevelUpAndQuestCompletedController.h"
@@ -219,6 +230,10 @@ void RegisterTypes(engine::TypeRegistry& r) {
         DropdownListView, DropdownButtonsListController, PageItemsContainerController,
         CharacterLootingItemsContainerController>();
   r.Add<ClaimLetterItemsController, MailboxView, MailboxLetterPreviewView, MailboxLetterFullView, MailboxController>();
+  r.Add<MoveItemsGroupView, MoveItemsGroupsController, MoveItemsToInventoryAfterSessionController>();
+  r.Add<CharacterHealthView, BodyPartHealthView, CharacterStatusController, CharacterStatusAndItemsController,
+        CharacterAttributesController, CharacterBodyPartReplacementController, ItemTuningController,
+        ItemViewBoundsDrawer>();
   r.Add<TabView, ShopVendorsTabView, ShoppingNpcController, ShopCartView, ShopCartController,
         AbstractShoppingTabController, ShoppingBuyController, ShoppingSellController, ShoppingController>();
   r.Add<WorldSpaceAnchor, TopDownCameraControl, GlobalMapFakeManager, GlobalMapFakeController,

@@ -191,13 +191,13 @@ TEST(GameplayConstants, WhatIsMissingOrZeroKeepsItsDefault) {
         << height;
 
   using Status = BodyPartHealthVisualizationSettingsData::Status;
-  const BodyPartHealthVisualizationSettingsData health{0.9f, 0.6f, 0.3f, {}};
-  for (const auto& [part, status] : {std::pair(1.0f, Status::Perfect),
-                                     {0.9f, Status::Normal},
-                                     {0.6f, Status::Damaged},
-                                     {0.3f, Status::Critical},
-                                     {0.0f, Status::Destroyed}})
-    EXPECT_EQ(health.GetHealthVisualizationStatus(part), status) << part;
+  const BodyPartHealthVisualizationSettingsData health{99, 60, 30, {}};
+  for (const auto& [percent, status] : {std::pair(100.0f, Status::Perfect),
+                                        {99.0f, Status::Normal},
+                                        {60.0f, Status::Damaged},
+                                        {30.0f, Status::Critical},
+                                        {0.0f, Status::Destroyed}})
+    EXPECT_EQ(health.GetHealthVisualizationStatus(percent), status) << percent;
 }
 
 }  // namespace items

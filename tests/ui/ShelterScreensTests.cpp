@@ -312,6 +312,7 @@ TEST_F(ShelterScreensTest, TheHintHowToMoveGoesWithTheFirstStep) {
   const std::unique_ptr<engine::Scope> screenServices = std::move(services);
   engine::ScopeBuilder b(screenServices.get());
   b.Instance(input);
+  b.Instance(shops);
   b.Instance(accountManager);
   b.Instance(shops);
   b.Single<battle::NullLightingManager>().As<battle::ILightingManager>();

@@ -90,7 +90,7 @@ struct BodyPartHealthVisualizationSettingsData {
   enum class Status : int32_t { Invalid = -1, Perfect = 0, Normal = 1, Damaged = 2, Critical = 3, Destroyed = 4 };
   friend void Describe(engine::TypeBuilder<Status>& t);
 
-  // The fractions of the full health at which each status starts, going down.
+  // The percents of the full health at which each status starts, going down.
   float NormalStartValue = 0;
   float DamagedStartValue = 0;
   float CriticalStartValue = 0;

@@ -27,6 +27,7 @@ items::ItemPtr CreateModule(items::IItemsManager& itemsManager, const core::Uniq
   component->ShelterModuleFoundationId = foundationId;
   component->Status = ShelterModuleStatus::Ready;
   component->CurrentLevel = level;
+  if (module->IsContainer()) module->Container()->SetInspected(true);  // the player built it: nothing to search
   return module;
 }
 

@@ -44,12 +44,13 @@ class SellPriceManager {
 
   // What it is worth with its modules and cartridges, without putting it on the item. Nothing for what isn't bought.
   std::optional<items::PriceDto> GetItemBasePrice(const items::Item& item, bool ignoreMagazineContent) const;
+  // By which the shop buys it; null for what isn't bought.
+  const SellToShopData* FindRule(const items::Item& item) const;
 
  private:
   // The prices that were calculated already; nothing for items that can't be sold.
   using Prices = std::unordered_map<core::UniqueId, std::optional<items::PriceDto>>;
 
-  const SellToShopData* FindRule(const items::Item& item) const;
   std::optional<items::PriceDto> CalculatePriceForItem(const items::Item& item) const;
 
   bool TrySetItemPrices(std::span<items::Item* const> items, Prices& prices);

@@ -1,6 +1,5 @@
 // The way from the global map to a raid.
 #include "battle/client/home/MatchmakingEvents.h"
-#include "battle/client/localization/CurrencyTexts.h"
 #include "battle/client/services/AnalyticManager.h"
 #include "core/events/EventManager.h"
 #include "core/events/GameEvents.h"
@@ -9,7 +8,6 @@
 #include "engine/base/Numeric.h"
 #include "items/components/BaseComponent.h"
 #include "items/damage/IHealthDataProvider.h"
-#include "items/damage/RepairScheduler.h"
 #include "items/data/GameplayConstantsData.h"
 #include "items/equipment/Equipment.h"
 #include "items/operations/body/RepairFullBodyOperation.h"
@@ -23,6 +21,7 @@
 #include "ui/globalmap/GlobalMapFakeController.h"
 #include "ui/globalmap/GlobalMapLocationInformationController.h"
 #include "ui/guidance/QuestGuidelineManager.h"
+#include "ui/screens/FullRepairOffer.h"
 #include "ui/screens/UiManager.h"
 
 namespace ui {
@@ -72,23 +71,17 @@ void GlobalMapFakeController::OnUpdateAutoRepair() {
 
 void GlobalMapFakeController::OfferRepair() {
   _state = State::Repairing;
-  const items::RepairScheduler* scheduler = _contextDataProvider->GetPlayerRepairScheduler(GetPlayer());
-  std::optional<items::PriceDto> price;
-  if (scheduler) price = scheduler->EstimateRepairStrategy({items::RepairStrategyType::FullRepair});
-  const meta::AccountContext* accountContext = GetAccountContext();
-  const bool canPay = !price || !accountContext || accountContext->Account().CanDecreaseCurrencies(*price);
+  const FullRepairOffer offer = GetFullRepairOffer(*_contextDataProvider).value_or(FullRepairOffer());
 
   battle::MessageBoxConfiguration configuration;
   configuration.Message = _lowHealthMessage;
-  configuration.Message.Variables().Set(
-      "money-count",
-      std::make_shared<engine::StringVariable>(price ? battle::CurrencyTypeUtils::GetAsString(*price) : std::string()));
+  configuration.Message.Variables().Set("money-count", std::make_shared<engine::StringVariable>(offer.Price));
   configuration.OverrideConfirmButton = configuration.OverrideCancelButton = true;
   configuration.ConfirmButton = _repairButtonText;
   configuration.CancelButton = _deployButtonText;
   Ui().ShowMessageBox(
       configuration,
-      [this, canPay] {
+      [this, canPay = offer.CanPay] {
         if (canPay) {
           RepairAndStartDeploy();
         } else {

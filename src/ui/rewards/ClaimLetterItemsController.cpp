@@ -15,7 +15,6 @@
 #include "items/mailbox/ItemsReward.h"
 #include "meta/notifications/IAlertNotificationManager.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/framework/ScrollViewAutoScrollTo.h"
 #include "ui/framework/UiStyleConfigType.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/containers/PageItemsContainerController.h"
@@ -148,10 +147,15 @@ const items::ItemsReward* ClaimLetterItemsController::GetReward() const {
   return letter ? letter->GetReward<items::ItemsReward>() : nullptr;
 }
 
-void ClaimLetterItemsController::CalculateCanTakeAllItems() {
+static std::vector<items::Item*> ItemsOf(const LetterItemsContext* letter) {
   std::vector<items::Item*> items;
-  if (_letterItems)
-    for (const items::ItemPtr& item : _letterItems->ItemsCache()) items.push_back(item.get());
+  if (letter)
+    for (const items::ItemPtr& item : letter->ItemsCache()) items.push_back(item.get());
+  return items;
+}
+
+void ClaimLetterItemsController::CalculateCanTakeAllItems() {
+  const std::vector<items::Item*> items = ItemsOf(_letterItems.get());
   std::vector<core::UniqueId> fittingItemIds;
   _canTakeAllItems =
       items.empty() || (_inventory && (items::ItemsContainerUtils::HasRoomFor(*_inventory, items, fittingItemIds) ||
@@ -185,6 +189,7 @@ void ClaimLetterItemsController::OnAfterOpen() {
   auto* page = _inventoryWidget.TryGetComponent<PageItemsContainerController>();
   if (!page || !_inventory) return;
   _inventoryItemsContainerController = page;
+  _freeCells.SetStash(page);
   ItemSelectionController& selection = *_itemSelectionController.Get();
   const auto dropItem = [this](items::IItemsContainer& container, const core::UniqueId& itemId, items::Cell cell,
                                bool rotate, const std::function<void()>& defaultHandler) {
@@ -211,7 +216,7 @@ void ClaimLetterItemsController::OnAfterOpen() {
   page->InitializeFrom(*_inventory, selection,
                        {.Grid = {.AdditionalOnDropHandler = dropItem,
                                  .ItemViewModifier = dimOthers,
-                                 .OverrideHighlightingDataProvider = this}});
+                                 .OverrideHighlightingDataProvider = &_freeCells}});
   page->SetPageChangeCallback([this] { ScrollToFirstFreeSpace(); });
   page->SetVisible(true);
   ScrollToFirstFreeSpace();
@@ -227,24 +232,15 @@ void ClaimLetterItemsController::OnBeforeClose() {
   page->SetVisible(false);
   page->Shutdown();
   _inventoryItemsContainerController = nullptr;
+  _freeCells.SetStash(nullptr);
   _itemActionListController->SetVisible(false);
   selection.SetItemActionList(nullptr);
   const bool showPrompt = std::exchange(_showItemsInMailboxPrompt, false);
   if (showPrompt && !_itemsInMailboxPrompt.IsEmpty()) _uiManager->ShowMessageBox(_itemsInMailboxPrompt, {});
 }
 
-// Where the letter's things would go, as far up as there is room for one of them.
-void ClaimLetterItemsController::ScrollToFirstFreeSpace() {
-  const PageItemsContainerController& page = *_inventoryItemsContainerController.Get();
-  const items::IItemsContainer* container = page.ItemsContainer();
-  if (!container || !_letterItems) return;
-  std::optional<items::Cell> first;
-  for (const items::ItemPtr& item : _letterItems->ItemsCache()) {
-    const auto placement = container->AddItemCheck(*item);
-    if (placement && (!first || placement->Position.J < first->J)) first = placement->Position;
-  }
-  const engine::RectTransform* cell = first ? page.FindCellView(*first) : nullptr;
-  if (cell) page.AutoScrollTo().ScrollToWithDelay(*cell, {.Padding = _autoScrollPadding}, 1, _autoScrollDelayBySeconds);
+void ClaimLetterItemsController::ScrollToFirstFreeSpace() const {
+  _freeCells.ScrollToFirstFor(ItemsOf(_letterItems.get()), _autoScrollPadding, _autoScrollDelayBySeconds);
 }
 
 void ClaimLetterItemsController::OnContainerChanged(const core::UniqueId& containerId) {

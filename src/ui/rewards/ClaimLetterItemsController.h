@@ -11,6 +11,7 @@
 #include "items/operations/processing/AbstractItemOperation.h"
 #include "ui/controllers/WidgetPooledFactory.h"
 #include "ui/framework/UiStyleConfig.h"
+#include "ui/items/screens/containers/FreeCells.h"
 #include "ui/items/screens/containers/ItemsContainerController.h"
 #include "ui/rewards/LetterItemsContext.h"
 
@@ -37,8 +38,7 @@ class UiManager;
 // once. Every screen that earns or buys things has such a panel, and has it open when their letter comes:
 //
 //   _claimItems.Get()->TryOpenLetterWithRewards<items::PurchaseItemsOrigin>(trackingId);
-class ClaimLetterItemsController final : public GenericController<BaseView>,
-                                         public ItemsContainerView::IHighlightingDataProvider {
+class ClaimLetterItemsController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(ClaimLetterItemsController)
 
@@ -64,17 +64,6 @@ class ClaimLetterItemsController final : public GenericController<BaseView>,
 
   items::Item* FindItem(const core::UniqueId& itemId) const;
 
-  HighlightingView::Highlighting GetHighlighting(const engine::PointerEvent& e, items::Item& item,
-                                                 items::Cell& position, items::ItemSize& size,
-                                                 core::UniqueId& itemAtCellId) override;
-  HighlightingView::Highlighting GetOutlineHighlightingForItem(items::Item& item,
-                                                               const core::UniqueId& destinationItemId,
-                                                               bool& isInvalidOperation, bool& showLinkMark,
-                                                               bool& showLockedView) override;
-  HighlightingView::Highlighting GetOutlineHighlightingForCell(items::Item& item, items::Cell cell,
-                                                               const ItemsContainerView& view, items::ItemSize& size,
-                                                               items::Cell& position) override;
-
   void OnCreate() override;
 
  private:
@@ -95,7 +84,7 @@ class ClaimLetterItemsController final : public GenericController<BaseView>,
 
   const items::ItemsReward* GetReward() const;  // null without a letter in it
   void CalculateCanTakeAllItems();
-  void ScrollToFirstFreeSpace();
+  void ScrollToFirstFreeSpace() const;
   void OnLetterItemsListChanged(const core::UniqueId& letterId);
   void OnContainerChanged(const core::UniqueId& containerId);
 
@@ -131,6 +120,7 @@ class ClaimLetterItemsController final : public GenericController<BaseView>,
   bool _showItemsInMailboxPrompt = false;     // it opened by itself: the player may not know where the rest is
   items::IItemsContainer* _inventory = nullptr;
   engine::Ref<PageItemsContainerController> _inventoryItemsContainerController;  // while it is open
+  FreeCells _freeCells;                                                          // of that
   std::function<void()> _returnToLetterList;
   std::vector<ExpectedLetter> _expectedLetters;
   engine::Subscription _newLetters;

@@ -17,7 +17,6 @@ namespace ui {
 
 using items::ErrorCodes;
 using items::ErrorInfo;
-using Highlighting = HighlightingView::Highlighting;
 
 // --- All at once
 
@@ -102,33 +101,6 @@ void ClaimLetterItemsController::ShowTaken(const items::AbstractItemOperation* r
   if (!taken) return;
   for (const items::ItemWithContainerDto& added : taken->AddedItems) _takenItemIds.push_back(added.Item.Id);
   if (PageItemsContainerController* page = _inventoryItemsContainerController.Get()) page->ForceUpdate();
-}
-
-// --- What the player sees of it while he drags
-
-Highlighting ClaimLetterItemsController::GetHighlighting(const engine::PointerEvent& e, items::Item& item,
-                                                         items::Cell& position, items::ItemSize& size,
-                                                         core::UniqueId& itemAtCellId) {
-  PageItemsContainerController* page = _inventoryItemsContainerController.Get();
-  if (!page) return Highlighting::Normal;
-  const Highlighting highlighting =
-      page->GetHighlightingDataProvider().GetHighlighting(e, item, position, size, itemAtCellId);
-  return itemAtCellId.IsEmpty() ? highlighting : Highlighting::NotAvailable;
-}
-
-Highlighting ClaimLetterItemsController::GetOutlineHighlightingForItem(items::Item&, const core::UniqueId&,
-                                                                       bool& isInvalidOperation, bool& showLinkMark,
-                                                                       bool& showLockedView) {
-  isInvalidOperation = showLinkMark = showLockedView = false;
-  return Highlighting::Normal;
-}
-
-Highlighting ClaimLetterItemsController::GetOutlineHighlightingForCell(items::Item& item, items::Cell cell,
-                                                                       const ItemsContainerView& view,
-                                                                       items::ItemSize& size, items::Cell& position) {
-  PageItemsContainerController* page = _inventoryItemsContainerController.Get();
-  if (!page) return Highlighting::Normal;
-  return page->GetHighlightingDataProvider().GetOutlineHighlightingForCell(item, cell, view, size, position);
 }
 
 }  // namespace ui

@@ -24,6 +24,7 @@
 #include "ui/controllers/TabBarController.h"
 #include "ui/framework/LocalizationHelper.h"
 #include "ui/guidance/QuestGuidelineManager.h"
+#include "ui/items/screens/character/CharacterLootingItemsContainerController.h"
 #include "ui/screens/ShelterScreen.h"
 #include "ui/screens/UiManager.h"
 #include "ui/shelter/ShelterEvents.h"
@@ -258,20 +259,29 @@ void ModulesUiController::UpdateUpgradeButton() {
   UpgradeButtonWidgetController* button = _upgradeButtonController.Get();
   if (!button || !_lastModuleEnteredTabData) return;
   const auto& [header, tab, moduleIds] = *_lastModuleEnteredTabData;
+  // The stash has it beside its pages.
+  const auto* inventory = tab == ShelterTabId::Inventory
+                              ? engine::As<CharacterLootingItemsContainerController>(_inventoryController.Get())
+                              : nullptr;
   const bool canHaveButton =
-      tab == ShelterTabId::Repair || tab == ShelterTabId::Service || tab == ShelterTabId::Workbench;
+      inventory || tab == ShelterTabId::Repair || tab == ShelterTabId::Service || tab == ShelterTabId::Workbench;
   const auto* foundation = canHaveButton && !moduleIds.empty()
                                ? _shelterModulesManager->TryGetShelterModuleFoundation(moduleIds[0])
                                : nullptr;
   const auto* module = foundation ? _shelterModulesManager->TryGetShelterModuleComponent(foundation->Id) : nullptr;
   const bool hasNextLevel = module && module->CurrentLevel != foundation->GetMaxLevel();
-  button->SetVisible(hasNextLevel);
+  button->SetVisible(hasNextLevel && !inventory);
+  if (inventory) inventory->SetUpgradeButtonCallback({}, {});
   if (!hasNextLevel) return;
   button->SetCurrentTab(tab);
   button->SetModuleFoundationId(foundation->Id);
   button->SetWillBeReadyAtUtc(module->WillBeReadyAtUtc);
   button->SetModuleCanBeUpgraded(_shelterModulesManager->CanStartBuild(*module));
   button->SetupModuleLevel(module->CurrentLevel + 1);
+  if (inventory)
+    inventory->SetUpgradeButtonCallback(
+        [button] { button->OnUpgradeButtonClicked(); },
+        [this, foundationId = foundation->Id] { return _shelterModulesManager->CanStartBuild(foundationId); });
 }
 
 void ModulesUiController::CloseShelterModule() {

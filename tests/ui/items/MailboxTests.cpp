@@ -1,5 +1,4 @@
-#include "../../net/ScriptedSender.h"
-#include "ItemsUiFixture.h"
+#include "ShelterScreenFixture.h"
 #include "battle/client/home/MailboxManager.h"
 #include "core/time/DateTimeUtils.h"
 #include "engine/ui/Label.h"
@@ -21,33 +20,23 @@ namespace ui {
 
 using core::UniqueId;
 
-class MailboxTest : public ItemsUiTest {
+class MailboxTest : public ShelterItemsTest {
  protected:
   MailboxTest() {
     people.InitializeFrom(core::JsonAbstractionSerializer(meta::TestDesignData::Get().TypeResolver,
                                                           core::JsonAbstractionSerializer::Form::DesignData));
     people.Load("[]");
-    engine::ScopeBuilder b(services.get());
-    b.Instance(uiItems).As<IUiItemsManager>();
+    engine::ScopeBuilder b(shelter.get());
     b.Instance(mailbox);
     b.Instance(people).As<meta::INpcBioDataRepository>();
-    b.Instance(design.Templates).As<items::IItemTemplatesRepository>();
-    b.Instance(design.ItemPresets).As<items::IItemPresetDataRepository>();
-    b.Instance(Make<SplitItemController>("UI/Items/SplitItem"));
-    b.Instance(Make<ItemActionListController>("UI/Items/ItemActionList"));
-    shelter = b.Build();
-    InjectScreen(*shelter, uiManager.Object());
+    withMailbox = b.Build();
     mailbox.Initialize({});
   }
 
   template <class T>
-  T& Make(std::string_view address) {
-    return *engine::Instantiate(app.LoadTemplate(address), &uiManager.BaseCanvas().Object())->template FindBelow<T>();
-  }
-  template <class T>
   T& ShowInShelter(std::string_view address) {
     T& screen = Make<T>(address);
-    InjectScreen(*shelter, screen.Object());
+    InjectScreen(*withMailbox, screen.Object());
     return screen;
   }
 
@@ -89,26 +78,16 @@ class MailboxTest : public ItemsUiTest {
       for (int32_t j = 0; j < 10; ++j)
         if (i != 0 || j != 0) PutInStash(meta::Rubbish, {i, j});
   }
-  static void Press(const engine::SceneObject& screen, std::string_view button) {
-    for (const ButtonController* each : screen.FindAllBelow<ButtonController>())
-      if (each->Object().Name() == button && each->Object().IsActiveInHierarchy()) return each->Click();
-    FAIL() << "no button " << button;
-  }
 
   static inline const UniqueId kPurchase = UniqueId::New();
-  meta::TestDesignData& design = meta::TestDesignData::Get();
-  net::ScriptedSender<meta::IMetaServiceSender> sender;
-  net::ScriptedAuthSender auth;
-  net::AccountManager accountManager{design.Equipments, sender, auth, events, [] {}};
   battle::MailboxManager mailbox{sender, events, accountManager};
   meta::NpcBioDataRepository people;
-  UiItemsManager uiItems{design.Templates, design.ItemPresets};
-  std::unique_ptr<engine::Scope> shelter;
+  std::unique_ptr<engine::Scope> withMailbox;
 };
 
 struct MailboxScreenTest : MailboxTest {
   MailboxScreenTest() {
-    screen.InitializeFrom({.DataProvider = dataProvider,
+    screen.InitializeFrom({.DataProvider = context.DataProvider(),
                            .AccountContext = *accountContext,
                            .Equipment = account.Loadout,
                            .Inventory = *account.StashItem->Container(),
@@ -128,9 +107,6 @@ struct MailboxScreenTest : MailboxTest {
     return row->Object().FindChild("Time")->Find<engine::Label>()->Text();
   }
 
-  std::shared_ptr<meta::AccountContext> accountContext = account.MakeContext(false);
-  meta::ItemsOperationContextDataProvider dataProvider{*accountContext, design};
-  ItemsProviderCache itemsCache{account.ItemsProvider, false, account.Items};
   MailboxController& screen = ShowInShelter<MailboxController>("UI/Screens/MailboxView");
 };
 
@@ -165,9 +141,9 @@ TEST_F(MailboxScreenTest, TakesWhatFits) {
   screen.SetVisible(true);
   screen.SetSelectedLetter(letterId, false);
   Pass(1);
-  Press(screen.Object(), "Claim");
+  Press(screen, "Claim");
   Pass();
-  Press(screen.Object(), "TakeAll");
+  Press(screen, "TakeAll");
   Pass();
   const auto* left = mailbox.GetMailbox().GetLetter(letterId)->GetReward<items::ItemsReward>();
   ASSERT_EQ(left->Items.size(), 1u);
@@ -200,7 +176,7 @@ TEST_F(ClaimLetterItemsTest, OpensWhenItsLetterComes) {
   ASSERT_TRUE(panel.IsVisible());
   EXPECT_EQ(panel.LetterId(), letterId);
 
-  Press(panel.Object(), "TakeAll");
+  Press(panel, "TakeAll");
   Pass(0.3);
   EXPECT_EQ(account.StashItem->Container()->ItemsCount(), 2);
   for (const items::Item& item : account.StashItem->Container()->GetItems(false))
@@ -228,7 +204,7 @@ TEST_F(ClaimLetterItemsTest, RefusesWhatHasNoRoom) {
   FillStash();
   panel.TryOpenLetterWithRewards<items::PurchaseItemsOrigin>(kPurchase);
   const UniqueId letterId = Send({meta::Engine});
-  Press(panel.Object(), "TakeAll");
+  Press(panel, "TakeAll");
   Pass();
   EXPECT_EQ(ShownMessage(), "error-not-enough-space-in-storage");
   EXPECT_TRUE(mailbox.GetMailbox().GetLetter(letterId)->HasRewards());

@@ -203,6 +203,12 @@ bool CharacterLootingItemsContainerController::IsStash() const {
   return container && _settings.Account && container->OwnerId() == _settings.Account->GetInventoryId();
 }
 
+void CharacterLootingItemsContainerController::SetUpgradeButtonCallback(std::function<void()> callback,
+                                                                        std::function<bool()> check) const {
+  if (PageItemsContainerController* page = _pageItemsContainerController.Get())
+    page->SetAddPageCallback(std::move(callback), std::move(check));
+}
+
 void CharacterLootingItemsContainerController::SetupContainerActions() {
   DropdownButtonsListController& actions = *_inventoryOperationButtons.Get();
   actions.SetVisible(IsStash());

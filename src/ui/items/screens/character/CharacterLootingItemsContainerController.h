@@ -71,6 +71,9 @@ class CharacterLootingItemsContainerController final : public GenericController<
   void Shutdown() override;
 
   items::IItemsContainer* TargetItemsContainer() const { return _settings.TargetItemsContainer; }
+  // While it is open: shows a tab beside the pages of the stash that leads to more of them, marked while the check says
+  // so. Without a callback there is none.
+  void SetUpgradeButtonCallback(std::function<void()> callback, std::function<bool()> check) const;
 
   using AbstractController::SetVisible;
   void SetVisible(bool value) override;

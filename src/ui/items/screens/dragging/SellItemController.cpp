@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "battle/client/localization/CurrencyTexts.h"
-#include "battle/client/services/IUiManager.h"
 #include "core/events/EventManager.h"
 #include "engine/base/Clock.h"
 #include "engine/base/TextFormat.h"
@@ -45,7 +44,7 @@ void SellItemController::InjectFrom(engine::Scope& scope) {
   _lobbyShopManager = &scope.Get<meta::LobbyShopManager>();
   _itemsManager = &scope.Get<items::IItemsManager>();
   _messageBoxController = &scope.Get<ItemMessageBoxController>();
-  _uiManager = &scope.Get<battle::IUiManager>();
+  _uiManager = &scope.Get<UiManager>();
   _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
   _wallet = &scope.Get<meta::IWallet>();
   _eventManager = &scope.Get<core::EventManager>();
@@ -102,16 +101,16 @@ void SellItemController::UpdateOutlineHighlighters(items::Item& item) {
   const auto* commodity = PriceOf(item);
   const bool canSell = commodity && !IsFullContainer(item) &&
                        Shop().CanDecreaseBalance(items::ShoppingUtils::ToDictionary(commodity->Price)) &&
-                       _inventoryPriceManager->GetItemBasePrice(item, false);
+                       _inventoryPriceManager->FindRule(item);
   SetHighlighting(canSell ? Highlighting::Available : Highlighting::NotAvailable);
 }
 
 // --- A sale
 
 void SellItemController::ProcessReceivedItem(items::Item& item) {
+  if (!_shop) return;
   const auto* commodity = PriceOf(item);
-  if (!commodity) return;
-  if (!_inventoryPriceManager->GetItemBasePrice(item, false)) return ShowNotice(_incompatibleItemError);
+  if (!commodity || !_inventoryPriceManager->FindRule(item)) return ShowNotice(_incompatibleItemError);
   if (!Shop().CanDecreaseBalance(items::ShoppingUtils::ToDictionary(commodity->Price))) return ShowLowBalance();
   if (IsFullContainer(item)) return ShowNotice(_sellContainerWithItemsError);
 
@@ -130,20 +129,19 @@ void SellItemController::Confirm(const items::ItemPtr& item, int32_t quantity) {
   if (!commodity) return;  // no longer
   const items::PriceDto total = items::ShoppingUtils::Multiply(commodity->Price, quantity);
   if (!Shop().CanDecreaseBalance(items::ShoppingUtils::ToDictionary(total))) return ShowLowBalance();
-  _confirmMessage.Message.Variables().Set(
+  battle::MessageBoxConfiguration question = _confirmMessage;
+  question.Message.Variables().Set(
       "money-count", std::make_shared<engine::StringVariable>(battle::CurrencyTypeUtils::GetAsString(total)));
-  // Quests can refuse the sale: then the player still has the choice.
-  _confirmMessage.DisableClosingByConfirmOrCancelClick = true;
-  _confirmation = &Object().FindAbove<UiManager>()->ShowMessageBox(
-      _confirmMessage,
-      [self = engine::Ref(this), itemId = item->Id(), quantity] {
-        if (self) self.Get()->Sell(itemId, quantity);
-      },
-      true,
-      [self = engine::Ref(this)] {
-        if (self && self.Get()->_confirmation) self.Get()->_confirmation.Get()->CloseManually();
-      },
-      false, {});
+  question.Item = item;
+  question.DisableClosingByConfirmOrCancelClick = true;
+  const engine::Ref self(this);
+  const auto sell = [self, itemId = item->Id(), quantity] {
+    if (self) self.Get()->Sell(itemId, quantity);
+  };
+  const auto cancel = [self] {
+    if (self) self.Get()->_confirmation.Get()->CloseManually();
+  };
+  _confirmation = &_uiManager->ShowMessageBox(question, sell, true, cancel, false, {});
 }
 
 void SellItemController::Sell(const core::UniqueId& itemId, int32_t quantity) {
@@ -153,13 +151,11 @@ void SellItemController::Sell(const core::UniqueId& itemId, int32_t quantity) {
   operation->SellingItems = {{itemId, quantity}};
   if (!_questGuidelineManager->IsCorrectGuidelineItemOperation(*operation, true)) return;
   _selection->StopInteraction();
-  // Nothing else until the money is there.
-  const InputLock lock(Object().FindAbove<UiManager>());
-  if (_confirmation) _confirmation.Get()->SetOperationInProgressOnConfirmButton(true);
-  _itemsOperationProcessor->Execute(operation, [lock, box = std::exchange(_confirmation, {})](const auto&) {
+  const InputLock lock(_uiManager, &_confirmation.Get()->ConfirmButton());
+  _itemsOperationProcessor->Execute(operation, [lock, box = _confirmation, ui = _uiManager](const auto& result) {
     if (!box) return;
-    box.Get()->SetOperationInProgressOnConfirmButton(false);
-    box.Get()->CloseManually();
+    box.Get()->SetVisible(false);  // at once: it would come back after the next one
+    if (!result.Success) ui->ShowMessageBox(result.ErrorInfo, true);
   });
 }
 

@@ -23,6 +23,7 @@ namespace ui {
 class ItemMessageBoxController;
 class MessageBox;
 class QuestGuidelineManager;
+class UiManager;
 
 // Sells items to the shop that buys everything, after the player has said how many and has agreed to the price. Only in
 // the shelter, and only once it is known what that shop pays.
@@ -49,6 +50,7 @@ class SellItemController final : public ItemReceiverButton {
   // Null for what the shop doesn't buy.
   const items::CommodityComponent* PriceOf(items::Item& item);
   void Confirm(const items::ItemPtr& item, int32_t quantity);
+  // The box stays open until the answer is there.
   void Sell(const core::UniqueId& itemId, int32_t quantity);
   void ShowNotice(const engine::LocalizedString& message) const;
   // When it will have money again.
@@ -63,14 +65,14 @@ class SellItemController final : public ItemReceiverButton {
   meta::LobbyShopManager* _lobbyShopManager = nullptr;  // null in raids
   items::IItemsManager* _itemsManager = nullptr;
   ItemMessageBoxController* _messageBoxController = nullptr;
-  battle::IUiManager* _uiManager = nullptr;
+  UiManager* _uiManager = nullptr;
   const meta::IWallet* _wallet = nullptr;
   QuestGuidelineManager* _questGuidelineManager = nullptr;
   core::EventManager* _eventManager = nullptr;
   const items::ShopSettingsData* _shopSettings = nullptr;
 
-  engine::Ref<MessageBox> _confirmation;  // open until the item is sold or kept
   items::ItemPtr _shop;                   // null until it is known
+  engine::Ref<MessageBox> _confirmation;  // while the player is asked
   std::optional<meta::SellPriceManager> _inventoryPriceManager;
   bool _isWanted = false;
 };

@@ -1,0 +1,131 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <span>
+#include <vector>
+
+#include "battle/client/localization/MessageBoxConfiguration.h"
+#include "core/values/UniqueId.h"
+#include "engine/base/OrderedMap.h"
+#include "engine/tasks/Task.h"
+#include "items/filters/IItemsFilter.h"
+#include "items/operations/processing/AbstractItemOperation.h"
+#include "ui/controllers/AbstractController.h"
+#include "ui/controllers/WidgetPooledFactory.h"
+#include "ui/framework/GrowOnlyBehaviourPool.h"
+#include "ui/items/screens/containers/FreeCells.h"
+#include "ui/loot/MoveItemsGroupView.h"
+
+namespace battle {
+class IPhotoStudio;
+}
+namespace core {
+class EventManager;
+}
+namespace engine {
+class ScrollView;
+}
+namespace items {
+class IItemsContainer;
+class IItemsManager;
+class IItemsOperationProcessor;
+class Item;
+}  // namespace items
+
+namespace ui {
+
+class DraggableItemController;
+class IItemsInteractionManager;
+class ItemActionListController;
+class ItemSelectionController;
+class PageItemsContainerController;
+class QuestGuidelineManager;
+class UiManager;
+
+// Things that wait somewhere, in groups, beside the stash into which they are to go: one by one to where the player
+// puts them, or a group at once. Groups follow what happens to their things, but aren't laid out anew.
+class MoveItemsGroupsController final : public GenericController<BaseView> {
+ public:
+  ENGINE_TYPE(MoveItemsGroupsController)
+
+  struct ItemsGroupsSettings {
+    ENGINE_RECORD(ItemsGroupsSettings)
+    engine::LocalizedString GroupNameText;
+    engine::LocalizedString TransferButtonNameText;
+    int32_t TransferButtonElementId = 0;
+    bool DisplayTransferButton = true;
+    items::ItemsFilterPtr ItemsFilter;  // what belongs to it; all without one
+  };
+
+  // How things are moved, and where to. It has to stay until Shutdown.
+  struct Destination {
+    items::IItemsContainer& Container;
+    std::function<items::ItemOperationPtr(std::vector<core::UniqueId> itemIds)> OnMoveAllItems;
+    std::function<void()> ReturnToPreviousView;
+    std::function<void()> ShowMessageTookNotEverything;
+  };
+
+  void InjectFrom(engine::Scope& scope) override;
+  void InitializeFrom(Destination destination);
+  void Shutdown();
+
+  // What waits now, to be told before it is opened.
+  void BeforeOpen(std::span<items::Item* const> sourceItems);
+  bool IsEmptySource() const { return _itemToParent.IsEmpty(); }
+
+  void OnCreate() override;
+
+ private:
+  struct ItemsGroupData {
+    engine::Ref<MoveItemsGroupView> View;
+    std::vector<core::UniqueId> ItemIds;  // those that still wait
+    bool CanTakeItems = false;            // all of them find room
+  };
+
+  void OnAfterOpen() override;
+  void OnBeforeClose() override;
+  std::span<Widget> Widgets() override { return {&_inventoryWidget, 1}; }
+
+  MoveItemsGroupView& ViewOf(const ItemsGroupsSettings& settings, ItemsGroupData& group);
+  std::vector<items::Item*> Find(std::span<const core::UniqueId> itemIds) const;
+  std::vector<items::Item*> SourceItems() const;
+  void UpdateStates();
+  void OnContainerChanged(const core::UniqueId& containerItemId);
+  void OnPageChanged();
+
+  bool DropItem(const items::IItemsContainer& container, const core::UniqueId& itemId, items::Cell cell, bool rotate,
+                const std::function<void()>& defaultHandler);
+  ItemView* FindItemView(const core::UniqueId& itemId) const;
+  engine::Task<> TakeAll(size_t groupIndex);
+
+  Widget _inventoryWidget;
+  engine::Ref<engine::SceneObject> _sourceItemsContainerRoot;
+  GrowOnlyBehaviourPool _groupsPool;
+  engine::Ref<ItemSelectionController> _itemSelectionController;
+  engine::Ref<ButtonController> _closeButton;
+  int32_t _visualContainerWidth = 7;
+  engine::Ref<engine::ScrollView> _containerViewScrollRect;
+  engine::Vec2 _autoScrollPadding = {0, 350};
+  float _autoScrollDelayBySeconds = 0.2f;
+  battle::MessageBoxConfiguration _claimedAllItemsMessage;
+  std::vector<ItemsGroupsSettings> _itemsGroupsSettings;
+
+  std::optional<Destination> _destination;
+  std::vector<ItemsGroupData> _itemGroupsData;                       // in the order of their settings
+  engine::OrderedMap<core::UniqueId, core::UniqueId> _itemToParent;  // where each thing waits; empty in a slot
+  engine::Ref<PageItemsContainerController> _stash;                  // while it is open
+  FreeCells _freeCells;                                              // of that
+
+  core::EventManager* _eventManager = nullptr;
+  items::IItemsManager* _itemsManager = nullptr;
+  items::IItemsOperationProcessor* _itemsOperationProcessor = nullptr;
+  battle::IPhotoStudio* _photoStudioManager = nullptr;
+  DraggableItemController* _draggableItemController = nullptr;
+  IItemsInteractionManager* _itemsInteractionManager = nullptr;
+  ItemActionListController* _itemActionListController = nullptr;
+  QuestGuidelineManager* _questGuidelineManager = nullptr;
+  UiManager* _uiManager = nullptr;
+};
+
+}  // namespace ui

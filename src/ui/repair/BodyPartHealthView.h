@@ -1,0 +1,78 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/tween/Tween.h"
+#include "items/damage/BodyPartState.h"
+#include "ui/framework/HighlightingView.h"
+#include "ui/framework/ItemTargets.h"
+#include "ui/framework/UiStyleConfig.h"
+#include "ui/repair/AbstractHealthView.h"
+
+namespace engine {
+class CanvasGroup;
+class Label;
+class LocalizedText;
+}  // namespace engine
+
+namespace ui {
+
+class AbstractProgressBarView;
+class BusyIndicatorView;
+class InteractionProgressController;
+
+// One part of the body, with its name and health. It shows whether a repair kit in the player's hand would help it, and
+// how its repair goes on.
+class BodyPartHealthView final : public AbstractHealthView, public IHighlightingHandler {
+ public:
+  ENGINE_TYPE(BodyPartHealthView)
+
+  void InjectFrom(engine::Scope& scope) override;
+  void UpdateView() override;
+  void SetVisible(bool value) override;
+  // What a kit has to be good for to help.
+  void SetStatus(items::BodyPartStatus status) { _status = status; }
+
+  // Has a repair appear to take so many seconds, less for a part that is hardly damaged. It ends after
+  // StopFakeAnimation only, which tells that the real one is done. A sound part calls back at once.
+  void PlayFakeAnimation(float time, std::function<void()> callback);
+  void StopFakeAnimation();
+
+  void DisableOverlayHighlighters() override {}
+  void UpdateOverlayHighlighters(const engine::PointerEvent&, items::Item&) override {}
+  void DisableOutlineHighlighters() override;
+  void UpdateOutlineHighlighters(items::Item& item) override;
+
+  void OnCreate() override;
+  void OnUpdate() override;
+
+ private:
+  void UpdateStyle();
+  void UpdateProgressBar();
+  bool TryFinishFakeAnimation();
+
+  int32_t _bodyPartId = 0;
+  engine::Ref<engine::LocalizedText> _nameStringEvent;
+  engine::Ref<AbstractProgressBarView> _progress;
+  engine::Ref<engine::Label> _label;
+  UiStyleGroupConfig<Status> _uiStyleGroupConfig;
+  engine::Ref<InteractionProgressController> _repairProgressController;
+  engine::Ref<engine::CanvasGroup> _repairProgressGroup;
+  engine::Ref<HighlightingView> _highlightView;
+  engine::Ref<BusyIndicatorView> _busyIndicator;
+
+  items::BodyPartStatus _status = items::BodyPartStatus::Normal;
+  Status _lastStateUpdate = Status::Invalid;
+  int32_t _lastHealthUpdate = -1;
+  int32_t _lastMaxHealthUpdate = -1;
+
+  bool _isFinishFakeAnimation = true;
+  bool _isPlayFakeAnimation = false;  // the real repair still runs
+  float _animationTime = 0;
+  float _animationDuration = 0;
+  std::function<void()> _finishAnimationCallback;
+  engine::Tween _fakeAnimationSequence;
+  engine::Tween _blinking;
+};
+
+}  // namespace ui

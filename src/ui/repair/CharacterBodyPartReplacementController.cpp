@@ -1,0 +1,161 @@
+#include "ui/repair/CharacterBodyPartReplacementController.h"
+
+#include "core/events/EventManager.h"
+#include "engine/log/Log.h"
+#include "engine/scope/Scope.h"
+#include "engine/types/TypeBuilder.h"
+#include "items/components/BodyComponents.h"
+#include "items/containers/IItemsContainer.h"
+#include "items/equipment/Equipment.h"
+#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsManager.h"
+#include "meta/account/Account.h"
+#include "meta/account/AccountContext.h"
+#include "meta/notifications/IAlertNotificationManager.h"
+#include "ui/framework/PointerHelpers.h"
+#include "ui/guidance/QuestGuidelineManager.h"
+#include "ui/items/screens/character/CharacterVisualController.h"
+#include "ui/items/screens/character/EquipmentController.h"
+#include "ui/items/screens/containers/PageItemsContainerController.h"
+#include "ui/items/screens/dragging/ItemSelectionController.h"
+#include "ui/items/screens/information/ItemActionListController.h"
+#include "ui/items/screens/information/ItemHeaderController.h"
+#include "ui/items/views/interactions/ItemActionListManager.h"
+#include "ui/repair/CharacterAttributesController.h"
+
+namespace ui {
+
+using items::Item;
+
+static const engine::Logger kLog = engine::Logger::Get("CharacterBodyPartReplacementController");
+
+void CharacterBodyPartReplacementController::Describe(engine::TypeBuilder<CharacterBodyPartReplacementController>& t) {
+  using C = CharacterBodyPartReplacementController;
+  t.Base<AbstractController>().Implements<IShelterScreen>();
+  t.Field("_view", &C::_view);
+  t.Field("_inventoryWidget", &C::_inventoryWidget);
+  t.Field("_characterEquipmentController", &C::_characterEquipmentController);
+  t.Field("_itemHeaderController", &C::_itemHeaderController);
+  t.Field("_characterVisualController", &C::_characterVisualController);
+  t.Field("_itemSelectionController", &C::_itemSelectionController);
+  t.Field("_overrideItemInformationPosition", &C::_overrideItemInformationPosition);
+  t.Field("_attributesController", &C::_attributesController);
+  t.Field("_objectRotator", &C::_objectRotator);
+}
+
+void CharacterBodyPartReplacementController::InjectFrom(engine::Scope& scope) {
+  AbstractController::InjectFrom(scope);
+  _eventManager = &scope.Get<core::EventManager>();
+  _itemsManager = &scope.Get<items::IItemsManager>();
+  _itemActionListManager = &scope.Get<ItemActionListManager>();
+  _itemActionListController = &scope.Get<ItemActionListController>();
+  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
+  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
+}
+
+void CharacterBodyPartReplacementController::InitializeFrom(const ShelterScreenContext& context) {
+  _equipment = &context.Equipment;
+  _targetItemsContainer = &context.Inventory;
+  _interactableItemsInContainer = context.InteractableItemsFilter;
+  const core::UniqueId& characterTemplateId = context.AccountContext.Account().GetCharacterTemplateId();
+  const Item& character = _itemsManager->FindTemplate(characterTemplateId);
+  ItemSelectionController& selection = *_itemSelectionController.Get();
+  selection.InitializeFrom([this](const core::UniqueId& itemId) { return FindItem(itemId); }, nullptr,
+                           {.EnableClickInteraction = true});
+  _characterEquipmentController.Get()->InitializeFrom(*_equipment, items::ItemSlotAccess::ForOwner, selection,
+                                                      character.GetComponent<items::EquipmentComponent>());
+  _attributesController.Get()->InitializeFrom(*_equipment, character);
+  _characterVisualController.Get()->InitializeFrom(_equipment, characterTemplateId, /*isDead=*/false);
+}
+
+void CharacterBodyPartReplacementController::Shutdown() {
+  SetVisible(false);
+  _characterEquipmentController.Get()->Clear();
+  _characterVisualController.Get()->Shutdown();
+  _attributesController.Get()->Shutdown();
+  _itemHeaderController.Get()->Shutdown();
+  _equipment = nullptr;
+  _targetItemsContainer = nullptr;
+}
+
+Item* CharacterBodyPartReplacementController::FindItem(const core::UniqueId& itemId) const {
+  if (Item* item = _equipment->FindItem(itemId)) return item;
+  const PageItemsContainerController* page = _pageItemsContainerController.Get();
+  const items::IItemsContainer* container = page ? page->ItemsContainer() : nullptr;
+  return container ? container->FindItem(itemId, true) : nullptr;
+}
+
+// --- Opening and closing
+
+void CharacterBodyPartReplacementController::SetVisible(bool value) {
+  _characterEquipmentController.Get()->SetVisible(value);
+  AbstractController::SetVisible(value);
+}
+
+bool CharacterBodyPartReplacementController::CanBecomeInvisible() const {
+  return !_questGuidelineManager->IsFollowingGuidelineRequired(*this);
+}
+
+void CharacterBodyPartReplacementController::OnAfterOpen() {
+  auto* page = _inventoryWidget.TryGetComponent<PageItemsContainerController>();
+  if (!page || !_equipment) return;
+  _pageItemsContainerController = page;
+  ItemSelectionController& selection = *_itemSelectionController.Get();
+  _itemActionListController->InitializeFrom(selection, {});
+  _itemActionListController->SetVisible(false);
+  selection.SetItemActionList(_itemActionListController);
+  selection.ClearEquipments();
+  selection.AddEquipment(_equipment, _overrideItemInformationPosition.Get(), /*isVictim=*/false);
+  // A body isn't left without a part.
+  _itemActionListManager->SetActionsFilter(
+      [](const Item& item) { return !item.HasComponent<items::BodyPartComponent>(); });
+
+  page->SetPageChangeCallback(
+      [this, page] { _itemHeaderController.Get()->InitializeFrom(page->ItemsContainer()->Owner()); });
+  page->InitializeFrom(*_targetItemsContainer, selection,
+                       {.Grid = {.ItemViewModifier = [this](ItemView& itemView) { UpdateDimOverlay(itemView); }}});
+  page->SetVisible(true);
+  _objectRotator.Get()->Reset();
+  _attributesController.Get()->Refresh();
+  _characterEquipmentController.Get()->Refresh();
+  _alertNotificationManager->Subscribe([this] { UpdateGuidelines(); }, this, false);
+  _eventManager->Subscribe<QuestGuidelineElementsRefreshedEventArgs>([this](const auto&) { UpdateGuidelines(); }, this);
+  UpdateGuidelines();
+}
+
+void CharacterBodyPartReplacementController::OnBeforeClose() {
+  PageItemsContainerController* page = _pageItemsContainerController.Get();
+  if (!page) return;
+  _alertNotificationManager->UnsubscribeByKey(this);
+  _eventManager->UnsubscribeByKey(this);
+  _questGuidelineManager->ClearActiveFollowingGuideline(*this);
+  page->SetVisible(false);
+  page->Shutdown();
+  _pageItemsContainerController = nullptr;
+  _itemActionListManager->ClearActionsFilter();
+  _itemSelectionController.Get()->ResetSelection();
+  _itemActionListController->SetVisible(false);
+  _itemSelectionController.Get()->SetItemActionList(nullptr);
+}
+
+// --- What is shown
+
+void CharacterBodyPartReplacementController::UpdateDimOverlay(ItemView& itemView) const {
+  const items::IItemsContainer& container = *_pageItemsContainerController.Get()->ItemsContainer();
+  const Item* item = container.GetItem(itemView.ItemId());
+  if (!item)
+    return kLog.Error(
+        "Can't find item in items container "
+        "(itemId={ItemId};itemTemplateId={ItemTemplateId};containerOwnerId={OwnerId})",
+        itemView.ItemId(), itemView.ItemTemplateId(), container.OwnerId());
+  itemView.SetDimOverlay(_interactableItemsInContainer && !_interactableItemsInContainer->IsCompatible(*item));
+}
+
+void CharacterBodyPartReplacementController::UpdateGuidelines() {
+  _questGuidelineManager->ClearActiveFollowingGuideline(*this);
+  _characterEquipmentController.Get()->UpdateGuidelines(*this);
+  _pageItemsContainerController.Get()->UpdateGuideline();
+  _questGuidelineManager->UpdateUiElementsGuidelines(*this, /*hasActiveGuideline=*/true);
+}
+
+}  // namespace ui

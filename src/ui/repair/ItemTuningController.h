@@ -1,0 +1,100 @@
+#pragma once
+
+#include <span>
+
+#include "battle/client/localization/MessageBoxConfiguration.h"
+#include "ui/controllers/AbstractController.h"
+#include "ui/controllers/WidgetPooledFactory.h"
+#include "ui/framework/UiStyleConfig.h"
+#include "ui/screens/ShelterScreen.h"
+
+namespace battle {
+class IPhotoStudio;
+}
+namespace core {
+class EventManager;
+}
+namespace items {
+class Item;
+}
+namespace meta {
+class IAlertNotificationManager;
+}
+
+namespace ui {
+
+class ButtonController;
+class IItemsInteractionManager;
+class ItemActionListController;
+class ItemSelectionController;
+class ItemView;
+class ItemsContainerController;
+class PageItemsContainerController;
+class QuestGuidelineManager;
+class SlotItemsContainerInformationController;
+class UiManager;
+
+// A module of the shelter where the player works on one thing at a time: the workbench for weapons, the workshop for
+// parts of the body. He drags it there from the stash, and modules from the stash onto it; what can't go there is dim.
+// It stays there when he leaves, which he is asked about before.
+class ItemTuningController final : public GenericController<BaseView>, public IShelterScreen {
+ public:
+  ENGINE_TYPE(ItemTuningController)
+
+  enum class Workshop { Weapons = 0, BodyParts = 1 };
+  enum class MoveToStorageState { Enabled = 0, Locked = 1 };
+
+  void InjectFrom(engine::Scope& scope) override;
+  void InitializeFrom(const ShelterScreenContext& context) override;
+  void Shutdown() override;
+
+  using AbstractController::SetVisible;
+  void SetVisible(bool value, const std::function<void()>& successCallback) override;
+  bool CanBecomeInvisible() const override;
+
+  void OnCreate() override;
+
+ private:
+  void OnAfterOpen() override;
+  void OnBeforeClose() override;
+  std::span<Widget> Widgets() override { return {&_inventoryWidget, 1}; }
+
+  // Building at it replaces the module, so it is looked up whenever it is needed. Null while there is none.
+  items::IItemsContainer* WorkshopContainer() const;
+  items::Item* ItemInWork() const;
+  items::Item* FindItem(const core::UniqueId& itemId) const;
+
+  void ShowWorkshop();
+  void OnContainerChanged(const core::UniqueId& containerItemId);
+  void UpdateReturnButton() const;
+  void UpdateDimOverlay(ItemView& itemView) const;
+  void UpdateGuidelines();
+  void MoveToStorage();
+
+  Workshop _workshop = Workshop::Weapons;
+  engine::Ref<BaseView> _noItemLabel;
+  engine::Ref<ButtonController> _returnButtonController;
+  Widget _inventoryWidget;
+  engine::Ref<ItemsContainerController> _workshopSpace;
+  engine::Ref<ItemSelectionController> _selection;
+  engine::Ref<SlotItemsContainerInformationController> _itemInfo;
+  engine::Ref<ItemView> _itemVisual;
+  battle::MessageBoxConfiguration _leavePopupMessage;
+  UiStyleConfig<MoveToStorageState, ColorButtonStylePresetAsset> _moveToStorageButtonStyles;
+
+  items::IItemsContainer* _inventoryContainer = nullptr;
+  const meta::AccountContext* _accountContext = nullptr;
+  engine::Ref<PageItemsContainerController> _inventory;  // while it is open
+
+  core::EventManager* _eventManager = nullptr;
+  UiManager* _uiManager = nullptr;
+  battle::IPhotoStudio* _photoStudioManager = nullptr;
+  IItemsInteractionManager* _itemsInteractionManager = nullptr;
+  ItemActionListController* _itemActionListController = nullptr;
+  meta::IAlertNotificationManager* _alertNotificationManager = nullptr;
+  QuestGuidelineManager* _questGuidelineManager = nullptr;
+};
+void Describe(engine::TypeBuilder<ItemTuningController::Workshop>& t);
+void Describe(engine::TypeBuilder<ItemTuningController::MoveToStorageState>& t);
+
+}  // namespace ui
