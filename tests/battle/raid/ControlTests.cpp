@@ -5,10 +5,11 @@
 #include "battle/rules/character/AimingGeometry.h"
 #include "battle/rules/character/CharacterAnimation.h"
 #include "battle/rules/character/CharacterAttributes.h"
+#include "battle/rules/character/CharacterControl.h"
 #include "battle/rules/character/CharacterState.h"
+#include "battle/rules/control/InputReadback.h"
+#include "battle/rules/control/SampleUserInputSystem.h"
 #include "battle/rules/input/InputManager.h"
-#include "battle/rules/input/InputReadback.h"
-#include "battle/rules/input/SampleUserInputSystem.h"
 #include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/stage/camera/CameraComponents.h"
@@ -31,6 +32,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/scope/ScopeBuilder.h"
+#include "engine/serial/Json.h"
 #include "net/session/HandshakeMessages.h"
 #include "net/time/GameTime.h"
 #include "net/world/PlayerComponents.h"
@@ -74,9 +76,9 @@ class SampleInputTest : public testing::Test {
   std::unique_ptr<engine::Scope> scope;
   engine::World& world = engine::Worlds::Create("Input", engine::WorldKind::Plain, engine::SystemRegistry());
   SampleUserInputSystem& system = world.GetOrCreate<SampleUserInputSystem>();
-  engine::Entity character = world.Create(net::UnderPlayerControlTag(), CharacterCommands(),
-                                          CharacterSettings{{.WalkInputSpeedRange = {0, 0.5f}}},
-                                          engine::CommandRing<UserCommands>(), engine::CommandRing<InputReadback>());
+  engine::Entity character = world.Create(
+      net::UnderPlayerControlTag(), CharacterCommands(), CharacterSettings{{.WalkInputSpeedRange = {0, 0.5f}}},
+      engine::CommandRing<UserCommands>(), engine::CommandRing<InputReadback>(), RecoilTakeover());
 };
 
 }  // namespace
@@ -98,6 +100,26 @@ TEST_F(SampleInputTest, KeysAndMouseMoveTheCharacter) {
   const UserCommands& idle = Sample(4);
   EXPECT_EQ(idle.Velocity, engine::Vec3());
   EXPECT_EQ(idle.LookYaw, 350);
+}
+
+TEST_F(SampleInputTest, AScopeTurnsAsFastAsIsSetForItsMagnification) {
+  engine::MergeJson(R"({"_aimDownSightCameraSensitivitySettings": [
+      {"Horizontal": {"Value": 0.8}}, {"Horizontal": {"Value": 0.3}, "Magnification": 4}]})",
+                    preferences.InputSettings, engine::JsonOptions::Plain());
+  for (const auto& [magnification, turn] : {std::pair(1.25f, 8.0f), {4.0f, 3.0f}}) {
+    Ring<InputReadback>().Put(
+        1, {.CurrentControlModeType = ControlModeType::AimDownSight, .WeaponMagnification = magnification});
+    const float before = Sample(2).LookYaw;
+    app.Devices().Find("<Mouse>/delta")->Send(engine::Vec2{100, 0});
+    EXPECT_FLOAT_EQ(Sample(2).LookYaw - before, turn) << magnification;
+  }
+}
+
+TEST_F(SampleInputTest, TheStickCountsAsTheServerSeesIt) {
+  app.Key("<Keyboard>/d", true);
+  app.Key("<Keyboard>/leftCtrl", true);
+  world.Get<CharacterSettings>(character)->Value.WalkInputSpeedRange.Max = 0.519f;
+  EXPECT_EQ(Sample(1).Velocity, engine::Vec3(51 * 0.01f, 0, 0));
 }
 
 TEST_F(SampleInputTest, TheYawStaysWhereTheCharacterWorks) {

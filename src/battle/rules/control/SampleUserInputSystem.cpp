@@ -1,15 +1,18 @@
-#include "battle/rules/input/SampleUserInputSystem.h"
+#include "battle/rules/control/SampleUserInputSystem.h"
 
 #include <cmath>
 
+#include "battle/rules/character/AimingState.h"
+#include "battle/rules/character/CharacterControl.h"
 #include "battle/rules/character/CharacterSettings.h"
+#include "battle/rules/control/InputReadback.h"
 #include "battle/rules/input/InputManager.h"
-#include "battle/rules/input/InputReadback.h"
 #include "core/prefs/GamePreferences.h"
 #include "core/values/MathUtils.h"
 #include "engine/entity/World.h"
 #include "engine/input/Devices.h"
 #include "engine/math/Vector.h"
+#include "engine/replication/BitStream.h"
 #include "engine/replication/PlayerCommands.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
@@ -21,8 +24,6 @@ namespace battle {
 namespace {
 
 constexpr float kControllerButtonMovementOnPressThreshold = 0.03f;
-
-constexpr float kNoMagnification = 1;
 
 core::InputSettings::CameraType CameraTypeOf(ControlModeType mode) {
   using Type = core::InputSettings::CameraType;
@@ -43,6 +44,24 @@ void SetAction(UserCommands& commands, Buttons::Keys button, int32_t index) {
   commands.Buttons.SetPressed(Buttons::Action | Buttons::FastRepair | Buttons::SelectEquipSlot, false);
   commands.Buttons.SetPressed(button, true);
   commands.ActionIndex = index;
+}
+
+// As the server will get it: else the two disagree on who walks and who runs, just at the limit.
+UserCommands RoundAsSent(const UserCommands& commands) {
+  engine::BitWriter writer;
+  WriteUserCommands(writer, commands, {});
+  engine::BitReader reader(writer.Data());
+  UserCommands received;
+  ReadUserCommands(reader, received, {});
+  return received;
+}
+
+// Whoever fires on and moves the view keeps what recoil has done to it until then. A tick is sampled in several frames,
+// and takes it over once.
+void TakeOver(float movement, float offset, float& look, float& taken) {
+  if (taken != 0 || !AimingState::HadLookMovement(movement)) return;
+  look += offset;
+  taken = offset;
 }
 
 }  // namespace
@@ -91,7 +110,7 @@ void SampleUserInputSystem::EnableFireInput() const {
 void SampleUserInputSystem::OnCreate() {
   _characters = NewQuery()
                     .All<net::UnderPlayerControlTag, CharacterCommands, CharacterSettings>()
-                    .All<engine::CommandRing<UserCommands>>();
+                    .All<engine::CommandRing<UserCommands>, RecoilTakeover>();
 }
 
 void SampleUserInputSystem::OnUpdate() {
@@ -99,6 +118,8 @@ void SampleUserInputSystem::OnUpdate() {
   const uint32_t tick = world.Single<net::GlobalGameTime>()->Time.Tick;
   Each(_characters, [&](engine::Entity character) {
     const CharacterCommands& before = *world.Get<CharacterCommands>(character);
+    RecoilTakeover& taken = *world.Get<RecoilTakeover>(character);
+    if (taken.Tick != tick) taken = {tick};
     UserCommands commands;
     if (SampleInput) {
       commands = before.CurrentCommands;
@@ -106,14 +127,14 @@ void SampleUserInputSystem::OnUpdate() {
       const InputReadback* readback = readbacks ? readbacks->Get(tick - 1) : nullptr;
       SampleButtons(commands, tick);
       SampleMovement(commands, world.Get<CharacterSettings>(character)->Value.WalkInputSpeedRange.Max);
-      SampleLook(commands, before, readback ? *readback : InputReadback());
+      SampleLook(commands, before, readback ? *readback : InputReadback(), taken);
     } else {
       commands.LookYaw = before.CurrentCommands.LookYaw;
       commands.LookPitch = before.CurrentCommands.LookPitch;
       ContinueAction(commands, tick);
     }
     commands.Buttons.SetPressed(Buttons::ActionFinished, _actionFinished.UpdateState(tick));
-    world.Get<engine::CommandRing<UserCommands>>(character)->Put(tick, commands);
+    world.Get<engine::CommandRing<UserCommands>>(character)->Put(tick, RoundAsSent(commands));
   });
 }
 
@@ -188,7 +209,7 @@ void SampleUserInputSystem::SampleMovement(UserCommands& commands, float walkSpe
 }
 
 void SampleUserInputSystem::SampleLook(UserCommands& commands, const CharacterCommands& before,
-                                       const InputReadback& readback) const {
+                                       const InputReadback& readback, RecoilTakeover& taken) const {
   engine::Vec2 delta = _input->InputActions().Gameplay.Look.Vector();
   const auto isSmall = [](float way) { return std::abs(way) < kControllerButtonMovementOnPressThreshold; };
   // A tap on the screen doesn't nudge the view.
@@ -197,8 +218,12 @@ void SampleUserInputSystem::SampleLook(UserCommands& commands, const CharacterCo
   if (engine::InputDevices::Current().WasPointerPressedOrReleased() && isSmall(delta.x) && isSmall(delta.y) &&
       engine::LengthSquared(turn) < 1e-10f)
     delta = {};
+  if (readback.IsFiring && commands.Buttons.IsPressed(Buttons::Fire)) {
+    TakeOver(delta.y, readback.OffsetPitch, commands.LookPitch, taken.Pitch);
+    TakeOver(delta.x, readback.OffsetYaw, commands.LookYaw, taken.Yaw);
+  }
   const auto& sensitivity = _preferences->InputSettings.GetCameraSensitivitySettings(
-      CameraTypeOf(readback.CurrentControlModeType), kNoMagnification);
+      CameraTypeOf(readback.CurrentControlModeType), readback.WeaponMagnification);
   delta = {delta.x * sensitivity.Horizontal.Value(), delta.y * sensitivity.Vertical.Value()};
 
   commands.LookPitch = core::MathUtils::Clamp(commands.LookPitch - delta.y, -90.0f, 90.0f);

@@ -16,6 +16,7 @@ namespace battle {
 class InputManager;
 struct CharacterCommands;
 struct InputReadback;
+struct RecoilTakeover;
 
 // Makes the player's command for the tick that is played, and puts it into the engine::CommandRing of the character
 // under his control: from there the network sends it, and the prediction plays it. Without services it does nothing.
@@ -61,7 +62,8 @@ class SampleUserInputSystem final : public engine::System, public engine::IInjec
   bool ContinueAction(UserCommands& commands, uint32_t tick);
   bool StartAction(UserCommands& commands, uint32_t tick);
   void SampleMovement(UserCommands& commands, float walkSpeed) const;
-  void SampleLook(UserCommands& commands, const CharacterCommands& before, const InputReadback& readback) const;
+  void SampleLook(UserCommands& commands, const CharacterCommands& before, const InputReadback& readback,
+                  RecoilTakeover& taken) const;
 
   engine::EntityQuery _characters;
   InputManager* _input = nullptr;
