@@ -104,6 +104,7 @@
 #include "battle/rules/weapons/MeleeWeapons.h"
 #include "battle/rules/weapons/WeaponAttributesUpdateSystem.h"
 #include "battle/rules/weapons/WeaponFxSystem.h"
+#include "battle/rules/weapons/WeaponGlow.h"
 #include "battle/rules/weapons/WeaponModules.h"
 #include "battle/rules/weapons/WeaponSpawning.h"
 #include "battle/rules/weapons/WeaponUpdateSystem.h"
@@ -254,7 +255,7 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
         DroppedItemUpdateSystem, DroppedItemPickupServerSystem, DroppedItemPickupClientSystem>();
   r.Add<SceneObjectInitializationServerSystem, SceneObjectInitializationClientSystem, SceneObjectUpdateServerSystem,
         SceneObjectUpdateClientSystem>();
-  r.Add<AutoShootEnablingClientSystem, AutoShootEnablingServerSystem>();
+  r.Add<AutoShootEnablingClientSystem, AutoShootEnablingServerSystem, WeaponGlowSystem>();
   r.Add<CharacterUpdateSystem, FireBlockedActivationSystem, FireBlockedUpdateSystem, AimCollisionControlSystem,
         CharacterEquipmentUpdateSystem, CharacterActiveWeaponUpdateSystem,
         CharacterActiveThrowableUpdateServerSystem>();

@@ -5,6 +5,7 @@
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/control/InputReadback.h"
 #include "battle/rules/input/InputManager.h"
+#include "battle/rules/weapons/AutoShoot.h"
 #include "battle/rules/weapons/WeaponGlow.h"
 #include "battle/rules/weapons/WeaponState.h"
 #include "engine/entity/Transforms.h"
@@ -13,6 +14,9 @@
 #include "engine/physics/PhysicsHistory.h"
 #include "engine/replication/Connection.h"
 #include "engine/testing/TestFrames.h"
+#include "items/components/MagazineComponent.h"
+#include "items/containers/IItemsContainer.h"
+#include "items/equipment/Equipment.h"
 #include "net/time/GameTime.h"
 #include "net/world/PlayerComponents.h"
 
@@ -48,6 +52,8 @@ class OwnAimTest : public RunningRaidTest {
     engine::ScopeBuilder services;
     services.Instance(input);
     services.Instance(client.preferences);
+    services.Instance(clientEvents);
+    services.Instance(*repositories->GetRepository<items::IGameplayConstantsDataRepository>());
     controls = services.Build();
     auto& sampler = *world.Find<SampleUserInputSystem>();
     sampler.SetEnabled(true);
@@ -118,6 +124,54 @@ TEST_F(OwnAimTest, TheInputKnowsWhatTheWeaponDoes) {
   Play(60, 0.1);
   EXPECT_EQ(newest().AmmoInClip, -1);
   EXPECT_EQ(newest().WeaponMagnification, 1);
+}
+
+TEST_F(OwnAimTest, AutomaticShootingFiresAtWhoeverStaysInSight) {
+  for (engine::World* side : {&World(), &world})
+    side->Get<AutoShootActiveSetting>(side == &world ? character : CharacterOf(player))->AutoShootActive = true;
+  const Entity weapon = world.Get<WeaponLink>(character)->Value;
+  const WeaponGlow& glow = *world.Get<WeaponGlow>(weapon);
+  const int32_t& ammo =
+      World().Get<WeaponPredictedState>(World().Get<WeaponLink>(CharacterOf(player))->Value)->AmmoInClip;
+  const auto add = [&](float distance) {
+    return world.Create(engine::Position{{0, 1, distance}}, engine::InPhysics(),
+                        engine::Collider::Box({.size = {4, 4, 0.2f}}, {.belongsTo = 1}));
+  };
+  const Entity wall = add(5), target = add(10);
+  world.Add(target, CharacterState());
+  Play(30, 1);
+  EXPECT_EQ(glow.Glow, 0) << "he is behind a wall";
+  world.Destroy(wall);
+  int ticks = 0;
+  for (; ticks < 60 && !glow.ShootingAllowed; ++ticks) Play(30, 1.0 / 30);
+  EXPECT_NEAR(ticks, 1 + 16, 2);
+  EXPECT_EQ(ammo, 30);
+  Play(30, 1);
+  EXPECT_LT(ammo, 25);
+  world.Add(target, IsDeadState());
+  Play(30, 0.5);
+  const int32_t left = ammo;
+  Play(30, 0.5);
+  EXPECT_EQ(ammo, left);
+  world.Get<AutoShootActiveSetting>(character)->AutoShootActive = false;
+  Play(30, 0.1);
+  EXPECT_EQ(glow.State, WeaponGlow::States::None);
+}
+
+TEST_F(OwnAimTest, AnEmptyRifleMakesWayForTheLoadedPistol) {
+  const items::Equipment& there = *raid->BattleSession().GetPlayerEquipment(player.playerIds[0]);
+  for (const items::Equipment* equipment : {&there, static_cast<const items::Equipment*>(client.equipment.get())})
+    for (items::Item& item :
+         equipment->GetItemFromSlot(items::EquipmentSlotType::AssaultVest)->Container()->GetItems(true))
+      if (auto* magazine = item.GetComponent<items::MagazineComponent>()) magazine->SetCartridgesCountLeft(0);
+  const auto held = [&] { return World().Get<CharacterState>(CharacterOf(player))->ActiveEquipmentId; };
+  devices.Find("<Mouse>/leftButton")->Send(1.0f);
+  Play(60, 2);
+  EXPECT_EQ(held(), there.GetItemFromSlot(items::EquipmentSlotType::PrimaryWeapon)->Id());
+  Play(60, 1.5);
+  devices.Find("<Mouse>/leftButton")->Send(0.0f);
+  Play(60, 2);
+  EXPECT_EQ(held(), there.GetItemFromSlot(items::EquipmentSlotType::Handgun)->Id()) << log.Text();
 }
 
 }  // namespace battle

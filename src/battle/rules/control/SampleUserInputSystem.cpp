@@ -7,6 +7,10 @@
 #include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/control/InputReadback.h"
 #include "battle/rules/input/InputManager.h"
+#include "battle/rules/session/BattleSession.h"
+#include "battle/rules/weapons/AutoShoot.h"
+#include "battle/rules/weapons/WeaponState.h"
+#include "core/events/EventManager.h"
 #include "core/prefs/GamePreferences.h"
 #include "core/values/MathUtils.h"
 #include "engine/entity/World.h"
@@ -76,6 +80,20 @@ void SampleUserInputSystem::Place(engine::SystemPlace& p) {
 void SampleUserInputSystem::InjectFrom(engine::Scope& scope) {
   _input = &scope.Get<InputManager>();
   _preferences = &scope.Get<core::GamePreferences>();
+  const GameplayActions& actions = _input->InputActions().Gameplay;
+  const items::InputSettingsData& constants =
+      scope.Get<items::IGameplayConstantsDataRepository>().GetData().InputSettings;
+  _rightFireButton.emplace(constants, actions, _preferences->GameplaySettings.AimOnRightFireButton.Value);
+  _autoShoot.emplace(actions);
+  _autoReloadAndSwap.emplace(constants);
+  _eventManager = &scope.Get<core::EventManager>();
+  _eventManager->UnsubscribeByKey(this);
+  _eventManager->Subscribe<AimOnFireButtonToggleEventArgs>(
+      [this](const auto& eventArgs) { _rightFireButton->HandleAimOnFireButtonToggle(eventArgs); }, this);
+}
+
+void SampleUserInputSystem::OnDestroy() {
+  if (_eventManager) _eventManager->UnsubscribeByKey(this);
 }
 
 void SampleUserInputSystem::DisableGameplayInput() const {
@@ -124,10 +142,12 @@ void SampleUserInputSystem::OnUpdate() {
     if (SampleInput) {
       commands = before.CurrentCommands;
       const auto* readbacks = world.Get<engine::CommandRing<InputReadback>>(character);
-      const InputReadback* readback = readbacks ? readbacks->Get(tick - 1) : nullptr;
+      const InputReadback* played = readbacks ? readbacks->Get(tick - 1) : nullptr;
+      const InputReadback readback = played ? *played : InputReadback();
+      if (!_isShelterMode) RunFiringAids(character, readback);
       SampleButtons(commands, tick);
       SampleMovement(commands, world.Get<CharacterSettings>(character)->Value.WalkInputSpeedRange.Max);
-      SampleLook(commands, before, readback ? *readback : InputReadback(), taken);
+      SampleLook(commands, before, readback, taken);
     } else {
       commands.LookYaw = before.CurrentCommands.LookYaw;
       commands.LookPitch = before.CurrentCommands.LookPitch;
@@ -138,6 +158,31 @@ void SampleUserInputSystem::OnUpdate() {
   });
 }
 
+void SampleUserInputSystem::RunFiringAids(engine::Entity character, const InputReadback& readback) {
+  engine::World& world = GetWorld();
+  const net::GameTime& time = world.Single<net::GlobalGameTime>()->Time;
+  const auto* link = world.Get<WeaponLink>(character);
+  const engine::Entity weapon = link ? link->Value : engine::Entity();
+  _rightFireButton->ProcessInput(time, readback, world.Has<SupportAdsMode>(weapon));
+
+  const auto* autoShoot = world.Get<AutoShootActiveSetting>(character);  // off in the tutorial, whatever he prefers
+  _autoShoot->ProcessInput(
+      time.Tick, readback,
+      {autoShoot && autoShoot->AutoShootActive, _preferences->GameplaySettings.AutoShootLimitRangeInHipFire.Value},
+      world.Has<FirearmWeaponTag>(weapon));
+
+  const auto* usable = world.Has<Weapon>(weapon) ? world.Get<UsableItem>(weapon) : nullptr;
+  const auto* typeInfo = world.Get<WeaponTypeInfo>(weapon);
+  const auto* playerId = world.Get<net::PlayerId>(character);
+  const BattleSession* session = playerId ? BattleSessionAccessPoint::Find(world) : nullptr;
+  _autoReloadAndSwap->ProcessInput(
+      time.Tick, readback,
+      {.WeaponId = usable ? usable->ItemId : core::UniqueId(),
+       .CanBeReloaded = typeInfo && typeInfo->CanBeReloaded,
+       .Equipment = session ? session->GetPlayerEquipment(playerId->Value) : nullptr,
+       .ItemStatusProvider = session ? session->GetItemStatusProvider(playerId->Value) : nullptr});
+}
+
 void SampleUserInputSystem::SampleButtons(UserCommands& commands, uint32_t tick) {
   if (_isShelterMode) {
     if (!ContinueAction(commands, tick) && !StartAction(commands, tick))
@@ -145,11 +190,15 @@ void SampleUserInputSystem::SampleButtons(UserCommands& commands, uint32_t tick)
     return;
   }
   const GameplayActions& actions = _input->InputActions().Gameplay;
-  commands.Buttons.SetPressed(Buttons::Fire, GetButton(actions.Fire1) || GetButton(actions.Fire2));
+  const bool shootsByItself = _autoShoot->Enabled();
+  commands.Buttons.SetPressed(Buttons::Fire,
+                              _rightFireButton->Fire() || (shootsByItself && _autoShoot->Fire.UpdateState(tick)));
   commands.Buttons.SetPressed(Buttons::Jump, GetButton(actions.Jump));
-  commands.Buttons.SetPressed(Buttons::AimingState, GetButton(actions.AimSwitch));
+  commands.Buttons.SetPressed(Buttons::AimingState, _rightFireButton->Aim());
   commands.Buttons.SetPressed(Buttons::Crouch, GetButton(actions.CrouchSwitch));
-  commands.Buttons.SetPressed(Buttons::Reload, GetButton(actions.Reload));
+  VirtualButton& reload = shootsByItself ? _autoShoot->Reload : _autoReloadAndSwap->Reload;
+  const bool reloadsByItself = reload.UpdateState(tick);  // asked in any case: it counts the ticks
+  commands.Buttons.SetPressed(Buttons::Reload, GetButton(actions.Reload) || reloadsByItself);
   commands.Buttons.SetPressed(Buttons::Sprint, GetButton(actions.Sprint));
   commands.Buttons.SetPressed(Buttons::ChangeFireMode, GetButton(actions.ChangeFireMode));
   commands.Buttons.SetPressed(Buttons::ChangeThrowable, GetButton(actions.ChangeGrenade));
@@ -172,10 +221,12 @@ void SampleUserInputSystem::SampleActions(UserCommands& commands, uint32_t tick)
     ++index;
   }
   index = static_cast<int32_t>(EquipSlotActionIndex::PrimaryWeaponSlot);
+  VirtualButton* taken = _autoReloadAndSwap->EquipSlots.data();
   for (const engine::InputAction* action :
        {&actions.EquipSlot1, &actions.EquipSlot2, &actions.EquipSlot3, &actions.EquipSlot4, &actions.EquipSlot5}) {
-    if (GetButton(*action)) return SetAction(commands, Buttons::SelectEquipSlot, index);
+    if (GetButton(*action) || taken->UpdateState(tick)) return SetAction(commands, Buttons::SelectEquipSlot, index);
     ++index;
+    ++taken;
   }
 }
 

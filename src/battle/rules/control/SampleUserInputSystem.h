@@ -2,14 +2,16 @@
 
 #include <optional>
 
+#include "battle/rules/control/FiringAids.h"
 #include "battle/rules/input/UserCommands.h"
 #include "battle/rules/input/VirtualButton.h"
 #include "engine/entity/System.h"
 #include "engine/scope/EntryPoints.h"
 
 namespace core {
+class EventManager;
 struct GamePreferences;
-}
+}  // namespace core
 
 namespace battle {
 
@@ -39,6 +41,9 @@ class SampleUserInputSystem final : public engine::System, public engine::IInjec
   // The player ends what the character is doing.
   void SetActionFinished(bool value) { _actionFinished.SetState(value); }
 
+  // Automatic shooting waits, only because the target is too far away to be shot from the hip.
+  bool AutoShootBlockedByHipLimitedDistance() const { return _autoShoot && _autoShoot->BlockedByHipLimitedDistance(); }
+
   // At home characters only go around and use things.
   void EnableShelterMode() { _isShelterMode = true; }
 
@@ -56,7 +61,9 @@ class SampleUserInputSystem final : public engine::System, public engine::IInjec
  private:
   void OnCreate() override;
   void OnUpdate() override;
+  void OnDestroy() override;
 
+  void RunFiringAids(engine::Entity character, const InputReadback& readback);
   void SampleButtons(UserCommands& commands, uint32_t tick);
   void SampleActions(UserCommands& commands, uint32_t tick);
   bool ContinueAction(UserCommands& commands, uint32_t tick);
@@ -68,7 +75,11 @@ class SampleUserInputSystem final : public engine::System, public engine::IInjec
   engine::EntityQuery _characters;
   InputManager* _input = nullptr;
   const core::GamePreferences* _preferences = nullptr;
+  core::EventManager* _eventManager = nullptr;
   bool _isShelterMode = false;
+  std::optional<RightFireButtonController> _rightFireButton;
+  std::optional<AutoShootController> _autoShoot;
+  std::optional<WeaponAutoReloadAndAutoSwapController> _autoReloadAndSwap;
 
   std::optional<int32_t> _chosenAction;
   std::optional<int32_t> _sentAction;

@@ -21,6 +21,9 @@ struct HitColliderOwner {
 // The entity, or what it is a part of.
 engine::Entity OwnerOf(const engine::World& world, engine::Entity entity);
 
+// What stops a shot.
+inline constexpr uint32_t kShotsCollideWith = 0xFFFFFD95;
+
 // Rays that pass through whoever casts them.
 namespace HitColliderQuery {
 
