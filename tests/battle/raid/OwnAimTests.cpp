@@ -1,7 +1,13 @@
 #include "ClientItems.h"
+#include "battle/client/photostudio/PhotoStudioManager.h"
+#include "battle/client/photostudio/PhotoStudioRoot.h"
+#include "battle/client/services/IUiManager.h"
+#include "battle/raid/InGameUiController.h"
+#include "battle/raid/InteractionPrompt.h"
 #include "battle/raid/RaidSession.h"
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterControl.h"
+#include "battle/rules/character/CharacterInteractions.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/control/InputReadback.h"
 #include "battle/rules/input/InputManager.h"
@@ -12,7 +18,10 @@
 #include "engine/input/Devices.h"
 #include "engine/physics/Bodies.h"
 #include "engine/physics/PhysicsHistory.h"
+#include "engine/render/Register.h"
 #include "engine/replication/Connection.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scenetest/HeadlessApp.h"
 #include "engine/testing/TestFrames.h"
 #include "items/components/MagazineComponent.h"
 #include "items/containers/IItemsContainer.h"
@@ -156,6 +165,28 @@ TEST_F(OwnAimTest, AutomaticShootingFiresAtWhoeverStaysInSight) {
   world.Get<AutoShootActiveSetting>(character)->AutoShootActive = false;
   Play(30, 0.1);
   EXPECT_EQ(glow.State, WeaponGlow::States::None);
+}
+
+TEST_F(OwnAimTest, WhoIsBusyStopsWhenHeSaysSoOnce) {
+  struct NoMessages final : IUiManager {
+    void ShowMessageBox(const MessageBoxConfiguration&, std::function<void()>, bool, std::function<void()>) override {}
+  } messages;
+  engine::RegisterRenderTypes(engine::TypeRegistry::Shared());
+  engine::HeadlessApp app;
+  app.Assets().Hold("UI/Screens/InGameView");
+  app.Assets().AddFile("Studio", R"({"format": 1, "objects": [{"name": "Studio",
+      "components": [{"type": "PhotoStudioRoot"}],
+      "children": [{"name": "Camera", "components": [{"type": "Camera"}, {"type": "PhotoStudioCamera"}]}]}]})");
+  PhotoStudioManager studio(*Instantiate(app.LoadTemplate("Studio"))->Find<PhotoStudioRoot>());
+  InGameUiController screen(clientEvents, studio, messages, {});
+  InteractionPrompt prompt({world, client.session, input, screen});
+  world.Get<CharacterState>(character)->Action = CharacterBase::Action::PerformingInteraction;
+  world.Add(character, CharacterLookingAt());
+  screen.ActionClicked.Raise();
+  for (int frame = 0; frame < 3; ++frame) prompt.Update();
+  Play(60, 1.0 / 60);
+  const auto& commands = *world.Get<engine::CommandRing<UserCommands>>(character);
+  EXPECT_TRUE(commands[commands.Count() - 1].Buttons.IsPressed(Buttons::ActionFinished));
 }
 
 TEST_F(OwnAimTest, AnEmptyRifleMakesWayForTheLoadedPistol) {

@@ -22,10 +22,6 @@ void AimOnFireButtonToggleEventArgs::Describe(engine::TypeBuilder<AimOnFireButto
 
 // --- The second fire button
 
-bool RightFireButtonController::HasPassed(float duration, uint32_t sinceTick, const net::GameTime& time) const {
-  return time.DurationSinceTick(sinceTick) > duration;
-}
-
 void RightFireButtonController::ProcessInput(const net::GameTime& time, const InputReadback& readback,
                                              bool supportsAiming) {
   const bool firesPlainly = GetButton(_actions.Fire1), isPressed = GetButton(_actions.Fire2);
@@ -44,14 +40,14 @@ void RightFireButtonController::ProcessInput(const net::GameTime& time, const In
       _aimButton.SetState(_mustLowerSight);
       _aim |= _mustLowerSight;
     }
-    _fire = !_mustLowerSight || HasPassed(_constants.AimOnFireShootDelay, _startTick, time);
+    _fire = !_mustLowerSight || time.DurationSinceTick(_startTick) > _constants.AimOnFireShootDelay;
     return;
   }
   if (!isPressed && _isHeld) {
     _isHeld = false;
     _endTick = time.Tick;
   }
-  if (!_mustLowerSight || !isAiming || !HasPassed(_constants.AimOnFireAimExitDelay, _endTick, time)) return;
+  if (!_mustLowerSight || !isAiming || time.DurationSinceTick(_endTick) <= _constants.AimOnFireAimExitDelay) return;
   _mustLowerSight = false;
   _aimButton.SetState(true);
   _fire = false;

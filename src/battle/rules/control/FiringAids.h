@@ -47,8 +47,6 @@ class RightFireButtonController {
   bool Aim() const { return _aim; }
 
  private:
-  bool HasPassed(float duration, uint32_t sinceTick, const net::GameTime& time) const;
-
   const items::InputSettingsData& _constants;
   const GameplayActions& _actions;
   bool _isAimOnFireEnabled;
