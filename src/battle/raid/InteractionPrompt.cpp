@@ -4,8 +4,8 @@
 #include "battle/raid/InGameUiController.h"
 #include "battle/rules/character/CharacterInteractions.h"
 #include "battle/rules/character/CharacterState.h"
+#include "battle/rules/control/SampleUserInputSystem.h"
 #include "battle/rules/input/InputManager.h"
-#include "battle/rules/input/SampleUserInputSystem.h"
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/locomotion/Ladders.h"
 #include "battle/rules/session/BattleSession.h"
@@ -113,7 +113,7 @@ void InteractionPrompt::Update() {
   const Entity character = _characters.First();
   const auto* state = world.Get<CharacterState>(character);
   const bool isBusy = state && state->Action == CharacterBase::Action::PerformingInteraction;
-  input.SetActionFinished(isBusy && isFirstChosen);
+  if (isBusy && isFirstChosen) input.SetActionFinished(true);  // it releases itself
   if (world.Has<IsDeadState>(character)) return _services.Screen.ShowAction({});
   if (isBusy) return _services.Screen.ShowAction(TextOf("Raid", "finish-action"));
 

@@ -25,6 +25,9 @@
 #include "battle/rules/character/CharacterVisualSystem.h"
 #include "battle/rules/character/DeadBodies.h"
 #include "battle/rules/character/FireBlocking.h"
+#include "battle/rules/control/DisableInputZones.h"
+#include "battle/rules/control/InputReadback.h"
+#include "battle/rules/control/SampleUserInputSystem.h"
 #include "battle/rules/damage/Armor.h"
 #include "battle/rules/damage/BodyPartLink.h"
 #include "battle/rules/damage/DamageEventSystem.h"
@@ -41,8 +44,6 @@
 #include "battle/rules/environment/InitiateEnvironmentalConditionsNode.h"
 #include "battle/rules/input/CursorStateController.h"
 #include "battle/rules/input/InputManager.h"
-#include "battle/rules/input/InputReadback.h"
-#include "battle/rules/input/SampleUserInputSystem.h"
 #include "battle/rules/input/SprintSettings.h"
 #include "battle/rules/input/TouchControls.h"
 #include "battle/rules/input/UserCommands.h"
@@ -103,6 +104,7 @@
 #include "battle/rules/weapons/MeleeWeapons.h"
 #include "battle/rules/weapons/WeaponAttributesUpdateSystem.h"
 #include "battle/rules/weapons/WeaponFxSystem.h"
+#include "battle/rules/weapons/WeaponGlow.h"
 #include "battle/rules/weapons/WeaponModules.h"
 #include "battle/rules/weapons/WeaponSpawning.h"
 #include "battle/rules/weapons/WeaponUpdateSystem.h"
@@ -121,7 +123,6 @@
 #include "battle/rules/world/PhysicsBodyAnimation.h"
 #include "battle/rules/world/SceneObject.h"
 #include "battle/rules/world/SceneObjectReplication.h"
-#include "battle/rules/zones/DisableInputZones.h"
 #include "battle/rules/zones/ExitZoneClientSystem.h"
 #include "battle/rules/zones/ExitZoneServerSystems.h"
 #include "battle/rules/zones/ExitZones.h"
@@ -254,7 +255,7 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
         DroppedItemUpdateSystem, DroppedItemPickupServerSystem, DroppedItemPickupClientSystem>();
   r.Add<SceneObjectInitializationServerSystem, SceneObjectInitializationClientSystem, SceneObjectUpdateServerSystem,
         SceneObjectUpdateClientSystem>();
-  r.Add<AutoShootEnablingClientSystem, AutoShootEnablingServerSystem>();
+  r.Add<AutoShootEnablingClientSystem, AutoShootEnablingServerSystem, WeaponGlowSystem>();
   r.Add<CharacterUpdateSystem, FireBlockedActivationSystem, FireBlockedUpdateSystem, AimCollisionControlSystem,
         CharacterEquipmentUpdateSystem, CharacterActiveWeaponUpdateSystem,
         CharacterActiveThrowableUpdateServerSystem>();

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/rules/attributes/AttributesHolders.h"
-#include "battle/rules/input/SampleUserInputSystem.h"
+#include "battle/rules/control/SampleUserInputSystem.h"
 #include "battle/rules/items/ClientItemHandlers.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/world/SceneObjectManager.h"

@@ -5,16 +5,19 @@
 #include "battle/rules/character/AimingGeometry.h"
 #include "battle/rules/character/CharacterAnimation.h"
 #include "battle/rules/character/CharacterAttributes.h"
+#include "battle/rules/character/CharacterControl.h"
 #include "battle/rules/character/CharacterState.h"
+#include "battle/rules/control/InputReadback.h"
+#include "battle/rules/control/SampleUserInputSystem.h"
 #include "battle/rules/input/InputManager.h"
-#include "battle/rules/input/InputReadback.h"
-#include "battle/rules/input/SampleUserInputSystem.h"
 #include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/weapons/WeaponState.h"
 #include "battle/stage/camera/CameraComponents.h"
 #include "battle/stage/camera/CameraControls.h"
 #include "battle/stage/camera/CameraManager.h"
 #include "core/config/ConfigVarManager.h"
+#include "core/events/EventManager.h"
 #include "core/prefs/GamePreferences.h"
 #include "engine/base/Error.h"
 #include "engine/entity/SystemRegistry.h"
@@ -31,6 +34,8 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/scope/ScopeBuilder.h"
+#include "engine/serial/Json.h"
+#include "items/data/GameplayConstantsData.h"
 #include "net/session/HandshakeMessages.h"
 #include "net/time/GameTime.h"
 #include "net/world/PlayerComponents.h"
@@ -38,6 +43,11 @@
 namespace battle {
 
 namespace {
+
+struct Constants final : items::IGameplayConstantsDataRepository {
+  items::GameplayConstantsData data;
+  const items::GameplayConstantsData& GetData() const override { return data; }
+};
 
 // One character under the player's control; each Sample is a frame.
 class SampleInputTest : public testing::Test {
@@ -48,6 +58,8 @@ class SampleInputTest : public testing::Test {
     engine::ScopeBuilder services;
     services.Instance(*input);
     services.Instance(preferences);
+    services.Instance(events);
+    services.Instance(constants).As<items::IGameplayConstantsDataRepository>();
     scope = services.Build();
     world.SetSingle(net::GlobalGameTime());
     system.Inject(*scope);
@@ -71,12 +83,14 @@ class SampleInputTest : public testing::Test {
   core::ConfigVarManager vars;
   std::optional<InputManager> input;
   core::GamePreferences preferences;
+  core::EventManager events;
+  Constants constants;
   std::unique_ptr<engine::Scope> scope;
   engine::World& world = engine::Worlds::Create("Input", engine::WorldKind::Plain, engine::SystemRegistry());
   SampleUserInputSystem& system = world.GetOrCreate<SampleUserInputSystem>();
-  engine::Entity character = world.Create(net::UnderPlayerControlTag(), CharacterCommands(),
-                                          CharacterSettings{{.WalkInputSpeedRange = {0, 0.5f}}},
-                                          engine::CommandRing<UserCommands>(), engine::CommandRing<InputReadback>());
+  engine::Entity character = world.Create(
+      net::UnderPlayerControlTag(), CharacterCommands(), CharacterSettings{{.WalkInputSpeedRange = {0, 0.5f}}},
+      engine::CommandRing<UserCommands>(), engine::CommandRing<InputReadback>(), RecoilTakeover());
 };
 
 }  // namespace
@@ -100,6 +114,26 @@ TEST_F(SampleInputTest, KeysAndMouseMoveTheCharacter) {
   EXPECT_EQ(idle.LookYaw, 350);
 }
 
+TEST_F(SampleInputTest, AScopeTurnsAsFastAsIsSetForItsMagnification) {
+  engine::MergeJson(R"({"_aimDownSightCameraSensitivitySettings": [
+      {"Horizontal": {"Value": 0.8}}, {"Horizontal": {"Value": 0.3}, "Magnification": 4}]})",
+                    preferences.InputSettings, engine::JsonOptions::Plain());
+  for (const auto& [magnification, turn] : {std::pair(1.25f, 8.0f), {4.0f, 3.0f}}) {
+    Ring<InputReadback>().Put(
+        1, {.CurrentControlModeType = ControlModeType::AimDownSight, .WeaponMagnification = magnification});
+    const float before = Sample(2).LookYaw;
+    app.Devices().Find("<Mouse>/delta")->Send(engine::Vec2{100, 0});
+    EXPECT_FLOAT_EQ(Sample(2).LookYaw - before, turn) << magnification;
+  }
+}
+
+TEST_F(SampleInputTest, TheStickCountsAsTheServerSeesIt) {
+  app.Key("<Keyboard>/d", true);
+  app.Key("<Keyboard>/leftCtrl", true);
+  world.Get<CharacterSettings>(character)->Value.WalkInputSpeedRange.Max = 0.519f;
+  EXPECT_EQ(Sample(1).Velocity, engine::Vec3(51 * 0.01f, 0, 0));
+}
+
 TEST_F(SampleInputTest, TheYawStaysWhereTheCharacterWorks) {
   using Operation = InputReadback::CustomYawOperation;
   Ring<InputReadback>().Put(1, {.YawOperation = Operation::Override, .CustomYaw = 10});
@@ -109,6 +143,45 @@ TEST_F(SampleInputTest, TheYawStaysWhereTheCharacterWorks) {
   EXPECT_EQ(Sample(2).LookYaw, 10);
   app.Devices().Find("<Mouse>/delta")->Send(engine::Vec2{-700, 0});
   EXPECT_EQ(Sample(3).LookYaw, 325);
+}
+
+TEST_F(SampleInputTest, TheSecondFireButtonAimsShootsAndLowersTheSight) {
+  constants.data.InputSettings.AimOnFireShootDelay = constants.data.InputSettings.AimOnFireAimExitDelay = 0.19f;
+  vars.Get("input.force_touch_scheme")->SetValue("true");
+  input.emplace([] { return false; });
+  system.Inject(*scope);
+  events.Publish(AimOnFireButtonToggleEventArgs(true));
+  events.ProcessEvents(0);
+  net::GameTime& time = world.Single<net::GlobalGameTime>()->Time;
+  time.SetTickRate(30);
+  time.TickDuration = time.TickInterval;
+  world.Add(character, WeaponLink{world.Create(Weapon(), SupportAdsMode())});
+  const struct {
+    const char* what;
+    ControlModeType mode;
+    int32_t ammo;
+    const char *fire, *aim;  // pressed in the ticks 0 to 11, let go in 12 to 23
+  } cases[] = {
+      {"raises the sight", ControlModeType::ThirdPerson, 10, ".....#######............", "####.............####..."},
+      {"looks through it already", ControlModeType::AimDownSight, 10, "############............",
+       "........................"},
+      {"is empty", ControlModeType::ThirdPerson, 0, "############............", "........................"}};
+  uint32_t tick = 100;
+  for (const auto& c : cases) {
+    std::string fire, aim;
+    ControlModeType mode = c.mode;
+    for (int i = 0; i < 24; ++i, ++tick) {
+      app.Key("<Keyboard>/numpad0", i < 12);
+      Ring<InputReadback>().Put(tick - 1, {.CurrentControlModeType = mode, .AmmoInClip = c.ammo});
+      Sample(tick);
+      const UserCommands& commands = Sample(tick);  // a second frame in the same tick
+      fire += commands.Buttons.IsPressed(Buttons::Fire) ? '#' : '.';
+      aim += commands.Buttons.IsPressed(Buttons::AimingState) ? '#' : '.';
+      if (aim == "#") mode = ControlModeType::AimDownSight;
+    }
+    EXPECT_EQ(fire, c.fire) << c.what;
+    EXPECT_EQ(aim, c.aim) << c.what;
+  }
 }
 
 TEST_F(SampleInputTest, AnInteractionIsSentOnSomeTicks) {

@@ -29,4 +29,16 @@ TEST(UserCommands, ArriveInSteps) {
   EXPECT_EQ(received.TargetPlayerId, 300);
 }
 
+TEST(UserCommands, WhatHasArrivedOnceArrivesAgainUnchanged) {
+  for (int step = -100; step <= 100; ++step) {
+    UserCommands commands, received;
+    commands.Velocity.x = static_cast<float>(step) * 0.01f;
+    engine::BitWriter writer;
+    WriteUserCommands(writer, commands, {});
+    engine::BitReader reader(writer.Data());
+    ReadUserCommands(reader, received, {});
+    EXPECT_EQ(received.Velocity, commands.Velocity);
+  }
+}
+
 }  // namespace battle

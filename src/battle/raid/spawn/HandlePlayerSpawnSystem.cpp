@@ -1,7 +1,8 @@
 #include "battle/raid/spawn/HandlePlayerSpawnSystem.h"
 
+#include "battle/rules/character/CharacterControl.h"
 #include "battle/rules/character/CharacterState.h"
-#include "battle/rules/input/InputReadback.h"
+#include "battle/rules/control/InputReadback.h"
 #include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/stage/camera/CameraComponents.h"
@@ -109,6 +110,7 @@ void HandlePlayerSpawnSystem::HandleSpawn(Entity character) {
   commands.Put(GetWorld().Single<net::GlobalGameTime>()->Time.Tick, first);
   Commands().Add(character, commands);
   Commands().Add(character, engine::CommandRing<InputReadback>());
+  Commands().Add(character, RecoilTakeover());
   Commands().Add(character, CharacterCommands{.CurrentCommands = first});
   Commands().Add(character, net::UnderPlayerControlTag());
   Commands().Add(_connections.First(), engine::CommandTarget{character});

@@ -1,6 +1,7 @@
 #include "battle/rules/character/CharacterControl.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "battle/rules/character/AimingGeometry.h"
 #include "battle/rules/character/CharacterAttributes.h"
@@ -106,6 +107,8 @@ struct CharacterControlSystem::Controlled {
     if (!can) Abilities.RestrictedTick = tick;
     return can;
   }
+  // With automatic fire.
+  bool FiresOn() const { return IsFiring(WeaponAction, WeaponState) && Commands.IsButton(Buttons::Fire); }
   void UpdateControlMode(uint32_t tick) const;
   void UpdateRequests() const;
   void UpdateWeaponRequest() const;
@@ -149,6 +152,7 @@ void CharacterControlSystem::OnUpdate() {
     if (!world.Net().ShouldPredict(entity, time.Tick)) return;
     ReadCommands(entity, time.Tick);
     const Controlled character(world, entity);
+    TakeOverRecoil(entity, character, time.Tick);
     character.Abilities.Reset();
     character.UpdateControlMode(time.Tick);
     character.UpdateRequests();
@@ -172,6 +176,30 @@ void CharacterControlSystem::ReadCommands(Entity character, uint32_t tick) const
     commands.PrevCommands = *previous;
   }
   if (const UserCommands* current = ring->Get(tick)) commands.CurrentCommands = *current;
+}
+
+// The input has taken over what it saw in the last frame, when only a part of its tick had passed. Here the tick before
+// has ended, and the amount is known: exactly what UpdateRecoilCompensation takes from the view, on the server, too.
+void CharacterControlSystem::TakeOverRecoil(Entity entity, const Controlled& character, uint32_t tick) const {
+  engine::World& world = GetWorld();
+  auto* taken = world.Get<RecoilTakeover>(entity);
+  if (!taken || taken->Tick != tick) return;
+  const bool isFiring = character.FiresOn();
+  const auto settle = [&](float& look, float before, float offset, float& takenOver, float (*limit)(float)) {
+    const float own = limit(look - takenOver);  // where the player alone has turned it
+    const float due = isFiring && AimingState::HadLookMovement(own - before) ? offset : 0;
+    if (due != takenOver) look = limit(own + due);
+    takenOver = due;
+    // Who pulls back just as far as the recoil went has moved the view, too; the server has to see that.
+    constexpr float kSeen = 0.04f;
+    if (due != 0 && !AimingState::HadLookMovement(look - before))
+      look = limit(before + std::copysign(kSeen, look - before));
+  };
+  auto& [now, before] = *world.Get<CharacterCommands>(entity);
+  settle(now.LookPitch, before.LookPitch, character.Aiming.OffsetPitch, taken->Pitch,
+         [](float pitch) { return std::clamp(pitch, -90.0f, 90.0f); });
+  settle(now.LookYaw, before.LookYaw, character.Aiming.OffsetYaw, taken->Yaw, core::RotationUtils::ClampTo360);
+  world.Get<engine::CommandRing<UserCommands>>(entity)->Put(tick, now);
 }
 
 void CharacterControlSystem::UpdateStamina(const Controlled& character, const net::GameTime& time) const {
@@ -296,7 +324,7 @@ WeaponControl::Action CharacterControlSystem::Controlled::RequestAttack() const 
 
 // Who fires on and pulls the view back himself doesn't get it back from the recoil, too.
 void CharacterControlSystem::Controlled::UpdateRecoilCompensation() const {
-  const bool isFiring = IsFiring(WeaponAction, WeaponState) && Commands.IsButton(Buttons::Fire);
+  const bool isFiring = FiresOn();
   const auto compensate = [&](float& offset, bool& isReset, float before, float now) {
     isReset = isFiring && offset != 0 && AimingState::HadLookMovement(now - before);
     if (isReset) offset = 0;

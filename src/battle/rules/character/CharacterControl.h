@@ -37,6 +37,14 @@ struct CharacterStateControl {
   int32_t InteractionTargetPlayerId = 0;
 };
 
+// On one's own character: what its look has taken over of the recoil in the newest tick, in degrees. Whatever the view
+// loses there the look gains, so that the view stays where it is.
+struct RecoilTakeover {
+  uint32_t Tick = 0;
+  float Pitch = 0;
+  float Yaw = 0;
+};
+
 // Turns the commands of a tick into the character's wishes: where it looks and goes, how fast, and which actions it
 // does. Then takes the cost from the character's stamina.
 class CharacterControlSystem final : public engine::System, public engine::IInjectable {
@@ -51,6 +59,7 @@ class CharacterControlSystem final : public engine::System, public engine::IInje
   void OnCreate() override;
   void OnUpdate() override;
   void ReadCommands(engine::Entity character, uint32_t tick) const;
+  void TakeOverRecoil(engine::Entity entity, const Controlled& character, uint32_t tick) const;
   void UpdateStamina(const Controlled& character, const net::GameTime& time) const;
 
   engine::EntityQuery _characters;

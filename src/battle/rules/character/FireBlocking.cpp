@@ -30,8 +30,6 @@ using engine::Vec3;
 
 namespace {
 
-constexpr uint32_t kShotsCollideWith = 0xFFFFFD95;
-
 core::ConfigVar* _maxObstacleDistance;
 core::ConfigVar* _projectedDiffThreshold;
 

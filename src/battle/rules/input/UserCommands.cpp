@@ -1,5 +1,7 @@
 #include "battle/rules/input/UserCommands.h"
 
+#include <cmath>
+
 #include "engine/base/Numeric.h"
 #include "engine/replication/LayoutRegistry.h"
 
@@ -9,8 +11,9 @@ namespace {
 
 constexpr float kSteps = 100;  // of the velocity
 
+// What has once been read stays as it is, though a hundredth isn't exact.
 int32_t Quantize(float value) {
-  return engine::Quantize(value, kSteps);
+  return engine::Quantize(value + std::copysign(0.00001f, value), kSteps);
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "battle/rules/weapons/ConeOfFire.h"
 #include "battle/rules/weapons/MeleeWeapons.h"
 #include "battle/rules/weapons/Recoil.h"
+#include "battle/rules/weapons/WeaponGlow.h"
 #include "battle/rules/weapons/WeaponModules.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/random/RandomUtils.h"
@@ -298,6 +299,8 @@ void WeaponSpawnHandlerSystem::AddFirearm(Entity weapon, const items::Item& item
   world.Add(weapon, ConeOfFireSettings::CreateFrom(firearm.Firearm().ConeOfFireSettings));
   const RecoilSettings recoil = RecoilSettings::CreateFrom(firearm.Firearm().RecoilSettings);
   world.Add(weapon, recoil);
+  const items::AutoShootSettingsData& autoShoot = _battleSession->GameplayConstantsData().AutoShootSettings;
+  world.Add(weapon, AutoShootGeneralSettings{autoShoot.GetAutoShootSettings(firearm.Firearm().AutoShootSettingsId)});
   const items::Item* magazineItem = WeaponUtils::FindMagazine(item);
   const auto* magazine = magazineItem ? magazineItem->GetComponent<items::MagazineComponent>() : nullptr;
   predicted->MagazineCapacity = magazine ? magazine->Capacity() : 0;

@@ -21,6 +21,9 @@ struct HitColliderOwner {
 // The entity's HitColliderOwner, else the entity itself.
 engine::Entity OwnerOf(const engine::World& world, engine::Entity entity);
 
+// The collision categories that stop a shot.
+inline constexpr uint32_t kShotsCollideWith = 0xFFFFFD95;
+
 // Ray queries that ignore the caster.
 namespace HitColliderQuery {
 

@@ -2,20 +2,23 @@
 
 #include <optional>
 
+#include "battle/rules/control/FiringAids.h"
 #include "battle/rules/input/UserCommands.h"
 #include "battle/rules/input/VirtualButton.h"
 #include "engine/entity/System.h"
 #include "engine/scope/EntryPoints.h"
 
 namespace core {
+class EventManager;
 struct GamePreferences;
-}
+}  // namespace core
 
 namespace battle {
 
 class InputManager;
 struct CharacterCommands;
 struct InputReadback;
+struct RecoilTakeover;
 
 // Makes the player's command for the current tick, and puts it into the engine::CommandRing of the player's character:
 // from there the network sends it, and the prediction plays it. Does nothing without services.
@@ -38,6 +41,9 @@ class SampleUserInputSystem final : public engine::System, public engine::IInjec
   // Call it when the player ends the character's current action.
   void SetActionFinished(bool value) { _actionFinished.SetState(value); }
 
+  // Automatic shooting waits, only because the target is too far away to be shot from the hip.
+  bool AutoShootBlockedByHipLimitedDistance() const { return _autoShoot && _autoShoot->BlockedByHipLimitedDistance(); }
+
   // In the shelter, characters only walk around and use objects.
   void EnableShelterMode() { _isShelterMode = true; }
 
@@ -55,18 +61,25 @@ class SampleUserInputSystem final : public engine::System, public engine::IInjec
  private:
   void OnCreate() override;
   void OnUpdate() override;
+  void OnDestroy() override;
 
+  void RunFiringAids(engine::Entity character, const InputReadback& readback);
   void SampleButtons(UserCommands& commands, uint32_t tick);
   void SampleActions(UserCommands& commands, uint32_t tick);
   bool ContinueAction(UserCommands& commands, uint32_t tick);
   bool StartAction(UserCommands& commands, uint32_t tick);
   void SampleMovement(UserCommands& commands, float walkSpeed) const;
-  void SampleLook(UserCommands& commands, const CharacterCommands& before, const InputReadback& readback) const;
+  void SampleLook(UserCommands& commands, const CharacterCommands& before, const InputReadback& readback,
+                  RecoilTakeover& taken) const;
 
   engine::EntityQuery _characters;
   InputManager* _input = nullptr;
   const core::GamePreferences* _preferences = nullptr;
+  core::EventManager* _eventManager = nullptr;
   bool _isShelterMode = false;
+  std::optional<RightFireButtonController> _rightFireButton;
+  std::optional<AutoShootController> _autoShoot;
+  std::optional<WeaponAutoReloadAndAutoSwapController> _autoReloadAndSwap;
 
   std::optional<int32_t> _chosenAction;
   std::optional<int32_t> _sentAction;

@@ -1,15 +1,22 @@
-#include "battle/rules/input/SampleUserInputSystem.h"
+#include "battle/rules/control/SampleUserInputSystem.h"
 
 #include <cmath>
 
+#include "battle/rules/character/AimingState.h"
+#include "battle/rules/character/CharacterControl.h"
 #include "battle/rules/character/CharacterSettings.h"
+#include "battle/rules/control/InputReadback.h"
 #include "battle/rules/input/InputManager.h"
-#include "battle/rules/input/InputReadback.h"
+#include "battle/rules/session/BattleSession.h"
+#include "battle/rules/weapons/AutoShoot.h"
+#include "battle/rules/weapons/WeaponState.h"
+#include "core/events/EventManager.h"
 #include "core/prefs/GamePreferences.h"
 #include "core/values/MathUtils.h"
 #include "engine/entity/World.h"
 #include "engine/input/Devices.h"
 #include "engine/math/Vector.h"
+#include "engine/replication/BitStream.h"
 #include "engine/replication/PlayerCommands.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
@@ -21,8 +28,6 @@ namespace battle {
 namespace {
 
 constexpr float kControllerButtonMovementOnPressThreshold = 0.03f;
-
-constexpr float kNoMagnification = 1;
 
 core::InputSettings::CameraType CameraTypeOf(ControlModeType mode) {
   using Type = core::InputSettings::CameraType;
@@ -45,6 +50,24 @@ void SetAction(UserCommands& commands, Buttons::Keys button, int32_t index) {
   commands.ActionIndex = index;
 }
 
+// As the server will get it: else the two disagree on who walks and who runs, just at the limit.
+UserCommands RoundAsSent(const UserCommands& commands) {
+  engine::BitWriter writer;
+  WriteUserCommands(writer, commands, {});
+  engine::BitReader reader(writer.Data());
+  UserCommands received;
+  ReadUserCommands(reader, received, {});
+  return received;
+}
+
+// Whoever fires on and moves the view keeps what recoil has done to it until then. A tick is sampled in several frames,
+// and takes it over once.
+void TakeOver(float movement, float offset, float& look, float& taken) {
+  if (taken != 0 || !AimingState::HadLookMovement(movement)) return;
+  look += offset;
+  taken = offset;
+}
+
 }  // namespace
 
 void SampleUserInputSystem::Describe(engine::TypeBuilder<SampleUserInputSystem>& t) {
@@ -57,6 +80,20 @@ void SampleUserInputSystem::Place(engine::SystemPlace& p) {
 void SampleUserInputSystem::InjectFrom(engine::Scope& scope) {
   _input = &scope.Get<InputManager>();
   _preferences = &scope.Get<core::GamePreferences>();
+  const GameplayActions& actions = _input->InputActions().Gameplay;
+  const items::InputSettingsData& constants =
+      scope.Get<items::IGameplayConstantsDataRepository>().GetData().InputSettings;
+  _rightFireButton.emplace(constants, actions, _preferences->GameplaySettings.AimOnRightFireButton.Value);
+  _autoShoot.emplace(actions);
+  _autoReloadAndSwap.emplace(constants);
+  _eventManager = &scope.Get<core::EventManager>();
+  _eventManager->UnsubscribeByKey(this);
+  _eventManager->Subscribe<AimOnFireButtonToggleEventArgs>(
+      [this](const auto& eventArgs) { _rightFireButton->HandleAimOnFireButtonToggle(eventArgs); }, this);
+}
+
+void SampleUserInputSystem::OnDestroy() {
+  if (_eventManager) _eventManager->UnsubscribeByKey(this);
 }
 
 void SampleUserInputSystem::DisableGameplayInput() const {
@@ -91,7 +128,7 @@ void SampleUserInputSystem::EnableFireInput() const {
 void SampleUserInputSystem::OnCreate() {
   _characters = NewQuery()
                     .All<net::UnderPlayerControlTag, CharacterCommands, CharacterSettings>()
-                    .All<engine::CommandRing<UserCommands>>();
+                    .All<engine::CommandRing<UserCommands>, RecoilTakeover>();
 }
 
 void SampleUserInputSystem::OnUpdate() {
@@ -99,22 +136,51 @@ void SampleUserInputSystem::OnUpdate() {
   const uint32_t tick = world.Single<net::GlobalGameTime>()->Time.Tick;
   Each(_characters, [&](engine::Entity character) {
     const CharacterCommands& before = *world.Get<CharacterCommands>(character);
+    RecoilTakeover& taken = *world.Get<RecoilTakeover>(character);
+    if (taken.Tick != tick) taken = {tick};
     UserCommands commands;
     if (SampleInput) {
       commands = before.CurrentCommands;
       const auto* readbacks = world.Get<engine::CommandRing<InputReadback>>(character);
-      const InputReadback* readback = readbacks ? readbacks->Get(tick - 1) : nullptr;
+      const InputReadback* played = readbacks ? readbacks->Get(tick - 1) : nullptr;
+      const InputReadback readback = played ? *played : InputReadback();
+      if (!_isShelterMode) RunFiringAids(character, readback);
       SampleButtons(commands, tick);
       SampleMovement(commands, world.Get<CharacterSettings>(character)->Value.WalkInputSpeedRange.Max);
-      SampleLook(commands, before, readback ? *readback : InputReadback());
+      SampleLook(commands, before, readback, taken);
     } else {
       commands.LookYaw = before.CurrentCommands.LookYaw;
       commands.LookPitch = before.CurrentCommands.LookPitch;
       ContinueAction(commands, tick);
     }
     commands.Buttons.SetPressed(Buttons::ActionFinished, _actionFinished.UpdateState(tick));
-    world.Get<engine::CommandRing<UserCommands>>(character)->Put(tick, commands);
+    world.Get<engine::CommandRing<UserCommands>>(character)->Put(tick, RoundAsSent(commands));
   });
+}
+
+void SampleUserInputSystem::RunFiringAids(engine::Entity character, const InputReadback& readback) {
+  engine::World& world = GetWorld();
+  const net::GameTime& time = world.Single<net::GlobalGameTime>()->Time;
+  const auto* link = world.Get<WeaponLink>(character);
+  const engine::Entity weapon = link ? link->Value : engine::Entity();
+  _rightFireButton->ProcessInput(time, readback, world.Has<SupportAdsMode>(weapon));
+
+  const auto* autoShoot = world.Get<AutoShootActiveSetting>(character);  // off in the tutorial, whatever he prefers
+  _autoShoot->ProcessInput(
+      time.Tick, readback,
+      {autoShoot && autoShoot->AutoShootActive, _preferences->GameplaySettings.AutoShootLimitRangeInHipFire.Value},
+      world.Has<FirearmWeaponTag>(weapon));
+
+  const auto* usable = world.Has<Weapon>(weapon) ? world.Get<UsableItem>(weapon) : nullptr;
+  const auto* typeInfo = world.Get<WeaponTypeInfo>(weapon);
+  const auto* playerId = world.Get<net::PlayerId>(character);
+  const BattleSession* session = playerId ? BattleSessionAccessPoint::Find(world) : nullptr;
+  _autoReloadAndSwap->ProcessInput(
+      time.Tick, readback,
+      {.WeaponId = usable ? usable->ItemId : core::UniqueId(),
+       .CanBeReloaded = typeInfo && typeInfo->CanBeReloaded,
+       .Equipment = session ? session->GetPlayerEquipment(playerId->Value) : nullptr,
+       .ItemStatusProvider = session ? session->GetItemStatusProvider(playerId->Value) : nullptr});
 }
 
 void SampleUserInputSystem::SampleButtons(UserCommands& commands, uint32_t tick) {
@@ -124,11 +190,15 @@ void SampleUserInputSystem::SampleButtons(UserCommands& commands, uint32_t tick)
     return;
   }
   const GameplayActions& actions = _input->InputActions().Gameplay;
-  commands.Buttons.SetPressed(Buttons::Fire, GetButton(actions.Fire1) || GetButton(actions.Fire2));
+  const bool shootsByItself = _autoShoot->Enabled();
+  commands.Buttons.SetPressed(Buttons::Fire,
+                              _rightFireButton->Fire() || (shootsByItself && _autoShoot->Fire.UpdateState(tick)));
   commands.Buttons.SetPressed(Buttons::Jump, GetButton(actions.Jump));
-  commands.Buttons.SetPressed(Buttons::AimingState, GetButton(actions.AimSwitch));
+  commands.Buttons.SetPressed(Buttons::AimingState, _rightFireButton->Aim());
   commands.Buttons.SetPressed(Buttons::Crouch, GetButton(actions.CrouchSwitch));
-  commands.Buttons.SetPressed(Buttons::Reload, GetButton(actions.Reload));
+  VirtualButton& reload = shootsByItself ? _autoShoot->Reload : _autoReloadAndSwap->Reload;
+  const bool reloadsByItself = reload.UpdateState(tick);  // asked in any case: it counts the ticks
+  commands.Buttons.SetPressed(Buttons::Reload, GetButton(actions.Reload) || reloadsByItself);
   commands.Buttons.SetPressed(Buttons::Sprint, GetButton(actions.Sprint));
   commands.Buttons.SetPressed(Buttons::ChangeFireMode, GetButton(actions.ChangeFireMode));
   commands.Buttons.SetPressed(Buttons::ChangeThrowable, GetButton(actions.ChangeGrenade));
@@ -151,10 +221,12 @@ void SampleUserInputSystem::SampleActions(UserCommands& commands, uint32_t tick)
     ++index;
   }
   index = static_cast<int32_t>(EquipSlotActionIndex::PrimaryWeaponSlot);
+  VirtualButton* taken = _autoReloadAndSwap->EquipSlots.data();
   for (const engine::InputAction* action :
        {&actions.EquipSlot1, &actions.EquipSlot2, &actions.EquipSlot3, &actions.EquipSlot4, &actions.EquipSlot5}) {
-    if (GetButton(*action)) return SetAction(commands, Buttons::SelectEquipSlot, index);
+    if (GetButton(*action) || taken->UpdateState(tick)) return SetAction(commands, Buttons::SelectEquipSlot, index);
     ++index;
+    ++taken;
   }
 }
 
@@ -188,7 +260,7 @@ void SampleUserInputSystem::SampleMovement(UserCommands& commands, float walkSpe
 }
 
 void SampleUserInputSystem::SampleLook(UserCommands& commands, const CharacterCommands& before,
-                                       const InputReadback& readback) const {
+                                       const InputReadback& readback, RecoilTakeover& taken) const {
   engine::Vec2 delta = _input->InputActions().Gameplay.Look.Vector();
   const auto isSmall = [](float way) { return std::abs(way) < kControllerButtonMovementOnPressThreshold; };
   // A tap on the screen doesn't nudge the view.
@@ -197,8 +269,12 @@ void SampleUserInputSystem::SampleLook(UserCommands& commands, const CharacterCo
   if (engine::InputDevices::Current().WasPointerPressedOrReleased() && isSmall(delta.x) && isSmall(delta.y) &&
       engine::LengthSquared(turn) < 1e-10f)
     delta = {};
+  if (readback.IsFiring && commands.Buttons.IsPressed(Buttons::Fire)) {
+    TakeOver(delta.y, readback.OffsetPitch, commands.LookPitch, taken.Pitch);
+    TakeOver(delta.x, readback.OffsetYaw, commands.LookYaw, taken.Yaw);
+  }
   const auto& sensitivity = _preferences->InputSettings.GetCameraSensitivitySettings(
-      CameraTypeOf(readback.CurrentControlModeType), kNoMagnification);
+      CameraTypeOf(readback.CurrentControlModeType), readback.WeaponMagnification);
   delta = {delta.x * sensitivity.Horizontal.Value(), delta.y * sensitivity.Vertical.Value()};
 
   commands.LookPitch = core::MathUtils::Clamp(commands.LookPitch - delta.y, -90.0f, 90.0f);

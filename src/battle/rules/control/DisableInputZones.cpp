@@ -1,8 +1,8 @@
-#include "battle/rules/zones/DisableInputZones.h"
+#include "battle/rules/control/DisableInputZones.h"
 
 #include <algorithm>
 
-#include "battle/rules/input/SampleUserInputSystem.h"
+#include "battle/rules/control/SampleUserInputSystem.h"
 #include "battle/rules/locomotion/LocomotionState.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/zones/TriggerZone.h"

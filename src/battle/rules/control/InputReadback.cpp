@@ -1,7 +1,9 @@
-#include "battle/rules/input/InputReadback.h"
+#include "battle/rules/control/InputReadback.h"
 
+#include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/locomotion/Ladders.h"
+#include "battle/rules/weapons/WeaponGlow.h"
 #include "battle/rules/world/InteractionData.h"
 #include "engine/entity/World.h"
 #include "engine/replication/PlayerCommands.h"
@@ -10,6 +12,25 @@
 #include "net/time/GameTime.h"
 
 namespace battle {
+
+namespace {
+
+void ReadWeapon(const engine::World& world, engine::Entity weapon, InputReadback& readback) {
+  if (!world.Has<Weapon>(weapon)) return;
+  const auto* predicted = world.Get<WeaponPredictedState>(weapon);
+  readback.WeaponAction = world.Get<WeaponInterpolatedState>(weapon)->Action;
+  readback.IsFiring = predicted && IsFiring(readback.WeaponAction, *predicted);
+  if (!world.Has<AutoShootGeneralSettings>(weapon)) return;
+  if (const auto* glow = world.Get<WeaponGlow>(weapon); glow && predicted) {
+    readback.WeaponGlowAllowsShooting = glow->ShootingAllowed;
+    readback.WeaponGlowOutsideHipLimitedDistance = glow->OutsideHipLimitedDistance;
+    readback.AmmoInClip = predicted->AmmoInClip;
+  }
+  if (const auto* aiming = world.Get<WeaponAimingSettings>(weapon))
+    readback.WeaponMagnification = aiming->Magnification;
+}
+
+}  // namespace
 
 void ReadbackDataForInputSystem::Describe(engine::TypeBuilder<ReadbackDataForInputSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();
@@ -25,17 +46,23 @@ void ReadbackDataForInputSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void ReadbackDataForInputSystem::OnCreate() {
-  _characters =
-      NewQuery()
-          .All<CharacterState, CharacterPredictedState, LadderLocomotionData, engine::CommandRing<InputReadback>>();
+  _characters = NewQuery()
+                    .All<AimingState, CharacterState, CharacterPredictedState, LadderLocomotionData, WeaponLink>()
+                    .All<engine::CommandRing<InputReadback>>();
 }
 
 void ReadbackDataForInputSystem::OnUpdate() {
   engine::World& world = GetWorld();
   const uint32_t tick = world.Single<net::GlobalGameTime>()->Time.Tick;
   Each(_characters, [&](engine::Entity character) {
-    InputReadback readback{.CurrentControlModeType = world.Get<CharacterState>(character)->ControlModeType};
+    const AimingState& aiming = *world.Get<AimingState>(character);
     const CharacterState& state = *world.Get<CharacterState>(character);
+    InputReadback readback{.OffsetPitch = aiming.OffsetPitch,
+                           .OffsetYaw = aiming.OffsetYaw,
+                           .ObstacleWarning = aiming.ObstacleWarning,
+                           .CurrentControlModeType = state.ControlModeType,
+                           .WeaponMagnification = 1};
+    ReadWeapon(world, world.Get<WeaponLink>(character)->Value, readback);
     if (state.Action == CharacterBase::Action::ClimbLadder)
       RestrictYaw(readback, world.Get<LadderLocomotionData>(character)->LadderYaw, items::InteractionId::ClimbLadder,
                   state.ActionStartTick == tick);

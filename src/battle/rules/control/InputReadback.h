@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/rules/character/CharacterState.h"
+#include "battle/rules/weapons/WeaponState.h"
 #include "engine/entity/System.h"
 #include "engine/scope/EntryPoints.h"
 #include "items/data/GameplayConstantsData.h"
@@ -19,7 +20,16 @@ struct InputReadback {
     ClampToCustomAngle = 2  // the view stays within YawClampingAngle of CustomYaw
   };
 
+  float OffsetPitch = 0;  // degrees, by which recoil has moved the view
+  float OffsetYaw = 0;
+  bool ObstacleWarning = false;
   ControlModeType CurrentControlModeType{};
+  Weapon::Action WeaponAction = Weapon::Action::Idle;
+  int32_t AmmoInClip = -1;  // -1 for what can't fire by itself
+  bool IsFiring = false;
+  bool WeaponGlowAllowsShooting = false;
+  bool WeaponGlowOutsideHipLimitedDistance = false;
+  float WeaponMagnification = 0;  // 0 before the first tick
   CustomYawOperation YawOperation{};
   float CustomYaw = 0;  // degrees
   float YawClampingAngle = 0;

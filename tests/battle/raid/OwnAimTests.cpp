@@ -1,0 +1,208 @@
+#include "ClientItems.h"
+#include "battle/client/photostudio/PhotoStudioManager.h"
+#include "battle/client/photostudio/PhotoStudioRoot.h"
+#include "battle/client/services/IUiManager.h"
+#include "battle/raid/InGameUiController.h"
+#include "battle/raid/InteractionPrompt.h"
+#include "battle/raid/RaidSession.h"
+#include "battle/rules/character/AimingState.h"
+#include "battle/rules/character/CharacterControl.h"
+#include "battle/rules/character/CharacterInteractions.h"
+#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/control/InputReadback.h"
+#include "battle/rules/input/InputManager.h"
+#include "battle/rules/weapons/AutoShoot.h"
+#include "battle/rules/weapons/WeaponGlow.h"
+#include "battle/rules/weapons/WeaponState.h"
+#include "engine/entity/Transforms.h"
+#include "engine/input/Devices.h"
+#include "engine/physics/Bodies.h"
+#include "engine/physics/PhysicsHistory.h"
+#include "engine/render/Register.h"
+#include "engine/replication/Connection.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scenetest/HeadlessApp.h"
+#include "engine/testing/TestFrames.h"
+#include "items/components/MagazineComponent.h"
+#include "items/containers/IItemsContainer.h"
+#include "items/equipment/Equipment.h"
+#include "net/time/GameTime.h"
+#include "net/world/PlayerComponents.h"
+
+namespace battle {
+namespace {
+
+using engine::Entity;
+
+// A player with a rifle, whose own program makes his commands from keys and mouse, and plays ahead of the server.
+class OwnAimTest : public RunningRaidTest {
+ protected:
+  OwnAimTest()
+      : RunningRaidTest({.tickRate = 30}),
+        devices(frames.Host()),
+        input([] { return false; }),
+        player(Join()),
+        client(player, *repositories, clientEvents),
+        world(player.client.GetWorld()) {
+    for (engine::World* side : {&World(), &world}) {
+      side->SetSingle(engine::LagCompensation());
+      side->Create(engine::Position{{0, -0.5f, 0}}, engine::InPhysics(),
+                   engine::Collider::Box({.size = {80, 1, 80}}, {.belongsTo = 1}));
+    }
+    world.SetSingle(net::GlobalGameTime());
+    client.EnterWorld(*scope);
+    client.Equip(*raid->BattleSession().GetPlayerEquipment(player.playerIds[0]));
+    Run(30);
+    character = player.client.CopyOf(CharacterOf(player));
+    world.Add(character, engine::CommandRing<InputReadback>());
+    world.Add(character, RecoilTakeover());
+    world.Add(character, net::UnderPlayerControlTag());
+    world.Add(player.client.Connection(), engine::CommandTarget{character});
+    engine::ScopeBuilder services;
+    services.Instance(input);
+    services.Instance(client.preferences);
+    services.Instance(clientEvents);
+    services.Instance(*repositories->GetRepository<items::IGameplayConstantsDataRepository>());
+    controls = services.Build();
+    auto& sampler = *world.Find<SampleUserInputSystem>();
+    sampler.SetEnabled(true);
+    sampler.Inject(*controls);
+    Run(30);
+  }
+
+  const AimingState& Aiming() { return *world.Get<AimingState>(character); }
+  // The player moves the mouse down at that speed, in degrees a second. Answers by how much the view has sunk at most
+  // in one frame beyond that. The server goes on by whole ticks, however slow the player's device is.
+  float Play(int framesPerSecond, double seconds, float speed = 0) {
+    constexpr float kDegrees = 0.1f;  // for each step of the mouse
+    const double frame = 1.0 / framesPerSecond;
+    const int serverFrames = std::max(60 / framesPerSecond, 1);
+    float mostSunk = 0;
+    for (int i = 0; i < static_cast<int>(seconds * framesPerSecond); ++i) {
+      const float before = Aiming().ViewPitch, own = speed * static_cast<float>(frame);
+      devices.Find("<Mouse>/delta")->Send(engine::Vec2{0, -own / kDegrees});
+      frames.Step(frame);
+      for (int j = 0; j < serverFrames; ++j) bench->ServerFrame(frame / serverFrames);
+      bench->ClientFrames(frame);
+      mostSunk = std::max(mostSunk, Aiming().ViewPitch - before - own);
+    }
+    return mostSunk;
+  }
+
+  engine::InputDevices devices;
+  InputManager input;
+  Player& player;
+  ClientItems client;
+  engine::World& world;
+  Entity character;  // in that world
+  std::unique_ptr<engine::Scope> controls;
+};
+
+}  // namespace
+
+TEST_F(OwnAimTest, MovingTheMouseInABurstKeepsTheViewWhereItIs) {
+  for (const int framesPerSecond : {20, 60, 144}) {
+    const float start = Aiming().ViewPitch;
+    devices.Find("<Mouse>/leftButton")->Send(1.0f);
+    Play(framesPerSecond, 0.5);
+    EXPECT_LT(Aiming().OffsetPitch, -2) << "recoil has lifted it";
+    EXPECT_LT(Play(framesPerSecond, 0.3, 6), 0.2f) << framesPerSecond;
+    devices.Find("<Mouse>/leftButton")->Send(0.0f);
+    Play(framesPerSecond, 1);
+    EXPECT_NEAR(Aiming().ViewPitch, start - 3, 0.5f) << "and there it stays, at " << framesPerSecond;
+    EXPECT_EQ(World().Get<AimingState>(CharacterOf(player))->ViewPitch, Aiming().ViewPitch);
+  }
+}
+
+TEST_F(OwnAimTest, TheInputKnowsWhatTheWeaponDoes) {
+  const auto& readbacks = *world.Get<engine::CommandRing<InputReadback>>(character);
+  const auto newest = [&] { return readbacks[readbacks.Count() - 1]; };
+  const Entity weapon = world.Get<WeaponLink>(character)->Value;
+  world.Get<WeaponAimingSettings>(weapon)->Magnification = 4;
+  Play(60, 0.1);
+  EXPECT_EQ(newest().AmmoInClip, 30);
+  EXPECT_EQ(newest().WeaponMagnification, 4);
+  EXPECT_FALSE(newest().IsFiring);
+  devices.Find("<Mouse>/leftButton")->Send(1.0f);
+  Play(60, 0.3);
+  EXPECT_TRUE(newest().IsFiring);
+  EXPECT_EQ(newest().WeaponAction, Weapon::Action::Attack);
+  EXPECT_LT(newest().AmmoInClip, 30);
+  EXPECT_EQ(newest().OffsetPitch, Aiming().OffsetPitch);
+  world.Remove<AutoShootGeneralSettings>(weapon);  // as a knife
+  Play(60, 0.1);
+  EXPECT_EQ(newest().AmmoInClip, -1);
+  EXPECT_EQ(newest().WeaponMagnification, 1);
+}
+
+TEST_F(OwnAimTest, AutomaticShootingFiresAtWhoeverStaysInSight) {
+  for (engine::World* side : {&World(), &world})
+    side->Get<AutoShootActiveSetting>(side == &world ? character : CharacterOf(player))->AutoShootActive = true;
+  const Entity weapon = world.Get<WeaponLink>(character)->Value;
+  const WeaponGlow& glow = *world.Get<WeaponGlow>(weapon);
+  const int32_t& ammo =
+      World().Get<WeaponPredictedState>(World().Get<WeaponLink>(CharacterOf(player))->Value)->AmmoInClip;
+  const auto add = [&](float distance) {
+    return world.Create(engine::Position{{0, 1, distance}}, engine::InPhysics(),
+                        engine::Collider::Box({.size = {4, 4, 0.2f}}, {.belongsTo = 1}));
+  };
+  const Entity wall = add(5), target = add(10);
+  world.Add(target, CharacterState());
+  Play(30, 1);
+  EXPECT_EQ(glow.Glow, 0) << "he is behind a wall";
+  world.Destroy(wall);
+  int ticks = 0;
+  for (; ticks < 60 && !glow.ShootingAllowed; ++ticks) Play(30, 1.0 / 30);
+  EXPECT_NEAR(ticks, 1 + 16, 2);
+  EXPECT_EQ(ammo, 30);
+  Play(30, 1);
+  EXPECT_LT(ammo, 25);
+  world.Add(target, IsDeadState());
+  Play(30, 0.5);
+  const int32_t left = ammo;
+  Play(30, 0.5);
+  EXPECT_EQ(ammo, left);
+  world.Get<AutoShootActiveSetting>(character)->AutoShootActive = false;
+  Play(30, 0.1);
+  EXPECT_EQ(glow.State, WeaponGlow::States::None);
+}
+
+TEST_F(OwnAimTest, WhoIsBusyStopsWhenHeSaysSoOnce) {
+  struct NoMessages final : IUiManager {
+    void ShowMessageBox(const MessageBoxConfiguration&, std::function<void()>, bool, std::function<void()>) override {}
+  } messages;
+  engine::RegisterRenderTypes(engine::TypeRegistry::Shared());
+  engine::HeadlessApp app;
+  app.Assets().Hold("UI/Screens/InGameView");
+  app.Assets().AddFile("Studio", R"({"format": 1, "objects": [{"name": "Studio",
+      "components": [{"type": "PhotoStudioRoot"}],
+      "children": [{"name": "Camera", "components": [{"type": "Camera"}, {"type": "PhotoStudioCamera"}]}]}]})");
+  PhotoStudioManager studio(*Instantiate(app.LoadTemplate("Studio"))->Find<PhotoStudioRoot>());
+  InGameUiController screen(clientEvents, studio, messages, {});
+  InteractionPrompt prompt({world, client.session, input, screen});
+  world.Get<CharacterState>(character)->Action = CharacterBase::Action::PerformingInteraction;
+  world.Add(character, CharacterLookingAt());
+  screen.ActionClicked.Raise();
+  for (int frame = 0; frame < 3; ++frame) prompt.Update();
+  Play(60, 1.0 / 60);
+  const auto& commands = *world.Get<engine::CommandRing<UserCommands>>(character);
+  EXPECT_TRUE(commands[commands.Count() - 1].Buttons.IsPressed(Buttons::ActionFinished));
+}
+
+TEST_F(OwnAimTest, AnEmptyRifleMakesWayForTheLoadedPistol) {
+  const items::Equipment& there = *raid->BattleSession().GetPlayerEquipment(player.playerIds[0]);
+  for (const items::Equipment* equipment : {&there, static_cast<const items::Equipment*>(client.equipment.get())})
+    for (items::Item& item :
+         equipment->GetItemFromSlot(items::EquipmentSlotType::AssaultVest)->Container()->GetItems(true))
+      if (auto* magazine = item.GetComponent<items::MagazineComponent>()) magazine->SetCartridgesCountLeft(0);
+  const auto held = [&] { return World().Get<CharacterState>(CharacterOf(player))->ActiveEquipmentId; };
+  devices.Find("<Mouse>/leftButton")->Send(1.0f);
+  Play(60, 2);
+  EXPECT_EQ(held(), there.GetItemFromSlot(items::EquipmentSlotType::PrimaryWeapon)->Id());
+  Play(60, 1.5);
+  devices.Find("<Mouse>/leftButton")->Send(0.0f);
+  Play(60, 2);
+  EXPECT_EQ(held(), there.GetItemFromSlot(items::EquipmentSlotType::Handgun)->Id()) << log.Text();
+}
+
+}  // namespace battle
