@@ -298,6 +298,11 @@ void QuestHubController::SetSelectedQuest(const std::optional<UniqueId>& id) {
   SetSelectedQuest(id && !id->IsEmpty() ? FindQuest(*id) : SelectedQuest());
 }
 
+int32_t QuestHubController::GetMissionType(const UniqueId& id) const {
+  const meta::QuestDataPtr data = _questDataRepository->FindData(FindQuest(id).DataId);
+  return data ? data->DisplayInfo.MissionType : kStandardMissionsTypeId;
+}
+
 QuestHubController::SelectedQuest QuestHubController::FindQuest(const UniqueId& id) const {
   const QuestInfo& quests = GetQuestInfo();
   if (const QuestPtr* quest = FindIn(quests.ActiveQuests, [&](const QuestPtr& q) { return IsQuest(*q, id); })) {

@@ -69,6 +69,8 @@ class QuestHubController final : public GenericController<QuestHubView>, public 
 
   // By its own id or that of its data. Completed quests can't be selected so.
   void SetSelectedQuest(const std::optional<core::UniqueId>& id);
+  // The kind of a quest that can be selected, by which its tab is known. That of the orders for all others.
+  int32_t GetMissionType(const core::UniqueId& id) const;
   void HandleQuestCompleted(const meta::QuestCompletedEventArgs& eventArgs, battle::MailboxManager& mailboxManager);
   void HandleQuestInfoChanged();
   // Shows the letter with the things that the player has taken from the quest.

@@ -164,7 +164,10 @@ void ShelterUiController::EnterShelterModule(const meta::TabData& tabData) const
 void ShelterUiController::OpenQuest(const core::UniqueId& questId) const {
   auto* quests = ModulesUiController().TryGetController<QuestHubController>();
   if (!quests) return;
-  EnterShelterModule({.TabName = ShelterTabId::Orders});
+  const int32_t missionType = quests->GetMissionType(questId);
+  EnterShelterModule({.TabName = missionType == QuestHubController::kDynamicMissionsTypeId   ? ShelterTabId::Daily
+                                 : missionType == QuestHubController::kContractMissionTypeId ? ShelterTabId::Contracts
+                                                                                             : ShelterTabId::Orders});
   quests->SetSelectedQuest(questId);
 }
 
