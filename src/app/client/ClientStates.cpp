@@ -21,6 +21,7 @@
 #include "battle/stage/scene/AssetLoadUtils.h"
 #include "battle/stage/sound/AudioMixerController.h"
 #include "battle/stage/sound/SoundSystem.h"
+#include "battle/stage/visuals/EquipmentVisualController.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/data/UnreadableFile.h"
 #include "core/events/EventManager.h"
@@ -36,6 +37,7 @@
 #include "engine/scene/Template.h"
 #include "engine/tasks/FrameWaits.h"
 #include "engine/ui/Canvas.h"
+#include "items/equipment/Equipment.h"
 #include "meta/account/Account.h"
 #include "meta/api/ServiceSenders.h"
 #include "meta/operations/ItemsOperationContextDataProvider.h"
@@ -297,6 +299,7 @@ ClientShelterState::~ClientShelterState() = default;
 void ClientShelterState::Update() {
   if (_shelterWorld) _shelterWorld->Update();
   if (_services) _services->Update();
+  DressFigure();
   const auto& matchmaker = _owner.CurrentScope().Get<net::MatchmakerManager>();
   if (_matchmaking.IsFinished() || _hasToldThatItIsTooLate || matchmaker.CanBeCancelled() ||
       matchmaker.CancellationInProgress())
@@ -328,6 +331,7 @@ engine::Task<> ClientShelterState::Run() {
   const auto asked =
       _owner.CurrentScope().Get<meta::IMetaServiceSender>().Send(meta::GetAllDataForShelterApi::Request());
   co_await GoToScene(NameOfScene(battle::SceneType::Shelter));
+  _figure = engine::FindInScenes<battle::EquipmentVisualController>();
   if (!_owner.ThinClient()) battle::SoundSystem::Instance().SetAudioListener(engine::AudioListener::Current());
   _owner.CurrentScope().Get<battle::GraphicsQuality>().SetInternalAllocationSpamFixEnabled(true);
   SetEffectsMuted(false);
@@ -408,6 +412,14 @@ void ClientShelterState::OnNetworkProblem(const core::CommonNetworkProblemEventA
       if (!std::exchange(_returnToLobbyRequested, true)) _owner.CurrentScope().Get<LoginManager>().Relogin();
     };
   battle::ShowNetworkProblem(eventArgs, Ui(), std::move(exit));
+}
+
+// The figure follows each change of clothes.
+void ClientShelterState::DressFigure() {
+  const items::Equipment* equipment = _figure ? _owner.Account().GetEquipment() : nullptr;
+  if (!equipment || equipment->Version() == _figureVersion) return;
+  _figureVersion = equipment->Version();
+  _figure.Get()->UpdateFrom(*equipment, false);
 }
 
 void ClientShelterState::SubscribeToScreens() {

@@ -9,6 +9,9 @@
 #include "battle/client/loading/SceneDescription.h"
 #include "battle/client/localization/MessageBoxConfiguration.h"
 
+namespace battle {
+class EquipmentVisualController;
+}
 namespace core {
 class CommonNetworkProblemEventArgs;
 class ConfigVarManager;
@@ -119,6 +122,7 @@ class ClientShelterState final : public ClientState, public IGameStateWorldLifet
   engine::Task<> CheckLastSession();
   engine::Task<> CancelLastSession();
   void OnNetworkProblem(const core::CommonNetworkProblemEventArgs& eventArgs);
+  void DressFigure();
 
   // --- The way to a raid
   void SubscribeToScreens();
@@ -130,7 +134,9 @@ class ClientShelterState final : public ClientState, public IGameStateWorldLifet
   std::unique_ptr<ShelterWorld> _shelterWorld;
   engine::Ref<ui::ShelterUiController> _screens;  // thin clients have none, and no map
   engine::Ref<ui::GlobalMapFakeManager> _globalMap;
-  engine::Task<> _matchmaking;  // as long as it runs, a raid is being looked for
+  engine::Ref<battle::EquipmentVisualController> _figure;  // stands in the shelter for the player
+  int32_t _figureVersion = -1;                             // of the equipment that the figure wears
+  engine::Task<> _matchmaking;                             // as long as it runs, a raid is being looked for
   bool _hasToldThatItIsTooLate = false;
   bool _returnToLobbyRequested = false;
 };
