@@ -17,15 +17,15 @@ namespace ui {
 
 class AssetImageController;
 
-// The button of all screens, on the object that takes the click. While a quest has the player follow its guideline,
-// only the element that it marks reacts. All parts but the engine's button are optional.
+// The button of all screens. Belongs on the object that receives the click. While a mandatory guideline is shown, only
+// the element that it marks reacts. All parts except the engine's button are optional.
 class ButtonController final : public GenericController<BaseView>,
                                public engine::IPointerHandler,
                                public battle::IQuestUiElementGuidelineController {
  public:
   ENGINE_TYPE(ButtonController)
 
-  // Clicks that count: not those that a guideline refuses.
+  // Raised for each click, except for clicks that a guideline refuses.
   engine::EventList& OnClick() const { return _onClick; }
   // For buttons that tell why they can't be used.
   engine::EventList& NotInteractableClick() const { return _notInteractableClick; }
