@@ -65,7 +65,7 @@ class BattlePassController final : public GenericController<BattlePassView>, pub
 
   std::shared_ptr<ItemInfoController> _itemInfoController;
   CompositeController<items::ItemPtr, ItemViewData> _itemsController;
-  ICollectionMap<core::UniqueId, items::ItemPtr, ItemViewData>* _rewardItems = nullptr;  // in that chain
+  ICollectionMap<core::UniqueId, items::ItemPtr, ItemViewData>* _rewardItems = nullptr;  // belongs to the chain
   UnlockedRewardTypes _unlockedRewardTypes;
   core::UniqueId _currentCalendarId;  // empty without a running calendar
   BattlePassViewData _battlePass;     // filled by the mappers above

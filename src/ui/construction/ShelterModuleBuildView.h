@@ -14,7 +14,7 @@ namespace ui {
 class AbstractSwitcher;
 class CountdownWithProgressController;
 
-// One level of a module that can be built: what it takes, what it brings, and the button or the time that is left.
+// One level of a module that can be built: its requirements and benefits, and the build button or the time left.
 class ShelterModuleBuildView final : public BaseView, public engine::IInjectable {
  public:
   ENGINE_TYPE(ShelterModuleBuildView)

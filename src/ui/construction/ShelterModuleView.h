@@ -64,7 +64,7 @@ class ShelterModuleView final : public BaseView {
 
   const std::shared_ptr<engine::IntVariable> _moduleLevelVariable = std::make_shared<engine::IntVariable>();
   const std::shared_ptr<engine::LocalizedString> _moduleNameVariable = std::make_shared<engine::LocalizedString>();
-  std::optional<engine::LocalizedString> _defaultNameTemplate;  // as the template has it, once another one was shown
+  std::optional<engine::LocalizedString> _defaultNameTemplate;  // the template's own text, while another one is shown
   std::function<void()> _upgradeCallback;
 };
 

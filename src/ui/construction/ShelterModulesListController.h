@@ -42,7 +42,7 @@ class ShelterModulesListController final : public GenericController<BaseView> {
     bool ShowPowerSwitcher = false;
     bool ShowAlerts = false;
     ModuleCheck OnHasAlertCheck;
-    ModuleCheck OnAlertDeactivation;  // the module was looked at; true when it had an alert
+    ModuleCheck OnAlertDeactivation;  // the player has looked at the module; true if it had an alert
   };
 
   void InjectFrom(engine::Scope& scope) override;
