@@ -29,7 +29,7 @@ class GenericListController final {
   // Clears the list, and replaces the template from the list's description.
   void InitializeFrom(engine::AssetRef<engine::Template> prototype);
 
-  // At the end, or at the start of a list that grows upwards. New ones may need to be set up once.
+  // Adds an element at the end, or at the start of a list that grows upwards. Sets `isNew` if the element is new.
   engine::SceneObject& Add(bool* isNew = nullptr);
   // Adds an element below another object than the list's root.
   engine::SceneObject& Add(engine::SceneObject& root, bool* isNew = nullptr);

@@ -47,7 +47,7 @@ class GrowOnlyBehaviourPool {
   engine::AssetRef<engine::Template> _template;
   engine::Scope* _container = nullptr;
   std::vector<engine::Ref<engine::SceneObject>> _objects;  // the free instances
-  size_t _unusedCount = 0;                                 // the first of them, which nobody has had yet
+  size_t _unusedCount = 0;                                 // the free instances that were never used; they come first
 };
 
 }  // namespace ui

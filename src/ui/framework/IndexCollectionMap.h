@@ -30,8 +30,8 @@ struct ListEntry {
   TView* View;
 };
 
-// The entries of a list: data, and the view data that shows it. It owns neither. What isn't there is null, none or the
-// empty value. As a mapper it collects the views of one or several lists. Main thread.
+// The entries of a list: each has data, and the view data that shows it. The map owns neither. Returns null, nothing or
+// an empty value for missing entries. As a mapper, it collects the views of one or more lists. Main thread.
 template <class TId, class TData, class TView>
 class ICollectionMap : public IListBindable<TId, TView>, public IController<TData, TView> {
  public:

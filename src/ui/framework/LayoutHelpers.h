@@ -42,8 +42,8 @@ class ChangeSizeOfParent final : public engine::Component {
  private:
   bool _vertical = true;
   bool _horizontal = true;
-  bool _changeParentLayoutElement = false;         // as the least size of its own layout element instead
-  engine::Ref<engine::RectTransform> _rootParent;  // the last one; without it all up to the canvas are sized
+  bool _changeParentLayoutElement = false;         // sets the least size of its own layout element instead
+  engine::Ref<engine::RectTransform> _rootParent;  // the last parent to change; by default up to the canvas
 };
 
 // Raises an event when the size of its object has changed.

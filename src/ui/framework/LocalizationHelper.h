@@ -68,7 +68,7 @@ class LocalizationHelper {
 // The names of items and players, as screens show them.
 namespace LocalizedReferenceUtils {
 
-// To be put into a text. That of a character is the name on the chip that he carries: null without one.
+// The item's name as a variable. A character has the nickname from its authenticator chip; null without a chip.
 std::shared_ptr<engine::LocalizedVariable> GetName(const items::Item& item);
 // Joins the names. Each of them may be empty.
 std::string GetLocalizedName(const core::LocalizedReference& firstName, const core::LocalizedReference& lastName);

@@ -33,7 +33,7 @@ class ShowMessageHelper final : public engine::Component {
   engine::LocalizedString _message;
 };
 
-// For the button for feedback: thanks the player. The design data can hide the button.
+// For the button for feedback: thanks the player. A config variable can hide the button.
 class FeedbackButtonHelper final : public engine::Component {
  public:
   ENGINE_TYPE(FeedbackButtonHelper)

@@ -10,7 +10,7 @@ namespace ui {
 
 class OnRectTransformChangeExpose;
 
-// The nearest point between these. What is too large for its bounds, so that they cross, gets one of them.
+// The nearest point within the bounds. If the bounds cross, returns one of them.
 engine::Vec2 KeepWithin(engine::Vec2 point, engine::Vec2 low, engine::Vec2 high);
 
 // Follows the position of another element, but stays within bounds.
@@ -37,7 +37,7 @@ class PositionTracker final : public engine::Component {
   bool _setPositionOnLateUpdate = true;
 };
 
-// Has the size of another object, multiplied by a factor.
+// Gives its object the scale of another object, with a factor and an offset.
 class ScaleTracker final : public engine::Component {
  public:
   ENGINE_TYPE(ScaleTracker)

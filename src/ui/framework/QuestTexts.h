@@ -19,7 +19,7 @@ class LocalizationHelper;
 namespace QuestUtils {
 
 // Sets {progress} and {target-progress} in an objective's text and, by the kind of the objective, {currency-type},
-// {module-name} and {module-level}, or {item-name}. With a null helper, only sets the numbers.
+// {module-name} and {module-level}, or {item-name}. Without an objective (null), only sets the numbers.
 void LocalizeObjective(engine::LocalizedString& localizedString, const meta::QuestObjective* questObjective,
                        const LocalizationHelper& localizationHelper, int64_t progress, int64_t targetProgress);
 

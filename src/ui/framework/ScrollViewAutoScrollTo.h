@@ -39,8 +39,8 @@ class ScrollViewAutoScrollTo final : public engine::Component, public engine::IP
   bool IsInsideScroll(const engine::RectTransform& target) const;
   // Updates the layout first, so that elements can have been added just before.
   void ScrollTo(const engine::RectTransform& target, ScrollToOptions options);
-  // Scrolls after that number of frames, and then of seconds. Only the last call waits: it replaces earlier ones.
-  // Deactivating the object cancels the wait.
+  // Scrolls after that number of frames, and then of seconds. A new call replaces the one that is waiting. Does nothing
+  // while the object is inactive.
   void ScrollToWithDelay(const engine::RectTransform& target, ScrollToOptions options, int frameDelay,
                          float secondsDelay);
   // Scrolls to this position of the content, as far as the content reaches.
