@@ -160,7 +160,7 @@ class QuestGuidelineManager final : public battle::IQuestGuidelineManager, publi
   // Null if the element isn't visible, or can't be marked.
   battle::IQuestUiElementGuidelineController* FindUiElementGuidelineController(int32_t uiElementId) const;
 
-  // Marks the view, or takes its mark, and has the owner follow it if that is required. Whether there is a mark.
+  // Marks the view or removes its mark, and gives the owner a mandatory guideline. Returns whether the view is marked.
   template <class EquipSlotView>
   bool ShowEquipSlotGuideline(EquipSlotView& view, items::EquipmentSlotType slotType, Owner owner) {
     const bool visible = FollowEquipSlotGuideline(slotType, view.Object(), owner);

@@ -14,9 +14,9 @@ class UiManager;
 class InputLock {
  public:
   InputLock() = default;
-  // Does nothing without a manager. The button, if any, shows meanwhile that it is at work.
+  // Does nothing without a manager. The button (may be null) shows a sign of the wait.
   explicit InputLock(UiManager* uiManager, const ButtonController* button = nullptr);
-  // Only that button waits: the player can go on with other things.
+  // Only locks the button: the player can use everything else.
   explicit InputLock(const ButtonController& button);
 
  private:

@@ -33,7 +33,7 @@ class MultipleItemsSelectionController final : public GenericController<BaseView
   ENGINE_TYPE(MultipleItemsSelectionController)
 
   enum class Selection { AllowPartial = 0, AllowOnlyFull = 1 };  // whether an incomplete selection can be confirmed
-  enum class ConfirmState { Enabled = 0, Locked = 1 };           // how the button looks; it can be tapped in any case
+  enum class ConfirmState { Enabled = 0, Locked = 1 };           // its look; the button can always be tapped
 
   using Items = std::vector<items::ItemPtr>;
   using ItemIds = std::vector<core::UniqueId>;

@@ -59,7 +59,7 @@ class ItemInformationController final : public GenericController<BaseView>,
   };
 
   void InjectFrom(engine::Scope& scope) override;
-  // Both have to outlive it. The drop handler is that of the content's grid.
+  // The handler and the selection controller have to outlive the panel. The drop handler is for the content's grid.
   void InitializeFrom(IEventsHandler& eventsHandler, ItemSelectionController& itemSelectionController,
                       ItemsContainerController::AdditionalOnDropItemHandler additionalOnDropItemHandler);
   void Shutdown();

@@ -29,7 +29,7 @@ class ItemMessageBoxController final : public BaseView, public engine::IInjectab
 
   void InjectFrom(engine::Scope& scope) override;
   // The caller shows the box; it hides once the player has answered. A negative quantity is unlimited. `balance` is the
-  // money of the buyer. The cancel callback may be empty.
+  // text with the available money. The cancel callback may be empty.
   void InitializeFrom(items::Item& item, int32_t quantity, std::string balance,
                       std::function<void(int32_t quantity)> confirmCallback, std::function<void()> cancelCallback = {});
 

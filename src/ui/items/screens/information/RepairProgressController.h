@@ -17,7 +17,7 @@ namespace ui {
 class ButtonController;
 class FillProgressBarView;
 
-// How far repairs are: a bar in segments, one for each step, as wide as it takes of the whole time.
+// The progress of repairs: a bar with a segment for each step, as wide as the step's share of the time.
 class RepairProgressController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(RepairProgressController)

@@ -34,8 +34,8 @@ class ItemsContainerView final : public BaseView,
  public:
   ENGINE_TYPE(ItemsContainerView)
   using Highlighting = HighlightingView::Highlighting;
-  using ItemContainsChecker = std::function<bool(const core::UniqueId& itemId)>;  // true keeps the item's cell
-  using ItemAtCellContainsChecker = std::function<bool(items::Cell position)>;    // returns true to lock the cell
+  using ItemContainsChecker = std::function<bool(const core::UniqueId& itemId)>;  // true keeps the cell
+  using ItemAtCellContainsChecker = std::function<bool(items::Cell position)>;    // true locks the cell
 
   // The quarter of a cell that is under the pointer.
   enum class CellCorner { TopLeft = 0, TopRight = 1, BottomRight = 2, BottomLeft = 3 };

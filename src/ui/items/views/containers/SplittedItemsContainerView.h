@@ -43,7 +43,7 @@ class SplittedItemsContainerView final : public BaseView, public engine::IInject
 
   // Returns Cell::None, with the last grid's cell in `local`, if no grid is under the pointer.
   items::Cell ConvertToCellPosition(const engine::PointerEvent& e, items::Cell& local) const;
-  ItemsContainerView* TryGetItemsContainer(const engine::PointerEvent& e) const;  // null outside of all grids
+  ItemsContainerView* TryGetItemsContainer(const engine::PointerEvent& e) const;  // null if no grid is there
   const items::IItemsContainer* GetItemsContainerByView(const ItemsContainerView& view) const;
   // Returns Cell::None if the view isn't one of this container's grids.
   items::Cell TransformLocalToGlobal(items::Cell local, const ItemsContainerView& view) const;

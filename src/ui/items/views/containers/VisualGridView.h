@@ -67,7 +67,7 @@ class VisualGridView final : public BaseView {
   const std::vector<GridCellView*>& GetCellRange(items::Cell start, items::ItemSize size);
   // Shows a diagram with `side` cells in each direction. Marks the item's cells, starting in the upper left corner.
   void ShowItemSize(int32_t side, items::ItemSize size);
-  // Moves what lies over the grid to where its upper left corner is that of the cell. Its pivot is in its middle.
+  // Moves an object, whose pivot is in its middle, over the grid: its upper left corner goes to that of the cell.
   void MoveToCell(engine::RectTransform& rect, items::Cell position) const;
   void SetLockedStateForCells(engine::FunctionRef<bool(int32_t column, int32_t row)> isLocked) const;
 

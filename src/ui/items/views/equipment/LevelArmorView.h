@@ -17,7 +17,7 @@ class Item;
 
 namespace ui {
 
-// The class of a piece of armor as pips: those that it still has, then those that it has lost with its durability.
+// The class of a piece of armor as pips: its current class, then the classes that it has lost with its durability.
 class LevelArmorView final : public BaseView {
  public:
   ENGINE_TYPE(LevelArmorView)

@@ -35,8 +35,8 @@ class BuyCommodityController final : public engine::TaskOwner,
 
   struct Messages {
     engine::LocalizedString CantDecreaseBalance;
-    battle::MessageBoxConfiguration ConfirmBuy;                             // with {money-count}; empty for no question
-    std::function<engine::LocalizedString(const OperationResult&)> Bought;  // of what is said at the end; may be empty
+    battle::MessageBoxConfiguration ConfirmBuy;                             // contains {money-count}; may be empty
+    std::function<engine::LocalizedString(const OperationResult&)> Bought;  // the last message; may be empty
   };
 
   // All arguments have to outlive the controller.

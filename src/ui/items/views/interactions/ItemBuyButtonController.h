@@ -17,7 +17,7 @@ namespace ui {
 
 class BuyCommodityController;
 
-// The button that buys an article of a list: tells whether the player can pay it, and opens the dialog.
+// The button that buys an article of a list: shows whether the player can pay the price, and opens the dialog.
 class ItemBuyButtonController final : public IController<items::ItemPtr, ItemViewData> {
  public:
   // Without permission there are no such buttons. All but the dialog have to outlive it.
