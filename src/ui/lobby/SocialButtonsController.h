@@ -53,7 +53,7 @@ class SocialButtonsListView final : public BoundView<SocialButtonsViewData> {
   GenericListView _buttonsList;
 };
 
-// Buttons that lead to the game's pages in social networks. Each asks first, since it leaves the game.
+// Buttons that lead to the game's pages in social networks. They ask for a confirmation, since they leave the game.
 class SocialButtonsController final : public GenericController<SocialButtonsListView> {
  public:
   ENGINE_TYPE(SocialButtonsController)

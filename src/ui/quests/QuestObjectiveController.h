@@ -71,7 +71,7 @@ class QuestObjectiveController final : public BaseView, public engine::IInjectab
 
   // --- Items. Without a quantity, the item's cell shows no number.
   void AddItemView(const items::Item& item, items::ItemStatusId statuses, std::optional<int32_t> quantity);
-  // Shows the items of the objective.
+  // Shows or hides the objective's items, and outlines the items that the player has.
   void SetItemsVisible(bool visible);
   void SetItemsRootVisible(bool visible) const;
   void ClearItems();

@@ -21,7 +21,7 @@ namespace ui {
 
 class AssetImageController;
 
-// A quest in a list: who gives it, its name, and a sign when something has happened to it. A tap selects it.
+// A quest in a list: the person who gives it, its name, and a sign if the quest has an alert. A tap selects it.
 class QuestPreviewView final : public BaseView, public engine::IPointerHandler {
  public:
   ENGINE_TYPE(QuestPreviewView)

@@ -30,7 +30,7 @@ class CharacterStatusController final : public GenericController<CharacterHealth
   using AbstractController::SetVisible;
   void SetVisible(bool value) override;
 
-  // Shows a repair on the part, as CharacterHealthView tells. The body stays as it was until the animation has ended.
+  // Shows a repair of the body part, like CharacterHealthView. The shown health only changes after the animation.
   void PlayFakeAnimation(int32_t bodyPartId, float time, std::function<void()> callback);
   void StopFakeAnimation(int32_t bodyPartId) const { View().StopFakeAnimation(bodyPartId); }
 

@@ -49,8 +49,8 @@ class ClaimLetterItemsController final : public GenericController<BaseView> {
   void InitializeFrom(items::IItemsContainer& inventory, std::function<void()> returnToLetterList);
   void Shutdown();
 
-  // Opens the unread letter with the items of that quest, purchase or other source. If it hasn't arrived yet, waits for
-  // it until Shutdown. Calls back before opening each letter.
+  // Opens the unread letters with the items of that quest, purchase or other source, and the next such letter that
+  // arrives until Shutdown. Calls back before opening each letter.
   template <class Origin>
   void TryOpenLetterWithRewards(const core::UniqueId& rewardOriginId, std::function<void()> openCallback = {}) {
     OpenExpectedLetter({&items::MailboxUtils::LetterHasRewardFromOrigin<Origin>, rewardOriginId, openCallback});
@@ -115,7 +115,7 @@ class ClaimLetterItemsController final : public GenericController<BaseView> {
 
   core::UniqueId _letterId;
   std::unique_ptr<LetterItemsContext> _letterItems;
-  std::vector<core::UniqueId> _takenItemIds;  // since it was opened; they stand out in the stash
+  std::vector<core::UniqueId> _takenItemIds;  // taken since the panel opened; highlighted in the stash
   bool _canTakeAllItems = false;              // the stash has room for all items; otherwise, maybe for some
   bool _showItemsInMailboxPrompt = false;     // the panel opened by itself: tell the player where to find the rest
   items::IItemsContainer* _inventory = nullptr;

@@ -41,7 +41,7 @@ class LevelUpAndQuestCompletedController final : public GenericController<BaseVi
     core::UniqueId QuestDataId;
     // Keeps the button for claiming the rewards busy until the rewards have arrived.
     std::function<void(const ButtonController& claimRewardsButton)> CheckContinueForBusy;
-    std::function<void(const core::UniqueId& questDataId)> ContinueCallback;  // the player wants his rewards
+    std::function<void(const core::UniqueId& questDataId)> ContinueCallback;  // the player claims the rewards
     std::function<void()> CloseCallback;
     bool OverlayVisible = true;  // darkens the screens behind
   };

@@ -7,8 +7,8 @@ namespace ui {
 class ButtonController;
 class UiManager;
 
-// The player can do nothing as long as one of these or a copy of it exists. Whoever waits for an answer gives it to the
-// callback or coroutine that the answer goes to. Input so comes back even when there is never one.
+// Locks the player's input as long as this object or a copy exists. To lock the input until an answer arrives, store
+// the lock in the callback or coroutine that gets the answer: this also unlocks the input if the answer never comes.
 //
 //   processor.Execute(operation, [lock = InputLock(Object().FindAbove<UiManager>())](const auto&) {});
 class InputLock {

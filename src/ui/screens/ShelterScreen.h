@@ -25,7 +25,7 @@ namespace ui {
 
 class ItemsProviderCache;
 
-// What a full screen of the shelter works with. All of it stays until the screen's Shutdown; the functions may be kept.
+// The services for a full screen of the shelter. They stay valid until its Shutdown; the functions may be copied.
 struct ShelterScreenContext {
   const items::ItemsOperationContext::IDataProvider& DataProvider;
   meta::AccountContext& AccountContext;

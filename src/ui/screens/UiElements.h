@@ -47,7 +47,7 @@ class UiElementComponent final : public engine::Component {
   engine::Ref<UiElementsStateManager> _stateManager;  // the manager above the element when it was created
 };
 
-// Knows the elements of all screens of a UiManager, on whose object it is, and what was asked of them.
+// Contains the elements of all screens of a UiManager, and their requested states. Belongs on the UiManager's object.
 class UiElementsStateManager final : public engine::Component {
  public:
   ENGINE_TYPE(UiElementsStateManager)

@@ -52,7 +52,7 @@ class ShowPopupNotificationEventArgs final : public core::GameEventArgs {
   explicit ShowPopupNotificationEventArgs(meta::PopupNotificationConfiguration configuration)
       : Configuration(std::move(configuration)) {}
   meta::PopupNotificationConfiguration Configuration;
-  std::map<std::string, std::shared_ptr<engine::LocalizedVariable>> Variables;  // of its text, by their names
+  std::map<std::string, std::shared_ptr<engine::LocalizedVariable>> Variables;  // variables of the text, by name
 };
 
 class ItemSelectedEventArgs final : public core::GameEventArgs {

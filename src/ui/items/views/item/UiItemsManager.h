@@ -15,8 +15,8 @@ struct ItemWithOptionalContainer;
 
 namespace ui {
 
-// Items that only screens know: examples of templates, rewards, copies in a cart. They never mix with the account's and
-// reach no server. They last until they are removed here; who asks for an id that exists gets the item that is there.
+// Items that only exist for screens: examples of templates, rewards, copies in a cart. They are separate from the
+// account's items, and no server gets them. They exist until removed here. An id that exists gives the existing item.
 class IUiItemsManager {
  public:
   virtual ~IUiItemsManager() = default;
