@@ -21,8 +21,8 @@ class IAuthServiceSender;
 
 namespace app {
 
-// Logs the player of this device in: first at the login service, with the identity of the account preferences, and with
-// its token at the meta server. Links the account with other identities when the player asks for it.
+// Logs the player of this device in: at the login service with the identity from the account preferences, then at the
+// meta server with the token of that service. Links the account with other identities when the player asks for it.
 //
 // When the identity changes, or the player has to know of a failure, the manager logs out and publishes
 // RequestReloginEventArgs: the state of the client then begins a new login.

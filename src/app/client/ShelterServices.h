@@ -32,7 +32,7 @@ class ShelterServices {
 
   // Applies the data of the meta server. Returns false if the player has to log in again.
   bool Initialize(const meta::GetAllDataForShelterApi::Result& data);
-  // Once a frame.
+  // Call it once a frame.
   void Update();
 
   engine::Scope& Scope() { return *_scope; }

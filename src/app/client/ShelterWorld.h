@@ -29,7 +29,7 @@ class ShelterWorld final : public engine::TaskOwner {
   explicit ShelterWorld(ClientGameLoop& owner);
   ~ShelterWorld();
 
-  // Once a frame.
+  // Call it once a frame.
   void Update();
 
  private:

@@ -38,8 +38,8 @@ class ShowHintBoxEventArgs;
 class TutorialInteractiveObjectLookingSystem;
 class UiManager;
 
-// Leads a new player through the first raid. The lesson itself is the quest's: as its stages are completed, this lets
-// the player do more and more, and shows what is next. What only the client can judge, it confirms to the server.
+// Leads a new player through the first raid. A quest contains the steps: after each of its stages, this class enables
+// more of the player's actions, and shows the next step. Confirms steps to the server that only clients can check.
 //
 // Before InitializeTutorial, only shows and hides objects for the quest.
 class ClientBattleStateTutorialManager final : public engine::IStartable, public engine::ITickable {

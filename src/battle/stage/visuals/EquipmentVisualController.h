@@ -100,7 +100,7 @@ class EquipmentVisualController final : public engine::Component, public IAttach
   engine::SceneObject* GetAttachedVisualFromSlot(items::EquipmentSlotType slotType) const;
   // The object to highlight for a slot: its visual, or this figure if the slot has none.
   engine::SceneObject& GetAttachedVisualHighlightAnchorFromSlot(items::EquipmentSlotType slotType) const;
-  // The place of the slot's items on the figure. Null, which means the world's origin, if the figure has no such place.
+  // The place of the slot's items on the figure. If there is none, returns null or the world's origin.
   engine::Transform* GetAttachTransformForSlotType(items::EquipmentSlotType slotType) const;
   engine::Vec3 GetAttachPointForSlotType(items::EquipmentSlotType slotType) const;
   const AttachPoint* GetAttachPoint(AttachPointId id) const override;

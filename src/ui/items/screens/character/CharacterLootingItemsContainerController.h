@@ -58,8 +58,8 @@ class CharacterLootingItemsContainerController final : public GenericController<
     bool ShowAsList = false;                   // for raids
     const items::IAccount* Account = nullptr;  // for the shelter
     std::function<void()> OnCancelInspect;
-    std::function<void()> OnTargetContainerMove;  // called when another player has picked up the container
-    // Called when an item that no longer fitted fell to the ground, with the container on the ground that has the item.
+    std::function<void()> OnTargetContainerMove;  // called when the container was moved
+    // Called with a container that fell to the ground with its content, because it no longer fitted.
     std::function<void(items::IItemsContainer& container, bool autoInspect)> ContainerChangedCallback;
     std::function<void(items::Item& item)> Dissect;
   };

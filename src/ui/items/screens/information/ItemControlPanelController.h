@@ -45,7 +45,7 @@ class ItemControlPanelController final : public GenericController<BaseView>, pub
   void OnDestroy() override { Unsubscribe(); }
 
  private:
-  template <class T>  // the type of the buttons
+  template <class T>  // a class that all buttons have as a base
   std::array<T*, 6> Buttons() const;
   void Unsubscribe();
 
