@@ -58,7 +58,7 @@ class GlobalMapFakeController final : public GenericController<BaseView> {
     virtual ~IDataProvider() = default;
     virtual int32_t CurrentUnitsCount() const = 0;
     virtual int32_t MaxUnitsCount() const = 0;
-    // The number of figures, without the units that are counted above.
+    // The number of figures on the map. CurrentUnitsCount doesn't count them.
     virtual int32_t GetUnitsCount() const = 0;
     virtual engine::Vec3 GetUnitPosition(int32_t index) const = 0;
     virtual const UnitDescription& GetUnitDescription(int32_t index) const = 0;

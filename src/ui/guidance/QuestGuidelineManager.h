@@ -188,7 +188,7 @@ class QuestGuidelineManager final : public battle::IQuestGuidelineManager, publi
   Ptr<T> GetActiveFollowingGuideline(Owner owner) const {
     return engine::As<const T>(FindActiveFollowingGuideline(owner));
   }
-  // Whether the first guideline with an element, of any owner, is mandatory. Sets `found` to it in any case.
+  // Whether the first guideline with an element, of any owner, is mandatory. Sets `found` to it, mandatory or not.
   bool HasAnyActiveFollowingGuideline(bool showFollowGuidelineMessage, ActiveGuidelineInfo* found = nullptr,
                                       bool onlyActiveInHierarchy = true);
   // Does nothing without data.

@@ -33,7 +33,7 @@ class ItemView;
 class PageItemsContainerController;
 class QuestGuidelineManager;
 
-// The player replaces body parts, or the armor on them, with items from the stash, and sees the effect on the
+// The player replaces body parts, or the items that cover them, with items from the stash, and sees the effect on the
 // character. Each tab highlights the items that it is for, and dims all others.
 class CharacterBodyPartReplacementController final : public GenericController<BaseView>, public IShelterScreen {
  public:

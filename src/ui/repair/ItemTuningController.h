@@ -36,7 +36,7 @@ class UiManager;
 
 // A module of the shelter in which the player works on one item at a time: the workbench for weapons, the workshop for
 // body parts. The player drags the item from the stash into the module, and parts from the stash onto the item; items
-// that don't fit are dimmed. If the player leaves an item there, the screen asks for a confirmation.
+// that don't fit are dimmed. If an item stays there, the screen asks for a confirmation before closing.
 class ItemTuningController final : public GenericController<BaseView>, public IShelterScreen {
  public:
   ENGINE_TYPE(ItemTuningController)

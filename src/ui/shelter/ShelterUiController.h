@@ -46,8 +46,8 @@ class TransitionController;
 class UiManager;
 class UpgradeButtonClickedEventArgs;
 
-// All screens of the shelter: the HUD, the full screens, and the global map. To open one of them, publish its
-// event.
+// All screens of the shelter: the HUD, the full screens, and the global map. To open one of these screens from other
+// code, publish its event.
 class ShelterUiController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(ShelterUiController)
