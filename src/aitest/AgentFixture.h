@@ -25,7 +25,7 @@ struct TestNavmesh final : INavmeshState {
   void Initialize() override { isInitialized = true; }
 };
 
-// Knows no place.
+// An influence map manager that finds no places for bots.
 struct TestInfluenceMaps final : IInfluenceMapManager {
   int updates = 0;
   std::shared_ptr<InfluenceMapRequest> CalculateInfluenceMap(AIAgent&, InfluenceMapPath&,
@@ -42,7 +42,7 @@ struct TestInfluenceMaps final : IInfluenceMapManager {
   void RecordPerformanceValues(core::PerformanceCounter&, float) override {}
 };
 
-// The whole behaviour of a bot: what the test gives it.
+// The whole behaviour of a bot: runs the function that the test provides.
 class Thinker final : public core::ScriptNode<Thinker> {
  public:
   ENGINE_TYPE(Thinker)
@@ -69,11 +69,11 @@ class AgentTest : public battle::RaidTest {
   AIAgentsManager& Manager();
   const items::GameplayConstantsData& Constants();
 
-  // A player with all that he wears.
+  // Adds a player with equipment.
   void AddPlayer(int32_t playerId);
-  // An agent that has its entities already.
+  // Adds an agent for a player whose entities exist already.
   AIAgent& AddAgent(int32_t playerId);
-  // Has the world play bots by itself. They see nothing: that is for the test to add to the group that it gets.
+  // Adds the systems that let the world play bots. Bots see nothing unless the test adds systems to the returned group.
   engine::SystemGroup& AddSystems();
   template <class T>
   T& Put(engine::SystemGroup& group) {

@@ -7,23 +7,23 @@
 
 namespace ai {
 
-// A guard as the program has them, on open ground, with a rifle, a pistol, and another magazine for each.
+// A guard with the program's own behaviour, on open ground, with a rifle, a pistol, and a spare magazine for each.
 class BotFight : public AgentTest {
  protected:
   BotFight();
   ~BotFight() override;
 
-  // So many frames of 1/60 s.
+  // Runs that number of frames of 1/60 s.
   void Run(int count);
 
   struct Part {
     int32_t id;
-    float bottom, top;  // metres above its feet
+    float bottom, top;  // metres above the character's feet
   };
-  // With a body that can be hit.
+  // Adds a character with a body that can be hit.
   Entity AddCharacter(int32_t playerId, engine::Vec3 position, Entity bot = {},
                       const std::vector<Part>& parts = {{0, 0, 2.4f}});
-  // That outlasts the test.
+  // Adds a character that survives all hits of the test.
   Entity AddTarget(int32_t playerId, engine::Vec3 position, const std::vector<Part>& parts = {{0, 0, 2.4f}});
   AIAgent& AddBot(int32_t playerId, Entity route = {});
   engine::Vec3 PositionOf(Entity character);

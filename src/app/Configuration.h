@@ -9,15 +9,15 @@
 
 namespace app {
 
-// The command line and "config.cfg", read once at the start: nothing reads a config variable before.
+// The settings from the command line and "config.cfg", read once at the start. No code reads a config variable earlier.
 class Configuration {
  public:
-  // Throws for a port or a map that can't be.
+  // Throws if the port or the map is invalid.
   explicit Configuration(const std::vector<std::string>& arguments);
 
   const core::CommandLineArgumentsParser& CommandLine() const { return _commandLine; }
   core::ConfigVarManager& ConfigVars() { return _configVars; }
-  // That of the command line, else that of the file, else a client.
+  // The play type of the command line, else of the file, else a client.
   net::PlayType PlayType() const { return _playType; }
 
  private:

@@ -7,18 +7,18 @@
 
 namespace app {
 
-// Holds the state of a game loop. A state may ask for the next one in any of its functions: its object is freed with
-// the next update, when nobody is inside it any more.
+// Holds the state of a game loop. A state may ask for the next state in any of its functions: the old state's object is
+// freed with the next update, when none of its functions runs any more.
 class CurrentState {
  public:
-  IGameState* Get() const { return _state.get(); }  // null for none
+  IGameState* Get() const { return _state.get(); }  // null without a state
   template <class State>
   State* As() const {
     return dynamic_cast<State*>(_state.get());
   }
 
   void Update();
-  void Leave();  // what the state throws is logged
+  void Leave();  // exceptions of the state are logged
   void Enter(std::unique_ptr<IGameState> state);
 
  private:

@@ -16,24 +16,24 @@ class InputDevices;
 
 namespace app {
 
-// Everything that the running program has one of, from the start hook to the last frame. Clients have a window where
-// the machine has a screen.
+// The single objects of the running program, from the start hook to the last frame. Clients have a window if the
+// machine has a screen.
 class GameBootstrap {
  public:
   static constexpr std::string_view kDefaultWorldName = "Default World";
 
-  // Begins the game, then loads the first scene. Throws when that can't be.
+  // Begins the game, then loads the first scene. Throws if either fails.
   explicit GameBootstrap(engine::FrameHost& frames);
   ~GameBootstrap();
 
  private:
   Configuration _configuration;
-  std::unique_ptr<engine::Backend> _backend;       // clients
-  std::unique_ptr<engine::InputDevices> _devices;  // of a server, which nobody touches
+  std::unique_ptr<engine::Backend> _backend;       // null on servers
+  std::unique_ptr<engine::InputDevices> _devices;  // the devices of a server, which get no input
   engine::AssetService _assets;
   Stage _stage;
   engine::Subscription _worldUpdates;
-  engine::WorldRef _defaultWorld;  // of entities that belong to no game loop
+  engine::WorldRef _defaultWorld;  // the world of entities that belong to no game loop
   GameEntry _gameEntry;
 };
 

@@ -20,28 +20,28 @@ class RemoteContent;
 namespace app {
 
 // Drives all game loops of the process: clients, thin clients and a battle server, as the command line and "config.cfg"
-// want it. Main thread only.
+// say. Main thread only.
 class GameEntry {
  public:
   // `quit` asks the process to end after this frame, with that exit code.
   GameEntry(Configuration& configuration, std::function<void(int exitCode)> quit);
-  // Ends the loops in their order, then everything that they share.
+  // Ends the loops in their order, then the services that they share.
   ~GameEntry();
 
-  // Makes what the loops share, then the loops, and has every frame drive them.
+  // Creates the shared services, then the loops, and lets every frame update the loops.
   void Initialize(engine::FrameHost& frames);
 
-  // These take effect at the end of the frame, ends before beginnings. A loop may ask for its own end, once.
+  // Requests take effect at the end of the frame: loops end before new ones begin. A loop may request its end once.
   void RequestLoopShutdown(const IGameLoop& gameLoop);
-  void RequestCreateServerGameLoop() { _requestServerGameLoop = true; }  // nothing while there is one
-  void RequestRecreateServerGameLoop();                                  // nothing while there is none
+  void RequestCreateServerGameLoop() { _requestServerGameLoop = true; }  // ignored while there is a server loop
+  void RequestRecreateServerGameLoop();                                  // ignored without a server loop
   void Quit(int exitCode = 0) const { _quit(exitCode); }
 
   bool IsTutorial() const { return _tutorialManager.IsTutorial(); }
-  // Whether raids are played in this process.
+  // Whether this process hosts the raids of its clients.
   bool IsOfflineSession() const { return _configuration.PlayType() == net::PlayType::ClientAndServer || IsTutorial(); }
 
-  // In order of creation.
+  // All game loops, in order of creation.
   const OfflineGameLoopManager::GameLoops& GameLoops() const { return _gameLoops; }
   engine::Scope& RootScope() const { return *_rootScope; }
 
@@ -62,7 +62,7 @@ class GameEntry {
   bool _requestServerGameLoop = false;
   bool _initialized = false;
   OfflineGameLoopManager _offlineGameLoopManager{*this, _gameLoops};
-  std::unique_ptr<engine::RemoteContent> _remoteContent;  // of clients, when they want newer content
+  std::unique_ptr<engine::RemoteContent> _remoteContent;  // for clients that download newer content
   GameTutorialManager _tutorialManager{_configuration.PlayType(), _offlineGameLoopManager};
   std::unique_ptr<engine::Scope> _rootScope;
   std::vector<engine::Subscription> _frameSteps;

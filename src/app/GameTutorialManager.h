@@ -6,11 +6,11 @@ namespace app {
 
 class OfflineGameLoopManager;
 
-// Whether the process plays the tutorial: a first raid on a battle server of its own, which this prepares and ends.
+// Whether the process plays the tutorial: a first raid on its own battle server, which this class starts and ends.
 class GameTutorialManager {
  public:
   struct ServerGameLoopInitializationContext {
-    bool ServerStartedOnTutorialMap = false;  // the process began on that map
+    bool ServerStartedOnTutorialMap = false;  // the process was started on the tutorial's map
     bool CleanupInitialization = false;       // the tutorial is over
   };
 
@@ -19,8 +19,8 @@ class GameTutorialManager {
 
   bool IsTutorial() const { return _isTutorial || ServerGameLoopContext.ServerStartedOnTutorialMap; }
 
-  // In this order; each question is asked every frame until it is answered with true. They throw when the server has
-  // failed.
+  // Call these in their order. Ask each question every frame until the answer is true. The questions throw when the
+  // server has failed.
   void SetTutorialMode() { _isTutorial = true; }
   void InitializeServerGameLoopForTutorial();
   bool IsServerGameLoopInitializedForTutorial() const;

@@ -4,21 +4,21 @@
 
 namespace app {
 
-// How the clients of this process steer its battle server. OfflineGameLoopManager.h
+// Lets the clients of this process control its battle server. Clients call it through OfflineGameLoopManager.
 class IOfflineServerGameLoop {
  public:
   virtual ~IOfflineServerGameLoop() = default;
 
   virtual void StartListenBattleConnections() = 0;
-  virtual void EnterBattleState() = 0;  // nothing while it is in a battle, or on its way there
-  virtual void LeaveBattleState() = 0;  // nothing unless it is in a battle; its world is made anew
+  virtual void EnterBattleState() = 0;  // ignored while the server is in a battle, or on its way there
+  virtual void LeaveBattleState() = 0;  // ignored unless the server is in a battle; replaces the server's world
   virtual bool IsIdleState() const = 0;
   virtual bool IsBattleState() const = 0;
-  // Before a battle. Ends one that nobody has left, and begins the loop's loading anew when that has failed.
+  // Call it before a battle. Ends a battle that wasn't left, and loads the server loop again if its loading failed.
   virtual void RecreateWorld() = 0;
-  // Fails when the battle can't begin.
+  // Done when clients can connect. Fails if the battle can't begin.
   virtual engine::Task<> WaitServerReadyForConnection() = 0;
-  // The failure because of which it is in no battle.
+  // Throws the failure because of which the server is in no battle, if there is one.
   virtual void ThrowIfFailed() const = 0;
 };
 

@@ -2,7 +2,7 @@
 
 namespace app {
 
-// Sends the program's log to the console and, once that is ready, to the crash reporter. Then says what has started.
+// Sends the program's log to the console and, once it is ready, to the crash reporter. Logs which program has started.
 void ConfigureLogging();
 
 }  // namespace app

@@ -15,21 +15,21 @@ class World;
 
 namespace app {
 
-// A map's scene, loaded without pictures, and the files that are worked out of it ahead of time. These lie in the
-// folder of its name: "Scenes/Depot" stands for Scenes/Depot.scene and has Scenes/Depot/Navigation.nav. For tools,
-// which make them, and for tests.
+// A map's scene, loaded without pictures, and the files that tools compute from the scene. These files lie in the
+// folder with the scene's name: "Scenes/Depot" stands for Scenes/Depot.scene and has Scenes/Depot/Navigation.nav. For
+// these tools and for tests.
 class MapScene {
  public:
   static constexpr const char* kCollisionFile = "Collision.world";
   static constexpr const char* kNavigationFile = "Navigation.nav";
 
-  // Throws when the scene can't be loaded.
+  // Throws if the scene can't be loaded.
   explicit MapScene(const std::string& name);
   ~MapScene();
 
-  // Its static bodies, for CollisionSceneAuthoring.
+  // The scene's static bodies, in the format of CollisionSceneAuthoring.
   std::vector<uint8_t> Collision() const;
-  // Where each kind of walker of "Navigation/Agents" can go, for NavMesh. Throws when no mesh can be made.
+  // The walkable areas of each agent type in "Navigation/Agents", in the format of NavMesh. Throws if there is no mesh.
   std::vector<uint8_t> Navigation() const;
 
  private:
@@ -40,7 +40,7 @@ class MapScene {
   engine::World& _bodies;
 };
 
-// The whole of a tool that makes one of the files for the scene that its only argument names.
+// The main function of a tool that computes one file for a scene. The tool's only argument is the scene's name.
 int RunMapTool(int argc, char** argv, const char* file, std::vector<uint8_t> (MapScene::*make)() const);
 
 }  // namespace app

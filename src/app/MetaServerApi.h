@@ -10,14 +10,14 @@ class ScopeBuilder;
 
 namespace app {
 
-// Adds the meta server of play without a network, which all game loops of the process share. Nothing in online play.
+// Adds the meta server for offline play, which all game loops of the process share. Does nothing in online play.
 void RegisterOfflineMetaServer(engine::ScopeBuilder& b, net::PlayType playType);
 
-// Gives the scope of a game loop its way to the meta services: over the network, or to the meta server in this process,
-// as the configuration wants it.
+// Connects the scope of a game loop to the meta services: over the network, or to the meta server in this process, as
+// the configuration says.
 void RegisterMetaServerApi(engine::ScopeBuilder& b, bool isSessionServer);
 
-// What clients need beside it: who the player is, how far the regions are, and where there is a raid.
+// Adds the other meta services of clients: for the login, for the delay to each region, and for matchmaking.
 void RegisterClientMetaServices(engine::ScopeBuilder& b);
 
 // The design data that account contexts need.

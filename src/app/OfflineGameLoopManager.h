@@ -10,19 +10,19 @@ namespace app {
 class GameEntry;
 class IGameLoop;
 
-// Lets the clients of a process drive the battle server beside them: in offline play and in the tutorial. Without a
-// server loop its functions do nothing, and what they ask is false.
+// Lets the clients of a process control the battle server in the same process: in offline play and in the tutorial.
+// Without a server loop, its functions do nothing or return false.
 class OfflineGameLoopManager {
  public:
   using GameLoops = std::vector<std::unique_ptr<IGameLoop>>;
 
-  // The list stays the host's.
+  // The list belongs to the owner, and has to outlive this object.
   OfflineGameLoopManager(GameEntry& owner, const GameLoops& gameLoops) : _owner(owner), _gameLoops(gameLoops) {}
 
-  // By the host, when it makes the loop and when it ends it.
+  // Called by GameEntry when it creates the server loop, and with null when it ends the loop.
   void SetServerGameLoop(IOfflineServerGameLoop* serverGameLoop) { _serverGameLoop = serverGameLoop; }
 
-  // These take effect at the end of the frame.
+  // Requests about the server loop take effect at the end of the frame.
   void CreateServerGameLoop();
   void RecreateServerGameLoop();
   void ShutdownServerGameLoop();
@@ -33,13 +33,13 @@ class OfflineGameLoopManager {
   void EnterServerBattleState();
   void LeaveServerBattleState();
   void RecreateServerWorld();
-  // Done at once without a server loop.
+  // Done when clients can connect; at once without a server loop.
   engine::Task<> WaitServerReadyForConnection();
   void ThrowIfServerFailed() const {
     if (_serverGameLoop) _serverGameLoop->ThrowIfFailed();
   }
 
-  // Of all thin clients, in the order of the loops.
+  // Sends all thin clients into the battle, in the order of the loops.
   void EnterThinClientBattleState();
   void CleanupThinClients();
 

@@ -9,12 +9,12 @@ namespace core {
 class ConfigVarManager;
 }
 
-// What the whole program registers at its start, beside Types.h: each function calls those of the libraries, the lowest
-// first.
+// Registers the types and handlers of the whole program at its start, beside Types.h: each function calls those of the
+// libraries, the lowest first.
 namespace app {
 
 void RegisterSystems(engine::SystemRegistry& r);
-void RegisterReplication(engine::World& world);  // for each one, before its first connection
+void RegisterReplication(engine::World& world);  // call it for each world, before the world's first connection
 void RegisterConfigVars(core::ConfigVarManager& vars);
 void RegisterRepositories(engine::ScopeBuilder& builder);
 

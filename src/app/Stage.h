@@ -9,8 +9,8 @@
 
 namespace app {
 
-// What scenes need in order to live: runs their steps in the frames of the process. Made after the frame host, the
-// asset service, the input devices and whatever draws; gone before them.
+// Runs the steps of scenes in the frames of the process. Create it after the frame host, the asset service, the input
+// devices and the drawing backend, and destroy it before them.
 class Stage {
  public:
   explicit Stage(engine::FrameHost& frames)

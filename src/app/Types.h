@@ -7,10 +7,10 @@ class TypeRegistry;
 
 namespace app {
 
-// Everything that content can name, in the order that decides which of two types keeps an id: for the program and the
-// tools that load content.
+// Registers all types that content can name, for the program and the tools that load content. If two types have the
+// same id, the order decides which type keeps it.
 void RegisterTypes(engine::TypeRegistry& r);
-// The classes of assets that files choose among.
+// Adds the asset classes that files can name.
 void AddAssetKinds(engine::AssetService& assets);
 
 }  // namespace app

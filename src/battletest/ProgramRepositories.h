@@ -8,7 +8,7 @@
 
 namespace battle {
 
-// The program's own design data, as far as raids ask for it.
+// The part of the program's own design data that raids need.
 class ProgramRepositories final : public core::ILoadableRepositoryManager {
  public:
   ProgramRepositories();

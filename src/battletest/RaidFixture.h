@@ -25,7 +25,7 @@ namespace net {
 class OperationChannel;
 }
 
-// For tests of raids: a battle server whose players come over real connections, without scenes.
+// For tests of raids: a battle server without scenes, whose players come over real connections.
 namespace battle {
 
 class NullSceneObjectManager;
@@ -39,8 +39,8 @@ class SessionAccountNotificationRepository;
 class SessionAccountQuestRepository;
 struct PlayerConnectionInfo;
 
-// The session and all that it works with. Most of that is only named here, which keeps tests quick to compile: they
-// include the headers of what they use.
+// A battle session with all services that it needs. Most of the services are only declared here, which keeps tests
+// quick to compile: tests include the headers of the services that they use.
 class RaidTest : public testing::Test {
  protected:
   RaidTest();
@@ -49,12 +49,12 @@ class RaidTest : public testing::Test {
 
   engine::World& World() { return bench->Server().GetWorld(); }
 
-  // What the meta services say about an account that may come.
+  // The meta services' answer about an account that may enter the raid.
   meta::AccountStartedSessionApi::Response MakeAccount(const core::UniqueId& accountId) const;
-  // Has the account let in by the meta services.
+  // Makes the meta services let the account enter the raid.
   void Allow(const core::UniqueId& accountId);
   bool TryConnect(const PlayerConnectionInfo& info);
-  // Makes the managers of notifications and quests anew, for the players of that session.
+  // Creates new managers of notifications and quests, for the players of that session.
   void Serve(BattleSession& otherSession);
 
  private:

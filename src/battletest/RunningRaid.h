@@ -14,7 +14,7 @@ class RaidSession;
 class ServerBattleStateSystem;
 class ServerExperienceManager;
 
-// Somebody with a client, who keeps what he is told.
+// A player with a client, which stores the messages of the server.
 class Player {
  public:
   explicit Player(engine::SimulationBench::Client& client);
@@ -32,7 +32,7 @@ class Player {
   std::vector<BattleFinishedMessage> messages;
 };
 
-// Breaks down at the end of a raid, as often as the test says.
+// Fails at the end of a raid, as many times as the test says.
 struct FragileItemsConditionManager final : IItemsConditionManager {
   int failures = 0;
   void DecreaseCondition(const core::UniqueId&, items::ConditionDecreaseType, float) override {}
@@ -41,7 +41,7 @@ struct FragileItemsConditionManager final : IItemsConditionManager {
   void ApplyFinalConditionForEquipment(items::Equipment& equipment) override;
 };
 
-// A raid as the battle server runs it, but for its game mode: the test says when it is over.
+// A raid as the battle server runs it, except for the game mode: the test says when the raid is over.
 class RunningRaidTest : public RaidTest {
  protected:
   RunningRaidTest();
@@ -52,7 +52,7 @@ class RunningRaidTest : public RaidTest {
   void Run(int count = 60);
   Player& AddPlayer();
   void SayWhoItIs(const Player& player, const core::UniqueId& accountId);
-  // Brings a new player into the raid. His character is there afterwards.
+  // Brings a new player into the raid, and returns when the player's character exists.
   Player& Join();
   engine::Entity CharacterOf(const Player& player);
   void AnswerFinished();

@@ -8,14 +8,14 @@
 
 namespace battle {
 
-// What a battle server tells and asks the meta services.
+// The requests of a battle server to the meta services.
 using Started = meta::AccountStartedSessionApi::Request;
 using Connected = meta::AccountConnectedToSessionApi::Request;
 using Finished = meta::AccountFinishedSessionApi::Request;
 using CheckCanceled = meta::CheckAccountCanceledSessionApi::Request;
 using SessionOver = meta::SessionFinishedApi::Request;
 
-// Meta services that answer when the test says so.
+// Meta services that answer a request when the test says so.
 class TestMetaServices final : public meta::IAuthServiceSender {
  public:
   size_t RequestCount() const { return _calls.size(); }
@@ -23,12 +23,12 @@ class TestMetaServices final : public meta::IAuthServiceSender {
   bool IsNext() const {
     return !_calls.empty() && dynamic_cast<const T*>(_calls.front().Request.get());
   }
-  // The oldest request, which has to be a T.
+  // The oldest request, which must be a T.
   template <class T>
   const T& Request() const {
     return dynamic_cast<const T&>(*_calls.at(0).Request);
   }
-  // Answers it.
+  // Answers the oldest request, which must be a T.
   template <class T>
   void Answer(typename T::Response response) {
     Request<T>();

@@ -9,7 +9,7 @@
 
 namespace meta {
 
-// Asks the account itself whether it has done what something requires.
+// Checks unlock requirements against the account itself, its quests and its modules.
 class CheckedAccountContext final : public AccountContext {
  public:
   using AccountContext::AccountContext;
@@ -22,10 +22,10 @@ class CheckedAccountContext final : public AccountContext {
   const ShelterModuleChecker _modules{*this};
 };
 
-// The meta side of one account, for tests that build its shelter. Answers what the client asks about modules at once.
+// The meta side of one account, for tests that build its shelter. Answers the client's requests about modules at once.
 class ShelterMetaSide final : public IMetaServiceSender {
  public:
-  // Gives the account its modules.
+  // Gives the account the modules of its shelter.
   explicit ShelterMetaSide(TestAccount& account);
 
   const std::shared_ptr<AccountContext> Context;

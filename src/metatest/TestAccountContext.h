@@ -35,28 +35,28 @@
 // Accounts for tests and benchmarks of the meta game.
 namespace meta {
 
-// Templates. Add those that you need, here and in the .cpp.
+// The items' templates. Add the templates that your test needs, here and in the .cpp.
 enum TestTemplate : uint8_t {
   AccountItem = 1,
   Shelter,
   Generator,  // 10 points of fuel, 2 sockets
-  Module,     // can be connected to it
+  Module,     // can be connected to the generator
   Stash,      // 10 x 10
-  Page,       // 4 x 4; survives wipes, as the heirlooms
-  Backpack,   // 4 x 4; may have been bought, as the safe stash
+  Page,       // 4 x 4; survives wipes; for heirlooms
+  Backpack,   // 4 x 4; may have been bought; for the safe stash
   Heirloom,   // stacks of 60
   Rubbish,
   Torso,
   SafeStash,   // 2 x 2
   Warehouse,   // 10 x 501
-  Character,   // of every account; always has a torso
+  Character,   // every account has one, which always has a torso
   Rifle,       // has a slot of type 3 for a silencer and one of type 1 for the magazine
   Magazine,    // for 30 cartridges
   Cartridges,  // stacks of 40
   Coins,
   Ration,  // worth 10 coins; stacks of 10
   ShopCounter,
-  Trader,     // in raids; has a shop's goods
+  Trader,     // a merchant in raids, with a shop's goods
   Storeroom,  // of level 2 on kTestFoundation: 2 x 2, brings a backpack as a page of the inventory
   // Products: "stash" and its offer "stash-sale" in the store, "gift-late" and "gift" for free, "supplies" for an
   // advertisement.
@@ -72,11 +72,11 @@ enum TestTemplate : uint8_t {
   Toolbox,  // 2 x 2; wears out
   RepairKit,
   Charter,      // may not enter a raid
-  NoticeBoard,  // holds event calendars, which are such items
+  NoticeBoard,  // the shelter module that holds event calendars
   CalendarItem
 };
 
-// The program's data, as far as these accounts need it.
+// The part of the program's design data that these accounts need.
 struct TestDesignData final : core::ILoadableRepositoryManager {
   core::TypeResolver TypeResolver;
   items::ItemTemplatesRepository Templates;
@@ -115,14 +115,14 @@ struct TestDesignData final : core::ILoadableRepositoryManager {
 };
 
 core::UniqueId IdOf(TestTemplate itemTemplate);
-// The first crafts 25 cartridges of one heirloom, in the module on kTestFoundation, in 30 s; the second takes an
-// account of level 3.
+// The first recipe crafts 25 cartridges from one heirloom, in the module on kTestFoundation, in 30 s; the second needs
+// an account of level 3.
 core::UniqueId TestRecipe(size_t index);
-// The same for all accounts, so that two of them can be the two sides of one.
+// The stash's id. All accounts have the same, so that two accounts can be the client's and the server's side of one.
 inline const core::UniqueId kTestStash = *core::UniqueId::Parse("00000000-0000-0000-0004-000000000001");
 inline const core::UniqueId kTestFoundation = *core::UniqueId::Parse("00000000-0000-0000-0002-000000000001");
 
-// An account with all that belongs to it: an empty shelter and stash, and a loadout without items.
+// An account with an empty shelter, an empty stash, and a loadout without items.
 struct TestAccount {
   core::MetaEventManager Events;
   items::MetaItemsManager Items{TestDesignData::Get().Templates};

@@ -11,7 +11,7 @@ class RepositoryList;
 
 namespace ui {
 
-// This library's described types that templates find by name.
+// Registers this library's described types, which templates find by name.
 void RegisterTypes(engine::TypeRegistry& r);
 void RegisterRepositories(core::RepositoryList& repositories);
 void RegisterConfigVars(core::ConfigVarManager& vars);

@@ -22,9 +22,9 @@ class NpcMessageController;
 class PopupNotificationController;
 class SplitItemController;
 
-// Controllers that all screens of a place have in common: who speaks to the player, what is dragged, the panel of the
-// item that was tapped, the question how many. The state that loads the place makes them known to its scope, and
-// InjectScreen prepares them with the screens.
+// The controllers that all screens of a place share: for characters who speak to the player, for dragged items, for the
+// panel of the selected item, and for the choice of a number of items. The state that loads the place registers these
+// controllers in its scope, and InjectScreen prepares them with the screens.
 class SharedControllers final : public engine::Component, public engine::IInjectable {
  public:
   ENGINE_TYPE(SharedControllers)
@@ -33,9 +33,9 @@ class SharedControllers final : public engine::Component, public engine::IInject
     ItemOperationsAvailable = 1,  // with the panel of actions on items
   };
 
-  // While the scope is being built.
+  // Call it while the scope is being built.
   void RegisterInstances(engine::ScopeBuilder& builder, RegistrationMode registrationMode);
-  // Hides them all until they are needed.
+  // Hides all controllers until they are needed.
   void InjectFrom(engine::Scope& scope) override;
   void Shutdown();
 

@@ -27,15 +27,15 @@ class SceneObject;
 
 namespace app {
 
-// A raid on a battle server, from a connection on which the server knows who it is until the player has seen how it
-// ended. A lost connection is looked for for a while. Then home.
+// A raid on a battle server. Begins with a connection on which the server knows the player, and ends when the player
+// has seen the result. Tries for a while to restore a lost connection. Then leads to the shelter.
 //
-// Thin clients take part until the player of their process leaves.
+// Thin clients take part until the player of their process leaves the raid.
 class ClientBattleState final : public ClientState {
  public:
   static void RegisterConfigVars(core::ConfigVarManager& vars);
 
-  // The session's id may be empty.
+  // The id of the session may be empty.
   ClientBattleState(ClientGameLoop& owner, const net::BattleServerConnection& connection, std::string sessionId);
   ~ClientBattleState() override;
 
@@ -67,7 +67,7 @@ class ClientBattleState final : public ClientState {
   void StopUserInput();
   void EnterConnectionLost();
   void UpdateConnectionLost();
-  // The message says why, if that isn't plain to see.
+  // Leaves the raid. The message tells the player the reason; null if the reason is plain.
   void Exit(const battle::MessageBoxConfiguration* message);
   void GoHome();
 
@@ -84,24 +84,24 @@ class ClientBattleState final : public ClientState {
   core::StateMachine<State> _stateMachine{"ClientBattleState"};
   net::BattleServerConnection _connection;
   std::optional<net::OperationChannel> _channel;
-  battle::ClientBattleStateSystem* _system = nullptr;  // of the world
+  battle::ClientBattleStateSystem* _system = nullptr;  // belongs to the world
   std::unique_ptr<battle::InGameUiController> _inGameUiController;
   std::unique_ptr<battle::InteractionPrompt> _interactionPrompt;
   std::optional<cheats::ClientCheatProcessor> _cheatProcessor;    // absent on thin clients
-  battle::ProjectilesResources* _projectilesResources = nullptr;  // of the SharedResourcesLoader
-  std::unique_ptr<battle::ObjectsPool> _objectsPool;              // of what they show
+  battle::ProjectilesResources* _projectilesResources = nullptr;  // belongs to the SharedResourcesLoader
+  std::unique_ptr<battle::ObjectsPool> _objectsPool;              // the pool for the objects that the raid shows
   engine::Ref<engine::SceneObject> _characterCameraSetup;
   engine::Ref<engine::SceneObject> _touchControls;
   engine::Ref<engine::SceneObject> _guidanceView;
-  engine::Ref<battle::CursorStateController> _cursorStateController;  // on an object of its own
-  std::unique_ptr<engine::Scope> _currentScope;                       // of the systems, and of the screens
+  engine::Ref<battle::CursorStateController> _cursorStateController;  // on a scene object of its own
+  std::unique_ptr<engine::Scope> _currentScope;                       // the services of the systems and the screens
   std::optional<battle::BattleResults> _battleResults;
-  const battle::MessageBoxConfiguration* _exitMessage = nullptr;  // of the LocalizationConstantsAsset
+  const battle::MessageBoxConfiguration* _exitMessage = nullptr;  // belongs to the LocalizationConstantsAsset
   bool _isShown = false;
   float _joinTimer = 0;
   float _checkConnectionTimer = 0;
   float _restoreConnectionTimer = 0;
-  bool _isInputEnabled = true;  // scripts can take it from the player
+  bool _isInputEnabled = true;  // scripts can disable the player's input
   bool _leaveSessionInitiated = false;
 };
 

@@ -9,9 +9,9 @@ class ConfigVarManager;
 
 namespace app {
 
-// On the way to a battle server: connects, says who the player is, and loads the map that the server names. A map that
-// is known before is loaded first; then a server in this process begins the battle there, too. Then to the battle; a
-// player who can't come in learns why in the lobby.
+// Connects to a battle server, says who the player is, and loads the map that the server names. A map that is known
+// earlier is loaded first; then a server in this process begins the battle there, too. Leads to the battle, or to the
+// lobby with a message if the player can't enter.
 class ClientConnectToBattleServerState final : public ClientState, public IGameStateWorldLifetimeController {
  public:
   static void RegisterConfigVars(core::ConfigVarManager& vars);
@@ -30,7 +30,7 @@ class ClientConnectToBattleServerState final : public ClientState, public IGameS
  private:
   engine::Task<> Run() override;
   void HandleFailure(const battle::MessageBoxConfiguration& message) override;
-  // What keeps the player out.
+  // The reason why the player can't enter the battle.
   enum class Obstacle : uint8_t { None, NoAnswer, Refusal };
   engine::Task<Obstacle> Connect();
   engine::Task<Obstacle> SendAccountConnected();

@@ -34,24 +34,24 @@ struct LoginResponse;
 
 namespace app {
 
-// Of states that decide on the fate of the world when they are left.
+// For states that decide whether the client's world is replaced when they are left.
 class IGameStateWorldLifetimeController {
  public:
   virtual ~IGameStateWorldLifetimeController() = default;
   virtual bool RecreateOnLeave() const = 0;
 };
 
-// One client: its world, its event bus, its services and its player. It loads itself over the first frames, while it is
-// already driven.
+// One client: its world, its event bus, its services and its player. The client loads its parts over the first frames,
+// while it is already updated.
 //
-// A thin client shows nothing: it follows the clients of its process into raids on the battle server beside them.
+// A thin client shows nothing: it follows the clients of its process into raids on the battle server in that process.
 class ClientGameLoop final : public IGameLoop, public engine::TaskOwner {
  public:
-  // The root scope outlives it.
+  // The parent scope has to outlive the client.
   explicit ClientGameLoop(engine::Scope& parentScope);
   ~ClientGameLoop() override;
 
-  // Once. What fails is logged. A client that has its services then begins behind the logo.
+  // Call it once. Failures are logged. When its services are loaded, the client begins with the logo screen.
   void Init(int id, bool thinClient, net::PlayType playModeType);
 
   void Update() override;
@@ -59,33 +59,33 @@ class ClientGameLoop final : public IGameLoop, public engine::TaskOwner {
 
   bool ThinClient() const { return _thinClient; }
   net::PlayType PlayModeType() const { return _playModeType; }
-  // Replaced when a battle or the shelter is left: hold it by WorldRef.
+  // The client's world. Replaced when a battle or the shelter is left: hold it by WorldRef.
   engine::World& World() const { return *_world.Get(); }
   core::EventManager& EventManager() { return _eventManager; }
   const core::GameConfiguration& GameConfiguration() const { return *_gameConfiguration.Result(); }
   core::GamePreferences& GamePreferences() { return _gamePreferences; }
-  // The services of this client, once it is loaded.
+  // The services of this client. Only valid once the client is loaded.
   engine::Scope& CurrentScope() const { return *_currentScope; }
 
   // --- The player's account. The empty id stands for none.
 
-  // Replaced when somebody else logs in.
+  // The account of the player. Replaced when another player logs in.
   meta::Account& Account() const { return *_account; }
   const core::UniqueId& AccountId() const;
-  // False when it is refused, which is logged, and when the player is logged in already.
+  // Returns false if the login is refused, which is logged, or if the player is logged in already.
   engine::Task<bool> Login();
   void OnLogin(const core::UniqueId& accountId);
   void SetTutorialAccountId();
   void DropTutorialAccountId();
-  // With which the client enters battles; empty without a login.
+  // The token with which the client enters battles. Empty without a login.
   std::string GetAccountToken() const;
 
-  // Loads the design data and the texts. The callback is told about ten times a second how many files are done. Fails
-  // when the design data can't be had; calling it again begins anew.
+  // Loads the design data and the texts. Calls back about ten times a second with the number of loaded files. Fails if
+  // the design data can't be loaded; another call begins anew.
   engine::Task<> LoadRepositoriesAndDependencies(bool reloadRepositories,
                                                  std::function<void(const core::Progress&)> progressCallback = {});
 
-  // Nothing for clients that aren't thin.
+  // Sends a thin client into the battle. Ignored by other clients.
   void EnterThinClientBattleState();
   void CleanupThinClient();
 
@@ -123,7 +123,7 @@ class ClientGameLoop final : public IGameLoop, public engine::TaskOwner {
   battle::GraphicsQuality _graphicsQuality{_gamePreferences.GraphicsQualitySettings};
   std::unique_ptr<meta::Account> _account;
   engine::Ref<engine::SceneObject> _photoStudioRoot;
-  std::unique_ptr<battle::PhotoStudioManager> _photoStudioManager;  // thin clients have none
+  std::unique_ptr<battle::PhotoStudioManager> _photoStudioManager;  // null on thin clients
   std::unique_ptr<engine::Scope> _currentScope;
   CurrentState _state;
 };

@@ -16,11 +16,11 @@ class LobbyUiController;
 
 namespace app {
 
-// Logs the player in, once the terms are accepted, and tells what is in the way. Leads back to a raid that still runs;
-// else the player chooses: the shelter, or a raid right away.
+// Logs the player in, once the terms are accepted, and shows what prevents the login. Leads back to a raid that still
+// runs; otherwise the player chooses between the shelter and a raid.
 class ClientLobbyState final : public ClientState {
  public:
-  // The message is what the player has to know first.
+  // The message is shown to the player first.
   explicit ClientLobbyState(ClientGameLoop& owner, Message message = {});
   ~ClientLobbyState() override;
 
@@ -43,16 +43,16 @@ class ClientLobbyState final : public ClientState {
   // --- The login
   void Login();
   engine::Task<> SendLogin();
-  // When the saved game of this device can't be read; false when that isn't the reason for a failed login.
+  // Offers a new game if this device's saved game can't be read. Returns false if the login failed for another reason.
   bool OfferNewGame();
   void OnLoggedIn(const meta::LoginResponse& response);
   engine::Task<> FinishLogin(core::UniqueId accountId);
   engine::Task<> CancelLastSession();
-  // With a reset the player's account is forgotten, too.
+  // With `resetLogin`, the client forgets the player's account, too.
   void SwitchToLogin(bool resetLogin);
   void ReturnToLogoScreen();
 
-  // --- Messages. HandleErrors is false for errors that are for others to tell.
+  // --- Messages. HandleErrors returns false for errors that other code reports.
   bool HandleErrors(const std::optional<meta::ErrorInfo>& error, std::function<void()> onConfirm);
   void ShowMessage(const battle::MessageBoxConfiguration& message, std::function<void()> onConfirm);
   void ShowProblem(const core::CommonNetworkProblemEventArgs& problem, std::function<void()> exit,
@@ -60,7 +60,7 @@ class ClientLobbyState final : public ClientState {
 
   // --- Logged in
   void EnterNormal();
-  // Calls back once the account is there, with what the player wears. One caller at a time.
+  // Calls back once the account and the player's equipment are loaded. Supports one caller at a time.
   void CheckBeforeBattleInitialization(std::function<void()> callback);
   engine::Task<> InitializeAccount(std::function<void()> callback);
   engine::Task<> FindMatch();

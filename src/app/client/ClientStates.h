@@ -32,7 +32,7 @@ class IClientContentUpdater;
 class ShelterServices;
 class ShelterWorld;
 
-// A state that fails leads to the lobby, which tells the player why.
+// The base of all states of clients. A state that fails leads to the lobby, which tells the player why.
 class ClientState : public IGameState, public engine::TaskOwner {
  public:
   using Message = std::optional<battle::MessageBoxConfiguration>;
@@ -45,31 +45,31 @@ class ClientState : public IGameState, public engine::TaskOwner {
 
  protected:
   virtual engine::Task<> Run() = 0;
-  // What the state leads to when Run has failed.
+  // Called when Run has failed: goes to the next state with the message.
   virtual void HandleFailure(const battle::MessageBoxConfiguration& message);
-  // To the lobby, which shows the message. What was prepared for a raid in this process is taken back.
+  // Goes to the lobby, which shows the message. Undoes the preparations for a raid in this process.
   void ReturnToLobby(const battle::MessageBoxConfiguration& message);
-  // For the states to which others lead: shows the message here, and begins anew once the player has read it.
+  // For states to which failures lead: shows the message, and begins anew when the player has read it.
   engine::Task<> TryAgain(battle::MessageBoxConfiguration message, std::function<void()> begin);
 
-  // Waits until the game is there. It stays covered until ShowScene. Fails when it can't be loaded.
+  // Loads a scene and waits for it. The picture stays covered until ShowScene. Fails if the scene can't be loaded.
   engine::Task<> GoToScene(std::string name);
   void ShowScene();
   const std::string& NameOfScene(battle::SceneType type) const;
-  // Those of the place where the game is now hold as long as the state; the scope has its services.
+  // Applies the settings for the current place for as long as the state lasts. The scope has the place's services.
   void ApplySettings(engine::Scope* scope = nullptr);
-  // What sounds in the world; the screens are still heard.
+  // Mutes the sounds of the world. The sounds of screens are still heard.
   void SetEffectsMuted(bool muted);
-  // The world is left, with its listener.
+  // Stops all sounds of the world. Call it when the world, with its listener, is left.
   void StopSounds();
-  // Loads what the state's screens stand on. The login asks the player there, too.
+  // Loads the UiManager for the state's screens. The login uses it, too, to ask the player.
   engine::Task<> LoadUi();
   ui::UiManager& Ui() const;
-  // What the player has chosen, as far as the place makes a difference.
+  // Applies the player's gameplay settings, as far as they differ between places.
   void ApplyGameplaySettings();
-  // To the battle server that the matchmaker has found.
+  // Goes to the battle server that the matchmaker has found.
   void GoToBattle();
-  // Asks the player whether he goes back to the raid there. For GoToBattle everything is ready when he does.
+  // Asks the player whether to return to the raid on that server. If the player accepts, GoToBattle can be called.
   void OfferReturn(const meta::SessionServerInformationDto& server, std::function<void()> accept,
                    std::function<void()> decline);
 
@@ -83,7 +83,7 @@ class ClientState : public IGameState, public engine::TaskOwner {
   engine::Ref<ui::UiManager> _uiManager;
 };
 
-// Brings the content up to date and loads the game, behind its name; then to the lobby or to the first raid.
+// Updates the content and loads the game behind the logo screen. Leads to the lobby or to the first raid.
 class ClientLogoScreenState final : public ClientState {
  public:
   static void RegisterConfigVars(core::ConfigVarManager& vars);
@@ -95,7 +95,7 @@ class ClientLogoScreenState final : public ClientState {
  private:
   engine::Task<> Run() override;
   void HandleFailure(const battle::MessageBoxConfiguration& message) override;
-  // That of the scene, else one of its own.
+  // Finds the logo screen of the scene, or creates one.
   engine::Task<> FindLogoScreen();
   std::unique_ptr<IGameState> MakeNextState();
 
@@ -104,10 +104,10 @@ class ClientLogoScreenState final : public ClientState {
   std::unique_ptr<IClientContentUpdater> _contentUpdater;
 };
 
-// Where the player lives between battles.
+// The shelter, where the player lives between battles.
 class ClientShelterState final : public ClientState, public IGameStateWorldLifetimeController {
  public:
-  // The message is what the player has to know about his way here.
+  // The message is shown to the player on arrival.
   explicit ClientShelterState(ClientGameLoop& owner, Message message = {});
   ~ClientShelterState() override;
   bool RecreateOnLeave() const override { return true; }
@@ -118,7 +118,7 @@ class ClientShelterState final : public ClientState, public IGameStateWorldLifet
   engine::Task<> Run() override;
 
   engine::Task<> LoadScreens();
-  // To a raid that goes on without the player, if there is one.
+  // Offers to return to a raid that goes on without the player, if there is one.
   engine::Task<> CheckLastSession();
   engine::Task<> CancelLastSession();
   void OnNetworkProblem(const core::CommonNetworkProblemEventArgs& eventArgs);
@@ -132,16 +132,16 @@ class ClientShelterState final : public ClientState, public IGameStateWorldLifet
   const Message _message;
   std::unique_ptr<ShelterServices> _services;
   std::unique_ptr<ShelterWorld> _shelterWorld;
-  engine::Ref<ui::ShelterUiController> _screens;  // thin clients have none, and no map
+  engine::Ref<ui::ShelterUiController> _screens;  // null on thin clients, which have no map either
   engine::Ref<ui::GlobalMapFakeManager> _globalMap;
-  engine::Ref<battle::EquipmentVisualController> _figure;  // stands in the shelter for the player
-  int32_t _figureVersion = -1;                             // of the equipment that the figure wears
-  engine::Task<> _matchmaking;                             // as long as it runs, a raid is being looked for
+  engine::Ref<battle::EquipmentVisualController> _figure;  // the player's figure in the shelter
+  int32_t _figureVersion = -1;                             // the version of the equipment that the figure wears
+  engine::Task<> _matchmaking;                             // runs while a raid is being looked for
   bool _hasToldThatItIsTooLate = false;
   bool _returnToLobbyRequested = false;
 };
 
-// Makes the first raid ready, which is played in this process.
+// Prepares the first raid, which is played in this process.
 class PrepareForCoreTutorialClientState final : public ClientState {
  public:
   using ClientState::ClientState;

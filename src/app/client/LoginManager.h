@@ -21,26 +21,26 @@ class IAuthServiceSender;
 
 namespace app {
 
-// Logs the player of this device in: first at the login service, by the identity that the account preferences name, and
-// with the token from there at the meta server. Links the account with other identities when the player asks for it.
+// Logs the player of this device in: at the login service with the identity from the account preferences, then at the
+// meta server with the token of that service. Links the account with other identities when the player asks for it.
 //
-// Whenever the identity changes, or the player has to know of a failure, it logs out and publishes
+// When the identity changes, or the player has to know of a failure, the manager logs out and publishes
 // RequestReloginEventArgs: the state of the client then begins a new login.
 class LoginManager final : public engine::TaskOwner {
  public:
-  // All of these outlive it.
+  // All services have to outlive the manager.
   LoginManager(core::EventManager& eventManager, meta::IAuthServiceSender& authServiceSender,
                net::ILoginService& loginService, battle::IFacebookManager& facebookManager,
                battle::IGooglePlayManager& googlePlayManager);
   ~LoginManager();
 
-  // The screen of the current state, on which it asks the player. Without one (null) it takes what needs no answer.
+  // Sets the screens of the current state, which ask the player. With null, the manager skips all questions.
   void InitializeFrom(battle::IUiManager* uiManager) { _uiManager = uiManager; }
 
   bool IsLoggedIn() const;
-  // An empty task when the device has no network. Cancelled when a new login has to follow.
+  // Returns an empty task if the device has no network. The task is cancelled if a new login has to follow.
   engine::Task<meta::LoginResponse> TryLogin();
-  // As somebody new each time: for players that only exist to test.
+  // Logs in with a new identity each time: for players that only exist for tests.
   engine::Task<meta::LoginResponse> LoginThinClient();
   void ResetLogin();
   void Relogin();
@@ -57,16 +57,16 @@ class LoginManager final : public engine::TaskOwner {
   engine::Task<> ChooseOldOrNewAccount(Provider provider);
   engine::Task<> Connect(Provider provider);
 
-  // Tells the player why it didn't work; a new login follows.
+  // Tells the player why the login failed; a new login follows.
   engine::Task<> HandleFailure(Provider provider, LoginResult loginResult, std::string_view userNotFound,
                                std::string_view unknownError);
-  // Without that the player is told that the services can't be had.
+  // Tells the player that the user wasn't found or, with false, that the services can't be reached. Then logs in anew.
   engine::Task<> TellAndRelogin(bool isUserNotFound);
   void ConfirmFacebookLogin(std::function<void()> login);
-  // Whether the player has confirmed.
+  // Returns whether the player has confirmed the message.
   engine::Task<bool> ShowMessageBox(const battle::MessageBoxConfiguration& configuration, bool showCancelButton);
 
-  // What differs from provider to provider.
+  // The texts that differ between providers.
   static const Texts& TextsOf(Provider provider);
   engine::Task<std::string> GetToken(Provider provider);
   engine::Task<LoginResult> LoginWithToken(Provider provider, std::string token);

@@ -4,8 +4,8 @@
 
 namespace app {
 
-// What the screens of the lobby, the shelter and a raid have in common. The UiManager and the pool of objects are the
-// place's own, and what acts on items needs its operations. In the lobby nobody does, nor do quests speak there.
+// Adds the services that the screens of the lobby, the shelter and a raid share. Each place adds its own UiManager and
+// pool of objects and, except for the lobby, its operations for items. The lobby has no quest dialogues either.
 void AddScreenServices(engine::ScopeBuilder& b, ui::SharedControllers& sharedControllers,
                        ui::SharedControllers::RegistrationMode mode);
 

@@ -9,11 +9,11 @@
 
 namespace app {
 
-// A client's way into the world of its shelter, from a connection on which the server knows who it is: asks for a
-// place, and then for a character.
+// Brings a client into the world of its shelter, from a connection on which the server knows the player: asks for a
+// place in the session, and then for a character.
 class SessionEntry final : private core::GenericOperationHandler<battle::GoInBattleResponse> {
  public:
-  // The bus hears of the session's game mode.
+  // Publishes the session's game mode on the event bus.
   SessionEntry(engine::World& world, engine::Entity connection, const core::UniqueId& accountId,
                core::EventManager& eventManager);
   ~SessionEntry();

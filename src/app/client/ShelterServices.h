@@ -22,17 +22,17 @@ namespace app {
 
 class ClientGameLoop;
 
-// What the player can do at home: quests, letters, benches, modules and skills, and the account on which all of these
-// work. Its scope is for the screens.
+// The services of the shelter: quests, letters, benches, modules and skills, and the account on which all of these
+// work. The scope is for the screens.
 class ShelterServices {
  public:
-  // Without screens there is nothing to be shared by them.
+  // `sharedControllers` is null without screens.
   ShelterServices(ClientGameLoop& owner, ui::UiManager& uiManager, ui::SharedControllers* sharedControllers);
   ~ShelterServices();
 
-  // With all that the meta side has told. False when the player has to log in anew.
+  // Applies the data of the meta server. Returns false if the player has to log in again.
   bool Initialize(const meta::GetAllDataForShelterApi::Result& data);
-  // Once a frame.
+  // Call it once a frame.
   void Update();
 
   engine::Scope& Scope() { return *_scope; }
@@ -48,7 +48,7 @@ class ShelterServices {
   std::shared_ptr<meta::AccountContext> _accountContext;
   engine::Stopwatch _sinceUpdate;
 
-  // Parts of the context that only the meta side fills.
+  // Parts of the account context that only the meta server fills.
   items::EquipmentAutoRepairData _autoRepairData;
   std::vector<meta::AccountShop> _shops;
   std::vector<meta::AccountPricelist> _pricelists;

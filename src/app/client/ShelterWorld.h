@@ -21,15 +21,15 @@ namespace app {
 
 class ClientGameLoop;
 
-// The shelter as a place to walk through: a small server world inside the client, to which the client's own world is
-// connected without a network, so that the same rules hold as in a raid.
+// The world of the shelter: a small server world inside the client, to which the client's own world is connected
+// without a network, so that the same rules hold as in a raid.
 class ShelterWorld final : public engine::TaskOwner {
  public:
-  // Once the player's account is loaded, in a client world that hasn't been connected yet.
+  // Needs a loaded account, and a client world that hasn't been connected yet.
   explicit ShelterWorld(ClientGameLoop& owner);
   ~ShelterWorld();
 
-  // Once a frame.
+  // Call it once a frame.
   void Update();
 
  private:
@@ -44,7 +44,7 @@ class ShelterWorld final : public engine::TaskOwner {
   engine::WorldRef _clientWorld;
   engine::WorldRef _serverWorld;
 
-  // The server's side.
+  // The server's side of the shelter.
   items::IdProvider _idProvider;
   core::EventManager _eventManager;
   battle::ServerEmptyGameMode _gameMode;
@@ -52,7 +52,7 @@ class ShelterWorld final : public engine::TaskOwner {
   battle::ServerShelterStateSystem* _stateSystem = nullptr;
   std::unique_ptr<engine::Scope> _serverScope;
 
-  // The client's.
+  // The client's side of the shelter.
   net::BattleServerConnection _connection;
   std::optional<SessionEntry> _entry;
 };

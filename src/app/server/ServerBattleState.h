@@ -27,8 +27,8 @@ namespace app {
 
 class ServerGameLoop;
 
-// Runs one raid, or a battle beside the clients of this process. A raid is over when its mode has finished, and then
-// the loop ends; the mode is aborted when nobody comes, or nobody is left. Battles beside clients end when these leave.
+// Runs one raid, or a battle for clients of this process. The server loop ends when the mode of a raid has finished.
+// The mode is aborted if no player comes, or all have left. Battles for clients of this process end when these leave.
 class ServerBattleState final : public IGameState {
  public:
   enum class State : int32_t { Initialize = 0, Battle = 1, Exit = 2 };
@@ -40,10 +40,10 @@ class ServerBattleState final : public IGameState {
   ~ServerBattleState() override;
 
   bool ReadyForConnection() const;
-  // Reports everybody who is still in the battle. Before it is left, when the mode hasn't finished.
+  // Reports all players who are still in the battle. Call it before leaving a battle whose mode hasn't finished.
   void OfflineHandleSessionFinished();
 
-  void Enter() override;  // throws when the battle was entered before
+  void Enter() override;  // throws if the battle was entered before
   void Update() override;
   void Leave() override;
 
@@ -58,7 +58,7 @@ class ServerBattleState final : public IGameState {
   void ShutdownIfDeserted();
   const meta::MapSettingsData& GetMapSettings(int32_t mapId) const;
   int32_t MapId() const;
-  // At the platform that hosts the session; an Error in the log, and empty, when it is unknown.
+  // The account's id at the platform that hosts the session. Logs an Error and returns an empty text if it is unknown.
   std::string SessionServerAccountId(const core::UniqueId& accountId, std::string_view error) const;
 
   ServerGameLoop& _owner;
@@ -70,13 +70,13 @@ class ServerBattleState final : public IGameState {
   std::unique_ptr<battle::RaidSession> _session;
   std::unique_ptr<engine::Scope> _currentScope;
   std::unique_ptr<battle::IServerGameMode> _gameMode;
-  battle::ServerBattleStateSystem* _system = nullptr;  // these two are the world's
+  battle::ServerBattleStateSystem* _system = nullptr;  // belongs to the world, as the next one
   battle::PlayerResultsSystem* _resultsSystem = nullptr;
   std::unique_ptr<battle::UpdateConfigVarsMessageHandler> _configVarsHandler;
   std::vector<engine::Subscription> _playerHandlers;
 
   bool _hadPlayersConnected = false;
-  double _lastConnectionTime = 0;  // of the frame clock
+  double _lastConnectionTime = 0;  // in seconds of the frame clock
 };
 
 }  // namespace app

@@ -24,23 +24,23 @@ namespace app {
 
 class GameEntry;
 
-// The battle server of the process: its world, its event bus, its services and the session that it hosts. It loads
-// itself over the first frames, then waits for a session. Without a state it ends.
+// The battle server of the process: its world, its event bus, its services and the session that it hosts. The server
+// loads its parts over the first frames, then waits for a session. Without a state, the loop ends.
 class ServerGameLoop final : public IGameLoop, public IOfflineServerGameLoop, public engine::TaskOwner {
  public:
-  // `map` is played when a session doesn't name one; empty for none.
+  // `map` is played if a session doesn't name a map; empty for none.
   ServerGameLoop(GameEntry& owner, std::string map);
   ~ServerGameLoop() override;
 
-  // Once. What fails is told as by Fail.
+  // Call it once. Failures are reported with Fail.
   void Init(int id, net::PlayType playModeType);
 
   void Update() override;
   void SetState(std::unique_ptr<IGameState> newState) override;
 
-  // Ends the loop, and with that code the process, if that is nothing but a server.
+  // Ends the loop. If the process is only a server, also ends the process, with that exit code.
   void End(int exitCode);
-  // Logs that the server can't go on. That ends it; beside clients it only ends its state, and tells them the reason.
+  // Logs the failure, and ends the server. Beside clients, only its state ends, and the clients get the reason.
   void Fail(std::exception_ptr failure);
 
   net::PlayType PlayModeType() const { return _playModeType; }
@@ -48,10 +48,10 @@ class ServerGameLoop final : public IGameLoop, public IOfflineServerGameLoop, pu
   core::EventManager& EventManager() { return _eventManager; }
   const core::GameConfiguration& GameConfiguration() const { return *_gameConfiguration.Result(); }
   net::BattleServerConnectionListener& BattleConnectionListener() { return *_battleConnectionListener; }
-  // These two once it is loaded.
+  // The services of the server and its session. Only valid once the server is loaded.
   engine::Scope& CurrentScope() const { return *_currentScope; }
   net::ISessionServer& SessionServer() const { return *_sessionServer; }
-  // For a battle that was left: what is still on its way to the meta services arrives, as long as the loop lasts.
+  // Keeps the session of a battle that was left, so that its last reports reach the meta services while the loop lasts.
   void KeepUntilReported(std::unique_ptr<battle::RaidSession> session) { _leftSessions.push_back(std::move(session)); }
 
   void StartListenBattleConnections() override { _battleConnectionListener->Listen(); }
@@ -71,9 +71,9 @@ class ServerGameLoop final : public IGameLoop, public IOfflineServerGameLoop, pu
   void StartSessionServer();
   void GoToIdleState();
   engine::Task<bool> LoginAsSessionServer();
-  // Until the clients beside it begin the next battle.
+  // Waits until the clients of this process begin the next battle.
   void BecomeIdle();
-  // The map on which the process was started takes the place of the session's; empty for none.
+  // Hosts the session. `map`, the map on which the process was started, replaces the session's; empty for none.
   void OnSessionActive(net::ISessionServer::Configuration configuration, const std::string& startMap);
 
   GameEntry& _owner;
@@ -92,8 +92,8 @@ class ServerGameLoop final : public IGameLoop, public IOfflineServerGameLoop, pu
   std::vector<std::unique_ptr<battle::RaidSession>> _leftSessions;
   CurrentState _state;
   bool _isEnding = false;
-  bool _isBattleWanted = false;  // as soon as it is loaded
-  std::exception_ptr _failure;   // of the last battle, or of its beginning; null for none
+  bool _isBattleWanted = false;  // the battle begins as soon as the server is loaded
+  std::exception_ptr _failure;   // of the last battle, or of its start; null for none
 };
 
 }  // namespace app

@@ -14,7 +14,7 @@ namespace app {
 
 class ServerGameLoop;
 
-// Waits for a session, logs in with the meta services, and hands the session over. Ends the loop when either can't be.
+// Waits for a session, logs in at the meta services, and hosts the session. Ends the loop if either fails.
 class ServerIdleState final : public IGameState {
  public:
   using OnActiveCallback = std::function<void(net::ISessionServer::Configuration)>;
@@ -40,7 +40,7 @@ class ServerIdleState final : public IGameState {
   engine::Task<bool> _loginTask;
 };
 
-// Loads the map of the session; then to the battle.
+// Loads the map of the session, then begins the battle.
 class ServerLoadMapState final : public IGameState {
  public:
   ServerLoadMapState(ServerGameLoop& owner, net::ISessionServer::Configuration configuration);

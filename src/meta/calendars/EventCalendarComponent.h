@@ -37,7 +37,7 @@ struct EventCalendarComponentCompressed {
       ActiveAndRewardTook = 2,
       RewardTook = 3,
       Failed = 4,       // its day is over without the quest being finished
-      RewardMissed = 5  // the quest was finished, but the reward wasn't taken
+      RewardMissed = 5  // the player finished the quest, but didn't take the reward in time
     };
 
     core::UniqueId ActivatedQuestId;
@@ -56,7 +56,7 @@ struct EventCalendarComponentCompressed {
   engine::UtcTime InitializedAtUtc;
   engine::Duration InitializedLocalDateTimeDelta;
   core::UniqueId TemplateId;
-  std::vector<Event> Events;  // one for each of the template; empty before the first day
+  std::vector<Event> Events;  // one for each event of the template; empty before the first day
   int32_t BattlePassId = 0;
 };
 void Describe(engine::TypeBuilder<EventCalendarComponentCompressed::Event::State>& t);
@@ -91,7 +91,7 @@ class EventCalendarsModuleComponent final
   const core::UniqueId& EventCalendarItemTemplateId() const { return _data->EventCalendarItemTemplateId; }
 };
 
-// The first calendar of that template in the module. Null if there is none, or if the item is another module.
+// The first calendar of that template in the module. Null if the module has none, or holds no calendars.
 EventCalendarComponent* FindEventCalendar(const items::Item& module, const core::UniqueId& templateId);
 
 }  // namespace meta

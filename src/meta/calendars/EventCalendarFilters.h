@@ -17,7 +17,7 @@ class DynamicDailyEventFilter final : public items::IItemsFilter {
   ENGINE_TYPE(DynamicDailyEventFilter)
   // The template has to outlive the filter. `now` is in the calendar's time. The first day is 0.
   DynamicDailyEventFilter(const EventCalendarTemplate& eventCalendarTemplate, int32_t day, engine::UtcTime now);
-  // From `min`, and before `max`.
+  // Accepts times from `min` on and before `max`, counted from the calendar's start.
   DynamicDailyEventFilter(const EventCalendarTemplate& eventCalendarTemplate, engine::Duration min,
                           engine::Duration max, engine::UtcTime now)
       : _template(eventCalendarTemplate), _min(min), _max(max), _utcNow(now) {}

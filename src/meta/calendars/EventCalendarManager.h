@@ -43,7 +43,7 @@ class EventCalendarManager {
                                const EventCalendarComponent& calendar,
                                const EventCalendarTemplate& eventCalendarTemplate,
                                std::span<items::Item* const> accountItems);
-  // Adds a new calendar to the module. Null when that fails.
+  // Adds a new calendar to the module. Returns null when that fails.
   static EventCalendarComponent* Initialize(items::IItemsManager& itemsManager,
                                             const EventCalendarsModuleComponent& eventCalendarsModuleComponent,
                                             const core::UniqueId& templateId, engine::UtcTime utcNow,
@@ -69,7 +69,7 @@ class EventCalendarManager {
   static void Activate(AccountContext& accountContext, AccountItems accountItems,
                        const EventCalendarTemplate& eventCalendarTemplate, EventCalendarComponent& calendar,
                        size_t startIndex, engine::UtcTime now);
-  // Starts the event's quest, and returns the quest's id. Nothing when that fails.
+  // Starts the event's quest, and returns the quest's id. Returns nothing when that fails.
   static std::optional<core::UniqueId> TryCreateActiveQuest(AccountContext& accountContext,
                                                             const EventTemplate& eventTemplate);
 

@@ -30,7 +30,7 @@ class IStartDate {
   ENGINE_INTERFACE(IStartDate)
   // Whether accounts can get the calendar. `utcNow` is real UTC.
   virtual bool IsReadyForInitialization(engine::UtcTime utcNow) const = 0;
-  // Negative before the first day. Both times are in the calendar's time: UTC plus the player's offset.
+  // The time since the first day; negative before. Both times are in the calendar's time: UTC plus the player's offset.
   virtual engine::Duration DaysAfterStart(engine::UtcTime initializedAtUtc, engine::UtcTime now) const = 0;
 };
 

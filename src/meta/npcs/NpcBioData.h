@@ -18,7 +18,7 @@ struct NpcBioData {
   core::LocalizedReference LocalizedDescription;  // for shops
   bool ShownAsQuestGiver = false;
   core::LocalizedReference QuestGiverDescription;
-  bool ShowOnMainScreen = false;  // the first one with true is shown beside the shelter's quest timer
+  bool ShowOnMainScreen = false;  // the first character with true is shown beside the shelter's quest timer
   int32_t Order = 0;
   std::string AtlasName;  // of the portrait
   std::string AvatarName;

@@ -21,8 +21,8 @@ class ItemInfoController;
 class QuestFullController;
 class UiManager;
 
-// The running event calendar: a row of days with their rewards, today's quest, and the premium part. What the player
-// takes or buys comes by letter, which opens right here.
+// The running event calendar: a row of days with their rewards, today's quest, and the premium part. Taken and bought
+// rewards come by letter, which opens right on this screen.
 class BattlePassController final : public GenericController<BattlePassView>, public IShelterScreen {
  public:
   ENGINE_TYPE(BattlePassController)
@@ -58,17 +58,17 @@ class BattlePassController final : public GenericController<BattlePassView>, pub
   battle::MessageBoxConfiguration _claimRewardCongratulation;
   engine::Ref<ClaimLetterItemsController> _claimLetterItemsController;
   engine::Ref<ButtonController> _claimItemsCloseButton;
-  engine::Ref<ButtonController> _claimButton;  // these two show that something is under way
+  engine::Ref<ButtonController> _claimButton;  // this button and the next one show that an operation is running
   engine::Ref<ButtonController> _buyPremiumButton;
   engine::Ref<QuestFullController> _currentMission;
   engine::Ref<BaseView> _selectedReward;
 
   std::shared_ptr<ItemInfoController> _itemInfoController;
   CompositeController<items::ItemPtr, ItemViewData> _itemsController;
-  ICollectionMap<core::UniqueId, items::ItemPtr, ItemViewData>* _rewardItems = nullptr;  // in that chain
+  ICollectionMap<core::UniqueId, items::ItemPtr, ItemViewData>* _rewardItems = nullptr;  // belongs to the chain
   UnlockedRewardTypes _unlockedRewardTypes;
-  core::UniqueId _currentCalendarId;  // empty for none
-  BattlePassViewData _battlePass;     // the mappers above fill it
+  core::UniqueId _currentCalendarId;  // empty without a running calendar
+  BattlePassViewData _battlePass;     // filled by the mappers above
   std::vector<engine::Subscription> _commands;
 
   core::EventManager* _eventManager = nullptr;

@@ -9,7 +9,7 @@ namespace ui {
 
 class IUiItemsManager;
 
-// A reward, as the first thing that it brings. The chain shows the thing, and keeps the selected one.
+// Shows a reward by the first item that it contains, and keeps the selected reward.
 class RewardMapper final : public IController<EventRewardInfo, EventRewardViewData> {
  public:
   using ItemsController = IController<items::ItemPtr, ItemViewData>;
@@ -22,14 +22,14 @@ class RewardMapper final : public IController<EventRewardInfo, EventRewardViewDa
   void Clear(EventRewardViewData& view) override;
 
  private:
-  items::ItemPtr TryGetItemFromReward(const meta::EventRewardTemplate& reward) const;  // null without one
+  items::ItemPtr TryGetItemFromReward(const meta::EventRewardTemplate& reward) const;  // null if the reward has no item
 
   ItemsController& _itemsController;
   IUiItemsManager& _uiItemsManager;
   Property<std::optional<core::UniqueId>>& _selectedRewardId;
 };
 
-// A day with its rewards, the premium one first. Of today's, the best that the player can have is selected.
+// Shows a day with its rewards, the premium reward first. Selects the best of today's rewards that the player can have.
 class EventMapper final : public IController<CalendarDay, EventViewData> {
  public:
   EventMapper(std::shared_ptr<RewardMapper> rewardMapper, const UnlockedRewardTypes& unlockedRewardTypes,

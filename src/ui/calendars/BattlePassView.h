@@ -8,7 +8,7 @@
 
 namespace ui {
 
-// The whole battle pass. One of its two groups shows: that of the running calendar, or the other.
+// The whole battle pass. Shows one of its two groups: one for a running calendar, the other for none.
 class BattlePassView final : public BoundView<BattlePassViewData> {
  public:
   ENGINE_TYPE(BattlePassView)
@@ -18,7 +18,7 @@ class BattlePassView final : public BoundView<BattlePassViewData> {
   void Cleanup(BattlePassViewData& viewData) override;
 
   ButtonBinding _claimButton;
-  UiStyleBinding<bool> _claimButtonStyle;  // whether there is anything to claim
+  UiStyleBinding<bool> _claimButtonStyle;  // true if there are rewards to claim
   RecyclableListController _events;
   engine::Ref<ScrollViewAutoScrollTo> _eventsScroll;
   NestedViewBinding<ItemViewData> _selectedReward;
@@ -31,7 +31,7 @@ class BattlePassView final : public BoundView<BattlePassViewData> {
   engine::Subscription _positionChanges;
 };
 
-// A day in its row.
+// A day in the row of days.
 class EventView final : public BoundView<EventViewData> {
  public:
   ENGINE_TYPE(EventView)

@@ -7,10 +7,10 @@
 #include "ui/framework/ListViewData.h"
 #include "ui/items/screens/information/ItemViewData.h"
 
-// What the battle pass shows. BattlePassMappers.h fills the days.
+// The data that the battle pass shows. The mappers in BattlePassMappers.h fill the days.
 namespace ui {
 
-// One kind of reward of one day.
+// The reward of one type for one day.
 struct EventRewardInfo {
   meta::EventCalendarRewardType Id = meta::EventCalendarRewardType::Free;
   bool Collected = false;
@@ -30,7 +30,7 @@ struct EventRewardViewData {
 };
 
 struct CalendarDay {
-  int32_t Number = 0;  // from 1
+  int32_t Number = 0;  // the number of the day, from 1
   meta::EventCalendarComponent::Event Event;
 
   friend bool operator==(const CalendarDay& a, const CalendarDay& b) { return a.Number == b.Number; }
@@ -45,8 +45,8 @@ struct EventViewData {
 };
 
 struct BattlePassViewData {
-  ListViewData<int32_t, CalendarDay, EventViewData> Events;  // in their order
-  Property<std::optional<core::UniqueId>> SelectedRewardId;  // of its item
+  ListViewData<int32_t, CalendarDay, EventViewData> Events;  // in the order of the days
+  Property<std::optional<core::UniqueId>> SelectedRewardId;  // the id of the reward's item
   ItemViewData SelectedReward;
   Property<float> CurrentEventRelativePosition;  // where the row of days scrolls to, 0 to 1
   Property<meta::EventCalendarRewardType> CalendarType;

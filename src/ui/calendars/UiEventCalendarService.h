@@ -33,17 +33,17 @@ class AccountManager;
 
 namespace ui {
 
-// Which kinds of rewards the player may take.
+// Whether the player may take the rewards, for each type.
 using UnlockedRewardTypes = engine::OrderedMap<meta::EventCalendarRewardType, bool>;
 
-// The player's event calendars for the screens: the one that is running, and what can be done about it. They are looked
-// up in the account each time. Once somebody has looked, they are kept up to date: when a new day begins the meta side
-// is asked for it, and its quest comes with a QuestInfoChangedEventArgs.
+// Gives screens the player's event calendars: the running one, and its operations. Searches the account for calendars
+// each time. After the first search, the service keeps the calendars up to date: when a new day begins, it asks the
+// meta server for the calendar, and today's quest comes with a QuestInfoChangedEventArgs.
 class UiEventCalendarService final : public engine::TaskOwner {
  public:
   using Event = meta::EventCalendarComponent::Event;
 
-  // All of these have to outlive it.
+  // All services have to outlive this object.
   UiEventCalendarService(battle::ClientMetaQuestManager& clientMetaQuestManager,
                          const meta::IQuestDataRepository& questDataRepository,
                          const meta::IEventCalendarTemplateRepository& eventCalendarTemplateRepository,
@@ -54,32 +54,32 @@ class UiEventCalendarService final : public engine::TaskOwner {
   ~UiEventCalendarService();
 
   struct CurrentCalendar {
-    core::UniqueId Id;  // of the calendar's item, which the operations below take
+    core::UniqueId Id;  // the calendar's item, which the operations below take
     const std::vector<Event>& Events;
     meta::QuestPtr ActiveQuest;  // of today's event; null without one
   };
-  // Nothing when none is running. The map gets the kinds of rewards for which the calendar has a rule; others stay.
+  // Returns nothing if no calendar is running. Only sets the reward types for which the calendar has a rule.
   std::optional<CurrentCalendar> TryGetCurrentCalendarInfo(UnlockedRewardTypes& unlockedRewardTypes);
 
-  // Whether today's quest is done, and nobody has taken the reward yet.
+  // Whether today's quest is finished, and its reward not taken yet.
   bool CanClaimRewards(const core::UniqueId& id) const;
   // False until LoadProducts is done.
   bool CanBuyPremium(const core::UniqueId& id) const;
-  // Finds out what is for sale.
+  // Loads the products of the store.
   engine::Task<> LoadProducts();
 
   struct Result {
     std::optional<core::UniqueId> Id;
     items::ErrorCodes Error = items::ErrorCodes::ServiceUnavailable;
   };
-  // Gives the id of the quest's data, under which the rewards come by letter.
+  // Returns the id of the quest's data. The letter with the rewards has the same id.
   engine::Task<Result> TakeRewards(core::UniqueId eventCalendarId);
-  // Gives the id of the purchase, under which a letter comes. Neither id nor error when the player has cancelled it.
+  // Returns the id of the purchase, which its letter has, too. Neither an id nor an error if the player has cancelled.
   engine::Task<Result> BuyPremium(core::UniqueId id);
-  // Whether any of the items were taken.
+  // Returns whether the character has taken any of the items.
   engine::Task<bool> HandleGiveQuestItemsToNpc(core::UniqueId questId, int32_t stageIndex, int32_t objectiveIndex,
                                                std::vector<core::UniqueId> items);
-  // Brings all calendars to the present day.
+  // Updates all calendars to the current day.
   engine::Task<> RefreshEvents();
 
  private:
@@ -101,8 +101,8 @@ class UiEventCalendarService final : public engine::TaskOwner {
   battle::IInAppPurchaseManager& _inAppPurchaseManager;
   const items::IItemTemplatesRepository& _itemTemplatesRepository;
   core::Scheduler& _scheduler;
-  engine::UtcTime _refreshedAt;                           // or a little later
-  std::shared_ptr<core::ScheduledTask> _scheduledUpdate;  // null for none
+  engine::UtcTime _refreshedAt;                           // the time of the last refresh, or a little later
+  std::shared_ptr<core::ScheduledTask> _scheduledUpdate;  // null if no update is scheduled
 };
 
 }  // namespace ui

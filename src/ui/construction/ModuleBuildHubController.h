@@ -37,8 +37,8 @@ class ShelterModuleView;
 class ShelterModulesBuildListController;
 class UiManager;
 
-// The screen in which the shelter grows: a list of all that can be built, and behind each entry what that level brings
-// and takes. Its states fade into each other, and it opens with the list.
+// The screen for building the shelter: a list of all levels that can be built and, for each, a page with its
+// requirements and benefits. The list and the page fade into each other; the screen opens with the list.
 class ModuleBuildHubController final : public GenericController<BaseView>, public IShelterScreen {
  public:
   ENGINE_TYPE(ModuleBuildHubController)
@@ -49,17 +49,17 @@ class ModuleBuildHubController final : public GenericController<BaseView>, publi
   void InjectFrom(engine::Scope& scope) override;
   void InitializeFrom(const ShelterScreenContext& context) override;
   void Shutdown() override;
-  // Without modules, all there are.
+  // Lists only these modules, or all modules if there are no ids.
   void UpdateWithDisplayList(std::span<const core::UniqueId> moduleIds) override;
 
-  // Opens the next level of the module.
+  // Opens the page of the module's next level.
   void SetModuleSelected(const core::UniqueId& moduleFoundationId);
-  // What closing a level does instead of leading back to the list. Holds until the list is shown again.
+  // Closing a level's page calls this instead of showing the list. Holds until the list is shown again.
   void OverrideCloseCallback(std::function<void()> callback) { _overrideCloseCallback = std::move(callback); }
 
   using AbstractController::SetVisible;
   void SetVisible(bool value) override { SetVisible(value, {}); }
-  // Closing takes the time of the fade.
+  // When closing, calls back after the fade.
   void SetVisible(bool value, const std::function<void()>& successCallback) override;
 
   bool CanBecomeInvisible() const override;
@@ -98,7 +98,7 @@ class ModuleBuildHubController final : public GenericController<BaseView>, publi
   meta::IAlertNotificationManager* _alertNotificationManager = nullptr;
   core::EventManager* _eventManager = nullptr;
   QuestGuidelineManager* _questGuidelineManager = nullptr;
-  std::function<void(bool)> _setCloseButtonVisibleCallback;  // of the tab bar
+  std::function<void(bool)> _setCloseButtonVisibleCallback;  // shows or hides the close button of the tab bar
   std::function<void()> _overrideCloseCallback;
   State _state = State::ModulesList;
 };

@@ -18,12 +18,12 @@ namespace ui {
 
 class ToggleController;
 
-// The switch by which a module gets power. It shows what is, not what was tapped: the tap is a wish.
+// The switch for a module's power. Shows the module's actual state; a tap only requests a change.
 class ModulePowerView final : public BaseView {
  public:
   ENGINE_TYPE(ModulePowerView)
 
-  // The odd ones stand on a selected row.
+  // The odd values are for a selected row.
   enum class PowerGeneratorViewState {
     Off = 0,
     OffSelected = 1,
@@ -51,7 +51,7 @@ class ModulePowerController final : public GenericController<ModulePowerView> {
   using OnToggleClick = ModulePowerView::OnToggleClick;
 
   void InjectFrom(engine::Scope& scope) override;
-  // Modules that need no power have no switch in any case.
+  // Modules that need no power never show a switch, whatever `visible` says.
   void InitializeFrom(const items::Item& module, bool visible, OnToggleClick onPowerSwitchCallback);
   void UpdateCurrentState(bool moduleAvailable, bool highlighted) const;
 

@@ -22,22 +22,22 @@ class ButtonController;
 class IItemSelectionController;
 class ToggleView;
 
-// One row of what something asks for: a text, such as a level, or items, which the player can send with its button. It
-// knows no rules.
+// One row of a list of requirements: a text, such as a level, or items, which the player can send with the row's
+// button. The screen that uses the row decides what can be sent.
 class ModuleRequirementController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(ModuleRequirementController)
 
   struct ItemRequirement {
-    items::ItemPtr Item;                 // an example
-    bool ShowOnlyRequiredCount = false;  // nothing is to be sent
-    bool CanSendResource = false;        // the player has some
+    items::ItemPtr Item;                 // an example of the required item
+    bool ShowOnlyRequiredCount = false;  // there is nothing to send
+    bool CanSendResource = false;        // the player has some of the items
     int32_t CountRequired = 0;
     int32_t CountSent = 0;
   };
 
   void InjectFrom(engine::Scope& scope) override;
-  // Gets the taps on items.
+  // The controller is told about taps on the row's items.
   void InitializeFrom(IItemSelectionController* itemSelectionController) {
     _itemSelectionController = itemSelectionController;
   }
@@ -48,7 +48,7 @@ class ModuleRequirementController final : public GenericController<BaseView> {
   void SetSendButtonVisible(bool visible) const;
   void SetSendButtonCallback(std::function<void()> callback);
   void SetSendButtonInteractable(bool canSendAnything) const;
-  // But for the send button.
+  // Hides all parts of the row, except for the send button.
   void Clear() const;
 
  private:

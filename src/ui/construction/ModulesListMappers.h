@@ -21,12 +21,12 @@ namespace ui {
 
 using ModuleInListMap = ICollectionMap<meta::ModuleLeveledId, meta::ModuleLeveledId, ModuleInListViewData>;
 
-// Puts every level of the modules under the account level that it needs. A level never comes before those that have to
-// be built first.
+// Puts every level of the modules under the account level that it requires. A module's level never comes before the
+// levels that have to be built first.
 void ListModulesByAccountLevel(const meta::IShelterModuleFoundationDataRepository::Rows& modules,
                                decltype(ModulesLevelsListViewData::LevelsList)& levelsList);
 
-// An account level of the list. The mapper of the modules serves all of them.
+// Shows an account level of the list. All account levels share the mapper for modules.
 class BuildModuleLevelMapper final : public IController<int32_t, ModulesLevelUnlockViewData> {
  public:
   using ModuleMapper = IController<meta::ModuleLeveledId, ModuleInListViewData>;
@@ -42,7 +42,7 @@ class BuildModuleLevelMapper final : public IController<int32_t, ModulesLevelUnl
   const std::shared_ptr<ModuleMapper> _moduleMapper;
 };
 
-// A level of a module in the list: how it is called, what can be done with it now, and which recipes it brings.
+// Shows a level of a module in the list: its name, its state, and the recipes that it unlocks.
 class ModuleInListMapper final : public BuildModuleLevelMapper::ModuleMapper {
  public:
   struct Services {
@@ -58,7 +58,7 @@ class ModuleInListMapper final : public BuildModuleLevelMapper::ModuleMapper {
   void InitializeFrom(const meta::ModuleLeveledId& moduleId, ModuleInListViewData& view) override;
   void Clear(ModuleInListViewData& view) override;
 
-  // Only what can be done with it. The state of what doesn't exist stays.
+  // Updates only the state of the module's level. A level that doesn't exist keeps its state.
   void RefreshLockedState(const meta::ModuleLeveledId& moduleId, ModuleInListViewData& view) const;
 
  private:

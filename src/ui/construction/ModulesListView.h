@@ -11,12 +11,12 @@
 
 namespace ui {
 
-// Everything that can be built, by the level that the account needs for it.
+// The list of all modules that can be built, grouped by the account level that they require.
 class ModulesListView final : public BoundView<ModulesLevelsListViewData> {
  public:
   ENGINE_TYPE(ModulesListView)
 
-  // Once the list is laid out. What isn't shown is passed over.
+  // Call it once the list is laid out. Ignores modules that aren't shown.
   void ScrollTo(const ModuleInListViewData& module) const;
 
  private:
@@ -27,7 +27,7 @@ class ModulesListView final : public BoundView<ModulesLevelsListViewData> {
   GenericListView _modulesList;
 };
 
-// One account level of it.
+// One account level of the list.
 class LevelInListView final : public BoundView<ModulesLevelUnlockViewData> {
  public:
   ENGINE_TYPE(LevelInListView)
@@ -46,7 +46,7 @@ class LevelInListView final : public BoundView<ModulesLevelUnlockViewData> {
 };
 void Describe(engine::TypeBuilder<LevelInListView::ModuleListLevelStyle>& t);
 
-// One level of a module in it.
+// One level of a module in the list.
 class ModuleLevelView final : public BoundView<ModuleInListViewData> {
  public:
   ENGINE_TYPE(ModuleLevelView)
@@ -76,7 +76,7 @@ class ModuleLevelView final : public BoundView<ModuleInListViewData> {
   GenericSwitcher<ModuleViewState> _stateSwitcher;
   ButtonBinding _selectButton;
   engine::Ref<engine::LocalizedText> _titleLocalizeEvent;  // with {module-name} and {module-level}
-  engine::LocalizedString _levelLocalizedString;           // what stands there for {module-level}; with the number
+  engine::LocalizedString _levelLocalizedString;           // the text for {module-level}; contains the number
   UiStyleGroupConfig<ModuleViewState> _uiStyleGroupConfig;
   engine::Ref<AbstractSwitcher> _timerSwitcher;
   TimerBinding _countdownController;

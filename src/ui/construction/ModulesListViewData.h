@@ -11,12 +11,12 @@
 #include "ui/framework/PropertyValues.h"
 #include "ui/items/screens/information/ItemViewData.h"
 
-// What the list of everything that can be built shows. ModulesListMappers.h fills it.
+// The data of the list of all modules that can be built. The mappers in ModulesListMappers.h fill it.
 namespace ui {
 
 // One level of a module.
 struct ModuleInListViewData final : ISelectableView, ICanShowGuideline, IAlertListener {
-  // The odd numbers between are the same, selected.
+  // The odd values between these are for selected entries.
   enum class ModuleState : int32_t { Locked = 0, ReadyToBuild = 2, Built = 4, Building = 6 };
   struct LeveledName {
     core::LocalizedReference Module;
@@ -27,14 +27,14 @@ struct ModuleInListViewData final : ISelectableView, ICanShowGuideline, IAlertLi
   Property<LeveledName> Name;
   Property<bool> Selected;
   Property<ModuleState> State;
-  Property<TimerValue> BuildTime;  // while it is being built
+  Property<TimerValue> BuildTime;  // set while the level is being built
   ListViewData<core::UniqueId, core::UniqueId, ItemViewData> NewItems{[](const core::UniqueId& id) { return id; }};
-  Property<bool> MoreThanMaxItems;  // it brings recipes that aren't shown
+  Property<bool> MoreThanMaxItems;  // the level unlocks more recipes than are shown
 
   void SetSelected(bool value) override { Selected.OnNext(value); }
 };
 
-// All that an account of that level can build, and one of the level before can't.
+// The levels of modules that an account can build from this account level on.
 struct ModulesLevelUnlockViewData {
   Property<int32_t> AccountLevel;
   Property<bool> Available;

@@ -25,27 +25,27 @@ class IUiItemsManager;
 class MultipleItemsSelectionController;
 class UiManager;
 
-// Builds one level of a module: the player sends what it takes from the inventory, then starts it, and sees the time
-// that is left. What changes is shown with the next frame.
+// Builds one level of a module: the player sends the required items from the inventory, then starts the build, and sees
+// the time that is left. Changes are shown with the next frame.
 class ShelterModuleBuildController final : public GenericController<ShelterModuleBuildView> {
  public:
   ENGINE_TYPE(ShelterModuleBuildController)
 
   void InjectFrom(engine::Scope& scope) override;
-  // All of these stay until Shutdown.
+  // All arguments have to stay valid until Shutdown.
   void InitializeFrom(const items::IAccountItemsProvider& itemsProvider,
                       MultipleItemsSelectionController& multipleItemsSelectionController,
                       IItemSelectionController& itemSelectionController);
   void Shutdown();
 
-  // The repository's own data.
+  // The data has to be the repository's own, not a copy.
   void SetModuleFoundationData(const meta::ShelterModuleFoundationData& foundationData, int32_t level);
   void SetDirty() { _isDirty = true; }
   bool UpdateViewIfDirty();
 
-  // Also called when the build is done.
+  // The callback is also called when the build is done.
   void SetOnCloseButtonClickCallback(std::function<void()> callback);
-  // Without one of these, the close button shows for modules that stand already.
+  // Whether the close button is hidden during a build. By default, it is only shown for modules that are built.
   void HideCloseButtonWhenBuilding(bool value);
   void CloseButtonAlwaysVisible(bool value);
 
@@ -55,7 +55,7 @@ class ShelterModuleBuildController final : public GenericController<ShelterModul
  private:
   using ModuleState = ShelterModuleBuildView::ModuleState;
 
-  const items::ShelterModuleComponent* FindModule() const;  // null as long as there is none to show
+  const items::ShelterModuleComponent* FindModule() const;  // null if the shelter has no such module
   std::vector<items::Item*> GatherInventoryItems() const;
 
   void SetupModuleView();

@@ -14,7 +14,7 @@ namespace ui {
 class AbstractSwitcher;
 class CountdownWithProgressController;
 
-// One level of a module that can be built: what it takes, what it brings, and the button or the time that is left.
+// One level of a module that can be built: its requirements and benefits, and the build button or the time left.
 class ShelterModuleBuildView final : public BaseView, public engine::IInjectable {
  public:
   ENGINE_TYPE(ShelterModuleBuildView)
@@ -29,13 +29,13 @@ class ShelterModuleBuildView final : public BaseView, public engine::IInjectable
   using ItemDataProvider = UnlockRequirementController::ItemDataProvider;
 
   void InjectFrom(engine::Scope& scope) override;
-  // Gets the taps on items.
+  // The controller is told about taps on the view's items.
   void InitializeFrom(IItemSelectionController* itemSelectionController);
 
   void SetDescription(const core::LocalizedReference& localizedString) const;
   void SetBuildingTime(float duration, float timeLeft) const;  // seconds
   void SetState(ModuleState state) const;
-  // What the build button does: calls, or begins a task. Both may be empty.
+  // The build button calls the callback, or begins the task. Both arguments may be empty.
   void InitializeBuildButton(std::function<void()> callback, std::function<engine::Task<>()> asyncCallback);
   void SetNewRecipes(std::span<const core::UniqueId> items, const ItemDataProvider& itemDataProvider);
   void SetRequirements(const items::UnlockRequirement& unlockRequirement,

@@ -16,7 +16,7 @@ class ShelterModuleInListController final : public GenericController<ShelterModu
   void InitializeFrom(const items::Item& shelterModule,
                       std::function<void(const core::UniqueId& foundationId)> onClickCallback, bool showPowerSwitch,
                       ModulePowerController::OnToggleClick onPowerSwitchCallback);
-  // After anything that can change what the player can do with the module.
+  // Call it after every change that can affect what the player can do with the module.
   void UpdateCurrentState() const;
   void SetSelected(bool isSelected);
 

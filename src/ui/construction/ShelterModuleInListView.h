@@ -25,13 +25,13 @@ class ButtonController;
 class CountdownWithProgressController;
 class UpgradeButtonWidgetController;
 
-// One module in the plain list of modules. A tap anywhere on it counts.
+// One module in the plain list of modules. A tap anywhere on the row selects it.
 class ShelterModuleInListView final : public BaseView, public engine::IPointerHandler {
  public:
   ENGINE_TYPE(ShelterModuleInListView)
 
   enum class ModuleState { Locked = 0, CanBeBuild = 1, Normal = 2, BuildingInProgress = 3, CraftSomething = 4 };
-  // How it looks. The odd ones are selected.
+  // The look of the row. The odd values are for a selected row.
   enum class ViewState {
     Locked = 0,
     LockedSelected = 1,
@@ -49,7 +49,7 @@ class ShelterModuleInListView final : public BaseView, public engine::IPointerHa
     MaxLevelReachedSelected = 13
   };
 
-  core::UniqueId ModuleId;  // of the item
+  core::UniqueId ModuleId;  // the id of the module's item
   core::UniqueId ModuleFoundationId;
 
   void SetName(const core::LocalizedReference& name, int32_t level) const;  // a level below 1 isn't shown
@@ -65,7 +65,7 @@ class ShelterModuleInListView final : public BaseView, public engine::IPointerHa
 
   void SetNextLevel(int32_t nextLevel) const;
   void SetCanBeUpgraded(bool value) const;
-  // Seconds; none are left at 0.
+  // Sets the seconds that are left. With 0, the timer is hidden.
   void SetTimer(float duration);
   void PlayAlertAnimation() const;
   void SetGuidelineVisible(bool value) const;
@@ -89,7 +89,7 @@ class ShelterModuleInListView final : public BaseView, public engine::IPointerHa
   engine::Ref<engine::LocalizedText> _titleLocalizeEvent;  // with {module-name} and {module-level}
   engine::Ref<engine::LocalizedText> _descriptionLocalizeEvent;
   engine::Ref<AbstractSwitcher> _selectedSwitcher;
-  engine::LocalizedString _levelLocalizedString;  // what stands there for {module-level}; with the number
+  engine::LocalizedString _levelLocalizedString;  // the text for {module-level}; contains the number
   UiStyleGroupConfig<ViewState> _uiStyleGroupConfig;
   engine::Ref<AbstractSwitcher> _timerSwitcher;
   engine::Ref<CountdownWithProgressController> _countdownController;

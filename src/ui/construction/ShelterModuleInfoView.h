@@ -17,19 +17,19 @@ class AbstractSwitcher;
 class CountdownWithProgressController;
 class ToggleView;
 
-// One line about a module: its level, and whether it stands or how long it still takes.
+// One line about a module: its level, and whether it is built or how long the build still takes.
 class ShelterModuleInfoView final : public BaseView {
  public:
   ENGINE_TYPE(ShelterModuleInfoView)
 
   enum class State { NotBuild = 0, IsBuild = 1, Building = 2 };
 
-  // While it is built. Times are in seconds.
+  // Shows a module that is being built. Times are in seconds.
   void InitializeFrom(const core::LocalizedReference& moduleName, int32_t level, float duration, float timeLeft) const;
   void InitializeFrom(const core::LocalizedReference& moduleName, int32_t level, bool isBuilt) const;
   void SetNameAndLevel(const core::LocalizedReference& moduleName, int32_t level) const;
   void SetName(const core::LocalizedReference& moduleName) const;
-  void SetLevel(int32_t level) const;  // 0 isn't shown
+  void SetLevel(int32_t level) const;  // the level 0 isn't shown
 
   void OnCreate() override;
 

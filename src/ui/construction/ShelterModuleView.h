@@ -20,7 +20,7 @@ namespace ui {
 class AssetImageController;
 class UpgradeButtonWidgetController;
 
-// The head of one level of a module: what it is called, what it looks like and what it is good for.
+// The head of a page about one level of a module: its name, its picture and its description.
 class ShelterModuleView final : public BaseView {
  public:
   ENGINE_TYPE(ShelterModuleView)
@@ -45,7 +45,7 @@ class ShelterModuleView final : public BaseView {
   void SetUpgradeButtonVisible(bool visible) const;
   void SetDescription(const core::LocalizedReference& moduleDescription) const;
   void SetIcon(const std::string& atlasName, const std::string& spriteName) const;
-  // In place of what the upgrade button does by itself.
+  // The upgrade button calls this instead of its own action.
   void SetUpgradeCallback(std::function<void()> upgradeCallback);
 
   void OnCreate() override;
@@ -64,7 +64,7 @@ class ShelterModuleView final : public BaseView {
 
   const std::shared_ptr<engine::IntVariable> _moduleLevelVariable = std::make_shared<engine::IntVariable>();
   const std::shared_ptr<engine::LocalizedString> _moduleNameVariable = std::make_shared<engine::LocalizedString>();
-  std::optional<engine::LocalizedString> _defaultNameTemplate;  // as the template has it, once another one was shown
+  std::optional<engine::LocalizedString> _defaultNameTemplate;  // the template's own text, while another one is shown
   std::function<void()> _upgradeCallback;
 };
 

@@ -24,24 +24,24 @@ namespace ui {
 class PlayerLevelView;
 class QuestGuidelineManager;
 
-// The list of all that can be built. Choosing a level of a module opens it, unless a guideline wants the player to
-// choose another one.
+// The list of all modules that can be built. Selecting a level of a module opens the level's page, unless a guideline
+// tells the player to select another one.
 class ShelterModulesBuildListController final : public GenericController<BaseView>,
                                                 public battle::IQuestUiElementGuidelineController {
  public:
   ENGINE_TYPE(ShelterModulesBuildListController)
-  // Opens the level; false when it can't be opened now.
+  // Opens the page of the level. Returns false if it can't be opened now.
   using OnModuleSelected = std::function<bool(const meta::ModuleLeveledId& module)>;
 
   void InjectFrom(engine::Scope& scope) override;
-  // The context stays until Shutdown.
+  // The context has to stay valid until Shutdown.
   void InitializeFrom(const meta::AccountContext& accountContext, OnModuleSelected onModuleSelected);
   void Shutdown();
 
-  // Only these modules, or all of them. Modules that are shown already get their present state.
+  // Lists only these modules, or all if there are no ids. Modules that were listed before get their current state.
   void UpdateWithDisplayList(std::span<const core::UniqueId> moduleDisplayList);
   void ShowAllModules();
-  // As if the player had chosen the next level.
+  // Selects the next level of the module, as a tap does.
   void SelectModuleForBuildOrUpgrade(const core::UniqueId& moduleFoundationId);
 
   void SetVisible(bool value) override;
@@ -55,13 +55,13 @@ class ShelterModulesBuildListController final : public GenericController<BaseVie
  private:
   using ModuleGuidelineMapper = GuidelineMapper<meta::ModuleLeveledId, meta::ModuleLeveledId, ModuleInListViewData>;
 
-  // From InitializeFrom to Shutdown. What comes later uses what comes before.
+  // Exists from InitializeFrom to Shutdown. Later members use earlier ones.
   struct List {
-    std::shared_ptr<ModuleInListMap> ModulesMap;  // of all levels of accounts
+    std::shared_ptr<ModuleInListMap> ModulesMap;  // the modules' levels, for all account levels
     ModulesLevelsListViewData ViewData;
     std::shared_ptr<ModuleInListMapper> ModuleMapper;
     std::shared_ptr<ModuleGuidelineMapper> GuidelineMapper;
-    std::vector<core::UniqueId> FoundationIds;  // that are listed
+    std::vector<core::UniqueId> FoundationIds;  // the listed modules
     engine::Subscription Selections;
   };
   std::shared_ptr<BuildModuleLevelMapper::ModuleMapper> MakeModuleMapper(const meta::AccountContext& accountContext);
@@ -73,12 +73,12 @@ class ShelterModulesBuildListController final : public GenericController<BaseVie
 
   static std::optional<meta::ModuleLeveledId> GetModuleFromNotification(
       const meta::AbstractQuestGuidelineNotificationData& notification);
-  // Whether the guideline wants this level to be chosen. If it has to be followed, nothing else can be touched then.
+  // Whether a guideline points at this level. If the guideline is mandatory, the player can't touch anything else.
   bool HasModuleGuideline(const meta::ModuleLeveledId& module) const;
 
   engine::Ref<ModulesListView> _modulesListView;
   engine::Ref<PlayerLevelView> _playerLevelView;
-  int32_t _maxItemsCount = 0;  // recipes that an entry shows
+  int32_t _maxItemsCount = 0;  // the number of recipes that an entry shows
 
   meta::ShelterModulesManager* _shelterModulesManager = nullptr;
   core::EventManager* _eventManager = nullptr;

@@ -17,32 +17,32 @@ namespace ui {
 class ScrollViewAutoScrollTo;
 class ShelterModuleInListController;
 
-// The modules of the shelter one below the other, of which one is selected. Screens that work with modules put it
-// beside what they show of the selected one, and tell it by callbacks what they allow.
+// A list of the shelter's modules, one of which is selected. Screens for modules put the list beside the page of the
+// selected module, and give it callbacks that can refuse a selection.
 class ShelterModulesListController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(ShelterModulesListController)
 
-  // By which a module comes before another: the first of these that is set, and in which they differ.
+  // The order of modules in the list. The first field that is set, and in which two modules differ, decides.
   struct ModuleSorting {
     bool SortBuild = false;
     bool SortCanBuild = false;
     bool SortUnlockRequirementForBuild = false;
     bool SortHasResourcesForBuild = false;
 
-    // Equal ones keep their order; what isn't in the shelter comes last.
+    // Equal modules keep their order; modules that aren't in the shelter come last.
     std::vector<core::UniqueId> SortModules(std::vector<core::UniqueId> modules,
                                             const meta::ShelterModulesManager& shelterModulesManager) const;
   };
   using ModuleCheck = std::function<bool(const core::UniqueId& moduleId, const core::UniqueId& foundationId)>;
-  // All may be empty.
+  // All callbacks may be empty.
   struct Options {
-    ModuleCheck OnModuleSelected;  // false refuses the selection
+    ModuleCheck OnModuleSelected;  // returns false to refuse the selection
     ModulePowerController::OnToggleClick OnPowerSwitchCallback;
     bool ShowPowerSwitcher = false;
     bool ShowAlerts = false;
     ModuleCheck OnHasAlertCheck;
-    ModuleCheck OnAlertDeactivation;  // the module was looked at; true when it had an alert
+    ModuleCheck OnAlertDeactivation;  // the player has looked at the module; true if it had an alert
   };
 
   void InjectFrom(engine::Scope& scope) override;
@@ -54,12 +54,12 @@ class ShelterModulesListController final : public GenericController<BaseView> {
   void UpdateWithDisplayList(std::vector<core::UniqueId> moduleDisplayList, bool firstModuleAutoSelection);
   void ShowAllModules();
 
-  // The empty id selects none.
+  // An empty id clears the selection.
   void SelectModule(const core::UniqueId& moduleFoundationId);
   const core::UniqueId& SelectedModuleFoundationId() const { return _selectedModuleFoundationId; }
-  // After modules were replaced. `sendSelectedEvent` tells quests of the selected one again.
+  // Call it after modules were replaced. With `sendSelectedEvent`, quests are told of the selected module again.
   void RefreshViews(bool autoSelectModule, bool sendSelectedEvent);
-  // The states of all modules are shown anew with the next frame.
+  // Updates the shown states of all modules with the next frame.
   void SetSelectedModuleAsDirty() { _isDirtySelectedModule = true; }
   void UpdateSelectedModuleIfDirty();
 
@@ -86,7 +86,7 @@ class ShelterModulesListController final : public GenericController<BaseView> {
   GenericListController _listController;
   engine::Ref<engine::ScrollView> _scrollRect;
   engine::Ref<ScrollViewAutoScrollTo> _autoScrollTo;
-  std::vector<QuestUiElementGuideline> _questGuidelineUiElements;  // of the selected module
+  std::vector<QuestUiElementGuideline> _questGuidelineUiElements;  // the guidelines for the selected module
 
   const meta::ShelterModulesManager* _shelterModulesManager = nullptr;
   core::EventManager* _eventManager = nullptr;
@@ -95,7 +95,7 @@ class ShelterModulesListController final : public GenericController<BaseView> {
 
   Options _options;
   core::UniqueId _selectedModuleFoundationId;
-  std::optional<std::vector<core::UniqueId>> _moduleDisplayList;  // all without one
+  std::optional<std::vector<core::UniqueId>> _moduleDisplayList;  // lists all modules if not set
   std::optional<ModuleSorting> _moduleSorting;
   bool _isDirtySelectedModule = false;
 };

@@ -15,8 +15,8 @@ class IQuestDataRepository;
 
 namespace ui {
 
-// Lists what has to be done for something, with a mark at all that is done: the level, modules, quests, and at last the
-// items to bring.
+// Lists the requirements for something, with a mark on those that are met: the account level, modules, quests, and
+// finally the items to bring.
 class UnlockRequirementController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(UnlockRequirementController)
@@ -26,7 +26,7 @@ class UnlockRequirementController final : public GenericController<BaseView> {
   using GetSentItemsCount = std::function<int32_t(const core::UniqueId& itemTemplateId)>;
 
   struct Sending {
-    UnlockRequirementController::ItemDataProvider ItemDataProvider;  // null skips the item
+    UnlockRequirementController::ItemDataProvider ItemDataProvider;  // returns null to skip the item
     HasItemInInventory ItemsChecker;
     GetSentItemsCount ItemsCountChecker;
     bool CanSendResources = false;
@@ -34,11 +34,11 @@ class UnlockRequirementController final : public GenericController<BaseView> {
   };
 
   void InjectFrom(engine::Scope& scope) override;
-  // Gets the taps on items.
+  // The controller is told about taps on items.
   void InitializeFrom(IItemSelectionController* itemSelectionController) {
     _itemSelectionController = itemSelectionController;
   }
-  // Without items to bring, nothing of `sending` is asked.
+  // `sending` is only used if the requirement has items to bring.
   void InitializeFrom(const items::UnlockRequirement& requirement,
                       const items::UnlockRequirementChecker& unlockRequirementChecker, const Sending& sending);
   void Clear() { _requirementsList.Clear(); }

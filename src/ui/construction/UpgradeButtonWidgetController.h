@@ -21,7 +21,7 @@ namespace ui {
 class ButtonController;
 class CountdownWithProgressController;
 
-// The player wants to improve the module that he is using.
+// The player has pressed the upgrade button of the module in use.
 class UpgradeButtonClickedEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(UpgradeButtonClickedEventArgs)
@@ -31,8 +31,8 @@ class UpgradeButtonClickedEventArgs final : public core::GameEventArgs {
   core::UniqueId ModuleFoundationId;
 };
 
-// Leads from a module to its next level, and shows the time while that is built. Pressed, it tells the shelter's
-// screens, unless it has a callback.
+// The button that leads from a module to its next level, and shows the time that is left while the level is being
+// built. A press calls the button's callback or, without one, tells the shelter's screens.
 class UpgradeButtonWidgetController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(UpgradeButtonWidgetController)
@@ -42,21 +42,21 @@ class UpgradeButtonWidgetController final : public GenericController<BaseView> {
   void InjectFrom(engine::Scope& scope) override;
 
   void SetupModuleLevel(int32_t moduleNewLevel) { _moduleUpgradeToVariable->Set(moduleNewLevel); }
-  // Whether the player could start it now.
+  // Whether the player could start the upgrade now.
   void SetModuleCanBeUpgraded(bool value);
-  // Of the build that is under way.
+  // The end of the running build; nothing if there is none.
   void SetWillBeReadyAtUtc(std::optional<engine::UtcTime> dateTime);
   void SetCurrentTab(meta::ShelterTabId tabName) { _currentTabName = tabName; }
   void SetModuleFoundationId(const core::UniqueId& moduleFoundationId) {
     _currentModuleFoundationId = moduleFoundationId;
   }
   void SetOnClickCallback(std::function<void()> callback) { _clickedCallback = std::move(callback); }
-  // In place of the usual name.
+  // Replaces the button's usual name.
   void SetName(const engine::LocalizedString& buttonsName) const;
-  // In seconds.
+  // Both times are in seconds.
   void SetTime(float duration, float timeLeft) const;
 
-  // As if the button were pressed; for screens with a button of their own.
+  // Acts like a press of the button; for screens that have their own button.
   void OnUpgradeButtonClicked();
 
   void OnCreate() override;

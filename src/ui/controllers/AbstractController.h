@@ -13,35 +13,35 @@ namespace ui {
 struct Widget;
 class WidgetPooledFactory;
 
-// A screen or a part of one: fills its view, and shows it. It is open exactly while its view is visible. The state that
-// loads it gives it its services by InjectScreen.
+// The base of screens and their parts: fills its view, and shows it. A controller is open exactly while its view is
+// visible. The state that loads the controller provides its services through InjectScreen.
 class AbstractController : public engine::Component, public engine::IInjectable {
  public:
   ENGINE_TYPE(AbstractController)
 
-  // Derived classes that need services call this one, too.
+  // Derived classes that override this also have to call it.
   void InjectFrom(engine::Scope& scope) override;
 
   virtual BaseView& View() const = 0;
   bool IsVisible() const { return View().IsVisible(); }
 
-  // Opens or closes it; one that is so already takes no step.
+  // Opens or closes the controller. Does nothing if it already is in that state.
   virtual void SetVisible(bool value);
-  // Calls back once it has happened: controllers that ask the player first may never do so.
+  // Calls back once the controller is open or closed. If a controller asks the player first, that may never happen.
   virtual void SetVisible(bool value, const std::function<void()>& successCallback);
-  // False while the player has something to do here.
+  // Whether the controller may be closed. False while it needs the player's attention.
   virtual bool CanBecomeInvisible() const { return true; }
 
  protected:
-  // The steps of opening and closing, before and after the view follows: what is subscribed and bound in the one is let
-  // go of in the other.
+  // The steps of opening and closing, before and after the view is shown or hidden. Undo the subscriptions and bindings
+  // of one step of opening in the matching step of closing.
   virtual void OnBeforeOpen() {}
   virtual void OnAfterOpen() {}
   virtual void OnBeforeClose() {}
   virtual void OnAfterClose() {}
-  // Shows or hides the view in between, for controllers that do so in a way of their own.
+  // Shows or hides the view between these steps. Override it for a special way of doing so.
   virtual void SetViewEnabled(bool value) { View().SetVisible(value); }
-  // Between OnBeforeOpen and OnAfterClose they have an instance. OnAfterOpen finds it inactive, and shows it.
+  // Widgets have an instance between OnBeforeOpen and OnAfterClose. It is inactive in OnAfterOpen, which shows it.
   virtual std::span<Widget> Widgets() { return {}; }
 
  private:
@@ -51,7 +51,7 @@ class AbstractController : public engine::Component, public engine::IInjectable 
   WidgetPooledFactory* _widgetsFactory = nullptr;
 };
 
-// A controller of one kind of view, which templates name. Describe the field with the others:
+// A controller for one class of view, which templates set. Describe its field together with your own:
 //
 //   t.Base<AbstractController>();
 //   t.Field("_view", &LobbyUiController::_view);

@@ -8,13 +8,13 @@
 
 namespace ui {
 
-// View data of an element that can be marked as new.
+// The view data of an element that can be marked as new.
 struct IAlertListener {
   Property<bool> ShowAlert;
 };
 
-// Marks the elements of a list that have an alert, and looks at all of them again whenever the alerts change. By what
-// an element has one is the screen's rule.
+// Marks the elements of a list that have an alert, and updates the marks whenever the alerts change. The screen decides
+// which alerts belong to an element.
 template <class TId, class TData, class TView>
 class AlertMapper final : public IController<TData, TView> {
  public:

@@ -14,19 +14,19 @@ class Sprite;
 
 namespace ui {
 
-// An image whose sprite is loaded by name, with a sign of the wait. It isn't drawn until its sprite is there.
+// An image whose sprite is loaded by name, with a sign while it is loading. The image is hidden until then.
 class AssetImageController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(AssetImageController)
   using LoadSpriteCallback = std::function<void(const engine::AssetRef<engine::Sprite>&)>;
 
-  // Of the atlas that the controller has; no name hides the image.
+  // Shows a sprite of the controller's own atlas. An empty name hides the image.
   void InitializeFrom(const std::string& spriteName);
-  // Of that atlas, or of a file of its own when the atlas has no name.
+  // Shows a sprite of the named atlas or, if the atlas has no name, a sprite in its own file.
   void InitializeFrom(const std::string& atlasName, const std::string& spriteName);
-  // Told of each sprite that was loaded.
+  // The callback is called for each loaded sprite.
   void SetLoadSpriteCallback(LoadSpriteCallback callback) { _loadSpriteCallback = std::move(callback); }
-  // Hides the image and lets go of its sprite.
+  // Hides the image and releases its sprite.
   void Shutdown();
 
   void OnCreate() override;
@@ -37,13 +37,13 @@ class AssetImageController final : public GenericController<BaseView> {
   void SetBusy(bool busy) const;
 
   engine::Ref<engine::Image> _targetImage;
-  bool _startOnCreate = false;  // with the names that the template has
+  bool _startOnCreate = false;  // starts with the names from the template
   bool _useAtlasedSprite = false;
   std::string _atlasName;
   std::string _spriteName;
   engine::Ref<BaseView> _busyIndicator;
   LoadSpriteCallback _loadSpriteCallback;
-  std::string _address;  // of the sprite that is shown or loaded
+  std::string _address;  // the address of the sprite that is shown or loading
   engine::Task<> _loading;
 };
 

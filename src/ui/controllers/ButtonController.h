@@ -17,40 +17,40 @@ namespace ui {
 
 class AssetImageController;
 
-// The button of all screens, on the object that takes the click. While a quest has the player follow its guideline,
-// only the element that it marks reacts. All parts but the engine's button are optional.
+// The button of all screens. Belongs on the object that receives the click. While a mandatory guideline is shown, only
+// the element that it marks reacts. All parts except the engine's button are optional.
 class ButtonController final : public GenericController<BaseView>,
                                public engine::IPointerHandler,
                                public battle::IQuestUiElementGuidelineController {
  public:
   ENGINE_TYPE(ButtonController)
 
-  // Clicks that count: not those that a guideline refuses.
+  // Raised for each click, except for clicks that a guideline refuses.
   engine::EventList& OnClick() const { return _onClick; }
-  // For buttons that tell why they can't be used.
+  // Raised for clicks while the button can't be used, so that it can tell why.
   engine::EventList& NotInteractableClick() const { return _notInteractableClick; }
-  // As if the player did.
+  // Acts like a click of the player.
   void Click() const { Button().Click(); }
   bool IsInteractable() const { return Button().IsInteractable(); }
   void SetInteractable(bool interactable) const { Button().SetInteractable(interactable); }
 
-  // What a click begins, besides raising its event. The button is busy until the task has ended, however it does.
+  // A click also starts this task. The button is busy until the task has ended or failed.
   void SetAsyncOnClickHandler(std::function<engine::Task<>()> handler) { _onClickAsyncHandler = std::move(handler); }
 
-  // Animated, the former name makes way for another one. An empty name changes nothing.
+  // With `animate`, the old name fades into the new one. An empty name changes nothing.
   void SetName(const engine::LocalizedString& name, bool animate = false);
-  // Until the next name is set.
+  // Shows or hides the name, until the next name is set.
   void SetNameVisible(bool visible) const;
-  // Not to be clicked, and showing instead of its name that something is under way.
+  // While in progress, the button can't be clicked, and shows a sign of the wait instead of its name.
   void SetOperationInProgress(bool inProgress) const;
   void SetAlertVisible(bool visible);
   void SetDisableOverlayVisible(bool visible) const;
-  // The icon; without an atlas it is a file of its own.
+  // Sets the icon. Without an atlas name, the sprite has its own file.
   void SetSprite(const std::string& spriteName, const std::string& atlasName) const;
 
-  // One of the looks that its template has for it; templates may call it, too.
+  // Selects one of the looks that the button's template defines. Templates may call it, too.
   void SetStyle(UiStyle style) { _styleController.SetValue(style); }
-  // Any other look. None without a style controller on the button.
+  // The colours of the current look. Null if the button has no style controller.
   engine::AssetRef<ColorButtonStylePresetAsset> GetStylePreset() const;
   void SetStylePreset(const engine::AssetRef<ColorButtonStylePresetAsset>& preset) const;
 
@@ -58,7 +58,7 @@ class ButtonController final : public GenericController<BaseView>,
   engine::SceneObject* GetElementObject() override { return &Object(); }
   engine::SceneObject* GetElementObjectWithActiveGuidelineForFollowGuidelineSupport() override { return &Object(); }
   bool GetGuidelineVisible() const;
-  // The mark goes when the button does.
+  // The guideline's mark is hidden together with the button.
   void SetGuidelineVisible(bool visible, const meta::AbstractQuestGuidelineNotificationData* notification) override;
 
   engine::PointerKinds Handles() const override;
@@ -78,10 +78,10 @@ class ButtonController final : public GenericController<BaseView>,
   mutable engine::EventList _notInteractableClick;
   uint64_t _clickedFrame = 0;
 
-  engine::LocalizedString _name;  // the first one, unless code was faster
+  engine::LocalizedString _name;  // the template's name, unless code has set a name earlier
   std::vector<engine::Ref<engine::LocalizedText>> _nameLabels;
-  FadeAnimation _fadeAnimation;  // of the name
-  uint32_t _nameHash = 0;        // of the one that was set last
+  FadeAnimation _fadeAnimation;  // fades the name
+  uint32_t _nameHash = 0;        // the hash of the name that was set last
   engine::Ref<BaseView> _busyIndicator;
   engine::Ref<BaseView> _disableOverlay;
   engine::Ref<AssetImageController> _assetImageController;
@@ -95,7 +95,7 @@ class ButtonController final : public GenericController<BaseView>,
   std::vector<engine::Ref<engine::ClipPlayer>> _additionalGuidelineAnimations;
   battle::IQuestGuidelineManager* _guidelineManager = nullptr;
 
-  // The button takes part in drags then, and passes them on to the list that it is in.
+  // With true, the button takes part in drags, and passes them on to the list that contains it.
   bool _preventClickWhenDragged = false;
   bool _dragged = false;
 

@@ -12,12 +12,12 @@ namespace ui {
 
 class ButtonController;
 
-// Asks for a number between two limits.
+// Asks the player for a number between two limits.
 class ChangeValueController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(ChangeValueController)
 
-  // It is closed before either callback comes, which so may ask again.
+  // The controller closes before it calls either callback, so that the callback can open it again.
   void InitializeFrom(float value, float min, float max, std::function<void(float)> onConfirmChanges,
                       std::function<void()> onCancel = {});
 

@@ -5,17 +5,17 @@
 #include "ui/controllers/SelectionController.h"
 #include "ui/framework/KeyedMap.h"
 
-// The mappers that most lists have, for chains of their own as for the view data of a list:
+// Adds the mappers that most lists need, to your own chain or to the view data of a list:
 //
 //   CompositeController<Module, ModuleViewData> chain;
 //   auto& modules = AddMap(chain, [](const Module& module) { return module.Id; });
 //   AddSelection(chain, modules, _selected, {.CanBeDeselected = true}).AddController(_moduleMapper);
 //   TrackAlerts(chain, modules, alerts, [&](const Module& module) { return HasAlert(module); });
 //
-// A list that has a map already gives that one. The map comes first: the others look their elements up in it.
+// A list that already has a map returns it. Add the map first: the other mappers look up their elements there.
 namespace ui {
 
-// The chain owns it.
+// The chain owns the returned mapper.
 template <class TData, class TView, class TIdRetrieve>
 auto& AddMap(IControllerBuilder<TData, TView>& container, TIdRetrieve idRetrieve) {
   using TId = std::decay_t<std::invoke_result_t<TIdRetrieve, const TData&>>;
@@ -50,7 +50,7 @@ IControllerBuilder<TData, TView>& AddGuidelines(IControllerBuilder<TData, TView>
       std::make_shared<GuidelineMapper<TId, TData, TView>>(listObject, map, std::move(rules)));
 }
 
-// Has a mapper that was written for a base of the view data work for the view data.
+// Lets a mapper for a base class of the view data work with the view data.
 template <class TData, class TView, class TMapper>
 class MapperWrapper final : public IController<TData, TView> {
  public:

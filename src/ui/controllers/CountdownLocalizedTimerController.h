@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// Counts down to nothing within a sentence, in the time of the scene: it stands still with the game.
+// Counts down to zero within a sentence. Uses the time of the scene: the timer pauses with the game.
 class CountdownLocalizedTimerController final : public GenericController<SecondsTimerLocalizedView> {
  public:
   ENGINE_TYPE(CountdownLocalizedTimerController)

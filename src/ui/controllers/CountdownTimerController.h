@@ -6,7 +6,7 @@
 
 namespace ui {
 
-// Counts down to nothing, in the time of the scene: it stands still with the game.
+// Counts down to zero. Uses the time of the scene: the timer pauses with the game.
 class CountdownTimerController final : public engine::Component {
  public:
   ENGINE_TYPE(CountdownTimerController)
@@ -14,7 +14,7 @@ class CountdownTimerController final : public engine::Component {
 
   void StartCountdown(double seconds);
   void SetTime(double seconds) const;
-  // Called with every time that is shown.
+  // The callback is called with each time that the timer shows.
   void SetOnTimeChangedCallback(OnTimeChanged callback) { _onTimeChanged = std::move(callback); }
   bool IsVisible() const { return _view.Get()->IsVisible(); }
   void SetVisible(bool visible) const { _view.Get()->SetVisible(visible); }

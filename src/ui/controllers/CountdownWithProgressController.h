@@ -15,25 +15,25 @@ namespace ui {
 class AbstractProgressBarView;
 class AbstractTimerView;
 
-// Counts down something that takes its time, with a bar. All times are in seconds, and go on while the game stands
-// still.
+// Counts down the time that is left of an operation, with a progress bar. All times are in seconds, and go on while the
+// game is paused.
 class CountdownWithProgressController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(CountdownWithProgressController)
 
   enum class UpdateType {
-    Continuous = 0,           // by itself
-    ManualWithAnimation = 1,  // runs towards the time that it was told last
-    Manual = 2                // shows the time that it was told last
+    Continuous = 0,           // runs by itself
+    ManualWithAnimation = 1,  // runs towards the time that was set last
+    Manual = 2                // shows the time that was set last
   };
 
   void StartCountdown(float duration, float timeLeft);
   void SetTimePassed(float timePassed);
-  // Shows it; `stop` also ends the countdown.
+  // Shows the time; `stop` also ends the countdown.
   void SetTime(double time, bool stop);
-  // Ends the countdown with a bar that is full, or empty.
+  // Ends the countdown. The bar is full with `max`, else empty.
   void SetProgress(bool max);
-  // Null: the usual one.
+  // Null restores the usual text.
   void SetInProgressLabel(const engine::LocalizedString* text) const;
   std::string ConvertTime(double seconds) const;
   // Called when a continuous countdown is over.
@@ -53,8 +53,8 @@ class CountdownWithProgressController final : public GenericController<BaseView>
   std::function<void()> _onCountdownFinished;
   float _duration = 0;
   double _timeWhenTimerEnds = 0;
-  float _manualTimePassed = 0;   // as it was told
-  float _manualCurrentTime = 0;  // as it is shown
+  float _manualTimePassed = 0;   // the time that was set last
+  float _manualCurrentTime = 0;  // the time that is shown
   bool _isCounting = false;
 };
 void Describe(engine::TypeBuilder<CountdownWithProgressController::UpdateType>& t);

@@ -8,7 +8,7 @@ namespace ui {
 
 class ButtonController;
 
-// A button that ends a wait at once, with what that costs.
+// A button that ends a wait at once, with its price.
 class DoInstantlyView final : public BaseView {
  public:
   ENGINE_TYPE(DoInstantlyView)
@@ -16,7 +16,7 @@ class DoInstantlyView final : public BaseView {
 
   ButtonController& DoInstantlyButton() const { return *_doInstantlyButton.Get(); }
   State CurrentState() const { return _currentState; }
-  // Only its look.
+  // Only changes the button's look.
   void SetState(State state);
   void SetPrice(std::string price) const;
 

@@ -22,7 +22,7 @@ class DropdownButtonsListController final : public GenericController<DropdownLis
     std::function<void()> Callback;
   };
 
-  // Instead of those that were there.
+  // Replaces all buttons of the list.
   void InitializeFrom(const std::vector<DropdownButtons>& buttons, bool isOpenState);
   void SetState(bool isOpen) const { View().SetState(isOpen); }
 

@@ -15,7 +15,7 @@ class DropdownListView final : public BaseView {
 
   engine::SceneObject& ElementsRoot() const { return *_elementsRoot.Get(); }
   void SetState(bool isOpen);
-  // Of the button.
+  // Sets the text of the button.
   void SetText(const engine::LocalizedString& text) const;
   void SetTextVisible(bool visible) const;
   void SetAlertVisible(bool visible) const;
@@ -27,13 +27,13 @@ class DropdownListView final : public BaseView {
  private:
   engine::Ref<engine::SceneObject> _elementsRoot;
   engine::Ref<ButtonController> _switchButton;
-  GenericSwitcher<bool> _stateSwitcher;  // what is seen of the open list, and of the closed one
-  bool _state = false;                   // open
+  GenericSwitcher<bool> _stateSwitcher;  // shows the parts of the open or the closed list
+  bool _state = false;                   // whether the list is open
 
   bool _hideTextOnStart = false;
   bool _setTextOnStart = false;
   engine::LocalizedString _textLocalizedString;
-  bool _setStateByEnable = false;  // whenever it is shown, to this one
+  bool _setStateByEnable = false;  // whether showing the view sets the list to the value of the next field
   bool _stateByEnable = false;
 };
 

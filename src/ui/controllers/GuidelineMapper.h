@@ -9,21 +9,21 @@
 
 namespace ui {
 
-// View data of an element that a guideline can mark.
+// The view data of an element that a guideline can mark.
 struct ICanShowGuideline {
   Property<bool> GuidelineVisible;
-  engine::Ref<engine::SceneObject> ElementObject;  // what shows it
+  engine::Ref<engine::SceneObject> ElementObject;  // the object that shows the element
 };
 
-// Marks the elements of a list that the player is to use next, and stands for the list as one element of the guideline
-// manager. Which elements those are is the screen's rule.
+// Marks the elements of a list that the player should use next, and represents the whole list as one element at the
+// guideline manager. The screen decides which elements are marked.
 template <class TId, class TData, class TView>
 class GuidelineMapper final : public IController<TData, TView>, public battle::IQuestUiElementGuidelineController {
  public:
   using Notification = meta::AbstractQuestGuidelineNotificationData;
   struct Rules {
-    std::function<std::optional<TId>(const Notification&)> GetElementIdFromNotification;  // none: not in this list
-    std::function<bool(const TId&)> HasGuidelineCheck;  // whether an objective points at it now
+    std::function<std::optional<TId>(const Notification&)> GetElementIdFromNotification;  // nothing: not in this list
+    std::function<bool(const TId&)> HasGuidelineCheck;  // whether an objective points at the element now
   };
 
   GuidelineMapper(engine::SceneObject& elementObject, const ICollectionMap<TId, TData, TView>& map, Rules rules)
@@ -41,14 +41,14 @@ class GuidelineMapper final : public IController<TData, TView>, public battle::I
     if (_lastTargetView == &view) _lastTargetView = nullptr;
   }
 
-  // Lives in a chain, not on an object, so nobody creates it by its type.
+  // This mapper lives in a chain, not on an object, so it is never created by its type.
   const engine::TypeInfo& GetType() const override { return IQuestUiElementGuidelineController::StaticType(); }
   void OnAddToGuidelineManager(battle::IQuestGuidelineManager*) override {}
   engine::SceneObject* GetElementObject() override { return _elementObject.Get(); }
   engine::SceneObject* GetElementObjectWithActiveGuidelineForFollowGuidelineSupport() override {
     return _lastTargetView ? _lastTargetView->ElementObject.Get() : nullptr;
   }
-  // What points at none of the elements hides all marks.
+  // A notification that points at none of the elements hides all marks.
   void SetGuidelineVisible(bool visible, const Notification* notification) override {
     const auto id = notification ? _rules.GetElementIdFromNotification(*notification) : std::nullopt;
     if (!id) {
@@ -60,7 +60,7 @@ class GuidelineMapper final : public IController<TData, TView>, public battle::I
   }
 
  private:
-  const engine::Ref<engine::SceneObject> _elementObject;  // the list's own
+  const engine::Ref<engine::SceneObject> _elementObject;  // the object of the list itself
   const ICollectionMap<TId, TData, TView>& _map;
   const Rules _rules;
   TView* _lastTargetView = nullptr;

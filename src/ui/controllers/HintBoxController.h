@@ -18,7 +18,7 @@ namespace ui {
 
 class ButtonController;
 
-// The speech box of tutorials and quests: a short text that goes with its button, or by itself after a while.
+// The speech box of tutorials and quests: a short text that closes with its button, or by itself after a while.
 class HintBoxController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(HintBoxController)
@@ -26,28 +26,28 @@ class HintBoxController final : public GenericController<BaseView> {
   using FontSize = meta::QuestHintBoxConfiguration::FontSize;
 
   struct Configuration {
-    bool IsEmpty = false;  // nothing is seen: a pause
+    bool IsEmpty = false;  // shows nothing, as a pause
     HideAnimationType CloseAnimation = HideAnimationType::Default;
-    float Duration = 0;  // seconds until it goes by itself, if it is empty or has no button; 0: never
+    float Duration = 0;  // seconds until a hint closes by itself if it is empty or has no button; 0: never
     float BackgroundOpacity = 0;
     bool ShowButton = false;
-    std::optional<engine::LocalizedString> ButtonText;  // none: as it was
-    std::optional<FontSize> Font;                       // the same
+    std::optional<engine::LocalizedString> ButtonText;  // nothing: keeps the current text
+    std::optional<FontSize> Font;                       // nothing: keeps the current font
     std::function<void()> CloseCallback;
   };
   void ShowHint(const engine::LocalizedString& message, const Configuration& configuration);
-  // Only another text: all else stays as it was.
+  // Only changes the text: everything else stays the same.
   void ShowHint(const engine::LocalizedString& message);
 
-  // Seconds until it goes by itself, which begin once it is shown whole; none or 0 changes nothing.
+  // Sets the seconds until the box closes by itself, counted from the end of its opening. Nothing or 0 changes nothing.
   void SetTime(std::optional<float> seconds);
-  // It stays.
+  // The box no longer closes by itself.
   void StopAnimation() { _autoHideSequence.Kill(); }
   void SetAnimation(HideAnimationType closeAnimation) { _closeAnimationType = closeAnimation; }
-  void SetFontSize(std::optional<FontSize> fontSize) const;  // none: as it was
+  void SetFontSize(std::optional<FontSize> fontSize) const;  // nothing: keeps the current size
   void SetButtonInteractable(bool interactable) const;
 
-  // Both take their time.
+  // Opening and closing are animated.
   using AbstractController::SetVisible;
   void SetVisible(bool value) override;
 
@@ -66,7 +66,7 @@ class HintBoxController final : public GenericController<BaseView> {
   engine::Ref<engine::CanvasGroup> _buttonCanvasGroup;
   engine::Ref<engine::RectTransform> _contentRect;
   bool _useAnimation = true;
-  float _animationTime = 0.25f;  // seconds of a step
+  float _animationTime = 0.25f;  // seconds of one step of the animation
   engine::Vec2 _hidePosition{0, -100};
   engine::Vec2 _showFromScale{0.5f, 1};
   float _smallFontSize = 25;

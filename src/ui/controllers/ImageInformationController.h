@@ -18,15 +18,15 @@ namespace ui {
 class AssetImageController;
 class ButtonController;
 
-// A picture over the whole screen with a description, until the player closes it.
+// A picture with a description, over the whole screen, until the player closes it.
 class ImageInformationController final : public BaseView {
  public:
   ENGINE_TYPE(ImageInformationController)
 
   struct Configuration {
-    std::string Text;  // in place of the localized one
+    std::string Text;  // replaces the localized text
     engine::LocalizedString LocalizedText;
-    engine::AssetRef<engine::Sprite> Sprite;  // in place of the one that is loaded by name
+    engine::AssetRef<engine::Sprite> Sprite;  // replaces the sprite that is loaded by name
     std::string SpriteAtlas;
     std::string SpriteName;
 
@@ -44,9 +44,9 @@ class ImageInformationController final : public BaseView {
 
   engine::Ref<BaseView> _descriptionRoot;
   engine::Ref<engine::Label> _descriptionLabel;
-  engine::Ref<engine::LocalizedText> _localizeStringEvent;  // of the label
+  engine::Ref<engine::LocalizedText> _localizeStringEvent;  // the text of the label
   engine::Ref<engine::Image> _image;
-  engine::Ref<AssetImageController> _assetImageController;  // of the image
+  engine::Ref<AssetImageController> _assetImageController;  // loads the picture
   engine::Ref<ButtonController> _closeButton;
 };
 

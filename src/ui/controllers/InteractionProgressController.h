@@ -17,14 +17,14 @@ class ButtonController;
 class CountdownWithProgressController;
 class MultiSwitcher;
 
-// Shows an interaction that takes its time, such as searching a body, and lets the player cancel it.
+// Shows the progress of an interaction, such as searching a body, and lets the player cancel it.
 class InteractionProgressController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(InteractionProgressController)
 
-  // Without a callback it can't be cancelled.
+  // Without a callback, the interaction can't be cancelled.
   void InitializeFrom(const battle::InteractionData& interactionData, std::function<void()> onCancelClicked = {});
-  // Seconds.
+  // Times are in seconds.
   void StartInteraction(float duration, float timeLeft) const;
   void SetTimePassed(float timePassed) const;
   void SetCancelButtonVisible(bool visible) const;
@@ -33,10 +33,10 @@ class InteractionProgressController final : public GenericController<BaseView> {
 
  private:
   engine::Ref<ButtonController> _cancelButton;
-  engine::Ref<engine::SceneObject> _cancelButtonRoot;  // all that is seen only while it can be cancelled
+  engine::Ref<engine::SceneObject> _cancelButtonRoot;  // only shown while the interaction can be cancelled
   engine::Ref<CountdownWithProgressController> _countdownWithProgressBar;
   engine::Ref<engine::LocalizedText> _interactionName;
-  engine::Ref<MultiSwitcher> _iconSwitcher;  // by the interaction's id
+  engine::Ref<MultiSwitcher> _iconSwitcher;  // selects the icon by the interaction's id
   std::function<void()> _onCancelClicked;
 };
 

@@ -10,7 +10,7 @@ class Graphic;
 
 namespace ui {
 
-// The loading screen. It takes all input; leaving through the fade, it can give it back a moment before it is gone.
+// The loading screen. It blocks all input. When it fades out, it can unblock the input shortly before it is gone.
 class LoadingTransitionController final : public GenericController<BaseView>,
                                           public battle::ILoadingTransitionController {
  public:
@@ -27,7 +27,7 @@ class LoadingTransitionController final : public GenericController<BaseView>,
   engine::Ref<BaseView> _loadingTransitionView;  // the picture
   engine::Ref<TransitionController> _fadeTransition;
   engine::Ref<engine::Graphic> _raycastBlock;
-  float _unlockInputDelay = 1;  // seconds after the screen was covered
+  float _unlockInputDelay = 1;  // seconds after the loading screen has covered everything
   bool _isLeaving = false;
   engine::Task<> _unlocking;
 };

@@ -28,46 +28,46 @@ class Item;
 
 namespace ui {
 
-// A message with a button to confirm it and, if wanted, a picture and buttons to refuse it or to close it. UiManager
-// shows them, and uses each again and again.
+// A message with a button to confirm it and, optionally, a picture and buttons to refuse or close the message.
+// UiManager shows message boxes, and reuses them.
 class MessageBox final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(MessageBox)
   using Callback = std::function<void()>;
 
-  // That of the pressed button is called once the box has faded away, just before it is gone.
+  // The callback of the pressed button is called after the box has faded out, just before it closes.
   struct Callbacks {
     Callback Confirm;
     bool ShowCancelButton = false;
     Callback Cancel;
     bool ShowCloseButton = false;
     Callback Close;
-    int32_t ConfirmButtonStyle = 0;  // as the template has them
+    int32_t ConfirmButtonStyle = 0;  // one of the styles in the template
     int32_t CancelButtonStyle = 0;
-    Callback OnMessageClose;  // however it went
+    Callback OnMessageClose;  // called whichever button closes the box
   };
 
   void InjectFrom(engine::Scope& scope) override;
 
-  // Only a text: all else is as usual.
+  // Shows only a text, and resets everything else to its usual state.
   void SetMessage(const std::string& message);
   void SetMessage(const engine::LocalizedString& message);
-  // Without a message it keeps its text.
+  // If the configuration has no message, the box keeps its text.
   void SetMessage(const battle::MessageBoxConfiguration& configuration);
   void SetCallbacks(Callbacks callbacks);
   void SetAdditionalCallbacks(ButtonScriptingEvents::Configuration onButtonClickEvents);
-  // Addresses that the buttons lead to; none when empty.
+  // Addresses that the buttons open. An empty address opens nothing.
   void SetOpenUrlOnClick(std::string openUrlOnConfirm, std::string openUrlOnCancel);
-  // An empty text stands for the usual one.
+  // An empty text restores the usual one.
   void SetConfirmButtonText(const engine::LocalizedString& text) const;
   void SetCancelButtonText(const engine::LocalizedString& text) const;
-  // Without a name there is no picture.
+  // Without a sprite name, the box shows no picture.
   void SetSprite(const std::string& spriteName, const std::string& atlasName) const;
   void SetOperationInProgressOnConfirmButton(bool inProgress) const;
 
-  // Goes by itself then, and calls no button's callback.
+  // The box closes by itself at that time, without calling a button's callback.
   MessageBox& AutoCloseAt(engine::UtcTime time);
-  // For boxes that confirming and refusing leaves open; nothing for others.
+  // For boxes that stay open after a button was pressed. Does nothing for other boxes.
   void CloseManually();
 
   using AbstractController::SetVisible;
@@ -98,14 +98,14 @@ class MessageBox final : public GenericController<BaseView> {
   engine::Ref<ButtonController> _closeButton;
   UiStyleConfig<int32_t, ColorButtonStylePresetAsset> _confirmButtonStyle;
   UiStyleConfig<int32_t, ColorButtonStylePresetAsset> _cancelButtonStyle;
-  engine::LocalizedString _confirmButtonText;  // the usual ones
+  engine::LocalizedString _confirmButtonText;  // the buttons' usual texts
   engine::LocalizedString _cancelButtonText;
   engine::Ref<AssetImageController> _assetImageController;
-  engine::Ref<BaseView> _itemView;  // takes the icon of an item
+  engine::Ref<BaseView> _itemView;  // shows the icon of an item
   bool _disableAutoAlignment = false;
   engine::Ref<engine::ClipPlayer> _animator;  // plays while the box is shown
   engine::Ref<engine::CanvasGroup> _canvasGroup;
-  std::vector<engine::Ref<engine::CanvasGroup>> _nestedCanvasGroups;  // those that it doesn't reach by itself
+  std::vector<engine::Ref<engine::CanvasGroup>> _nestedCanvasGroups;  // further groups that fade with the box
   float _closeAnimationTime = 0.3f;                                   // seconds
   float _closeAnimationDelayTime = 0.1f;
   engine::Ease _closeAnimationEase = engine::Ease::OutSine;
@@ -119,7 +119,7 @@ class MessageBox final : public GenericController<BaseView> {
   bool _guideConfirmButton = false;
   bool _disableClosingByConfirmOrCancelClick = false;
   std::optional<engine::UtcTime> _autoCloseTime;
-  std::optional<engine::FontStyle> _fontStyle;  // the label's own
+  std::optional<engine::FontStyle> _fontStyle;  // the label's original style
   int _cachedTextLineCount = -1;
   engine::Tween _closeSequence;
   bool _isClosing = false;

@@ -7,12 +7,12 @@
 
 namespace ui {
 
-// Moves a progress bar, at once or over a while.
+// Moves a progress bar, at once or animated.
 class ProgressBarController final : public engine::Component {
  public:
   ENGINE_TYPE(ProgressBarController)
 
-  // In so many seconds, or its usual time. A change that is under way ends where it is.
+  // `animationTime` is in seconds; nothing for the usual time. A running animation ends at its current value.
   void SetProgress(float value, bool animate, std::optional<float> animationTime = {});
   void AddProgress(float value, bool animate, std::optional<float> animationTime = {}) {
     SetProgress(GetProgress() + value, animate, animationTime);

@@ -5,8 +5,8 @@
 
 namespace ui {
 
-// The smallest element that a guideline can mark: its view is shown while the guideline points at it. The view belongs
-// on an object below, since hidden elements can't be found.
+// The simplest element that a guideline can mark: its view is shown while the guideline points at the element. The view
+// belongs on a child object, since guidelines can't find hidden elements.
 class QuestUiElementGuidelineController final : public GenericController<BaseView>,
                                                 public battle::IQuestUiElementGuidelineController {
  public:

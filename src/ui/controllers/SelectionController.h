@@ -7,7 +7,7 @@
 
 namespace ui {
 
-// View data of an element that players can select.
+// The view data of an element that players can select.
 class ISelectableView {
  public:
   virtual ~ISelectableView() = default;
@@ -16,14 +16,14 @@ class ISelectableView {
   virtual void SetSelected(bool value) = 0;
 };
 
-// Keeps one element of a list selected, or none. The screen shares the property and may write it, too. Comes after the
-// mapper that fills the map, if there is one.
+// Keeps at most one element of a list selected. The screen shares the property, and may write it, too. Add this mapper
+// after the one that fills the map, if there is such a mapper.
 template <class TId, class TData, class TView>
 class SelectionController final : public IController<TData, TView> {
  public:
   struct Options {
-    bool SelectFirst = false;      // an element that comes while none is selected
-    bool CanBeDeselected = false;  // by selecting it again; and an element that isn't there may stay selected
+    bool SelectFirst = false;      // selects a new element if none is selected
+    bool CanBeDeselected = false;  // by selecting it again; also allows ids that aren't in the list
   };
 
   SelectionController(ICollectionMap<TId, TData, TView>& map, Property<std::optional<TId>>& selected, Options options)
@@ -43,7 +43,7 @@ class SelectionController final : public IController<TData, TView> {
   }
 
  private:
-  // Its id is asked for only now: positions move when other elements come and go.
+  // Looks up the element's id only now: positions change when other elements are added or removed.
   void SelectElement(const TView& view) {
     if (const auto id = _listMap.TryFindId(view)) Select(*id);
   }

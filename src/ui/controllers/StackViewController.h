@@ -6,18 +6,18 @@
 
 namespace ui {
 
-// Screens that open over one another in one place: only the last one is shown.
+// Screens that open over each other in one place: only the last one is shown.
 class StackViewController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(StackViewController)
 
-  // Hides the one before and takes the view of this one in; showing it is for the caller.
+  // Hides the previous screen and takes over the view of the new one. The caller shows the new screen.
   void Push(AbstractController& controller);
-  // Gives the last one's view back to where it was, as visible as it is, and shows the one before. Throws when there is
-  // none.
+  // Puts the last screen's view back to its former place, without hiding it, and shows the previous screen. Throws if
+  // there is no screen.
   AbstractController& Pop();
 
-  AbstractController* Peek() const;  // null when there is none
+  AbstractController* Peek() const;  // the last screen; null if there is none
   size_t Count() const { return _controllers.size(); }
   bool Contains(const AbstractController& controller) const;
   void UpdateObjectsToDisable() const;
@@ -29,7 +29,7 @@ class StackViewController final : public GenericController<BaseView> {
   };
 
   engine::Ref<engine::SceneObject> _container;
-  std::vector<engine::Ref<engine::SceneObject>> _toDisable;  // shown only while there is none
+  std::vector<engine::Ref<engine::SceneObject>> _toDisable;  // objects that are only shown while there is no screen
   std::vector<ControllerData> _controllers;
 };
 

@@ -4,16 +4,16 @@
 
 #include "ui/controllers/AbstractController.h"
 
-// Controllers for screens and parts that need no code of their own.
+// Controllers for screens, and parts of screens, that need no code of their own.
 namespace ui {
 
-// Only a view.
+// Has only a view.
 class EmptyController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(EmptyController)
 };
 
-// A view, and controllers that open and close with it.
+// Has a view, and controllers that open and close with it.
 class AdvancedEmptyController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(AdvancedEmptyController)
@@ -29,16 +29,16 @@ class ControllersCollectionController final : public GenericController<BaseView>
  public:
   ENGINE_TYPE(ControllersCollectionController)
 
-  // Once, with those that the template names or, for code that adds all by itself, without.
+  // Call it once. Adds the screens that the template names; pass false if your code adds all screens itself.
   void InitializeFrom(bool initializeNested);
-  // Hides it, and takes its view into the own one.
+  // Hides the controller, and moves its view below the collection's view.
   void AddController(AbstractController& controller);
 
   void SetSelected(size_t index);
   void SetSelected(AbstractController& controller);
-  AbstractController* GetSelected() const { return _currentController.Get(); }  // null when none is
+  AbstractController* GetSelected() const { return _currentController.Get(); }  // null if none is selected
 
-  // The selected one follows.
+  // The selected controller opens and closes with the collection.
   using AbstractController::SetVisible;
   void SetVisible(bool value) override;
 

@@ -5,20 +5,20 @@
 
 namespace ui {
 
-// Counts up in real time, also while the game stands still. It runs as long as it is enabled.
+// Counts up in real time, also while the game is paused. Runs while the component is enabled.
 class StopwatchController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(StopwatchController)
 
-  // From that many seconds on.
+  // Starts at that number of seconds.
   void StartStopwatch(double timePassed = 0);
-  // What it shows stays.
+  // Stops the time, which stays visible.
   void Stop() { SetEnabled(false); }
-  // Shows another time; one that runs goes on from its own in the next frame.
+  // Shows another time. Unless `stop` is true, a running stopwatch returns to its own time in the next frame.
   void SetTime(double time, bool stop);
-  // As its view writes it.
+  // Returns the text that the view shows for the time.
   std::string ConvertTime(double seconds) const;
-  // Has it begin so many seconds later.
+  // Moves the start by that number of seconds: a positive step makes the shown time shorter.
   void AddTime(double step) { _startedAt += step; }
 
   void OnEnable() override { OnUpdate(); }

@@ -20,38 +20,38 @@ namespace ui {
 class AbstractController;
 class LocalizationHelper;
 
-// For screens that know themselves whether something new waits there.
+// For screens that know themselves whether they have something new for the player.
 class INotificationChecker {
  public:
   virtual ~INotificationChecker() = default;
   virtual bool HasNotification() const = 0;
 };
 
-// Answers the questions of a TabBarController from the design data: a bar shows the tabs that belong together with the
-// selected one, and locks those that the account hasn't reached. Tabs are named by their ids. Without a record for the
-// bar, all of them are there and can be opened.
+// Provides the rules of a TabBarController from the design data: a bar shows the tabs in the same group as the selected
+// one, and locks the tabs that the account hasn't reached. Tabs are identified by their ids. If the design data has no
+// record for the bar, all tabs are shown and can be opened.
 class TabBarChecker final {
  public:
   struct Availability {
     bool IsAvailable = true;
-    std::optional<engine::LocalizedString> ErrorMessage = {};  // none: nothing is shown
+    std::optional<engine::LocalizedString> ErrorMessage = {};  // nothing: no message is shown
   };
   using AdditionalAvailabilityChecker = std::function<Availability()>;
 
-  // All of them have to outlive it.
+  // All arguments have to outlive the checker.
   TabBarChecker(meta::AccountContext& context, int32_t tabBarId,
                 const ITabBarConfigurationDataRepository& tabBarConfigurations, battle::IUiManager& uiManager,
                 const LocalizationHelper& localizationHelper);
 
   bool IsVisible(std::optional<int32_t> selectedId, int32_t controllerId) const;
-  // May tell the player why not, in a message box.
+  // With `showErrorMessage`, a message box may tell the player why the tab isn't available.
   bool IsAvailable(int32_t controllerId, bool showErrorMessage) const;
   static bool HasAlert(const AbstractController& controller);
 
   bool IsInSameGroup(int32_t first, int32_t second) const;
-  int32_t GetTabElementIdByWindowId(int32_t windowId) const;  // -1 when no tab opens it
+  int32_t GetTabElementIdByWindowId(int32_t windowId) const;  // the tab that opens the window; -1 if there is none
 
-  // Asked, in the order of adding, once the design data allows the tab; the first refusal counts.
+  // Adds a check for a tab that the design data allows. Checks run in the order of adding; the first refusal counts.
   void AddAdditionalAvailabilityCheck(int32_t controllerId, AdditionalAvailabilityChecker checker) {
     _additionalCheckers[controllerId].push_back(std::move(checker));
   }

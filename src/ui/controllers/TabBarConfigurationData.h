@@ -10,25 +10,25 @@
 
 namespace ui {
 
-// Which tabs a tab bar has, how they belong together, and when they can be opened. Tabs are known by the ids of their
-// buttons; of several with one id the first one counts.
+// The tabs of a tab bar, their groups, and the requirements for opening them. Tabs are identified by the ids of their
+// buttons; if several tabs have the same id, the first one counts.
 struct TabBarConfigurationData {
   ENGINE_RECORD(TabBarConfigurationData)
 
   struct TabConfigurationData {
     ENGINE_RECORD(TabConfigurationData)
     std::string Alias;
-    bool ShowAsHeaderIfOnlyTab = false;  // else a tab that is alone in its group isn't shown
+    bool ShowAsHeaderIfOnlyTab = false;  // otherwise, a tab that is alone in its group is hidden
     int32_t TabUiElementId = 0;
-    int32_t WindowUiElementId = 0;  // of what it opens
+    int32_t WindowUiElementId = 0;  // the id of the window that the tab opens
     bool HideIfUnavailable = false;
-    bool IsLock = false;  // for everybody
+    bool IsLock = false;  // the tab is locked for all players
     core::LocalizedReference UnlockMessage;
-    items::ItemsFilterPtr AccountRequirements;  // for the item that stands for the account; may be null
+    items::ItemsFilterPtr AccountRequirements;  // for the item that represents the account; may be null
     core::LocalizedReference UnlockAccountRequirementMessage;
-    items::ItemsFilterPtr ShelterRequirements;  // for any one module of the shelter; may be null
+    items::ItemsFilterPtr ShelterRequirements;  // at least one module of the shelter has to fit; may be null
     core::LocalizedReference UnlockShelterRequirementMessage;
-    items::ItemsFilterPtr InteractableItemsFilter;  // what can be used on its screen; may be null
+    items::ItemsFilterPtr InteractableItemsFilter;  // the items that can be used on the tab's screen; may be null
   };
 
   struct TabGroupData {
@@ -40,7 +40,7 @@ struct TabBarConfigurationData {
     bool ContainsWindowUiElementId(int32_t tabId) const { return TryGetTabConfigurationData(tabId); }
   };
 
-  int32_t TabBarId = 0;  // of the bar's own element
+  int32_t TabBarId = 0;  // the id of the tab bar's element
   std::string Alias;
   std::vector<TabGroupData> Groups;
 

@@ -11,7 +11,7 @@ namespace ui {
 
 class AbstractSwitcher;
 
-// What may lie behind a screen.
+// The kind of background that a screen has.
 enum class BackgroundType : int32_t {
   Default = 0,
   Type1 = 1,
@@ -26,7 +26,7 @@ enum class BackgroundType : int32_t {
 };
 void Describe(engine::TypeBuilder<BackgroundType>& t);
 
-// Beside the controller of a screen that a tab opens.
+// Belongs beside the controller of a screen that a tab opens.
 class TabBarItemInfo final : public engine::Component {
  public:
   ENGINE_TYPE(TabBarItemInfo)
@@ -41,8 +41,8 @@ class TabBarItemInfo final : public engine::Component {
   engine::LocalizedString _name;
 };
 
-// Several screens in one place, of which the player opens one at a time by its tab. Rules that the owner gives tell
-// which tabs there are, which can't be opened yet, and where something new waits.
+// Several screens in one place; the player opens one at a time by its tab. The owner's rules decide which tabs are
+// shown, which tabs are locked, and which tabs have an alert.
 class TabBarController final : public GenericController<TabBarView>, public TabBarView::IEventsHandler {
  public:
   ENGINE_TYPE(TabBarController)
@@ -53,7 +53,7 @@ class TabBarController final : public GenericController<TabBarView>, public TabB
     bool IsTransparent = false;
   };
 
-  // Tabs are known to them by their ids, the selected one may be none.
+  // The rules get the ids of tabs. There may be no selected tab.
   using TabVisibleCheck = std::function<bool(std::optional<int32_t> selectedId, int32_t tabId)>;
   using TabAvailableCheck = std::function<bool(int32_t tabId, bool showMessage)>;
   using TabAlertCheck = std::function<bool(AbstractController& controller)>;
@@ -61,49 +61,49 @@ class TabBarController final : public GenericController<TabBarView>, public TabB
   using OnTabChangedCallback = std::function<void(AbstractController* previous, AbstractController* current)>;
   using OverrideCallback = std::function<void(int32_t index)>;
 
-  // Once, with the screens that the template names or, for code that adds all by itself, without.
+  // Call it once. Adds the screens that the template names; pass false if your code adds all screens itself.
   void InitializeFrom(bool initializeNested);
   void ClearView();
-  // Hides the screen, and takes its view into the bar's. With a callback the tab only calls that. Without an id the tab
-  // has that of the screen's TabBarItemInfo.
+  // Hides the screen, and moves its view below the bar's view. With a callback, a click on the tab only calls the
+  // callback. Without an id, the tab has the id from the screen's TabBarItemInfo.
   void AddTab(AbstractController& controller, OverrideCallback callback = {});
   void AddTab(AbstractController& controller, int32_t tabUiElementId, OverrideCallback callback = {});
   void AddTab(AbstractController& controller, const TabBarItemInfo* tabBarItemInfo, int32_t tabUiElementId,
               OverrideCallback callback);
   int32_t TabsCount() const { return static_cast<int32_t>(_nestedControllers.size()); }
 
-  // Any of them may be empty: then all tabs are there, can be opened, and have no marks.
+  // Each rule may be empty. Without rules, all tabs are shown and can be opened, and none has an alert.
   void SetCheckers(TabVisibleCheck visible, TabAvailableCheck available, TabAlertCheck alert,
                    TabGuidelineCheck guideline);
   void SetOnTabChangedCallback(OnTabChangedCallback callback) { _tabChangedCallback = std::move(callback); }
-  // Asks the rules again.
+  // Applies the rules again.
   void RefreshTabs() const;
 
-  // Opens a screen once the present one has closed, and then calls back. Nothing for a tab that isn't available.
+  // Opens a screen once the current one has closed, then calls back. Does nothing if the tab isn't available.
   void SetSelected(int32_t index, std::function<void()> callback = {});
   bool CanSelectTabIndex(int32_t index, bool showErrorMessage) const;
   bool CanSelectTabId(int32_t tabUiElementId, bool showErrorMessage) const;
   bool IsCurrentTab(const AbstractController* controller) const;
   bool IsCurrentTab(int32_t index) const;
 
-  // The first one; none when there is no such tab.
+  // The index of the first tab with that id. Nothing if there is no such tab.
   std::optional<int32_t> TryGetIndex(int32_t tabUiElementId) const;
   std::optional<int32_t> TryGetFirstIndex(const AbstractController& controller) const;
-  // None also for tabs with the id -1.
+  // The id of the selected tab. Nothing if no tab is selected, or if its id is -1.
   std::optional<int32_t> TryGetSelectedTabUiElementId() const;
   std::optional<int32_t> TryGetTabUiElementId(int32_t index) const;
 
-  // Whether one sees through the background of the selected tab.
+  // Whether the selected tab has a transparent background.
   bool IsBackgroundTransparent() const;
 
-  // Closed, it forgets which tab was selected.
+  // Closing the bar clears the selection.
   using AbstractController::SetVisible;
   void SetVisible(bool value) override;
   void OnTabSelected(int32_t index) override;
 
  private:
   bool HasTab(int32_t index) const { return index >= 0 && index < TabsCount(); }
-  bool CheckIndex(int32_t index) const;  // logs a wrong one
+  bool CheckIndex(int32_t index) const;  // logs an invalid index
   AbstractController* ControllerAt(int32_t index) const { return _nestedControllers[static_cast<size_t>(index)].Get(); }
   void ShowSelected(int32_t index, const std::function<void()>& callback);
   void OnTabChanged(AbstractController* previous, AbstractController* current) const;

@@ -10,7 +10,7 @@ class LocalizedText;
 
 namespace ui {
 
-// The title above a screen, coloured by how things stand there.
+// The title above a screen. Its colour shows the state of the screen's subject.
 class TabBarHeaderController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(TabBarHeaderController)

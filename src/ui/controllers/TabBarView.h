@@ -8,8 +8,8 @@
 
 namespace ui {
 
-// A row of tabs, made from one template, and the place of what they open. It decides nothing: TabBarController and
-// PageBarController do. Tabs are added with consecutive indexes, from 0.
+// A row of tabs, made from one template, and the place for the tabs' screens. TabBarController and PageBarController
+// control it. Tabs are added with consecutive indexes, from 0.
 class TabBarView final : public BaseView, public engine::IInjectable {
  public:
   ENGINE_TYPE(TabBarView)
@@ -22,28 +22,28 @@ class TabBarView final : public BaseView, public engine::IInjectable {
 
   void InjectFrom(engine::Scope& scope) override { _container = &scope; }
 
-  IEventsHandler* EventsHandler = nullptr;  // hears of clicks
+  IEventsHandler* EventsHandler = nullptr;  // is told about clicks on tabs
 
-  // Takes the view into the place for it, if there is both. An empty name leaves that of the template.
+  // Moves the view, if there is one, to the place for screens, if the bar has one. An empty name keeps the template's.
   TabSelectorController& AddTab(BaseView* view, int32_t index, int32_t tabUiElementId,
                                 const engine::LocalizedString& name);
   TabSelectorController& AddTab(int32_t index, const engine::LocalizedString& name) {
     return AddTab(nullptr, index, 0, name);
   }
-  // They go at the end of the frame, so one of them may ask for it.
+  // Removes the tabs at the end of the frame, so that a tab's own callback may call it.
   void RemoveTabs();
   int32_t TabSelectorCount() const { return static_cast<int32_t>(_tabSelectors.size()); }
 
-  // All of these log an index that no tab has, and change nothing.
+  // The functions with an index log an index that no tab has, and change nothing.
   void SetSelected(int32_t index) const;
   TabSelectorController* TryGetTab(int32_t index) const;
   void SetTabLocked(int32_t index, bool locked) const;
   void SetTabVisible(int32_t index, bool visible) const;
   void SetGuidelineVisible(int32_t index, bool visible) const;
   void SetAlertVisible(int32_t index, bool visible) const;
-  int32_t GetTabUiElementId(int32_t index) const;  // 0 without such a tab
+  int32_t GetTabUiElementId(int32_t index) const;  // 0 if there is no such tab
 
-  // For items that are dropped on tabs, also on those to come.
+  // The handler is told about items that are dropped on tabs, also on tabs that are added later.
   void SetEventsHandler(TabSelectorController::IEventsHandler* handler);
 
  private:

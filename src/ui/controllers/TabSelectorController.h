@@ -7,8 +7,8 @@
 
 namespace ui {
 
-// The button of one tab. Items can be dropped on it, too: its object has a graphic of its own below the button, since a
-// drop looks for what it hits.
+// The button of one tab. Items can be dropped on the tab, too: its object has its own graphic below the button, since a
+// drop looks for the graphic that it hits.
 class TabSelectorController final : public GenericController<BaseView>,
                                     public battle::IQuestUiElementGuidelineController,
                                     public IDropItemHandler,
@@ -25,18 +25,18 @@ class TabSelectorController final : public GenericController<BaseView>,
     virtual void DropItem(items::Item& item, int32_t tabIndex) = 0;
   };
 
-  // Also registers it with those that show where a dragged item can go, where there are any.
+  // Also registers the tab with the service that highlights targets for dragged items, if there is one.
   void InjectFrom(engine::Scope& scope) override;
 
-  int32_t TabUiElementId = 0;  // by which design data and quests know the tab
+  int32_t TabUiElementId = 0;  // the id of the tab in design data and quests
 
   void SetIndex(int32_t index) { _index = index; }
-  // For dropped items; null for none.
+  // The handler is told about items that are dropped on the tab. May be null.
   void SetEventsHandler(IEventsHandler* handler) { _eventsHandler = handler; }
-  // What a click does. Locked tabs can be clicked, too, so that they can tell why they are.
+  // Called for each click. Locked tabs can be clicked, too, so that they can tell the reason.
   void SetSelectedCallback(std::function<void()> callback) { _callback = std::move(callback); }
 
-  // Selected wins over locked, and that over an alert.
+  // A tab that is selected and locked counts as selected; one that is locked and has an alert counts as locked.
   State GetState() const;
   void SetSelected(bool selected);
   void SetLocked(bool locked);
@@ -52,7 +52,7 @@ class TabSelectorController final : public GenericController<BaseView>,
   engine::SceneObject* GetElementObjectWithActiveGuidelineForFollowGuidelineSupport() override {
     return GetElementObject();
   }
-  // A selected tab has no mark.
+  // A selected tab never shows the mark.
   void SetGuidelineVisible(bool visible, const meta::AbstractQuestGuidelineNotificationData* notification) override;
 
   void OnDropItem(engine::PointerEvent& e, items::Item& item) override;
@@ -79,7 +79,7 @@ class TabSelectorController final : public GenericController<BaseView>,
   bool _selected = false;
   bool _locked = false;
   bool _alert = false;
-  bool _canDropItem = false;  // the item that is being dragged
+  bool _canDropItem = false;  // whether the dragged item can be dropped on the tab
   int32_t _index = 0;
   std::function<void()> _callback;
   IEventsHandler* _eventsHandler = nullptr;

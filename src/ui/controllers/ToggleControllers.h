@@ -24,7 +24,7 @@ class ToggleController final : public GenericController<BaseView> {
 
   bool IsOn() const { return _isOn; }
   void SetValue(bool value, bool skipCallback);
-  // Also called when the player switches it.
+  // The callback is also called when the player switches the toggle.
   void SetOnValueChangeCallback(OnValueChange callback) { _onValueChangeCallback = std::move(callback); }
 
   void OnEnable() override;
@@ -40,7 +40,7 @@ class ToggleController final : public GenericController<BaseView> {
   OnValueChange _onValueChangeCallback;
 };
 
-// A row of the settings that is on or off. The screen follows the toggle itself.
+// A row of the settings with a toggle. The screen subscribes to the toggle itself.
 class PreferenceToggleController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(PreferenceToggleController)

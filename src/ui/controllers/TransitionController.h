@@ -11,16 +11,16 @@ class CanvasGroup;
 
 namespace ui {
 
-// Covers the screen and uncovers it again, so that what is below changes unseen.
+// Covers the screen and uncovers it again, so that the player doesn't see the changes below.
 class TransitionController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(TransitionController)
 
-  // Shows itself, and calls back when nothing else is to be seen any more.
+  // Covers the screen, and calls back when the cover is complete.
   void FadeIn(std::function<void()> onFinished = {});
-  // From where it is; then it hides.
+  // Uncovers the screen, beginning with the current state, then hides this controller.
   void FadeOut(std::function<void()> onFinished = {});
-  // Hides it at once. What was to be called isn't.
+  // Hides the controller at once, and drops the callbacks.
   void Stop();
 
  private:

@@ -12,14 +12,14 @@ class Scope;
 
 namespace ui {
 
-// A part of a screen that is there only while the screen is open: described, it is set in the screen's template.
+// A part of a screen that only exists while the screen is open. A described field, which the screen's template sets.
 struct Widget {
   ENGINE_RECORD(Widget)
   engine::AssetRef<engine::Template> _template;
-  engine::Ref<engine::SceneObject> _placement;  // it lies below this, in the same place
+  engine::Ref<engine::SceneObject> _placement;  // the instance lies below this object, in the same place
   engine::Ref<engine::SceneObject> Instance;
 
-  // Null without an instance, too. An instance without the component is an error in the log.
+  // Returns null if there is no instance. Logs an error if the instance lacks the component.
   template <class T>
   T* TryGetComponent() const {
     if (!Instance) return nullptr;
@@ -32,15 +32,15 @@ struct Widget {
   static void LogMissing(const engine::TypeInfo& component);
 };
 
-// Makes the widgets of all screens of a place, and keeps them in its ObjectsPool for the next time. States of the
-// client whose screens have widgets register both in their scope.
+// Creates the widgets for all screens of a place, and keeps them in the place's ObjectsPool for the next time. States
+// of the client whose screens have widgets register the factory and the pool in their scope.
 class WidgetPooledFactory final {
  public:
   // Templates without a PoolableObjectConfiguration get `preparedCount` instances.
   explicit WidgetPooledFactory(engine::Scope& container, uint32_t preparedCount = 1);
 
   void Warmup(const engine::Template& widget);
-  // Null, and an error in the log, when there is none to be had.
+  // Returns null, and logs an error, if the pool has no instance.
   engine::SceneObject* Create(const engine::Template& widget, engine::SceneObject& placement);
   static void Deconstruct(engine::SceneObject& instance) { battle::ObjectsPool::DestroyObject(instance); }
 
@@ -50,7 +50,7 @@ class WidgetPooledFactory final {
   const uint32_t _preparedCount;
 };
 
-// Gives all components of a screen what they need, also those that are inactive.
+// Gives all components of a screen their services, also the inactive components.
 void InjectScreen(engine::Scope& scope, const engine::SceneObject& screen);
 
 }  // namespace ui

@@ -32,9 +32,9 @@ class ItemSelectionController;
 class QuestGuidelineManager;
 class SplitItemController;
 
-// The craft benches of the shelter's modules. One module is selected, and one of its benches, of which there is one for
-// each recipe: the player starts it, pays to have it done at once, and takes what it has made. A recycler takes things
-// apart instead, several at a time. All counts are those of the stash.
+// The craft benches of the shelter's modules. One module and one of its benches are selected; there is a bench for each
+// recipe. The player starts the bench, can pay to finish the work at once, and takes the product. A recycler takes
+// items apart instead, several at a time. All counts are those of the stash.
 class CraftHub final : public GenericController<CraftHubView>, public IShelterScreen {
  public:
   ENGINE_TYPE(CraftHub)
@@ -43,7 +43,7 @@ class CraftHub final : public GenericController<CraftHubView>, public IShelterSc
   void InitializeFrom(const ShelterScreenContext& context) override;
   void Shutdown() override;
   void UpdateWithDisplayList(std::span<const core::UniqueId> moduleIds) override;
-  // One that isn't listed changes nothing.
+  // Ignores modules that aren't listed.
   void SelectModule(const core::UniqueId& foundationId);
 
   bool CanBecomeInvisible() const override;
@@ -55,7 +55,7 @@ class CraftHub final : public GenericController<CraftHubView>, public IShelterSc
  private:
   using ItemIds = std::vector<core::UniqueId>;
 
-  // From InitializeFrom to Shutdown. What comes later uses what comes before.
+  // Exists from InitializeFrom to Shutdown. Later members use earlier ones.
   struct State {
     State(CraftHub& hub, IItemsChecker& itemsProvider);
 
@@ -65,9 +65,9 @@ class CraftHub final : public GenericController<CraftHubView>, public IShelterSc
     ModulesListSelectionController ModulesList;
     PowerGeneratorController PowerGenerator;
     std::vector<engine::Subscription> Commands;
-    std::vector<engine::Subscription> Changes;  // while it is open
+    std::vector<engine::Subscription> Changes;  // the subscriptions while the screen is open
   };
-  // Null, both of them, when none is selected. For use on the spot: benches come and go with events.
+  // The bench and its recipe are null if no bench is selected. Don't store them: events can replace benches.
   struct SelectedBench {
     const meta::CraftBenchDto* Bench = nullptr;
     const meta::CraftRecipeData* Recipe = nullptr;
@@ -94,11 +94,11 @@ class CraftHub final : public GenericController<CraftHubView>, public IShelterSc
   engine::Task<> Start(core::UniqueId benchId, ItemIds items, int32_t multiplier);
   engine::Task<> CollectCraftResults();
   engine::Task<> BoostCraftSelected();
-  // Whether it was paid.
+  // Returns whether the player has paid.
   engine::Task<bool> PayForBoost(core::UniqueId benchId, std::shared_ptr<const meta::IPrice> price);
 
   engine::LocalizedString _moduleTitle;  // with {module-name} and {module-level}
-  engine::LocalizedString _moduleLevel;  // what stands there for {module-level}; with the number
+  engine::LocalizedString _moduleLevel;  // the text for {module-level}; contains the number
   engine::LocalizedString _startCraft;
   engine::LocalizedString _recycle;
   battle::MessageBoxConfiguration _notEnoughResources;

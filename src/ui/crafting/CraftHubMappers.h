@@ -16,10 +16,10 @@ namespace ui {
 
 class IItemsChecker;
 
-// A module, by its foundation: its name with the level that it has now.
+// Shows a module, given by its foundation: its name with its current level.
 class ModuleInfoMapper final : public IController<core::UniqueId, ModuleInfoViewData> {
  public:
-  // The title shows {module-name} and {module-level}, which is the second text with the number.
+  // The title contains {module-name} and {module-level}. The second text, with the number, replaces {module-level}.
   ModuleInfoMapper(const meta::ShelterModulesManager& modules, const engine::LocalizedString& moduleTitle,
                    const engine::LocalizedString& moduleLevel);
 
@@ -33,7 +33,7 @@ class ModuleInfoMapper final : public IController<core::UniqueId, ModuleInfoView
   const std::shared_ptr<engine::IntVariable> _moduleLevel = std::make_shared<engine::IntVariable>();
 };
 
-// A bench, by its id: the first thing that it makes or, for a recycler, takes apart.
+// Shows a bench, given by its id, by its first product or, for a recycler, by the first item that it takes apart.
 class CraftBenchMapper final : public IController<core::UniqueId, CraftBenchViewData> {
  public:
   CraftBenchMapper(const meta::LobbyCraftManager& craftManager, std::shared_ptr<ItemTemplateInfoController> itemMapper,
@@ -57,7 +57,7 @@ class BenchStatusMapper final : public IController<core::UniqueId, CraftBenchVie
   void InitializeFrom(const core::UniqueId& benchId, CraftBenchViewData& view) override { UpdateStatus(benchId, view); }
   void Clear(CraftBenchViewData& view) override;
 
-  // What is locked or doesn't exist changes nothing.
+  // Changes nothing if the bench is locked or doesn't exist.
   void UpdateStatus(const core::UniqueId& benchId, IBenchStatusView& view) const;
 
  private:
@@ -65,7 +65,7 @@ class BenchStatusMapper final : public IController<core::UniqueId, CraftBenchVie
   IItemsChecker& _itemsChecker;
 };
 
-// What the player has of a thing and needs: 5/3. For a recycler, how many come out.
+// Shows how many of an item the player has and needs: 5/3. For a recycler, the number of items that come out.
 class ItemInRecipeMapper final : public IController<items::ItemAsResource, ItemResourceViewData> {
  public:
   ItemInRecipeMapper(IItemsChecker& itemsChecker, ItemView::IClickEventsHandler& clickEventsHandler,

@@ -11,24 +11,24 @@
 #include "ui/framework/StylePresets.h"
 #include "ui/items/screens/information/ItemViewData.h"
 
-// What the screen of the craft benches shows. CraftHubMappers.h fills it.
+// The data of the screen for craft benches. The mappers in CraftHubMappers.h fill it.
 namespace ui {
 
-// What a craft bench is doing. BenchStatusMapper writes it.
+// The status of a craft bench. BenchStatusMapper sets it.
 struct IBenchStatusView {
   enum class CraftBenchViewState { CanBeCrafted = 0, InProgress = 1, ReadyToCollect = 2, NotEnoughResources = 3 };
 
   Property<CraftBenchViewState> Status;
-  Property<TimerValue> Timer;  // while it is in progress
+  Property<TimerValue> Timer;  // set while the bench is working
 };
 
-// One bench in the list: what it makes, or what it takes apart.
+// One bench in the list, shown by its product or, for a recycler, by the item that it takes apart.
 struct CraftBenchViewData final : ISelectableView, IBenchStatusView {
   ItemViewData Item;
   void SetSelected(bool value) override { Item.SetSelected(value); }
 };
 
-// One of the things that a recipe takes, or that come out of the recycler.
+// An ingredient of a recipe, or a product of the recycler.
 struct ItemResourceViewData {
   ItemViewData Item;
   Property<std::string> Count;
@@ -39,14 +39,14 @@ struct ItemResourceViewData {
 struct CraftBenchRecipeViewData final : IBenchStatusView {
   ListViewData<int32_t, items::ItemAsResource, ItemResourceViewData> RecipeItems;
   Property<engine::LocalizedString> RecipeName;
-  Property<int32_t> Multiplier;  // how many recipes it works on at once
-  Property<bool> Loading;        // it is being started or emptied
+  Property<int32_t> Multiplier;  // the number of recipes that the bench works on at once
+  Property<bool> Loading;        // the bench is being started or emptied
   Property<Unit> StartCraftSelected;
   Property<Unit> CollectResults;
   Property<Unit> BoostCraftSelected;
   Property<bool> BoostCraftVisible;
   Property<bool> BoostCraftBusy;
-  Property<UiStyle> BoostCraftStyle;  // tells whether it can be paid
+  Property<UiStyle> BoostCraftStyle;  // shows whether the player can pay
   Property<engine::LocalizedString> BoostCraftPrice;
 };
 
@@ -57,16 +57,16 @@ struct ModuleInfoViewData final : ISelectableView, IAlertListener {
   void SetSelected(bool value) override { Selected.OnNext(value); }
 };
 
-// The built modules of the open block, by their foundations: a build replaces the module itself.
+// The built modules of the open block, by their foundations, since a build replaces the module's item.
 struct ModulesListViewData {
   ListViewData<int32_t, core::UniqueId, ModuleInfoViewData> Modules;
   Property<std::optional<int32_t>> SelectedModuleIndex;
   Property<std::optional<core::UniqueId>> SelectedModuleItemId;
 };
 
-// The shelter's generator, and what it does for the selected module.
+// The shelter's generator, and whether it powers the selected module.
 struct PowerGeneratorViewData {
-  Property<bool> GeneratorAvailable;  // the module can be connected
+  Property<bool> GeneratorAvailable;  // the selected module can be connected
   Property<bool> IsConnectedToGenerator;
   Property<std::string> FuelAmount;
   Property<float> FuelLevelPercent;

@@ -13,19 +13,19 @@ class ShelterModulesManager;
 
 namespace ui {
 
-// Lists the modules of a block, and follows which of them is selected. Those that aren't built yet join when they are.
+// Lists the modules of a block, and keeps track of the selected module. New modules are added once they are built.
 class ModulesListSelectionController final {
  public:
-  // All of these have to outlive it.
+  // All arguments have to outlive this object.
   ModulesListSelectionController(core::EventManager& eventManager,
                                  const meta::ShelterModulesManager& shelterModulesManager,
                                  ModulesListViewData& modulesList)
       : _eventManager(eventManager), _shelterModulesManager(shelterModulesManager), _modulesList(modulesList) {}
   ~ModulesListSelectionController() { Clear(); }
 
-  // The selected position stays, if the list still has it; else the first one is selected.
+  // Keeps the selected position if the list still has it, else selects the first module.
   void InitializeFrom(std::span<const core::UniqueId> foundationIds);
-  // Follows nothing any more. The list stays as it is.
+  // Ends the updates of the list, which stays as it is.
   void Clear();
 
   void SelectModuleWithFoundationId(const core::UniqueId& foundationId);

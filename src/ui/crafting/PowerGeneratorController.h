@@ -21,11 +21,11 @@ class IItemsChecker;
 class MultipleItemsSelectionController;
 class UiManager;
 
-// The panel of the shelter's generator: the player connects the selected module to it, and fills it up. Without a
-// generator the tank is empty, and the rest stays as it was.
+// The panel of the shelter's generator: the player connects the selected module to the generator, and adds fuel.
+// Without a generator, the panel shows an empty tank, and the rest stays unchanged.
 class PowerGeneratorController final : public core::ISparseTickable, public engine::TaskOwner {
  public:
-  // All of these have to outlive it.
+  // All services have to outlive the controller.
   struct Services {
     meta::IPowerGenerator& PowerGenerator;
     ui::UiManager& UiManager;
@@ -55,7 +55,7 @@ class PowerGeneratorController final : public core::ISparseTickable, public engi
   PowerGeneratorViewData& _viewData;
   Property<std::optional<core::UniqueId>>& _selectedModule;
   bool _isGeneratorBuilt = false;
-  std::pair<float, float> _shownFuel = {-1, -1};  // and the most that there can be
+  std::pair<float, float> _shownFuel = {-1, -1};  // the fuel in the tank, and the tank's capacity
   engine::Subscription _selections;
   const engine::Subscription _connecting;
   const engine::Subscription _addingFuel;

@@ -4,8 +4,8 @@
 
 namespace ui {
 
-// What a screen, or a part of one, looks like. It decides nothing: its controller or its view data tell it what to
-// show. Whether it is visible is the flag of its own object, whatever is above that.
+// The look of a screen or of a part of a screen. Its controller or its view data decide what it shows. A view counts as
+// visible if its own object is active, whether or not the objects above it are.
 class BaseView : public engine::Component {
  public:
   ENGINE_TYPE(BaseView)
@@ -14,11 +14,11 @@ class BaseView : public engine::Component {
   virtual void SetVisible(bool value);
 };
 
-// A view of one object of view data, whose owner keeps it until Clear.
+// A view that shows one object of view data. The owner of the data has to keep it until Clear.
 template <class T>
 class BoundView : public BaseView {
  public:
-  // Lets go of the former data first, also when it is the same.
+  // Unbinds the previous data first, even if it is the same object.
   void Bind(T& viewData) {
     Clear();
     _viewData = &viewData;
@@ -30,11 +30,11 @@ class BoundView : public BaseView {
   }
 
  protected:
-  T* ViewData() const { return _viewData; }  // null while it is unbound
+  T* ViewData() const { return _viewData; }  // null while the view is unbound
 
-  // Attaches itself to the data and shows it as it is now.
+  // Binds the view's parts to the data, and shows the current values.
   virtual void Initialize(T& viewData) = 0;
-  // Undoes exactly that.
+  // Undoes everything that Initialize did.
   virtual void Cleanup(T& viewData) = 0;
 
  private:

@@ -19,8 +19,8 @@ class LocalizedText;
 class TextField;
 }  // namespace engine
 
-// Connect a property of the view data with a widget, from Bind to Clear. They are fields of a view, whose template
-// names the widgets; without one they do nothing.
+// Bindings connect a property of the view data with a widget, from Bind to Clear. They are fields of a view, whose
+// template names the widgets; a binding without a widget does nothing.
 //
 //   class ShopView final : public BoundView<ShopViewData> {
 //     void Initialize(ShopViewData& data) override { _price.Bind(data.Price); }
@@ -38,7 +38,7 @@ class ProgressBarController;
 class ScrollViewAutoScrollTo;
 enum class UiStyle;
 
-// What shows a value: the binding's SetValue is called with the present one and with each that follows.
+// The base of bindings that show a value: calls the binding's SetValue with the current value and with each later one.
 template <class TBinding, class T>
 class PropertyBinding {
  public:
@@ -56,8 +56,8 @@ class PropertyBinding {
   engine::Subscription _changes;
 };
 
-// Several widgets for one property, in their order. While they are bound the list must not grow: a binding is known by
-// its place in memory.
+// Binds several widgets to one property, in the order of the list. Don't add to the list while its bindings are bound:
+// a binding is identified by its address.
 namespace BindingExtensions {
 template <class TBinding, class T>
 void Bind(std::vector<TBinding>& bindings, Property<T>& property) {
@@ -107,7 +107,7 @@ class BaseViewBinding final : public PropertyBinding<BaseViewBinding, bool> {
   bool _invert = false;
 };
 
-// Hands a part of the view data to the view below that shows it.
+// Binds a part of the view data to the nested view that shows it.
 class AbstractNestedViewBinding {
  public:
   ENGINE_RECORD(AbstractNestedViewBinding)
@@ -129,7 +129,7 @@ class NestedViewBinding final : public AbstractNestedViewBinding {
   BoundView<T>* View() const { return dynamic_cast<BoundView<T>*>(_view.Get()); }
 };
 
-// --- Looks. See also UiStyleBinding.h.
+// --- The look of widgets. See also UiStyleBinding.h.
 
 class AbstractSwitcherBinding {
  public:
@@ -142,7 +142,7 @@ class AbstractSwitcherBinding {
  private:
   engine::Ref<AbstractSwitcher> _switcher;
 };
-// A flag, of which true is the normal state, or an enumeration, whose numbers are those of the switcher.
+// For a flag, whose normal state is true, or for an enumeration, whose numbers are the states of the switcher.
 template <class T = bool>
 class SwitcherBinding final : public AbstractSwitcherBinding, public PropertyBinding<SwitcherBinding<T>, T> {
  public:
@@ -159,7 +159,7 @@ class SpriteBinding final : public PropertyBinding<SpriteBinding, SpriteData> {
  public:
   ENGINE_RECORD(SpriteBinding)
   void SetValue(const SpriteData& value) const;
-  void Clear();  // lets go of the sprite, too
+  void Clear();  // also releases the sprite
 
  private:
   engine::Ref<AssetImageController> _imageController;
@@ -174,7 +174,7 @@ class ProgressBarBinding final : public PropertyBinding<ProgressBarBinding, floa
   engine::Ref<ProgressBarController> _progressBar;
 };
 
-// Counts down from every value, in seconds.
+// Each value starts a countdown from that number of seconds.
 class TimeLeftBinding final : public PropertyBinding<TimeLeftBinding, float> {
  public:
   ENGINE_RECORD(TimeLeftBinding)
@@ -193,7 +193,7 @@ class TimerBinding final : public PropertyBinding<TimerBinding, TimerValue> {
   engine::Ref<CountdownWithProgressController> _countdownTimerController;
 };
 
-// Every value, whatever it is, returns the list to its start.
+// Each write of the property scrolls the list back to its start.
 class AbstractResetScrollBinding {
  public:
   ENGINE_RECORD(AbstractResetScrollBinding)
@@ -230,7 +230,7 @@ class ButtonNameBinding final : public PropertyBinding<ButtonNameBinding, Button
   engine::Ref<ButtonController> _buttonController;
 };
 
-// Whether what the button has begun still runs.
+// Shows on a button whether its operation is still running.
 class OperationInProgressBinding final : public PropertyBinding<OperationInProgressBinding, bool> {
  public:
   ENGINE_RECORD(OperationInProgressBinding)
@@ -241,7 +241,7 @@ class OperationInProgressBinding final : public PropertyBinding<OperationInProgr
   bool _invert = false;
 };
 
-// Every click gives the command.
+// Each click sends the property's command.
 class ButtonBinding final {
  public:
   ENGINE_RECORD(ButtonBinding)
@@ -252,7 +252,7 @@ class ButtonBinding final {
   engine::Ref<ButtonController> _buttonController;
 };
 
-// A button whose view data is nothing but its command.
+// A button whose view data is only the command.
 class ButtonView final : public BoundView<Property<Unit>> {
  public:
   ENGINE_TYPE(ButtonView)
@@ -266,7 +266,7 @@ class ButtonView final : public BoundView<Property<Unit>> {
 
 // --- Input
 
-// What the player types, with every character.
+// The text that the player types, updated with every character.
 class TextInputBinding final : public PropertyBinding<TextInputBinding, std::string> {
  public:
   ENGINE_RECORD(TextInputBinding)

@@ -7,7 +7,7 @@
 
 namespace ui {
 
-// Binds the elements of a list to their view data: the template of such an element has a BoundView<T> on its root.
+// Binds the elements of a list to their view data. The template of an element has a BoundView<T> on its root.
 template <class T>
 class BoundCells final : public engine::IRecyclingSource {
  public:

@@ -4,7 +4,7 @@
 
 namespace ui {
 
-// Turns in steps while the player has to wait.
+// A sign that turns in steps while the player has to wait.
 class BusyIndicatorView final : public BaseView {
  public:
   ENGINE_TYPE(BusyIndicatorView)

@@ -8,8 +8,8 @@ namespace core {
 class IEventPublisher;
 }
 
-// What scripts have the buttons of a message do: all events of a button, in their order. Without a configuration there
-// are none.
+// The actions that scripts attach to the buttons of a message: runs all events of a button, in their order. Without a
+// configuration, there are no events.
 namespace ui::ButtonScriptingEvents {
 
 using Configuration = std::shared_ptr<const meta::ButtonScriptingEventsConfiguration>;
@@ -17,7 +17,7 @@ using Configuration = std::shared_ptr<const meta::ButtonScriptingEventsConfigura
 void OnConfirm(const Configuration& configuration, core::IEventPublisher& publisher);
 void OnCancel(const Configuration& configuration, core::IEventPublisher& publisher);
 void OnClose(const Configuration& configuration, core::IEventPublisher& publisher);
-// Such buttons are shown in any case.
+// Buttons with events are always shown.
 bool HasOnCancelEvents(const Configuration& configuration);
 bool HasOnCloseEvents(const Configuration& configuration);
 

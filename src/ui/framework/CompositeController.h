@@ -22,7 +22,7 @@ class CompositeController final : public IController<TData, TView>, public ICont
   void InitializeFrom(const TData& data, TView& view) override {
     for (const auto& mapper : _mappers) mapper->InitializeFrom(data, view);
   }
-  // Backwards: each finds what those before it have done.
+  // Clears in reverse order, so that each mapper finds the results of the earlier mappers.
   void Clear(TView& view) override {
     for (auto mapper = _mappers.rbegin(); mapper != _mappers.rend(); ++mapper) (*mapper)->Clear(view);
   }

@@ -18,10 +18,10 @@ class RectTransform;
 class Selectable;
 }  // namespace engine
 
-// Decorations of screens, which run by themselves. Ranges are pairs of the least and the greatest value.
+// Decorative animations for screens, which start by themselves. Ranges go from the smallest to the greatest value.
 namespace ui {
 
-// Has the "_Strength" of a graphic's material go to and fro.
+// Moves the "_Strength" of a graphic's material up and down.
 class GradientAnimator final : public engine::Component {
  public:
   ENGINE_TYPE(GradientAnimator)
@@ -30,12 +30,12 @@ class GradientAnimator final : public engine::Component {
 
  private:
   engine::Vec2 _strength = {0, 1};
-  float _speed = 1;  // ways a second
+  float _speed = 1;  // how often a second the strength goes from one end to the other
   engine::Ref<engine::Graphic> _graphic;
-  std::shared_ptr<engine::Material> _material;  // of its own
+  std::shared_ptr<engine::Material> _material;  // the component's own copy
 };
 
-// An old screen: fine lines of the same size on every display, with a glow whose "_SpotStrength" goes to and fro.
+// An old screen: fine lines of the same size on every display, with a glow whose "_SpotStrength" moves up and down.
 class OldScreenAnimator final : public engine::Component {
  public:
   ENGINE_TYPE(OldScreenAnimator)
@@ -48,20 +48,20 @@ class OldScreenAnimator final : public engine::Component {
   engine::Ref<engine::Graphic> _graphic;
   engine::Vec2 _tileSize = {50, 50};  // pixels
   engine::Vec2 _spotStrength = {0, 1};
-  float _spotStrengthSpeed = 1;         // ways a second
-  engine::Ref<engine::Canvas> _canvas;  // by default the one that it is on
+  float _spotStrengthSpeed = 1;         // how often a second the glow goes from one end to the other
+  engine::Ref<engine::Canvas> _canvas;  // by default the canvas that contains the object
   std::shared_ptr<engine::Material> _material;
-  engine::Vec2 _screenSize = {-1, -1};  // that the textures fit
+  engine::Vec2 _screenSize = {-1, -1};  // the screen size for which the textures were made
 };
 
-// Gives the images below an object new colours now and then.
+// Gives the images below an object new random colours at intervals.
 class PixelGridAnimator final : public engine::Component {
  public:
   ENGINE_TYPE(PixelGridAnimator)
   struct ColorData {
     ENGINE_RECORD(ColorData)
     engine::Color Color;
-    engine::Vec2 ChanceRange;  // the part from 0 to 1 that it stands for, without its end
+    engine::Vec2 ChanceRange;  // the random numbers from 0 to 1 that select the colour; excludes the end
   };
 
   void OnCreate() override;
@@ -72,12 +72,12 @@ class PixelGridAnimator final : public engine::Component {
 
   engine::Ref<engine::SceneObject> _gridRoot;
   float _interval = 1;             // seconds
-  std::vector<ColorData> _colors;  // the first one also stands for what is left between them
+  std::vector<ColorData> _colors;  // the first colour is also used for numbers outside all ranges
   std::vector<engine::Ref<engine::Image>> _pixels;
   float _timer = 0;
 };
 
-// Shows one part of a texture after the other.
+// Shows the parts of a texture one after the other.
 class SteppedUvAnimator final : public engine::Component {
  public:
   ENGINE_TYPE(SteppedUvAnimator)
@@ -98,7 +98,7 @@ class SteppedUvAnimator final : public engine::Component {
   float _timer = 0;
 };
 
-// Has something wander about within its parent.
+// Moves an object about within its parent.
 class RandomMovingAnimation final : public engine::Component {
  public:
   ENGINE_TYPE(RandomMovingAnimation)
@@ -111,7 +111,7 @@ class RandomMovingAnimation final : public engine::Component {
   engine::Ref<engine::RectTransform> _target;
   bool _animateX = false;
   bool _animateY = true;
-  float _minTime = 2;  // seconds for one way
+  float _minTime = 2;  // the shortest time for one way, in seconds
   float _maxTime = 3;
   engine::Ease _ease = engine::Ease::InOutBounce;
   engine::Tween _way;
@@ -125,7 +125,7 @@ class SelectableScalableAnimator final : public engine::Component, public engine
 
   void ResetState() { SetTransitionState(TransitionState::Normal, true); }
   void SetTransitionState(TransitionState state, bool withoutAnimation);
-  // Where it is now.
+  // Stops the button at its current size.
   void StopAnimation() { _animation.Kill(); }
 
   engine::PointerKinds Handles() const override { return engine::Pointer::Press | engine::Pointer::Release; }
@@ -135,7 +135,7 @@ class SelectableScalableAnimator final : public engine::Component, public engine
   void OnDisable() override { ResetState(); }
 
  private:
-  engine::Ref<engine::Selectable> _selectable;  // by default that of its object
+  engine::Ref<engine::Selectable> _selectable;  // by default the one on this object
   engine::Ref<engine::RectTransform> _target;
   bool _disableAnimation = false;
   engine::Vec2 _normalScale = {1, 1};

@@ -13,9 +13,9 @@ class CanvasGroup;
 
 namespace ui {
 
-// Fades a part of a screen out and in again, so that its content changes unseen. A described field of whoever changes
-// it, with whom it ends. One fade runs at a time: every operation that shows or hides drops the former one, with its
-// call.
+// Fades a part of a screen out and in again, so that the player doesn't see its content change. A described field of
+// the component that changes the content, and ends with that component. Only one fade runs at a time: every operation
+// that shows or hides the part drops the previous fade with its callback.
 class FadeAnimation final {
  public:
   ENGINE_RECORD(FadeAnimation)
@@ -26,22 +26,22 @@ class FadeAnimation final {
   ~FadeAnimation() { Stop(); }
 
   bool CanAnimate() const;
-  // Seconds.
+  // The delay in seconds.
   float Delay() const { return _delay; }
   float FadeTime() const { return _fadeTime; }
   float AnimationTime() const { return _delay + _fadeTime; }
 
-  // Calls when nothing is to be seen: at once without a group. What is nearly invisible, or to be skipped, isn't faded
-  // out but gone at once.
+  // Calls `change` when the part is invisible; at once if there is no group. With `skipHideAnimation`, or if the part
+  // is nearly invisible, it disappears at once instead of fading out.
   void Play(std::function<void()> change, bool skipHideAnimation = false);
-  // Only fades in, from nothing.
+  // Only fades in, beginning with an invisible part.
   void Play();
-  // The part stays as it is now.
+  // Stops the fade. The part keeps its current opacity.
   void Stop() { _tween.Kill(); }
   void ForceHide() { Force(0); }
   void ForceShow() { Force(1); }
 
-  // Groups elsewhere that are as visible as this one, from the next change on.
+  // Adds groups in other places, which get the same opacity as this one from the next change on.
   void AddNestedCanvasGroups(std::span<engine::CanvasGroup* const> groups);
   void ClearNestedCanvasGroups() { _nestedCanvasGroups.clear(); }
 

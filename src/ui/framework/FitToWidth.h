@@ -13,9 +13,9 @@ class RectTransform;
 
 namespace ui {
 
-// For what needs a certain width: where the parent is narrower, its object is shown smaller, and still fills the
-// parent. Where it would become too small to be read, its parts lie in other places that need less width. On very wide
-// screens it can stay together in the middle.
+// For content that needs a certain width: if the parent is narrower, the object is scaled down, and still fills the
+// parent. If the content would become too small to read, its parts move to other places that need less width. On very
+// wide screens, the content can stay together in the middle.
 class FitToWidth final : public engine::Component {
  public:
   ENGINE_TYPE(FitToWidth)
@@ -37,9 +37,9 @@ class FitToWidth final : public engine::Component {
 
   float _width = 1920;
   float _largestWidth = 0;   // 0: as wide as the parent
-  float _smallestScale = 0;  // that can be read
+  float _smallestScale = 0;  // the smallest scale at which the content can be read
   float _narrowWidth = 1920;
-  std::vector<NarrowPlace> _narrowPlaces;  // while it is narrow, the places that the parts have else
+  std::vector<NarrowPlace> _narrowPlaces;  // the places of the parts while the parent is too narrow
   bool _isNarrow = false;
 };
 

@@ -7,8 +7,8 @@
 
 namespace ui {
 
-// Shows a list of view data, each element by a view of its own, and follows what comes and goes. A described field of a
-// view, which binds and clears it with itself.
+// Shows a list of view data, with one view for each element, and follows the changes of the list. A described field of
+// a view, which binds and clears the list together with itself.
 //
 //   void Initialize(ShopViewData& data) override { _offers.Bind(data.Offers.Map().AsIndexed()); }
 //   void Cleanup(ShopViewData&) override { _offers.Clear(); }
@@ -35,11 +35,11 @@ class GenericListView final : public engine::TaskOwner {
   void CreateBunch(int32_t bunchSize);
   engine::Task<> CreateGradually();
 
-  GenericListController _list;  // shows the first elements, or all of them
+  GenericListController _list;  // shows the elements; a long list may begin with only the first ones
   bool _gradualCreation = false;
-  int32_t _createPerTickMax = 5;  // then a frame has no more
+  int32_t _createPerTickMax = 5;  // the greatest number of elements that are made in one frame
 
-  std::unique_ptr<engine::IRecyclingSource> _cells;  // null while it is unbound
+  std::unique_ptr<engine::IRecyclingSource> _cells;  // null while the list is unbound
   engine::Subscription _added;
   engine::Subscription _removed;
   engine::Task<> _creation;

@@ -8,8 +8,8 @@
 
 namespace ui {
 
-// The views that belong to a state of the view that has this as a field: a flag or an enumeration of its own. A view
-// with several entries is shown while one of them selects it. The source that describes the field includes
+// Shows the views that belong to a state of the view that has this field. The state is a flag or an enumeration. A view
+// with several entries is shown if any of them selects it. The source that describes the field has to include
 // GenericSwitcherType.h.
 //
 //   "_stateSwitcher": {"_objects": [{"Id": "Locked", "View": {"ref": "lock"}},
@@ -21,13 +21,13 @@ class GenericSwitcher {
 
   struct Entry {
     ENGINE_RECORD(Entry)
-    std::string _alias;  // for those who read the template
+    std::string _alias;  // a name for readers of the template
     T Id{};
     bool Inverted = false;  // selects the view in all other states
     engine::Ref<BaseView> View;
   };
 
-  // Until the first call everything is as the template has it.
+  // Before the first call, all views are as visible as in the template.
   void SetState(const T& id) {
     _cachedActiveStates.clear();
     for (const Entry& entry : _objects)
@@ -39,7 +39,7 @@ class GenericSwitcher {
 
  private:
   std::vector<Entry> _objects;
-  std::vector<engine::Ref<BaseView>> _cachedActiveStates;  // kept for its memory
+  std::vector<engine::Ref<BaseView>> _cachedActiveStates;  // a field only to reuse its memory
 };
 
 }  // namespace ui

@@ -8,7 +8,7 @@ class Image;
 
 namespace ui {
 
-// An image that pulses while it is seen.
+// An image that pulses while it is visible.
 class GlowView final : public BaseView {
  public:
   ENGINE_TYPE(GlowView)
@@ -17,7 +17,7 @@ class GlowView final : public BaseView {
 
  private:
   engine::Ref<engine::Image> _image;
-  float _glowTime = 2;  // seconds for a rise or a fall; 0: it stays dark
+  float _glowTime = 2;  // seconds for a rise or a fall; with 0, the image stays dark
   bool _adding = true;
 };
 

@@ -14,8 +14,8 @@ class Scope;
 
 namespace ui {
 
-// Instances of a template, made as they are needed and kept for the next time: cells, tiles, rows. Described, its
-// template is set in that of the screen:
+// Instances of a template, such as cells, tiles or rows. Instances are made when they are needed, and kept for the next
+// time. A described field, whose template is set in the template of the screen:
 //
 //   "_tiles": {"_template": {"asset": "UI/Items/SlotTile"}}
 class GrowOnlyBehaviourPool {
@@ -24,21 +24,21 @@ class GrowOnlyBehaviourPool {
   GrowOnlyBehaviourPool() = default;
   explicit GrowOnlyBehaviourPool(engine::AssetRef<engine::Template> prototype) : _template(std::move(prototype)) {}
 
-  // Others of a former template end with this.
+  // Destroys the instances of the previous template, if that was another one.
   void SetTemplate(engine::AssetRef<engine::Template> prototype);
-  // Gives new instances their services. Without it they get none.
+  // Provides the services for new instances. Without this call, instances get no services.
   void SetContainer(engine::Scope& container) { _container = &container; }
 
-  // The last child of the parent, active. Free ones come as they were left.
+  // Returns an active instance as the last child of the parent. Reused instances keep their former state.
   template <class T>
   T& Instantiate(engine::SceneObject& parent) {
     return *Instantiate(parent).template FindBelow<T>();
   }
-  // The same for parts that are known by their object only. New ones may need to be set up once.
+  // Returns the instance's object, for templates without a main component. Sets `isNew` if the instance was never used.
   engine::SceneObject& Instantiate(engine::SceneObject& parent, bool* isNew = nullptr);
-  // Makes the first ones ahead, below that object. They still count as new when they are needed.
+  // Makes `count` instances ahead, below that object. They count as new when they are first used.
   void WarmUp(engine::SceneObject& parent, int32_t count);
-  // Deactivates it.
+  // Deactivates the instance, and keeps it for the next time.
   void Destroy(engine::SceneObject& instance);
 
  private:
@@ -46,8 +46,8 @@ class GrowOnlyBehaviourPool {
 
   engine::AssetRef<engine::Template> _template;
   engine::Scope* _container = nullptr;
-  std::vector<engine::Ref<engine::SceneObject>> _objects;  // those that are free
-  size_t _unusedCount = 0;                                 // the first of them, which nobody has had yet
+  std::vector<engine::Ref<engine::SceneObject>> _objects;  // the free instances
+  size_t _unusedCount = 0;                                 // the free instances that were never used; they come first
 };
 
 }  // namespace ui

@@ -11,7 +11,7 @@ class Graphic;
 
 namespace ui {
 
-// Tints a graphic to tell whether something is possible there.
+// Tints a graphic to show whether an action is possible there.
 class HighlightingView final : public BaseView {
  public:
   ENGINE_TYPE(HighlightingView)
@@ -20,7 +20,7 @@ class HighlightingView final : public BaseView {
 
   struct Colors {
     ENGINE_RECORD(Colors)
-    engine::Color Normal;  // that of the graphic, once it is highlighted
+    engine::Color Normal;  // the graphic's own colour, stored when it is first highlighted
     engine::Color Available = {23 / 255.0f, 250 / 255.0f, 207 / 255.0f, 60 / 255.0f};
     engine::Color NotAvailable = {191 / 255.0f, 0, 13 / 255.0f, 60 / 255.0f};
     engine::Color Action = {250 / 255.0f, 198 / 255.0f, 12 / 255.0f, 60 / 255.0f};
@@ -34,7 +34,7 @@ class HighlightingView final : public BaseView {
 
   engine::Ref<engine::Graphic> _targetGraphic;
   Colors _colors;
-  std::vector<engine::Ref<HighlightingView>> _additionalViews;  // follow this one
+  std::vector<engine::Ref<HighlightingView>> _additionalViews;  // get the same highlight as this view
   bool _isInitialize = false;
 };
 

@@ -4,25 +4,25 @@
 
 namespace ui {
 
-// A mapper: fills the view data of one element of a list. One serves all elements, so it keeps nothing about a single
-// one unless it does so by its view.
+// A mapper: fills the view data of a list's elements. One mapper serves all elements, so it may store data about a
+// single element only by the element's view.
 template <class TData, class TView>
 class IController {
  public:
   virtual ~IController() = default;
 
   virtual void InitializeFrom(const TData& data, TView& view) = 0;
-  // Undoes exactly that.
+  // Undoes everything that the mapper did to the view data.
   virtual void Clear(TView& view) = 0;
 };
 
-// What takes mappers, in the order in which they fill.
+// Accepts mappers, which fill the view data in the order of adding.
 template <class TData, class TView>
 class IControllerBuilder {
  public:
   virtual ~IControllerBuilder() = default;
 
-  // Several lists may share one. It is taken once only.
+  // Several lists may share a mapper. Adding the same mapper again does nothing.
   virtual IControllerBuilder& AddController(std::shared_ptr<IController<TData, TView>> mapper) = 0;
 };
 

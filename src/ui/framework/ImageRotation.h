@@ -4,8 +4,8 @@
 
 namespace ui {
 
-// Shows the picture on the same object as large as fits with its proportions kept, and turned a quarter clockwise if it
-// is to be.
+// Shows the picture on the same object as large as possible with its proportions kept. Can turn the picture by a
+// quarter clockwise.
 class ImageRotation final : public engine::Component, public engine::IGraphicEffect {
  public:
   ENGINE_TYPE(ImageRotation)

@@ -11,7 +11,7 @@
 
 namespace ui {
 
-// What a list on screen follows. The events come when the change is complete.
+// The view data of a list, with events for the list's view. The events are raised when a change is complete.
 template <class TId, class TView>
 class IListBindable {
  public:
@@ -20,7 +20,7 @@ class IListBindable {
   engine::Event<TId, TView&> ItemAdded;
   engine::Event<TId> ItemRemoved;
 
-  virtual TView* Get(TId id) const = 0;  // null when there is none
+  virtual TView* Get(TId id) const = 0;  // null if there is no such entry
   virtual int32_t Count() const = 0;
 };
 
@@ -30,20 +30,20 @@ struct ListEntry {
   TView* View;
 };
 
-// The entries of a list: data, and the view data that shows it. It owns neither. What isn't there is null, none or the
-// empty value. As a mapper it collects the views of one or several lists. Main thread.
+// The entries of a list: each has data, and the view data that shows it. The map owns neither. Returns null, nothing or
+// an empty value for missing entries. As a mapper, it collects the views of one or more lists. Main thread.
 template <class TId, class TData, class TView>
 class ICollectionMap : public IListBindable<TId, TView>, public IController<TData, TView> {
  public:
   using Entry = ListEntry<TData, TView>;
 
-  // In their order, as they are from now on.
+  // All entries in their order. The returned list follows later changes.
   virtual const std::vector<Entry>& GetAll() const = 0;
   virtual const std::vector<TId>& GetAllIds() const = 0;
 
-  virtual std::optional<TId> TryFindId(const TView& view) const = 0;  // the last one with this view
-  virtual std::optional<TId> TryFindId(const TData& data) const = 0;  // the first one with equal data
-  virtual const Entry* FindById(TId id) const = 0;                    // until the next change
+  virtual std::optional<TId> TryFindId(const TView& view) const = 0;  // the last entry with this view
+  virtual std::optional<TId> TryFindId(const TData& data) const = 0;  // the first entry with equal data
+  virtual const Entry* FindById(TId id) const = 0;                    // valid until the next change
   TData FindDataById(TId id) const {
     const Entry* entry = FindById(id);
     return entry ? entry->Data : TData();
@@ -57,9 +57,9 @@ class ICollectionMap : public IListBindable<TId, TView>, public IController<TDat
   virtual TId Add(TData data, TView& view) = 0;
   virtual void Add(TId id, TData data, TView& view) = 0;
   virtual void RemoveById(TId id) = 0;
-  virtual void Clear() = 0;  // without events
+  virtual void Clear() = 0;  // raises no events
 
-  // The same entries by their positions, for list views.
+  // The same entries, identified by their positions, for list views.
   virtual ICollectionMap<int32_t, TData, TView>& AsIndexed() = 0;
 
   void InitializeFrom(const TData& data, TView& view) final { Add(data, view); }
@@ -68,7 +68,7 @@ class ICollectionMap : public IListBindable<TId, TView>, public IController<TDat
   }
 };
 
-// Entries by their positions: adding or removing one moves those behind it.
+// Entries that are identified by their positions: adding or removing an entry moves all later ones.
 template <class TData, class TView>
 class IndexCollectionMap final : public ICollectionMap<int32_t, TData, TView> {
  public:
@@ -95,7 +95,7 @@ class IndexCollectionMap final : public ICollectionMap<int32_t, TData, TView> {
     Add(id, std::move(data), view);
     return id;
   }
-  // The position after the end appends, and so does the next one.
+  // Adds an entry at this position, which may be one or two positions after the last entry: both append.
   void Add(int32_t id, TData data, TView& view) override {
     if (id < 0 || id > Count() + 1) throw engine::OutOfRange("id");
     id = std::min(id, Count());

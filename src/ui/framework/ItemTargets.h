@@ -9,18 +9,18 @@ namespace items {
 class Item;
 }
 
-// What dragged items can be put on: cells and slots, but also buttons and tabs.
+// Targets for dragged items: cells and slots, but also buttons and tabs.
 namespace ui {
 
-// A component that items can be let go on.
+// A component on which dragged items can be dropped.
 class IDropItemHandler {
  public:
   ENGINE_INTERFACE(IDropItemHandler)
   virtual void OnDropItem(engine::PointerEvent& e, items::Item& item) = 0;
 };
 
-// Something that an item can be put on, and that shows the player so. The outline tells for as long as an item is
-// dragged or held whether it can go there, the overlay what happens if it is let go of now.
+// A target for items that shows whether it accepts the item. While an item is dragged or held, the outline shows
+// whether the item can go there; the overlay shows what happens if the player drops the item now.
 class IHighlightingHandler {
  public:
   ENGINE_INTERFACE(IHighlightingHandler)
@@ -35,12 +35,12 @@ class IItemHighlightingManager {
  public:
   virtual ~IItemHighlightingManager() = default;
 
-  // Outlines the handler whenever its object is active. One for each object; the overlay finds the handler by its
-  // object, of which it has to be a component.
+  // Outlines the handler whenever its object is active. Each object can have one handler. The handler has to be a
+  // component of the object, since the overlay finds the handler by its object.
   virtual void RegisterHandler(IHighlightingHandler& handler, engine::SceneObject& target) = 0;
   virtual void DisableHighlighters() = 0;
   virtual void DisableOutlineHighlighters() = 0;
-  // `hits` is what lies under the pointer, topmost first. Only one handler at a time has an overlay.
+  // `hits` has the objects under the pointer, the topmost first. Only one handler at a time has an overlay.
   virtual void UpdateOverlayHighlighters(const engine::PointerEvent& e, std::span<engine::SceneObject* const> hits,
                                          items::Item& item) = 0;
   virtual void UpdateOutlineHighlighters(items::Item& item) = 0;

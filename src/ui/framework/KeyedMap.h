@@ -6,8 +6,8 @@
 
 namespace ui {
 
-// Entries by an id that their data has, in the order in which they came. Where several have the same id, it names the
-// first of them. An id that isn't there is ignored.
+// Entries that are identified by an id in their data, in the order of adding. If several entries have the same id, it
+// stands for the first of them. Unknown ids are ignored.
 template <class TId, class TData, class TView>
 class KeyedMap final : public ICollectionMap<TId, TData, TView> {
  public:
@@ -47,7 +47,7 @@ class KeyedMap final : public ICollectionMap<TId, TData, TView> {
   ICollectionMap<int32_t, TData, TView>& AsIndexed() override { return _indexedMap; }
 
  private:
-  // The count when there is none.
+  // The position of the first entry with the id, or the number of entries if there is none.
   int32_t Position(const TId& id) const { return static_cast<int32_t>(std::ranges::find(_ids, id) - _ids.begin()); }
   std::optional<TId> IdAt(std::optional<int32_t> position) const {
     return position ? std::optional(_ids[*position]) : std::nullopt;

@@ -6,10 +6,10 @@
 #include "engine/scene/EventList.h"
 #include "engine/ui/Layout.h"
 
-// Sizes that follow from those of others, beyond what the engine's layout does by itself.
+// Components that derive an object's size from others, in ways that the engine's layout doesn't offer.
 namespace ui {
 
-// Gives its object the size that the content has, and if wanted at least that of the parent.
+// Gives its object the size of the content and, if wanted, at least the size of the parent.
 class ContentSizeFitterExtended final : public engine::Component, public engine::ILayoutFitter {
  public:
   ENGINE_TYPE(ContentSizeFitterExtended)
@@ -33,7 +33,7 @@ class ContentSizeFitterExtended final : public engine::Component, public engine:
 };
 void Describe(engine::TypeBuilder<ContentSizeFitterExtended::FitMode>& t);
 
-// Gives the objects above it its own size whenever that changes, up to a root.
+// Gives its own size to the objects above it, up to a root, whenever the size changes.
 class ChangeSizeOfParent final : public engine::Component {
  public:
   ENGINE_TYPE(ChangeSizeOfParent)
@@ -42,11 +42,11 @@ class ChangeSizeOfParent final : public engine::Component {
  private:
   bool _vertical = true;
   bool _horizontal = true;
-  bool _changeParentLayoutElement = false;         // as the least size of its own layout element instead
-  engine::Ref<engine::RectTransform> _rootParent;  // the last one; without it all up to the canvas are sized
+  bool _changeParentLayoutElement = false;         // sets the least size of its own layout element instead
+  engine::Ref<engine::RectTransform> _rootParent;  // the last parent to change; by default up to the canvas
 };
 
-// Tells others that the size of its object has changed.
+// Raises an event when the size of its object has changed.
 class OnRectTransformChangeExpose final : public engine::Component {
  public:
   ENGINE_TYPE(OnRectTransformChangeExpose)
@@ -57,13 +57,13 @@ class OnRectTransformChangeExpose final : public engine::Component {
   engine::EventList _onRectTransformChange;
 };
 
-// A part that can be expanded from a least height to that of its content.
+// A part of a screen that can be expanded from a least height to the height of its content.
 class MinMaxLayoutController final : public engine::Component {
  public:
   ENGINE_TYPE(MinMaxLayoutController)
 
   void SetExpanded(bool expanded);
-  // Does nothing while the height is right, unless it is forced.
+  // Does nothing if the height is right, unless `force` is true.
   void RecalculateSize(bool force);
   engine::EventList& OnLayoutUpdated() { return _onLayoutUpdated; }
 
@@ -74,9 +74,9 @@ class MinMaxLayoutController final : public engine::Component {
  private:
   float _minHeight = 0;
   engine::Ref<engine::LayoutElement> _layoutElement;
-  engine::Ref<OnRectTransformChangeExpose> _watchFor;  // on the content
+  engine::Ref<OnRectTransformChangeExpose> _watchFor;  // belongs on the content
   float _contentPadding = 0;
-  bool _autoExpand = true;  // follows its content; else only what it is told
+  bool _autoExpand = true;  // follows the height of the content; otherwise, only calls change the height
   engine::EventList _onLayoutUpdated;
 
   bool _expanded = true;

@@ -8,14 +8,14 @@
 
 namespace ui {
 
-// The view data of a list: makes that of each element, has the mappers fill it, and keeps it for the next one. The
+// The view data of a list: creates the view data of each element, lets the mappers fill it, and reuses it later. The
 // screen adds the mappers first, then the data; the list's view binds to Map().AsIndexed().
 //
 //   ListViewData<int32_t, Hint, HintViewData> Hints;  // by position
 //   ListViewData<core::UniqueId, Offer, OfferViewData> Offers{[](const Offer& offer) { return offer.Id; }};
 //
-// A view hears of a new element before the mappers fill it, and of a removed one after they have cleared it. What isn't
-// in the list is ignored.
+// Views are told of a new element before the mappers fill it, and of a removed element after the mappers have cleared
+// it. Elements that aren't in the list are ignored.
 template <class TId, class TData, class TView>
 class ListViewData final : public IControllerBuilder<TData, TView> {
  public:
@@ -42,7 +42,7 @@ class ListViewData final : public IControllerBuilder<TData, TView> {
     Clear();
     for (const auto& element : data) Add(element);
   }
-  // From the last to the first.
+  // Removes all elements, from the last to the first.
   void Clear() {
     for (const auto& ids = _map->GetAllIds(); !ids.empty();) RemoveById(ids.back());
   }
@@ -53,14 +53,14 @@ class ListViewData final : public IControllerBuilder<TData, TView> {
     _controller.InitializeFrom(data, view);
     return view;
   }
-  // At this position; lists with ids of their own add it at the end, under this id.
+  // Adds an element at this position. Lists with their own ids add the element at the end, under this id.
   TView& Add(TId id, const TData& data) {
     TView& view = TakeView();
     _map->Add(id, data, view);
     _controller.InitializeFrom(data, view);
     return view;
   }
-  // Has its view data filled anew.
+  // Clears the element's view data, and lets the mappers fill it again.
   void Refresh(TId id) {
     const auto* entry = _map->FindById(id);
     if (!entry) return;
@@ -97,7 +97,7 @@ class ListViewData final : public IControllerBuilder<TData, TView> {
     return *view;
   }
 
-  std::vector<std::unique_ptr<TView>> _views;  // all that were ever made
+  std::vector<std::unique_ptr<TView>> _views;  // all view data that was ever created, for reuse
   std::vector<TView*> _freeViews;
   const std::unique_ptr<ICollectionMap<TId, TData, TView>> _map;
   CompositeController<TData, TView> _controller;

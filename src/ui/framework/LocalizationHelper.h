@@ -27,8 +27,8 @@ struct AccountNickname;
 
 namespace ui {
 
-// Gives texts the values that many screens show. A text that has such a value already keeps its variable, so that
-// copies which show it change, too. Nothing happens for what the design data doesn't know.
+// Sets variables in texts that many screens show. If a text already has the variable, the same variable gets the new
+// value, so that copies of the text change, too. Ids that the design data doesn't have are ignored.
 class LocalizationHelper {
  public:
   LocalizationHelper(const items::IItemTemplatesRepository& itemTemplatesRepository,
@@ -36,7 +36,7 @@ class LocalizationHelper {
       : _itemTemplatesRepository(itemTemplatesRepository),
         _moduleFoundationDataRepository(moduleFoundationDataRepository) {}
 
-  // A text within the text replaces what was there.
+  // Sets a variable whose value is another text. Replaces the variable's previous value.
   static void ApplyOrAddValue(engine::LocalizedString& localizedString, std::string variableName,
                               const engine::LocalizedString& value);
   static void ApplyOrAddValue(engine::LocalizedString& localizedString, std::string variableName, int32_t value);
@@ -44,20 +44,20 @@ class LocalizationHelper {
   static void ApplyOrAddValue(engine::LocalizedString& localizedString, std::string variableName,
                               const std::string& value);
 
-  // {day-of-week}
+  // Sets {day-of-week}.
   void ApplyDayOfWeek(engine::LocalizedString& localizedString, battle::DayOfWeek dayOfWeek) const;
-  // {time}; the format is that of engine::FormatDuration.
+  // Sets {time}; the format is that of engine::FormatDuration.
   void ApplyTime(engine::LocalizedString& localizedString, engine::Duration time, std::string_view timeFormat) const;
-  // {currency-type}: its icon
+  // Sets {currency-type} to the icon of the currency.
   void ApplyCurrencyVariable(engine::LocalizedString& localizedString, items::CurrencyType currencyType) const;
-  // {module-name} and {module-level}
+  // Sets {module-name} and {module-level}.
   void ApplyModuleNameVariable(engine::LocalizedString& localizedString, const core::UniqueId& foundationId,
                                std::optional<int32_t> level) const;
-  // {account-level}
+  // Sets {account-level}.
   void ApplyAccountLevelVariable(engine::LocalizedString& localizedString, std::optional<int32_t> level) const;
-  // {item-name}
+  // Sets {item-name}.
   void ApplyItemNameVariable(engine::LocalizedString& localizedString, const core::UniqueId& itemId) const;
-  // From what the filter asks for: a module, the account's level or an item. Others have nothing to show.
+  // Sets the variables for a filter that requires a module, an account level or an item. Ignores other filters.
   void AddVariableFromFilter(engine::LocalizedString& localizedString, const items::IItemsFilter& filter) const;
 
  private:
@@ -65,14 +65,14 @@ class LocalizationHelper {
   const meta::IShelterModuleFoundationDataRepository& _moduleFoundationDataRepository;
 };
 
-// Names as they are shown.
+// The names of items and players, as screens show them.
 namespace LocalizedReferenceUtils {
 
-// To be put into a text. That of a character is the name on the chip that he carries: null without one.
+// The item's name as a variable. A character has the nickname from its authenticator chip; null without a chip.
 std::shared_ptr<engine::LocalizedVariable> GetName(const items::Item& item);
-// Either of them may be empty.
+// Joins the names. Each of them may be empty.
 std::string GetLocalizedName(const core::LocalizedReference& firstName, const core::LocalizedReference& lastName);
-// For labels: tags that a player has put into his name are escaped.
+// The nickname for labels: tags in the nickname are escaped.
 std::string GetNicknameAsString(const items::AccountNickname& nickname);
 
 }  // namespace LocalizedReferenceUtils

@@ -7,8 +7,8 @@ namespace core {
 class ConfigVarManager;
 }
 
-// Message boxes that templates show without code: by an event that calls ShowMessage. Nothing happens where there is no
-// UiManager above.
+// Message boxes that templates show without code, through an event that calls ShowMessage. Does nothing if there is no
+// UiManager above the object.
 namespace ui {
 
 class ButtonController;
@@ -23,7 +23,7 @@ class ShowMessageBoxHelper final : public engine::Component {
   battle::MessageBoxConfiguration _messageConfiguration;
 };
 
-// Only a text.
+// Shows a message with only a text.
 class ShowMessageHelper final : public engine::Component {
  public:
   ENGINE_TYPE(ShowMessageHelper)
@@ -33,7 +33,7 @@ class ShowMessageHelper final : public engine::Component {
   engine::LocalizedString _message;
 };
 
-// On the place of the button for feedback, which thanks the player, and can be switched off.
+// For the button for feedback: thanks the player. A config variable can hide the button.
 class FeedbackButtonHelper final : public engine::Component {
  public:
   ENGINE_TYPE(FeedbackButtonHelper)

@@ -4,16 +4,16 @@
 #include "engine/ui/Layout.h"
 #include "ui/framework/GenericListController.h"
 
-// What keeps parts of a screen where they belong. All of these write only what has changed, so that a screen that
-// stands still costs no layout.
+// Components that keep parts of a screen in their place. They only write values that have changed, so that an unchanged
+// screen needs no new layout.
 namespace ui {
 
 class OnRectTransformChangeExpose;
 
-// The nearest point between these. What is too large for its bounds, so that they cross, gets one of them.
+// The nearest point within the bounds. If the bounds cross, returns one of them.
 engine::Vec2 KeepWithin(engine::Vec2 point, engine::Vec2 low, engine::Vec2 high);
 
-// Follows another element, but stays within bounds.
+// Follows the position of another element, but stays within bounds.
 class PositionTracker final : public engine::Component {
  public:
   ENGINE_TYPE(PositionTracker)
@@ -29,7 +29,7 @@ class PositionTracker final : public engine::Component {
   engine::Vec2 CalculateTargetPosition(const engine::RectTransform& own) const;
 
   engine::Ref<engine::RectTransform> _observableTarget;
-  engine::Ref<engine::RectTransform> _positionLimiter;  // by default the parent
+  engine::Ref<engine::RectTransform> _positionLimiter;  // the bounds; by default the parent
   engine::Vec2 _positionOffset;                         // from the target's centre
   engine::Ref<OnRectTransformChangeExpose> _rectTransformChangeExpose;
   bool _setPositionOnEnable = true;
@@ -37,7 +37,7 @@ class PositionTracker final : public engine::Component {
   bool _setPositionOnLateUpdate = true;
 };
 
-// Is as large as another object, or so many times as large.
+// Gives its object the scale of another object, with a factor and an offset.
 class ScaleTracker final : public engine::Component {
  public:
   ENGINE_TYPE(ScaleTracker)
@@ -55,7 +55,7 @@ class ScaleTracker final : public engine::Component {
   bool _setOnLateUpdate = true;
 };
 
-// Hangs its object on the part of the screen that no notch covers. Its parent fills the screen.
+// Fits its object to the part of the screen that no notch covers. Its parent has to fill the screen.
 class SafeAreaFitter final : public engine::Component {
  public:
   ENGINE_TYPE(SafeAreaFitter)
@@ -66,14 +66,14 @@ class SafeAreaFitter final : public engine::Component {
   engine::Rect _lastSafeArea;
 };
 
-// Stretches a background over the whole canvas, wherever in it the object lies.
+// Stretches a background over the whole canvas, wherever the object lies in the canvas.
 class FillScreenRect final : public engine::Component {
  public:
   ENGINE_TYPE(FillScreenRect)
   void OnStart() override;
 };
 
-// Keeps one row of placeholders as wide as the grid on its object.
+// Keeps a row of placeholders as wide as the grid on its object.
 class FillGridBackgroundWithPlaceholders final : public engine::Component {
  public:
   ENGINE_TYPE(FillGridBackgroundWithPlaceholders)
@@ -87,10 +87,10 @@ class FillGridBackgroundWithPlaceholders final : public engine::Component {
 
 namespace LayoutRebuilderUtils {
 
-// Works out the layout at once, and if wanted once more at the end of the frame. Nothing while the owner is inactive.
+// Updates the layout at once and, if wanted, again at the end of the frame. Does nothing while the owner is inactive.
 void ForceRebuildLayoutImmediate(engine::Component& owner, engine::RectTransform* transform,
                                  bool additionallyRebuildAtNextFrame);
-// Both times, for the whole content of the scroll view that it lies in, if there is one.
+// Updates the layout at once and at the end of the frame, for the whole content of the surrounding scroll view, if any.
 void ForceRebuildLayoutImmediateWithFindScroll(engine::Component& owner, engine::RectTransform* transform);
 
 }  // namespace LayoutRebuilderUtils

@@ -7,10 +7,10 @@
 #include "engine/scene/EventList.h"
 #include "engine/ui/PointerEvents.h"
 
-// What templates put on objects that the pointer hits.
+// Components for objects that receive pointer events.
 namespace ui {
 
-// Raises its event, which the template wires up.
+// Raises its event for a pointer event. Templates connect the event.
 class PointerEventTrigger : public engine::Component, public engine::IPointerHandler {
  public:
   ENGINE_TYPE(PointerEventTrigger)
@@ -32,7 +32,7 @@ class OnPointerDownEventTrigger final : public PointerEventTrigger {
   engine::PointerKinds Handles() const override { return engine::Pointer::Press; }
 };
 
-// These hand events on to other objects, so that what lies on top of those doesn't keep them from their input.
+// Passes pointer events on to other objects, so that an object on top of them doesn't block their input.
 class PointerEventPropagation : public engine::Component, public engine::IPointerHandler {
  public:
   ENGINE_TYPE(PointerEventPropagation)
@@ -74,7 +74,7 @@ class PointerUpEventPropagation final : public PointerEventPropagation {
   engine::PointerKinds Handles() const override { return engine::Pointer::Release; }
 };
 
-// To several objects, in their order.
+// Passes drags on to several objects, in their order.
 class DragPropagation : public engine::Component, public engine::IPointerHandler {
  public:
   ENGINE_TYPE(DragPropagation)
@@ -96,12 +96,12 @@ class EndDragEventPropagation final : public DragPropagation {
   engine::PointerKinds Handles() const override { return engine::Pointer::EndDrag; }
 };
 
-// Turns a figure by dragging to the sides. Let go, it spins on and comes to rest.
+// Turns a figure when the player drags sideways. After the release, the figure spins on and slows down.
 class DragObjectRotator final : public engine::Component, public engine::IPointerHandler {
  public:
   ENGINE_TYPE(DragObjectRotator)
 
-  // Stops it where it belongs.
+  // Stops the figure, and turns it back to its default rotation.
   void Reset();
 
   engine::PointerKinds Handles() const override;
@@ -113,12 +113,12 @@ class DragObjectRotator final : public engine::Component, public engine::IPointe
   void Turn() const;
 
   engine::Ref<engine::Transform> _target;
-  float _dragMultiplier = 1;        // degrees a pixel
-  float _maxRotationVelocity = 20;  // degrees a frame, once it is let go
+  float _dragMultiplier = 1;        // degrees for each pixel
+  float _maxRotationVelocity = 20;  // degrees for each frame, after the release
   float _rotationSmoothTime = 1;    // seconds
   engine::Vec3 _defaultRotation;    // degrees
 
-  float _rotationVelocity = 0;  // degrees a frame
+  float _rotationVelocity = 0;  // degrees for each frame
   float _rotationDampVelocity = 0;
   bool _dragged = false;
 };

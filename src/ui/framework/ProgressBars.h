@@ -21,8 +21,8 @@ class RectTransform;
 
 namespace ui {
 
-// Shows how far something is, between 0 and a maximum. Bars differ in how they draw that. One that misses something to
-// draw on says so when it starts, and stays as it is.
+// Shows a progress between 0 and a maximum. Derived bars differ in how they draw it. A bar that lacks a reference to
+// draw on logs this when it starts, and never changes.
 class AbstractProgressBarView : public BaseView {
  public:
   ENGINE_TYPE(AbstractProgressBarView)
@@ -30,17 +30,17 @@ class AbstractProgressBarView : public BaseView {
   float GetProgress() const { return _progress; }
   float GetMaxProgress() const { return _maxProgress; }
   float GetProgressPercent() const { return _progress / _maxProgress; }  // 0 to 1
-  // Kept between 0 and the maximum.
+  // Limits the value to the range from 0 to the maximum.
   void SetProgress(float progress);
-  // At least 0.1.
+  // Raises a maximum below 0.1 to 0.1.
   virtual void SetMaxProgress(float maxProgress);
 
   void OnStart() override;
 
  protected:
-  // Called only while no reference is missing.
+  // Draws the progress. Only called if no reference is missing.
   virtual void OnSetProgress(float progress) = 0;
-  // The name of an empty field without which it can't draw; empty when there is none.
+  // The name of an empty field that the bar needs for drawing; empty if there is none.
   virtual std::string_view MissingReference() const { return {}; }
 
  private:
@@ -48,7 +48,7 @@ class AbstractProgressBarView : public BaseView {
   float _maxProgress = 100;
 };
 
-// Scales an object from nothing to its whole length.
+// Scales an object from zero to its whole length.
 class FillProgressBarView final : public AbstractProgressBarView {
  public:
   ENGINE_TYPE(FillProgressBarView)
@@ -63,7 +63,7 @@ class FillProgressBarView final : public AbstractProgressBarView {
 };
 void Describe(engine::TypeBuilder<FillProgressBarView::FillAxis>& t);
 
-// Shows a part of an image: of a ring, a sector.
+// Shows a part of an image, such as a ring or a sector.
 class RadialProgressBarView final : public AbstractProgressBarView {
  public:
   ENGINE_TYPE(RadialProgressBarView)
@@ -76,7 +76,7 @@ class RadialProgressBarView final : public AbstractProgressBarView {
   bool _inverted = false;
 };
 
-// Uncovers what lies below a mask.
+// Uncovers the content below a mask.
 class RectMaskProgressBarView final : public AbstractProgressBarView {
  public:
   ENGINE_TYPE(RectMaskProgressBarView)
@@ -91,7 +91,7 @@ class RectMaskProgressBarView final : public AbstractProgressBarView {
 };
 void Describe(engine::TypeBuilder<RectMaskProgressBarView::FillType>& t);
 
-// Grows from one size to another one.
+// Resizes a rectangle from one size to another.
 class RectProgressBarView final : public AbstractProgressBarView {
  public:
   ENGINE_TYPE(RectProgressBarView)
@@ -105,7 +105,7 @@ class RectProgressBarView final : public AbstractProgressBarView {
   engine::Ref<engine::RectTransform> _targetRect;
 };
 
-// A row of segments, of which each lights up once its whole share is reached.
+// A row of segments. Each segment lights up once the progress has reached its end.
 class SegmentedProgressBarView final : public AbstractProgressBarView {
  public:
   ENGINE_TYPE(SegmentedProgressBarView)
@@ -117,14 +117,14 @@ class SegmentedProgressBarView final : public AbstractProgressBarView {
   }
 
   int32_t _segmentsCount = 33;
-  engine::AssetRef<engine::Template> _segmentTemplate;  // an image
+  engine::AssetRef<engine::Template> _segmentTemplate;  // the template of a segment, which is an image
   engine::Ref<engine::SceneObject> _segmentsRoot;
   engine::Color _activeSegmentColor;
   engine::Color _inactiveSegmentColor = {0.5f, 0.5f, 0.5f, 1};
   std::vector<engine::Ref<engine::Image>> _segments;
 };
 
-// A text with {value} and {max-value}, and perhaps another bar that shows the same.
+// A text with {value} and {max-value}. Another bar can show the same progress.
 class TextProgressBarView final : public AbstractProgressBarView {
  public:
   ENGINE_TYPE(TextProgressBarView)

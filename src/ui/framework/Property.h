@@ -8,11 +8,11 @@
 
 namespace ui {
 
-// The value of properties that are commands: OnNext() gives the command.
+// The value of properties that are commands: OnNext() sends the command.
 struct Unit {};
 
-// A value of view data. Controllers write it; views and others who subscribed hear of every write, also when the value
-// stays the same: writing it again refreshes whatever shows it. Main thread.
+// A value of view data. Controllers write it; views and other subscribers are told of every write, even if the value
+// stays the same: writing it again refreshes the views. Main thread only.
 //
 //   struct ShopViewData {
 //     Property<int32_t> Price;
@@ -22,11 +22,11 @@ struct Unit {};
 template <class T>
 class Property {
  public:
-  // Decides on a written value: calls `accept` at once, later, or never.
+  // Decides about a written value: calls `accept` at once, later, or never.
   using Validation = std::function<void(const T& value, std::function<void()> accept)>;
 
   Property() = default;
-  // Follows another one, which lives longer, from its next value on.
+  // Follows another property, beginning with its next value. The other property has to outlive this one.
   template <class TSource, class F>
   Property(Property<TSource>& source, F convert)
       : _source(source.Subscribe([this, convert](const TSource& value) { OnNext(convert(value)); })) {}
@@ -34,17 +34,17 @@ class Property {
   const T& Value() const { return _value; }
   void OnNext(T value = {}) {
     if (!_validation) return Set(std::move(value));
-    // Who accepts it late may do so after the end of the view data.
+    // `accept` may be called after the end of the view data.
     std::function<void()> accept = [this, validation = std::weak_ptr(_validation), value] {
       if (validation.lock()) Set(value);
     };
     (*_validation)(value, std::move(accept));
   }
-  // The value as it is now comes only with the next write.
+  // The handler isn't called with the current value, only with later writes.
   [[nodiscard]] engine::Subscription Subscribe(std::function<void(const T&)> handler) {
     return _changed.Subscribe(std::move(handler));
   }
-  // From now on it takes no value unasked.
+  // From now on, the validation decides about every written value.
   void AddValidation(Validation validation) { _validation = std::make_shared<Validation>(std::move(validation)); }
 
  private:

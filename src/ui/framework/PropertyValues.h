@@ -4,10 +4,10 @@
 
 #include "core/values/LocalizedReference.h"
 
-// Values of properties that are more than one thing.
+// Values of properties that consist of several fields.
 namespace ui {
 
-// Names a sprite: of an atlas, or of a file of its own when there is none.
+// Names a sprite in an atlas or, without an atlas, a sprite in its own file.
 struct SpriteData {
   std::string Atlas;
   std::string Icon;
@@ -16,11 +16,11 @@ struct SpriteData {
 };
 
 struct ButtonName {
-  core::LocalizedReference Name;  // an empty one shows that it is missing
-  bool IsAnimated = false;        // the former name makes way for it
+  core::LocalizedReference Name;  // an empty name is shown as missing
+  bool IsAnimated = false;        // the old name fades into the new one
 };
 
-// In seconds.
+// A time that is left of an operation, in seconds.
 struct TimerValue {
   float TimeLeft = 0;
   float FullDuration = 0;

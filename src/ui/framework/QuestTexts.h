@@ -18,12 +18,12 @@ class LocalizationHelper;
 
 namespace QuestUtils {
 
-// Gives the text of an objective its {progress} and {target-progress}, and by the objective's kind what it is about:
-// {currency-type}, {module-name} and {module-level}, or {item-name}. Null for the numbers alone.
+// Sets {progress} and {target-progress} in an objective's text and, by the kind of the objective, {currency-type},
+// {module-name} and {module-level}, or {item-name}. Without an objective (null), only sets the numbers.
 void LocalizeObjective(engine::LocalizedString& localizedString, const meta::QuestObjective* questObjective,
                        const LocalizationHelper& localizationHelper, int64_t progress, int64_t targetProgress);
 
-// The items that are to be handed over, bought, made or brought home. Null for objectives about other things.
+// The filter for items that the player should hand over, buy, make or bring home. Null for objectives without items.
 const items::IItemsFilter* FindWantedItems(const meta::QuestObjective& questObjective);
 
 }  // namespace QuestUtils

@@ -4,7 +4,7 @@
 
 namespace ui {
 
-// Shows a long list of view data in a scroll view that has elements only for what is in view. Used like a
+// Shows a long list of view data in a scroll view that only has elements for the visible part. Use it like a
 // GenericListView; the scroll view belongs to the same screen.
 class RecyclableListController final {
  public:
@@ -18,12 +18,12 @@ class RecyclableListController final {
     _removed = viewData.ItemRemoved.Subscribe([this](int32_t index) { _scroll.Get()->Removed(index); });
     _scroll.Get()->Reload(_cells.get());
   }
-  // Leaves it empty.
+  // Unbinds the list, and leaves the scroll view empty.
   void Clear();
 
  private:
   engine::Ref<engine::RecyclingScrollView> _scroll;
-  std::unique_ptr<engine::IRecyclingSource> _cells;  // null while it is unbound
+  std::unique_ptr<engine::IRecyclingSource> _cells;  // null while the list is unbound
   engine::Subscription _added;
   engine::Subscription _removed;
 };

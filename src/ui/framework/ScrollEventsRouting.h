@@ -11,7 +11,7 @@ class ScrollView;
 
 namespace ui {
 
-// For a scroll view within others: hands its drags on to those above it that scroll sideways.
+// For a scroll view inside others: passes its drags on to the outer scroll views that scroll sideways.
 class ScrollEventsRouting : public engine::Component, public engine::IPointerHandler {
  public:
   ENGINE_TYPE(ScrollEventsRouting)
@@ -27,18 +27,18 @@ class ScrollEventsRouting : public engine::Component, public engine::IPointerHan
  private:
   void RefreshRouteTargets();
 
-  bool _routeAllAncestors = false;  // not only to the nearest one
+  bool _routeAllAncestors = false;  // passes drags on to all outer scroll views, not only to the nearest one
   std::vector<engine::Ref<engine::ScrollView>> _routeTargets;
 };
 
-// Both scroll.
+// Drags scroll the inner and the outer view.
 class ScrollEventsPropagation final : public ScrollEventsRouting {
  public:
   ENGINE_TYPE(ScrollEventsPropagation)
   void OnPointer(engine::PointerKind kind, engine::PointerEvent& e) override { Deliver(kind, e); }
 };
 
-// How a drag begins decides: those that go sideways scroll what is above, all others this view.
+// The start of a drag decides: sideways drags scroll the outer view, all other drags scroll this view.
 class HorizontalEventsRouter final : public ScrollEventsRouting {
  public:
   ENGINE_TYPE(HorizontalEventsRouter)
@@ -49,7 +49,7 @@ class HorizontalEventsRouter final : public ScrollEventsRouting {
   bool IsSideways(engine::Vec2 movement) const;
   void EndRouting();
 
-  float _horizontalBiasAngle = 35;  // degrees
+  float _horizontalBiasAngle = 35;  // the greatest angle of a sideways drag, in degrees
   engine::Vec2 _startPos;
   bool _routingToParent = false;
   bool _selfDisabledForRoute = false;

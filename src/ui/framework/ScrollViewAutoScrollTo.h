@@ -17,33 +17,33 @@ class ScrollViewRectMaskPaddingController;
 struct ScrollToOptions {
   enum class ClampPosition : uint8_t { Start, Center, End };
 
-  ClampPosition Position = ClampPosition::Start;  // of the viewport, where the element ends up
+  ClampPosition Position = ClampPosition::Start;  // the place in the viewport to which the element scrolls
   bool Animate = true;
-  bool SkipIfInside = false;  // what can be seen whole stays where it is
-  bool ClampToEnd = false;    // of an element that is larger than the viewport the end is shown
-  engine::Vec2 Padding;       // is left free before the element
+  bool SkipIfInside = false;  // doesn't scroll if the element is entirely visible
+  bool ClampToEnd = false;    // shows the end of an element that is larger than the viewport
+  engine::Vec2 Padding;       // the free space before the element
 };
 
-// Scrolls the view on its object by itself: to one of its elements, or back to its start. One way at a time: the next
-// one and the player's finger end it.
+// Scrolls the view on its object by code: to one of its elements, or back to its start. Only one movement runs at a
+// time: the next one or the player's finger ends it.
 class ScrollViewAutoScrollTo final : public engine::Component, public engine::IPointerHandler {
  public:
   ENGINE_TYPE(ScrollViewAutoScrollTo)
 
-  // Whether it returns to its start whenever it is enabled, and how.
+  // Whether the view returns to its start whenever it is enabled. The template sets how.
   void SetScrollByEnable(bool value) { _scrollByEnable = value; }
   void SetAnimationUsingByEnable(bool useAnimation) { _useAnimationByEnable = useAnimation; }
 
-  // To the start, at once.
+  // Returns to the start at once.
   void ResetScroll();
   bool IsInsideScroll(const engine::RectTransform& target) const;
-  // Brings the layout up to date first, so that elements can have been added just before.
+  // Updates the layout first, so that elements can have been added just before.
   void ScrollTo(const engine::RectTransform& target, ScrollToOptions options);
-  // After so many frames, and then so many seconds. Only the last one that waits counts; none does while the object is
-  // inactive.
+  // Scrolls after that number of frames, and then of seconds. A new call replaces the one that is waiting. Does nothing
+  // while the object is inactive.
   void ScrollToWithDelay(const engine::RectTransform& target, ScrollToOptions options, int frameDelay,
                          float secondsDelay);
-  // The position of the content, as far as there is more to see.
+  // Scrolls to this position of the content, as far as the content reaches.
   void ScrollToAnchoredPosition(engine::Vec2 value, bool animate);
   void ScrollToNormalizedPosition(engine::Vec2 value, bool animate);
 
@@ -53,7 +53,7 @@ class ScrollViewAutoScrollTo final : public engine::Component, public engine::IP
 
  private:
   engine::ScrollView& StopScroll();
-  engine::Vec2 GetPositionAtScroll(const engine::RectTransform& target) const;  // its centre
+  engine::Vec2 GetPositionAtScroll(const engine::RectTransform& target) const;  // the centre of the element
   engine::Task<> ScrollLater(engine::Ref<const engine::RectTransform> target, ScrollToOptions options, int frameDelay,
                              float secondsDelay);
 
@@ -65,7 +65,7 @@ class ScrollViewAutoScrollTo final : public engine::Component, public engine::IP
   engine::Task<> _delayed;
 };
 
-// Shows the children of a container one after the other.
+// Scrolls through the children of a container, one after the other.
 class CycleThroughAutoScroll final : public engine::Component {
  public:
   ENGINE_TYPE(CycleThroughAutoScroll)
@@ -74,7 +74,7 @@ class CycleThroughAutoScroll final : public engine::Component {
   void OnUpdate() override;
 
  private:
-  std::vector<const engine::SceneObject*> Children() const;  // without those that a list keeps for later
+  std::vector<const engine::SceneObject*> Children() const;  // without the free elements of a list
   void ScrollToCurrent() const;
 
   engine::Ref<ScrollViewAutoScrollTo> _autoScroll;

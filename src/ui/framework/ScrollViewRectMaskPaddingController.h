@@ -5,12 +5,12 @@
 
 namespace ui {
 
-// Keeps the soft edges of a scroll view's mask only where more of the content follows.
+// Gives the mask of a scroll view soft edges, but only on the sides where more of the content follows.
 class ScrollViewRectMaskPaddingController final : public engine::Component {
  public:
   ENGINE_TYPE(ScrollViewRectMaskPaddingController)
 
-  // By itself whenever the view has scrolled.
+  // Runs by itself whenever the view has scrolled.
   void UpdateMask();
 
   void OnCreate() override;
@@ -19,9 +19,9 @@ class ScrollViewRectMaskPaddingController final : public engine::Component {
 
  private:
   engine::Ref<engine::RectMask> _rectMask2D;
-  engine::Vec4 _offset;  // padding that is always there: left, bottom, right, top
+  engine::Vec4 _offset;  // the least padding: left, bottom, right, top
 
-  engine::MaskSoftness _softness;  // of an edge with more behind it: what the mask has at first
+  engine::MaskSoftness _softness;  // the softness of an edge with more content behind it; by default the mask's own
 };
 
 }  // namespace ui

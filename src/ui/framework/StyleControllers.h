@@ -12,8 +12,8 @@ class Label;
 
 namespace ui {
 
-// Gives a widget the look of a preset: when it is created, and whenever it gets another one. What looks so already
-// isn't touched. A second preset may lie in front of the first one for a while.
+// Applies a preset to a widget: when the widget is created, and whenever the preset changes. Values that are the same
+// aren't written again. An override can replace the preset for a while.
 //
 //   {"type": "GraphicStyleController", "TargetGraphic": {"ref": "frame"}, "_preset": {"asset": "UI/Styles/Accent"}}
 class AbstractUiStyleControllerBase : public BaseView {
@@ -21,18 +21,18 @@ class AbstractUiStyleControllerBase : public BaseView {
   ENGINE_TYPE(AbstractUiStyleControllerBase)
 
   virtual const engine::TypeInfo& PresetType() const = 0;
-  // None, and one of another kind, change nothing. An override in use stays in front of a new preset.
+  // Ignores an empty preset, and a preset of another type. An override in use stays in use when the preset changes.
   virtual void SetPreset(const engine::AnyAssetRef& preset, bool asOverride) = 0;
   virtual void ClearOverride() = 0;
-  // Applies the present preset; nothing without one.
+  // Applies the current preset. Does nothing without a preset.
   virtual void UpdateStyle() = 0;
 
   void OnCreate() override;
 
  protected:
-  // None of these writes what is there already, nor to a target that is missing.
+  // The functions for setting values skip values that are the same, and missing targets.
   static void SetColor(engine::Graphic* graphic, const engine::Color& color);
-  static void SetColor(engine::CanvasGroup* group, const engine::Color& color);  // only its opacity
+  static void SetColor(engine::CanvasGroup* group, const engine::Color& color);  // only sets the opacity
   static void SetTextMaterial(engine::Label* label, const engine::AssetRef<engine::Material>& material);
   static void SetTextFontAsset(engine::Label* label, const engine::AssetRef<engine::Font>& font);
 
@@ -40,7 +40,7 @@ class AbstractUiStyleControllerBase : public BaseView {
   bool _updateStyleOnAwake = true;
 };
 
-// A controller for one kind of preset. Describe its field with the others:
+// A controller for one type of preset. Describe its field together with your own:
 //
 //   t.Base<AbstractUiStyleControllerBase>();
 //   t.Field("_preset", &TextStyleController::_preset);
@@ -79,7 +79,7 @@ class ButtonStyleController final : public AbstractUiStyleController<ColorButton
  public:
   ENGINE_TYPE(ButtonStyleController)
 
-  // A part of the button, which may consist of several graphics.
+  // A part of the button. It may consist of several graphics.
   struct Element {
     ENGINE_RECORD(Element)
     void SetVisible(bool visible) const;
@@ -90,7 +90,7 @@ class ButtonStyleController final : public AbstractUiStyleController<ColorButton
   struct TextElement {
     ENGINE_RECORD(TextElement)
     engine::Ref<engine::Label> Target;
-    std::vector<engine::Ref<engine::Label>> AdditionalTargets;  // these keep their font and material
+    std::vector<engine::Ref<engine::Label>> AdditionalTargets;  // only get the colour, and keep their font and material
   };
 
  private:
@@ -104,7 +104,7 @@ class ButtonStyleController final : public AbstractUiStyleController<ColorButton
   TextElement _text;
 };
 
-// Only the opacity of the colour counts.
+// Only uses the opacity of the colour.
 class CanvasGroupStyleController final : public AbstractUiStyleController<ColorPresetAsset> {
  public:
   ENGINE_TYPE(CanvasGroupStyleController)
@@ -154,7 +154,7 @@ class PanelStyleController final : public AbstractUiStyleController<PanelStylePr
 
   engine::Ref<engine::Graphic> _background;
   engine::Ref<engine::Graphic> _backgroundElement;
-  engine::Ref<engine::Graphic> _gradient;  // has the colour of the borders
+  engine::Ref<engine::Graphic> _gradient;  // gets the colour of the borders
   std::vector<engine::Ref<engine::Graphic>> _borders;
 };
 
@@ -172,7 +172,7 @@ class ToggleStyleController final : public AbstractUiStyleController<ToggleStyle
  public:
   ENGINE_TYPE(ToggleStyleController)
 
-  // On or off; templates may call it.
+  // Shows the toggle as on or off. Templates may call it.
   void SetState(bool state);
 
  private:

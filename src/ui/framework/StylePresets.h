@@ -11,8 +11,8 @@ class Font;
 class Material;
 }  // namespace engine
 
-// How widgets look, in files that many of them share: below content/UI/Styles. StyleControllers.h gives widgets the
-// look of a preset, UiStyleConfig.h lets views choose one by their state.
+// The looks of widgets, in files that many widgets share: below content/UI/Styles. The controllers in
+// StyleControllers.h apply a preset to a widget; UiStyleConfig.h lets views choose a preset by their state.
 namespace ui {
 
 // The colour variants of buttons.
@@ -35,7 +35,7 @@ class ColorPresetAsset final : public AbstractStylePresetAsset {
   engine::Color _color;
 };
 
-// Transparent black without a preset.
+// Returns transparent black without a preset.
 engine::Color ColorOf(const engine::AssetRef<ColorPresetAsset>& preset);
 
 class TextStylePresetAsset final : public AbstractStylePresetAsset {
@@ -43,7 +43,7 @@ class TextStylePresetAsset final : public AbstractStylePresetAsset {
   ENGINE_TYPE(TextStylePresetAsset)
 
   engine::Color Color() const { return ColorOf(_color); }
-  // Labels keep what they have where a preset has none.
+  // Labels keep their own value if the preset has none.
   const engine::AssetRef<engine::Material>& Material() const { return _material; }
   const engine::AssetRef<engine::Font>& FontAsset() const { return _fontAsset; }
 
@@ -67,7 +67,7 @@ class PanelStylePresetAsset final : public AbstractStylePresetAsset {
   engine::AssetRef<ColorPresetAsset> _borderColor;
 };
 
-// What GradientEffect is to be set to.
+// The settings for a GradientEffect.
 class GradientPresetAsset final : public AbstractStylePresetAsset {
  public:
   ENGINE_TYPE(GradientPresetAsset)
@@ -86,7 +86,7 @@ class GradientPresetAsset final : public AbstractStylePresetAsset {
   engine::Color _vertex2 = {0, 0, 0, 1};
 };
 
-// Each part has a colour for on and one for off.
+// Each part of the toggle has a colour for on and a colour for off.
 class ToggleStylePresetAsset final : public AbstractStylePresetAsset {
  public:
   ENGINE_TYPE(ToggleStylePresetAsset)
@@ -126,7 +126,7 @@ class ColorButtonStylePresetAsset final : public AbstractStylePresetAsset {
     engine::Color BackgroundColor() const { return ColorOf(_background); }
     engine::Color GradientColor() const { return ColorOf(_gradient); }
     engine::Color BorderColor() const { return ColorOf(_border); }
-    engine::Color BorderGlowColor() const { return ColorOf(_borderGlow); }  // transparent: it has no glow
+    engine::Color BorderGlowColor() const { return ColorOf(_borderGlow); }  // transparent if the button has no glow
     engine::Color IconColor() const { return ColorOf(_icon); }
     engine::Color TextColor() const;
     engine::AssetRef<engine::Material> TextMaterial() const;
@@ -145,7 +145,7 @@ class ColorButtonStylePresetAsset final : public AbstractStylePresetAsset {
 
  private:
   State _normalState;
-  State _pressedState;  // not shown yet: buttons look the same while they are pressed
+  State _pressedState;  // not used yet: buttons look the same while they are pressed
 };
 
 }  // namespace ui

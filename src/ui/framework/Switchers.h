@@ -14,21 +14,21 @@ class Graphic;
 namespace ui {
 
 // Shows one of several alternatives. Templates may call Switch, SetNormalState, SetAltState, and SetState with a flag.
-// A state that was set before the component is created stays.
+// A state that is set before the component is created is kept.
 class AbstractSwitcher : public engine::Component {
  public:
   ENGINE_TYPE(AbstractSwitcher)
 
-  // On to the next state.
+  // Goes to the next state.
   virtual void Switch() = 0;
   virtual void SetState(bool normal) = 0;
-  // By number; enumerations come as theirs.
+  // Selects a state by its number; for enumerations, the number of the value.
   virtual void SetState(int32_t id) = 0;
   void SetNormalState() { SetState(true); }
   void SetAltState() { SetState(false); }
 };
 
-// One of two objects. 0 is the normal one.
+// Shows one of two objects. State 0 is the normal one.
 class Switcher final : public AbstractSwitcher {
  public:
   ENGINE_TYPE(Switcher)
@@ -44,7 +44,7 @@ class Switcher final : public AbstractSwitcher {
   engine::Ref<engine::SceneObject> _active;
 };
 
-// One of two views. 0 is the normal one.
+// Shows one of two views. State 0 is the normal one.
 class SwitcherBaseView final : public AbstractSwitcher {
  public:
   ENGINE_TYPE(SwitcherBaseView)
@@ -60,8 +60,8 @@ class SwitcherBaseView final : public AbstractSwitcher {
   engine::Ref<BaseView> _active;
 };
 
-// What switchers with numbered entries have in common. An unknown number shows the default entry; without that, what
-// is shown stays.
+// The base of switchers with numbered entries. An unknown number selects the default entry; without a default entry,
+// nothing changes.
 class NumberedSwitcher : public AbstractSwitcher {
  public:
   ENGINE_TYPE(NumberedSwitcher)
@@ -73,13 +73,13 @@ class NumberedSwitcher : public AbstractSwitcher {
   void OnCreate() override;
 
  protected:
-  // Entries by their place in the list.
+  // The number of entries. Entries are identified by their position in the list.
   virtual size_t EntryCount() const = 0;
   virtual int32_t IdOf(size_t entry) const = 0;
   virtual void SetActive(size_t entry, bool active) = 0;
 
   static constexpr size_t kNone = SIZE_MAX;
-  size_t FindEntry(int32_t id) const;  // the first with that number
+  size_t FindEntry(int32_t id) const;  // the first entry with that number
 
   size_t _activeEntry = kNone;
 
@@ -89,7 +89,7 @@ class NumberedSwitcher : public AbstractSwitcher {
   int32_t _alternativeStateId = -1;
 };
 
-// One of a list of objects.
+// Shows one object of a list.
 class MultiSwitcher final : public NumberedSwitcher {
  public:
   ENGINE_TYPE(MultiSwitcher)
@@ -97,11 +97,11 @@ class MultiSwitcher final : public NumberedSwitcher {
   struct Entry {
     ENGINE_RECORD(Entry)
     int32_t Id = 0;
-    engine::Ref<engine::SceneObject> Object;  // may be none: then this number shows nothing
+    engine::Ref<engine::SceneObject> Object;  // may be null: then the entry shows nothing
   };
 
   const Entry* FindObject(int32_t id) const;
-  // Shows nothing until the next state.
+  // Shows no object until the next state is set.
   void Disable();
 
  private:
@@ -112,7 +112,7 @@ class MultiSwitcher final : public NumberedSwitcher {
   std::vector<Entry> _objects;
 };
 
-// One of a list of canvas groups, by their opacity: the others keep their place in the layout.
+// Shows one canvas group of a list by its opacity: the hidden groups keep their place in the layout.
 class CanvasGroupMultiSwitcher final : public NumberedSwitcher {
  public:
   ENGINE_TYPE(CanvasGroupMultiSwitcher)
@@ -131,7 +131,7 @@ class CanvasGroupMultiSwitcher final : public NumberedSwitcher {
   std::vector<Entry> _objects;
 };
 
-// One of two colours on a set of graphics. 1 is the normal one.
+// Gives a set of graphics one of two colours. State 1 is the normal one.
 class ColorSwitcher final : public AbstractSwitcher {
  public:
   ENGINE_TYPE(ColorSwitcher)
@@ -147,7 +147,7 @@ class ColorSwitcher final : public AbstractSwitcher {
   std::vector<engine::Ref<engine::Graphic>> _graphics;
   engine::Color _normalColor;
   engine::Color _altColor = {0.5f, 0.5f, 0.5f, 1};
-  bool _preserveAlpha = true;  // each graphic keeps its own
+  bool _preserveAlpha = true;  // each graphic keeps its own opacity
   bool _normalState = true;
 };
 
@@ -164,7 +164,7 @@ class SwitchersCollection final : public AbstractSwitcher {
   std::vector<engine::Ref<AbstractSwitcher>> _switchers;
 };
 
-// For events of templates: shows and hides a view.
+// Shows and hides a view, for events in templates.
 class ChangeVisibility final : public engine::Component {
  public:
   ENGINE_TYPE(ChangeVisibility)

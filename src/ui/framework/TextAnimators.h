@@ -18,7 +18,7 @@ class TextAsset;
 
 namespace ui {
 
-// Types the text of a label letter by letter: each time it is enabled, and when the localized text changes.
+// Types the text of a label letter by letter, whenever the component is enabled or the localized text changes.
 class TextAnimator final : public engine::Component {
  public:
   ENGINE_TYPE(TextAnimator)
@@ -36,20 +36,20 @@ class TextAnimator final : public engine::Component {
   int ShowStart() const;
 
   engine::Ref<engine::Label> _target;
-  engine::Ref<engine::LocalizedText> _localizedText;  // of the label, if it has one
-  float _startDelay = 0;                              // seconds, as the next
+  engine::Ref<engine::LocalizedText> _localizedText;  // the text of the label, if it is localized
+  float _startDelay = 0;                              // seconds, like the next field
   float _delayBetweenLetters = 0.01f;
-  int _startOffset = -1;  // types only so many of the last letters; -1 for all
+  int _startOffset = -1;  // the number of letters at the end that are typed; -1 for all
   bool _loop = false;
   engine::Task<> _animation;
 };
 
-// Shows the lines of a text one after the other: each appears, stays, and fades away.
+// Shows the lines of a text one after the other: each line appears, stays, and fades away.
 class RandomTextAnimator final : public engine::Component {
  public:
   ENGINE_TYPE(RandomTextAnimator)
   enum class TextAnimation { VisibleCharacters = 0, Scramble = 1, Fade = 2 };
-  // What stands for the letters that aren't written yet.
+  // The characters that are shown in place of the letters that aren't typed yet.
   enum class ScrambleMode { None, All, Uppercase, Lowercase, Numerals, Custom };
 
   void ShowNext();
@@ -65,12 +65,12 @@ class RandomTextAnimator final : public engine::Component {
 
   engine::LocalizedString _localizedString;
   engine::Ref<engine::Label> _label;
-  bool _useRandomLine = true;  // or in their order
+  bool _useRandomLine = true;  // otherwise, the lines come in their order
   bool _useDrawAnimation = true;
   TextAnimation _textAnimationType = TextAnimation::VisibleCharacters;
-  float _drawTextTime = 0.4f;  // seconds, as all times
+  float _drawTextTime = 0.4f;  // seconds, like all times here
   ScrambleMode _scrambleMode = ScrambleMode::None;
-  std::string _scrambleChars;  // for Custom
+  std::string _scrambleChars;  // the characters for ScrambleMode::Custom
   engine::Ease _drawTextEase = engine::Ease::Linear;
   float _textDisplayTime = 0.4f;
   float _hidingTime = 0.4f;
@@ -79,20 +79,20 @@ class RandomTextAnimator final : public engine::Component {
   engine::Ease _hidingEase = engine::Ease::OutSine;
 
   engine::Task<> _loading;
-  std::vector<std::string> _currentText;  // none until it is loaded
+  std::vector<std::string> _currentText;  // the lines; empty until the text is loaded
   size_t _nextLine = 0;
   engine::Tween _sequence;
 };
 void Describe(engine::TypeBuilder<RandomTextAnimator::TextAnimation>& t);
 void Describe(engine::TypeBuilder<RandomTextAnimator::ScrambleMode>& t);
 
-// Has the lines of a file run through a label, as on a console. The file is read once; all that show it share its
-// lines.
+// Lets the lines of a file run through a label, as on a console. The file is read once, and all animators that show it
+// share the lines.
 class LoadingCodeAnimator final : public engine::Component {
  public:
   ENGINE_TYPE(LoadingCodeAnimator)
 
-  // Begins anew.
+  // Clears the label, and begins with the first line again.
   void Clear();
 
   void OnCreate() override;
@@ -106,8 +106,8 @@ class LoadingCodeAnimator final : public engine::Component {
   engine::AssetAddress _codeTextAsset;
   engine::Ref<engine::Label> _text;
   int _maxLineVisible = 60;
-  float _lineShowDuration = 0.1f;                         // seconds, as the next
-  engine::Vec2 _lineShowDurationDeviation = {0.001f, 1};  // added to it, anything between these
+  float _lineShowDuration = 0.1f;                         // seconds, like the next field
+  engine::Vec2 _lineShowDurationDeviation = {0.001f, 1};  // a random time in this range is added to the duration
   int _emptyLinesBeforeRepeat = 300;
   bool _clearOnEnable = false;
   int _startLineIndex = 0;
@@ -116,7 +116,7 @@ class LoadingCodeAnimator final : public engine::Component {
   double _loadingSince = 0;
   float _currentTime = 0;
   float _currentWait = 0;
-  int _currentLine = 0;  // the next one
+  int _currentLine = 0;  // the next line to show
 };
 
 }  // namespace ui

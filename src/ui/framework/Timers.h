@@ -13,7 +13,7 @@ class LocalizedText;
 
 namespace ui {
 
-// Shows a time in seconds.
+// Shows a time, which is given in seconds.
 class AbstractTimerView : public BaseView {
  public:
   ENGINE_TYPE(AbstractTimerView)
@@ -22,32 +22,32 @@ class AbstractTimerView : public BaseView {
   virtual std::string ConvertTime(double seconds) const = 0;
 };
 
-// As a clock does: 02:05. The text changes once a second, or a hundredth of it.
+// Shows a time like a clock: 02:05. The text changes once a second, or once in a hundredth of a second.
 class DigitalClockTimerView final : public AbstractTimerView {
  public:
   ENGINE_TYPE(DigitalClockTimerView)
   enum class PrecisionCheck { None = 0, Seconds = 1, Centiseconds = 2 };
 
   void SetTime(double seconds) override;
-  std::string ConvertTime(double seconds) const override;  // less than nothing is 0
-  // Stands before the time, from its next change on.
+  std::string ConvertTime(double seconds) const override;  // shows negative times as 0
+  // Sets the text before the time. Visible once the time changes.
   void SetPrefix(std::string prefix) { _prefix = std::move(prefix); }
 
  private:
   PrecisionCheck _precisionCheck = PrecisionCheck::Seconds;
   std::string _prefix;
-  // As those of engine::FormatDuration.
+  // Formats have the syntax of engine::FormatDuration.
   std::string _timerFormat = R"(mm\_ss)";
-  bool _largeTimeSupport = false;  // another format from the threshold on, if there is one
+  bool _largeTimeSupport = false;  // uses another format, if there is one, for times from the threshold on
   std::string _largeTimerFormat;
   int32_t _largeTimeThresholdInSeconds = 86400;
-  bool _convertDaysToHours = false;  // "hh" counts on after a day
+  bool _convertDaysToHours = false;  // "hh" shows all hours, also more than 23
   engine::Ref<engine::Label> _timerLabel;
   std::optional<double> _previousTime;
 };
 void Describe(engine::TypeBuilder<DigitalClockTimerView::PrecisionCheck>& t);
 
-// To a tenth: 12.3s.
+// Shows seconds with one decimal: 12.3s.
 class SecondsTimerView final : public AbstractTimerView {
  public:
   ENGINE_TYPE(SecondsTimerView)
@@ -58,7 +58,7 @@ class SecondsTimerView final : public AbstractTimerView {
   engine::Ref<engine::Label> _timeLabel;
 };
 
-// Within a sentence, as its {time}: in whole seconds, of which the last one that has begun still counts.
+// Shows a time as {time} within a sentence, in whole seconds, rounded up.
 class SecondsTimerLocalizedView final : public AbstractTimerView {
  public:
   ENGINE_TYPE(SecondsTimerLocalizedView)
@@ -71,7 +71,7 @@ class SecondsTimerLocalizedView final : public AbstractTimerView {
 
   std::string _timeFormat = R"(mm\:ss)";
   engine::Ref<engine::LocalizedText> _timerLocalizedText;
-  std::shared_ptr<engine::StringVariable> _timeVariable;  // once it is initialized
+  std::shared_ptr<engine::StringVariable> _timeVariable;  // null until the view is initialized
   std::optional<double> _previousTime;
 };
 

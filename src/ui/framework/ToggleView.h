@@ -6,7 +6,7 @@ namespace ui {
 
 class ToggleStyleController;
 
-// Looks on or off.
+// Shows whether something is on or off.
 class ToggleView final : public BaseView {
  public:
   ENGINE_TYPE(ToggleView)

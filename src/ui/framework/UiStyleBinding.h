@@ -5,8 +5,8 @@
 
 namespace ui {
 
-// The looks of widgets by a property: a flag or an enumeration. The source that describes a view with such a field
-// includes UiStyleConfigType.h.
+// Binds the looks of widgets to a property: a flag or an enumeration. The source that describes a view with such a
+// field has to include UiStyleConfigType.h.
 template <class T>
 class UiStyleBinding final : public PropertyBinding<UiStyleBinding<T>, T> {
  public:

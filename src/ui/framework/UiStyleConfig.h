@@ -6,8 +6,8 @@
 
 #include "ui/framework/StyleControllers.h"
 
-// How a view looks by its state: a flag, a number or an enumeration of its own. These are fields of views, whose
-// templates tell which state has which preset. The source that describes such a view includes UiStyleConfigType.h.
+// The looks of a view for its states, which are a flag, a number or an enumeration. Use these classes as fields of
+// views, whose templates assign a preset to each state. The view's source has to include UiStyleConfigType.h.
 //
 //   UiStyleGroupConfig<bool> _selectedStyle;      // _selectedStyle.SetValue(isSelected);
 //
@@ -16,7 +16,7 @@
 //      "_settings": [{"Key": true, "Value": {"asset": "UI/Styles/SelectedFrame"}}]}]}
 namespace ui {
 
-// One widget, by the presets of its style controller.
+// Selects a preset for the style controller of one widget.
 template <class TKey, class TValue = AbstractStylePresetAsset>
 class UiStyleConfig {
  public:
@@ -28,7 +28,7 @@ class UiStyleConfig {
     engine::AssetRef<TValue> Value;
   };
 
-  // That of the first setting with the key, even if it is empty; the default without one.
+  // The value of the first setting with the key, even if the value is empty. Without such a setting, the default.
   const engine::AssetRef<TValue>& GetValue(const TKey& key) const {
     const auto setting = std::ranges::find(_settings, key, &Data::Key);
     return setting == _settings.end() ? _defaultValue : setting->Value;
@@ -43,14 +43,14 @@ class UiStyleConfig {
   }
 
  private:
-  std::string _alias;  // for those who read the template
+  std::string _alias;  // a name for readers of the template
   engine::Ref<AbstractUiStyleControllerBase> _uiStyleController;
   bool _setAsOverride = false;
   engine::AssetRef<TValue> _defaultValue;
   std::vector<Data> _settings;
 };
 
-// Several widgets by one state.
+// Selects the looks of several widgets by the same state.
 template <class TKey, class TValue = AbstractStylePresetAsset>
 class UiStyleGroupConfig {
  public:
@@ -67,7 +67,7 @@ class UiStyleGroupConfig {
   std::vector<UiStyleConfig<TKey, TValue>> _configurations;
 };
 
-// The colour of a graphic that needs no style controller.
+// Selects the colour of a graphic that has no style controller.
 template <class TKey>
 class UiColorPresetConfig {
  public:
@@ -79,7 +79,7 @@ class UiColorPresetConfig {
     engine::AssetRef<ColorPresetAsset> Value;
   };
 
-  // Transparent black where there is no preset.
+  // Returns transparent black if there is no preset.
   engine::Color GetValue(const TKey& key) const {
     const auto setting = std::ranges::find(_settings, key, &Data::Key);
     return ColorOf(setting == _settings.end() ? _defaultValue : setting->Value);

@@ -9,7 +9,7 @@ class Label;
 
 namespace ui {
 
-// Opens the web links of a text when they are clicked; only secure ones.
+// Opens the web links in a text when the player clicks them. Only opens secure links.
 class UrlLinkInTextController final : public engine::Component, public engine::IPointerHandler {
  public:
   ENGINE_TYPE(UrlLinkInTextController)

@@ -7,7 +7,7 @@
 
 namespace ui {
 
-// A colour for each range of a number.
+// Assigns a colour to each range of a number.
 struct ValueMappedColorPalette {
   ENGINE_RECORD(ValueMappedColorPalette)
 
@@ -20,7 +20,7 @@ struct ValueMappedColorPalette {
     engine::Color Color;
   };
 
-  // That of the first range that holds the value. Without one white, and a warning in the log.
+  // The colour of the first range that contains the value. If there is none, logs a warning and returns white.
   engine::Color FindColor(float value) const;
 
   std::vector<ColorData> Colors;

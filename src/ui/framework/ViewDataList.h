@@ -8,14 +8,14 @@
 
 namespace ui {
 
-// View data by position that a list on screen can show as it is, without data behind it. It owns none of it. What a
-// position names is changed by Insert and RemoveAt only, so that the list hears of it.
+// A list of view data, identified by position, that a list view can show without any other data. The list doesn't own
+// the view data. Only change the list by Insert and RemoveAt, so that list views are told.
 template <class T>
 class ViewDataList final : public IListBindable<int32_t, T> {
  public:
   T* Get(int32_t index) const override { return index >= 0 && index < Count() ? _views[index] : nullptr; }
   int32_t Count() const override { return static_cast<int32_t>(_views.size()); }
-  // -1 when it isn't in the list.
+  // Returns -1 if the item isn't in the list.
   int32_t IndexOf(const T& item) const {
     const auto found = std::ranges::find(_views, &item);
     return found == _views.end() ? -1 : static_cast<int32_t>(found - _views.begin());
@@ -37,7 +37,7 @@ class ViewDataList final : public IListBindable<int32_t, T> {
     if (index >= 0) RemoveAt(index);
     return index >= 0;
   }
-  // From the last to the first.
+  // Removes all items, from the last to the first.
   void Clear() {
     while (Count() > 0) RemoveAt(Count() - 1);
   }

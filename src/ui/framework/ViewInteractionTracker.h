@@ -10,14 +10,14 @@ class IEventPublisher;
 
 namespace ui {
 
-// On windows and buttons that quests and scripts wait for: tells of them under the id by which the design data knows
-// them. A window is told of when its object is shown or hidden, a button when it is pressed.
+// Belongs on windows and buttons that quests and scripts wait for: publishes an event with the element's id in the
+// design data when a window is shown or hidden, or a button is pressed.
 class ViewInteractionTracker final : public engine::Component {
  public:
   ENGINE_TYPE(ViewInteractionTracker)
 
-  // Where all trackers tell it: the client that was started last. It has to take itself back before it ends, which does
-  // nothing once there is another one.
+  // Sets where all trackers publish their events: at the client that was started last. A client has to remove its event
+  // manager before it ends, which does nothing if another client has replaced it.
   static void SetEventManager(core::IEventPublisher& eventManager) { _eventManager = &eventManager; }
   static void RemoveEventManager(const core::IEventPublisher& eventManager);
 

@@ -10,7 +10,7 @@ class Slider;
 
 namespace ui {
 
-// A click on its object copies the text of a label: by default of the one that is there, too.
+// A click on the object copies the text of a label, by default of the label on the same object.
 class CopyToClipboardFromText final : public engine::Component, public engine::IPointerHandler {
  public:
   ENGINE_TYPE(CopyToClipboardFromText)
@@ -21,7 +21,7 @@ class CopyToClipboardFromText final : public engine::Component, public engine::I
   engine::Ref<engine::Label> _label;
 };
 
-// Moves a slider by a step, for buttons beside it that call AddValue.
+// Moves a slider by a step. For buttons beside the slider, which call AddValue.
 class SliderAddValue final : public engine::Component {
  public:
   ENGINE_TYPE(SliderAddValue)

@@ -2,16 +2,16 @@
 
 #include "core/events/GameEventArgs.h"
 
-// What the screens of the shelter tell each other about the global map.
+// Events about the global map, for the screens of the shelter.
 namespace ui {
 
-// The player wants to see it.
+// The player has opened the global map.
 class GlobalMapOpenedEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(GlobalMapOpenedEventArgs)
 };
 
-// The player has seen enough of it.
+// The player has closed the global map.
 class GlobalMapClosedEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(GlobalMapClosedEventArgs)

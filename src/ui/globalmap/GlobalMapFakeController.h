@@ -45,33 +45,33 @@ class TopDownCameraControl;
 class UiManager;
 struct UnitDescription;
 
-// The screen over the world of the global map: a panel for each location and each figure, and the way to a raid. Before
-// the player leaves, it looks through what they take along and offers to repair them. From then on it waits for the
+// The screen over the world of the global map: a panel for each location and each figure, and the button to a raid.
+// Before a raid, the screen checks the player's equipment, and offers to repair it. From then on it waits for the
 // search to end, and can't be closed.
 class GlobalMapFakeController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(GlobalMapFakeController)
 
-  // What there is to see below the screen.
+  // The world of the global map, as the screen needs it.
   class IDataProvider {
    public:
     virtual ~IDataProvider() = default;
     virtual int32_t CurrentUnitsCount() const = 0;
     virtual int32_t MaxUnitsCount() const = 0;
-    // The figures: not those that are counted above.
+    // The number of figures on the map. CurrentUnitsCount doesn't count them.
     virtual int32_t GetUnitsCount() const = 0;
     virtual engine::Vec3 GetUnitPosition(int32_t index) const = 0;
     virtual const UnitDescription& GetUnitDescription(int32_t index) const = 0;
     virtual const std::vector<meta::GlobalMapLocation>& GetLocations() const = 0;
-    // Their positions are meant within it.
+    // The positions of the locations are relative to this transform.
     virtual engine::Transform& GetLocationsRoot() const = 0;
     virtual float GetDeployEstimatedTime() const = 0;  // seconds
   };
 
   void InjectFrom(engine::Scope& scope) override;
-  // Once the figures are there. The provider has to stay until Shutdown.
+  // Call it once the figures exist. The provider has to stay valid until Shutdown.
   void InitializeFrom(const IDataProvider& dataProvider);
-  // Without it nobody looks at the player's items and health before a raid.
+  // Without a provider, the player's items and health aren't checked before a raid.
   void SetHealthDataProvider(const items::ItemsOperationContext::IDataProvider& provider) {
     _contextDataProvider = &provider;
   }
@@ -79,13 +79,13 @@ class GlobalMapFakeController final : public GenericController<BaseView> {
 
   using AbstractController::SetVisible;
   void SetVisible(bool value) override;
-  // Not while a quest wants the player to go to a raid.
+  // False while a quest wants the player to go to a raid.
   bool CanBecomeInvisible() const override;
   TopDownCameraControl& GetTopDownCameraControl() const;
 
   void ShowNotEnoughUnitsMessage();
   void UpdateUnitsCount();
-  // Has to wait while the player is on their way to a raid.
+  // Waits while the player is on the way to a raid.
   void UpdateAllLocationInformation();
 
   void OnCreate() override;
@@ -93,7 +93,7 @@ class GlobalMapFakeController final : public GenericController<BaseView> {
   void OnDestroy() override { _cancellation = {}; }
 
  private:
-  // On the way to a raid the automatic repair is looked up; then hurt players are offered another one, and get it.
+  // Before a raid, the screen first updates the automatic repair; then it offers hurt players a repair, and runs it.
   enum class State : uint8_t { Idle, UpdatingAutoRepair, Repairing, Deploying };
 
   UiManager& Ui() const;
@@ -111,9 +111,9 @@ class GlobalMapFakeController final : public GenericController<BaseView> {
   void OnMatchmakingEnded();
   void SetCancelButtonAvailable(bool available);
   void SetDeployingMessageVisible(bool visible);
-  // Only with a health data provider.
+  // Null without a health data provider.
   core::ConnectionIdPtr GetPlayer() const;
-  const meta::AccountContext* GetAccountContext() const;  // null without one
+  const meta::AccountContext* GetAccountContext() const;  // null without an account
 
   void OnCloseButtonClicked();
   void OnUnknownButtonClicked(const meta::GlobalMapLocation& location);
@@ -124,14 +124,14 @@ class GlobalMapFakeController final : public GenericController<BaseView> {
   GenericListController _unitInformation;
   GenericListController _locationInformationList;
   engine::Ref<engine::Label> _unitsCount;
-  engine::Ref<BaseView> _unitsCountView;  // around it
+  engine::Ref<BaseView> _unitsCountView;  // contains the number of units
   engine::Ref<BaseView> _busyIndicator;
 
   engine::LocalizedString _onDeployFailedMessage;
   engine::LocalizedString _onCloseWhileDeployingMessage;
-  engine::LocalizedString _unavailableMessage;               // of locations without one of their own
-  engine::LocalizedString _lowHealthMessage;                 // has {money-count}
-  engine::LocalizedString _cantStartSessionWithItemMessage;  // has {item-name}
+  engine::LocalizedString _unavailableMessage;               // for locations without their own message
+  engine::LocalizedString _lowHealthMessage;                 // contains {money-count}
+  engine::LocalizedString _cantStartSessionWithItemMessage;  // contains {item-name}
   engine::LocalizedString _notEnoughUnitsMessage;
   engine::LocalizedString _repairButtonText;
   engine::LocalizedString _deployButtonText;
@@ -152,10 +152,10 @@ class GlobalMapFakeController final : public GenericController<BaseView> {
   const items::ItemsOperationContext::IDataProvider* _contextDataProvider = nullptr;
 
   State _state = State::Idle;
-  engine::Ref<GlobalMapLocationInformationController> _deployingInformationController;  // unless idle
-  InputLock _cancellation;                  // while the player waits for the answer to the wish to stay at home
-  bool _missionInfoRequiresUpdate = false;  // as soon as it is idle
-  std::optional<engine::LocalizedString> _timeLeftMessage;  // about a location that opens by itself, while it is shown
+  engine::Ref<GlobalMapLocationInformationController> _deployingInformationController;  // null while idle
+  InputLock _cancellation;                  // locks the input until the request to cancel the raid is answered
+  bool _missionInfoRequiresUpdate = false;  // update the missions as soon as the screen is idle
+  std::optional<engine::LocalizedString> _timeLeftMessage;  // says when a location opens; set while it is shown
   engine::UtcTime _popupUnlockTime;
 };
 

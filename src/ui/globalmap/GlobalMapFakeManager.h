@@ -25,18 +25,18 @@ class Camera;
 }  // namespace engine
 namespace ui {
 
-// The small world of the global map, which takes the place of the shelter on the screen: a landscape from above, on
-// which the raid's locations are marked, and armed figures that only decorate it.
+// The small world of the global map, which replaces the shelter on the screen: a landscape from above, in which the
+// raid's locations are marked, with armed figures as decoration.
 class GlobalMapFakeManager final : public engine::Component,
                                    public engine::IInjectable,
                                    public GlobalMapFakeController::IDataProvider {
  public:
   ENGINE_TYPE(GlobalMapFakeManager)
 
-  // The screen over it, before InjectFrom.
+  // Sets the screen over the map. Call it before InjectFrom.
   void SetExternalUiController(GlobalMapFakeController& controller) { _globalMapUiController = &controller; }
   void InjectFrom(engine::Scope& scope) override;
-  // Once, until Shutdown. Creates the figures and loads the missions by and by.
+  // Call it once; ended by Shutdown. Creates the figures and loads the missions over several frames.
   void Initialize();
   void Shutdown();
   const engine::Task<>& InitializationTask() const { return _initializationTask; }
@@ -61,7 +61,7 @@ class GlobalMapFakeManager final : public engine::Component,
   struct Unit {
     engine::Ref<engine::SceneObject> Figure;
     engine::Ref<engine::Animator> Animator;
-    engine::Ref<engine::SceneObject> Weapon;  // in its hands
+    engine::Ref<engine::SceneObject> Weapon;  // in the figure's hands
     std::unique_ptr<items::Equipment> Equipment;
     const items::Item* ActiveWeapon = nullptr;
     int32_t AimingType = 0;
@@ -74,7 +74,7 @@ class GlobalMapFakeManager final : public engine::Component,
   void UpdateAnimator(const Unit& unit) const;
 
   engine::Ref<engine::Camera> _camera;
-  engine::Ref<engine::SceneObject> _light;  // with all else that surrounds the map: fog, sky
+  engine::Ref<engine::SceneObject> _light;  // also contains the fog and the sky of the map
   engine::Ref<engine::Transform> _locationsRoot;
   engine::AssetRef<engine::Template> _unitTemplate;
   std::vector<engine::Ref<engine::Transform>> _unitPoints;

@@ -7,7 +7,7 @@
 
 namespace ui {
 
-// Fills the panel of a location, and tells what its button is pressed for: to go there, or to learn why it is closed.
+// Fills the panel of a location. Its callbacks tell whether the player wants to go there, or to know why it is closed.
 class GlobalMapLocationInformationController final : public GenericController<GlobalMapLocationInformationView> {
  public:
   ENGINE_TYPE(GlobalMapLocationInformationController)

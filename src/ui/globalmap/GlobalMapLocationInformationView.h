@@ -20,7 +20,7 @@ class AssetImageController;
 class ButtonController;
 class CountdownTimerController;
 
-// The panel of a location on the global map: what it is called, whether it is open, and the button that leads there.
+// The panel of a location on the global map: its name, whether it is open, and the button that leads there.
 class GlobalMapLocationInformationView final : public BaseView {
  public:
   ENGINE_TYPE(GlobalMapLocationInformationView)
@@ -31,7 +31,7 @@ class GlobalMapLocationInformationView final : public BaseView {
     meta::GlobalMapLocation::Status State = meta::GlobalMapLocation::Status::Unknown;
     std::string AtlasName;
     std::string SpriteName;                       // empty without an icon
-    std::optional<engine::LocalizedString> Text;  // the view has its own for locations without one
+    std::optional<engine::LocalizedString> Text;  // nothing: the view shows its own text
     std::optional<engine::UtcTime> UnlockTime;
   };
 
@@ -49,7 +49,7 @@ class GlobalMapLocationInformationView final : public BaseView {
   engine::Ref<CountdownTimerController> _timerController;
   engine::LocalizedString _lockDescription;
   engine::LocalizedString _unlockDescription;
-  engine::LocalizedString _lockDeployText;  // of the button, which then tells why
+  engine::LocalizedString _lockDeployText;  // for a locked location; a click then tells the reason
   engine::LocalizedString _unlockDeployText;
   UiStyleGroupConfig<meta::GlobalMapLocation::Status> _uiStyleGroupConfig;
 

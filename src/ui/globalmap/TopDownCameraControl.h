@@ -13,13 +13,13 @@ class Camera;
 
 namespace ui {
 
-// Lets the player drag the ground below a camera that looks down, as far as the bounds go.
+// Lets the player drag the ground below a camera that looks down, within bounds.
 class TopDownCameraControl final : public engine::Component, public engine::IPointerHandler {
  public:
   ENGINE_TYPE(TopDownCameraControl)
 
   void SetCamera(engine::Camera* camera);
-  // Of the camera's position; its height doesn't count.
+  // Limits the position of the camera, except for its height.
   void SetCameraBounds(const engine::Aabb& bounds) { _cameraBounds = bounds; }
 
   engine::PointerKinds Handles() const override { return engine::Pointer::AnyDrag; }

@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// What the global map says of one of its figures.
+// The name, activity and side of a figure on the global map.
 struct UnitDescription {
   enum class State : uint8_t { None, Searching, OnTheWay };
 

@@ -16,7 +16,7 @@ struct WaypointHighlightConfiguration;
 
 namespace ui {
 
-// Makes things the targets of the player's way, as quests and scripts ask for it.
+// Makes objects the targets of the way that is shown to the player, when quests and scripts ask for it.
 class HighlightWaypointHandleSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(HighlightWaypointHandleSystem)
@@ -25,7 +25,7 @@ class HighlightWaypointHandleSystem final : public engine::System, public engine
 
  private:
   void OnDestroy() override;
-  // Nothing for the null entity: what isn't there can't be shown.
+  // Ignores the null entity.
   void ActivateWaypointHighlightForEntity(engine::Entity entity, bool isActive,
                                           const meta::WaypointHighlightConfiguration& configuration);
 

@@ -27,7 +27,7 @@ namespace ui {
 
 class WaypointDrawer;
 
-// The player is shown the way to something else.
+// The target of the way that is shown to the player has changed.
 class WaypointHighlightChangedEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(WaypointHighlightChangedEventArgs)
@@ -36,7 +36,7 @@ class WaypointHighlightChangedEventArgs final : public core::GameEventArgs {
   engine::Vec3 Position;
 };
 
-// Shows the player the way to the first thing that has an enabled HighlightWaypoint, and builds it anew as he walks.
+// Shows the player the way to the first entity with an enabled HighlightWaypoint, and updates it as the player walks.
 class HighlightWaypointUpdateSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(HighlightWaypointUpdateSystem)
@@ -45,15 +45,15 @@ class HighlightWaypointUpdateSystem final : public engine::System, public engine
   void InjectFrom(engine::Scope& scope) override;
 
   struct ActiveWaypointHighlight {
-    std::vector<engine::Vec3> Corners;  // from the player on; empty before the first way is found
+    std::vector<engine::Vec3> Corners;  // the way, beginning at the player; empty until a way is found
     engine::Entity OriginEntity;
     engine::Entity DestinationEntity;
     engine::Vec3 DestinationLocalOffset;
-    uint32_t RebuildLastTick = 0;  // 0: as soon as possible
+    uint32_t RebuildLastTick = 0;  // 0: update the way as soon as possible
 
     bool IsValid() const { return OriginEntity && DestinationEntity; }
   };
-  // Null while there is nowhere to go.
+  // Null if there is no target.
   const ActiveWaypointHighlight* GetActiveWaypointHighlight() const { return _active.IsValid() ? &_active : nullptr; }
 
  private:
@@ -61,7 +61,7 @@ class HighlightWaypointUpdateSystem final : public engine::System, public engine
   void OnUpdate() override;
   void OnDestroy() override;
 
-  // These two are true while a way is being shown, or looked for.
+  // The update functions return true while a way is shown or searched for.
   bool UpdateRouteHighlight();
   bool UpdatePathRequest(uint32_t tick);
   bool IsHighlighted() const;
@@ -79,8 +79,8 @@ class HighlightWaypointUpdateSystem final : public engine::System, public engine
   float _routeHintRebuildFrequency = 0;  // seconds
 
   ActiveWaypointHighlight _active;
-  std::shared_ptr<ai::NavmeshPath> _navmeshPath;    // that was asked for
-  std::optional<engine::InstanceLoad> _drawerLoad;  // from the first target on
+  std::shared_ptr<ai::NavmeshPath> _navmeshPath;    // the path that was requested last
+  std::optional<engine::InstanceLoad> _drawerLoad;  // loaded with the first target
   engine::Ref<engine::SceneObject> _drawerObject;
   engine::Ref<WaypointDrawer> _waypointDrawer;
 };

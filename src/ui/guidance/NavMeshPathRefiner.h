@@ -10,10 +10,10 @@ class CollisionWorld;
 
 namespace ui {
 
-// Lays a path of the navigation mesh, which knows only its corners, onto the ground near its start.
+// Fits the start of a navigation path, which only has corners, to the height of the ground.
 struct NavMeshPathRefiner {
   const engine::CollisionWorld& CollisionWorld;
-  float RefineMaxDistance;  // metres of the path; a stretch that begins within them is refined whole
+  float RefineMaxDistance;  // metres along the path; a stretch that begins within this distance is refined whole
   float SamplingStep;       // metres
 
   std::vector<engine::Vec3> Execute(const std::vector<engine::Vec3>& pathPoints) const;

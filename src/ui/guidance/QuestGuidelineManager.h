@@ -46,42 +46,42 @@ class IQuestGuidelineProcessor;
 class QuestGuidelineProcessorFactory;
 class UiElementsManager;
 
-// The elements that guidelines can mark have come or gone.
+// Elements that guidelines can mark have appeared or disappeared.
 class QuestGuidelineElementsRefreshedEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(QuestGuidelineElementsRefreshedEventArgs)
 };
 
-// An element of a screen that marks its elements by a list of its own.
+// An element for screens that have their own list of elements to mark.
 struct QuestUiElementGuideline {
   ENGINE_RECORD(QuestUiElementGuideline)
   int32_t UiElementId = 0;
-  engine::Ref<engine::SceneObject> UiElement;  // has a guideline controller
+  engine::Ref<engine::SceneObject> UiElement;  // the object has a guideline controller
   bool WithoutUiElement = false;
 
   void SetGuidelineVisible(bool visible) const;
 };
 
-// A module of the shelter, and what marks it there.
+// A module of the shelter, and the element that marks it.
 struct QuestShelterModuleGuideline {
   ENGINE_RECORD(QuestShelterModuleGuideline)
   core::UniqueId ShelterModuleFoundationId;
   engine::Ref<engine::SceneObject> ShelterModuleGuideline;
 };
 
-// Leads the player through his quests. The first open objective of each quest's current stage tells by its guidelines
-// what to touch next. The manager keeps these as alerts, marks the elements of the screens that they point at, and may
-// refuse everything else until the player has followed.
+// Leads the player through quests. The first open objective of each quest's current stage has guidelines, which show
+// what the player should touch next. The manager keeps the guidelines as alerts, marks the elements of screens to which
+// they point, and can block all other actions until the player has followed a guideline.
 //
-// A screen asks for its guidelines whenever alerts change, and shows them itself or has it done by the functions below.
-// What the player has to follow is remembered for the screen, its owner, which forgets it when it closes:
+// A screen looks up its guidelines whenever alerts change, and marks its elements itself or with the functions below.
+// The manager stores the guideline to follow for each owner, usually a screen. The owner clears it on closing:
 //
 //   _guidelines->ClearActiveFollowingGuideline(*this);
 //   for (...) _guidelines->ShowItemGuideline(item, itemView, *this);
 //   ...
 //   bool CanBecomeInvisible() { return !_guidelines->IsFollowingGuidelineRequired(*this); }
 //
-// Before it acts, it asks one of the checks, which tell the player what to do instead when they refuse.
+// Before an action, a screen calls one of the checks. If a check refuses, it tells the player what to do instead.
 class QuestGuidelineManager final : public battle::IQuestGuidelineManager, public engine::ITickable {
  public:
   using Notification = meta::AbstractQuestGuidelineNotificationData;
@@ -90,11 +90,11 @@ class QuestGuidelineManager final : public battle::IQuestGuidelineManager, publi
   using Owner = const engine::RefTarget&;  // a component, mostly the screen
 
   struct ActiveGuidelineInfo {
-    engine::Ref<engine::SceneObject> ElementObject;  // what the player has to touch, if that is known
+    engine::Ref<engine::SceneObject> ElementObject;  // the element that the player has to touch; null if it isn't known
     Ptr<Notification> NotificationData;
   };
 
-  // All of these have to outlive it.
+  // All services have to outlive the manager.
   QuestGuidelineManager(core::EventManager& eventManager, const UiElementsManager& uiElementsManager,
                         const items::ItemsOperationContext& itemsOperationContext,
                         meta::IAlertNotificationManager& notificationManager,
@@ -102,20 +102,20 @@ class QuestGuidelineManager final : public battle::IQuestGuidelineManager, publi
   ~QuestGuidelineManager() override;
   static void RegisterConfigVars(core::ConfigVarManager& vars);
 
-  // There are no guidelines before one of these: at home with the account's quests, in a raid with the player's.
+  // Starts the guidelines: at home for the account's quests, in a raid for the player's quests.
   void InitializeFrom(const meta::QuestInfo& questInfo);
   void InitializeFrom(std::vector<std::shared_ptr<meta::Quest>> activeQuests);
   void Tick() override;
 
-  // --- What the guidelines point at now. Null when there is none.
+  // --- The current guidelines. These functions return null if there is none.
 
-  // Without an id any element.
+  // Without an id, returns the guideline for any element.
   Ptr<meta::QuestUiElementGuidelineNotificationData> GetUiElementGuidelineNotification(
       std::optional<int32_t> uiElementId = {}) const;
   bool HasUiElementGuidelineNotification(std::optional<int32_t> uiElementId = {}) const {
     return GetUiElementGuidelineNotification(uiElementId) != nullptr;
   }
-  // Also tells whether the player has to follow it.
+  // Sets `isFollowGuidelineRequired` if the player has to follow the guideline.
   bool HasUiElementsGuidelines(int32_t uiElementId, bool* isFollowGuidelineRequired = nullptr) const;
 
   Ptr<meta::QuestOrderGuidelineNotificationData> GetOrderGuidelineNotification(const core::UniqueId& questDataId) const;
@@ -127,7 +127,7 @@ class QuestGuidelineManager final : public battle::IQuestGuidelineManager, publi
   bool HasRewardGuidelineNotification(const core::UniqueId& questDataId) const {
     return GetRewardGuidelineNotification(questDataId) != nullptr;
   }
-  // Without an id any module.
+  // Without an id, returns the guideline for any module.
   Ptr<meta::QuestShelterModuleGuidelineNotificationData> GetShelterModuleGuidelineNotification(
       const std::optional<core::UniqueId>& moduleFoundationId = {}) const;
   bool HasShelterModuleGuidelineNotification(const core::UniqueId& moduleFoundationId) const {
@@ -138,29 +138,29 @@ class QuestGuidelineManager final : public battle::IQuestGuidelineManager, publi
   bool HasGlobalMapMissionGuidelineNotification(int32_t mapId) const {
     return GetGlobalMapMissionGuidelineNotification(mapId) != nullptr;
   }
-  // Which asks for the action, or forbids it.
+  // The guideline that asks for the interaction, or forbids it.
   Ptr<meta::QuestInteractionGuidelineNotificationData> GetInteractionGuidelineNotification(
       items::InteractiveActionType action) const;
   bool HasInteractionGuidelineNotification(items::InteractiveActionType action) const {
     return GetInteractionGuidelineNotification(action) != nullptr;
   }
-  // Without an item any that is about items.
+  // Without an item, returns any guideline about items.
   Ptr<meta::QuestItemsGuidelineNotificationData> GetItemGuidelineNotification(const items::Item* item) const;
   bool HasItemGuidelineNotification(const items::Item* item) const {
     return GetItemGuidelineNotification(item) != nullptr;
   }
 
-  // --- Showing them
+  // --- Showing guidelines
 
-  // Marks the elements that have an id and a guideline controller, and no others. Unless the owner has a guideline to
-  // follow already (`hasActiveGuideline`), it gets one of these; true when it did.
+  // Marks the elements with a guideline, and removes all other marks. Only elements with an id and a guideline
+  // controller count. Without `hasActiveGuideline`, the owner gets a guideline to follow; returns whether it got one.
   bool UpdateUiElementsGuidelines(Owner owner, bool hasActiveGuideline);
-  // Looks for elements that have come or gone, which otherwise happens once a frame. True when there were any.
+  // Searches for new and removed elements, which otherwise happens once a frame. Returns whether there were any.
   bool UpdateGuidelineControllersCache();
-  // Null when the element isn't seen, or can't be marked.
+  // Null if the element isn't visible, or can't be marked.
   battle::IQuestUiElementGuidelineController* FindUiElementGuidelineController(int32_t uiElementId) const;
 
-  // Marks the view, or takes its mark, and has the owner follow it if that is required. Whether there is a mark.
+  // Marks the view or removes its mark, and gives the owner a mandatory guideline. Returns whether the view is marked.
   template <class EquipSlotView>
   bool ShowEquipSlotGuideline(EquipSlotView& view, items::EquipmentSlotType slotType, Owner owner) {
     const bool visible = FollowEquipSlotGuideline(slotType, view.Object(), owner);
@@ -174,29 +174,29 @@ class QuestGuidelineManager final : public battle::IQuestGuidelineManager, publi
     return visible;
   }
 
-  // The same for screens with a list of their own.
+  // Marks the elements of screens that have their own list.
   void UpdateUiElementsGuidelinesObsolete(std::span<const QuestUiElementGuideline> elements, Owner owner);
   static void ClearUiElementsGuidelinesObsolete(std::span<const QuestUiElementGuideline> elements);
 
-  // --- What the player has to follow
+  // --- The guideline that the player has to follow
 
-  // An owner keeps its first one, unless only the later one has an element.
+  // An owner keeps its first guideline, unless only the later one has an element.
   void SetActiveFollowingGuideline(Ptr<Notification> notificationData, engine::SceneObject* element, Owner owner);
   void ClearActiveFollowingGuideline(Owner owner);
-  // Null when the owner has none, or one of another kind.
+  // Null if the owner has no guideline of this type.
   template <class T>
   Ptr<T> GetActiveFollowingGuideline(Owner owner) const {
     return engine::As<const T>(FindActiveFollowingGuideline(owner));
   }
-  // Whether the first one with an element, of any owner, has to be followed; `found` gets it, also if not.
+  // Whether the first guideline with an element, of any owner, is mandatory. Sets `found` to it, mandatory or not.
   bool HasAnyActiveFollowingGuideline(bool showFollowGuidelineMessage, ActiveGuidelineInfo* found = nullptr,
                                       bool onlyActiveInHierarchy = true);
-  // Nothing without data.
+  // Does nothing without data.
   void ShowFollowGuidelineMessage(const Notification* notificationData);
 
-  // --- Whether the player may do something
+  // --- Checks whether the player may do something
 
-  // True when not: the owner may not be left.
+  // Returns true if the player has to follow a guideline first, and may not leave the owner.
   bool IsFollowingGuidelineRequired(Owner owner);
   bool IsCorrectGuidelineUiElementInteraction(const engine::SceneObject* touched,
                                               bool showFollowGuidelineMessage) override;
@@ -206,7 +206,7 @@ class QuestGuidelineManager final : public battle::IQuestGuidelineManager, publi
   bool CanShowItemInformationView();
 
  private:
-  // The open objective that a quest's guidelines are of.
+  // The open objective that has a quest's current guidelines.
   struct QuestObjectiveGuidelineInfo {
     meta::QuestGuidelineInfo GuidelineInfo;
     Ptr<std::vector<Ptr<meta::AbstractQuestGuideline>>> Guidelines;
@@ -220,7 +220,7 @@ class QuestGuidelineManager final : public battle::IQuestGuidelineManager, publi
     int32_t Id = 0;
     engine::Ref<battle::IQuestUiElementGuidelineController> Controller;
     std::vector<Ptr<Notification>> Shown;
-    bool MayHaveLostMarks = true;  // it was hidden meanwhile, or is new
+    bool MayHaveLostMarks = true;  // the element is new, or was hidden for a while
   };
 
   void Subscribe();
@@ -231,7 +231,7 @@ class QuestGuidelineManager final : public battle::IQuestGuidelineManager, publi
   void UpdateMarks(Element& element) const;
 
   const std::vector<Ptr<Notification>>& Alerts() const;
-  // The oldest of exactly that kind.
+  // The oldest alert of exactly this type that fits the condition.
   template <class T, class Condition>
   Ptr<T> FindAlert(const Condition& condition) const;
 
@@ -239,9 +239,9 @@ class QuestGuidelineManager final : public battle::IQuestGuidelineManager, publi
   bool FollowItemGuideline(const items::Item& item, engine::SceneObject& element, Owner owner);
   bool Follow(const Ptr<Notification>& notificationData, engine::SceneObject& element, Owner owner);
   Ptr<Notification> FindActiveFollowingGuideline(Owner owner) const;
-  // Of all owners, the first with an element. Null without one.
+  // The first guideline with an element, of all owners. Null if there is none.
   const ActiveGuidelineInfo* FindFollowingGuideline(bool onlyActiveInHierarchy) const;
-  // Whether the player has to follow it, of which he is told then.
+  // Whether the guideline is mandatory. With `showFollowGuidelineMessage`, the player is told so.
   bool IsRequired(const Notification& notificationData, bool showFollowGuidelineMessage);
 
   core::EventManager& _eventManager;
@@ -252,15 +252,15 @@ class QuestGuidelineManager final : public battle::IQuestGuidelineManager, publi
 
   std::vector<std::shared_ptr<meta::Quest>> _activeQuests;
   bool _isInitialized = false;
-  std::vector<QuestObjectiveGuidelineInfo> _objectives;  // whose guidelines are active
+  std::vector<QuestObjectiveGuidelineInfo> _objectives;  // the objectives with active guidelines
   engine::OrderedMap<const meta::AbstractQuestGuideline*, std::unique_ptr<IQuestGuidelineProcessor>>
       _guidelineProcessors;
 
-  mutable std::vector<Ptr<Notification>> _alerts;  // all that are about guidelines
+  mutable std::vector<Ptr<Notification>> _alerts;  // all alerts about guidelines
   mutable bool _areAlertsOutdated = true;
 
-  engine::OrderedMap<engine::AnyRef, ActiveGuidelineInfo> _activeFollowingGuideline;  // by owner
-  std::vector<Element> _elements;                                                     // that are seen
+  engine::OrderedMap<engine::AnyRef, ActiveGuidelineInfo> _activeFollowingGuideline;  // the guideline of each owner
+  std::vector<Element> _elements;                                                     // the visible elements
   int64_t _lastUiManagerVersion = -1;
 };
 

@@ -15,8 +15,8 @@ class IAlertNotificationManager;
 
 namespace ui {
 
-// Leads the player through a guideline with several steps: its alert is always that of the present one. It ends with
-// the guideline.
+// Leads the player through a guideline with several steps: the guideline's alert always shows the current step. A
+// processor ends with its guideline.
 class IQuestGuidelineProcessor {
  public:
   virtual ~IQuestGuidelineProcessor() = default;
@@ -29,7 +29,7 @@ class QuestGuidelineProcessorFactory {
                                  meta::IAlertNotificationManager& alertNotificationManager)
       : _eventManager(eventManager), _alertNotificationManager(alertNotificationManager) {}
 
-  // Null for guidelines without steps.
+  // Returns null for guidelines without steps.
   std::unique_ptr<IQuestGuidelineProcessor> Create(const std::shared_ptr<const meta::AbstractQuestGuideline>& guideline,
                                                    const meta::QuestGuidelineInfo& info) const;
 
@@ -38,7 +38,7 @@ class QuestGuidelineProcessorFactory {
   meta::IAlertNotificationManager& _alertNotificationManager;
 };
 
-// First the player takes an item, by a tap or to drag it, then it is shown where that goes.
+// First shows the item that the player should tap or drag, then the place where the item goes.
 class TapAndTapItemInteractionGuidelineProcessor final : public IQuestGuidelineProcessor {
  public:
   enum class State : uint8_t { WaitForItemSelection = 0, WaitForDestinationSelection = 1 };

@@ -15,8 +15,8 @@ namespace ui {
 class HighlightWaypointUpdateSystem;
 class WaypointDirectionHintsController;
 
-// Tells the player by an arrow to which side he has to turn when he looks away from the way that he is shown. It begins
-// when the way is built anew, and ends when a corner of it comes into view or the target is near.
+// Shows arrows that tell the player to which side to turn when the way that is shown is out of view. Begins when the
+// way is updated, and ends when a corner of the way comes into view or the target is near.
 class TutorialInteractiveObjectLookingSystem final
     : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint> {
  public:
@@ -24,10 +24,10 @@ class TutorialInteractiveObjectLookingSystem final
   static void Place(engine::SystemPlace& p);
   static void RegisterConfigVars(core::ConfigVarManager& vars);
 
-  // Whenever the player has got a character; until then it does nothing.
+  // Call it whenever the player has got a character. Before the first call, the system does nothing.
   void InitializeFrom(const battle::BattleSession& battleSession, WaypointDirectionHintsController& directionHints);
 
-  // The tutorial's map has exactly one. It goes at the end of the tick.
+  // Removes the shape at the end of the tick. The tutorial's map has exactly one.
   void DestroyPistolBlockingShape();
 
  private:
@@ -38,8 +38,8 @@ class TutorialInteractiveObjectLookingSystem final
   const HighlightWaypointUpdateSystem* _waypointHighlightUpdateSystem = nullptr;
   const battle::BattleSession* _battleSession = nullptr;
   WaypointDirectionHintsController* _directionHints = nullptr;
-  engine::Vec3 _lastWaypointValidPoint;  // to which the arrow points
-  bool _enabled = false;                 // arrows are being shown
+  engine::Vec3 _lastWaypointValidPoint;  // the point to which the arrow leads
+  bool _enabled = false;                 // arrows are shown
 };
 
 }  // namespace ui

@@ -6,7 +6,7 @@ namespace ui {
 
 class UiManager;
 
-// Arrows at the edges of the screen that ask the player to turn. Modal screens hide them.
+// Arrows at the edges of the screen that tell the player to turn. Modal screens hide the arrows.
 class WaypointDirectionHintsController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(WaypointDirectionHintsController)
@@ -22,7 +22,7 @@ class WaypointDirectionHintsController final : public GenericController<BaseView
   engine::Ref<engine::SceneObject> _leftLookingPointer;
   engine::Ref<engine::SceneObject> _rightLookingPointer;
 
-  const UiManager* _uiManager = nullptr;  // of the same screens
+  const UiManager* _uiManager = nullptr;  // the UiManager of the same screens
   bool _showLeftLookingPointer = false;
   bool _showRightLookingPointer = false;
 };

@@ -12,7 +12,7 @@ class LineRenderer;
 
 namespace ui {
 
-// Draws a way a little above the ground.
+// Draws the way to a target a little above the ground.
 class WaypointDrawer final : public engine::Component {
  public:
   ENGINE_TYPE(WaypointDrawer)

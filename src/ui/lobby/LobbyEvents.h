@@ -4,10 +4,10 @@
 
 #include "core/events/GameEventArgs.h"
 
-// What the player wants to do in the lobby.
+// Events for the player's actions in the lobby.
 namespace ui {
 
-// To a battle server by its address.
+// The player wants to connect to a battle server by its address.
 class ConnectButtonClickedEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(ConnectButtonClickedEventArgs)

@@ -26,30 +26,30 @@ class ButtonController;
 class CharacterVisualController;
 class SocialButtonsController;
 
-// The screen before the shelter. The lobby's state tells it how far the login and the search for a match are, and hears
-// by events what the player wants.
+// The screen before the shelter. The lobby's state reports the progress of the login and of the matchmaking to the
+// screen, and gets the player's actions by events.
 class LobbyUiController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(LobbyUiController)
   static void RegisterConfigVars(core::ConfigVarManager& vars);
 
   void InjectFrom(engine::Scope& scope) override;
-  // Once all that it shows has its services.
+  // Call it once all parts of the screen have their services.
   void Initialize();
   void Shutdown();
 
-  // A cover lies over the screen until the player is logged in, and another one while the account is on its way.
+  // Covers the screen until the player is logged in, and with another cover while the account is being loaded.
   void SetLoggedIn(bool loggedIn);
   void SetRetrievingInformation(bool retrieving);
   void SetSearchingForMatch(bool searching);
-  // Shows the player's character, as long as the account has its equipment.
+  // Shows the player's character. Call ForgetAccount before the account's equipment is destroyed.
   void SetAccount(const meta::Account& account);
-  void ForgetAccount();  // before its equipment goes
-  // A field for the address of a battle server, instead of the search for one.
+  void ForgetAccount();  // call it before the account's equipment is destroyed
+  // Shows a field for the address of a battle server, which replaces the matchmaking.
   void SetCustomServerEnabled(bool enabled);
   void SetCustomServerAddress(std::string address);  // an empty one is ignored
   void SetBuildVersion(std::string version);
-  // To be accepted before the first login; asks for the addresses of both texts as arguments.
+  // The player has to accept this before the first login. Its arguments are the addresses of the terms and the policy.
   const battle::MessageBoxConfiguration& GetTermsAndPolicyMessage() const { return _termsAndPolicyMessage; }
 
   ButtonController& FindMatchButton() const;
@@ -71,7 +71,7 @@ class LobbyUiController final : public GenericController<BaseView> {
   engine::Ref<engine::TextField> _inputField;
   engine::Ref<ButtonController> _connectButton;
   engine::Ref<ButtonController> _findMatchButton;
-  std::string _mapName;  // where the search leads
+  std::string _mapName;  // the map that the matchmaking uses
   engine::Ref<ButtonController> _musicOffButton;
   engine::Ref<engine::AudioSource> _music;
   engine::Ref<ButtonController> _manageShelterButton;

@@ -28,15 +28,15 @@ class LogoScreenController final : public engine::Component {
   ENGINE_TYPE(LogoScreenController)
 
   enum class UpdatingState : int32_t { GettingInfo, UpdatingCatalogs, DownloadingContent, ProcessingResources };
-  // The tags of the animator's states, and Finished for its end.
+  // The tags of the animator's states, and Finished for the end of the animation.
   struct AnimationState {
     static const int32_t Intro;
-    static const int32_t Idle;  // until SetUpdateFinished
+    static const int32_t Idle;  // lasts until SetUpdateFinished
     static const int32_t Outro;
     static constexpr int32_t Finished = -1;
   };
 
-  // The time begins to run.
+  // Also starts the shown time.
   void SetSceneManager(battle::SceneManager& sceneManager);
   void SetUpdatingState(UpdatingState state);
   void SetUpdateProgress(const core::Progress& progress);
@@ -60,7 +60,7 @@ class LogoScreenController final : public engine::Component {
   engine::Ref<engine::Label> _currentTitle;
   engine::Ref<engine::Label> _currentUpdatingStateLable;
 
-  battle::SceneManager* _sceneManager = nullptr;  // the process's only one
+  battle::SceneManager* _sceneManager = nullptr;  // the only one of the process
   UpdatingState _updatingState = UpdatingState::GettingInfo;
   int32_t _currentState = 0;
 };

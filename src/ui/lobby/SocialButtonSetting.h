@@ -7,11 +7,11 @@
 
 namespace ui {
 
-// A page of the game in a social network.
+// A page about the game in a social network.
 struct SocialButtonSetting {
   ENGINE_RECORD(SocialButtonSetting)
   int32_t Id = 0;
-  std::string Alias;  // what players call the network
+  std::string Alias;  // the usual name of the network
   std::string IconAtlasName;
   std::string IconName;
   std::string Uri;

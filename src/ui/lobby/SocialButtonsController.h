@@ -19,7 +19,7 @@ namespace ui {
 class ButtonController;
 
 struct SocialButtonViewData final : ISelectableView {
-  Property<std::string> IconAtlasName;  // written before the name
+  Property<std::string> IconAtlasName;  // set it before the sprite's name
   Property<std::string> IconName;
   void SetSelected(bool) override {}
 };
@@ -53,13 +53,13 @@ class SocialButtonsListView final : public BoundView<SocialButtonsViewData> {
   GenericListView _buttonsList;
 };
 
-// Buttons that lead to the game's pages in social networks. Each asks first, since it leaves the game.
+// Buttons that lead to the game's pages in social networks. They ask for a confirmation, since they leave the game.
 class SocialButtonsController final : public GenericController<SocialButtonsListView> {
  public:
   ENGINE_TYPE(SocialButtonsController)
 
   void InjectFrom(engine::Scope& scope) override;
-  // By the screen that it is on, at its end.
+  // Called by the screen with the buttons when it ends.
   void Shutdown();
 
  private:
@@ -67,7 +67,7 @@ class SocialButtonsController final : public GenericController<SocialButtonsList
   void OnBeforeClose() override { View().Clear(); }
   void OpenSocial(std::optional<int32_t> id);
 
-  battle::MessageBoxConfiguration _messageConfiguration;  // has {social_network_name}
+  battle::MessageBoxConfiguration _messageConfiguration;  // contains {social_network_name}
   SocialButtonsViewData _widgetData;
   engine::Subscription _selection;
   std::shared_ptr<engine::StringVariable> _socialName = std::make_shared<engine::StringVariable>();

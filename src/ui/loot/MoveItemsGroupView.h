@@ -14,7 +14,7 @@ class ButtonController;
 class ItemsContainerView;
 class UiElementComponent;
 
-// A group of things that wait to be brought into the stash: its name, their grid, and a button for all of them.
+// A group of items that the player can move to the stash: its name, its grid, and a button that moves all items.
 class MoveItemsGroupView final : public BaseView {
  public:
   ENGINE_TYPE(MoveItemsGroupView)
@@ -24,7 +24,7 @@ class MoveItemsGroupView final : public BaseView {
   ui::ItemsContainerView& ContainerView() const;
   engine::LayoutElement& ContainerViewElement() const;
   ButtonController& TransferButton() const;
-  BaseView& TransferButtonView() const;  // hidden until it has its number
+  BaseView& TransferButtonView() const;  // hidden until the number of items is set
   UiElementComponent& TransferButtonElement() const;
   engine::LocalizedText& ContainerNameLabel() const;
   void SetState(State state) const { _uiStyleGroupConfig.SetValue(state); }

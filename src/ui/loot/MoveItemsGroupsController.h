@@ -43,8 +43,8 @@ class PageItemsContainerController;
 class QuestGuidelineManager;
 class UiManager;
 
-// Things that wait somewhere, in groups, beside the stash into which they are to go: one by one to where the player
-// puts them, or a group at once. Groups follow what happens to their things, but aren't laid out anew.
+// Groups of items beside the stash. The player moves items one by one to a place in the stash, or a whole group at
+// once. Groups follow the changes of their items, but keep the places of the remaining ones.
 class MoveItemsGroupsController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(MoveItemsGroupsController)
@@ -55,10 +55,10 @@ class MoveItemsGroupsController final : public GenericController<BaseView> {
     engine::LocalizedString TransferButtonNameText;
     int32_t TransferButtonElementId = 0;
     bool DisplayTransferButton = true;
-    items::ItemsFilterPtr ItemsFilter;  // what belongs to it; all without one
+    items::ItemsFilterPtr ItemsFilter;  // the items that belong to the group; null for all
   };
 
-  // How things are moved, and where to. It has to stay until Shutdown.
+  // The stash, and the services that move items there. Has to stay valid until Shutdown.
   struct Destination {
     items::IItemsContainer& Container;
     std::function<items::ItemOperationPtr(std::vector<core::UniqueId> itemIds)> OnMoveAllItems;
@@ -70,7 +70,7 @@ class MoveItemsGroupsController final : public GenericController<BaseView> {
   void InitializeFrom(Destination destination);
   void Shutdown();
 
-  // What waits now, to be told before it is opened.
+  // Sets the items that can be moved. Call it before the screen opens.
   void BeforeOpen(std::span<items::Item* const> sourceItems);
   bool IsEmptySource() const { return _itemToParent.IsEmpty(); }
 
@@ -79,8 +79,8 @@ class MoveItemsGroupsController final : public GenericController<BaseView> {
  private:
   struct ItemsGroupData {
     engine::Ref<MoveItemsGroupView> View;
-    std::vector<core::UniqueId> ItemIds;  // those that still wait
-    bool CanTakeItems = false;            // all of them find room
+    std::vector<core::UniqueId> ItemIds;  // the items that haven't been moved yet
+    bool CanTakeItems = false;            // the stash has room for all items
   };
 
   void OnAfterOpen() override;
@@ -112,10 +112,10 @@ class MoveItemsGroupsController final : public GenericController<BaseView> {
   std::vector<ItemsGroupsSettings> _itemsGroupsSettings;
 
   std::optional<Destination> _destination;
-  std::vector<ItemsGroupData> _itemGroupsData;                       // in the order of their settings
-  engine::OrderedMap<core::UniqueId, core::UniqueId> _itemToParent;  // where each thing waits; empty in a slot
-  engine::Ref<PageItemsContainerController> _stash;                  // while it is open
-  FreeCells _freeCells;                                              // of that
+  std::vector<ItemsGroupData> _itemGroupsData;                       // in the order of the groups' settings
+  engine::OrderedMap<core::UniqueId, core::UniqueId> _itemToParent;  // the container of each item; empty for slots
+  engine::Ref<PageItemsContainerController> _stash;                  // null while the screen is closed
+  FreeCells _freeCells;                                              // the free cells of the stash
 
   core::EventManager* _eventManager = nullptr;
   items::IItemsManager* _itemsManager = nullptr;

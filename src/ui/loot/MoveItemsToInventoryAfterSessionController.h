@@ -17,8 +17,8 @@ namespace ui {
 class MoveItemsGroupsController;
 class UiManager;
 
-// What the player has brought home from a raid, and still carries. It waits here until he has moved or used it; the
-// list isn't offered again, but the screen keeps it.
+// The items that the player has brought home from a raid, and still carries. An item stays in the list until the player
+// has moved or used it. The list isn't offered again later, but the screen keeps it.
 class MoveItemsToInventoryAfterSessionController final : public GenericController<BaseView>, public IShelterScreen {
  public:
   ENGINE_TYPE(MoveItemsToInventoryAfterSessionController)
@@ -36,7 +36,7 @@ class MoveItemsToInventoryAfterSessionController final : public GenericControlle
   void Close();
 
   engine::Ref<MoveItemsGroupsController> _moveItemsController;
-  battle::MessageBoxConfiguration _sourceContainersAreNotEmptyBeforeClose;  // may be empty, as may the other
+  battle::MessageBoxConfiguration _sourceContainersAreNotEmptyBeforeClose;  // may be empty, like the other message
   battle::MessageBoxConfiguration _tookNotEverything;
 
   items::Equipment* _equipment = nullptr;

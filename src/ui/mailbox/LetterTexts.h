@@ -11,8 +11,8 @@ class Logger;
 
 namespace ui {
 
-// The texts of letters on a label: either as they stand, or written by the LocalizedText of that label, which is
-// switched off for the others. What can't be shown leaves the label as it is, with an error in the log.
+// Shows the texts of letters on a label: a plain text directly, a localized one by the label's LocalizedText, which is
+// disabled for plain texts. If a text can't be shown, logs an error and leaves the label unchanged.
 namespace LetterTexts {
 
 void ShowSender(const items::IRewardText* sender, const meta::INpcBioDataRepository& people,

@@ -35,8 +35,8 @@ class ItemActionListController;
 class ItemSelectionController;
 class UiManager;
 
-// The player's letters. The latest one stands on top; those that are used up or too old lie in the trash until they
-// expire. The list follows what comes and goes, also while another screen is open.
+// The player's letters, the latest first. Letters that are used up or too old are in the trash until they expire. The
+// list follows all changes, also while another screen is open.
 class MailboxController final : public GenericController<MailboxView>,
                                 public IShelterScreen,
                                 public INotificationChecker {
@@ -49,9 +49,9 @@ class MailboxController final : public GenericController<MailboxView>,
   void InitializeFrom(const ShelterScreenContext& context) override;
   void Shutdown() override;
 
-  // Opens a letter of the list. With `force` also the one that is open, and at once.
+  // Opens a letter from the list. With `force`, opens it at once, even if it is already open.
   void SetSelectedLetter(core::UniqueId letterId, bool force);
-  // The letter that brought the items of that quest, purchase or the like.
+  // Opens the letter with the items of that quest, purchase or other source.
   void SetSelectedLetterWithRewardDataId(const core::UniqueId& rewardDataId);
   bool HasNotification() const override;
   bool CanBecomeInvisible() const override;
@@ -70,7 +70,7 @@ class MailboxController final : public GenericController<MailboxView>,
   void UpdateView();
   void ShowSelectedLetter();
   void OnLetterItemsListChanged(const core::UniqueId& letterId);
-  // Letters expire, and their time runs out, without anybody telling so.
+  // Updates the letters' times. Needed regularly, since there is no event when a letter expires.
   void ActualizeLettersExpirationTime();
 
   void OpenClaimLetterItems();
@@ -78,7 +78,7 @@ class MailboxController final : public GenericController<MailboxView>,
   void UpdateGuidelines();
   bool CanShowInformationCheck(const items::Item& item) const;
 
-  FadeAnimation _fadeAnimation;  // from one letter to the next
+  FadeAnimation _fadeAnimation;  // fades from one letter to the next
   GenericSwitcher<State> _stateSwitcher;
   engine::Ref<ButtonController> _claimItemsCloseButton;
   engine::Ref<ItemSelectionController> _itemSelectionController;

@@ -20,29 +20,29 @@ namespace ui {
 class ButtonController;
 class IUiItemsManager;
 
-// The letter that is open: what it says, what came with it, and the button that leads to taking it.
+// The open letter: its text, its items, and the button for taking the items.
 class MailboxLetterFullView final : public BaseView, public engine::IInjectable {
  public:
   ENGINE_TYPE(MailboxLetterFullView)
 
   void InjectFrom(engine::Scope& scope) override;
-  // Gets the taps on the items; before the first letter.
+  // The controller is told about taps on the items. Call it before the first letter is shown.
   void InitializeFrom(ItemView::IClickEventsHandler& itemSelectionController);
   void SetClaimItemsButtonClickCallback(std::function<void()> callback) { _claimCallback = std::move(callback); }
 
   void InitializeFrom(const items::Letter& letter);
-  // Those that were taken come last, and dimmed.
+  // Taken items come last, and are dimmed.
   void UpdateRewardItems(std::span<const items::ItemWithContainerDto> items,
                          std::span<const items::ItemWithContainerDto> removedItems);
   void SetClaimItemsObjectVisible(bool visible) const;
-  items::Item* FindItemInRewards(const core::UniqueId& itemId) const;  // null when it isn't shown
+  items::Item* FindItemInRewards(const core::UniqueId& itemId) const;  // null if the item isn't shown
 
   void OnCreate() override;
 
  private:
   void AddItem(const items::ItemWithContainerDto& record, bool isTaken);
 
-  engine::Ref<engine::LocalizedText> _sender;  // both of one label
+  engine::Ref<engine::LocalizedText> _sender;  // the texts of the same label
   engine::Ref<engine::Label> _senderLabel;
   engine::Ref<engine::LocalizedText> _message;
   engine::Ref<engine::Label> _messageLabel;

@@ -26,7 +26,7 @@ namespace ui {
 
 class AbstractSwitcher;
 
-// A letter in the list: who sent it, whether something waits in it, and how long it stays.
+// A letter in the list: its sender, whether it contains items, and the time until it expires.
 class MailboxLetterPreviewView final : public BaseView, public engine::IPointerHandler {
  public:
   ENGINE_TYPE(MailboxLetterPreviewView)
@@ -45,7 +45,7 @@ class MailboxLetterPreviewView final : public BaseView, public engine::IPointerH
 
   void InitializeFrom(const items::Letter& letter, const meta::INpcBioDataRepository& npcBioRepository,
                       LetterClick onLetterClick);
-  // Shows what has changed about the letter, and how much time is left now.
+  // Shows the letter's current state and the time that is left.
   void UpdateView(const items::Letter& letter, bool isOpened);
   void SetClosed();
   void SetGuidelineVisible(bool value) const;
@@ -60,11 +60,11 @@ class MailboxLetterPreviewView final : public BaseView, public engine::IPointerH
   const engine::AssetRef<engine::Sprite>& Icon() const;
 
   UiStyleGroupConfig<State> _stateStyleController;
-  engine::Ref<engine::LocalizedText> _sender;  // both of one label
+  engine::Ref<engine::LocalizedText> _sender;  // the texts of the same label
   engine::Ref<engine::Label> _senderLabel;
-  engine::Ref<engine::Label> _messageLabel;               // the time that is left
-  std::string _timerFormat = R"(dd\:hh\:mm)";             // as those of engine::FormatDuration
-  engine::Ref<AbstractSwitcher> _deleteTimeIconSwitcher;  // until the rewards are lost, or until the letter is
+  engine::Ref<engine::Label> _messageLabel;               // shows the time that is left
+  std::string _timerFormat = R"(dd\:hh\:mm)";             // formats have the syntax of engine::FormatDuration
+  engine::Ref<AbstractSwitcher> _deleteTimeIconSwitcher;  // for the loss of the rewards, or of the letter
   engine::Ref<BaseView> _guidelineView;
   engine::Ref<engine::Image> _iconImage;
   engine::AssetRef<engine::Sprite> _rewardIcon;
@@ -78,7 +78,7 @@ class MailboxLetterPreviewView final : public BaseView, public engine::IPointerH
   bool _hasReward = false;
   bool _wasReward = false;
   bool _intactReward = false;
-  bool _isDelete = false;  // in the trash
+  bool _isDelete = false;  // the letter is in the trash
   LetterClick _onLetterClick;
 };
 void Describe(engine::TypeBuilder<MailboxLetterPreviewView::State>& t);

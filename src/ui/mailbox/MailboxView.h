@@ -21,20 +21,20 @@ class DropdownListView;
 class MailboxLetterFullView;
 class MailboxLetterPreviewView;
 
-// The list of letters, in two parts, with the open letter beside it; or, in place of both, the panel in which the
-// player takes what came with a letter.
+// The list of letters, in two parts, with the open letter beside it. The panel for taking a letter's items replaces
+// both.
 class MailboxView final : public BaseView {
  public:
   ENGINE_TYPE(MailboxView)
 
-  // Without letters.
+  // Shows the mailbox without letters.
   void Initialize();
   void SetMessageCount(size_t count) const;
   void SetDeletedMessageCount(size_t count) const;
 
-  MailboxLetterPreviewView* FindLetterView(const core::UniqueId& letterId) const;  // null when it isn't listed
+  MailboxLetterPreviewView* FindLetterView(const core::UniqueId& letterId) const;  // null if the letter isn't listed
   MailboxLetterPreviewView& AddLetterOnTop(const core::UniqueId& letterId, bool isTrash);
-  // A letter that has come to the trash goes on top there.
+  // A letter that has moved to the trash becomes the first letter there.
   void UpdateLetterView(const items::Letter& letter, bool isOpened) const;
   void DeleteLetter(const core::UniqueId& letterId);
 

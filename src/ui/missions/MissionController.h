@@ -19,7 +19,7 @@ namespace ui {
 class IUiItemsManager;
 class UiManager;
 
-// An entry of the list of missions. Has the player confirm what he wants of it, and leaves the rest to its owner.
+// An entry in the list of missions. Asks the player to confirm actions, and leaves them to its owner.
 class MissionController final : public GenericController<MissionView>, public MissionView::IEventsHandler {
  public:
   ENGINE_TYPE(MissionController)
@@ -34,7 +34,7 @@ class MissionController final : public GenericController<MissionView>, public Mi
   };
 
   void InjectFrom(engine::Scope& scope) override;
-  // Both handlers have to outlive it.
+  // Both handlers have to outlive the controller.
   void InitializeFrom(IEventsHandler& eventsHandler, ItemView::IClickEventsHandler& itemViewClickEventsHandler);
   void SetMission(const meta::MissionDto& mission);
   void SetBusyIndicator(bool value) const { View().SetBusyIndicator(value); }
@@ -51,7 +51,7 @@ class MissionController final : public GenericController<MissionView>, public Mi
   battle::PriceLocalizationService* _priceLocalization = nullptr;
   UiManager* _uiManager = nullptr;
   IEventsHandler* _eventsHandler = nullptr;
-  core::UniqueId _missionId;  // of the one that it shows
+  core::UniqueId _missionId;  // the mission that is shown
 };
 
 }  // namespace ui

@@ -31,8 +31,8 @@ class ButtonController;
 class CountdownWithProgressController;
 class MinMaxLayoutController;
 
-// A mission in the list: what it can bring back, what it costs, and how long it can be started or takes yet. More items
-// than fit into a row are only shown when the player asks for them.
+// A mission in the list: its possible rewards, its price, and the time until it ends or can no longer be started. Items
+// beyond the first row are only shown when the player expands the entry.
 class MissionView final : public BaseView {
  public:
   ENGINE_TYPE(MissionView)
@@ -66,11 +66,11 @@ class MissionView final : public BaseView {
   };
 
   void InitializeDependency(battle::IPhotoStudio& photoStudioManager);
-  // Both handlers have to outlive it.
+  // Both handlers have to outlive the view.
   void InitializeFrom(IEventsHandler& eventsHandler, ItemView::IClickEventsHandler& itemViewClickEventsHandler,
                       ItemDataProvider itemDataProvider);
   void SetMission(const MissionData& data);
-  // A request is under way: the mission can't be touched.
+  // While a request is running, the player can't use the mission.
   void SetBusyIndicator(bool value) const;
 
   void OnCreate() override;
@@ -91,7 +91,7 @@ class MissionView final : public BaseView {
   engine::Ref<engine::Label> _dateLabel;
   engine::Ref<CountdownWithProgressController> _availableTimeCountdown;
   engine::Ref<CountdownWithProgressController> _progressCountdown;
-  engine::LocalizedString _startButtonTextFallback;  // without a price
+  engine::LocalizedString _startButtonTextFallback;  // the text for missions without a price
   engine::Ref<ButtonController> _startButton;
   engine::Ref<ButtonController> _removeButton;
   engine::Ref<ButtonController> _alternativeStartButton;
@@ -108,7 +108,7 @@ class MissionView final : public BaseView {
   IEventsHandler* _eventsHandler = nullptr;
   ItemView::IClickEventsHandler* _itemViewClickEventsHandler = nullptr;
   ItemDataProvider _itemDataProvider;
-  std::vector<items::ItemPtr> _items;  // that the cells show
+  std::vector<items::ItemPtr> _items;  // the items in the cells
   ItemsState _currentState = ItemsState::Hidden;
 };
 void Describe(engine::TypeBuilder<MissionView::StyleState>& t);

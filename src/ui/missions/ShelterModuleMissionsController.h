@@ -24,19 +24,19 @@ namespace ui {
 class ItemActionListController;
 class ItemSelectionController;
 
-// The missions that one module of the shelter offers, below one another.
+// The list of missions that one module of the shelter offers.
 class ShelterModuleMissionsView final : public BaseView, public engine::IInjectable {
  public:
   ENGINE_TYPE(ShelterModuleMissionsView)
 
   void InjectFrom(engine::Scope& scope) override { _missionsList.SetContainer(scope); }
 
-  // Adds an entry when there is none at that position.
+  // Adds an entry if there is none at that position.
   MissionController& GetMissionController(int32_t index) {
     return *_missionsList.GetOrAdd(index).Find<MissionController>();
   }
   int32_t GetMissionCount() const { return _missionsList.Count(); }
-  // No more than so many stay.
+  // Removes the entries after this number.
   void SetMissionCount(int32_t count);
 
  private:
@@ -44,8 +44,8 @@ class ShelterModuleMissionsView final : public BaseView, public engine::IInjecta
   engine::Ref<BaseView> _noMissions;
 };
 
-// People go out for what the player has lost in raids, if he pays them. The screen shows on which missions they could
-// go and on which they are.
+// Missions that bring back items that the player has lost in raids, for a price. The screen shows the available and the
+// running missions.
 class ShelterModuleMissionsController final : public GenericController<ShelterModuleMissionsView>,
                                               public IShelterScreen,
                                               public MissionController::IEventsHandler {
@@ -55,7 +55,7 @@ class ShelterModuleMissionsController final : public GenericController<ShelterMo
   void InjectFrom(engine::Scope& scope) override;
   void InitializeFrom(const ShelterScreenContext& context) override;
   void Shutdown() override;
-  // Shows the missions of the first one.
+  // Shows the missions of the first module in the list.
   void UpdateWithDisplayList(std::span<const core::UniqueId> moduleIds) override;
 
   void DeleteMission(const core::UniqueId& missionId) override { Delete(missionId); }
@@ -86,8 +86,8 @@ class ShelterModuleMissionsController final : public GenericController<ShelterMo
   ItemActionListController* _itemActionListController = nullptr;
   battle::AnalyticManager* _analyticManager = nullptr;
 
-  core::UniqueId _foundationId;                 // empty until there is something to show
-  std::vector<core::UniqueId> _busyMissionIds;  // for which a request is under way
+  core::UniqueId _foundationId;                 // empty until a module is shown
+  std::vector<core::UniqueId> _busyMissionIds;  // missions with a running request
 };
 
 }  // namespace ui

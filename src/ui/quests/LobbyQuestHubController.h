@@ -24,8 +24,8 @@ class ClaimLetterItemsController;
 class QuestHubController;
 class UiManager;
 
-// Beside the quest hub of the shelter: gives it the account's quests, and has the meta side do what the player wants.
-// Meanwhile he can do nothing else; when it comes to nothing, he is told.
+// Belongs beside the quest hub of the shelter: provides the account's quests, and sends the player's actions to the
+// meta server. Locks the input until the answer, and tells the player about failures.
 class LobbyQuestHubController final : public engine::Component, public engine::IInjectable, public IShelterScreen {
  public:
   ENGINE_TYPE(LobbyQuestHubController)
@@ -36,7 +36,7 @@ class LobbyQuestHubController final : public engine::Component, public engine::I
   void Shutdown() override;
 
  private:
-  static constexpr float kItemsWait = 10;  // seconds; the letter may come later all the same
+  static constexpr float kItemsWait = 10;  // seconds; the letter may still come later
 
   engine::Task<> HandleAcceptQuest(core::UniqueId questDataId);
   engine::Task<> HandleRefreshQuest(core::UniqueId questId, int32_t priceIndexToUse);
@@ -44,7 +44,7 @@ class LobbyQuestHubController final : public engine::Component, public engine::I
                                            std::vector<core::UniqueId> items);
   engine::Task<> HandleTakeQuestRewards(core::UniqueId questId);
   engine::Task<> HandleTakeItems(core::UniqueId questId, int32_t stageIndex, int32_t objectiveIndex);
-  // Done when it is there, or after a while.
+  // Opens the letter with the quest's items. Done when the letter is there, or after a while.
   engine::Task<> OpenItemsLetter(const core::UniqueId& questDataId);
   void ShowError(const engine::LocalizedString& message) const;
 

@@ -43,13 +43,13 @@ class QuestObjectiveController;
 class ScrollViewAutoScrollTo;
 class UiManager;
 
-// The details of one quest: what it is about, what is to be done, what it pays, and how much time is left. It only
-// shows quests; what the player wants done about them is up to the screen that it is in. Raids show the same, but tell
-// the player to come home first.
+// The details of one quest: its description, objectives and rewards, and the time that is left. It only shows quests;
+// the screen that contains it handles the player's actions. Raids show the same details, but tell the player to come
+// home first.
 class QuestFullController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(QuestFullController)
-  // What the screen does. The buttons are busy until the tasks have ended.
+  // The functions that handle the player's actions. The buttons are busy until the returned tasks have ended.
   using OnGiveQuestItemsClicked =
       std::function<engine::Task<>(const core::UniqueId& questId, int32_t stageIndex, int32_t objectiveIndex,
                                    const std::vector<core::UniqueId>& itemIds)>;
@@ -59,7 +59,7 @@ class QuestFullController final : public GenericController<BaseView> {
   using RefreshPriceGetter = std::function<std::optional<RefreshPrice>()>;
 
   void InjectFrom(engine::Scope& scope) override;
-  // Before the first quest. What the player has may be null, and functions may be empty.
+  // Call it before the first quest is shown. The provider may be null, and the functions may be empty.
   void InitializeFrom(const items::IAccountItemsProvider* itemsProvider, OnTakeItemsClicked onTakeItemsClicked,
                       OnGiveQuestItemsClicked onGiveQuestItemsClicked, RefreshPriceGetter refreshPriceGetter,
                       bool isInSession);
@@ -72,9 +72,9 @@ class QuestFullController final : public GenericController<BaseView> {
   }
   void Shutdown();
 
-  // A running quest, or one that was running.
+  // Shows a quest that is running, or has been running.
   void SetQuest(const meta::QuestPtr& quest, meta::QuestState questState);
-  // One that the player hasn't begun, or of which no more is known.
+  // Shows a quest that the player hasn't started, or of which only the design data is known.
   void SetQuest(const meta::QuestDataPtr& questData, meta::QuestState questState,
                 const std::optional<meta::QuestReward>& reward);
   void SetName(const engine::LocalizedString& name) const;
@@ -109,17 +109,17 @@ class QuestFullController final : public GenericController<BaseView> {
   // --- From the template
   engine::Ref<engine::LocalizedText> _questNameLocalizeEvent;
   engine::Ref<engine::LocalizedText> _descriptionLocalizeEvent;
-  GenericListController _objectivesList;  // of QuestObjectiveController
+  GenericListController _objectivesList;  // its elements have a QuestObjectiveController
   RewardItemsList _rewardContainer;
-  engine::Ref<engine::SceneObject> _giantUglyGuidelineShowMeAlways;  // marks the rewards that wait
+  engine::Ref<engine::SceneObject> _giantUglyGuidelineShowMeAlways;  // marks the rewards that can be taken
   engine::Ref<BaseView> _completeButtonRoot;
   engine::Ref<ButtonController> _confirmButton;
   engine::Ref<BaseView> _refreshButtonRoot;
   engine::Ref<ButtonController> _refreshButton;
-  engine::LocalizedString _refreshButtonLocalization;  // knows {price}
+  engine::LocalizedString _refreshButtonLocalization;  // contains {price}
   engine::LocalizedString _noRefreshesAvailable;
   engine::LocalizedString _refreshIsCurrentlyUnavailable;
-  UiStyleGroupConfig<bool> _refreshButtonConfig;  // whether it can be used
+  UiStyleGroupConfig<bool> _refreshButtonConfig;  // whether the button can be used
   UiStyleGroupConfig<meta::QuestState> _uiStyleGroupConfig;
   engine::Ref<CountdownTimerController> _timerController;
   engine::Ref<ScrollViewAutoScrollTo> _autoScrollTo;
@@ -139,15 +139,15 @@ class QuestFullController final : public GenericController<BaseView> {
   UiStyle _sendItemButtonEnabledStyle{};
   UiStyle _sendItemButtonDisabledStyle{};
 
-  core::UniqueId _questId;  // of a quest that was never running it is that of its data
+  core::UniqueId _questId;  // the id of the quest's data if the quest was never running
   meta::QuestDataPtr _questData;
-  meta::QuestPtr _quest;  // null when only its data is shown
+  meta::QuestPtr _quest;  // null if only the quest's data is shown
   meta::QuestState _currentState = meta::QuestState::Unavailable;
   int32_t _currentPriceIndex = 0;
   bool _isInSession = false;
   const items::IAccountItemsProvider* _itemsProvider = nullptr;
-  std::vector<items::Item*> _itemsForSelector;  // that fit the last row with a button to hand them in
-  std::vector<items::ItemPtr> _objectiveItems;  // were made for the rows
+  std::vector<items::Item*> _itemsForSelector;  // the items that fit the last row with a button to hand them in
+  std::vector<items::ItemPtr> _objectiveItems;  // the example items of the rows
   OnGiveQuestItemsClicked _onGiveQuestItemsClicked;
   OnTakeItemsClicked _onTakeItemsClicked;
   RefreshPriceGetter _refreshPriceGetter;
@@ -158,7 +158,7 @@ class QuestFullController final : public GenericController<BaseView> {
   UiManager* _uiManager = nullptr;
   QuestGuidelineManager* _questGuidelineManager = nullptr;
   const battle::PriceLocalizationService* _priceLocalizationService = nullptr;
-  core::UniqueId _xpItemTemplateId;  // stands for experience
+  core::UniqueId _xpItemTemplateId;  // the item that represents experience
 };
 
 }  // namespace ui

@@ -35,13 +35,13 @@ class ClaimLetterItemsController;
 class LevelUpAndQuestCompletedController;
 class QuestHubTabController;
 
-// The player's quests: a list of one kind of them, and the details of the selected one. The hub itself is the tab of
-// the orders; the tabs of daily missions and contracts show the same screen with theirs. Raids give it nothing but the
-// quests to show; at home LobbyQuestHubController does what the player wants.
+// The player's quests: a list of the quests of one type, and the details of the selected quest. The hub itself is the
+// tab for orders; the tabs for daily missions and contracts show the same screen with their own quests. Raids only
+// provide the quests; in the shelter, LobbyQuestHubController handles the player's actions.
 class QuestHubController final : public GenericController<QuestHubView>, public INotificationChecker {
  public:
   ENGINE_TYPE(QuestHubController)
-  // Kinds of quests: meta::QuestDisplayInfo::MissionType.
+  // The types of quests: meta::QuestDisplayInfo::MissionType.
   static constexpr int32_t kStandardMissionsTypeId = 0;
   static constexpr int32_t kDynamicMissionsTypeId = meta::QuestDisplayInfo::kDailyMissionTypeId;
   static constexpr int32_t kContractMissionTypeId = 2;
@@ -51,29 +51,29 @@ class QuestHubController final : public GenericController<QuestHubView>, public 
 
   struct Options {
     std::function<const meta::QuestInfo&()> QuestInfoGetter;
-    // --- None of these in a raid
+    // --- Not set in raids
     const meta::Account* Account = nullptr;
-    ClaimLetterItemsController* ClaimAllController = nullptr;  // shows what has come for a quest
-    QuestAction AcceptQuest;                                   // with the id of its data
+    ClaimLetterItemsController* ClaimAllController = nullptr;  // shows the letter with a quest's items
+    QuestAction AcceptQuest;                                   // gets the id of the quest's data
     QuestAction TakeQuestRewards;
     OnGiveQuestItemsClicked GiveQuestItems;
     OnTakeItemsClicked TakeItems;
     std::function<engine::Task<>(const core::UniqueId& questId, int32_t priceIndex)> RefreshQuest;
     QuestFullController::RefreshPriceGetter RefreshPriceGetter;
-    std::function<void(bool)> SetCloseButtonVisible;  // of the screen around it
+    std::function<void(bool)> SetCloseButtonVisible;  // shows or hides the close button of the surrounding screen
   };
 
   void InjectFrom(engine::Scope& scope) override;
   void InitializeFrom(Options options);
   void Shutdown();
 
-  // By its own id or that of its data. Completed quests can't be selected so.
+  // The id may be the quest's own or that of its data. Completed quests can't be selected with it.
   void SetSelectedQuest(const std::optional<core::UniqueId>& id);
-  // The kind of a quest that can be selected, by which its tab is known. That of the orders for all others.
+  // The type of a quest that can be selected; each type has a tab. For all other ids, the type for orders.
   int32_t GetMissionType(const core::UniqueId& id) const;
   void HandleQuestCompleted(const meta::QuestCompletedEventArgs& eventArgs, battle::MailboxManager& mailboxManager);
   void HandleQuestInfoChanged();
-  // Shows the letter with the things that the player has taken from the quest.
+  // Shows the letter with the items that the player has taken from the quest.
   void QuestItemsArrived(const core::UniqueId& questDataId);
 
   QuestHubTabController& DailyTab() const;
@@ -82,10 +82,10 @@ class QuestHubController final : public GenericController<QuestHubView>, public 
   bool ContractsAvailable() const { return HasAccessToMissionOfType(kContractMissionTypeId); }
   bool CanBecomeInvisible() const override;
   bool HasNotification() const override;
-  // Whether something has happened to a quest of that kind.
+  // Whether a quest of that type has an alert.
   bool HasNotification(int32_t missionType) const;
 
-  // For the other tabs, while the hub's own is closed.
+  // Shows the quests of another tab, while the hub's own tab is closed.
   void OpenTab(int32_t missionType);
   void CloseTab();
 
@@ -99,7 +99,7 @@ class QuestHubController final : public GenericController<QuestHubView>, public 
  private:
   static constexpr int32_t kShowedCompletedQuests = 10;
   struct SelectedQuest {
-    core::UniqueId Id;  // as the preview has it: that of the data when the quest isn't running. Empty: none
+    core::UniqueId Id;  // as in the preview: its data's id if it isn't running; empty: none
     core::UniqueId DataId;
     meta::QuestState State = meta::QuestState::Unavailable;
 
@@ -144,7 +144,7 @@ class QuestHubController final : public GenericController<QuestHubView>, public 
   bool IsNew(const core::UniqueId& questId) const;
   void UpdateGuidelines();
 
-  // --- What the player does
+  // --- The player's actions
   engine::Task<> HandleAcceptButtonClicked();
   engine::Task<> HandleRefreshButtonClicked(int32_t priceIndex);
   engine::Task<> HandleTakeRewardsButtonClicked();
@@ -156,12 +156,12 @@ class QuestHubController final : public GenericController<QuestHubView>, public 
   void SetCloseButtonVisible(bool visible) const;
 
   std::vector<QuestUiElementGuideline> _questGuidelineUiElements;
-  FadeAnimation _fadeAnimation;  // of the details, when the selection changes
+  FadeAnimation _fadeAnimation;  // fades the details when the selection changes
   engine::Ref<ButtonController> _claimItemsCloseButton;
   engine::Ref<QuestHubTabController> _dailyTab;
   engine::Ref<QuestHubTabController> _contractTab;
 
-  Property<int32_t> _missionType;  // that is listed
+  Property<int32_t> _missionType;  // the type of the listed quests
   engine::Subscription _missionTypeChanges;
   SelectedQuest _selectedQuest;
   int32_t _maxVisibleCompletedQuestsCount = kShowedCompletedQuests;

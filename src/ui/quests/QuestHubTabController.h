@@ -7,11 +7,11 @@ namespace ui {
 
 class QuestHubController;
 
-// A tab that opens the quest hub's screen with another kind of quests. Its own view is empty.
+// A tab that opens the quest hub's screen with another type of quests. The tab's own view is empty.
 class QuestHubTabController final : public GenericController<BaseView>, public INotificationChecker {
  public:
   ENGINE_TYPE(QuestHubTabController)
-  // Null once the hub has ended.
+  // Pass null when the hub has ended.
   void SetHub(QuestHubController* hub) { _hub = hub; }
   bool CanBecomeInvisible() const override;
   bool HasNotification() const override;

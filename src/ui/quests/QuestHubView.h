@@ -19,12 +19,12 @@ class QuestFullController;
 class QuestGuidelineManager;
 class QuestPreviewView;
 
-// The screen of quests: lists of them at one side, the details of the selected one at the other.
+// The screen of quests: the lists of quests at one side, and the details of the selected quest at the other.
 class QuestHubView final : public BaseView, public engine::IInjectable {
  public:
   ENGINE_TYPE(QuestHubView)
   void InjectFrom(engine::Scope& scope) override;
-  // Begins with empty lists.
+  // Shows empty lists.
   void Initialize(std::function<void()> showMoreQuestsCallback);
   void Shutdown();
 
@@ -32,25 +32,25 @@ class QuestHubView final : public BaseView, public engine::IInjectable {
   QuestPreviewView& AddInProgressQuest() { return Add(_inProgressDropdownListView); }
   QuestPreviewView& AddAvailableQuest() { return Add(_availableDropdownListView); }
   QuestPreviewView& AddCompleteQuest() { return Add(_completeDropdownListView); }
-  int32_t QuestViewCount() const { return _questViewList.Count(); }  // in all lists
+  int32_t QuestViewCount() const { return _questViewList.Count(); }  // the number of quests in all lists
   QuestPreviewView& GetPreview(int32_t index) const;
-  // By the id of the quest or of its data; null when it isn't listed.
+  // The id may be that of the quest or of its data. Returns null if the quest isn't listed.
   QuestPreviewView* GetQuestPreview(const core::UniqueId& id) const;
   void RemoveQuestPreview(const QuestPreviewView& preview);
   void Clear() { _questViewList.Clear(); }
 
-  // --- What is shown
+  // --- The shown parts
   void SetState(bool hasInProgress, bool hasAvailable, bool hasComplete) const;
   void ShowMoreQuests(bool visible) const;
   void SetSelected(const core::UniqueId& questId) const;
   void DisableAlerts() const;
-  void SetVisibleSelectQuest(bool value) const;  // asks the player to select one
-  void SetVisibleNoQuest(bool value) const;      // in place of lists and details
+  void SetVisibleSelectQuest(bool value) const;  // asks the player to select a quest
+  void SetVisibleNoQuest(bool value) const;      // replaces the lists and the details
   QuestFullController& GetQuestFullController() const { return *_questFullController.Get(); }
   using BaseView::SetVisible;
   void SetVisible(bool value) override;
-  // Marks the orders that guidelines point at, unless one points at the selected order, and then what else of the
-  // screen they name. The owner has the player follow them.
+  // Marks the orders to which guidelines point, unless a guideline points at the selected order, then the other marked
+  // parts of the screen. The owner gets the guideline that the player has to follow.
   void UpdateGuidelines(bool hasGuidelineForSelection, const engine::RefTarget& owner);
 
   void OnCreate() override;

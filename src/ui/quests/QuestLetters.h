@@ -9,8 +9,8 @@
 
 namespace ui {
 
-// Whether what the quest gives is there to be taken. Letters that it has sent on other days were read by now, but for
-// the one that the panel shows already.
+// Whether there is an unread letter with the quest's items. The quest's letters of earlier days are read by now, except
+// for the letter that the panel already shows.
 template <class Origin>
 bool HasLetterToClaim(battle::MailboxManager& mailboxManager, const core::UniqueId& questDataId,
                       const ClaimLetterItemsController* claimItems) {

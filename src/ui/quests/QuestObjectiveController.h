@@ -38,20 +38,20 @@ class LocalizationHelper;
 class ToggleView;
 enum class UiStyle;
 
-// A line of a quest's details: what is to be done, and how far that is. Beside it are a picture that helps to find the
-// place, the items that it is about, and buttons to hand things over or to take them. The panel tells what of it there
-// is.
+// A row in a quest's details: an objective and its progress. Beside it are a picture that helps to find the place, the
+// items of the objective, and buttons to hand items over or to take them. The surrounding panel decides which of these
+// parts are shown.
 class QuestObjectiveController final : public BaseView, public engine::IInjectable {
  public:
   ENGINE_TYPE(QuestObjectiveController)
   enum class ObjectiveState { Normal = 0, Hidden = 1, Complete = 2 };  // Hidden: its stage isn't reached yet
   using HasItemChecker = std::function<bool(const core::UniqueId& itemTemplateId)>;
 
-  // Once.
+  // Call it once.
   void InjectFrom(engine::Scope& scope) override;
   void InitializeFrom(ItemView::IClickEventsHandler& itemViewClickEventsHandler, HasItemChecker hasItemChecker);
 
-  // Shows another objective, which the caller keeps meanwhile. It has no buttons and items yet.
+  // Shows another objective, without buttons and items. The caller has to keep the objective.
   void InitializeFrom(const meta::QuestObjective& questObjective, bool isHidden, bool showAsCompleted,
                       std::string questAlias, const core::UniqueId& questId);
   bool IsCompletedState() const { return _currentState == ObjectiveState::Complete; }
@@ -69,9 +69,9 @@ class QuestObjectiveController final : public BaseView, public engine::IInjectab
   // The button is busy until the task has ended.
   void SetTakeItemsButtonClickCallback(std::function<engine::Task<>()> callback) const;
 
-  // --- Items. Without a quantity it isn't shown.
+  // --- Items. Without a quantity, the item's cell shows no number.
   void AddItemView(const items::Item& item, items::ItemStatusId statuses, std::optional<int32_t> quantity);
-  // Outlines those that the player has.
+  // Shows or hides the objective's items, and outlines the items that the player has.
   void SetItemsVisible(bool visible);
   void SetItemsRootVisible(bool visible) const;
   void ClearItems();
@@ -84,7 +84,7 @@ class QuestObjectiveController final : public BaseView, public engine::IInjectab
   void OnObjectiveSpriteLoaded(const engine::Sprite& sprite) const;
   void OnObjectiveIconClick() const;
 
-  engine::LocalizedString _objectiveWithProgressString;  // knows {progress}, {target-progress} and {description}
+  engine::LocalizedString _objectiveWithProgressString;  // contains {progress}, {target-progress} and {description}
   engine::Ref<engine::LocalizedText> _objectiveText;
   engine::Ref<ToggleView> _objectiveCompleteToggle;
   engine::Ref<engine::SceneObject> _buttonsRoot;
@@ -94,7 +94,7 @@ class QuestObjectiveController final : public BaseView, public engine::IInjectab
   engine::Ref<BaseView> _sendButtonGuideline;
   engine::Ref<BaseView> _objectiveIconRoot;
   engine::Ref<AssetImageController> _objectiveIcon;
-  engine::Ref<engine::LayoutElement> _objectiveIconLayoutElement;  // its width follows from its height
+  engine::Ref<engine::LayoutElement> _objectiveIconLayoutElement;  // its width is computed from its height
   engine::Ref<engine::SceneObject> _itemsRoot;
   engine::Ref<engine::SceneObject> _itemsIconsRoot;
   GrowOnlyBehaviourPool _itemViewPool;

@@ -21,11 +21,11 @@ namespace ui {
 
 class AssetImageController;
 
-// A quest in a list: who gives it, its name, and a sign when something has happened to it. A tap selects it.
+// A quest in a list: the person who gives it, its name, and a sign if the quest has an alert. A tap selects it.
 class QuestPreviewView final : public BaseView, public engine::IPointerHandler {
  public:
   ENGINE_TYPE(QuestPreviewView)
-  // How it looks.
+  // The look of the entry.
   enum class State {
     Available = 0,
     AvailableSelected = 1,
@@ -38,7 +38,7 @@ class QuestPreviewView final : public BaseView, public engine::IPointerHandler {
   };
   using OnClickHandler = std::function<void(QuestPreviewView& preview)>;
 
-  core::UniqueId QuestId;  // that of its data when it isn't running
+  core::UniqueId QuestId;  // the id of the quest's data if the quest isn't running
   core::UniqueId QuestDataId;
 
   void SetQuestGiverImageData(const SpriteData& image) const;
@@ -48,7 +48,7 @@ class QuestPreviewView final : public BaseView, public engine::IPointerHandler {
   meta::QuestState GetQuestState() const { return _questState; }
   void SetSelected(bool selected);
   bool IsSelected() const { return _isSelected; }
-  // Selected and completed ones need no sign.
+  // Selected and completed quests never show the sign.
   void SetAlertVisible(bool value, meta::QuestNotificationType alertType);
   void SetGuidelineVisible(bool value) const;
   void SetOnClickHandler(OnClickHandler onQuestClick) { _onQuestClick = std::move(onQuestClick); }

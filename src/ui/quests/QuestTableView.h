@@ -17,7 +17,7 @@ namespace ui {
 
 class ButtonController;
 
-// A quest in short, with the one thing that can be done about it.
+// A short row about a quest, with a button for its one possible action.
 class AbstractQuestView : public BaseView {
  public:
   ENGINE_TYPE(AbstractQuestView)
@@ -26,7 +26,7 @@ class AbstractQuestView : public BaseView {
   virtual void SetName(const engine::LocalizedString& name) = 0;
   virtual void SetShortDescription(const engine::LocalizedString& shortDescription) = 0;
   virtual void SetCanBeAccepted(std::function<void()> acceptQuestCallback) = 0;
-  // Shows how far it is or, when something is to be handed over, a button for that.
+  // Shows the quest's progress or, if the player should hand over items, a button for that.
   virtual void SetActive(Objectives objectives, std::function<void()> giveQuestItemsCallback) = 0;
   virtual void SetReadyToGiveReward(std::function<void()> takeQuestRewardsCallback) = 0;
   virtual void Clear() = 0;

@@ -19,13 +19,13 @@ class AssetImageController;
 class ButtonController;
 class CountdownTimerController;
 
-// In a corner of the shelter: who wants something done today, and how much time is left for it. A tap leads to the
-// quest. Hidden when nobody does.
+// In a corner of the shelter: a person whose quest ends today, and the time that is left for the quest. A tap opens the
+// quest. Hidden if there is no such quest.
 class QuestTimerController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(QuestTimerController)
   void InjectFrom(engine::Scope& scope) override;
-  // Follows the account's quests from here on.
+  // Follows the account's quests from now on.
   void InitializeFrom(const meta::QuestInfo& quests);
   void Shutdown();
 
@@ -33,7 +33,7 @@ class QuestTimerController final : public GenericController<BaseView> {
 
  private:
   void InitializeQuest(const meta::QuestInfo& quests);
-  // Null when the person wants nothing that has to be done in time.
+  // Returns null if the person has no quest with a time limit.
   static meta::QuestPtr FindTimedQuest(const meta::QuestInfo& quests, const core::UniqueId& npcId);
   void OnClick() const;
 
@@ -41,7 +41,7 @@ class QuestTimerController final : public GenericController<BaseView> {
   engine::Ref<AssetImageController> _npcIcon;
   engine::Ref<ButtonController> _goToQuestsButton;
 
-  core::UniqueId _timedQuestId;  // empty without one
+  core::UniqueId _timedQuestId;  // empty if there is no such quest
   const meta::INpcBioDataRepository* _npcRepository = nullptr;
   core::EventManager* _eventManager = nullptr;
 };

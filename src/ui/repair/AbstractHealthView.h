@@ -6,7 +6,7 @@
 
 namespace ui {
 
-// Shows the health of a character or of a part of its body. All of these tell by the same thresholds how bad it is.
+// Shows the health of a character or of a body part. All health views use the same thresholds for their status.
 class AbstractHealthView : public BaseView, public engine::IInjectable {
  public:
   ENGINE_TYPE(AbstractHealthView)
@@ -14,16 +14,16 @@ class AbstractHealthView : public BaseView, public engine::IInjectable {
 
   void InjectFrom(engine::Scope& scope) override;
 
-  // It is drawn anew when the number that the player reads has changed.
+  // Updates the view only if the displayed number has changed.
   void SetMaxHealth(float value);
   void SetHealth(float value);
   virtual void UpdateView() = 0;
 
-  // The numbers that the player reads. A part that lives has at least 1.
+  // The displayed numbers. A body part that isn't destroyed has at least 1.
   int32_t MaxHealth() const;
   int32_t Health() const;
   float HealthPercent() const;                  // 0 to 1
-  Status GetHealthVisualizationStatus() const;  // Invalid before it was injected
+  Status GetHealthVisualizationStatus() const;  // Invalid before InjectFrom
 
  private:
   const items::BodyPartHealthVisualizationSettingsData* _bodyPartHealthVisualizationSettingsData = nullptr;

@@ -21,8 +21,8 @@ class AbstractProgressBarView;
 class BusyIndicatorView;
 class InteractionProgressController;
 
-// One part of the body, with its name and health. It shows whether a repair kit in the player's hand would help it, and
-// how its repair goes on.
+// One part of the body, with its name and health. Shows whether the repair kit that the player drags or holds would
+// help, and the progress of a repair.
 class BodyPartHealthView final : public AbstractHealthView, public IHighlightingHandler {
  public:
   ENGINE_TYPE(BodyPartHealthView)
@@ -30,11 +30,11 @@ class BodyPartHealthView final : public AbstractHealthView, public IHighlighting
   void InjectFrom(engine::Scope& scope) override;
   void UpdateView() override;
   void SetVisible(bool value) override;
-  // What a kit has to be good for to help.
+  // Sets the status of the part, which decides whether a repair kit helps.
   void SetStatus(items::BodyPartStatus status) { _status = status; }
 
-  // Has a repair appear to take so many seconds, less for a part that is hardly damaged. It ends after
-  // StopFakeAnimation only, which tells that the real one is done. A sound part calls back at once.
+  // Shows a repair that seems to take that number of seconds, or less for slight damage. The animation only ends after
+  // StopFakeAnimation, which reports the end of the real repair. Calls back at once for an undamaged part.
   void PlayFakeAnimation(float time, std::function<void()> callback);
   void StopFakeAnimation();
 
@@ -67,7 +67,7 @@ class BodyPartHealthView final : public AbstractHealthView, public IHighlighting
   int32_t _lastMaxHealthUpdate = -1;
 
   bool _isFinishFakeAnimation = true;
-  bool _isPlayFakeAnimation = false;  // the real repair still runs
+  bool _isPlayFakeAnimation = false;  // the real repair is still running
   float _animationTime = 0;
   float _animationDuration = 0;
   std::function<void()> _finishAnimationCallback;

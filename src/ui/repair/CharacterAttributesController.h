@@ -17,14 +17,14 @@ class Item;
 
 namespace ui {
 
-// What the parts of the player's body make of him, compared with those that he came with: his health, and each
-// attribute that has changed. It follows the equipment by itself.
+// The attributes of the player's character with the current body parts, compared with the original ones: the health,
+// and each attribute that has changed. Follows the changes of the equipment.
 class CharacterAttributesController final : public engine::Component, public engine::IInjectable {
  public:
   ENGINE_TYPE(CharacterAttributesController)
 
   void InjectFrom(engine::Scope& scope) override;
-  // The character's template tells what he came with. The equipment has to stay until Shutdown.
+  // The character's template provides the original attributes. The equipment has to stay valid until Shutdown.
   void InitializeFrom(const items::Equipment& equipment, const items::Item& characterItem);
   void Refresh();
   void Shutdown();
@@ -33,7 +33,7 @@ class CharacterAttributesController final : public engine::Component, public eng
 
  private:
   struct Row {
-    int32_t Priority = 0;  // higher ones stand further up
+    int32_t Priority = 0;  // rows with a higher priority are further up
     ItemAttributeView::Data Data;
   };
   void PrepareDefaults(const items::Item& characterItem);
@@ -44,8 +44,8 @@ class CharacterAttributesController final : public engine::Component, public eng
   engine::Ref<engine::SceneObject> _attributesRoot;
   GrowOnlyBehaviourPool _attributesPool;
   engine::LocalizedString _healthTitle;
-  engine::LocalizedString _healthValue;                   // for {0}
-  std::vector<items::AttributeId> _requiredAttributeIds;  // shown in any case
+  engine::LocalizedString _healthValue;                   // contains {0}
+  std::vector<items::AttributeId> _requiredAttributeIds;  // attributes that are always shown
 
   const items::IItemsManager* _itemsManager = nullptr;
   const items::IAttributeDataRepository* _attributeDataRepository = nullptr;

@@ -33,8 +33,8 @@ class ItemView;
 class PageItemsContainerController;
 class QuestGuidelineManager;
 
-// The player exchanges the parts of his body, or what covers them, for others from the stash, and sees what that makes
-// of him. The tab tells which things count here; all others are dim.
+// The player replaces body parts, or the items that cover them, with items from the stash, and sees the effect on the
+// character. Each tab highlights the items that it is for, and dims all others.
 class CharacterBodyPartReplacementController final : public GenericController<BaseView>, public IShelterScreen {
  public:
   ENGINE_TYPE(CharacterBodyPartReplacementController)
@@ -68,7 +68,7 @@ class CharacterBodyPartReplacementController final : public GenericController<Ba
   items::Equipment* _equipment = nullptr;
   items::IItemsContainer* _targetItemsContainer = nullptr;
   const items::IItemsFilter* _interactableItemsInContainer = nullptr;
-  engine::Ref<PageItemsContainerController> _pageItemsContainerController;  // while it is open
+  engine::Ref<PageItemsContainerController> _pageItemsContainerController;  // null while the screen is closed
 
   core::EventManager* _eventManager = nullptr;
   items::IItemsManager* _itemsManager = nullptr;

@@ -15,8 +15,8 @@ namespace ui {
 
 class BodyPartHealthView;
 
-// A body, each part of which may have several views. Parts are named by the numbers that their templates give them;
-// those without a view are passed over.
+// A body. Each body part may have several views. Body parts are identified by the numbers in their templates; parts
+// without a view are ignored.
 class CharacterHealthView final : public AbstractHealthView {
  public:
   ENGINE_TYPE(CharacterHealthView)
@@ -27,15 +27,15 @@ class CharacterHealthView final : public AbstractHealthView {
     std::vector<engine::Ref<AbstractHealthView>> Views;
   };
 
-  // As it is now. Costs little when nothing has changed.
+  // Shows the current health. Fast if nothing has changed.
   void Show(const items::IHealthDataProvider& health);
   void UpdateView() override;
   void SetVisible(bool value) override;
 
-  // The part of which one of these objects is a view; -1 when there is none.
+  // The id of the body part whose view is one of these objects; -1 if there is none.
   int32_t GetHoveredBodyPartViewId(std::span<engine::SceneObject* const> hovered) const;
 
-  // On the part's own view; without one nothing happens, and nobody is called back.
+  // Plays the animation on the view of the body part. Without a view, does nothing, and never calls back.
   void PlayFakeAnimation(int32_t bodyPartId, float time, std::function<void()> callback) const;
   void StopFakeAnimation(int32_t bodyPartId) const;
 

@@ -41,9 +41,9 @@ class ItemView;
 class ItemsContainerView;
 class UiManager;
 
-// The player's body beside all repair kits that he has; those that can't help now are dim. A kit repairs the part on
-// which it is put: at home at once, in a raid by an operation that takes its time. At home the body also mends by
-// itself, or all of it at once for money.
+// The player's body beside all repair kits that the player has; kits that can't help now are dimmed. The player puts a
+// kit on a body part to repair it: in the shelter at once, in a raid by an operation that takes time. In the shelter,
+// the body also recovers by itself, or at once for money.
 class CharacterStatusAndItemsController final : public GenericController<BaseView>,
                                                 public IShelterScreen,
                                                 public INotificationChecker {
@@ -52,14 +52,14 @@ class CharacterStatusAndItemsController final : public GenericController<BaseVie
 
   void InjectFrom(engine::Scope& scope) override;
   void InitializeFrom(const ShelterScreenContext& context) override;
-  // All of them have to stay until Shutdown. In a raid there is no account, and perhaps no inventory.
+  // All arguments have to stay valid until Shutdown. In raids, the account is null, and the inventory may be.
   void InitializeFrom(items::Equipment& equipment, items::IItemsContainer* inventory,
                       const items::ItemsOperationContext::IDataProvider& dataProvider,
                       const meta::AccountContext* accountContext);
   void Shutdown() override;
 
   bool IsShelterMode() const { return _accountContext != nullptr; }
-  bool HasNotification() const override;  // at home, while he isn't well
+  bool HasNotification() const override;  // in the shelter, while the character is hurt
 
   using AbstractController::SetVisible;
   void SetVisible(bool value) override;
@@ -79,7 +79,7 @@ class CharacterStatusAndItemsController final : public GenericController<BaseVie
   void UpdateKit(const core::UniqueId& itemId);
   void UpdateDimOverlay(ItemView& itemView) const;
   bool IsUnusable(const core::UniqueId& kitId) const;
-  // What some part of the body needs now, which tells the kits that help.
+  // Updates the damage that the body has now, which decides which kits help.
   void UpdateRepairMask();
   void CheckBodyPartStates();
 
@@ -92,7 +92,7 @@ class CharacterStatusAndItemsController final : public GenericController<BaseVie
 
   float _shelterUpdateInterval = 5;  // seconds
   float _sessionUpdateInterval = 0.25f;
-  int32_t _containerWeight = 4;  // columns of the grid
+  int32_t _containerWeight = 4;  // the columns of the grid
   engine::Ref<CharacterStatusController> _characterStatusController;
   engine::Ref<ItemSelectionController> _itemSelectionController;
   engine::Ref<ItemsContainerView> _itemsContainerView;
@@ -104,7 +104,7 @@ class CharacterStatusAndItemsController final : public GenericController<BaseVie
   engine::Ref<DoInstantlyView> _doInstantlyView;
   engine::Ref<AccountBalanceController> _accountBalanceController;
   float _timeFakeAnimation = 2;                             // seconds
-  battle::MessageBoxConfiguration _repairAllDamageMessage;  // with {money-count}
+  battle::MessageBoxConfiguration _repairAllDamageMessage;  // contains {money-count}
   battle::MessageBoxConfiguration _conditionIsPerfectMessage;
 
   items::Equipment* _equipment = nullptr;
@@ -112,11 +112,11 @@ class CharacterStatusAndItemsController final : public GenericController<BaseVie
   const items::ItemsOperationContext::IDataProvider* _dataProvider = nullptr;
   const meta::AccountContext* _accountContext = nullptr;
 
-  std::vector<core::UniqueId> _itemsCache;   // the kits, as they are shown
-  size_t _unusableRepairKitsStartIndex = 0;  // from there on they lie where repairs don't reach
+  std::vector<core::UniqueId> _itemsCache;   // the kits, in the order of the grid
+  size_t _unusableRepairKitsStartIndex = 0;  // from this index on, repairs can't use the kits because of their place
   engine::OrderedMap<int32_t, items::BodyPartState> _cachedBodyPartStates;
   items::BodyPartStatus _cachedBodyPartStatus = items::BodyPartStatus::Normal;
-  core::UniqueId _currentItemId;  // the kit in use; empty without one
+  core::UniqueId _currentItemId;  // the repair kit in use; empty for none
   float _sinceUpdate = 0;
 
   core::EventManager* _eventManager = nullptr;

@@ -13,8 +13,8 @@ namespace ui {
 
 class ItemSelectionController;
 
-// The player's body as it is now. It takes what is dropped on one of its parts, or tapped there while the player holds
-// an item.
+// Shows the current state of the player's body. Accepts items that the player drops on a body part, or holds while
+// tapping a body part.
 class CharacterStatusController final : public GenericController<CharacterHealthView>,
                                         public IDropItemHandler,
                                         public engine::IPointerHandler {
@@ -22,7 +22,7 @@ class CharacterStatusController final : public GenericController<CharacterHealth
   ENGINE_TYPE(CharacterStatusController)
   using DropItemCallback = std::function<void(const core::UniqueId& itemId, int32_t bodyPartId)>;
 
-  // Both have to stay until Shutdown.
+  // Both arguments have to stay valid until Shutdown.
   void InitializeFrom(const items::ItemsOperationContext::IDataProvider& dataProvider,
                       ItemSelectionController& itemSelectionController, DropItemCallback dropItemCallback);
   void Shutdown();
@@ -30,7 +30,7 @@ class CharacterStatusController final : public GenericController<CharacterHealth
   using AbstractController::SetVisible;
   void SetVisible(bool value) override;
 
-  // Shows a repair on the part, as CharacterHealthView tells. The body stays as it was until the animation has ended.
+  // Shows a repair of the body part, like CharacterHealthView. The shown health only changes after the animation.
   void PlayFakeAnimation(int32_t bodyPartId, float time, std::function<void()> callback);
   void StopFakeAnimation(int32_t bodyPartId) const { View().StopFakeAnimation(bodyPartId); }
 

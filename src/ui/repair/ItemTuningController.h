@@ -34,9 +34,9 @@ class QuestGuidelineManager;
 class SlotItemsContainerInformationController;
 class UiManager;
 
-// A module of the shelter where the player works on one thing at a time: the workbench for weapons, the workshop for
-// parts of the body. He drags it there from the stash, and modules from the stash onto it; what can't go there is dim.
-// It stays there when he leaves, which he is asked about before.
+// A module of the shelter in which the player works on one item at a time: the workbench for weapons, the workshop for
+// body parts. The player drags the item from the stash into the module, and parts from the stash onto the item; items
+// that don't fit are dimmed. If an item stays there, the screen asks for a confirmation before closing.
 class ItemTuningController final : public GenericController<BaseView>, public IShelterScreen {
  public:
   ENGINE_TYPE(ItemTuningController)
@@ -59,7 +59,7 @@ class ItemTuningController final : public GenericController<BaseView>, public IS
   void OnBeforeClose() override;
   std::span<Widget> Widgets() override { return {&_inventoryWidget, 1}; }
 
-  // Building at it replaces the module, so it is looked up whenever it is needed. Null while there is none.
+  // Searches for the module each time, since an upgrade replaces its item. Null if the module isn't built.
   items::IItemsContainer* WorkshopContainer() const;
   items::Item* ItemInWork() const;
   items::Item* FindItem(const core::UniqueId& itemId) const;
@@ -84,7 +84,7 @@ class ItemTuningController final : public GenericController<BaseView>, public IS
 
   items::IItemsContainer* _inventoryContainer = nullptr;
   const meta::AccountContext* _accountContext = nullptr;
-  engine::Ref<PageItemsContainerController> _inventory;  // while it is open
+  engine::Ref<PageItemsContainerController> _inventory;  // null while the screen is closed
 
   core::EventManager* _eventManager = nullptr;
   UiManager* _uiManager = nullptr;

@@ -34,8 +34,8 @@ class PageItemsContainerController;
 class QuestGuidelineManager;
 class UiManager;
 
-// Where the player takes what came with a letter: its items beside his stash, into which they go one by one or all at
-// once. Every screen that earns or buys things has such a panel, and has it open when their letter comes:
+// The panel for taking the items of a letter: shows them beside the player's stash; the player moves them one by one or
+// all at once. Every screen that earns or buys items has such a panel, which opens when the letter arrives:
 //
 //   _claimItems.Get()->TryOpenLetterWithRewards<items::PurchaseItemsOrigin>(trackingId);
 class ClaimLetterItemsController final : public GenericController<BaseView> {
@@ -45,19 +45,19 @@ class ClaimLetterItemsController final : public GenericController<BaseView> {
   enum class State { Normal = 0, NoItems = 1, CantTakeItems = 2 };
 
   void InjectFrom(engine::Scope& scope) override;
-  // The stash has to stay until Shutdown. The callback, if any, leads back to the screen's list once all is taken.
+  // The stash has to stay valid until Shutdown. The callback (may be empty) is called when all items are taken.
   void InitializeFrom(items::IItemsContainer& inventory, std::function<void()> returnToLetterList);
   void Shutdown();
 
-  // Opens the unread letters with the items of that quest, purchase or the like, and the next one when it comes: until
-  // Shutdown, however many others come before it. The callback is called ahead of each.
+  // Opens the unread letters with the items of that quest, purchase or other source, and the next such letter that
+  // arrives until Shutdown. Calls back before opening each letter.
   template <class Origin>
   void TryOpenLetterWithRewards(const core::UniqueId& rewardOriginId, std::function<void()> openCallback = {}) {
     OpenExpectedLetter({&items::MailboxUtils::LetterHasRewardFromOrigin<Origin>, rewardOriginId, openCallback});
   }
-  // Prepares it for the letter; whoever calls it shows it.
+  // Prepares the panel for the letter. The caller shows the panel.
   void InitializeOnOpening(const items::Letter& letter);
-  const core::UniqueId& LetterId() const { return _letterId; }  // of the letter in it; empty without one
+  const core::UniqueId& LetterId() const { return _letterId; }  // the id of the shown letter; empty without a letter
 
   using AbstractController::SetVisible;
   void SetVisible(bool value) override;
@@ -82,7 +82,7 @@ class ClaimLetterItemsController final : public GenericController<BaseView> {
   void OnNewLetterReceived(const items::Letter& letter);
   void Open(const items::Letter& letter, const std::function<void()>& openCallback);
 
-  const items::ItemsReward* GetReward() const;  // null without a letter in it
+  const items::ItemsReward* GetReward() const;  // null without a letter
   void CalculateCanTakeAllItems();
   void ScrollToFirstFreeSpace() const;
   void OnLetterItemsListChanged(const core::UniqueId& letterId);
@@ -90,7 +90,7 @@ class ClaimLetterItemsController final : public GenericController<BaseView> {
 
   void OnClickTakeAll();
   engine::Task<> TakeAllItems();
-  // True when the drop is done, or on its way.
+  // Returns true if the item was moved, or is being moved.
   bool DropItem(items::IItemsContainer& container, const core::UniqueId& itemId, items::Cell cell, bool rotate,
                 const std::function<void()>& defaultHandler);
   bool DropItemOnItem(const items::Item& item, const items::Item& target, const std::function<bool()>& defaultHandler);
@@ -115,12 +115,12 @@ class ClaimLetterItemsController final : public GenericController<BaseView> {
 
   core::UniqueId _letterId;
   std::unique_ptr<LetterItemsContext> _letterItems;
-  std::vector<core::UniqueId> _takenItemIds;  // since it was opened; they stand out in the stash
-  bool _canTakeAllItems = false;              // or at least some
-  bool _showItemsInMailboxPrompt = false;     // it opened by itself: the player may not know where the rest is
+  std::vector<core::UniqueId> _takenItemIds;  // taken since the panel opened; highlighted in the stash
+  bool _canTakeAllItems = false;              // the stash has room for all items; otherwise, maybe for some
+  bool _showItemsInMailboxPrompt = false;     // the panel opened by itself: tell the player where to find the rest
   items::IItemsContainer* _inventory = nullptr;
-  engine::Ref<PageItemsContainerController> _inventoryItemsContainerController;  // while it is open
-  FreeCells _freeCells;                                                          // of that
+  engine::Ref<PageItemsContainerController> _inventoryItemsContainerController;  // null while the panel is closed
+  FreeCells _freeCells;                                                          // the free cells of the stash
   std::function<void()> _returnToLetterList;
   std::vector<ExpectedLetter> _expectedLetters;
   engine::Subscription _newLetters;

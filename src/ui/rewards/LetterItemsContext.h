@@ -12,11 +12,11 @@ struct Letter;
 
 namespace ui {
 
-// What is left to take from a letter, laid out in a grid for the screens. These are copies under the ids of the
-// letter's records: real items come into being when they are taken.
+// The items that are left in a letter, placed in a grid for the screens. The items are copies with the ids from the
+// letter's records: the real items are created when the player takes them.
 class LetterItemsContext {
  public:
-  // As many columns as the screen has. Both repositories have to outlive it.
+  // `width` is the number of columns on the screen. Both repositories have to outlive this object.
   LetterItemsContext(const items::Letter& letter, int32_t width,
                      const items::IItemTemplatesRepository& itemTemplatesRepository,
                      const items::IItemPresetDataRepository& itemPresetDataRepository);
@@ -24,7 +24,7 @@ class LetterItemsContext {
   items::ItemsContainer& ItemsContainer() const { return *_itemsContainer; }
   const std::vector<items::ItemPtr>& ItemsCache() const { return _itemsCache; }
 
-  // Takes out what isn't in the letter any more. The rest stays where it lies.
+  // Removes the items that are no longer in the letter. The others keep their places.
   void RemoveTaken(const items::Letter& letter);
 
  private:

@@ -12,13 +12,13 @@ class Account;
 
 namespace ui {
 
-// Shows how far an account is, and what it has earned just now.
+// Shows the level and experience of an account, and the experience that it has just earned.
 class LevelExperienceController final : public GenericController<LevelExperienceView> {
  public:
   ENGINE_TYPE(LevelExperienceController)
-  // Nothing was earned yet. The account has to outlive the screen; null is an error in the log.
+  // Shows the account without new experience. The account has to outlive the screen; logs an error for null.
   void InitializeFrom(const meta::Account* account);
-  // The account has the points already. They count up after so many seconds.
+  // Shows new points, which the account already contains. They are counted up after the delay, which is in seconds.
   void AddNewExperiencePoints(const meta::Account* account,
                               const std::optional<meta::UpdateExperienceResult>& updateExperienceResult,
                               float animationDelay);

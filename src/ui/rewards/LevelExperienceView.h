@@ -16,8 +16,8 @@ namespace ui {
 
 class ProgressBarController;
 
-// How far the player is: his level, the next one, and the points between them. What he has just earned lies bright on
-// the bar, and goes while his points count up.
+// The player's level, the next level, and the experience points between them. New points are a bright part of the bar,
+// which shrinks while the points are counted up.
 class LevelExperienceView final : public BaseView {
  public:
   ENGINE_TYPE(LevelExperienceView)
@@ -26,17 +26,17 @@ class LevelExperienceView final : public BaseView {
 
   void SetCurrentLevel(int32_t level) { _currentLevelVariable->Set(level); }
   void SetNextLevel(int32_t level) { _nextLevelVariable->Set(level); }
-  // Animated, they are written after so many seconds; until then there are none.
+  // With `animate`, the points appear after the delay in seconds.
   void SetCurrentExperiencePoints(int64_t currentLevelExperiencePoints, bool animate, float animationDelay = 0);
   void SetNextLevelExperiencePoints(int64_t nextLevelExperiencePoints) const;
   void SetLevelProgress(float levelProgress) const;  // in percent
   void SetEarnedExperience(int64_t earnedExperience) const;
-  // The part of the bar that is new, 0 to 1. Animated, it shrinks to nothing after so many seconds.
+  // Sets the new part of the bar, from 0 to 1. With `animate`, it shrinks to zero after the delay in seconds.
   void SetEarnedExperienceProgress(float earnedExperienceProgress, bool animate, float animationDelay = 0);
-  // Back to how the animations begin.
+  // Stops the animations, and returns to their beginning.
   void StopAnimation();
 
-  // Has it glow, as long as no animation of the screen stops that.
+  // Lets the level glow until an animation of the screen stops this.
   void SetNewLevelReached(bool isNewLevelReached = true);
   void StartGlowIfNewLevelReached() { SetGlow(_isNewLevelReached); }
   void StopGlowIfNewLevelReached() { SetGlow(false); }
@@ -49,13 +49,13 @@ class LevelExperienceView final : public BaseView {
 
   engine::Ref<ProgressBarController> _levelProgress;
   engine::Ref<engine::SceneObject> _newLevelGlow;
-  engine::Ref<engine::LocalizedText> _currentLevelLocalizedEvent;  // both know {version}
+  engine::Ref<engine::LocalizedText> _currentLevelLocalizedEvent;  // contains {version}, like the next text
   engine::Ref<engine::LocalizedText> _nextLevelLocalizedEvent;
   engine::Ref<engine::Label> _currentExperiencePointsLabel;
   engine::Ref<engine::Label> _nextExperiencePointsLabel;
   engine::Ref<engine::Label> _earnedExperiencePointsLabel;
-  engine::Ref<engine::RectTransform> _earnedExpProgressRect;  // is scaled horizontally
-  float _textAnimationDuration = 3;                           // seconds, as the next
+  engine::Ref<engine::RectTransform> _earnedExpProgressRect;  // scaled horizontally
+  float _textAnimationDuration = 3;                           // seconds, like the next field
   float _progressAnimationDuration = 3;
 
   const std::shared_ptr<engine::IntVariable> _currentLevelVariable = std::make_shared<engine::IntVariable>();

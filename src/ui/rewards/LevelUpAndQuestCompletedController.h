@@ -27,35 +27,35 @@ namespace ui {
 class ButtonController;
 class LevelExperienceController;
 
-// Tells over all else what a finished order or a raid has brought: experience, a new level with its skill points, and
-// items. Its parts appear one after the other, and only then it can be used.
+// Shows the results of a finished order or a raid over all other screens: experience, a new level with its skill
+// points, and items. The parts appear one after the other; the player can use the screen once all are visible.
 class LevelUpAndQuestCompletedController final : public GenericController<BaseView>,
                                                  public ItemView::IClickEventsHandler {
  public:
   ENGINE_TYPE(LevelUpAndQuestCompletedController)
   struct Report {
-    const meta::Account& Account;  // has the experience already, and outlives the screen
-    std::span<const meta::UpdateExperienceResult> UpdateExperienceResults;  // only the first one is shown
-    const meta::QuestReward* Reward = nullptr;                              // null when no order was completed
+    const meta::Account& Account;  // already has the new experience; has to outlive the screen
+    std::span<const meta::UpdateExperienceResult> UpdateExperienceResults;  // only the first result is shown
+    const meta::QuestReward* Reward = nullptr;                              // null if no order was completed
     QuestGuidelineManager* Guidelines = nullptr;
     core::UniqueId QuestDataId;
-    // Keeps the button that claims the rewards busy for as long as they aren't there.
+    // Keeps the button for claiming the rewards busy until the rewards have arrived.
     std::function<void(const ButtonController& claimRewardsButton)> CheckContinueForBusy;
-    std::function<void(const core::UniqueId& questDataId)> ContinueCallback;  // the player wants his rewards
+    std::function<void(const core::UniqueId& questDataId)> ContinueCallback;  // the player claims the rewards
     std::function<void()> CloseCallback;
-    bool OverlayVisible = true;  // darkens what lies behind
+    bool OverlayVisible = true;  // darkens the screens behind
   };
 
   void InjectFrom(engine::Scope& scope) override;
-  // To be shown afterwards.
+  // Sets the content. The caller shows the screen afterwards.
   void InitializeFrom(const Report& report);
-  // False when there is no new level to tell of.
+  // Returns false if there is no new level.
   bool InitializeOnlyLevelUp(const meta::Account& account,
                              std::span<const meta::UpdateExperienceResult> updateExperienceResults,
                              bool overlayVisible);
   using AbstractController::SetVisible;
   void SetVisible(bool value) override;
-  // Marks the screen while a quest points at it.
+  // Marks the screen while a guideline points at it.
   void UpdateGuideline();
 
   void OnItemClick(engine::PointerEvent& e, ItemView& itemView, bool enableClickInteraction, bool& playSound) override;
@@ -76,9 +76,9 @@ class LevelUpAndQuestCompletedController final : public GenericController<BaseVi
   engine::Ref<BaseView> _overlayView;
   engine::Ref<BaseView> _completeOrderView;
   engine::Ref<LevelExperienceController> _levelExperienceController;
-  engine::Ref<BaseView> _levelUView;                             // the new level
-  engine::Ref<engine::LocalizedText> _levelChangingStringEvent;  // knows {level} and {new-level}
-  engine::Ref<engine::LocalizedText> _updatePointsStringEvent;   // {count}
+  engine::Ref<BaseView> _levelUView;                             // shows the new level
+  engine::Ref<engine::LocalizedText> _levelChangingStringEvent;  // contains {level} and {new-level}
+  engine::Ref<engine::LocalizedText> _updatePointsStringEvent;   // contains {count}
   engine::Ref<BaseView> _rewardsView;
   RewardItemsList _rewardContainer;
   engine::Ref<ButtonController> _claimRewardsButton;
@@ -86,7 +86,7 @@ class LevelUpAndQuestCompletedController final : public GenericController<BaseVi
   engine::Ref<engine::SceneObject> _continueButtonRect;
   engine::Ref<ButtonController> _continueButton;
   engine::LocalizedString _continueButtonText;
-  float _animationTime = 0.5f;  // after this part of each fade the next one begins
+  float _animationTime = 0.5f;  // the fraction of a fade after which the next part begins to appear
   engine::Ref<engine::CanvasGroup> _rootCanvasGroup;
   FadeAnimation _ordersFadeAnimation;
   FadeAnimation _levelFadeAnimation;

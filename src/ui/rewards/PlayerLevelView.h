@@ -18,7 +18,7 @@ namespace ui {
 class PlayerLevelView final : public BaseView {
  public:
   ENGINE_TYPE(PlayerLevelView)
-  // Animated, it makes its entrance.
+  // With `animate`, the badge appears with an animation.
   void SetLevel(int32_t level, bool animate);
   void SetLevelVisible(bool visible) const;
 
@@ -26,7 +26,7 @@ class PlayerLevelView final : public BaseView {
 
  private:
   engine::Ref<engine::LocalizedText> _localizeStringEvent;
-  engine::LocalizedString _localizeString;  // knows {version}
+  engine::LocalizedString _localizeString;  // contains {version}
   std::vector<engine::Ref<engine::SequencePlayer>> _setLevelAnimations;
   const std::shared_ptr<engine::IntVariable> _levelVariable = std::make_shared<engine::IntVariable>();
 };

@@ -23,7 +23,7 @@ namespace ui {
 
 class IUiItemsManager;
 
-// The rewards of a screen, each as a cell with an item that stands for it. A described field of the screen's
+// The rewards of a screen, each shown as the cell of an example item. A described field of the screen's
 // controller:
 //
 //   "_rewardContainer": {"_list": {"_pool": {"_template": {"asset": "UI/Items/ItemView"}}, "_listItemsRoot": ...}}
@@ -34,11 +34,11 @@ class RewardItemsList final {
 
   int32_t Count() const { return _list.Count(); }
   engine::SceneObject* ItemsRoot() const { return _list.ItemsRoot(); }
-  // Its items are marked as new. Taps go to the handler, which outlives the list.
+  // Marks the reward's items as new. The handler gets the taps on them, and has to outlive the list.
   void Add(const items::ItemsRewardData& reward, ItemView::IClickEventsHandler& clickHandler);
   void Add(const items::ItemWithOptionalContainer& description, items::ItemStatusId statuses,
            ItemView::IClickEventsHandler& clickHandler);
-  // Ends the items as well.
+  // Clears the list, and removes the example items.
   void Clear();
 
  private:
@@ -53,8 +53,8 @@ class RewardItemsList final {
   battle::IPhotoStudio* _photoStudioManager = nullptr;
 };
 
-// Gives back what was made for a screen to show, and empties the list. Examples of templates are there once for all
-// screens, and stay.
+// Removes the items that were created for a screen, and empties the list. Examples of templates stay, since all screens
+// share them.
 void ReleaseUiItems(IUiItemsManager& uiItemsManager, std::vector<items::ItemPtr>& items);
 
 }  // namespace ui

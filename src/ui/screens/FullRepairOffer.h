@@ -7,12 +7,12 @@
 
 namespace ui {
 
-// The player's whole body repaired at once, for money: by a RepairFullBodyOperationRequest.
+// The price for repairing the player's whole body at once, with a RepairFullBodyOperationRequest.
 struct FullRepairOffer {
   std::string Price;
   bool CanPay = true;
 };
-// Nothing when there is nothing to repair.
+// Returns nothing if there is nothing to repair.
 std::optional<FullRepairOffer> GetFullRepairOffer(const items::ItemsOperationContext::IDataProvider& dataProvider);
 
 }  // namespace ui

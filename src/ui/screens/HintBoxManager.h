@@ -16,22 +16,22 @@ namespace ui {
 
 class UiManager;
 
-// It is the hint's turn.
+// A hint should be shown now.
 class ShowHintBoxEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(ShowHintBoxEventArgs)
   engine::LocalizedString Message;
   HintBoxController::Configuration Configuration;
-  bool IsLast = false;  // no other one waits
+  bool IsLast = false;  // no other hint is waiting
 };
 
-// Gives the hints of quests their turns: each when nothing else has to be read. Who hears of them shows them.
+// Publishes the hints of quests one after the other, while no other message is open. The event's subscribers show them.
 class HintBoxManager final : public engine::ITickable {
  public:
   HintBoxManager(core::EventManager& eventManager, const UiManager& uiManager);
   ~HintBoxManager() override;
 
-  // For places that don't tell it by ReadyForBattleEventArgs.
+  // Starts the hints, for places that don't publish ReadyForBattleEventArgs.
   void AllowMessagesShowing(bool isShelterMode) { _hintBoxQueue.Begin(isShelterMode); }
   void Tick() override;
 

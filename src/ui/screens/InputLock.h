@@ -7,16 +7,16 @@ namespace ui {
 class ButtonController;
 class UiManager;
 
-// The player can do nothing as long as one of these or a copy of it exists. Whoever waits for an answer gives it to the
-// callback or coroutine that the answer goes to. Input so comes back even when there is never one.
+// Locks the player's input as long as this object or a copy exists. To lock the input until an answer arrives, store
+// the lock in the callback or coroutine that gets the answer: this also unlocks the input if the answer never comes.
 //
 //   processor.Execute(operation, [lock = InputLock(Object().FindAbove<UiManager>())](const auto&) {});
 class InputLock {
  public:
   InputLock() = default;
-  // Does nothing without a manager. The button, if any, shows meanwhile that it is at work.
+  // Does nothing without a manager. The button (may be null) shows a sign of the wait.
   explicit InputLock(UiManager* uiManager, const ButtonController* button = nullptr);
-  // Only that button waits: the player can go on with other things.
+  // Only locks the button: the player can use everything else.
   explicit InputLock(const ButtonController& button);
 
  private:

@@ -16,15 +16,15 @@ namespace ui {
 
 class UiManager;
 
-// Shows the messages of quests, each when its turn has come and nothing else has to be read, and at once those that the
-// meta side sends.
+// Shows the messages of quests one after the other, while no other message is open. Shows messages from the meta server
+// at once.
 class MessageBoxManager final : public engine::ITickable {
  public:
   MessageBoxManager(core::EventManager& eventManager, UiManager& uiManager,
                     meta::IClientNotificationManager& clientNotificationManager);
   ~MessageBoxManager() override;
 
-  // For places that don't tell it by ReadyForBattleEventArgs.
+  // Starts the messages, for places that don't publish ReadyForBattleEventArgs.
   void AllowMessagesShowing(bool isShelterMode) { _messageQueue.Begin(isShelterMode); }
   void Tick() override;
 

@@ -7,12 +7,12 @@
 
 namespace ui {
 
-// What quests have to tell, one after the other: once the player has his character, and each after its own delay, which
-// begins then at the earliest. All others wait behind the first one.
+// The messages of quests, which are shown one after the other once the player has a character. Each message has its own
+// delay, which begins then at the earliest. A message waits until all earlier ones are shown.
 template <class T>
 class MessageQueue {
  public:
-  // What only belongs to the shelter is dropped in raids.
+  // Starts the messages. In raids, drops those that are only for the shelter.
   void Begin(bool isShelterMode) {
     _isEnabled = true;
     _isShelterMode = isShelterMode;
@@ -42,7 +42,7 @@ class MessageQueue {
  private:
   struct Entry {
     T Message;
-    double TimeHandled;        // real time, as all here
+    double TimeHandled;        // real time, like all times here
     float DelayBeforeDisplay;  // seconds
     bool IsOnlyForShelter;
   };
@@ -50,7 +50,7 @@ class MessageQueue {
   std::deque<Entry> _entries;
   double _timeStartHandling = 0;
   bool _isEnabled = false;
-  bool _isShelterMode = true;  // until a raid begins
+  bool _isShelterMode = true;  // false once a raid begins
 };
 
 }  // namespace ui

@@ -8,9 +8,9 @@ namespace ui {
 class ButtonController;
 class UiManager;
 
-// Runs an operation for a screen: until its answer is there the player can do nothing else, and the button, if any,
-// shows that it is at work. When it is refused, or will never be answered, the player is told why, and Success is
-// false.
+// Runs an operation for a screen: the player's input is locked until the answer arrives, and the button (may be null)
+// shows a sign of the wait. If the operation is refused, or the answer can never arrive, tells the player the reason
+// and returns with Success set to false.
 //
 //   auto operation = std::make_shared<items::TakeItemsFromMailboxLetterOperationRequest>();
 //   auto answer = co_await ExecuteForScreen(*_uiManager, *_processor, operation);
@@ -18,19 +18,19 @@ class UiManager;
 engine::Task<items::IItemsOperationProcessor::OperationResult> ExecuteForScreen(
     UiManager& uiManager, items::IItemsOperationProcessor& processor, items::ItemOperationPtr operation,
     const ButtonController* button = nullptr);
-// The same for one that a manager has begun.
+// Waits in the same way for an operation that a manager has started.
 engine::Task<items::IItemsOperationProcessor::OperationResult> ExecuteForScreen(
     UiManager& uiManager, engine::Task<items::IItemsOperationProcessor::OperationResult> operation,
     const ButtonController* button = nullptr);
-// The same without stopping the player: only the button waits.
+// Runs an operation without locking the input: only the button waits.
 engine::Task<items::IItemsOperationProcessor::OperationResult> ExecuteBesideOthers(
     UiManager& uiManager, items::IItemsOperationProcessor& processor, items::ItemOperationPtr operation,
     const ButtonController& button);
-// As ExecuteForScreen, for those who tell the player themselves why it was refused.
+// Like ExecuteForScreen, but the caller tells the player why the operation was refused.
 engine::Task<items::IItemsOperationProcessor::OperationResult> ExecuteWithoutMessage(
     UiManager& uiManager, items::IItemsOperationProcessor& processor, items::ItemOperationPtr operation,
     const ButtonController* button = nullptr);
-// The same for one that a manager has begun, and for screens that show in their own way that they wait.
+// For an operation that a manager has started, and for screens that show the wait in their own way.
 engine::Task<items::IItemsOperationProcessor::OperationResult> ExecuteBesideOthers(
     UiManager& uiManager, engine::Task<items::IItemsOperationProcessor::OperationResult> operation);
 

@@ -25,28 +25,28 @@ namespace ui {
 
 class ItemsProviderCache;
 
-// What a full screen of the shelter works with. All of it stays until the screen's Shutdown; the functions may be kept.
+// The services for a full screen of the shelter. They stay valid until its Shutdown; the functions may be copied.
 struct ShelterScreenContext {
   const items::ItemsOperationContext::IDataProvider& DataProvider;
   meta::AccountContext& AccountContext;
   items::Equipment& Equipment;
   items::IItemsContainer& Inventory;
-  ItemsProviderCache& ItemsCache;  // all that the player has, for those who ask for many things
-  // The tab's own rule for items that can be used there; null without one.
+  ItemsProviderCache& ItemsCache;  // all items of the player, for screens that search them often
+  // The filter for items that the player can use in the tab; may be null.
   const items::IItemsFilter* InteractableItemsFilter = nullptr;
-  std::vector<engine::Ref<engine::CanvasGroup>> TabBarCanvasGroups;  // for screens that fade alone
-  std::function<void(bool)> SetRetrievingInformation;                // the cover with the spinner
+  std::vector<engine::Ref<engine::CanvasGroup>> TabBarCanvasGroups;  // for screens that fade without the tab bar
+  std::function<void(bool)> SetRetrievingInformation;                // shows or hides a cover with a sign of the wait
   std::function<void(bool)> SetTabBarCloseButtonVisible;
   std::function<void()> CloseShelterModule;
 };
 
-// A full screen of the shelter: the controller of a tab implements it besides, or a component beside the controller
-// does. The host, ModulesUiController, gives it the account once that is there, and opens and closes it as any
-// controller. It has the room below the tab bar: 84 units less than the canvas is high.
+// A full screen of the shelter. Implemented by the controller of a tab, or by a component beside that controller. The
+// host, ModulesUiController, provides the account once it is loaded, and opens and closes the screen like any
+// controller. The screen has the space below the tab bar: the height of the canvas minus 84 units.
 //
-// The host knows all screens of the shelter by the names of its fields; tabs, their groups, buttons and names are there
-// already. So a screen joins by its place in `content/UI/Screens/ShelterView.json`: a child of "Screens", which also
-// tells the name of its tab and the window that quests know (200 + ShelterTabId), and the host's reference to it.
+// The host has a field for every screen of the shelter; the tabs with their groups, buttons and names exist already. To
+// add a screen, edit `content/UI/Screens/ShelterView.json`: add a child to "Screens", with the name of its tab and the
+// window id for quests (200 + ShelterTabId), and the host's reference to the screen:
 //
 //   "_mailboxController": {"ref": "mailbox/controller"},
 //
@@ -55,15 +55,15 @@ struct ShelterScreenContext {
 //       {"type": "TabBarItemInfo", "_windowUiElementId": 207, "_name": {"table": "ShelterHud", "key": "letters"}},
 //       {"type": "ViewInteractionTracker", "_uiElementId": 207, "_trackOnOpen": true, "_trackOnClose": true} ] },
 //
-// These two lie beside the controller. When something new waits on a screen, its controller tells so as an
-// INotificationChecker (TabBarChecker.h). Who asks the player before the screen closes answers CanBecomeInvisible.
+// These two components belong beside the controller. If a screen can have alerts, its controller implements
+// INotificationChecker (TabBarChecker.h). A screen that asks the player before it closes overrides CanBecomeInvisible.
 class IShelterScreen {
  public:
   ENGINE_INTERFACE(IShelterScreen)
 
   virtual void InitializeFrom(const ShelterScreenContext& context) = 0;
   virtual void Shutdown() = 0;
-  // After each opening: the modules of the tab's block, of which there may be none.
+  // Called after each opening, with the modules of the tab's block. There may be none.
   virtual void UpdateWithDisplayList(std::span<const core::UniqueId> moduleIds) { static_cast<void>(moduleIds); }
 };
 

@@ -11,11 +11,11 @@
 #include "items/model/Item.h"
 #include "meta/notifications/PopupNotificationConfiguration.h"
 
-// What screens tell each other and the client's services. Those that quests know of stand in meta/events and
+// Events between screens, and from screens to the client's services. The events that quests know are in meta/events and
 // meta/guidance.
 namespace ui {
 
-// The last message box, or other modal screen, is gone.
+// The last message box or other modal screen has closed.
 class AllPopupMessageClosedEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(AllPopupMessageClosedEventArgs)
@@ -29,7 +29,7 @@ class GamePreferencesViewVisibleChangedEventArgs final : public core::GameEventA
   bool IsVisible;
 };
 
-// The player wants to know more about a notification.
+// The player has clicked a notification to learn more.
 class NotificationClickedEvent final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(NotificationClickedEvent)
@@ -52,14 +52,14 @@ class ShowPopupNotificationEventArgs final : public core::GameEventArgs {
   explicit ShowPopupNotificationEventArgs(meta::PopupNotificationConfiguration configuration)
       : Configuration(std::move(configuration)) {}
   meta::PopupNotificationConfiguration Configuration;
-  std::map<std::string, std::shared_ptr<engine::LocalizedVariable>> Variables;  // of its text, by their names
+  std::map<std::string, std::shared_ptr<engine::LocalizedVariable>> Variables;  // variables of the text, by name
 };
 
 class ItemSelectedEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(ItemSelectedEventArgs)
   explicit ItemSelectedEventArgs(items::ItemPtr selectedItem) : SelectedItem(std::move(selectedItem)) {}
-  items::ItemPtr SelectedItem;  // null: nothing is selected any more
+  items::ItemPtr SelectedItem;  // null if nothing is selected any more
 };
 
 class ItemDragStartedEventArgs final : public core::GameEventArgs {
@@ -69,7 +69,7 @@ class ItemDragStartedEventArgs final : public core::GameEventArgs {
   items::ItemPtr DraggableItem;
 };
 
-// Wherever it went.
+// The player has ended a drag, with or without a valid target.
 class ItemDragFinishedEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(ItemDragFinishedEventArgs)

@@ -30,41 +30,41 @@ namespace ui {
 class AbstractController;
 class MessageBox;
 
-// What the screens of a place stand on: the canvas of the ordinary ones and, in front of it, that of the modal ones and
-// that of overlays. Of these only the latest is seen, a modal one before a dark background. One for each state of the
-// client that has screens.
+// The base of all screens of a place: a canvas for ordinary screens and, in front of it, canvases for modal screens and
+// for overlays. Only the latest modal screen or overlay is visible; modal screens have a dark background. Each state of
+// the client with screens has one UiManager.
 class UiManager final : public engine::Component, public engine::IInjectable, public battle::IUiManager {
  public:
   ENGINE_TYPE(UiManager)
 
-  // From now on it hears of the client's events whether the player may do anything, and tells there when the last modal
-  // screen is gone.
+  // Also subscribes to the client's events that lock and unlock the player's input. Publishes an event there when the
+  // last modal screen has closed.
   void InjectFrom(engine::Scope& scope) override;
   void Shutdown();
 
   engine::Canvas& BaseCanvas() const;
   bool IsModalCanvasVisible() const;
 
-  // The cameras of the place, as long as it has any: null before they go.
+  // Sets the cameras of the place. Call it with null before the cameras are destroyed.
   void SetCameraManager(battle::ICameraManager* cameraManager);
-  // While a screen covers everything, the world below it isn't drawn.
+  // While a full screen is visible, the world behind it isn't drawn.
   void SetFullScreenViewIsVisible(bool fullScreen);
 
-  // In front of all others until it becomes invisible; then it returns to its place. A configured opacity of the
-  // background is used when none is given. Screens fill the canvas as they filled their parent, unless they keep their
-  // place in the world.
+  // Shows the screen in front of all others until it becomes invisible; then the screen returns to its former place.
+  // Without `backgroundOpacity`, uses the configured opacity. The screen keeps its layout relative to the canvas, or
+  // its position in the world with `keepWorldPosition`.
   void ShowModal(AbstractController& controller, std::optional<float> backgroundOpacity = {},
                  bool keepWorldPosition = false);
   void ShowModalWithFade(AbstractController& controller, std::optional<float> backgroundOpacity = {},
                          bool keepWorldPosition = false);
-  // The same without a background: the ordinary screens can still be used.
+  // Shows the screen in front without a background: the player can still use the ordinary screens.
   void ShowOverlay(AbstractController& controller, bool keepWorldPosition = false);
-  // Shows it beside the modal ones, for as long as there are any. Whoever asks for it puts it back.
+  // Shows the screen beside the modal screens, as long as there are any. The caller has to put it back to its place.
   void ShowModalWithoutRegistration(AbstractController& controller, bool keepWorldPosition = false);
-  // The player has to wait, and reads for what.
+  // Locks the screen while the player has to wait. The message tells the reason.
   void ShowLoading(const engine::LocalizedString& message);
   void HideLoading();
-  // Whether nothing is in front that the player has to read first.
+  // Whether no screen is in front that the player has to read first.
   bool IsAbleToDisplayMessage() const;
 
   using battle::IUiManager::ShowMessageBox;
@@ -72,16 +72,16 @@ class UiManager final : public engine::Component, public engine::IInjectable, pu
                       bool showCancelButton = false, std::function<void()> cancel = {}) override {
     ShowMessageBox(messageConfiguration, std::move(confirm), showCancelButton, std::move(cancel), false, {});
   }
-  // With a third button, which only closes it. The box is the caller's until it closes.
+  // Shows a message with a third button, which only closes it. The caller may change the box until it closes.
   MessageBox& ShowMessageBox(const battle::MessageBoxConfiguration& messageConfiguration, std::function<void()> confirm,
                              bool showCancelButton, std::function<void()> cancel, bool showCloseButton,
                              std::function<void()> close);
-  // The texts replace those of the configuration.
+  // Shows a message whose texts replace those of the configuration.
   MessageBox& ShowMessageBox(const battle::MessageBoxConfiguration& messageConfiguration,
                              const std::optional<engine::LocalizedString>& confirmText, std::function<void()> confirm,
                              bool showCancelButton, const std::optional<engine::LocalizedString>& cancelText,
                              std::function<void()> cancel, bool showCloseButton, std::function<void()> close);
-  // Without a configuration; the styles are numbers of the box's template.
+  // Shows a message without a configuration. The styles are numbers from the box's template.
   MessageBox& ShowMessageBox(const engine::LocalizedString& message, std::function<void()> confirm,
                              bool showCancelButton, std::function<void()> cancel, bool showCloseButton,
                              int32_t confirmButtonStyle, int32_t cancelButtonStyle);
@@ -89,8 +89,8 @@ class UiManager final : public engine::Component, public engine::IInjectable, pu
                       std::function<void()> cancel, bool showCloseButton, int32_t confirmButtonStyle,
                       int32_t cancelButtonStyle);
 
-  // Whoever forbids input has to allow it again: all of them have to agree before the player can do anything. Only
-  // scripts call it by events; screens take an InputLock.
+  // Each call with false needs a later call with true: the player's input is only unlocked when all callers have
+  // unlocked it. Only scripts use it, through events; screens use an InputLock.
   void SetInputEnabled(bool value);
 
   void OnCreate() override;
@@ -100,13 +100,13 @@ class UiManager final : public engine::Component, public engine::IInjectable, pu
  private:
   struct Modal {
     engine::Ref<AbstractController> Controller;
-    engine::Ref<engine::SceneObject> Parent;  // where it was before, and how it lay there
+    engine::Ref<engine::SceneObject> Parent;  // the former parent, and the former layout there
     engine::Vec2 SizeDelta;
     engine::Vec2 AnchoredPosition;
     engine::Quat LocalRotation;
     engine::Ref<engine::Canvas> TargetCanvas;
     float BackgroundOpacity;
-    bool IsHidden = false;  // below another one
+    bool IsHidden = false;  // another modal screen covers it
   };
 
   void Show(AbstractController& controller, const engine::Ref<engine::Canvas>& canvas, float backgroundOpacity,
@@ -123,21 +123,21 @@ class UiManager final : public engine::Component, public engine::IInjectable, pu
   engine::Ref<AbstractController> _loadingOverlay;
   engine::Ref<engine::LocalizedText> _loadingLocalizedString;
   engine::Ref<engine::Image> _modalFade;
-  engine::Ref<engine::SceneObject> _hiddenBuffer;  // inactive
+  engine::Ref<engine::SceneObject> _hiddenBuffer;  // an inactive object for hidden screens
   engine::AssetRef<engine::Template> _messageBoxTemplate;
-  engine::Ref<engine::Camera> _uiCamera;  // shows nothing but the background of full screens
-  bool _useCameraStack = true;            // the world is drawn below them all the same
+  engine::Ref<engine::Camera> _uiCamera;  // only shows the background of full screens
+  bool _useCameraStack = true;            // the world is still drawn behind all screens
   float _overlayBackgroundOpacity = 0.97f;
   float _fadeDuration = 0.3f;  // seconds
 
-  engine::Scope* _container = nullptr;  // gives message boxes their services
+  engine::Scope* _container = nullptr;  // provides the services for message boxes
   core::EventManager* _eventManager = nullptr;
   battle::ICameraManager* _cameraManager = nullptr;
   bool _isFullScreen = false;
-  std::vector<Modal> _modals;  // the last one is in front
+  std::vector<Modal> _modals;  // the last screen is in front
   std::vector<engine::Ref<MessageBox>> _freeMessageBoxes;
   engine::Tween _fadeAnimation;
-  bool _fadeIsActivated = false;  // the background last changed slowly, so it goes slowly, too
+  bool _fadeIsActivated = false;  // the background appeared with a fade, so it also fades out
   int _inputLocks = 0;
 };
 

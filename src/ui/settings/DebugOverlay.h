@@ -8,14 +8,14 @@ class Label;
 
 namespace ui {
 
-// Figures over the raid for testers, shown when the player's settings say so.
+// Measurements for testers, shown over a raid if the player's settings say so.
 class DebugOverlay final : public engine::Component {
  public:
   ENGINE_TYPE(DebugOverlay)
 
-  // Both hold for overlays that come later, too.
+  // The static settings also apply to overlays that are created later.
   static void SetDebugOverlayVisible(bool visible) { _isVisible = visible; }
-  // How long a packet travels to the battle server and back; the worse, the more it catches the eye.
+  // The time of a packet to the battle server and back. Higher times are more conspicuous.
   static void ShowRoundTrip(float milliseconds) { _roundTrip = milliseconds; }
 
   void OnUpdate() override;
@@ -24,7 +24,7 @@ class DebugOverlay final : public engine::Component {
   static inline bool _isVisible = false;
   static inline float _roundTrip = 0;
 
-  float _updateInterval = 1;  // seconds: quicker ones can't be read
+  float _updateInterval = 1;  // seconds; faster changes can't be read
   engine::Ref<engine::Label> _textLabel;
   float _updateTimer = 0;
 };

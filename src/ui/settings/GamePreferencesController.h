@@ -20,19 +20,19 @@ namespace ui {
 
 class ButtonController;
 
-// Who puts the player's settings into effect.
+// The functions that apply the player's settings.
 core::GamePreferences::Appliers MakeAppliers(battle::GraphicsQuality& graphicsQuality);
 
-// The settings screen. What can be heard changes at once; all else when the screen is closed, and then it is kept, too.
+// The settings screen. Sound settings apply at once; all others apply when the screen closes, which also saves them.
 class GamePreferencesController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(GamePreferencesController)
 
   void InjectFrom(engine::Scope& scope) override;
 
-  // In front of everything: for buttons of templates.
+  // Opens the screen in front of all others. For buttons in templates.
   void Open();
-  // Of the button over all screens, for places that have one of their own.
+  // Shows or hides the settings button over all screens. For places that have their own button.
   void SetOpenButtonVisible(bool visible) const;
 
  protected:

@@ -31,16 +31,16 @@ class TabBarController;
 class UiManager;
 class UpgradeButtonWidgetController;
 
-// Holds the full screens of the shelter behind one tab bar, of which at most one is open: the bar is visible exactly
-// while one is. A screen may refuse to be left; until it agrees, no other one is entered.
+// Contains the full screens of the shelter behind one tab bar, which is visible while a screen is open. At most one
+// screen is open. A screen may refuse to close; until it agrees, the player can't enter another screen.
 //
-// All screens are in the table of the source, in the order of their tabs. Those that the template doesn't name don't
-// exist yet: their tabs are passed over.
+// The table in the source file lists all screens, in the order of their tabs. Tabs whose screen the template doesn't
+// name are ignored.
 class ModulesUiController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(ModulesUiController)
 
-  // Under which id the bar, its design data and quests know a tab.
+  // Assigns to a tab the id that the tab bar, its design data and quests use.
   struct ShelterTabIdMap {
     ENGINE_RECORD(ShelterTabIdMap)
     meta::ShelterTabId ShelterTabId = meta::ShelterTabId::NullTab;
@@ -48,22 +48,22 @@ class ModulesUiController final : public GenericController<BaseView> {
   };
 
   void InjectFrom(engine::Scope& scope) override;
-  // Gives the screens the player's account, once it is there. It has to stay until Shutdown. The screen that was open
-  // then opens again.
+  // Gives the screens the player's account. The provider has to stay valid until Shutdown. Then opens the screen again
+  // that was open before.
   void InitializeFrom(const items::ItemsOperationContext::IDataProvider& dataProvider);
   void Shutdown();
 
-  // Refused while the open screen can't be left, for a tab that is locked, and while a quest wants another one opened:
-  // then the player is told why. From the closed shelter Orders lead to the battle pass, if there is one.
+  // Does nothing if the open screen refuses to close. If the tab is locked, or a guideline points at another tab, tells
+  // the player so. If the shelter has no open screen, Orders opens the battle pass instead, if there is one.
   void EnterShelterModule(const meta::TabData& tabData);
   void CloseShelterModule();
   bool CanEnterModule(const meta::TabData& tabData, bool showError) const;
 
   bool HasTab(meta::ShelterTabId tabId) const { return _controllerMap.Has(tabId); }
-  bool IsTabAvailable(meta::ShelterTabId tabId) const;  // not locked
+  bool IsTabAvailable(meta::ShelterTabId tabId) const;  // false if the tab is locked
   bool IsTabsInSameGroup(int32_t firstUiElementId, int32_t secondUiElementId) const;
   bool IsTabsInSameGroup(meta::ShelterTabId first, meta::ShelterTabId second) const;
-  // Whether something new waits on the screen.
+  // Whether the screen has an alert.
   bool HasTabNotification(const AbstractController& controller) const;
 
   // --- The tab bar
@@ -71,18 +71,18 @@ class ModulesUiController final : public GenericController<BaseView> {
   bool IsTabBarVisible() const;
   bool HandleUserInput() const { return IsTabBarVisible(); }
   bool IsTabBarBackgroundTransparent() const;
-  bool IsTabVisible(int32_t uiElementId) const;         // it is the selected one
-  bool IsTabVisibleInGroup(int32_t uiElementId) const;  // it can be reached from the selected one
+  bool IsTabVisible(int32_t uiElementId) const;         // whether it is the selected tab
+  bool IsTabVisibleInGroup(int32_t uiElementId) const;  // whether it is in the same group as the selected tab
   int32_t GetTabsCount() const;
   std::optional<int32_t> TryGetTabUiElementId(int32_t index) const;
-  int32_t GetTabUiElementId(meta::ShelterTabId tabId) const;             // 0 when it has none
-  meta::ShelterTabId GetShelterTabIdByWindowId(int32_t windowId) const;  // NullTab when no tab opens it
+  int32_t GetTabUiElementId(meta::ShelterTabId tabId) const;             // 0 if the tab has no id
+  meta::ShelterTabId GetShelterTabIdByWindowId(int32_t windowId) const;  // NullTab if no tab opens the window
   void SetTabBarCloseButtonVisible(bool visible) const;
 
-  // Covers everything, as long as the player has to wait for data.
+  // Covers everything while the player has to wait for data.
   void SetRetrievingInformation(bool retrieving);
 
-  // The first screen of that class; null without one.
+  // Returns the first screen of that class, or null.
   template <class T>
   T* TryGetController() const {
     for (const auto& [tab, controller] : _controllerMap)
@@ -96,10 +96,10 @@ class ModulesUiController final : public GenericController<BaseView> {
   struct Screen;
   static const std::vector<Screen>& Screens();
 
-  // Those that have something to be told, each with its first tab.
+  // All screens that implement IShelterScreen, each with its first tab.
   engine::OrderedMap<IShelterScreen*, meta::ShelterTabId> ShelterScreens() const;
-  AbstractController* OpenController() const;                           // null when all are closed
-  bool IsModuleBlockedByGuideline(const meta::TabData& tabData) const;  // tells the player so
+  AbstractController* OpenController() const;                           // null if no screen is open
+  bool IsModuleBlockedByGuideline(const meta::TabData& tabData) const;  // also tells the player so
   const items::IItemsFilter* GetTabInteractableItemsFilter(meta::ShelterTabId tabId) const;
   void AddTabs();
   void SetTabBarCheckers();
@@ -114,7 +114,7 @@ class ModulesUiController final : public GenericController<BaseView> {
   engine::Ref<ButtonController> _tabBarBackButton;
   std::vector<engine::Ref<engine::CanvasGroup>> _tabBarElementsCanvasGroups;
   std::vector<ShelterTabIdMap> _shelterTabIdMap;
-  engine::Ref<UpgradeButtonWidgetController> _upgradeButtonController;  // of the module whose screen is open
+  engine::Ref<UpgradeButtonWidgetController> _upgradeButtonController;  // upgrades the module of the open screen
 
   engine::Ref<AbstractController> _battlePassController;
   engine::Ref<AbstractController> _inventoryController;
@@ -148,7 +148,7 @@ class ModulesUiController final : public GenericController<BaseView> {
   const LocalizationHelper* _localizationHelper = nullptr;
 
   engine::OrderedMap<meta::ShelterTabId, engine::Ref<AbstractController>> _controllerMap;  // in the order of the tabs
-  std::optional<meta::TabData> _lastModuleEnteredTabData;                                  // of the open screen
+  std::optional<meta::TabData> _lastModuleEnteredTabData;                                  // the tab of the open screen
   std::optional<TabBarChecker> _tabBarChecker;
   std::optional<ItemsProviderCache> _itemsCache;
   engine::Tween _retrievingInformationTweener;

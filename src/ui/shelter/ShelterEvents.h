@@ -3,10 +3,10 @@
 #include "core/events/GameEventArgs.h"
 #include "meta/shelter/ShelterBlockData.h"
 
-// What the screens of the shelter tell each other.
+// Events between the screens of the shelter.
 namespace ui {
 
-// The player wants to see one of them.
+// The player wants to open a screen of the shelter.
 class EnterShelterModuleEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(EnterShelterModuleEventArgs)
@@ -14,7 +14,7 @@ class EnterShelterModuleEventArgs final : public core::GameEventArgs {
   meta::TabData TabData;
 };
 
-// It is closed, and no other one follows.
+// The open screen has closed, and no other screen follows.
 class ExitShelterModuleEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(ExitShelterModuleEventArgs)

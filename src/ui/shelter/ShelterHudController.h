@@ -30,13 +30,13 @@ class QuestGuidelineManager;
 class ShowHintBoxEventArgs;
 class UiManager;
 
-// What the player sees at home while no full screen is open: the buttons to the other screens, the global map and the
-// settings. It opens nothing itself: it tells by events what the player wants. Quests also show their hints here.
+// The screen of the shelter while no full screen is open: buttons for the other screens, the global map and the
+// settings. Publishes events for these buttons, but opens no screens itself. Also shows the hints of quests.
 class ShelterHudController final : public GenericController<ShelterHudView>, public ShelterHudView::IEventsHandler {
  public:
   ENGINE_TYPE(ShelterHudController)
 
-  // A control of the HUD that quests can have the player follow, and the tab to which it leads.
+  // A control of the HUD that guidelines can mark, and the tab that the control opens.
   struct FollowGuidelineHelper {
     ENGINE_RECORD(FollowGuidelineHelper)
     int32_t UiControlId = 0;
@@ -44,19 +44,19 @@ class ShelterHudController final : public GenericController<ShelterHudView>, pub
   };
 
   void InjectFrom(engine::Scope& scope) override;
-  // Once the player's account is there, and the modules know it. It has to stay until Shutdown.
+  // Call it once the player's account and its modules are loaded. The account has to stay valid until Shutdown.
   void Initialize(const meta::Account& account);
   void Shutdown();
 
-  // The part with the buttons; hints are seen all the same.
+  // Shows or hides the panel with the buttons. Hints stay visible.
   void SetShelterPanelVisible(bool value);
   bool IsPanelVisible() const { return _shelterPanelView.Get()->IsVisible(); }
-  int32_t GetUiElementId() const;  // of the panel; -1 when it has none
+  int32_t GetUiElementId() const;  // the id of the panel; -1 if it has none
   void PlayStartupAnimation() const;
 
   void EnterShelterModule(const meta::TabData& tabData) const;
   void EnterGlobalMap() const;
-  // Whether a quest has the player go elsewhere first. Then he is told so.
+  // Whether a guideline requires the player to open another tab first. If so, tells the player.
   bool IsFollowGuidelineRequired(const meta::TabData& tabData) const;
 
   bool HasTab(meta::ShelterTabId tabId) const override;
@@ -75,7 +75,7 @@ class ShelterHudController final : public GenericController<ShelterHudView>, pub
   engine::Ref<ModulesUiController> _modulesUiController;
   engine::Ref<BaseView> _shelterPanelView;
   engine::Ref<HintBoxController> _hintBoxController;
-  engine::Ref<engine::ClipPlayer> _shelterPanelAnimation;  // when the player comes home; may be none
+  engine::Ref<engine::ClipPlayer> _shelterPanelAnimation;  // plays when the player comes home; may be null
 
   std::vector<FollowGuidelineHelper> _followGuidelineHelper;
 
@@ -86,7 +86,7 @@ class ShelterHudController final : public GenericController<ShelterHudView>, pub
   const meta::ShelterModulesManager* _modulesManager = nullptr;
   const meta::Account* _account = nullptr;
   std::vector<core::UniqueId> _moduleIdsForBuildAlertCheck;
-  core::UniqueId _storageModuleId;  // empty without one
+  core::UniqueId _storageModuleId;  // empty if there is none
 };
 
 }  // namespace ui

@@ -11,7 +11,7 @@ namespace ui {
 
 class ButtonController;
 
-// What stands over the picture of the shelter.
+// The view over the picture of the shelter.
 class ShelterHudView final : public BaseView {
  public:
   ENGINE_TYPE(ShelterHudView)
@@ -21,25 +21,25 @@ class ShelterHudView final : public BaseView {
   class IEventsHandler {
    public:
     virtual ~IEventsHandler() = default;
-    virtual bool HasTab(meta::ShelterTabId tabId) const = 0;  // else there is no button for it
+    virtual bool HasTab(meta::ShelterTabId tabId) const = 0;  // tabs without a screen have no button
     virtual bool IsAvailable(meta::ShelterTabId tabId) const = 0;
     virtual bool HasAlert(meta::ShelterTabId tabId) const = 0;
     virtual void OnTabClick(meta::ShelterTabId tabName) = 0;
     virtual void OnSettingsClick() = 0;
     virtual void OnDeployClick() = 0;
   };
-  // A button that leads to another screen.
+  // A button that opens another screen.
   struct ButtonSetting {
     ENGINE_RECORD(ButtonSetting)
     meta::ShelterTabId TabId = meta::ShelterTabId::NullTab;
     engine::Ref<ButtonController> Button;
     engine::Ref<BaseView> Lock;
-    bool IgnoreStyleChange = false;  // it always looks as its template says
+    bool IgnoreStyleChange = false;  // keeps the look from its template
   };
 
   void InitializeFrom(IEventsHandler& eventsHandler);
   void Shutdown();
-  // Which screens can be entered, and where something new waits for the player.
+  // Shows on the buttons which screens are available, and which have an alert.
   void UpdateButtonStates() const;
   const std::vector<QuestUiElementGuideline>& QuestGuidelineUiElements() const { return _questGuidelineUiElements; }
 

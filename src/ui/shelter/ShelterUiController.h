@@ -46,16 +46,16 @@ class TransitionController;
 class UiManager;
 class UpgradeButtonClickedEventArgs;
 
-// All screens of the shelter: what is seen at home, and the full screens and the global map to which it leads.
-// Everybody who wants one of them opened tells it by an event.
+// All screens of the shelter: the HUD, the full screens, and the global map. To open one of these screens from other
+// code, publish its event.
 class ShelterUiController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(ShelterUiController)
 
   void InjectFrom(engine::Scope& scope) override;
-  // Gives it its screen. Without a map all wishes for it are passed over.
+  // Connects the global map with its screen. Without a map, events for it are ignored.
   void SetGlobalMapManager(GlobalMapFakeManager& globalMapFakeManager);
-  // Once the player's account is there. Both have to stay until Shutdown.
+  // Call it once the player's account is loaded. Both arguments have to stay valid until Shutdown.
   void Initialize(const meta::Account& account, const items::ItemsOperationContext::IDataProvider& dataProvider);
   void Shutdown();
 
@@ -63,20 +63,20 @@ class ShelterUiController final : public GenericController<BaseView> {
   ui::ModulesUiController& ModulesUiController() const;
   ui::ShelterHudController& ShelterHudController() const;
 
-  // The callback comes as soon as the screen is asked to open, whether it does or not.
+  // Calls back when the screen was asked to open, even if it refuses.
   void EnterShelterModuleWithFade(meta::ShelterTabId shelterTabId, std::function<void()> enterModuleCallback);
   void EnterShelterModuleWithoutFade(meta::ShelterTabId shelterTabId, const std::function<void()>& enterModuleCallback);
-  // Offers to bring home what came from the last raid, if there is anything.
+  // Offers to move the items of the last raid to the stash, if there are any.
   void ShowMoveItemsToInventoryAfterSession(bool withFade);
 
-  // --- For those who walk through the shelter
+  // --- For walking through the shelter
 
-  // Whether the screens take this frame's input.
+  // Whether the screens use the input of this frame.
   bool HandleUserInput() const;
-  // Whether a button was pressed that lies below the pointer.
+  // Whether the player has pressed a button of a screen.
   static bool IsPointerOverUiObject();
   void PlayStartupAnimation() const;
-  // How one moves. It goes by itself as soon as the player does.
+  // Shows how to move. The hint disappears as soon as the player moves.
   void ShowMovementHint() { SetMovementHintVisible(true, 0); }
   void HideMovementHint(float delay) { SetMovementHintVisible(false, delay); }
 
@@ -93,16 +93,16 @@ class ShelterUiController final : public GenericController<BaseView> {
   void ShowGlobalMapError();
   bool IsGlobalMapVisible() const;
   void SetGlobalMapVisible(bool value, std::function<void()> afterTransition = {});
-  // Covers the screen, changes what lies below, and uncovers it; the player can't do anything meanwhile.
+  // Covers the screen, calls `change`, and uncovers the screen. Locks the input meanwhile.
   void Transit(float backgroundOpacity, std::function<void()> change, std::function<void()> afterTransition);
 
   void OpenQuest(const core::UniqueId& questId) const;
 
-  // --- The merchant who stands in the shelter
+  // --- The merchant in the shelter
   void UpdateMerchantButton();
   void OpenActiveMerchant() const;
 
-  // Marks the way out of the open screen when a quest points at something that isn't seen there.
+  // Marks the close button of the open screen if a guideline points at an element that isn't visible there.
   void UpdateGuidelines();
   bool IsElementElsewhere(int32_t uiElementId) const;
 
@@ -114,13 +114,13 @@ class ShelterUiController final : public GenericController<BaseView> {
   engine::Ref<GlobalMapFakeController> _globalMapFakeController;
   engine::Ref<TransitionController> _transitionController;
   engine::Ref<QuestTimerController> _questTimerController;
-  engine::Ref<ButtonController> _closeButtonController;  // of the full screens
-  engine::Ref<ButtonController> _merchantButton;         // leads to whoever is there
+  engine::Ref<ButtonController> _closeButtonController;  // closes the full screens
+  engine::Ref<ButtonController> _merchantButton;         // opens the shop of the present merchant
   int32_t _shelterGlobalMapWindowId = 17;
-  int32_t _shelterGlobalMapTabId = 0;  // of the button that leads to it
-  float _fadeDuration = 0.5f;          // of the movement's hint, in seconds
+  int32_t _shelterGlobalMapTabId = 0;  // the id of the button for the global map
+  float _fadeDuration = 0.5f;          // seconds; for the hint about moving
   std::vector<engine::Ref<engine::Graphic>> _imagesToFadeOut;
-  engine::Vec2 _imagesToFadeAlphaRange = {0, 1};  // hidden, shown
+  engine::Vec2 _imagesToFadeAlphaRange = {0, 1};  // the opacity when hidden, and when shown
 
   UiManager* _uiManager = nullptr;
   core::EventManager* _eventManager = nullptr;
@@ -133,13 +133,13 @@ class ShelterUiController final : public GenericController<BaseView> {
   const battle::ClientMetaQuestManager* _questManager = nullptr;
   const meta::LobbyShopManager* _lobbyShopManager = nullptr;
   engine::Ref<GlobalMapFakeManager> _globalMapFakeManager;
-  core::UniqueId _activeMerchantShopId;  // empty when nobody is there
+  core::UniqueId _activeMerchantShopId;  // empty if no merchant is present
   InputLock _transitionLock;
-  bool _opensGlobalMapOnExit = false;  // a screen still has to close
+  bool _opensGlobalMapOnExit = false;  // waits for a screen to close
 
   bool _hintImagesVisible = false;
   engine::Tween _imageFadeOutTween;
-  std::vector<engine::Subscription> _movements;  // while the hint is shown
+  std::vector<engine::Subscription> _movements;  // exists while the hint about moving is shown
 };
 
 }  // namespace ui

@@ -10,13 +10,13 @@ class Label;
 
 namespace ui {
 
-// Somebody's money, whose digits run whenever it has changed.
+// Shows an amount of money, whose digits run when the amount changes.
 class BalanceAnimation {
  public:
   void Show(engine::Label& label, std::string balance, float seconds);
 
  private:
-  std::string _balance;  // that the label shows, or is about to
+  std::string _balance;  // the text of the label, or the end of the running animation
   engine::Tween _tween;
 };
 

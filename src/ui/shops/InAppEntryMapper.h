@@ -10,7 +10,7 @@ namespace ui {
 
 class IUiItemsManager;
 
-// A product of the store, with its price and the things that it brings.
+// Shows a product of the store, with its price and its items.
 class InAppEntryMapper final : public IController<items::ItemPtr, InAppStoreEntryViewData> {
  public:
   using PurchaseCallback = std::function<void(const items::ItemPtr& product)>;

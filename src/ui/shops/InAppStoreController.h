@@ -30,22 +30,22 @@ class ItemActionListController;
 class ItemSelectionController;
 class UiManager;
 
-// The products that one merchant offers: for money, for an advertisement, or for free. What they bring comes by letter,
-// which opens right here. A part of the merchants' screen, whose selection it uses while it is open.
+// The products of one merchant: for money, for an advertisement, or for free. Bought items come by letter, which opens
+// right on this screen. A part of the merchants' screen, and uses that screen's selection while it is open.
 class InAppStoreController final : public GenericController<InAppStoreView> {
  public:
   ENGINE_TYPE(InAppStoreController)
 
   void InjectFrom(engine::Scope& scope) override;
-  // All of these have to stay until Shutdown.
+  // All arguments have to stay valid until Shutdown.
   void InitializeFrom(items::IItemsContainer& inventory, ItemSelectionController& itemSelectionController,
                       ItemActionListController& itemActionList);
   void Shutdown();
 
-  // Whose products it shows at the next opening.
+  // Sets the merchant whose products are shown at the next opening.
   void SetShopId(const core::UniqueId& shopId) { _currentShopId = shopId; }
 
-  // Hiding it closes only the letter while one is open.
+  // While a letter is open, hiding the controller only closes the letter.
   using AbstractController::SetVisible;
   void SetVisible(bool value) override;
   bool CanBecomeInvisible() const override;
@@ -70,16 +70,16 @@ class InAppStoreController final : public GenericController<InAppStoreView> {
   engine::Ref<ButtonController> _claimItemsCloseButton;
   battle::MessageBoxConfiguration _connectFacebookMessage;
   battle::MessageBoxConfiguration _notInitializedStoreMessage;
-  battle::MessageBoxConfiguration _congratulationMessage;  // it was bought already
+  battle::MessageBoxConfiguration _congratulationMessage;  // for products that the player has already bought
   battle::MessageBoxConfiguration _contactSupportMessage;
   battle::MessageBoxConfiguration _freeAndAdCollectionMessage;
   battle::MessageBoxConfiguration _purchaseMessage;
-  engine::Ref<engine::ScrollView> _inAppItemsScrollRect;  // may be none
+  engine::Ref<engine::ScrollView> _inAppItemsScrollRect;  // may be null
 
   core::UniqueId _currentShopId;
   ItemSelectionController* _itemSelectionController = nullptr;
   ItemActionListController* _itemActionList = nullptr;
-  // Nothing is dragged here.
+  // Always null, since the player can't drag the products' items.
   Property<DraggableItemController*> _dragController;
   Property<ItemsContainerView::IHighlightingDataProvider*> _highlightingDataProvider;
   InAppStoreViewData _viewData;

@@ -19,7 +19,7 @@ class InAppStoreView final : public BoundView<InAppStoreViewData> {
   SwitcherBinding<InAppStoreViewData::InAppStoreState> _shopState;
 };
 
-// A product in it.
+// A product in the store.
 class InAppEntryView final : public BoundView<InAppStoreEntryViewData> {
  public:
   ENGINE_TYPE(InAppEntryView)
@@ -38,7 +38,7 @@ class InAppEntryView final : public BoundView<InAppStoreEntryViewData> {
   TextBinding _oldPrice;
   SwitcherBinding<> _purchasedOverlay;
   ButtonBinding _purchase;
-  ButtonBinding _purchased;  // of what was bought already
+  ButtonBinding _purchased;  // the button of products that are bought already
   SwitcherBinding<meta::PaymentType> _paymentType;
   GenericListView _packItems;
   SpriteBinding _image;

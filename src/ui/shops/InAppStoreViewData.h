@@ -10,7 +10,7 @@
 #include "ui/items/screens/dragging/IItemSelectionController.h"
 #include "ui/items/screens/information/ItemViewData.h"
 
-// What the store of products shows. InAppEntryMapper fills its entries.
+// The data of the store's screen. InAppEntryMapper fills the entries.
 namespace ui {
 
 struct InAppStoreEntryViewData {
@@ -35,9 +35,9 @@ struct InAppStoreEntryViewData {
   Property<bool> StickerVisible;
   Property<SpriteData> CustomStickerImageInAtlas;
   Property<bool> CustomStickerVisible{CustomStickerImageInAtlas, &HasIcon};
-  ListViewData<int32_t, items::ItemPtr, ItemViewData> Items;  // that the product brings
+  ListViewData<int32_t, items::ItemPtr, ItemViewData> Items;  // the items of the product
   Property<Unit> Purchase;
-  engine::Subscription Purchasing;  // of whoever sells it
+  engine::Subscription Purchasing;  // the subscription of the controller that sells the product
 };
 void Describe(engine::TypeBuilder<InAppStoreEntryViewData::VisualType>& t);
 
@@ -46,7 +46,7 @@ struct InAppStoreViewData {
 
   ListViewData<int32_t, items::ItemPtr, InAppStoreEntryViewData> InAppItems;
   Property<InAppStoreState> State;
-  Property<IItemSelectionController*> SelectionController;  // for taps on what the products bring
+  Property<IItemSelectionController*> SelectionController;  // handles taps on the products' items
 };
 
 }  // namespace ui

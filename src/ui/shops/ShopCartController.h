@@ -23,8 +23,8 @@ class ItemMessageBoxController;
 class QuestGuidelineManager;
 class UiManager;
 
-// The cart of a shop, for buying as for selling: counts what the player has put in and what it costs, and asks before
-// it hands all of it to its owner. What may go in, and what is done with it, is the owner's to say.
+// The cart of a shop, for buying and for selling: contains the items that the player has chosen, and their total price,
+// and asks for a confirmation before its owner trades them. The owner's rules decide which items may be added.
 class ShopCartController final : public GenericController<ShopCartView>,
                                  public ShopCartView::IEventsHandler,
                                  public ItemView::IEventsHandler,
@@ -32,46 +32,46 @@ class ShopCartController final : public GenericController<ShopCartView>,
  public:
   ENGINE_TYPE(ShopCartController)
 
-  using Items = engine::OrderedMap<core::UniqueId, int32_t>;  // the units of each
+  using Items = engine::OrderedMap<core::UniqueId, int32_t>;  // the number of units for each item
   struct Texts {
     engine::LocalizedString Background;
-    engine::LocalizedString TotalMoneyTitle;  // of the button, with {count}
-    battle::MessageBoxConfiguration Confirm;  // with {money-count}; empty for no question
+    engine::LocalizedString TotalMoneyTitle;  // the text of the button; contains {count}
+    battle::MessageBoxConfiguration Confirm;  // contains {money-count}; empty: no question
     engine::LocalizedString ItemWithoutAvailableQuantity;
     engine::LocalizedString CantDecreaseBalance;
     engine::LocalizedString ItemWithoutCommodity;
   };
   struct Rules {
-    // The grid from which the things come: only what lies directly in it can be put into the cart.
+    // The container of the grid with the items: only items directly inside can be put into the cart.
     std::function<core::UniqueId()> RootContainerId;
-    std::function<ItemView*(const core::UniqueId& itemId)> ItemViewProvider;  // null for what isn't seen there
-    // A message is shown whatever the answer is.
+    std::function<ItemView*(const core::UniqueId& itemId)> ItemViewProvider;  // null if the item isn't visible
+    // Decides whether an item may be added. If it sets a message, the message is shown in any case.
     std::function<bool(const items::Item& item, std::optional<battle::MessageBoxConfiguration>& message)> ValidateDrop;
-    // The cart is busy from now on, until its owner empties it or says that it isn't.
+    // Trades the items. The cart stays busy until its owner empties it or ends the busy state.
     std::function<void(const Items& items)> Confirm;
   };
 
   void InjectFrom(engine::Scope& scope) override;
-  // What the selection holds for the player, a tap on the cart puts in. `shopCartItem` gets copies of all that is
-  // there.
+  // A tap on the cart adds the item that the selection holds for the player. `shopCartItem` gets copies of the items in
+  // the cart.
   void InitializeFrom(Texts texts, Rules rules, IItemSelectionController& selection, items::ItemPtr shopCartItem);
   void Shutdown();
 
   using AbstractController::SetVisible;
   void SetVisible(bool value) override;
-  // A quest has the player confirm: the question shows where to press, and can't be refused.
+  // With true, the message for the confirmation marks its button, and can't be refused. For guidelines of quests.
   void SetConfirmationGuided(bool guided);
-  // Of whoever pays.
+  // Sets the money of the buyer.
   void SetBalance(const items::PriceDto& balance);
   const items::PriceDto& GetBalance() const { return _balance; }
-  // Empties it.
+  // Also empties the cart.
   void SetShopStatus(meta::ShopStatus status, const std::optional<engine::LocalizedString>& unlockRequirement);
   void SetBusyIndicator(bool busy) const { View().SetBusyIndicator(busy); }
   void Clear();
 
   bool HasItems() const { return !_items.IsEmpty(); }
   const items::PriceDto& TotalPrice() const { return _totalPrice; }
-  // Marks the cell in the grid when its item is in the cart. False for others, which aren't marked any more.
+  // Marks the cell in the grid if its item is in the cart. Otherwise, removes the mark and returns false.
   bool TryUpdateDimItemViewInContainer(ItemView* itemView) const;
 
   void OnClick(engine::PointerEvent& e) override;
@@ -87,8 +87,8 @@ class ShopCartController final : public GenericController<ShopCartView>,
  private:
   struct Entry {
     int32_t Count = 0;
-    int32_t Available = 0;  // units; negative without a limit
-    items::PriceDto Price;  // of one
+    int32_t Available = 0;  // units; negative: unlimited
+    items::PriceDto Price;  // the price of one unit
   };
 
   bool TryDropHeldItem();

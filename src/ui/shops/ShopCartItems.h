@@ -12,17 +12,17 @@ namespace ui {
 
 class IUiItemsManager;
 
-// Copies of all that lies in a cart, in an item of their own: quests that ask for things in a cart look there, and are
-// told of changes as by any container. Of what doesn't stack there is a copy for each unit, of the rest one for each
+// Copies of all items in a cart, inside an item of their own: quests about items in a cart search there, and are told
+// of changes as for any container. Items that don't stack have a copy for each unit, all others a copy for each
 // stack.
 class ShopCartItems {
  public:
-  // All of them have to outlive it. An item that is no container stays empty.
+  // All arguments have to outlive this object. If the item isn't a container, it gets no copies.
   void InitializeFrom(items::ItemPtr cartItem, IUiItemsManager& uiItemsManager, core::IEventPublisher& events);
 
   void Add(const items::Item& item, int32_t count);
   void Remove(const core::UniqueId& templateId, int32_t count);
-  void Clear();  // tells nobody
+  void Clear();  // publishes no events
 
  private:
   bool IsReady() const { return _cartItem && _cartItem->IsContainer(); }

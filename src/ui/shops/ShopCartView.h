@@ -26,8 +26,8 @@ namespace ui {
 
 class ButtonController;
 
-// What the player has put together to buy or to sell: a grid that grows downward, what it costs all in all, and the
-// money of whoever pays. The whole panel takes what is dropped on it.
+// The items that the player has chosen for buying or selling: a grid that grows downward, the total price, and the
+// buyer's money. The whole panel accepts dropped items.
 class ShopCartView final : public BaseView,
                            public IDropItemHandler,
                            public IHighlightingHandler,
@@ -48,15 +48,15 @@ class ShopCartView final : public BaseView,
     virtual ~IEventsHandler() = default;
     virtual void OnClick(engine::PointerEvent& e) = 0;
     virtual void OnDropItem(items::Item& item) = 0;
-    // The player wants to know what a closed shop asks for.
+    // The player wants to know the requirement of a closed shop.
     virtual void ShowLockInformation(const engine::LocalizedString& requirement) = 0;
   };
   struct Options {
-    engine::LocalizedString BackgroundText;  // while it is empty
-    engine::LocalizedString TotalPriceText;  // of the button, with {count}
+    engine::LocalizedString BackgroundText;  // shown while the cart is empty
+    engine::LocalizedString TotalPriceText;  // the text of the button; contains {count}
     std::function<void()> ClearCallback;
     std::function<void()> ConfirmCallback;
-    ItemView::IEventsHandler* ItemViewEventsHandler = nullptr;  // these get what happens to the cells
+    ItemView::IEventsHandler* ItemViewEventsHandler = nullptr;  // these handlers get the events of the cells
     ItemView::IClickEventsHandler* ItemViewClickEventsHandler = nullptr;
     IEventsHandler* EventsHandler = nullptr;
   };
@@ -65,9 +65,9 @@ class ShopCartView final : public BaseView,
   void InitializeFrom(Options options);
   void Clear();
 
-  // Each call makes a cell of its own. What is wider than the cart isn't shown.
+  // Each call adds a new cell. Items that are wider than the cart are hidden.
   void AddItem(items::Item& item, int32_t count, const items::PriceDto& price);
-  // Gives what the cell stood for: nothing, if it isn't one of the cart's.
+  // Returns the entry of the cell. The entry is empty if the cell isn't in this cart.
   ItemInCart Remove(ItemView& itemView);
 
   void SetTotalCount(std::string price);
@@ -104,7 +104,7 @@ class ShopCartView final : public BaseView,
   void ResizeGrid();
   void UpdateState();
 
-  int32_t _containerWidth = 6;         // cells
+  int32_t _containerWidth = 6;         // the number of columns
   float _balanceAnimationTime = 0.5f;  // seconds
   engine::Ref<ItemsContainerView> _itemsContainerView;
   engine::Ref<engine::LocalizedText> _backgroundText;
@@ -113,7 +113,7 @@ class ShopCartView final : public BaseView,
   engine::Ref<ButtonController> _clearButton;
   engine::LocalizedString _clearTitle;
   engine::Ref<engine::LocalizedText> _unlockRequirementLocalizeStringEvent;
-  GenericSwitcher<bool> _viewSwitcher;  // by whether there is anything in it
+  GenericSwitcher<bool> _viewSwitcher;  // whether the cart contains items
   engine::Ref<HighlightingView> _outlineHighlighting;
   engine::Ref<HighlightingView> _overlayHighlighting;
   UiStyleGroupConfig<bool> _enoughBalanceStyleConfig;

@@ -10,7 +10,7 @@ namespace meta {
 struct NpcBioData;
 }
 
-// The merchants in a row of portraits, those who sell products of the store apart.
+// The merchants as a row of portraits. Merchants with products of the store have their own list.
 namespace ui {
 
 struct ShopTab {
@@ -23,7 +23,7 @@ struct ShopTab {
 struct TabViewData final : ISelectableView, IAlertListener {
   Property<SpriteData> Icon;
   Property<bool> Selected;
-  engine::Ref<engine::SceneObject> Object;  // that shows it, while one does
+  engine::Ref<engine::SceneObject> Object;  // the object that shows the merchant, while there is one
 
   void SetSelected(bool value) override { Selected.OnNext(value); }
 };
@@ -32,7 +32,7 @@ struct ShopTabBarViewData {
   using List = ListViewData<core::UniqueId, ShopTab, TabViewData>;
   static core::UniqueId IdOf(const ShopTab& shop) { return shop.ShopId; }
 
-  Property<std::optional<core::UniqueId>> SelectedShopId;  // of either list
+  Property<std::optional<core::UniqueId>> SelectedShopId;  // the selected shop of either list
   List Vendors{&IdOf};
   List InAppVendors{&IdOf};
 

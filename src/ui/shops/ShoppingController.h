@@ -35,11 +35,11 @@ class ShoppingNpcController;
 class ShoppingSellController;
 class UiManager;
 
-// Trade with the merchants of the shelter: one at a time, to buy or to sell. While it is open, what the merchant would
-// pay stands on the player's things; when it closes, none has a price any more. Whoever wants to leave a merchant or a
-// side with things in the cart is asked first.
+// The shops of the shelter's merchants: the player trades with one merchant at a time, and either buys or sells. While
+// the screen is open, the player's items show the price that the merchant would pay. If the player leaves a merchant or
+// changes between buying and selling with items in the cart, the screen asks for a confirmation.
 //
-// Merchants who sell products of the store come with the screen of that store: without one they aren't shown.
+// Merchants with products of the store need the screen of that store: without it, they are hidden.
 class ShoppingController final : public GenericController<BaseView>,
                                  public IShelterScreen,
                                  public INotificationChecker {
@@ -52,9 +52,9 @@ class ShoppingController final : public GenericController<BaseView>,
   void InitializeFrom(const ShelterScreenContext& context) override;
   void Shutdown() override;
 
-  // Whom the player meets at the next opening, once. Unknown shops are passed over.
+  // Sets the shop for the next opening only. Unknown shops are ignored.
   void SetCurrentShopForOpen(const core::UniqueId& shopId);
-  // The same, or at once when the screen is open.
+  // Sets the shop for the next opening, or opens it at once if the screen is open.
   void SetNextShopForOpen(const core::UniqueId& shopId);
 
   using AbstractController::SetVisible;
@@ -69,7 +69,7 @@ class ShoppingController final : public GenericController<BaseView>,
  private:
   void InitializeVendorsTabBar(const std::vector<core::UniqueId>& shopIds);
   void SelectShopForOpening();
-  // Decides whether the player may go to another merchant.
+  // Decides whether the player may change to another merchant.
   void OnShopSelecting(const std::optional<core::UniqueId>& shopId, const std::function<void()>& accept);
   void OnShopSelected(const std::optional<core::UniqueId>& shopId);
   engine::Task<> OpenShop();
@@ -79,7 +79,7 @@ class ShoppingController final : public GenericController<BaseView>,
   void SetState(State state, bool animate);
   void SwitchShoppingState();
   bool HasItemsInCart() const;
-  // Calls back at once with an empty cart.
+  // If the cart is empty, calls back at once.
   void AskBeforeLeavingCart(std::function<void()> leave);
 
   void UpdateView();
@@ -93,11 +93,11 @@ class ShoppingController final : public GenericController<BaseView>,
   engine::Ref<ShopVendorsTabView> _shopVendors;
   engine::Ref<ShoppingBuyController> _buyController;
   engine::Ref<ShoppingSellController> _sellController;
-  engine::Ref<InAppStoreController> _iapStoreController;  // may be none
+  engine::Ref<InAppStoreController> _iapStoreController;  // may be null
   engine::Ref<ItemSelectionController> _itemSelectionController;
   engine::Ref<ShoppingNpcController> _shoppingNpcController;
   engine::Ref<ButtonController> _changeShopStateButton;
-  engine::Ref<CountdownTimerController> _inAppMerchantCountdownTimer;  // may be none
+  engine::Ref<CountdownTimerController> _inAppMerchantCountdownTimer;  // may be null
   engine::LocalizedString _switchShopMessage;
   engine::LocalizedString _switchToBuyButtonText;
   engine::LocalizedString _switchToSellButtonText;
@@ -113,15 +113,15 @@ class ShoppingController final : public GenericController<BaseView>,
 
   ShopTabBarViewData _tabs;
   engine::Subscription _selection;
-  std::vector<core::UniqueId> _shopIds;  // for which the tabs were made, also those without one
-  items::ItemPtr _shop;                  // the open one: its grid is shown until there is another
-  std::optional<meta::SellPriceManager> _inventoryPriceManager;  // of that shop
+  std::vector<core::UniqueId> _shopIds;  // the shops for which the tabs were made, also shops without a tab
+  items::ItemPtr _shop;                  // the open shop; its grid stays visible until another shop is open
+  std::optional<meta::SellPriceManager> _inventoryPriceManager;  // the prices of the open shop
   State _currentState = State::Buy;
-  core::UniqueId _currentShopForOpen;  // empty for none
-  uint32_t _openings = 0;              // only the latest one counts
-  bool _isUpdateRequired = false;      // something has changed in this frame
+  core::UniqueId _currentShopForOpen;  // empty if not set
+  uint32_t _openings = 0;              // counts openings, so that only the latest one has an effect
+  bool _isUpdateRequired = false;      // there was a change in this frame
 
-  // From the shelter; null before InitializeFrom.
+  // The player's stash in the shelter. Null before InitializeFrom.
   items::IItemsContainer* _inventory = nullptr;
   const meta::Account* _account = nullptr;
   std::function<void(bool)> _setRetrievingInformation;

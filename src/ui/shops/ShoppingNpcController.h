@@ -19,12 +19,12 @@ class AssetImageController;
 class ButtonController;
 class CountdownTimerController;
 
-// Who the merchant is, what money they have left, and until when they are there. Two buttons lead to the others.
+// The merchant's name, money and remaining time. Two buttons lead to the previous and the next merchant.
 class ShoppingNpcController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(ShoppingNpcController)
 
-  // Both may be empty.
+  // Both callbacks may be empty.
   void SetCallbacks(std::function<void()> showPreviousShop, std::function<void()> showNextShop);
   void SetButtonsState(bool interactablePreviousShopButton, bool interactableNextShopButton) const;
   void SetNpc(const meta::ShopComponent& shop) const;

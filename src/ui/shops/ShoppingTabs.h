@@ -21,19 +21,19 @@ namespace ui {
 
 class ItemActionListController;
 
-// The grid of things that can be traded, with a cart beside it. Once the cart is confirmed, all of it becomes one
-// operation; when that is refused, the cart stays as it was. Describe derived ones with this as their base.
+// A grid with items for trading, and a cart beside it. The confirmed cart is traded in a single operation; if it is
+// refused, the cart keeps its items. Derived classes have to describe this class as their base.
 class AbstractShoppingTabController : public GenericController<BaseView>,
                                       public ItemsContainerView::IHighlightingDataProvider {
  public:
   ENGINE_TYPE(AbstractShoppingTabController)
 
   void InjectFrom(engine::Scope& scope) override;
-  // Both have to stay until Shutdown.
+  // Both arguments have to stay valid until Shutdown.
   void InitializeFrom(ItemSelectionController& itemSelectionController, ItemActionListController& itemActionList);
   void Shutdown();
 
-  // Opening and closing empty the cart.
+  // Opening and closing the tab empties the cart.
   using AbstractController::SetVisible;
   void SetVisible(bool value) override;
 
@@ -41,27 +41,27 @@ class AbstractShoppingTabController : public GenericController<BaseView>,
 
   struct GridOptions {
     bool SelfDropBanned = false;
-    bool EnableHighlighting = true;  // things can be moved in it
+    bool EnableHighlighting = true;  // the player can move items within the grid
     bool ClampContainerGridByItemHeight = false;
   };
   void InitializeItemsContainerController(items::IItemsContainer& itemsContainer, const GridOptions& options);
   void UpdateItemsContainerController() const;
-  // As far as the tab itself is visible.
+  // Only has an effect while the tab itself is visible.
   void SetVisibleItemsContainer(bool value) const;
 
   // --- The shop
 
   void SetShopId(const core::UniqueId& shopId) { _shopId = shopId; }
   void SetNpcId(const core::UniqueId& npcId) { _npcId = npcId; }
-  // Empties the cart.
+  // Also empties the cart.
   void SetShopState(meta::ShopStatus status, const std::optional<engine::LocalizedString>& unlockRequirement);
-  // Of whoever pays.
+  // Sets the money of the buyer.
   void SetBalance(const items::PriceDto& balance) const { Cart().SetBalance(balance); }
-  // The player's.
+  // Sets the player's money.
   void SetAccountCurrencies(const std::string& currencies) const;
   bool HasItemsInShopCart() const { return Cart().HasItems(); }
 
-  // Marks what quests want the player to trade. True when there is any such thing.
+  // Marks the items that the player should trade for a quest. Returns whether there are any.
   bool UpdateGuidelines(const engine::RefTarget& owner);
 
   HighlightingView::Highlighting GetHighlighting(const engine::PointerEvent& e, items::Item& item,
@@ -76,7 +76,7 @@ class AbstractShoppingTabController : public GenericController<BaseView>,
                                                                items::Cell& position) override;
 
  protected:
-  // A tap holds the thing, and a tap on the cart puts it in.
+  // Whether a tap holds an item, so that a tap on the cart adds it.
   virtual bool EnableClickInteraction() const { return false; }
   virtual bool AdditionalOnDropHandler(items::IItemsContainer& itemsContainer, const core::UniqueId& droppedItemId,
                                        items::Cell cell, const std::function<void()>& defaultHandler);
@@ -84,7 +84,7 @@ class AbstractShoppingTabController : public GenericController<BaseView>,
                                        const std::function<bool()>& defaultHandler);
   virtual items::ItemOperationPtr MakeOperation(const core::UniqueId& shopId, const core::UniqueId& npcId,
                                                 std::vector<core::CountedUniqueId> items) const = 0;
-  // How the cell of a thing in the grid shows what can be done with it.
+  // Shows on the cell of an item in the grid whether it can be traded.
   virtual void ItemViewModifier(ItemView& itemView) const = 0;
   virtual bool ValidateDrop(const items::Item&, std::optional<battle::MessageBoxConfiguration>&) const { return true; }
 
@@ -100,23 +100,23 @@ class AbstractShoppingTabController : public GenericController<BaseView>,
 
   engine::Ref<ShopCartController> _shopCartController;
   engine::Ref<PageItemsContainerController> _itemsContainerController;
-  engine::Ref<engine::Label> _accountBalance;                 // may be none
-  std::string _itemsContainerTemplateId;                      // of the item that gets copies of what is in the cart
+  engine::Ref<engine::Label> _accountBalance;                 // may be null
+  std::string _itemsContainerTemplateId;                      // for the item that gets copies of the cart's items
   float _autoScrollToItemViewDelay = 0;                       // seconds
-  int32_t _confirmOperationUiElementId = 0;                   // under which quests know the cart's button
-  battle::MessageBoxConfiguration _operationQuestionMessage;  // with {money-count}
+  int32_t _confirmOperationUiElementId = 0;                   // the id of the cart's button for quests
+  battle::MessageBoxConfiguration _operationQuestionMessage;  // contains {money-count}
   engine::LocalizedString _itemWithoutAvailableQuantityMessage;
   engine::LocalizedString _cantDecreaseBalanceMessage;
   engine::LocalizedString _itemWithoutCommodityMessage;
   engine::LocalizedString _shopCartBackgroundText;
-  engine::LocalizedString _totalMoneyText;  // with {count}
+  engine::LocalizedString _totalMoneyText;  // contains {count}
 
   core::UniqueId _shopId;
   core::UniqueId _npcId;
   items::ItemPtr _shopCartItem;
   ItemSelectionController* _itemSelectionController = nullptr;
   ItemActionListController* _itemActionList = nullptr;
-  engine::Ref<ItemView> _itemViewForAutoScroll;  // that a quest points at
+  engine::Ref<ItemView> _itemViewForAutoScroll;  // the cell at which a guideline points
 
   items::IItemsOperationProcessor* _itemsOperationProcessor = nullptr;
   items::IItemsManager* _itemsManager = nullptr;
@@ -124,7 +124,7 @@ class AbstractShoppingTabController : public GenericController<BaseView>,
   core::EventManager* _eventManager = nullptr;
 };
 
-// What the merchant sells, with prices and how many there are.
+// The merchant's items, with their prices and available units.
 class ShoppingBuyController final : public AbstractShoppingTabController {
  public:
   ENGINE_TYPE(ShoppingBuyController)
@@ -135,15 +135,15 @@ class ShoppingBuyController final : public AbstractShoppingTabController {
   void ItemViewModifier(ItemView& itemView) const override;
 };
 
-// What the player has, and the merchant may buy. Things can be moved within their grid meanwhile, but not into each
+// The player's items, which the merchant may buy. The player can also move items within their grid, but not into each
 // other.
 class ShoppingSellController final : public AbstractShoppingTabController {
  public:
   ENGINE_TYPE(ShoppingSellController)
 
-  // What the merchant buys; null for everything.
+  // Accepts the items that the merchant buys; null for all items.
   void SetItemsFilter(items::ItemsFilterPtr filter) { _itemsFilter = std::move(filter); }
-  // Without a message for what isn't here at all.
+  // Sets no message for an item that isn't in this grid.
   bool IsItemAllowedToSell(const items::Item& item, std::optional<battle::MessageBoxConfiguration>& message) const;
 
  private:

@@ -26,8 +26,8 @@ namespace ui {
 class CharacterVisualController;
 class UiManager;
 
-// The skills of the player's character. Points that come with new levels raise those for daily life; those for combat
-// grow in raids, and only tell what they do.
+// The skills of the player's character. The player spends points from new levels on skills for daily life; skills for
+// combat grow in raids, and only show their effects.
 class SkillHubController final : public GenericController<SkillHubView>,
                                  public IShelterScreen,
                                  public INotificationChecker,
@@ -57,10 +57,10 @@ class SkillHubController final : public GenericController<SkillHubView>,
 
   engine::Ref<CharacterVisualController> _characterVisualController;
   engine::Ref<UpdatePointsView> _updatePointsView;
-  UiStyleGroupConfig<bool> _alertConfigGroup;  // by whether there are points
+  UiStyleGroupConfig<bool> _alertConfigGroup;  // whether there are points to spend
   UiStyleGroupConfig<bool> _updatePointsCountStyleGroupConfig;
   engine::Ref<SkillInformationController> _skillInformationController;
-  battle::MessageBoxConfiguration _confirmUpdateSkillMessage;  // knows {skill-name} and {new-level}
+  battle::MessageBoxConfiguration _confirmUpdateSkillMessage;  // contains {skill-name} and {new-level}
   battle::MessageBoxConfiguration _failedUpdateSkillMessage;
   battle::MessageBoxConfiguration _noUpdatePointsMessage;
   battle::MessageBoxConfiguration _skillMaxedOutMessage;

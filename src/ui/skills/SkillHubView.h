@@ -15,12 +15,12 @@ namespace ui {
 
 class PlayerLevelView;
 
-// The lists of skills, and how far the player is.
+// The lists of skills, and the points that the player can spend.
 class SkillHubView final : public BaseView {
  public:
   ENGINE_TYPE(SkillHubView)
 
-  // The entry of that skill. A new one comes last in the list of its category.
+  // Returns the entry of the skill. A new entry is the last one in the list of its category.
   SkillView& AddOrGetSkillView(int32_t skillId, meta::SkillCategory category);
   void SetCurrentLevel(int32_t level) const;
   void SetExperience(const meta::ExperienceDto& experience) const;
@@ -32,7 +32,7 @@ class SkillHubView final : public BaseView {
   engine::Ref<ProgressBarController> _levelProgress;
   engine::Ref<PlayerLevelView> _currentLevelView;
   engine::Ref<BaseView> _busyIndicatorView;
-  std::unordered_map<int32_t, engine::Ref<SkillView>> _skillViews;  // by skill
+  std::unordered_map<int32_t, engine::Ref<SkillView>> _skillViews;  // by the id of the skill
 };
 
 }  // namespace ui

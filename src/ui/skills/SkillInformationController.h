@@ -28,7 +28,7 @@ class ButtonController;
 class SkillView;
 class UpdatePointsView;
 
-// The panel about one skill: what it does now and at its next level, its perks, and the button that raises it.
+// The panel about one skill: its effects now and at the next level, its perks, and the button that raises the skill.
 class SkillInformationController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(SkillInformationController)
@@ -47,21 +47,21 @@ class SkillInformationController final : public GenericController<BaseView> {
   void SetSkillData(const meta::SkillData& skillData, int16_t skillLevel, int32_t skillProgress,
                     int32_t skillMaxProgress);
   bool IsCurrentData(const meta::SkillData& skillData) const { return _skillData == &skillData; }
-  // While the skill is being raised.
+  // Shows a sign of the wait while the skill is being raised.
   void SetBusyIndicatorVisible(bool value);
-  // Nothing without a skill.
+  // Does nothing without a skill.
   void UpdateView();
-  // What the skill itself is about; empty for one without perks.
+  // The description of the skill itself. Empty for a skill without perks.
   engine::LocalizedString GetCurrentPerkDescription() const;
 
   void OnCreate() override;
 
  private:
-  // What a perk does to an attribute that players may see.
+  // The effect of a perk on a visible attribute.
   struct Change {
     const items::AttributeData& Attribute;
     std::string Value;
-    std::string NextValue;  // one level higher
+    std::string NextValue;  // the value at the next level
   };
 
   std::vector<Change> GetChanges(const meta::PerkData& perk, int32_t skillLevel) const;
@@ -73,13 +73,13 @@ class SkillInformationController final : public GenericController<BaseView> {
 
   engine::Ref<SkillView> _skillView;
   engine::Ref<UpdatePointsView> _skillPointsView;
-  engine::LocalizedString _buttonLocalizedString;  // knows {version}
+  engine::LocalizedString _buttonLocalizedString;  // contains {version}
   engine::Ref<BaseView> _perksTitle;
   GenericListController _modifications;
   GenericListController _perks;
   engine::Ref<ButtonController> _updateButton;
   engine::Ref<ButtonController> _closeButton;
-  engine::Ref<AbstractSwitcher> _modificationSwitcher;  // the normal state shows the changes
+  engine::Ref<AbstractSwitcher> _modificationSwitcher;  // the normal state shows the changes of attributes
   UiStyleGroupConfig<State> _uiStyleGroupConfig;
   GenericSwitcher<State> _stateSwitcher;
 

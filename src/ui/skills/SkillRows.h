@@ -19,36 +19,36 @@ struct PerkData;
 // The rows of the panel about a skill.
 namespace ui {
 
-// What the skill does to an attribute, now and at its next level.
+// The effect of the skill on an attribute, now and at the next level.
 class SkillModificationController final : public BaseView {
  public:
   ENGINE_TYPE(SkillModificationController)
-  // An empty next value isn't shown.
+  // An empty next value is hidden.
   void InitializeFrom(const engine::LocalizedString& localizedName, const std::string& value,
                       const std::string& nextValue) const;
 
  private:
   engine::Ref<engine::LocalizedText> _nameLocalizeStringEvent;
   engine::Ref<engine::LocalizedText> _valueStringEvent;
-  engine::LocalizedString _onlyCurrentValue;      // knows {value}
-  engine::LocalizedString _currentWithNextValue;  // and {next-value}
+  engine::LocalizedString _onlyCurrentValue;      // contains {value}
+  engine::LocalizedString _currentWithNextValue;  // contains {value} and {next-value}
 };
 
-// A perk, and the level from which on it works.
+// A perk, and the level at which it begins to work.
 class SkillPerkController final : public BaseView {
  public:
   ENGINE_TYPE(SkillPerkController)
   enum class State { Normal = 0, Updated = 1, Disabled = 2 };
 
-  // The number of the perk is that of its marks.
+  // `perkLevel` is the number of the perk, and of its marks.
   void InitializeFrom(const meta::PerkData& perk, int32_t perkLevel, int32_t skillLevel,
                       const engine::LocalizedString& description);
   void OnCreate() override;
 
  private:
-  GenericListController _levelView;  // of objects with a GraphicStyleController
+  GenericListController _levelView;  // its elements have a GraphicStyleController
   engine::Ref<engine::LocalizedText> _descriptionStringEvent;
-  engine::Ref<engine::LocalizedText> _requiredVersionStringEvent;  // knows {version}
+  engine::Ref<engine::LocalizedText> _requiredVersionStringEvent;  // contains {version}
   UiStyleGroupConfig<State> _uiStyleGroupConfig;
   UiStyleConfig<State, ColorPresetAsset> _levelViewStyleConfig;
   const std::shared_ptr<engine::IntVariable> _versionVariable = std::make_shared<engine::IntVariable>();

@@ -24,7 +24,7 @@ class AssetImageController;
 class ButtonController;
 class ProgressBarController;
 
-// A skill: its icon, name and level, how far it is, and a mark for each perk that it has reached.
+// A skill: its icon, name and level, the progress to the next level, and a mark for each perk that works.
 class SkillView final : public BaseView {
  public:
   ENGINE_TYPE(SkillView)
@@ -36,7 +36,7 @@ class SkillView final : public BaseView {
                                int32_t maxProgress) = 0;
   };
 
-  // Without a handler, clicks do nothing. The bar of a skill at its highest level is full.
+  // Without a handler, clicks do nothing. A skill at its highest level has a full bar.
   void InitializeFrom(const meta::SkillData& skillData, int16_t level, int32_t progress, int32_t maxProgress,
                       IEventsHandler* eventsHandler);
   void SetIcon(const std::string& spriteName, const std::string& spriteAtlasName) const;
@@ -50,12 +50,12 @@ class SkillView final : public BaseView {
   void SetLevel(const meta::SkillData& skillData, int16_t skillLevel);
   void OnSkillClicked() const;
 
-  GenericListController _levelViewList;  // the marks
+  GenericListController _levelViewList;  // the marks of the perks
   engine::Ref<AssetImageController> _icon;
-  engine::Ref<engine::LocalizedText> _nameLocalizeEvent;     // knows {skill-name} and {version}
-  engine::Ref<engine::LocalizedText> _versionLocalizeEvent;  // knows {version}; may be none
+  engine::Ref<engine::LocalizedText> _nameLocalizeEvent;     // contains {skill-name} and {version}
+  engine::Ref<engine::LocalizedText> _versionLocalizeEvent;  // contains {version}; may be null
   engine::Ref<ProgressBarController> _progressBar;
-  engine::Ref<ButtonController> _buttonController;  // may be none
+  engine::Ref<ButtonController> _buttonController;  // may be null
 
   const std::shared_ptr<engine::LocalizedString> _nameVariable = std::make_shared<engine::LocalizedString>();
   const std::shared_ptr<engine::IntVariable> _versionVariable = std::make_shared<engine::IntVariable>();

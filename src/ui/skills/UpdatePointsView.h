@@ -12,7 +12,7 @@ class Label;
 
 namespace ui {
 
-// A badge with the number of points that can be spent. It looks different when there are none.
+// A badge with the number of points that can be spent. It has a different look without points.
 class UpdatePointsView final : public BaseView {
  public:
   ENGINE_TYPE(UpdatePointsView)

@@ -18,7 +18,7 @@ class CharacterVisualController;
 class UiLeaderboardManager;
 class UiManager;
 
-// Which rankings there are, in their order, and how they are called.
+// The available rankings, in their order, with their names.
 class LeaderboardTypeLocalizationSettings {
  public:
   ENGINE_RECORD(LeaderboardTypeLocalizationSettings)
@@ -30,13 +30,13 @@ class LeaderboardTypeLocalizationSettings {
   };
 
   std::vector<items::LeaderboardType> GetTypes() const;
-  engine::LocalizedString GetName(items::LeaderboardType type) const;  // empty for one that isn't there
+  engine::LocalizedString GetName(items::LeaderboardType type) const;  // empty for an unknown ranking
 
  private:
   std::vector<LeaderboardTypeLocalization> _leaderboardTypeLocalizations;
 };
 
-// Who was best this week, and where the player stands among them. The selected one is shown with what they wear.
+// The best players of the week, and the player's own rank. Shows the selected player with their equipment.
 class LeaderboardController final : public GenericController<LeaderboardView>, public IShelterScreen {
  public:
   ENGINE_TYPE(LeaderboardController)
@@ -51,7 +51,7 @@ class LeaderboardController final : public GenericController<LeaderboardView>, p
   void OnAfterOpen() override;
   void OnBeforeClose() override;
 
-  // These two take the place of what is still under way, so that no late answer is ever shown.
+  // The functions for switching replace a running request, so that its late answer is never shown.
   void SwitchType();
   void ShowSelectedCharacter();
   void StopLoading();
@@ -62,12 +62,12 @@ class LeaderboardController final : public GenericController<LeaderboardView>, p
 
   engine::Ref<CharacterVisualController> _characterVisual;
   LeaderboardTypeLocalizationSettings _leaderboardTypeLocalizations;
-  engine::LocalizedString _updateInfoMessage;  // knows {day-of-week} and {time}, in UTC
+  engine::LocalizedString _updateInfoMessage;  // contains {day-of-week} and {time}, in UTC
 
   UiManager* _uiManager = nullptr;
   UiLeaderboardManager* _uiLeaderboardManager = nullptr;
   const meta::Account* _account = nullptr;
-  std::unique_ptr<LeaderboardViewData> _leaderboard;  // from InitializeFrom to Shutdown
+  std::unique_ptr<LeaderboardViewData> _leaderboard;  // exists from InitializeFrom to Shutdown
   std::vector<engine::Subscription> _changes;
   int32_t _loadingCount = 0;
   engine::Task<> _loadingLeaderboard;

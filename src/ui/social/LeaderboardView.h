@@ -12,7 +12,7 @@
 
 namespace ui {
 
-// A row of a ranking, and the player's own one below it.
+// A row of a ranking, or the player's own row below it.
 class LeaderboardEntryViewData final : public ISelectableView {
  public:
   enum class Style { Default = 0, Selected = 1, Own = 2 };
@@ -20,9 +20,9 @@ class LeaderboardEntryViewData final : public ISelectableView {
   Property<std::string> Place;
   Property<std::string> Name;
   Property<std::string> Score;
-  Property<bool> OwnEntry;  // it is the player's
+  Property<bool> OwnEntry;  // the row is the player's own
   Property<bool> Selected;
-  Property<Style> PanelStyle;  // follows these two
+  Property<Style> PanelStyle;  // depends on the two properties above
 
   void SetSelected(bool value) override { Selected.OnNext(value); }
 
@@ -37,7 +37,7 @@ class LeaderboardEntryViewData final : public ISelectableView {
 };
 void Describe(engine::TypeBuilder<LeaderboardEntryViewData::Style>& t);
 
-// The button that shows a ranking.
+// The button that selects a ranking.
 struct LeaderboardTypeToggleViewData final : ISelectableView {
   Property<engine::LocalizedString> Name;
   Property<bool> Selected;
@@ -102,7 +102,7 @@ class LeaderboardView final : public BoundView<LeaderboardViewData> {
   engine::Ref<LeaderboardEntryView> _ownEntry;
   ResetScrollBinding<> _resetScroll;
   ButtonBinding _infoButton;
-  SwitcherBinding<> _noEntriesSwitcher;  // the normal state tells that there are none
+  SwitcherBinding<> _noEntriesSwitcher;  // the normal state tells that there are no entries
 };
 
 }  // namespace ui

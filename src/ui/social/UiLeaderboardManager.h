@@ -18,25 +18,25 @@ class EventManager;
 
 namespace ui {
 
-// Asks for the rankings and for what other players wear, each once in a stay at the shelter. When a player takes
-// another name, the rankings are asked for anew.
+// Loads the rankings and the equipment of other players, each once during a stay in the shelter. When a player has
+// changed their name, the rankings are loaded again.
 class UiLeaderboardManager final : public engine::TaskOwner {
  public:
   struct Leaderboard {
-    std::vector<items::LeaderboardTopProjection> Top;  // the best first
-    items::LeaderboardTopProjection MyRating;          // the player's own row; without an account when there is none
+    std::vector<items::LeaderboardTopProjection> Top;  // the best player first
+    items::LeaderboardTopProjection MyRating;          // the player's own row; its account is empty if there is none
   };
   struct LeaderboardAnswer {
-    std::shared_ptr<const UiLeaderboardManager::Leaderboard> Leaderboard;  // null when it failed
+    std::shared_ptr<const UiLeaderboardManager::Leaderboard> Leaderboard;  // null if the request failed
     items::ErrorInfo ErrorInfo;
   };
   struct EquipmentAnswer {
     bool Success = false;
-    items::Equipment* Equipment = nullptr;  // stays as long as the manager; null for who has none
+    items::Equipment* Equipment = nullptr;  // valid as long as the manager; null for players without equipment
     items::ErrorInfo ErrorInfo;
   };
 
-  // All of these have to outlive it.
+  // All arguments have to outlive the manager.
   UiLeaderboardManager(items::IItemsOperationProcessor& itemsOperationProcessor,
                        const items::IItemTemplatesRepository& itemTemplatesRepository,
                        const items::IEquipmentSettingsRepository& equipmentSettingsRepository,
@@ -57,7 +57,7 @@ class UiLeaderboardManager final : public engine::TaskOwner {
   const items::IEquipmentSettingsRepository& _equipmentSettingsRepository;
   core::EventManager& _eventManager;
   engine::OrderedMap<items::LeaderboardType, std::shared_ptr<const Leaderboard>> _leaderboardsCache;
-  engine::OrderedMap<core::UniqueId, std::unique_ptr<Outfit>> _equipmentsCache;  // by account
+  engine::OrderedMap<core::UniqueId, std::unique_ptr<Outfit>> _equipmentsCache;  // by the id of the account
 };
 
 }  // namespace ui

@@ -38,10 +38,10 @@ class ShowHintBoxEventArgs;
 class TutorialInteractiveObjectLookingSystem;
 class UiManager;
 
-// Leads a new player through the first raid. The lesson itself is the quest's: as its stages are completed, this lets
-// the player do more and more, and shows what is next. What only the client can judge, it confirms to the server.
+// Leads a new player through the first raid. A quest contains the steps: after each of its stages, this class enables
+// more of the player's actions, and shows the next step. Confirms steps to the server that only clients can check.
 //
-// Until InitializeTutorial it only shows and hides objects, as the quest says.
+// Before InitializeTutorial, only shows and hides objects for the quest.
 class ClientBattleStateTutorialManager final : public engine::IStartable, public engine::ITickable {
  public:
   ClientBattleStateTutorialManager(battle::BattleSession& battleSession, core::EventManager& eventManager,
@@ -50,9 +50,9 @@ class ClientBattleStateTutorialManager final : public engine::IStartable, public
                                    const LocalizationHelper& localizationHelper);
   ~ClientBattleStateTutorialManager() override;
 
-  // Hides the objects that the quest will show.
+  // Hides the objects that the quest will show later.
   void Start() override;
-  // Whenever the player has got a character. His one quest has to be that of the tutorial.
+  // Call it whenever the player has got a character. The player's only quest has to be the tutorial's.
   void InitializeTutorial(const battle::ClientSessionQuestManager& questManager, CoreTutorialHudController& tutorialHud,
                           engine::World& world, engine::Entity playerEntity,
                           TutorialInteractiveObjectLookingSystem& tutorialInteractiveObjectLookingSystem);
@@ -71,7 +71,7 @@ class ClientBattleStateTutorialManager final : public engine::IStartable, public
   void HandleTutorialQuestUpdatedEvent(const meta::QuestUpdatedEventArgs& eventArgs);
   void HandleShowHintBoxEvent(const ShowHintBoxEventArgs& eventArgs);
 
-  // The note of what is to be done is shown in front of hints, too.
+  // With true, the note about the current step is shown in front of hints, too.
   void SwitchQuestNotificationParent(bool isOverlay);
   void PushQuestNotification(const meta::AbstractQuestStage* stage, bool isComplete, std::function<void()> callback,
                              bool isPinned, float overridePauseTime) const;
@@ -85,7 +85,7 @@ class ClientBattleStateTutorialManager final : public engine::IStartable, public
   const LocalizationHelper& _localizationHelper;
   std::vector<engine::Ref<battle::TutorialActivatedObject>> _tutorialActivatedObjects;
 
-  // --- From InitializeTutorial on
+  // --- Set by InitializeTutorial
 
   engine::WorldRef _world;
   engine::Ref<CoreTutorialHudController> _tutorialHudController;
@@ -96,7 +96,7 @@ class ClientBattleStateTutorialManager final : public engine::IStartable, public
   battle::TutorialMoveForwardObjectiveSystem* _moveForwardSystem = nullptr;
   engine::EntityQuery _cubeLookingQuery;
   std::shared_ptr<const meta::Quest> _tutorialQuest;
-  const meta::AbstractQuestStage* _announcedStage = nullptr;  // that was said to be done
+  const meta::AbstractQuestStage* _announcedStage = nullptr;  // the stage whose completion was shown last
   engine::Ref<engine::SceneObject> _questNotificationParent;
   bool _inputLockedAtSpawn = false;
   bool _initialized = false;

@@ -13,27 +13,27 @@ namespace ui {
 class PinnedNotificationController;
 class ProgressBarController;
 
-// What the tutorial shows on the screen beside what every raid does.
+// The additional parts of the screen that only the tutorial has.
 class CoreTutorialHudController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(CoreTutorialHudController)
 
   void PrepareHudForTutorial();
   void HideTutorialCrosshair() const;
-  // Nobody is called back any more.
+  // Also drops all callbacks.
   void StopAnimations() const;
 
   HintBoxController& ShowHintBox(const engine::LocalizedString& message,
                                  const HintBoxController::Configuration& configuration) const;
 
-  // Title and description on two lines, ticked off with `isToggle`. The callback comes when it has been shown, for as
-  // long as `overridePauseTime` says, or -1.
+  // Shows the title and the description on two lines, with a tick if `isToggle` is true. Calls back after
+  // `overridePauseTime` seconds, or after the usual time for -1.
   void PushQuestNotification(const core::LocalizedReference& title, const engine::LocalizedString& description,
                              bool isToggle, std::function<void()> callback, bool isPinned,
                              float overridePauseTime) const;
   PinnedNotificationController& GetNotificationController() const;
 
-  // How long the player has looked at something already.
+  // Shows how long the player has already looked at a target.
   void ShowProgress(bool visible) const;
   void SetProgress(float progress) const;
 

@@ -14,16 +14,16 @@ class RectTransform;
 
 namespace ui {
 
-// A note at the edge of the screen that slides in over the former one. A pinned one stays, others go after a while.
+// A note at the edge of the screen, which slides in over the previous one. Pinned notes stay, others disappear.
 class PinnedNotificationController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(PinnedNotificationController)
 
   struct Notification {
     std::string Description;
-    bool IsDone = false;  // ticked off
+    bool IsDone = false;  // shows a tick
     bool IsPinned = false;
-    float PauseTime = -1;  // seconds for which it is shown; below 0 the usual time
+    float PauseTime = -1;  // seconds until the note disappears; below 0: the usual time
     std::function<void()> FinishAnimationCallback;
   };
   void ShowNotification(Notification notification);
@@ -35,9 +35,9 @@ class PinnedNotificationController final : public GenericController<BaseView> {
   engine::Ref<engine::SceneObject> _doneMark;
   engine::Ref<engine::SceneObject> _openMark;
   engine::Ref<engine::CanvasGroup> _canvasGroup;
-  engine::Ref<engine::RectTransform> _entry;  // rests at (0, 0)
+  engine::Ref<engine::RectTransform> _entry;  // its resting position is (0, 0)
   engine::Ease _animationEase = engine::Ease::OutSine;
-  float _animationTime = 0.5f;  // seconds of each movement
+  float _animationTime = 0.5f;  // seconds for each movement
   float _animationPauseTime = 3;
 
   engine::Tween _animationSequence;

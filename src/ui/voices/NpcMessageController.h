@@ -25,28 +25,28 @@ namespace ui {
 
 class UiManager;
 
-// Lets people speak to the player, and tells him short things that nobody says: one banner after the other. The same
-// text is never there twice.
+// Shows messages from characters, and short messages without a sender, as one banner after the other. A text that is
+// already waiting isn't added again.
 class NpcMessageController final : public GenericController<NpcMessageView> {
  public:
   ENGINE_TYPE(NpcMessageController)
 
   void InjectFrom(engine::Scope& scope) override;
-  // Quests begin to speak before the player's character is there: what they say from now on waits for InitializeFrom.
+  // Quests can send messages before the player's character exists. After this call, they wait for InitializeFrom.
   void ListenAhead();
-  // From now on quests and scripts can speak, too. While the player is shown where to touch, his tap on a banner tells
-  // so: the next hint needn't wait any longer.
+  // From now on, also shows the messages of quests and scripts. `skipFingerHintDelays` is called when the player taps a
+  // banner while a finger hint is waiting: the next hint then appears at once.
   void InitializeFrom(std::function<void()> skipFingerHintDelays = {});
-  // Nobody speaks any more.
+  // Stops all messages.
   void Shutdown();
-  // The player needn't read what was said so far.
+  // Removes all messages that were sent so far.
   void Clear();
 
-  // The duration in seconds; below 0 it is the usual one. A message lines up right behind the first waiting one that
-  // has a higher priority, or behind all.
+  // `duration` is in seconds; below 0, the usual duration is used. A message is placed right behind the first waiting
+  // message with a higher priority, or behind all messages.
   void ShowMessage(items::ErrorCodes errorCode, float duration, int32_t priority);
   void ShowMessage(const engine::LocalizedString& messageText, float duration, int32_t priority);
-  // The empty id for nobody. What somebody says whom the game doesn't know is dropped.
+  // An empty id stands for no sender. Messages from unknown senders are dropped.
   void ShowMessage(const core::UniqueId& senderId, const engine::LocalizedString& messageText, float duration,
                    int32_t priority);
   void ShowMessage(const SpriteData& portrait, const engine::LocalizedString& messageText,
@@ -63,20 +63,20 @@ class NpcMessageController final : public GenericController<NpcMessageView> {
     bool ShowOkButton = false;
     bool GuideOkButton = false;
     float BackgroundOpacity = 0;
-    bool IsPopup = false;  // in front of a dark background, and nothing else can be touched
+    bool IsPopup = false;  // has a dark background, and blocks all other input
     uint32_t Hash = 0;
     ButtonScriptingEvents::Configuration ButtonScriptingEventsConfiguration;
   };
 
   void Subscribe();
-  // Null, and an error in the log, for somebody unknown.
+  // Returns null, and logs an error, for an unknown sender.
   const meta::NpcBioData* FindSender(const core::UniqueId& id) const;
   bool MessageAlreadyInQueue(uint32_t hash) const;
   void AddToQueue(Message message);
   void ShowNextMessage();
   void MessageSeen();
 
-  std::string _defaultAtlasName;  // these two name the picture for what nobody says
+  std::string _defaultAtlasName;  // this and the next field name the picture for messages without a sender
   std::string _defaultIconName;
   float _defaultDuration = 2;  // seconds
 
@@ -85,8 +85,8 @@ class NpcMessageController final : public GenericController<NpcMessageView> {
   UiManager* _uiManager = nullptr;
   NpcMessageViewData _viewData;
   bool _isWaitingForPlayer = false;
-  std::vector<Message> _messagesQueue;          // the last one is next
-  std::optional<uint32_t> _currentMessageHash;  // of the one that is shown
+  std::vector<Message> _messagesQueue;          // the last message is the next one to show
+  std::optional<uint32_t> _currentMessageHash;  // the hash of the shown message
   ButtonScriptingEvents::Configuration _currentButtonScriptingEvents;
 };
 

@@ -10,28 +10,28 @@ namespace ui {
 class TextAnimator;
 
 struct NpcMessageViewData {
-  Property<engine::LocalizedString> Name;  // empty when nobody in particular speaks
+  Property<engine::LocalizedString> Name;  // empty without a sender
   Property<bool> HasName{Name, [](const engine::LocalizedString& name) { return !name.IsEmpty(); }};
   Property<engine::LocalizedString> Message;
   Property<SpriteData> NpcPicture;
   Property<bool> Visible;
-  Property<float> ShowTime;        // seconds for which it stays, once it is all there
-  Property<bool> OkButtonVisible;  // it stays until the player closes it
+  Property<float> ShowTime;        // seconds for which the complete message stays
+  Property<bool> OkButtonVisible;  // the message stays until the player closes it
   Property<bool> GuideOkButton;
-  std::function<void()> ShowFingerHint = [] {};  // the player wants to go on
+  std::function<void()> ShowFingerHint = [] {};  // called when the player wants to continue
   std::function<void()> MessageSeen = [] {};
 };
 
-// The banner on which somebody speaks to the player: the words appear letter by letter. The first tap shows them all,
-// the second closes it, the third hides it at once. Covered by another screen, it waits.
+// The banner with a character's message. The text appears letter by letter. The first tap completes the text, the
+// second closes the banner, the third hides it at once. While another screen covers the banner, it waits.
 class NpcMessageView final : public BoundView<NpcMessageViewData> {
  public:
   ENGINE_TYPE(NpcMessageView)
 
-  // As the button does.
+  // Closes the banner like its button.
   void Close() { _closeMessageCommand.OnNext(); }
 
-  // For the animations of its template: the banner has come, is on its way out by itself, and is gone.
+  // Called by the template's animations: when the banner has appeared, begins to disappear, and has disappeared.
   void EnterAnimationFinished();
   void SetHideAfterPress() { _hidesAfterPress = true; }
   void MessageSeen();
@@ -62,9 +62,9 @@ class NpcMessageView final : public BoundView<NpcMessageViewData> {
   engine::Subscription _closing;
   engine::Subscription _visibleChanges;
   engine::Subscription _showTimeChanges;
-  engine::Ref<engine::SequencePlayer> _animation;  // the present one
+  engine::Ref<engine::SequencePlayer> _animation;  // the running animation
   bool _hidesAfterPress = false;
-  bool _isWaiting = false;  // covered by another screen
+  bool _isWaiting = false;  // another screen covers the banner
 };
 
 }  // namespace ui

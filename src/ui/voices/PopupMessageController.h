@@ -15,12 +15,12 @@ class LocalizedText;
 
 namespace ui {
 
-// A strip with one line, whose colour tells how good the news are. Whoever shows it counts its time down.
+// A strip with one line of text. Its colour shows whether the news is good or bad. The owner counts its time down.
 class PopupMessageController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(PopupMessageController)
 
-  // The duration in seconds. With a pin order above 0 it is pinned.
+  // `duration` is in seconds. A pin order above 0 pins the message.
   void InitializeFrom(const engine::LocalizedString& message, float duration, meta::PopupNotificationColor color,
                       int32_t pinOrder);
   void InitializeFrom(const engine::LocalizedString& message, meta::PopupNotificationColor color, int32_t pinOrder) {
@@ -29,7 +29,7 @@ class PopupMessageController final : public GenericController<BaseView> {
   void InitializeFrom(const std::string& message, float duration, meta::PopupNotificationColor color, int32_t pinOrder);
 
   const std::string& Text() const;
-  engine::LocalizedString& LocalizedString() const;  // to change its values
+  engine::LocalizedString& LocalizedString() const;  // for changing the values of its variables
   float Duration() const { return _duration; }
   void DecreaseDuration(float seconds) { _duration -= seconds; }
   int32_t PinOrder() const { return _pinOrder; }
@@ -38,10 +38,10 @@ class PopupMessageController final : public GenericController<BaseView> {
  private:
   void Prepare(bool isLocalized, float duration, meta::PopupNotificationColor color, int32_t pinOrder);
 
-  engine::Ref<engine::LocalizedText> _messageLocalizeStringEvent;  // of the label
+  engine::Ref<engine::LocalizedText> _messageLocalizeStringEvent;  // the text of the label
   engine::Ref<engine::Label> _messageLabel;
   UiStyleGroupConfig<meta::PopupNotificationColor> _uiStyleGroupConfig;
-  float _duration = 0;  // that is left
+  float _duration = 0;  // the seconds that are left
   int32_t _pinOrder = 0;
 };
 

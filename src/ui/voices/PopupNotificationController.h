@@ -19,8 +19,8 @@ namespace ui {
 
 class NpcMessageController;
 
-// Tells the player in passing what has happened: screens ask it to, and the raid's server sends notifications. The
-// banner of the people shows it.
+// Shows short messages about events: those that screens request, and the notifications of the raid's server. The banner
+// for characters' messages displays them.
 class PopupNotificationController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(PopupNotificationController)
@@ -28,17 +28,17 @@ class PopupNotificationController final : public GenericController<BaseView> {
   using Variables = engine::OrderedMap<std::string, std::shared_ptr<engine::LocalizedVariable>>;
 
   void InjectFrom(engine::Scope& scope) override;
-  // Shows these, and from now on all that the server sends. Nothing when it does so already.
+  // Shows these notifications, and from now on all that the server sends. Does nothing on further calls.
   void InitializeFrom(std::span<const meta::Notification> notifications);
   void Shutdown();
 
-  // Gives for how many seconds the message is shown. With the check a text that was also the last one with it isn't
-  // shown again, which gives 0. A higher pin order goes first.
+  // Returns the seconds for which the message is shown. With `checkLastMessage`, a text that equals the last checked
+  // one isn't shown, which returns 0. Messages with a higher pin order come first.
   float ShowMessage(const engine::LocalizedString& text, bool checkLastMessage, int32_t pinOrder = kNotPinned);
   float ShowMessage(const engine::LocalizedString& text, float duration, bool checkLastMessage,
                     int32_t pinOrder = kNotPinned);
   float ShowMessage(const meta::PopupNotificationConfiguration& configuration, bool checkLastMessage);
-  // With values for {name} in the text.
+  // `variables` has the values for the names in the text.
   float ShowMessage(const meta::PopupNotificationConfiguration& configuration, const Variables& variables,
                     bool checkLastMessage);
 
@@ -48,7 +48,7 @@ class PopupNotificationController final : public GenericController<BaseView> {
   float _messageDuration = 2;  // seconds
   core::EventManager* _eventManager = nullptr;
   NpcMessageController* _npcMessageController = nullptr;
-  std::optional<engine::LocalizedString> _lastLocalizedMessage;  // of those with the check
+  std::optional<engine::LocalizedString> _lastLocalizedMessage;  // the last message with `checkLastMessage`
   bool _initialized = false;
 };
 

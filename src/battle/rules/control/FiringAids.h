@@ -14,14 +14,14 @@ class Equipment;
 class IItemStatusProvider;
 }  // namespace items
 
-// What helps players to fire, above all on touch screens. The input runs each of these before it makes a command, and
-// sends what they press.
+// Aids that help players to fire, above all on touch screens. The input runs each aid before it makes a command, and
+// sends the buttons that the aids press.
 namespace battle {
 
 struct GameplayActions;
 struct InputReadback;
 
-// From the settings screen, when the option is changed.
+// Sent by the settings screen when the player changes the option.
 class AimOnFireButtonToggleEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(AimOnFireButtonToggleEventArgs)
@@ -30,8 +30,8 @@ class AimOnFireButtonToggleEventArgs final : public core::GameEventArgs {
   bool AimOnFireButton;
 };
 
-// If the player likes it so, the second fire button raises the sight, shoots a moment later, and lowers the sight some
-// time after it is let go. Whoever fires or aims otherwise meanwhile takes over.
+// If the option is on, the second fire button raises the sight, shoots a moment later, and lowers the sight some time
+// after its release. If the player aims or fires with another button meanwhile, that button takes over.
 class RightFireButtonController {
  public:
   RightFireButtonController(const items::InputSettingsData& constants, const GameplayActions& actions,
@@ -52,7 +52,7 @@ class RightFireButtonController {
   bool _isAimOnFireEnabled;
   VirtualButton _aimButton;
   bool _isHeld = false;
-  bool _mustLowerSight = false;  // it has raised it itself
+  bool _mustLowerSight = false;  // this controller has raised the sight
   uint32_t _startTick = 0;
   uint32_t _endTick = 0;
   bool _fire = false;
@@ -71,7 +71,7 @@ class AutoShootController {
   void ProcessInput(uint32_t tick, const InputReadback& readback, const Settings& settings, bool isFirearm);
 
   bool Enabled() const { return _isEnabled; }
-  // Only because the target is too far away to be shot from the hip.
+  // Whether automatic shooting waits only because the target is too far away to be shot from the hip.
   bool BlockedByHipLimitedDistance() const { return _isBlockedByHipLimitedDistance; }
 
   VirtualButton Fire;
@@ -86,14 +86,14 @@ class AutoShootController {
   bool _isBlockedByHipLimitedDistance = false;
 };
 
-// Reloads a weapon that has run dry, or takes the next one that can be used when there is nothing to load it with. One
-// that came into the hands empty is left as it is.
+// Reloads a weapon whose magazine has run dry, or takes the next usable weapon when there is no ammunition for it. A
+// weapon that was already empty when the player took it is left as it is.
 class WeaponAutoReloadAndAutoSwapController {
  public:
   explicit WeaponAutoReloadAndAutoSwapController(const items::InputSettingsData& constants) : _constants(constants) {}
 
   struct Carried {
-    core::UniqueId WeaponId;  // empty without one
+    core::UniqueId WeaponId;  // the weapon in the hands; empty without one
     bool CanBeReloaded = false;
     const items::Equipment* Equipment = nullptr;
     const items::IItemStatusProvider* ItemStatusProvider = nullptr;
@@ -105,7 +105,7 @@ class WeaponAutoReloadAndAutoSwapController {
   }
 
   VirtualButton Reload{VirtualButton::SendType::Pulse};
-  // In the order of EquipSlotActionIndex.
+  // The buttons that take a weapon, in the order of EquipSlotActionIndex.
   std::array<VirtualButton, 5> EquipSlots{
       VirtualButton(VirtualButton::SendType::Pulse), VirtualButton(VirtualButton::SendType::Pulse),
       VirtualButton(VirtualButton::SendType::Pulse), VirtualButton(VirtualButton::SendType::Pulse),
@@ -119,8 +119,8 @@ class WeaponAutoReloadAndAutoSwapController {
   const items::InputSettingsData& _constants;
   uint32_t _lastTick = 0;
   core::UniqueId _lastWeaponId;
-  bool _hadAmmo = false;      // since it was taken
-  bool _hasNoOthers = false;  // to take instead
+  bool _hadAmmo = false;      // the weapon has had ammunition since the player took it
+  bool _hasNoOthers = false;  // there is no other weapon to take instead
 };
 
 }  // namespace battle

@@ -25,7 +25,7 @@ struct InputReadback {
   bool ObstacleWarning = false;
   ControlModeType CurrentControlModeType{};
   Weapon::Action WeaponAction = Weapon::Action::Idle;
-  int32_t AmmoInClip = -1;  // -1 for what can't fire by itself
+  int32_t AmmoInClip = -1;  // -1 for weapons without ammunition
   bool IsFiring = false;
   bool WeaponGlowAllowsShooting = false;
   bool WeaponGlowOutsideHipLimitedDistance = false;

@@ -41,7 +41,7 @@ class SampleUserInputSystem final : public engine::System, public engine::IInjec
   // Call it when the player ends the character's current action.
   void SetActionFinished(bool value) { _actionFinished.SetState(value); }
 
-  // Automatic shooting waits, only because the target is too far away to be shot from the hip.
+  // Whether automatic shooting waits only because the target is too far away to be shot from the hip.
   bool AutoShootBlockedByHipLimitedDistance() const { return _autoShoot && _autoShoot->BlockedByHipLimitedDistance(); }
 
   // In the shelter, characters only walk around and use objects.
@@ -83,7 +83,7 @@ class SampleUserInputSystem final : public engine::System, public engine::IInjec
 
   std::optional<int32_t> _chosenAction;
   std::optional<int32_t> _sentAction;
-  int32_t _sentCount = 0;  // for how many ticks it was sent
+  int32_t _sentCount = 0;  // for how many ticks the interaction was sent
   uint32_t _lastSentTick = 0;
   int32_t _targetPlayerId = -1;
   VirtualButton _actionFinished;

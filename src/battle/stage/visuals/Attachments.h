@@ -6,7 +6,7 @@
 #include "engine/scene/Component.h"
 #include "engine/scene/Transform.h"
 
-// How models are attached to others: one model lists its attach points, and the other is moved below one of these.
+// How models are attached to each other: one model lists its attach points, and the other is moved below such a point.
 namespace battle {
 
 struct AttachPointId {
@@ -25,22 +25,22 @@ struct AttachPoint {
 class IAttachmentContext {
  public:
   ENGINE_INTERFACE(IAttachmentContext)
-  // Null for an unknown id.
+  // Returns null for an unknown id.
   virtual const AttachPoint* GetAttachPoint(AttachPointId id) const = 0;
 };
 
-// On a model that can be attached to others.
+// Belongs on a model that can be attached to others.
 class BaseAttachment : public engine::Component {
  public:
   ENGINE_TYPE(BaseAttachment)
-  // Both detach the model first. If there is no such point, the model stays detached, and an error is logged.
+  // Each Attach detaches the model first. If there is no such point, the model stays detached, and an error is logged.
   virtual void Attach(const IAttachmentContext& context) = 0;
   virtual void Attach(const IAttachmentContext& context, AttachPointId attachPointId) = 0;
-  // The model keeps its pose in world space.
+  // Detaches the model, which keeps its pose in world space.
   virtual void Detach(const IAttachmentContext& context) = 0;
 };
 
-// For rigid models.
+// Attaches a rigid model.
 class TransformAttachment final : public BaseAttachment {
  public:
   ENGINE_TYPE(TransformAttachment)
@@ -56,7 +56,7 @@ class TransformAttachment final : public BaseAttachment {
   bool _isAttached = false;
 };
 
-// Of several that go together, such as the pieces of one outfit.
+// Attaches several models that go together, such as the pieces of one outfit.
 class ContainerAttachment final : public BaseAttachment {
  public:
   ENGINE_TYPE(ContainerAttachment)
@@ -68,28 +68,28 @@ class ContainerAttachment final : public BaseAttachment {
   std::vector<engine::Ref<BaseAttachment>> _attachments;
 };
 
-// Of a model that bends with the body. It brings bones of its own, which are made like those of the figure; while it is
-// worn, each hangs on the figure's bone of the same name, below the attach point. So detach it before it is released.
+// Attaches a model that bends with the body. While worn, each of the model's own bones hangs on the figure's bone of
+// the same name, below the attach point. So detach the model before releasing it.
 class SkinnedAttachment final : public BaseAttachment {
  public:
   ENGINE_TYPE(SkinnedAttachment)
   void Attach(const IAttachmentContext& context) override;
-  // Any other than its own point is refused.
+  // Refuses any attach point other than the model's own.
   void Attach(const IAttachmentContext& context, AttachPointId attachPointId) override;
   void Detach(const IAttachmentContext& context) override;
 
  private:
   struct AttachedBone {
     engine::Ref<engine::SceneObject> NewParent, OriginalParent, Bone;
-    engine::Pose LocalPose;  // before
+    engine::Pose LocalPose;  // the bone's pose before the model was attached
   };
 
   void BuildAttachedBonesList(engine::Transform& source, const engine::SceneObject& destination);
 
   AttachPointId _attachPointId;
   engine::Ref<engine::Transform> _skeletonRoot;
-  std::vector<engine::Ref<engine::Transform>> _keepBones;    // the figure may lack these; they stay with the model
-  std::vector<engine::Ref<engine::Transform>> _ignoreBones;  // these stay, too, with all below them
+  std::vector<engine::Ref<engine::Transform>> _keepBones;    // bones that the figure may lack; they stay with the model
+  std::vector<engine::Ref<engine::Transform>> _ignoreBones;  // bones that stay with the model, with all below them
   std::vector<AttachedBone> _attachedBones;
   bool _isAttached = false;
 };

@@ -8,15 +8,15 @@
 
 namespace battle {
 
-// Where weapons sit in the hands of the figures with one skeleton: for each way of holding one, each pose, and the
-// angle at which it aims.
+// Where weapons sit in the hands of the figures with one skeleton: for each way of holding a weapon, each pose of the
+// figure, and each angle of aim.
 class CharacterWeaponAttachPointsAsset final : public engine::SettingsAsset {
  public:
   ENGINE_TYPE(CharacterWeaponAttachPointsAsset)
 
   struct PointDefinition {
     ENGINE_RECORD(PointDefinition)
-    float Angle = 0;        // degrees; those of a pose ascend
+    float Angle = 0;        // of aim, in degrees; ascending within a pose
     engine::Vec3 Position;  // of the weapon, in the space of the figure
     engine::Vec3 Rotation;  // degrees
   };
@@ -36,7 +36,7 @@ class CharacterWeaponAttachPointsAsset final : public engine::SettingsAsset {
     PoseDefinition FirstPersonAimDownSight;
   };
 
-  WeaponHandleAnimations DefaultWeaponAnimatedAttachPoint;  // for all types that have none of their own
+  WeaponHandleAnimations DefaultWeaponAnimatedAttachPoint;  // for all handle types without an entry
   std::vector<WeaponHandleAnimations> WeaponAnimatedAttachPoints;
 };
 

@@ -24,24 +24,24 @@ namespace battle {
 class MaterialAnimationAsset;
 class ObjectsPool;
 
-// A slot of the equipment that is seen on the figure.
+// An equipment slot whose item is seen on the figure.
 struct SlotAttachment {
   ENGINE_RECORD(SlotAttachment)
   enum class VisualTypeId : int32_t { Default = 0, DroppedVisual = 1 };
 
   items::EquipmentSlotType SlotType = items::EquipmentSlotType::None;
-  VisualTypeId VisualType = VisualTypeId::Default;  // which model of the item
+  VisualTypeId VisualType = VisualTypeId::Default;  // which model of the item is shown
 };
 void Describe(engine::TypeBuilder<SlotAttachment::VisualTypeId>& t);
 
-// The item of one slot, a camouflage, colours what is seen of another one.
+// A slot for camouflages: its item colours the visual of another slot.
 struct MaterialOverrideSlotSetting {
   ENGINE_RECORD(MaterialOverrideSlotSetting)
   items::EquipmentSlotType Slot = items::EquipmentSlotType::None;
   items::EquipmentSlotType MaterialOverrideSlot = items::EquipmentSlotType::None;
 };
 
-// An effect for what happens to the item of a slot.
+// An effect that is played when the item of a slot changes.
 struct SlotItemReplaceFx {
   ENGINE_RECORD(SlotItemReplaceFx)
   int32_t SlotTypeId = 0;  // an EquipmentSlotType
@@ -49,67 +49,67 @@ struct SlotItemReplaceFx {
   engine::AssetRef<engine::Template> Template;
 };
 
-// A property of the body's material that hides what belongs to an empty slot, when it is 1.
+// A property of the body's material. The value 1 hides the part of the body that belongs to an empty slot.
 struct OptimizedSlotVisual {
   ENGINE_RECORD(OptimizedSlotVisual)
   int32_t SlotTypeId = 0;
   std::string HiddenPropertyName;
 };
 
-// On a figure: dresses it in what is in the slots of an equipment. The models come by and by.
+// Belongs on a figure: dresses it in the items of an equipment. The models are loaded one after the other.
 class EquipmentVisualController final : public engine::Component, public IAttachmentContext {
  public:
   ENGINE_TYPE(EquipmentVisualController)
 
-  // What is shown for a slot.
+  // The visual that is shown for a slot.
   struct AttachedVisual {
-    enum class VisualState { Empty, Loaded, Invalid };  // Empty also while it is loaded, Invalid when that failed
+    enum class VisualState { Empty, Loaded, Invalid };  // Empty also while the model is loaded; Invalid if that failed
 
-    core::UniqueId ItemTemplateId;  // empty for nothing
+    core::UniqueId ItemTemplateId;  // the shown item; empty for none
     std::weak_ptr<const items::Item> Item;
     engine::Ref<engine::SceneObject> Visual;
     engine::Ref<BaseAttachment> Attachment;
     VisualState State = VisualState::Empty;
     engine::InstanceLoad Loading;
 
-    core::UniqueId MaterialTemplateId;  // of the camouflage
+    core::UniqueId MaterialTemplateId;  // the camouflage; empty for none
     engine::AssetHandle<MaterialAnimationAsset> Material;
     engine::Subscription MaterialLoading;
   };
 
-  // For the effects; without it there are none. The pool has to outlive them.
+  // Provides the pool for effects, which has to outlive them. Without this call, the figure shows no effects.
   void InitializeFrom(ObjectsPool& objectsPool);
 
-  // Shows what the equipment has now: in all slots, or in the listed ones only, while the others keep what they show.
-  // An item of the same kind as before keeps its model.
+  // Shows the current items of the equipment: in all slots, or only in the listed ones, while the other slots keep
+  // their visuals. An item of the same kind as before keeps its model.
   void UpdateFrom(const items::Equipment& equipment, bool playFxOnReplace);
   void UpdateFrom(const items::Equipment& equipment, const std::vector<items::EquipmentSlotType>* visibleSlots,
                   bool playFxOnReplace);
-  // Calls back once everything has loaded or failed: at once when nothing is to be loaded. A newer call takes its
-  // place.
+  // Calls back once all models have loaded or failed, at once if there are none to load. A newer call replaces the
+  // callback.
   void UpdateFrom(const items::Equipment& equipment, const std::vector<items::EquipmentSlotType>* visibleSlots,
                   std::function<void()> fullyLoadedCallback);
-  // Whether all models are there, or couldn't be had. False until it has been dressed for the first time.
+  // Whether all models have loaded or failed. False until the figure has been dressed for the first time.
   bool IsAssetsLoaded() const;
 
-  // Models that are loaded stay hidden until the last one is there.
+  // With true, loaded models stay hidden until the last model is loaded.
   void SetWhenEmptyHideTillFullyLoaded(bool value) { _whenEmptyHideTillFullyLoaded = value; }
   void SetAttachmentsVisible(bool visible);
 
-  // Null when nothing of that slot is seen.
+  // Returns null if the slot has no visual.
   engine::SceneObject* GetAttachedVisualFromSlot(items::EquipmentSlotType slotType) const;
-  // What to highlight for a slot: this object when nothing of it is seen.
+  // The object to highlight for a slot: its visual, or this figure if the slot has none.
   engine::SceneObject& GetAttachedVisualHighlightAnchorFromSlot(items::EquipmentSlotType slotType) const;
-  // Where on the figure the items of a slot are. Null, and the world's origin, when it has no such place.
+  // The place of the slot's items on the figure. If there is none, returns null or the world's origin.
   engine::Transform* GetAttachTransformForSlotType(items::EquipmentSlotType slotType) const;
   engine::Vec3 GetAttachPointForSlotType(items::EquipmentSlotType slotType) const;
   const AttachPoint* GetAttachPoint(AttachPointId id) const override;
 
-  // Null without an effect.
+  // Returns null if the slot has no effect.
   const SlotItemReplaceFx* GetReplacerFxBySlotTypeId(int32_t slotTypeId) const;
   const SlotItemReplaceFx* GetBrokenFxBySlotTypeId(int32_t slotTypeId) const;
 
-  void OnDestroy() override { _visuals.clear(); }  // what is worn ends with the figure
+  void OnDestroy() override { _visuals.clear(); }  // the visuals end with the figure
 
  private:
   bool EquipItem(size_t slot, const items::Item* item, const items::Item* customization);
@@ -129,7 +129,7 @@ class EquipmentVisualController final : public engine::Component, public IAttach
   std::vector<OptimizedSlotVisual> _optimizedSlotsVisualList;
   std::vector<engine::Ref<engine::Renderer>> _optimizedVisualRendererList;  // of the body, which is one model
 
-  std::vector<AttachedVisual> _visuals;  // of the supported slots, none before the first update
+  std::vector<AttachedVisual> _visuals;  // one for each supported slot; none before the first update
   ObjectsPool* _objectsPool = nullptr;
   bool _whenEmptyHideTillFullyLoaded = false;
   bool _attachmentsVisible = true;

@@ -9,12 +9,12 @@
 
 namespace battle {
 
-// Poses of an item that lies on the ground.
+// The stored poses of an item that lies on the ground.
 class ItemBakedVisualAsset final : public engine::SettingsAsset {
  public:
   ENGINE_TYPE(ItemBakedVisualAsset)
 
-  // Positions and rotations for each of the transforms, in their order.
+  // One pose: a position and a rotation for each of the transforms, in their order.
   struct BakedData {
     ENGINE_RECORD(BakedData)
     std::vector<engine::Vec3> Position;
@@ -29,7 +29,7 @@ class ItemBakedVisualController final : public engine::Component {
  public:
   ENGINE_TYPE(ItemBakedVisualController)
   int BakedCount() const { return _bakedVisualAsset ? static_cast<int>(_bakedVisualAsset->Data.size()) : 0; }
-  // False, without any change, when there is no such pose or the pose is for another model.
+  // Returns false, without any change, if there is no such pose or if the pose is for another model.
   bool Apply(int index);
 
  private:

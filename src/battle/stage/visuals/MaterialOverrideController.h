@@ -16,11 +16,11 @@ namespace battle {
 
 class MaterialAnimationAsset;
 
-// On the visual of an item that may be camouflaged.
+// Belongs on the visual of an item that can be camouflaged.
 class MaterialOverrideController final : public engine::Component {
  public:
   ENGINE_TYPE(MaterialOverrideController)
-  // Null for its own look.
+  // Null gives the item its own look.
   void Initialize(const MaterialAnimationAsset* materialAnimationAsset);
 
  private:

@@ -20,7 +20,7 @@ class IWallet;
 
 namespace ui {
 
-// What the player can spend. Written at most once a frame, however much happens in it.
+// The money that the player can spend. The labels change at most once a frame, however often the balance changes.
 class AccountBalanceController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(AccountBalanceController)
@@ -28,7 +28,7 @@ class AccountBalanceController final : public GenericController<BaseView> {
   enum class State { Normal = 0, NotEnough = 1 };
 
   void InjectFrom(engine::Scope& scope) override;
-  // Shows the balance and follows it until Shutdown.
+  // Shows the balance, and updates it until Shutdown.
   void InitializeFrom();
   void Shutdown();
 

@@ -27,13 +27,13 @@ class ItemSelectionController;
 class OverallWeightController;
 class QuestGuidelineManager;
 
-// The screen of one character: the figure, what it wears, what that weighs, and what can be done with it.
+// The screen of one character: the figure, its equipment, the weight, and the actions for the character.
 class CharacterEquipmentController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(CharacterEquipmentController)
 
   void InjectFrom(engine::Scope& scope) override;
-  // Equipment and provider have to last until Shutdown.
+  // The equipment and the provider have to stay valid until Shutdown.
   void InitializeFrom(const core::UniqueId& characterTemplateId, items::Equipment& equipment,
                       const items::IAttributesDataProvider& attributesDataProvider);
   void Shutdown();

@@ -43,8 +43,8 @@ class OverallWeightController;
 class PageItemsContainerController;
 class QuestGuidelineManager;
 
-// What a character wears, beside a container: at home the player's stash, in raids what is being looted. Items go from
-// one to the other.
+// A character's equipment beside a container: at home the player's stash, in raids the container that the player loots.
+// The player can move items between them.
 class CharacterLootingItemsContainerController final : public GenericController<BaseView>, public IShelterScreen {
  public:
   ENGINE_TYPE(CharacterLootingItemsContainerController)
@@ -54,25 +54,25 @@ class CharacterLootingItemsContainerController final : public GenericController<
     items::Equipment* OwnerEquipment = nullptr;
     items::IAttributesDataProvider* AttributesDataProvider = nullptr;
     items::IItemsContainer* TargetItemsContainer = nullptr;
-    bool AutoInspectContainer = false;         // begins to search it when the screen opens
-    bool ShowAsList = false;                   // in raids
-    const items::IAccount* Account = nullptr;  // at home
+    bool AutoInspectContainer = false;         // begins to search the container when the screen opens
+    bool ShowAsList = false;                   // for raids
+    const items::IAccount* Account = nullptr;  // for the shelter
     std::function<void()> OnCancelInspect;
-    std::function<void()> OnTargetContainerMove;  // somebody has picked it up
-    // Something that didn't fit any more fell to the ground, with what is in it.
+    std::function<void()> OnTargetContainerMove;  // called when the container was moved
+    // Called with a container that fell to the ground with its content, because it no longer fitted.
     std::function<void(items::IItemsContainer& container, bool autoInspect)> ContainerChangedCallback;
     std::function<void(items::Item& item)> Dissect;
   };
 
   void InjectFrom(engine::Scope& scope) override;
-  // Before it is opened. All that is given has to stay until Shutdown, or the next call.
+  // Call it before the screen opens. All settings have to stay valid until Shutdown or the next call.
   void InitializeFrom(Settings settings);
   void InitializeFrom(const ShelterScreenContext& context) override;
   void Shutdown() override;
 
   items::IItemsContainer* TargetItemsContainer() const { return _settings.TargetItemsContainer; }
-  // While it is open: shows a tab beside the pages of the stash that leads to more of them, marked while the check says
-  // so. Without a callback there is none.
+  // Call it while the screen is open: shows a tab beside the pages of the stash that leads to more pages, marked while
+  // the check returns true. An empty callback hides the tab.
   void SetUpgradeButtonCallback(std::function<void()> callback, std::function<bool()> check) const;
 
   using AbstractController::SetVisible;
@@ -106,13 +106,13 @@ class CharacterLootingItemsContainerController final : public GenericController<
   engine::Ref<ItemSelectionController> _itemSelectionController;
   engine::Ref<OverallWeightController> _overallWeightController;
   engine::Ref<ItemControlPanelController> _itemControlPanelController;
-  engine::Ref<engine::RectTransform> _overrideItemInformationPosition;  // of the panel for what is worn
+  engine::Ref<engine::RectTransform> _overrideItemInformationPosition;  // the place of the panel for equipped items
   engine::Ref<engine::RectTransform> _overrideContainerItemInformationPosition;
   engine::Ref<AccountBalanceController> _accountBalanceController;
   engine::Ref<DropdownButtonsListController> _inventoryOperationButtons;
 
   Settings _settings;
-  engine::Ref<PageItemsContainerController> _pageItemsContainerController;  // while it is open
+  engine::Ref<PageItemsContainerController> _pageItemsContainerController;  // null while the screen is closed
 
   core::EventManager* _eventManager = nullptr;
   items::IItemsManager* _itemsManager = nullptr;

@@ -14,20 +14,20 @@ namespace ui {
 
 class AbstractSwitcher;
 
-// A character in a screen, dressed and armed as its equipment says: the first of its weapons is in its hands. The
-// template has a stage for it, with a camera that draws what is on the visible layers into a picture of the screen. It
-// is seen once all of it is there.
+// Shows a character in a screen, with the clothes and weapons of an equipment: the first weapon is in the hands. The
+// template has a stage for the character, with a camera that draws the objects on the visible layers into a picture of
+// the screen. The character appears once all its parts are loaded.
 class CharacterVisualController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(CharacterVisualController)
 
-  // How it looks from the next time on that it is shown: a ghost was lost in the raid.
+  // The look of the character, from the next time it is shown. A ghost is a character that was lost in the raid.
   enum class CharacterLayer { Default = 0, Ghost = 1 };
   void SetLayer(CharacterLayer layer) { _layer = layer; }
 
   void InjectFrom(engine::Scope& scope) override;
-  // Follows the equipment, which may be null, until Shutdown; while it isn't visible it has to be told by Refresh. The
-  // same again, unchanged, costs nothing.
+  // Follows the changes of the equipment, which may be null, until Shutdown. While the character isn't visible, call
+  // Refresh after changes. Calling it again with an unchanged equipment costs nothing.
   void InitializeFrom(items::Equipment* equipment, const core::UniqueId& characterTemplateId, bool isDead);
   void Refresh() { UpdateEquipment(); }
   void Shutdown();
@@ -47,12 +47,12 @@ class CharacterVisualController final : public GenericController<BaseView> {
   void ReleaseWeapon();
   void UpdateAnimator() const;
 
-  engine::Ref<AbstractSwitcher> _viewModeSwitcher;  // 1: the figure, 0: a simple view without one
+  engine::Ref<AbstractSwitcher> _viewModeSwitcher;  // 1: the figure; 0: a simple view without a figure
   engine::Ref<engine::SceneObject> _characterRoot;
-  std::vector<items::EquipmentSlotType> _visibleSlotsType;      // what it wears
-  std::vector<items::EquipmentSlotType> _weaponsSlotsPriority;  // the first weapon is in its hands
+  std::vector<items::EquipmentSlotType> _visibleSlotsType;      // the slots whose items the figure shows
+  std::vector<items::EquipmentSlotType> _weaponsSlotsPriority;  // the first weapon in these slots is in the hands
   bool _loadUiVisual =
-      false;  // the figure for screens, which strikes a pose; else that of the raids, which may lie dead
+      false;  // true: the figure for screens, which strikes a pose; false: the figure of the raids, which may lie dead
   bool _loadWeapon = false;
   bool _useSimplifiedVisual = false;
   int32_t _poseId = 1;
@@ -63,18 +63,18 @@ class CharacterVisualController final : public GenericController<BaseView> {
   CharacterLayer _layer = CharacterLayer::Default;
   items::Equipment* _equipment = nullptr;
   engine::Subscription _equipmentChanges;
-  int32_t _shownVersion = 0;  // of the equipment
+  int32_t _shownVersion = 0;  // the version of the equipment that is shown
   core::UniqueId _characterTemplateId;
   bool _isDead = false;
 
   engine::Ref<engine::SceneObject> _character;
   engine::Ref<engine::SceneObject> _weapon;
-  core::UniqueId _weaponId;  // of the one that is there or on its way
+  core::UniqueId _weaponId;  // the weapon that is shown or loading
   engine::Task<> _loadingCharacter;
   engine::Task<> _loadingWeapon;
-  bool _updateEquipmentRequested = false;  // once for all changes of a frame
+  bool _updateEquipmentRequested = false;  // collects all changes of a frame for one update
   bool _isDressed = false;
-  bool _isShown = false;  // all that is there is on the visible layer
+  bool _isShown = false;  // the loaded parts are on the visible layer
 };
 
 }  // namespace ui

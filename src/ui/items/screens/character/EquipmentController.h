@@ -31,15 +31,15 @@ class IItemsInteractionManager;
 class ItemSelectionController;
 class QuestGuidelineManager;
 
-// Shows what a character wears and follows its changes. What the player drops on a slot, or taps there while holding an
-// item, is put on, or into what is there; when that is refused, a message box says why.
+// Shows a character's equipment, and follows its changes. An item that the player drops on a slot, or holds while
+// tapping a slot, is equipped, or put into the slot's item. If the rules refuse this, a message box tells the reason.
 class EquipmentController final : public GenericController<EquipmentView>, public EquipSlotView::IEventHandler {
  public:
   ENGINE_TYPE(EquipmentController)
 
   void InjectFrom(engine::Scope& scope) override;
-  // Equipment and selection controller have to outlive the binding, which ends with Clear. With the component (may be
-  // null) of a character, the parts that its body comes with aren't shown.
+  // The equipment and the selection controller have to outlive the binding, which ends with Clear. With a character's
+  // component (may be null), the slots with natural parts of its body are hidden.
   void InitializeFrom(items::Equipment& equipment, items::ItemSlotAccess equipmentSlotsAccess,
                       ItemSelectionController& itemSelectionController,
                       const items::EquipmentComponent* equipmentComponent = nullptr);
@@ -47,9 +47,9 @@ class EquipmentController final : public GenericController<EquipmentView>, publi
 
   using AbstractController::SetVisible;
   void SetVisible(bool value) override;
-  // Shows all slots as they are now.
+  // Updates all slots.
   void Refresh();
-  // Marks the slots that quests point at, for the screen that asks.
+  // Marks the slots to which the guidelines of quests point. The owner is the screen with the slots.
   void UpdateGuidelines(const engine::RefTarget& owner) const;
   EquipSlotView* GetSlotView(int32_t slotIndex) const { return View().GetSlotView(slotIndex); }
 
@@ -68,7 +68,7 @@ class EquipmentController final : public GenericController<EquipmentView>, publi
   void AddSlotView(int32_t slotIndex);
   void UpdateSlotView(EquipSlotView& slot) const;
   void ShowItem(const EquipSlotView& slot, items::Item* item, bool isInteractive) const;
-  // The slot for armor, while a vest is armor enough.
+  // Shows a vest also in the slot for armor, while the vest serves as armor.
   void ShowShadowOf(items::Item& vest) const;
 
   void OnItemAdded(const core::UniqueId& containerItemId, const core::UniqueId& itemId) const;
@@ -76,15 +76,15 @@ class EquipmentController final : public GenericController<EquipmentView>, publi
   void OnItemChanged(const core::UniqueId& itemId) const;
 
   void DropItemInSlot(int32_t slotIndex, items::Item& item);
-  // The item can't be put on: into or onto what is there, if that is possible.
+  // Called if the item can't be equipped: puts it into or onto the item in the slot, if that is possible.
   void InteractInstead(int32_t slotIndex, items::Item& item, items::ErrorCodes errorCode);
   void Interact(items::Item& item, items::Item& target);
   items::ItemOperationPtr MakeEquipOperation(int32_t slotIndex, const items::Item& item) const;
-  // An item that is only dragged over the slot isn't tried as second armor.
+  // With `highlightCheck`, the item is only dragged over the slot, and isn't tried as second armor.
   bool CanEquipToSlot(const items::Item& item, int32_t slotIndex, bool highlightCheck,
                       items::ErrorCodes& errorCode) const;
 
-  SlotTypes _equipSlotsOrder;  // the types that come first
+  SlotTypes _equipSlotsOrder;  // the slot types that are tried first
   bool _overrideVisibleSlots = false;
   SlotTypes _overrideVisibleSlotList;
   bool _overridePickableSlots = false;
@@ -101,7 +101,7 @@ class EquipmentController final : public GenericController<EquipmentView>, publi
   core::EventManager* _eventManager = nullptr;
   battle::IPhotoStudio* _photoStudioManager = nullptr;
   DraggableItemController* _draggableItemController = nullptr;
-  engine::Vec2 _dropPosition;  // on the screen, of the last item
+  engine::Vec2 _dropPosition;  // the place on the screen where the last item was dropped
   items::IItemsOperationProcessor* _itemsOperationProcessor = nullptr;
   IItemsInteractionManager* _itemsInteractionManager = nullptr;
   DropItemViewAnimation* _dropItemViewAnimation = nullptr;

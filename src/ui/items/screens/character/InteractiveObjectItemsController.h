@@ -5,13 +5,13 @@
 
 namespace ui {
 
-// An object in a raid that wants items from the player: its line in the list of what he can do there, and the choice of
-// the items.
+// An object in a raid to which the player can give items: its row in the list of the player's possible actions, and the
+// window for choosing the items.
 class InteractiveObjectItemsController : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(InteractiveObjectItemsController)
 
-  // True when the list is to look as usual, false while the player chooses.
+  // Called with true for the usual look of the list, and with false while the player chooses items.
   using SetState = std::function<void(bool normal)>;
 
   void SetIconEnabled(bool value) const { _informationObjectView.Get()->SetIconEnabled(value); }
@@ -19,26 +19,26 @@ class InteractiveObjectItemsController : public GenericController<BaseView> {
   void SetVisible(bool value) override;
 
  protected:
-  // An object without a name gets a usual one, and no status. The callbacks may be empty.
+  // An object without a name gets a default name, and no status. The callbacks may be empty.
   void ShowObject(const engine::LocalizedString& localizedName, InformationObjectView::State state,
                   const engine::LocalizedString& status, std::function<void()> serverConfirmationCallback,
                   SetState setStateHandler);
 
   MultipleItemsSelectionController& ItemsSelection() const { return *_itemsSelectionController.Get(); }
-  // Once it is set up.
+  // Opens the window for choosing items, once that is set up.
   void OpenItemsSelection();
-  // The player may choose again.
+  // Closes the window. The player may open it again.
   void CloseItemsSelection();
-  // The object has got what it wanted.
+  // Call it when the object has received the items.
   void Finish();
-  // Nobody waits for answers any more when neither is to be seen.
+  // Whether answers are still needed: the row or the window for choosing items is visible.
   bool IsWaiting() const { return IsVisible() || ItemsSelection().IsVisible(); }
 
   virtual void OnConfirmClick(const MultipleItemsSelectionController::ItemIds& selectedItems) = 0;
 
  private:
   engine::Ref<MultipleItemsSelectionController> _itemsSelectionController;
-  engine::Ref<engine::SceneObject> _interactiveObjectActionsListViewRaycastBlocker;  // active while he chooses
+  engine::Ref<engine::SceneObject> _interactiveObjectActionsListViewRaycastBlocker;  // active during the choice
   engine::Ref<InformationObjectView> _informationObjectView;
   engine::LocalizedString _placeItemFallbackLabel;
 

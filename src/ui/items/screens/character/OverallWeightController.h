@@ -12,13 +12,13 @@ class IAttributesDataProvider;
 
 namespace ui {
 
-// What the character carries, and how much it could.
+// Shows the weight that the character carries, and the greatest weight that it can carry.
 class OverallWeightController final : public GenericController<OverallWeightView> {
  public:
   ENGINE_TYPE(OverallWeightController)
 
   void InjectFrom(engine::Scope& scope) override;
-  // Follows the attributes until Shutdown; the provider has to outlive that.
+  // Follows the attributes until Shutdown. The provider has to stay valid until then.
   void InitializeFrom(const items::IAttributesDataProvider& attributesDataProvider);
   void Shutdown();
 

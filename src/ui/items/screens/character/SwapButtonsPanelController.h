@@ -13,24 +13,24 @@ namespace ui {
 
 class ItemActionListController;
 
-// Exchanges the item that is dragged or held for one that the character wears, or for one on the other side. Where
-// there are several, each gets a button of its own, as far as the template has some.
+// Exchanges the dragged or held item for an item that the character wears, or for an item of the other side. If there
+// are several such items, each gets its own button, as long as the template has enough buttons.
 class SwapButtonsPanelController final : public GenericController<BaseView>, public IHighlightingHandler {
  public:
   ENGINE_TYPE(SwapButtonsPanelController)
 
-  // What can be on the other side. All of it has to outlive the panel.
+  // The other side of the exchange. All objects have to outlive the panel.
   struct Options {
     items::Equipment* OtherEquipment = nullptr;
     items::IItemsContainer* Container = nullptr;
-    bool CanSwapFromEquipment = false;  // what the character wears for what is in the container
+    bool CanSwapFromEquipment = false;  // allows exchanging equipped items for items in the container
   };
 
   void InjectFrom(engine::Scope& scope) override;
-  // The list of actions may be null.
+  // `itemActionList` may be null.
   void InitializeFrom(items::Equipment& equipment, ItemSelectionController& selectionController,
                       ItemActionListController* actionListController, const Options& options);
-  // With somebody on the other side, or a container that was searched. Until then it does nothing.
+  // Whether there is another side: a character, or a container that was searched. Otherwise, the panel does nothing.
   bool Initialized() const;
 
   void UpdateOverlayHighlighters(const engine::PointerEvent&, items::Item& item) override {

@@ -16,20 +16,20 @@ namespace ui {
 
 class DraggableItemController;
 
-// A grid for items that lie in no container together: as many rows as they need. Items too wide for it are turned.
+// A grid for items from different places, with as many rows as needed. Items that are too wide for the grid are turned.
 class FlexibleContainerController final : public GenericController<ItemsContainerView> {
  public:
   ENGINE_TYPE(FlexibleContainerController)
 
   void InjectFrom(engine::Scope& scope) override;
-  // Taps on items go to the handler, if there is one. Every cell goes through the modifier, which may be empty.
+  // The handler, if there is one, gets the taps on items. The modifier (may be empty) is called for each cell.
   void InitializeFrom(std::vector<items::ItemPtr> items, std::function<void(ItemView&)> itemViewModifier,
                       ItemSelectionController::AdditionalOnSelectItemHandler selectionHandler);
 
  private:
   void BuildGrid();
 
-  int32_t _containerWidth = 8;  // in cells
+  int32_t _containerWidth = 8;  // the number of columns
   engine::Ref<ItemSelectionController> _itemSelectionController;
   engine::Ref<ItemActionListController> _itemActionList;
   items::ItemsContainerSizeCalculator _containerSizeCalculator;

@@ -9,12 +9,12 @@ namespace ui {
 
 class PageItemsContainerController;
 
-// For screens that bring things into the stash: these go to its free cells only, never onto what is there.
+// For screens that bring items into the stash: lets the player drop them only on free cells, never on other items.
 class FreeCells final : public ItemsContainerView::IHighlightingDataProvider {
  public:
-  // Of the stash, as long as it is open. Null: there are none.
+  // Sets the open stash. Null: there are no free cells.
   void SetStash(PageItemsContainerController* stash);
-  // To where one of these would go, as far up as there is room.
+  // Scrolls to the place where the first of the items would go, which is as far up as there is room.
   void ScrollToFirstFor(std::span<items::Item* const> items, engine::Vec2 padding, float delay) const;
 
   HighlightingView::Highlighting GetHighlighting(const engine::PointerEvent& e, items::Item& item,

@@ -23,8 +23,8 @@ class IItemSelectionController;
 class IItemsInteractionManager;
 class QuestGuidelineManager;
 
-// One slot of a weapon, with the module in it. What is dropped on it, or tapped there while the player holds it, is
-// installed; cartridges go into the magazine that is there.
+// One slot of a weapon, with the module in it. A module that the player drops on the slot, or holds while tapping the
+// slot, is installed; cartridges go into the magazine in the slot.
 class ItemSlotController final : public GenericController<SlotContainerView>,
                                  public DraggableItemController::IDropItemHandler,
                                  public IHighlightingHandler,
@@ -33,11 +33,11 @@ class ItemSlotController final : public GenericController<SlotContainerView>,
   ENGINE_TYPE(ItemSlotController)
 
   void InjectFrom(engine::Scope& scope) override;
-  // Container and selection have to outlive it, or the next call.
+  // The container and the selection controller have to stay valid until the next call, or the end of this object.
   void InitializeFrom(IItemSelectionController& itemSelectionController, items::SlotItemsContainer& itemsContainer,
                       int32_t slotType, const engine::LocalizedString& slotName,
                       const engine::AssetRef<engine::Sprite>& slotIcon, bool enableInteraction);
-  // What to show in the slot; null for nothing.
+  // Shows the item in the slot; null for an empty slot.
   void SetItem(items::Item* item);
   void Clear() { View().ClearItemView(); }
 
@@ -58,7 +58,7 @@ class ItemSlotController final : public GenericController<SlotContainerView>,
   struct Check {
     bool CanAdd = false;
     bool HasOperation = false;
-    items::Item* Target = nullptr;  // that takes it instead of the slot, which is occupied
+    items::Item* Target = nullptr;  // the item in the slot, if it takes the new item
     items::ErrorInfo Error;
   };
   Check CanAddItem(items::Item& item) const;
@@ -70,7 +70,7 @@ class ItemSlotController final : public GenericController<SlotContainerView>,
   items::Cell _slotCell = items::Cell::None;
   IItemSelectionController* _itemSelectionController = nullptr;
   bool _enableInteraction = false;
-  bool _isLocked = false;  // the module can't be taken out
+  bool _isLocked = false;  // the player can't take the module out
 
   items::IItemsOperationProcessor* _itemsOperationProcessor = nullptr;
   IItemsInteractionManager* _itemsInteractionManager = nullptr;

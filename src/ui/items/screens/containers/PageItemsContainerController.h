@@ -17,38 +17,38 @@ class ItemView;
 class ListItemsContainerController;
 class ScrollViewAutoScrollTo;
 
-// The container beside a loadout: its grid or its list, the item itself if it can be taken, and a cover while it is
-// being searched. A container with pages, such as the stash, shows one of them at a time: these are the containers in
-// it, counted from 0 in their order. Other things between them count for nothing. An item goes to another page when it
-// is dropped on the page's tab, or when the player holds it and taps that tab.
+// The container beside a loadout: its grid or list, the container's own item if the player can take it, and a cover
+// while the container is being searched. A container with pages, such as the stash, shows one page at a time. Pages are
+// the containers inside, counted from 0 in their order; other items don't count. The player moves an item to another
+// page by dropping it on the page's tab, or by tapping the tab while holding the item.
 class PageItemsContainerController final : public GenericController<BaseView>,
                                            public TabSelectorController::IEventsHandler {
  public:
   ENGINE_TYPE(PageItemsContainerController)
 
   struct Options {
-    ItemsContainerController::Options Grid;  // the drop handler is also asked about tabs, with no cell
-    bool ShowAsList = false;                 // not for containers of several grids
-    std::function<void()> Dissect;           // what is closed in the list; may be empty
+    ItemsContainerController::Options Grid;  // the drop handler is also called for tabs, without a cell
+    bool ShowAsList = false;                 // not possible for containers with several grids
+    std::function<void()> Dissect;           // called for closed containers in the list; may be empty
   };
 
   void InjectFrom(engine::Scope& scope) override;
-  // Container and selection controller have to stay until Shutdown.
+  // The container and the selection controller have to stay valid until Shutdown.
   void InitializeFrom(items::IItemsContainer& originItemsContainer, IItemSelectionController& itemSelectionController,
                       Options options);
-  // Where items of the list are taken to.
+  // Sets the equipment that takes items from the list.
   void InitializeFrom(items::Equipment& equipment);
-  // Called whenever another container is shown.
+  // The callback is called whenever another container is shown.
   void SetPageChangeCallback(std::function<void()> callback) { _onPageChangedCallback = std::move(callback); }
-  // Shows a tab that adds a page, marked while the check says so. Without a callback there is none.
+  // Shows a tab that adds a page, marked while the check returns true. An empty callback hides the tab.
   void SetAddPageCallback(std::function<void()> addPageCallback, std::function<bool()> addPageCheck);
   void Shutdown();
 
-  // The one whose content is shown: a page, or the container itself.
+  // The container whose content is shown: a page, or the container itself.
   items::IItemsContainer* ItemsContainer() const;
   ScrollViewAutoScrollTo& AutoScrollTo() const;
   bool IsPageContainer() const;
-  // Whether it is the container itself or something in it.
+  // Whether the id belongs to the shown container or to an item inside.
   bool IsCurrentContainer(const core::UniqueId& itemId) const;
   bool IsCurrentContainerOrPage(const core::UniqueId& itemId) const { return IsCurrentContainer(itemId); }
   void SortContainer();
@@ -61,12 +61,12 @@ class PageItemsContainerController final : public GenericController<BaseView>,
   ItemsContainerView::IHighlightingDataProvider& GetHighlightingDataProvider() const;
   void ForceUpdate();
 
-  // While it is covered its item can't be taken.
+  // Covers or uncovers the container. While it is covered, the player can't take the container's own item.
   void SetInspectionViewVisible(bool visible, bool progressVisible);
   void SetupInspectingProgressController(float duration, engine::UtcTime endDateTime,
                                          std::function<void()> onCancelInspect);
 
-  // Opened, it shows the first page.
+  // Opening the controller shows the first page.
   using AbstractController::SetVisible;
   void SetVisible(bool value) override;
 
@@ -77,7 +77,7 @@ class PageItemsContainerController final : public GenericController<BaseView>,
   void OnAfterOpen() override;
   void OnBeforeClose() override;
 
-  items::Item* FindPage(int32_t index) const;  // null when there are fewer
+  items::Item* FindPage(int32_t index) const;  // null if there are fewer pages
   void UpdatePageBar();
   void SetupDefaultContainer();
   void OnPageTabClicked(int32_t index);
@@ -92,7 +92,7 @@ class PageItemsContainerController final : public GenericController<BaseView>,
   engine::Ref<BaseView> _inspectionView;
   engine::Ref<InteractionProgressController> _inspectionProgressController;
   engine::Ref<engine::SceneObject> _containerItemViewParent;
-  engine::Ref<ItemView> _containerView;                                    // of the container's own item
+  engine::Ref<ItemView> _containerView;                                    // the cell of the container's own item
   engine::AssetRef<engine::Template> _overrideItemsContainerViewTemplate;  // for the grid; may be empty
 
   items::IItemsContainer* _originItemsContainer = nullptr;

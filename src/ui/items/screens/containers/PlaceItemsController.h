@@ -13,15 +13,15 @@ class IItemsManager;
 
 namespace ui {
 
-// A place in a raid where a quest wants the player to leave items.
+// A place in a raid where the player should leave items for a quest.
 struct HudPlaceItemsInfo {
-  int32_t DestinationId = 0;  // of the object in the scene
+  int32_t DestinationId = 0;  // the id of the object in the scene
   core::UniqueId QuestId;
   int32_t StageIndex = 0;
   int32_t ObjectiveIndex = 0;
   std::vector<items::ItemPtr> ItemsForSelector;
   std::vector<core::UniqueId> PreselectedItems;
-  int32_t RequiredItemCount = 0;  // units
+  int32_t RequiredItemCount = 0;  // the number of units, not of stacks
 };
 
 class PlaceItemsController final : public InteractiveObjectItemsController,

@@ -24,9 +24,9 @@ namespace ui {
 class RefusalHintView;
 class ScrollViewAutoScroll;
 
-// Has the items of all screens of a place dragged: a copy of the cell follows the pointer, everything that can take the
-// item shows so, lists scroll at their edges, and where it is let go, the topmost target gets it. Nothing has moved
-// until that target has done something. One for each state of the client that shows items.
+// Lets the player drag the items of all screens of a place: a copy of the cell follows the pointer, all possible
+// targets are highlighted, and lists scroll at their edges. The topmost target under the pointer receives the item.
+// Only the target moves the item. Each state of the client that shows items has one such controller.
 class DraggableItemController final : public engine::Component,
                                       public engine::IInjectable,
                                       public ItemView::IEventsHandler {
@@ -34,20 +34,20 @@ class DraggableItemController final : public engine::Component,
   ENGINE_TYPE(DraggableItemController)
 
   using IDropItemHandler = ui::IDropItemHandler;
-  // Null for an unknown item.
+  // Returns null for an unknown item.
   using DataProvider = std::function<items::Item*(const core::UniqueId& itemId)>;
 
   void InjectFrom(engine::Scope& scope) override;
-  // For screens whose items the items manager doesn't know; they set the default again when they close.
+  // For screens with items that the items manager doesn't know. They have to restore the default when they close.
   void SetDataProvider(DataProvider dataProvider) { _dataProvider = std::move(dataProvider); }
   void SetDefaultDataProvider();
 
-  // Of the copy under the pointer. Hidden, it takes all highlighting with it.
+  // Shows or hides the copy under the pointer. Hiding it also ends all highlighting.
   void SetVisible(bool value);
   void SetItemViewSize(items::ItemSize size);
-  // For operations that a drop or a tap there begins: tells the player right there why the rules refuse it.
+  // For operations after a drop or tap at this position: the returned function shows there why they were refused.
   std::function<void(const items::ErrorInfo&)> ShowRefusalAt(engine::Vec2 screenPosition);
-  // Ends a drag without a drop.
+  // Ends the drag without dropping the item.
   void HandleEndDrag();
 
   void OnItemBeginDrag(engine::PointerEvent& e, ItemView& itemView, bool highlighting) override;
@@ -57,11 +57,11 @@ class DraggableItemController final : public engine::Component,
 
  private:
   void MoveTo(engine::Vec2 screenPosition) const;
-  void SetScrollArea(ScrollViewAutoScroll* area);  // the one under the pointer
+  void SetScrollArea(ScrollViewAutoScroll* area);  // the scroll area under the pointer
 
   engine::Ref<ItemView> _view;
   engine::Ref<RefusalHintView> _refusalHint;
-  engine::Ref<ItemView> _draggedView;  // where the item still is
+  engine::Ref<ItemView> _draggedView;  // the cell that still contains the item
   items::ItemPtr _draggedItem;
   DataProvider _dataProvider;
   engine::Ref<ScrollViewAutoScroll> _currentAutoScroll;

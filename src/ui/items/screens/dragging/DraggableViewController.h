@@ -5,19 +5,19 @@
 
 namespace ui {
 
-// A handle by which the player moves something.
+// A handle with which the player moves a part of the screen.
 class DraggableViewController final : public engine::Component, public engine::IPointerHandler {
  public:
   ENGINE_TYPE(DraggableViewController)
 
-  // How far it was dragged, in canvas units.
+  // Raised with the distance of each drag, in canvas units.
   engine::HandlerList<engine::Vec2>& OnDragDelta() { return _onDragDelta; }
 
   engine::PointerKinds Handles() const override { return engine::Pointer::AnyDrag; }
   void OnPointer(engine::PointerKind kind, engine::PointerEvent& e) override;
 
  private:
-  engine::Vec2 _currentPoint;  // of the pointer, on the canvas
+  engine::Vec2 _currentPoint;  // the pointer's position on the canvas
   engine::HandlerList<engine::Vec2> _onDragDelta;
 };
 

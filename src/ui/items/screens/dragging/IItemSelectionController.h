@@ -8,17 +8,17 @@ class Item;
 
 namespace ui {
 
-// Decides what a tap on the item cells of a screen does. It may hold an item for the player, which a tap on a target
-// then puts there.
+// Decides what a tap on an item does in a screen. Can hold an item for the player: the next tap on a target then moves
+// the item to that target.
 class IItemSelectionController : public ItemView::IClickEventsHandler {
  public:
-  virtual items::Item* InteractionItem() const = 0;  // the one that is held, or null
+  virtual items::Item* InteractionItem() const = 0;  // the held item, or null
 
-  // Nothing is selected any more.
+  // Clears the selection, and releases the held item.
   virtual void ResetSelection() = 0;
-  // Only lets go of the item that is held.
+  // Only releases the held item.
   virtual void ResetInteractionItem() = 0;
-  // What was held is on its way, or isn't wanted any more.
+  // Call it when the held item is being moved, or is no longer needed.
   virtual void StopInteraction() = 0;
 };
 

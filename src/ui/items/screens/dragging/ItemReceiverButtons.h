@@ -20,15 +20,15 @@ class IItemsInteractionManager;
 class ItemActionListManager;
 class QuestGuidelineManager;
 
-// The common part of the buttons beside the grids, which do something with an item. They light up while an item is
-// dragged or held that they would take. Describe derived ones with this as their base.
+// The base of the buttons beside the grids, which do something with an item. While the player drags or holds an item
+// that the button accepts, it lights up. Derived classes have to describe this class as their base.
 class ItemReceiverButton : public GenericController<ItemReceiverView>,
                            public ItemReceiverView::IAddItemButtonListener,
                            public IHighlightingHandler {
  public:
   ENGINE_TYPE(ItemReceiverButton)
 
-  // The selection has to outlive it.
+  // The selection controller has to outlive the button.
   void InitializeFrom(ItemSelectionController& selection);
 
   void UpdateOverlayHighlighters(const engine::PointerEvent&, items::Item& item) final {
@@ -46,16 +46,16 @@ class ItemReceiverButton : public GenericController<ItemReceiverView>,
   engine::Ref<HighlightingView> _highlighting;
 };
 
-// Puts items into a container, or into one that lies in it.
+// Puts items into a container, or into a container inside.
 class PutToContainerButtonController final : public ItemReceiverButton {
  public:
   ENGINE_TYPE(PutToContainerButtonController)
 
   void InjectFrom(engine::Scope& scope) override;
-  // Null for no container: then it stays hidden.
+  // With a null container, the button stays hidden.
   void InitializeFrom(items::Item* container, ItemSelectionController& selection);
   using AbstractController::SetVisible;
-  // Forgets the container when it is hidden.
+  // Hiding the button also clears its container.
   void SetVisible(bool value) override;
 
   void ProcessReceivedItem(items::Item& item) override;
@@ -63,20 +63,20 @@ class PutToContainerButtonController final : public ItemReceiverButton {
 
  private:
   bool CanTake(items::Item& item, items::Item& target) const;
-  // Null when nothing takes the item, or it is in the container already.
+  // The container that takes the item. Null if there is none, or if the item is already in the container.
   items::Item* FindTarget(items::Item& item) const;
 
   items::ItemPtr _container;
   IItemsInteractionManager* _itemsInteractionManager = nullptr;
 };
 
-// Has a character wear items, or carry them.
+// Lets a character wear or carry items.
 class TakeButtonController final : public ItemReceiverButton {
  public:
   ENGINE_TYPE(TakeButtonController)
 
   void InjectFrom(engine::Scope& scope) override;
-  // The equipment has to outlive it. Null: it stays hidden.
+  // The equipment has to outlive the button. With null, the button stays hidden.
   void InitializeFrom(items::Equipment* equipment, ItemSelectionController& selection);
   using AbstractController::SetVisible;
   void SetVisible(bool value) override;
@@ -86,7 +86,7 @@ class TakeButtonController final : public ItemReceiverButton {
   void DisableOutlineHighlighters() override;
 
  private:
-  // Not what the character has already, nor what has to be bought first.
+  // False for items that the character already has, and for items that the player has to buy first.
   bool IsForTaking(items::Item& item) const;
 
   items::Equipment* _equipment = nullptr;
@@ -101,7 +101,7 @@ class RemoveItemController final : public ItemReceiverButton {
 
   void InjectFrom(engine::Scope& scope) override;
   using AbstractController::SetVisible;
-  // In the shelter only where the template says so.
+  // In the shelter, the button is only shown if the template allows it.
   void SetVisible(bool value) override;
 
   void ProcessReceivedItem(items::Item& item) override;
@@ -115,14 +115,14 @@ class RemoveItemController final : public ItemReceiverButton {
   QuestGuidelineManager* _questGuidelineManager = nullptr;
 };
 
-// Does what its owner says.
+// Calls a function of its owner with the item.
 class SwapItemsController final : public ItemReceiverButton {
  public:
   ENGINE_TYPE(SwapItemsController)
   using DropItemCallback = std::function<void(items::Item& item)>;
 
   void InitializeFrom(ItemSelectionController& selection, DropItemCallback dropItemCallback);
-  // Also without an item.
+  // Lights the button up, also without an item.
   void Highlight() const { SetHighlighting(HighlightingView::Highlighting::Available); }
 
   void ProcessReceivedItem(items::Item& item) override;

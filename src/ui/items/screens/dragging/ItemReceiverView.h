@@ -8,7 +8,7 @@ namespace ui {
 
 class ItemSelectionController;
 
-// A button for an item: for the one that is dropped on it or, with a tap, for the one that the player holds.
+// A button for an item: the player drops the item on the button, or taps the button while holding the item.
 class ItemReceiverView final : public BaseView,
                                public DraggableItemController::IDropItemHandler,
                                public engine::IPointerHandler {
@@ -21,12 +21,12 @@ class ItemReceiverView final : public BaseView,
     virtual void ProcessReceivedItem(items::Item& item) = 0;
   };
 
-  // Both have to outlive it.
+  // Both arguments have to outlive the view.
   void InitializeFrom(ItemSelectionController& selection, IAddItemButtonListener& itemsListener) {
     _selection = &selection;
     _listener = &itemsListener;
   }
-  // Shows or hides what is written on it.
+  // Shows or hides the button's text.
   void SetAvailable(bool available) const;
 
   void OnDropItem(engine::PointerEvent& e, items::Item& item) override;

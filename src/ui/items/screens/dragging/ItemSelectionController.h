@@ -26,38 +26,38 @@ class IItemsInteractionManager;
 class ItemActionListController;
 class ItemActionListManager;
 
-// The selection of a whole screen. A tap on an item marks it and opens its panel. Where click interaction is on, the
-// item is also held, and the next tap, on another item, a grid, a slot or a button, puts it there: whatever can be
-// dragged can be tapped from place to place as well. What could take the item is outlined until then. A tap on an item
-// that is being worked on ends that work.
+// The selection of a whole screen. A tap on an item marks the item and opens its panel. If click interaction is on, the
+// tap also holds the item, and the next tap, on another item, a grid, a slot or a button, moves it there: players can
+// tap items from place to place instead of dragging them. Until then, all possible targets are outlined. A tap on an
+// item that is being processed cancels that process.
 class ItemSelectionController final : public GenericController<BaseView>, public IItemSelectionController {
  public:
   ENGINE_TYPE(ItemSelectionController)
 
-  // Whose panel opens at full size.
+  // The items whose panel opens at full size.
   enum class AutoExpandInfo { Never = 0, ForContainers = 1, ForLootedItems = 2, ForLootedContainers = 3, Always = 4 };
 
-  // Finds the screen's items; null for one that it doesn't have.
+  // Finds the screen's items. Returns null for an item that the screen doesn't have.
   using DataProvider = std::function<items::Item*(const core::UniqueId& itemId)>;
-  // True when the item was put there, by the default handler or in another way.
+  // Returns true if the item was moved, by the default handler or in another way.
   using AdditionalOnDropItemHandler = std::function<bool(items::Item& droppedItem, items::Item& targetItem,
                                                          const std::function<bool()>& defaultHandler)>;
   using AdditionalOnSelectItemHandler = std::function<void(items::Item& selectedItem, bool enableClickInteraction,
                                                            const std::function<void()>& defaultHandler)>;
   struct Options {
     bool EnableClickInteraction = false;
-    bool DoNotUpdateItemPrice = false;  // the panel shows the price that the item has
+    bool DoNotUpdateItemPrice = false;  // the panel shows the item's stored price
     AutoExpandInfo AutoExpand = AutoExpandInfo::Never;
     AdditionalOnDropItemHandler AdditionalOnDropHandler;
     AdditionalOnSelectItemHandler AdditionalOnSelectHandler;
   };
 
   void InjectFrom(engine::Scope& scope) override;
-  // The panel may be null.
+  // `itemActionList`, which opens the panels, may be null.
   void InitializeFrom(DataProvider dataProvider, ItemActionListController* itemActionList, Options options);
   void SetItemActionList(ItemActionListController* itemActionList);
 
-  // Where the panel of their items appears. A victim is somebody who is looted. Null adds nothing.
+  // Sets where the panel for items of this equipment appears. A victim is a character that is looted. Ignores null.
   void AddEquipment(items::Equipment* equipment, engine::RectTransform* itemInformationPosition, bool isVictim);
   void AddContainer(items::IItemsContainer* targetItemsContainer, engine::RectTransform* itemInformationPosition,
                     bool overrideInfoPositionToRight);
@@ -68,7 +68,7 @@ class ItemSelectionController final : public GenericController<BaseView>, public
   void ResetInteractionItem() override;
   void StopInteraction() override;
 
-  // As if the player had tapped the cell.
+  // Selects the cell, as a tap does.
   void SetSelected(ItemView& itemView, bool enableInteraction);
   void StartInteraction(items::Item& item, ItemView& itemView, bool enableInteraction);
   void ShowItemInformation(items::Item& item, ItemView& itemView);

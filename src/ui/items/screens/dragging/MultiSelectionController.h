@@ -14,18 +14,18 @@ class IItemsManager;
 
 namespace ui {
 
-// Lets the player select any number of items in a grid that is there, and tells how many units they are.
+// Lets the player select any number of items in an existing grid, and counts the units of the selected items.
 class MultiSelectionController final : public IItemSelectionController {
  public:
-  // All of them have to outlive it. `selectedItem` is null while nothing is selected.
+  // All arguments have to outlive the controller. `selectedItem` is null while nothing is selected.
   MultiSelectionController(items::IItemsManager& itemsManager, Property<items::ItemPtr>& selectedItem,
                            Property<int32_t>& quantity)
       : _itemsManager(itemsManager), _selectedItem(selectedItem), _quantity(quantity) {}
 
   const std::vector<core::UniqueId>& GetSelectedIds() const { return _selectedItems; }
-  items::Item* InteractionItem() const override;  // the first one
+  items::Item* InteractionItem() const override;  // the first selected item
 
-  // These three do the same. The cells keep their marks.
+  // The three functions for resetting all clear the selection. The cells keep their marks.
   void ResetSelection() override;
   void ResetInteractionItem() override { ResetSelection(); }
   void StopInteraction() override { ResetSelection(); }
@@ -38,7 +38,7 @@ class MultiSelectionController final : public IItemSelectionController {
   void UpdateQuantity();
 
   items::IItemsManager& _itemsManager;
-  Property<items::ItemPtr>& _selectedItem;  // it may be sold while the screen shows it
+  Property<items::ItemPtr>& _selectedItem;  // the item may be sold while the screen shows it
   Property<int32_t>& _quantity;
   std::vector<core::UniqueId> _selectedItems;
 };

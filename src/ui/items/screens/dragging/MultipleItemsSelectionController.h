@@ -25,41 +25,41 @@ namespace ui {
 class ItemsContainerView;
 class UiManager;
 
-// Lets the player choose items until something is covered: fuel, what a recipe takes, what a quest asks for. A tap on
-// an item too many takes the place of the one that was chosen last. Whoever shows it sets it up first.
+// Lets the player choose items until a requirement is covered, such as fuel, or the items for a recipe or a quest. If
+// the player taps one item too many, it replaces the last chosen item. The caller sets the window up before showing it.
 class MultipleItemsSelectionController final : public GenericController<BaseView>,
                                                public ItemView::IClickEventsHandler {
  public:
   ENGINE_TYPE(MultipleItemsSelectionController)
 
-  enum class Selection { AllowPartial = 0, AllowOnlyFull = 1 };  // what can be confirmed
-  enum class ConfirmState { Enabled = 0, Locked = 1 };           // how the button looks; it can be tapped in any case
+  enum class Selection { AllowPartial = 0, AllowOnlyFull = 1 };  // whether an incomplete selection can be confirmed
+  enum class ConfirmState { Enabled = 0, Locked = 1 };           // its look; the button can always be tapped
 
   using Items = std::vector<items::ItemPtr>;
   using ItemIds = std::vector<core::UniqueId>;
   using OnConfirmClickDelegate = std::function<void(const ItemIds& selectedItems)>;
   using OnAsyncConfirmClickDelegate = std::function<engine::Task<>(ItemIds selectedItems)>;
-  // Whether the item may be chosen; with `showError` it also tells the player why not.
+  // Returns whether the player may choose the item. With `showError`, also tells the player why not.
   using ValidateOnSelectItemDelegate = std::function<bool(const items::Item& item, bool showError)>;
 
   void InjectFrom(engine::Scope& scope) override;
 
-  // So many of each template; an empty id in the first place stands for any item. The callbacks may be empty.
+  // Requires these counts of the templates; an empty id in the first entry stands for any item. Callbacks may be empty.
   void InitializeFrom(Items items, std::span<const core::CountedUniqueId> requiredItemsCount,
                       Selection allowedSelection, std::function<void()> onCancelClick,
                       ValidateOnSelectItemDelegate validateOnSelectItem = {});
   void InitializeFrom(Items items, int32_t requiredItemsCount, Selection allowedSelection,
                       std::function<void()> onCancelClick, ValidateOnSelectItemDelegate validateOnSelectItem = {});
-  // In place of what is selected. The next tap on an item too many begins anew.
+  // Replaces the current selection. If the player then taps one item too many, the selection begins anew.
   void SetPreselectedItems(std::span<const core::UniqueId> preselectedItems);
 
   void SetOnConfirmClick(OnConfirmClickDelegate onConfirmClick) { _onConfirmClick = std::move(onConfirmClick); }
-  // The button is busy until the task has ended.
+  // Confirming starts the task. The button is busy until the task has ended.
   void SetAsyncOnConfirmClick(OnAsyncConfirmClickDelegate onConfirmClick);
   void SetOperationInProgress(bool inProgress) const;
 
-  // Shows it for resources, and hides it afterwards. Without a preselection, the first items that cover them are
-  // selected.
+  // Shows the window for resources, and hides it afterwards. Without a preselection, selects the first items that cover
+  // the resources.
   void PickResources(std::span<items::Item* const> items, std::span<const items::ItemAsResource> requiredResources,
                      Selection selection, OnConfirmClickDelegate onConfirm, const ItemIds* preselectedItems = nullptr);
 
@@ -88,24 +88,24 @@ class MultipleItemsSelectionController final : public GenericController<BaseView
   void SetSelected(const core::UniqueId& itemId, bool selected) const;
 
   bool CanConfirm() const;
-  bool CheckSelection() const;  // tells the player when it isn't enough
+  bool CheckSelection() const;  // tells the player if the selection isn't complete
   void UpdateConfirmStyle() const;
   engine::Task<> ConfirmAsync();
 
-  items::ItemSize _maxSize = {7, 2147483647};  // columns of the grid
-  items::ItemSize _maxViewSize = {7, 7};       // rows before it scrolls
+  items::ItemSize _maxSize = {7, 2147483647};  // the greatest size of the grid; the width is in columns
+  items::ItemSize _maxViewSize = {7, 7};       // the greatest visible size; a higher grid scrolls
   battle::MessageBoxConfiguration _selectContainerWithItemsError;
   engine::Ref<engine::LayoutElement> _listViewLayoutElement;
   engine::Ref<ItemsContainerView> _containerView;
   engine::Ref<engine::ScrollView> _containerScrollRect;
   engine::Ref<ButtonController> _cancelButton;
   engine::Ref<ButtonController> _confirmButton;
-  UiStyleConfig<ConfirmState, ColorButtonStylePresetAsset> _uiStyleConfig;  // of the confirm button
+  UiStyleConfig<ConfirmState, ColorButtonStylePresetAsset> _uiStyleConfig;  // the look of the confirm button
 
   std::vector<items::ItemPtr> _items;
   std::vector<Requirement> _requirements;
   ItemIds _selectedItems;         // in the order of selection
-  bool _hasPreselection = false;  // the player hasn't changed it yet
+  bool _hasPreselection = false;  // the player hasn't changed the preselected items yet
   Selection _allowedSelection = Selection::AllowPartial;
   OnConfirmClickDelegate _onConfirmClick;
   OnAsyncConfirmClickDelegate _onConfirmClickAsync;

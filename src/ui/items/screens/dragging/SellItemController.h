@@ -25,18 +25,18 @@ class MessageBox;
 class QuestGuidelineManager;
 class UiManager;
 
-// Sells items to the shop that buys everything, after the player has said how many and has agreed to the price. Only in
-// the shelter, and only once it is known what that shop pays.
+// Sells items to the shop that buys all kinds of items, after the player has chosen the number and confirmed the price.
+// Only works in the shelter, and only once the shop's prices are loaded.
 class SellItemController final : public ItemReceiverButton {
  public:
   ENGINE_TYPE(SellItemController)
 
-  // Does nothing in raids: then the button stays hidden.
+  // Does nothing in raids, where the button stays hidden.
   void InjectFrom(engine::Scope& scope) override;
   void Shutdown();
 
   using AbstractController::SetVisible;
-  // It appears as soon as it can.
+  // The button appears as soon as the shop is loaded.
   void SetVisible(bool value) override;
 
   void ProcessReceivedItem(items::Item& item) override;
@@ -47,17 +47,17 @@ class SellItemController final : public ItemReceiverButton {
  private:
   engine::Task<> FindShop();
   const meta::ShopComponent& Shop() const;
-  // Null for what the shop doesn't buy.
+  // Null for items that the shop doesn't buy.
   const items::CommodityComponent* PriceOf(items::Item& item);
   void Confirm(const items::ItemPtr& item, int32_t quantity);
-  // The box stays open until the answer is there.
+  // The message box stays open until the meta server has answered.
   void Sell(const core::UniqueId& itemId, int32_t quantity);
   void ShowNotice(const engine::LocalizedString& message) const;
-  // When it will have money again.
+  // Tells the player when the shop will have money again.
   void ShowLowBalance();
 
-  battle::MessageBoxConfiguration _confirmMessage;  // with {money-count}
-  engine::LocalizedString _notEnoughShopBalance;    // with {next-update}
+  battle::MessageBoxConfiguration _confirmMessage;  // contains {money-count}
+  engine::LocalizedString _notEnoughShopBalance;    // contains {next-update}
   engine::LocalizedString _sellContainerWithItemsError;
   engine::LocalizedString _incompatibleItemError;
 
@@ -71,8 +71,8 @@ class SellItemController final : public ItemReceiverButton {
   core::EventManager* _eventManager = nullptr;
   const items::ShopSettingsData* _shopSettings = nullptr;
 
-  items::ItemPtr _shop;                   // null until it is known
-  engine::Ref<MessageBox> _confirmation;  // while the player is asked
+  items::ItemPtr _shop;                   // null until the shop is loaded
+  engine::Ref<MessageBox> _confirmation;  // null unless the player is being asked
   std::optional<meta::SellPriceManager> _inventoryPriceManager;
   bool _isWanted = false;
 };

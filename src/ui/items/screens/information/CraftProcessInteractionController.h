@@ -18,14 +18,14 @@ class CraftProcessDescription;
 
 namespace ui {
 
-// A machine in a raid that makes something of what the player gives it.
+// A machine in a raid that processes items from the player.
 struct ProcessInteractionInfo {
   items::ItemPtr ItemForInteract;                // the machine
-  std::vector<items::ItemPtr> PreselectedItems;  // what is offered; all of it is selected at first
+  std::vector<items::ItemPtr> PreselectedItems;  // the items to choose from; all are selected at first
   std::shared_ptr<const meta::CraftProcessDescription> Recipe;
   core::LocalizedReference InteractionName;
   core::LocalizedReference CantStartMessage;
-  std::optional<std::pair<std::string, std::string>> IconSettings;  // atlas and sprite
+  std::optional<std::pair<std::string, std::string>> IconSettings;  // the names of the atlas and the sprite
 };
 
 class CraftProcessInteractionController final : public InteractiveObjectItemsController {

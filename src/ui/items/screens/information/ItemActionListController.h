@@ -19,31 +19,31 @@ class ButtonController;
 class QuestGuidelineManager;
 class SplitItemController;
 
-// What the player gets on tapping an item: the panel that tells all about it, or first a few buttons beside its cell
-// that open the panel. There is one panel for the player's own items and one for those of somebody else, which can both
-// be open. What the player wants done with the item becomes an operation here; when that is refused, a message box says
-// why.
+// Opens the panel with all information about an item when the player taps the item, or first shows a few buttons beside
+// the item's cell, which open the panel. The player's own items and the items of others have separate panels, which can
+// be open at the same time. The player's actions in the panel become operations here; if the rules refuse an operation,
+// a message box tells the reason.
 class ItemActionListController final : public GenericController<BaseView>,
                                        public ItemInformationController::IEventsHandler {
  public:
   ENGINE_TYPE(ItemActionListController)
 
   using ItemCheck = std::function<bool(const items::Item& item)>;
-  // Checks that are missing answer as the comments say.
+  // The comments tell what an empty check stands for.
   struct Options {
-    ItemCheck InfoOnlyAvailableCheck;     // no: the player can act on the item
-    ItemCheck ShowContainerViewCheck;     // yes: the panel shows what is in it
-    ItemCheck CanShowInformationCheck;    // yes: there is a panel for it
-    ItemCheck ShowDescriptionFirstCheck;  // no: the panel opens on the main facts
-    ItemsContainerController::AdditionalOnDropItemHandler AdditionalOnDropHandler;  // of grids in the panels
+    ItemCheck InfoOnlyAvailableCheck;     // empty: false, the player can act on the item
+    ItemCheck ShowContainerViewCheck;     // empty: true, the panel shows the item's content
+    ItemCheck CanShowInformationCheck;    // empty: true, there is a panel for the item
+    ItemCheck ShowDescriptionFirstCheck;  // empty: false, the panel opens with the main facts
+    ItemsContainerController::AdditionalOnDropItemHandler AdditionalOnDropHandler;  // for drops on grids in the panels
   };
 
   void InjectFrom(engine::Scope& scope) override;
-  // The selection controller has to outlive it.
+  // The selection controller has to outlive this object.
   void InitializeFrom(ItemSelectionController& itemSelectionController, Options options);
   void Shutdown();
 
-  // `target` is the cell of the item. Without `autoExpandInfo` the buttons come first.
+  // `target` is the cell of the item. Without `autoExpandInfo`, the buttons are shown first.
   void StartInteraction(items::Item& item, bool autoExpandInfo, engine::RectTransform& target, bool victimEquipment,
                         std::optional<items::ItemStatusId> additionalStatuses, bool doNotUpdateItemPrice);
   // Hides the panel of that item.
@@ -52,13 +52,13 @@ class ItemActionListController final : public GenericController<BaseView>,
   void HideExpandButton();
 
   bool IsShowItemInfo(const core::UniqueId& itemId) const;
-  bool IsShowParent(const items::Item& item) const;  // of an item in a panel
+  bool IsShowParent(const items::Item& item) const;  // whether an open panel shows an item from inside this one
   bool IsShowContainer() const;
 
   void OverridePreferableInfoAlignmentToRight(bool right);
-  // Closing a panel leads back to the buttons.
+  // With true, closing a panel shows the buttons again.
   void SetHideInfoOnClose(bool hideInfoOnClose) { _hideInfoOnClose = hideInfoOnClose; }
-  // Whether it can be seen and touched; it stays open meanwhile.
+  // Shows or hides the panel and its input. A hidden panel stays open.
   void SetShowState(bool show) const;
 
   void OnCreate() override;
@@ -84,31 +84,31 @@ class ItemActionListController final : public GenericController<BaseView>,
   void PlaceButtons(size_t side) const;
   void HideIfNothingIsShown();
 
-  // Searches a container, and calls when its panel can be shown: in a raid at once, for it shows the progress.
+  // Searches a container, and calls back when its panel can be shown: in a raid at once, to show the progress.
   void Inspect(const items::Item& item, std::function<void()> continuation);
   items::ItemOperationPtr MakeInspection(const items::Item& item) const;
   void CancelInspection(const ItemInformationController& panel) const;
-  // False when it was refused here.
+  // Returns false if the operation was refused on the client.
   bool Execute(const items::ItemOperationPtr& operation,
                items::IItemsOperationProcessor::ResultCallback resultCallback = {}) const;
 
   GrowOnlyBehaviourPool _panels;
   engine::Ref<engine::SceneObject> _panelsRoot;
   engine::Ref<engine::CanvasGroup> _canvasGroup;
-  engine::Ref<engine::RectTransform> _buttonsRoot;  // beside the cell; of the three at most one is shown
+  engine::Ref<engine::RectTransform> _buttonsRoot;  // beside the cell; shows at most one of the three buttons
   engine::Ref<ButtonController> _expandButton;
   engine::Ref<ButtonController> _infoButton;
   engine::Ref<ButtonController> _inspectButton;
 
   ItemInformationController* _mainPanel = nullptr;
-  ItemInformationController* _alternativePanel = nullptr;  // for what belongs to somebody else
+  ItemInformationController* _alternativePanel = nullptr;  // for items of others
   ItemSelectionController* _itemSelectionController = nullptr;
   Options _options;
   bool _hideInfoOnClose = false;
   bool _alignToLeft = true;
-  size_t _buttonsSide = 0;                                        // of the cell
-  engine::Ref<engine::RectTransform> _targetButtonRectTransform;  // the cell
-  std::function<void()> _onExpandCallback;                        // what the buttons do
+  size_t _buttonsSide = 0;                                        // the side of the cell with the buttons
+  engine::Ref<engine::RectTransform> _targetButtonRectTransform;  // the item's cell
+  std::function<void()> _onExpandCallback;                        // the action of the buttons
 
   battle::IUiManager* _uiManager = nullptr;
   items::IItemsOperationProcessor* _itemsOperationProcessor = nullptr;

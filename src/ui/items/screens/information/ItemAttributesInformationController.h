@@ -13,7 +13,7 @@ class Item;
 
 namespace ui {
 
-// The list of facts in an item's panel: its condition, what its kind is measured by, and the attributes that it
+// The list of facts in an item's panel: its condition, the values for its type of item, and the attributes that it
 // changes.
 class ItemAttributesInformationController final : public engine::Component, public engine::IInjectable {
  public:
@@ -27,13 +27,13 @@ class ItemAttributesInformationController final : public engine::Component, publ
  private:
   using Data = ItemAttributeView::Data;
   struct Row {
-    int32_t priority;  // higher ones stand further up
+    int32_t priority;  // rows with a higher priority are further up
     Data data;
   };
   using Rows = std::vector<Row>;
 
   static void AddCondition(const items::Item& item, Rows& rows);
-  static void AddInfoRows(const items::Item& item, Rows& rows);  // what its template says of it
+  static void AddInfoRows(const items::Item& item, Rows& rows);  // adds the facts from the item's template
   void AddKindRows(const items::Item& item, Rows& rows) const;
   void AddModifiedAttributes(const items::Item& item, Rows& rows) const;
   void ShowErgonomics(const items::Item& item, float value, float baseValue, Data& data) const;
@@ -41,9 +41,9 @@ class ItemAttributesInformationController final : public engine::Component, publ
 
   GrowOnlyBehaviourPool _rowsPool;
   engine::Ref<engine::SceneObject> _rowsRoot;
-  engine::Ref<BaseView> _leakageIcon;  // what a cartridge can do to a body
+  engine::Ref<BaseView> _leakageIcon;  // for cartridges: the wounds that they can cause
   engine::Ref<BaseView> _jammedIcon;
-  // Rows that lack only their values.
+  // Rows without values, which are added later.
   Data _healthAttributeInfo;
   Data _rateOfFireAttributeInfo;
   Data _effectiveRangeAttributeInfo;

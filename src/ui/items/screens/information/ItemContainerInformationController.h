@@ -24,15 +24,15 @@ class ItemsContainerController;
 class ItemView;
 class TabBarController;
 
-// A window for one container: its picture, and on the first of its tabs what is in it.
+// A window for one container: its picture, and its content on the first tab.
 class ItemContainerInformationController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(ItemContainerInformationController)
 
   void InjectFrom(engine::Scope& scope) override;
-  // Follows the container until the window closes. With `selfDropBanned` its items can't be moved within it.
+  // Follows the container until the window closes. With `selfDropBanned`, its items can't be moved within it.
   void InitializeFrom(items::Item& item, IItemSelectionController& itemSelectionController, bool selfDropBanned);
-  // Clicks on the button that closes it.
+  // Raised for clicks on the close button.
   engine::EventList& OnClose() const;
 
   using AbstractController::SetVisible;

@@ -12,21 +12,21 @@ class EventManager;
 
 namespace ui {
 
-// The buttons at the side of a character's screen, for the item that is dragged or held: swap, throw away, take, put
-// away, sell. Those that have no meaning on a screen stay hidden.
+// The buttons at the side of a character's screen, for the dragged or held item: swap, throw away, take, put away,
+// sell. Buttons that have no use on a screen stay hidden.
 class ItemControlPanelController final : public GenericController<BaseView>, public IHighlightingHandler {
  public:
   ENGINE_TYPE(ItemControlPanelController)
 
-  // What lies beside the player's equipment: nothing, a container, or somebody who is looted. At most one of the two.
+  // The other side beside the player's equipment: nothing, a container, or a character that the player loots.
   struct Options {
     items::Item* Container = nullptr;
     items::Equipment* VictimEquipment = nullptr;
-    bool CanSwapFromEquipment = false;  // what is worn for what is in the container
+    bool CanSwapFromEquipment = false;  // allows exchanging equipped items for items in the container
   };
 
   void InjectFrom(engine::Scope& scope) override;
-  // All of it has to outlive the panel, or the next call. The list of actions may be null.
+  // All arguments have to stay valid until the next call, or the end of the panel. `itemActionList` may be null.
   void InitializeFrom(items::Equipment& equipment, ItemSelectionController& itemSelectionController,
                       ItemActionListController* actionListController, const Options& options);
   void Shutdown();
@@ -38,14 +38,14 @@ class ItemControlPanelController final : public GenericController<BaseView>, pub
     UpdateOutlineHighlighters(item);
   }
   void DisableOverlayHighlighters() override { DisableOutlineHighlighters(); }
-  // An item that is being worked on lights them up when that is done.
+  // If the item is being processed, the buttons light up when that is done.
   void UpdateOutlineHighlighters(items::Item& item) override;
   void DisableOutlineHighlighters() override;
 
   void OnDestroy() override { Unsubscribe(); }
 
  private:
-  template <class T>  // what they all are
+  template <class T>  // a class that all buttons have as a base
   std::array<T*, 6> Buttons() const;
   void Unsubscribe();
 
@@ -53,11 +53,11 @@ class ItemControlPanelController final : public GenericController<BaseView>, pub
   engine::Ref<RemoveItemController> _removeItemController;
   engine::Ref<SellItemController> _sellItemController;
   engine::Ref<TakeButtonController> _takeButtonController;
-  engine::Ref<TakeButtonController> _putToEquipment;  // the victim's
+  engine::Ref<TakeButtonController> _putToEquipment;  // puts items into the victim's equipment
   engine::Ref<PutToContainerButtonController> _putToContainer;
 
   core::EventManager* _eventManager = nullptr;
-  bool _isSubscribed = false;  // pools keep this longer than the events last
+  bool _isSubscribed = false;  // pools keep this object longer than its subscriptions
   items::ItemPtr _pendingItem;
   int32_t _pendingItemOperationId = -1;
 };

@@ -14,13 +14,13 @@ class LocalizedText;
 
 namespace ui {
 
-// The line above the content of an item: its name, and how many cells are taken.
+// The line above the content of an item: the item's name, and the number of occupied cells.
 class ItemHeaderController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(ItemHeaderController)
 
   void InjectFrom(engine::Scope& scope) override;
-  // Null changes nothing. Follows the item's content until Shutdown.
+  // Ignores null. Follows the item's content until Shutdown.
   void InitializeFrom(items::Item* item);
   void Shutdown();
 
@@ -31,8 +31,8 @@ class ItemHeaderController final : public GenericController<BaseView> {
 
   bool _setNameFromItem = true;
   bool _setAvailableSpace = true;
-  engine::LocalizedString _unknownName;      // of items without one
-  engine::Ref<engine::LocalizedText> _name;  // shows it as {var}
+  engine::LocalizedString _unknownName;      // for items without a name
+  engine::Ref<engine::LocalizedText> _name;  // shows the name as {var}
   engine::Ref<engine::Label> _availableSpaceLabel;
 
   core::EventManager* _eventManager = nullptr;

@@ -30,10 +30,10 @@ class ItemView;
 class ScrollViewAutoScrollTo;
 class SlotItemsContainerInformationController;
 
-// The panel that shows an item in detail next to its cell, with buttons for what can be done with it. An item that is
-// opened inside of a shown container is a step, from which the player can go back. It changes nothing itself: its
-// handler decides on all that. What is let go of on the panel stays where it was, rather than to fall on what lies
-// below.
+// The panel that shows an item in detail next to its cell, with buttons for the possible actions. If the player opens
+// an item inside a shown container, the panel shows that item, and a button leads back. The panel changes nothing
+// itself: its handler executes the actions. An item that is dropped on the panel stays in its place, instead of falling
+// on the targets below the panel.
 class ItemInformationController final : public GenericController<BaseView>,
                                         public DraggableItemController::IDropItemHandler,
                                         public IHighlightingHandler {
@@ -47,11 +47,11 @@ class ItemInformationController final : public GenericController<BaseView>,
     virtual bool ShowDescriptionFirst(const items::Item& item) const = 0;
     virtual bool IsNeedShowContainerView(const ItemInformationController& panel, const items::Item& item) const = 0;
 
-    virtual void SetItem(ItemInformationController& panel, items::Item& item) = 0;  // it is going to be shown
+    virtual void SetItem(ItemInformationController& panel, items::Item& item) = 0;  // called before the item is shown
     virtual void Close(ItemInformationController& panel) = 0;
     virtual void Back(ItemInformationController& panel) = 0;
 
-    // The player's wishes.
+    // The actions that the player has chosen.
     virtual void SplitItem(ItemInformationController& panel, items::Item& item) = 0;
     virtual void UnloadCartridges(ItemInformationController& panel, items::Item& item) = 0;
     virtual void RotateItem(ItemInformationController& panel, items::Item& item) = 0;
@@ -59,19 +59,19 @@ class ItemInformationController final : public GenericController<BaseView>,
   };
 
   void InjectFrom(engine::Scope& scope) override;
-  // Both have to outlive it. The drop handler is that of the content's grid.
+  // The handler and the selection controller have to outlive the panel. The drop handler is for the content's grid.
   void InitializeFrom(IEventsHandler& eventsHandler, ItemSelectionController& itemSelectionController,
                       ItemsContainerController::AdditionalOnDropItemHandler additionalOnDropItemHandler);
   void Shutdown();
 
-  // With `infoOnly` the player can do nothing with the item.
+  // With `infoOnly`, the panel has no actions for the item.
   void ShowInfo(items::Item& item, std::optional<items::ItemStatusId> additionalStatuses, bool infoOnly,
                 bool doNotUpdateItemPrice, const engine::RectTransform& target);
-  items::Item* CurrentItem() const { return _item.get(); }  // null while nothing is shown
-  // One step back, out of a description, too.
+  items::Item* CurrentItem() const { return _item.get(); }  // null while the panel shows nothing
+  // Goes one step back, also from a description.
   void OnBackClick();
 
-  // The side of the cell on which it appears when there is room.
+  // The side of the cell on which the panel appears if there is enough room.
   void SetPreferableAlignmentRight(bool right) { _preferLeftAlignment = !right; }
 
   void OnDropItem(engine::PointerEvent&, items::Item&) override {}
@@ -124,11 +124,11 @@ class ItemInformationController final : public GenericController<BaseView>,
   engine::Ref<ScrollViewAutoScrollTo> _containerScroll;
   engine::Ref<engine::LayoutElement> _containerScrollElement;
   engine::Ref<engine::LayoutGroup> _containerContentGroup;
-  items::ItemSize _maxContainerViewSize{8, 6};  // what is larger is scrolled
+  items::ItemSize _maxContainerViewSize{8, 6};  // larger content is scrolled
   engine::Ref<InteractionProgressController> _inspectionProgress;
   engine::Ref<DraggableViewController> _dragHandle;
 
-  std::vector<engine::Ref<engine::LayoutGroup>> _alignedGroups;  // their children stand on the cell's side
+  std::vector<engine::Ref<engine::LayoutGroup>> _alignedGroups;  // their children are aligned to the side of the cell
 
   engine::Ref<ButtonController> _infoButton;
   engine::Ref<ButtonController> _rotateButton;
@@ -137,7 +137,7 @@ class ItemInformationController final : public GenericController<BaseView>,
   engine::Ref<ButtonController> _closeButton;
   engine::Ref<ButtonController> _backButton;
 
-  // Between the cell and the panel, and between the panel and the edges; canvas units.
+  // The distance between the cell and the panel, and from the panel to the edges of the screen; canvas units.
   float _offsetPosition = 50;
   float _spacingTop = 0;
   float _spacingBottom = 30;
@@ -145,16 +145,16 @@ class ItemInformationController final : public GenericController<BaseView>,
   float _spacingRight = 120;
 
   items::ItemPtr _item;
-  std::vector<HistoryState> _history;  // the last one is shown
+  std::vector<HistoryState> _history;  // the last entry is shown
   bool _preferLeftAlignment = true;
   bool _isDescriptionState = false;
-  engine::Vec2 _position;  // where it would be if the screen were larger
+  engine::Vec2 _position;  // the panel's position before it is kept within the screen
 
   IEventsHandler* _eventsHandler = nullptr;
   ItemSelectionController* _itemSelectionController = nullptr;
   ItemsContainerController::AdditionalOnDropItemHandler _additionalOnDropItemHandler;
   core::EventManager* _eventManager = nullptr;
-  bool _isSubscribed = false;  // pools keep this longer than the events last
+  bool _isSubscribed = false;  // pools keep this object longer than its subscriptions
   ItemActionListManager* _itemActionListManager = nullptr;
   battle::IPhotoStudio* _photoStudioManager = nullptr;
   meta::IPriceManager* _priceManager = nullptr;

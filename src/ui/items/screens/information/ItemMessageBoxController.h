@@ -20,16 +20,16 @@ namespace ui {
 class ButtonController;
 class ItemView;
 
-// Asks how many units of a commodity to buy or to sell, and tells what they cost.
+// Asks how many units of a commodity the player wants to buy or to sell, and shows their price.
 class ItemMessageBoxController final : public BaseView, public engine::IInjectable {
  public:
   ENGINE_TYPE(ItemMessageBoxController)
 
-  static constexpr int32_t kMaxQuantity = 200;  // that can be chosen
+  static constexpr int32_t kMaxQuantity = 200;  // the greatest number that the player can choose
 
   void InjectFrom(engine::Scope& scope) override;
-  // To be shown by the caller; it hides when the player has answered. A negative quantity is without end. The balance
-  // is what they have. The cancel callback may be empty.
+  // The caller shows the box; it hides once the player has answered. A negative quantity is unlimited. `balance` is the
+  // text with the available money. The cancel callback may be empty.
   void InitializeFrom(items::Item& item, int32_t quantity, std::string balance,
                       std::function<void(int32_t quantity)> confirmCallback, std::function<void()> cancelCallback = {});
 

@@ -8,12 +8,12 @@
 
 namespace ui {
 
-// How an item is turned and lit in its preview.
+// The rotation and light of an item in its preview.
 struct RotationPreset {
   ENGINE_RECORD(RotationPreset)
-  float ScaleMultiplier = 1;  // of the size at which it fits
+  float ScaleMultiplier = 1;  // multiplies the size at which the item fits the preview
   engine::Vec3 PositionOffset;
-  engine::Vec3 ShadowOffset;   // from the item
+  engine::Vec3 ShadowOffset;   // the distance from the item
   engine::Vec3 Rotation;       // degrees
   engine::Vec3 LightRotation;  // degrees
 };
@@ -21,7 +21,7 @@ struct RotationPreset {
 class ItemPositionSettings final : public engine::SettingsAsset {
  public:
   ENGINE_TYPE(ItemPositionSettings)
-  // The first whose filter takes the item.
+  // The first preset whose filter accepts the item.
   const RotationPreset& GetPositionSetting(const items::Item& item) const;
 
  private:

@@ -21,15 +21,15 @@ class SceneObject;
 
 namespace ui {
 
-// What the tile of an item shows in a list: offers, rewards, what lies in a container. Mappers fill it
-// (ItemViewDataMappers.h); an ItemViewDataAdapter shows it.
+// The data of an item's tile in a list: of offers, rewards, or the items in a container. The mappers in
+// ItemViewDataMappers.h fill it; an ItemViewDataAdapter shows it.
 struct ItemViewData final : battle::IIconListener, ISelectableView, ICanShowGuideline {
   Property<items::ItemPtr> Item;
   Property<engine::AssetRef<engine::Sprite>> Sprite;
-  Property<bool> Busy;  // until the icon is there
+  Property<bool> Busy;  // true until the icon is loaded
   Property<std::optional<int32_t>> QuantityOverride;
   Property<engine::LocalizedString> NameOverride;
-  Property<bool> SetupSize;  // the tile is as large as the item
+  Property<bool> SetupSize;  // the tile gets the size of the item
   Property<bool> ShowSize;
   Property<bool> CanRotate;
   Property<bool> Selected;
@@ -41,14 +41,14 @@ struct ItemViewData final : battle::IIconListener, ISelectableView, ICanShowGuid
   Property<ItemView::IEventsHandler*> DragEventsHandler;
   Property<ItemsContainerView::IHighlightingDataProvider*> HighlightingDataProvider;
 
-  // --- Taking it
+  // --- Taking the item
 
   Property<Unit> Take;
   Property<bool> CanTake;
   Property<bool> HasEnoughSpaceToTake;
-  engine::Subscription HasEnoughSpaceUpdate;  // of whoever keeps that up to date
+  engine::Subscription HasEnoughSpaceUpdate;  // the subscription of the code that updates HasEnoughSpace
 
-  // --- Buying it
+  // --- Buying the item
 
   Property<std::string> Price;
   Property<bool> HasPrice;
@@ -65,7 +65,7 @@ struct ItemViewData final : battle::IIconListener, ISelectableView, ICanShowGuid
   Property<bool> CancelTimerVisible;
   Property<float> CancelTimerTimeLeft;  // seconds
 
-  // Where it is on screen, while it is: written by the view, like ElementObject.
+  // The tile's place on the screen while it is visible. The view writes this and ElementObject.
   Property<engine::Ref<engine::RectTransform>> ItemRect;
 
   void SetItemIcon(const engine::AssetRef<engine::Sprite>& sprite) override { Sprite.OnNext(sprite); }

@@ -11,7 +11,7 @@ class DraggableItemController;
 class IItemSelectionController;
 class IUiItemsManager;
 
-// The item itself with its icon.
+// Fills in the item and its icon.
 class ItemInfoController final : public IController<items::ItemPtr, ItemViewData> {
  public:
   struct Options {
@@ -31,14 +31,14 @@ class ItemInfoController final : public IController<items::ItemPtr, ItemViewData
   const Options _options;
 };
 
-// What it costs, if it is on offer and not for free.
+// Fills in the price of an item that is for sale and isn't free.
 class ItemPriceController final : public IController<items::ItemPtr, ItemViewData> {
  public:
   void InitializeFrom(const items::ItemPtr& item, ItemViewData& view) override;
   void Clear(ItemViewData& view) override;
 };
 
-// Shows a template as an item that is only there for the screen.
+// Shows an item template as an item, which is only created for the screen.
 class ItemTemplateInfoController final : public IController<core::UniqueId, ItemViewData> {
  public:
   ItemTemplateInfoController(IUiItemsManager& uiItemsManager, battle::IPhotoStudio& photoStudio)
@@ -52,8 +52,8 @@ class ItemTemplateInfoController final : public IController<core::UniqueId, Item
   ItemInfoController _itemInfoController;
 };
 
-// Has all tiles of a list follow whoever handles its taps and drags, and knows where a dragged item can go. The list's
-// view data owns the properties.
+// Connects all tiles of a list with the handlers for taps and drags, and with the service that highlights targets for
+// dragged items. The list's view data owns the properties.
 class ItemEventsHandlerMapper final : public IController<items::ItemPtr, ItemViewData> {
  public:
   using HighlightingProvider = Property<ItemsContainerView::IHighlightingDataProvider*>;

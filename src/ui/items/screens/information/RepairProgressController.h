@@ -17,22 +17,22 @@ namespace ui {
 class ButtonController;
 class FillProgressBarView;
 
-// How far repairs are: a bar in segments, one for each step, as wide as it takes of the whole time.
+// The progress of repairs: a bar with a segment for each step, as wide as the step's share of the time.
 class RepairProgressController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(RepairProgressController)
 
-  // Shows the steps for one part of the body, or with a negative id for all. Widths are those in the whole schedule.
+  // Shows the steps for one body part, or for all if the id is negative. Widths are relative to the whole schedule.
   void SetRepairSchedule(std::span<const items::RepairTask> repairSchedule, int32_t bodyPartId);
-  void SetRepairSchedule(float maxValue);  // one step
-  void SetProgress(float progress);        // in the unit of the steps: seconds since the first one began
+  void SetRepairSchedule(float maxValue);  // shows a single step
+  void SetProgress(float progress);        // in the unit of the steps: seconds since the start of the first step
   void SetVisibleCancelButton(bool visible) const;
-  // Clicks on the cancel button: whoever runs the repairs ends them.
+  // Raised for clicks on the cancel button. The owner has to end the repairs.
   engine::EventList& OnCancel() const;
   bool IsEmpty() const { return _segmentValues.empty(); }
   void Clear();
 
-  // Hidden, it forgets its steps.
+  // Hiding the controller clears its steps.
   using AbstractController::SetVisible;
   void SetVisible(bool value) override;
 
@@ -42,7 +42,7 @@ class RepairProgressController final : public GenericController<BaseView> {
   engine::Ref<ButtonController> _cancelButton;
   engine::AssetRef<engine::Template> _segmentTemplate;
   engine::Ref<engine::SceneObject> _segmentsRoot;
-  std::vector<engine::Ref<FillProgressBarView>> _segments;  // also those that aren't needed now
+  std::vector<engine::Ref<FillProgressBarView>> _segments;  // also contains segments that aren't needed now
   std::vector<float> _segmentValues;
 };
 

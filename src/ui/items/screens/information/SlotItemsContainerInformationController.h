@@ -22,19 +22,19 @@ class IItemSelectionController;
 class ItemSlotController;
 class ScrollViewAutoScrollTo;
 
-// The modules of a weapon: a tile for each of its slots, and for those of its modules. Tiles take what is dropped or
-// tapped on them. Guidelines can point at one of them.
+// The modules of a weapon: a tile for each of its slots, and for each slot of its modules. Tiles accept items that the
+// player drops on them, or holds while tapping them. Guidelines can point at a tile.
 class SlotItemsContainerInformationController final : public GenericController<BaseView>,
                                                       public battle::IQuestUiElementGuidelineController {
  public:
   ENGINE_TYPE(SlotItemsContainerInformationController)
 
   void InjectFrom(engine::Scope& scope) override;
-  // Has to outlive it.
+  // The selection controller has to outlive this object.
   void InitializeFrom(IItemSelectionController& itemSelectionController) {
     _itemSelectionController = &itemSelectionController;
   }
-  // Shows itself only for an item with slots, and with `hideInSlotContainer` not for one that is a module itself.
+  // Only shows itself for items with slots. With `hideInSlotContainer`, hides itself for an item that is a module.
   void InitializeFrom(items::Item& item, bool enableInteraction, bool hasSlots, bool hideInSlotContainer);
 
   void OnAddToGuidelineManager(battle::IQuestGuidelineManager*) override {}
@@ -45,7 +45,7 @@ class SlotItemsContainerInformationController final : public GenericController<B
   void SetGuidelineVisible(bool visible, const meta::AbstractQuestGuidelineNotificationData* notification) override;
 
  private:
-  using Slots = engine::OrderedMap<int32_t, items::SlotItemsContainer*>;  // by type
+  using Slots = engine::OrderedMap<int32_t, items::SlotItemsContainer*>;  // by the type of the slot
 
   void SetupModules(items::Item& item);
   void ClearModules();
@@ -58,15 +58,15 @@ class SlotItemsContainerInformationController final : public GenericController<B
   engine::Ref<engine::GridGroup> _modulesGrid;  // the tiles are its children
   engine::Ref<engine::LayoutElement> _scrollElement;
   engine::Ref<ScrollViewAutoScrollTo> _autoScrollTo;
-  int32_t _maxModuleRowCount = 2;  // more are scrolled
+  int32_t _maxModuleRowCount = 2;  // the number of visible rows; more rows are scrolled
   GrowOnlyBehaviourPool _modulesPool;
   SlotsInfoAsset::SlotInfo _defaultInfo;  // for slots that the asset doesn't describe
   engine::AssetRef<SlotsInfoAsset> _slotsInfo;
 
   IItemSelectionController* _itemSelectionController = nullptr;
   bool _enableInteraction = false;
-  std::vector<ItemSlotController*> _weaponModuleList;  // the tiles, as they stand
-  std::optional<int32_t> _guidelineSlotType;           // at which a guideline points
+  std::vector<ItemSlotController*> _weaponModuleList;  // the tiles, in the order of the grid
+  std::optional<int32_t> _guidelineSlotType;           // the slot type at which a guideline points
   engine::Ref<engine::SceneObject> _lastElementObjectWithEnabledGuideline;
 };
 

@@ -19,18 +19,18 @@ namespace ui {
 class ItemView;
 class IUiItemsManager;
 
-// Asks how many units of a stack to take. It is shown until the player has answered.
+// Asks how many units of a stack the player wants to take. The window is shown until the player has answered.
 class SplitItemController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(SplitItemController)
 
-  using ConfirmCallback = std::function<void(int32_t quantity)>;  // those that are taken
+  using ConfirmCallback = std::function<void(int32_t quantity)>;  // `quantity` is the number of taken units
 
   void InjectFrom(engine::Scope& scope) override;
-  // Of a stack of at least two. The cancel callback may be empty.
+  // The stack has to have at least two units. The cancel callback may be empty.
   void InitializeFrom(items::Item& item, int32_t quantity, ConfirmCallback confirmCallback,
                       std::function<void()> cancelCallback, bool canSelectWholeStack);
-  // The same for an item that isn't there yet. Asks nothing when there is no such template.
+  // For an item that doesn't exist yet. Does nothing if there is no such template.
   void InitializeFrom(const core::UniqueId& itemTemplateId, int32_t quantity, ConfirmCallback confirmCallback,
                       std::function<void()> cancelCallback, bool canSelectWholeStack);
 
@@ -43,8 +43,8 @@ class SplitItemController final : public GenericController<BaseView> {
   void Refresh();
 
   engine::Ref<ItemView> _itemView;
-  engine::Ref<engine::Label> _leftValueLabel;   // those that stay
-  engine::Ref<engine::Label> _rightValueLabel;  // those that are taken
+  engine::Ref<engine::Label> _leftValueLabel;   // the number of units that stay
+  engine::Ref<engine::Label> _rightValueLabel;  // the number of units that are taken
   engine::Ref<engine::Slider> _slider;
   engine::Ref<ButtonController> _addButton;
   engine::Ref<ButtonController> _removeButton;

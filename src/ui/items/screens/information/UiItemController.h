@@ -23,15 +23,15 @@ class DragObjectRotator;
 class ItemPositionSettings;
 struct RotationPreset;
 
-// One item as a model, which fills a panel and can be turned. The template has a stage for it, like that of
-// CharacterVisualController. It is seen once all its parts are there.
+// Shows one item as a model, which fills a panel, and which the player can turn. The template has a stage for the
+// model, like the template of CharacterVisualController. The model appears once all its parts are loaded.
 //
 //   _preview.Get()->InitializeFrom(&weapon);   // again after each change of its modules
 class UiItemController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(UiItemController)
 
-  // Null for none.
+  // Null shows no item.
   void InitializeFrom(const items::Item* item);
   void Shutdown() { ReleaseModel(); }
 
@@ -41,7 +41,7 @@ class UiItemController final : public GenericController<BaseView> {
  private:
   void Load(const items::Item& item, const RotationPreset& preset);
   void ShowModules() const;
-  bool IsLoaded() const;  // with all modules
+  bool IsLoaded() const;  // true once the model with all modules is loaded
   // Waits for all parts, then gives the model its size and place.
   engine::Task<> Fit(const RotationPreset& preset);
   void CenterModel(const RotationPreset& preset);
@@ -52,13 +52,13 @@ class UiItemController final : public GenericController<BaseView> {
   void ReleaseModel();
 
   engine::Ref<BusyIndicatorView> _loadingIndicator;
-  engine::Ref<engine::Transform> _itemPoint;    // what the player turns
-  engine::Ref<engine::Transform> _shadowPoint;  // turns with it, below something flat
+  engine::Ref<engine::Transform> _itemPoint;    // the object that the player turns
+  engine::Ref<engine::Transform> _shadowPoint;  // the shadow, which turns with the item; lies below a flat object
   engine::AssetRef<engine::Material> _shadowMaterial;
   engine::Ref<engine::Transform> _itemScaleRoot;
-  engine::Ref<engine::Transform> _maxPoint;  // a corner of the place that the model may fill, from its middle
+  engine::Ref<engine::Transform> _maxPoint;  // the distance from the middle to a corner of the model's space
   engine::Ref<engine::Transform> _lightTransform;
-  engine::Ref<engine::Renderer> _background;  // tiles, which grow with the model; may be missing
+  engine::Ref<engine::Renderer> _background;  // tiles that grow with the model; may be null
   engine::Ref<DragObjectRotator> _dragObjectRotator;
   engine::AssetRef<ItemPositionSettings> _itemPositionSettings;
   bool _scale = true;

@@ -22,10 +22,10 @@ class GridCellView;
 class SplittedItemsContainerView;
 class VisualGridView;
 
-// One grid of a container: its cells, and above them those of the items. It turns pointers into cells and paints where
-// a dragged item can go, but knows no rules: its handler and its provider do. Both are set, or neither.
+// One grid of a container: its cells, and above them the cells of the items. The view converts pointer positions to
+// cells, and highlights targets for a dragged item. Its handler and its provider know the rules; set both, or neither.
 //
-// Its template has the pivots of the view, of the grid and of the root of the item cells in one upper left corner.
+// In its template, the view, the grid and the root of the item cells have their pivots in the same upper left corner.
 class ItemsContainerView final : public BaseView,
                                  public DraggableItemController::IDropItemHandler,
                                  public IHighlightingHandler,
@@ -34,7 +34,7 @@ class ItemsContainerView final : public BaseView,
  public:
   ENGINE_TYPE(ItemsContainerView)
   using Highlighting = HighlightingView::Highlighting;
-  using ItemContainsChecker = std::function<bool(const core::UniqueId& itemId)>;  // true keeps the item's cell
+  using ItemContainsChecker = std::function<bool(const core::UniqueId& itemId)>;  // true keeps the cell
   using ItemAtCellContainsChecker = std::function<bool(items::Cell position)>;    // true locks the cell
 
   // The quarter of a cell that is under the pointer.
@@ -43,14 +43,14 @@ class ItemsContainerView final : public BaseView,
   class IHighlightingDataProvider {
    public:
     virtual ~IHighlightingDataProvider() = default;
-    // What is under the pointer: either an item, or a range of this grid's own cells.
+    // The highlighting under the pointer: for an item, or for a range of this grid's own cells.
     virtual Highlighting GetHighlighting(const engine::PointerEvent& e, items::Item& item, items::Cell& position,
                                          items::ItemSize& size, core::UniqueId& itemAtCellId) = 0;
-    // Of an item in the grid while `item` is dragged.
+    // The outline of an item in the grid while the player drags `item`.
     virtual Highlighting GetOutlineHighlightingForItem(items::Item& item, const core::UniqueId& destinationItemId,
                                                        bool& isInvalidOperation, bool& showLinkMark,
                                                        bool& showLockedView) = 0;
-    // Of a free cell, and the range that is to get it.
+    // The outline of a free cell, and the range of cells that gets it.
     virtual Highlighting GetOutlineHighlightingForCell(items::Item& item, items::Cell cell,
                                                        const ItemsContainerView& view, items::ItemSize& size,
                                                        items::Cell& position) = 0;
@@ -67,10 +67,10 @@ class ItemsContainerView final : public BaseView,
 
   IEventHandler* EventHandler = nullptr;
   IHighlightingDataProvider* HighlightingDataProvider = nullptr;
-  IHighlightingHandler* OverrideHighlightingHandler = nullptr;  // paints instead of this view
+  IHighlightingHandler* OverrideHighlightingHandler = nullptr;  // highlights targets instead of this view
 
   void InjectFrom(engine::Scope& scope) override;
-  // Without a checker all cells of items go.
+  // The checker decides which items keep their cells. Without a checker, all cells of items are removed.
   void Initialize(int32_t width, int32_t height, const ItemContainsChecker& checker);
 
   // --- The grid
@@ -81,21 +81,21 @@ class ItemsContainerView final : public BaseView,
   bool ContainsPosition(items::Cell position) const;
   engine::Vec2 VisualGridSize() const;
   engine::Vec2 CalculateGridSizeFor(int32_t width, int32_t height) const;
-  const engine::RectTransform& GetCellRectTransform() const;  // of the cells' template
+  const engine::RectTransform& GetCellRectTransform() const;  // the rectangle of the cells' template
   engine::RectTransform* GetCellRectTransform(items::Cell position) const;
   void SetLockedStateForCells(const ItemAtCellContainsChecker& checker) const;
 
-  // Around a grid that is one of several.
+  // Shows a border around the grid, for containers with several grids.
   void SetOutlineBorderVisible(bool visible) const;
-  engine::Vec2 GetOutlineBorderSize() const;  // its thickness at each side
+  engine::Vec2 GetOutlineBorderSize() const;  // the thickness of the border at each side
 
   // --- The cells of items
 
-  // An empty, hidden one: the caller fills, places and shows it.
+  // Adds an empty, hidden cell. The caller fills, places and shows it.
   ItemView& AddItemView();
   int32_t ItemViewsCount() const { return static_cast<int32_t>(_itemViews.size()); }
-  ItemView* GetItemView(int32_t index) const;                  // null out of range
-  ItemView* FindItemView(const core::UniqueId& itemId) const;  // a visible one, or null
+  ItemView* GetItemView(int32_t index) const;                  // null if the index is out of range
+  ItemView* FindItemView(const core::UniqueId& itemId) const;  // a visible cell, or null
   void RemoveItemView(ItemView& itemView);
   void ClearItemViews() { ClearItemViewsWithIgnored({}); }
   void ClearItemViewsWithIgnored(const ItemContainsChecker& checker);
@@ -103,7 +103,7 @@ class ItemsContainerView final : public BaseView,
 
   // --- The pointer
 
-  // May lie outside of the grid. None when the pointer misses its plane.
+  // The cell may lie outside the grid. Returns Cell::None if the pointer misses the plane of the grid.
   items::Cell ConvertToCellPosition(const engine::PointerEvent& e) const;
   CellCorner GetPointerNearestAnchor(const engine::PointerEvent& e) const;
   void OnDropItem(engine::PointerEvent& e, items::Item& item) override;
@@ -126,7 +126,7 @@ class ItemsContainerView final : public BaseView,
   void UpdateHighlightingForCellRange(items::Cell position, items::ItemSize size, Highlighting highlighting);
 
   engine::AssetRef<engine::Template> _itemViewTemplate;
-  engine::AssetRef<engine::Template> _cellTemplate;  // as large as a cell of the grid
+  engine::AssetRef<engine::Template> _cellTemplate;  // has the size of a cell of the grid
   engine::Ref<VisualGridView> _visualGridView;
   engine::Ref<engine::RectTransform> _itemViewsRoot;
   engine::Ref<BaseView> _outlineBorderView;

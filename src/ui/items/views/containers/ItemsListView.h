@@ -10,29 +10,29 @@ namespace ui {
 class DraggableItemController;
 class IItemSelectionController;
 
-// A list of items, and below it what is in the opened parts of a body.
+// The data of a list of items, and of a second list below it: the items in the opened parts of a body.
 struct ItemsListViewData {
   using List = ListViewData<core::UniqueId, items::ItemPtr, ItemViewData>;
   static core::UniqueId IdOf(const items::ItemPtr& item) { return item->Id(); }
 
-  ItemViewData ContainerItem;  // whose content it is
+  ItemViewData ContainerItem;  // the container whose content is listed
   List Items{&IdOf};
   List Intestines{&IdOf};
-  Property<bool> CanBuyItems;                   // they are offers
-  Property<core::UniqueId> ShopPricesProvider;  // of this shop
+  Property<bool> CanBuyItems;                   // the items are offers
+  Property<core::UniqueId> ShopPricesProvider;  // the shop that provides the prices
   Property<bool> ListIsEmpty;
   Property<bool> IntestinesListIsEmpty;
   Property<bool> ShowEquipmentDivider;
-  Property<bool> CanDissectContainer;  // there is something closed
+  Property<bool> CanDissectContainer;  // the container has closed parts that can be opened
   Property<Unit> DissectContainer;
 
-  // --- Of all tiles
+  // --- For all tiles
 
   Property<IItemSelectionController*> SelectionController;
   Property<DraggableItemController*> DragItemController;
   Property<ItemsContainerView::IHighlightingDataProvider*> HighlightingDataProvider;
 
-  // In either list, or null.
+  // Searches both lists. Returns null if there is no such item.
   ItemViewData* FindById(const core::UniqueId& id) const {
     ItemViewData* view = Items.Map().Get(id);
     return view ? view : Intestines.Map().Get(id);

@@ -20,24 +20,24 @@ enum class ItemsCollectionType : int32_t {
   All = 3,
 };
 
-// What the player has, for screens that offer to build and craft.
+// The items that the player has, for screens that offer building and crafting.
 class IItemsChecker {
  public:
   virtual ~IItemsChecker() = default;
 
-  // Those of the inventory first. For use on the spot.
+  // The items of the inventory come first. Don't store the result: later calls can change it.
   virtual std::span<items::Item* const> GetItems(ItemsCollectionType itemsCollectionType) = 0;
-  // `left` is how many are missing.
+  // Sets `left` to the number of missing units.
   virtual bool HasEnoughResourcesFor(const items::ItemAsResource& input, ItemsCollectionType itemsCollectionType,
                                      int32_t& left) = 0;
   virtual bool HasEnoughSpaceInInventoryFor(std::span<const items::ItemAsResource> outputs,
                                             int32_t outputMultiplier) = 0;
 };
 
-// Gathers the items once, and anew only after it was told that they have changed.
+// Collects the items once, and again only after it was told of a change.
 class ItemsProviderCache final : public IItemsChecker {
  public:
-  // `onlyTopLayerItems` leaves out what lies in other items. Provider and manager have to outlive it.
+  // `onlyTopLayerItems` leaves out items inside other items. The provider and the manager have to outlive the cache.
   ItemsProviderCache(const items::IAccountItemsProvider& itemsProvider, bool onlyTopLayerItems,
                      items::IItemsManager& itemsManager)
       : _itemsProvider(itemsProvider), _onlyTopLayerItems(onlyTopLayerItems), _itemsManager(itemsManager) {}
@@ -55,7 +55,7 @@ class ItemsProviderCache final : public IItemsChecker {
   const items::IAccountItemsProvider& _itemsProvider;
   const bool _onlyTopLayerItems;
   items::IItemsManager& _itemsManager;
-  std::vector<items::Item*> _cachedItems;  // the inventory's, then the loadout's
+  std::vector<items::Item*> _cachedItems;  // the items of the inventory, then of the loadout
   size_t _inventoryItemsCount = 0;
   bool _cacheIsDirty = true;
 };

@@ -32,10 +32,10 @@ class ItemTakeButtonController;
 class QuestGuidelineManager;
 class UiManager;
 
-// Shows what is in a container as a plain list, with a button to take each item: what players find in raids. In a shop
-// there the buttons buy it. What lies
-// in containers that can't be taken themselves stands in the same list; what is in opened parts of a body, below it.
-// Items that are dropped anywhere on the list go into the container.
+// Shows the content of a container as a plain list, with a button to take each item: for loot in raids. In a shop in
+// a raid, the buttons buy the items. The list also has the items inside containers that the player can't take, and
+// below them the items in opened parts of a body. Items that the player drops anywhere on the list go into the
+// container.
 class ListItemsContainerController final : public GenericController<ItemsListView>,
                                            public IDropItemHandler,
                                            public IHighlightingHandler {
@@ -43,10 +43,10 @@ class ListItemsContainerController final : public GenericController<ItemsListVie
   ENGINE_TYPE(ListItemsContainerController)
 
   void InjectFrom(engine::Scope& scope) override;
-  // Where taken items go.
+  // Sets the equipment that gets the taken items.
   void InitializeFrom(items::Equipment& equipment);
-  // Until Clear. `dissect` is called when the player wants to open what is closed; it may be empty, and the provider
-  // null.
+  // Shows the container until Clear. `dissect` is called when the player wants to open closed parts; it may be empty.
+  // The provider may be null.
   void InitializeFrom(items::IItemsContainer& container, IItemSelectionController& selection,
                       ItemsContainerView::IHighlightingDataProvider* highlightingDataProvider,
                       std::function<void()> dissect);
@@ -75,15 +75,15 @@ class ListItemsContainerController final : public GenericController<ItemsListVie
   void OnContainerChanged(const core::UniqueId& containerItemId);
   void OnItemAdded(const core::UniqueId& containerItemId, const core::UniqueId& itemId);
   void AddGuidelineMappers();
-  // Whether a quest points at the item; if it has to be followed, the list remembers it.
+  // Whether a guideline points at the item. If the guideline is mandatory, the list stores it.
   bool HasGuideline(const core::UniqueId& itemId);
   void UpdateGuidelines();
   void TryTakePhantomItem(const items::ItemPtr& item);
   bool IsForDropping(const items::Item& item) const;
 
   engine::Ref<HighlightingView> _dropHighlighting;
-  battle::MessageBoxConfiguration _confirmBuyMessage;  // with {money-count}
-  engine::LocalizedString _itemsDroppedMessage;        // what has no room falls to the ground
+  battle::MessageBoxConfiguration _confirmBuyMessage;  // contains {money-count}
+  engine::LocalizedString _itemsDroppedMessage;        // tells that items without room fall to the ground
   engine::LocalizedString _purchaseSuccessfulMessage;
   engine::LocalizedString _cantDecreaseBalanceMessage;
 
@@ -96,9 +96,9 @@ class ListItemsContainerController final : public GenericController<ItemsListVie
   meta::IAlertNotificationManager* _alertNotificationManager = nullptr;
   QuestGuidelineManager* _questGuidelineManager = nullptr;
   std::shared_ptr<ItemTakeButtonController> _itemTakeButtonController;
-  std::shared_ptr<CompositeController<items::ItemPtr, ItemViewData>> _itemsMapper;  // fills the tiles
+  std::shared_ptr<CompositeController<items::ItemPtr, ItemViewData>> _itemsMapper;  // fills the tiles' data
 
-  items::IItemsContainer* _itemsContainer = nullptr;  // null while it shows nothing
+  items::IItemsContainer* _itemsContainer = nullptr;  // null while the list shows no container
   items::Equipment* _equipment = nullptr;
   ItemsListViewData _viewData;
   engine::Subscription _dissect;

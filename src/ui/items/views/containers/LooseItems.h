@@ -14,14 +14,14 @@ class LayoutElement;
 
 namespace ui {
 
-// A grid of things that lie in different places, or in none. They aren't turned.
+// A grid for items from different places. The items aren't turned.
 struct LooseItemsGrid {
   ItemsContainerView& View;
-  engine::LayoutElement& Element;  // becomes as large as the grid
-  int32_t Width = 0;               // columns
-  bool HasSpareRows = false;       // at least ten rows, else only those in use
+  engine::LayoutElement& Element;  // gets the size of the grid
+  int32_t Width = 0;               // the number of columns
+  bool HasSpareRows = false;       // true: at least ten rows; false: only the occupied rows
 };
-// In that order, each at the first free place. What is wider than the grid is left out.
+// Places the items in their order, each at the first free place. Leaves out items that are wider than the grid.
 void ShowLooseItems(const LooseItemsGrid& grid, std::span<items::Item* const> items,
                     ItemView::IEventsHandler& eventsHandler, ItemView::IClickEventsHandler& clickEventsHandler,
                     battle::IPhotoStudio& photoStudio);

@@ -25,7 +25,7 @@ class DraggableItemController;
 class IItemSelectionController;
 class ItemView;
 
-// The tile of a slot for a module: the slot's name and sign, or the module in it.
+// The tile of a slot for a module: the slot's name and icon, or the module in the slot.
 class SlotContainerView final : public BaseView, public engine::IPointerHandler, public engine::IInjectable {
  public:
   ENGINE_TYPE(SlotContainerView)
@@ -38,7 +38,7 @@ class SlotContainerView final : public BaseView, public engine::IPointerHandler,
   };
 
   void InjectFrom(engine::Scope& scope) override;
-  // Both have to outlive it.
+  // The handler and the selection controller have to outlive the view.
   void InitializeFrom(IEventsHandler& eventsHandler, IItemSelectionController& itemSelectionController);
 
   void SetInfo(const engine::LocalizedString& slotName, const engine::AssetRef<engine::Sprite>& slotIcon) const;
@@ -57,15 +57,15 @@ class SlotContainerView final : public BaseView, public engine::IPointerHandler,
  private:
   void ShowItem(bool show) const;
 
-  engine::Ref<engine::SceneObject> _emptyRoot;  // shown instead of the cell
+  engine::Ref<engine::SceneObject> _emptyRoot;  // shown instead of the item's cell while the slot is empty
   engine::Ref<engine::Image> _iconImage;
   engine::Ref<engine::LocalizedText> _nameLabel;
   engine::Ref<ItemView> _itemView;
-  engine::Ref<HighlightingView> _overlayHighlighting;  // under the pointer
+  engine::Ref<HighlightingView> _overlayHighlighting;  // for the tile under the pointer
   engine::Ref<HighlightingView> _outlineHighlighting;
   engine::Ref<BaseView> _lockedView;
   engine::Ref<BaseView> _guidelineView;
-  bool _overrideNameInItemView = false;  // the cell shows that of the slot
+  bool _overrideNameInItemView = false;  // the item's cell shows the name of the slot
 
   IEventsHandler* _eventsHandler = nullptr;
   IItemSelectionController* _itemSelectionController = nullptr;

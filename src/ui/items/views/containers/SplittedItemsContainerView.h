@@ -12,27 +12,27 @@ namespace ui {
 
 class InteractionProgressController;
 
-// A container as one grid, or as several side by side when it is split. Cells are those of the whole container unless
-// they are called local. Covers a container that the player has not inspected yet.
+// Shows a container as one grid or, if it is split, as several grids side by side. Cells are positions in the whole
+// container unless they are called local. Covers containers that the player hasn't inspected yet.
 class SplittedItemsContainerView final : public BaseView, public engine::IInjectable {
  public:
   ENGINE_TYPE(SplittedItemsContainerView)
 
-  // Its grids get these with the next Initialize.
+  // The next Initialize passes these to the grids.
   ItemsContainerView::IEventHandler* EventHandler = nullptr;
   ItemsContainerView::IHighlightingDataProvider* HighlightingDataProvider = nullptr;
 
   void InjectFrom(engine::Scope& scope) override;
-  // Before the first Initialize. An empty one changes nothing.
+  // Call it before the first Initialize. An empty template is ignored.
   void OverrideItemsContainerViewTemplate(const engine::AssetRef<engine::Template>& itemsContainerView);
-  // Keeps the cells of the items that are still in the container. Clamped, a grid ends below its lowest item. The
-  // container has to outlive the view, or its next Initialize.
+  // Keeps the cells of items that are still in the container. With `clampContainerGridByItemHeight`, grids end below
+  // their lowest item. The container has to stay valid until the next Initialize, or the end of the view.
   void Initialize(items::IItemsContainer& container, bool clampContainerGridByItemHeight);
 
   // --- The cells of items
 
-  ItemView* AddItemView(items::Cell position);  // null outside of all grids
-  // The cell of the same item in the grid at that position, where the item may have come from another one.
+  ItemView* AddItemView(items::Cell position);  // null if the position is outside all grids
+  // Returns the item's cell in the grid at that position. The item may have come from another grid.
   ItemView* UpdateItemView(ItemView& itemView, items::Cell position);
   void UpdateItemView(items::Item& item);
   ItemView* FindItemView(const core::UniqueId& itemId) const;
@@ -41,27 +41,27 @@ class SplittedItemsContainerView final : public BaseView, public engine::IInject
 
   // --- Positions
 
-  // None, and the last grid's cell, when no grid is under the pointer.
+  // Returns Cell::None, with the last grid's cell in `local`, if no grid is under the pointer.
   items::Cell ConvertToCellPosition(const engine::PointerEvent& e, items::Cell& local) const;
-  ItemsContainerView* TryGetItemsContainer(const engine::PointerEvent& e) const;  // null outside of all grids
+  ItemsContainerView* TryGetItemsContainer(const engine::PointerEvent& e) const;  // null if no grid is there
   const items::IItemsContainer* GetItemsContainerByView(const ItemsContainerView& view) const;
-  // None for a view that isn't in here.
+  // Returns Cell::None if the view isn't one of this container's grids.
   items::Cell TransformLocalToGlobal(items::Cell local, const ItemsContainerView& view) const;
   items::Cell TransformGlobalToLocal(items::Cell position, const ItemsContainerView& view) const;
-  engine::RectTransform* FindCellView(items::Cell local) const;  // of the first grid that has such a cell
+  engine::RectTransform* FindCellView(items::Cell local) const;  // in the first grid that has such a cell
 
   engine::Vec2 VisualGridSize() const;
   engine::Vec2 CalculateGridSizeFor(int32_t width, int32_t height) const;
 
   // --- Looks
 
-  void SetInspectViewVisible(bool visible);  // instead of the grids
+  void SetInspectViewVisible(bool visible);  // shows the cover instead of the grids
   void DisableHighlighting();
   void SetLockedStateForEmptyCells();
   void ResetLockedStateForCells();
-  // Of a running inspection; null when the template has none.
+  // The progress of a running inspection. Null if the template has none.
   ui::InteractionProgressController* InteractionProgressController() const;
-  // Called by the button on the cover.
+  // Starts the inspection. Called by the button on the cover.
   void Inspect();
 
   void OnEnable() override;
@@ -71,7 +71,7 @@ class SplittedItemsContainerView final : public BaseView, public engine::IInject
   struct ContainerData {
     ItemsContainerView* View = nullptr;
     const items::IItemsContainer* Container = nullptr;
-    items::Cell Position;  // of its first cell
+    items::Cell Position;  // the position of the grid's first cell
     float HorizontalCellPadding = 0;
   };
 
@@ -79,7 +79,7 @@ class SplittedItemsContainerView final : public BaseView, public engine::IInject
   void SetParts(const items::IItemsContainer& container);
   ItemsContainerView& AddView();
   void RemoveView(ItemsContainerView& view);
-  // Gives its lower right corner, with y down.
+  // Returns the lower right corner of the grid, with y pointing down.
   engine::Vec2 PlaceView(const ContainerData& part) const;
   const ContainerData* FindPartAt(items::Cell position) const;
   const ContainerData* FindPart(const ItemsContainerView& view) const;
@@ -88,7 +88,7 @@ class SplittedItemsContainerView final : public BaseView, public engine::IInject
   engine::AssetRef<engine::Template> _itemsContainerViewTemplate;
   engine::Vec2 _itemsContainerSpacing = {40, 40};
   engine::Ref<engine::RectTransform> _itemsContainerViewsRoot;
-  engine::Ref<engine::RectTransform> _visualGridView;  // as large as all grids together
+  engine::Ref<engine::RectTransform> _visualGridView;  // has the size of all grids together
   engine::Ref<BaseView> _inspectView;
   engine::Ref<ui::InteractionProgressController> _interactionProgressController;
 

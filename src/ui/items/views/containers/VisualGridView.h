@@ -31,11 +31,11 @@ class GridCellView final : public BaseView {
  private:
   engine::Ref<HighlightingView> _backgroundHighlightingView;
   engine::Ref<HighlightingView> _outlineHighlightingView;
-  engine::Ref<BaseView> _lockedView;  // lies over the cell while it is locked
+  engine::Ref<BaseView> _lockedView;  // covers the cell while it is locked
 };
 
-// The cells behind items: of a container, or a small one that tells an item's size. It is as large as its grid. Changes
-// show in the next frame, or at once with ForceUpdateGrid. Cells and lines are kept for the next time.
+// The cells behind items: those of a container, or a small diagram of an item's size. The view has the size of its
+// grid. Changes are shown in the next frame, or at once with ForceUpdateGrid. Cells and lines are reused.
 class VisualGridView final : public BaseView {
  public:
   ENGINE_TYPE(VisualGridView)
@@ -61,13 +61,13 @@ class VisualGridView final : public BaseView {
   engine::Vec2 CalculateGridRectSize() const { return CalculateGridRectSizeFor(_gridSize.Width, _gridSize.Height); }
   engine::Vec2 CalculateGridRectSizeFor(int32_t width, int32_t height) const;
 
-  // Null when the grid has no such cell.
+  // Returns null if the grid has no such cell.
   GridCellView* TryGetCellView(int32_t column, int32_t row) const;
-  // Row by row, those that the grid has. Valid until the next call.
+  // The cells of the range that the grid has, row by row. Valid until the next call.
   const std::vector<GridCellView*>& GetCellRange(items::Cell start, items::ItemSize size);
-  // As a diagram: that many cells each way, of which those that an item covers are marked, from the upper left corner.
+  // Shows a diagram with `side` cells in each direction. Marks the item's cells, starting in the upper left corner.
   void ShowItemSize(int32_t side, items::ItemSize size);
-  // Moves what lies over the grid to where its upper left corner is that of the cell. Its pivot is in its middle.
+  // Moves an object, whose pivot is in its middle, over the grid: its upper left corner goes to that of the cell.
   void MoveToCell(engine::RectTransform& rect, items::Cell position) const;
   void SetLockedStateForCells(engine::FunctionRef<bool(int32_t column, int32_t row)> isLocked) const;
 
@@ -88,10 +88,10 @@ class VisualGridView final : public BaseView {
   engine::Color _lineColor;
   float _lineThickness = 1;  // pixels
 
-  std::vector<engine::Ref<GridCellView>> _cells;  // that of column c and row r has the place c + r * columns
+  std::vector<engine::Ref<GridCellView>> _cells;  // column c of row r has the index c + r * columns
   std::vector<engine::Ref<engine::Image>> _lines;
   std::vector<GridCellView*> _cachedFoundCellViews;
-  float _scaleFactor = 0;  // for which the lines were drawn
+  float _scaleFactor = 0;  // the canvas scale for which the lines were drawn
   bool _isDirty = true;
 };
 

@@ -26,8 +26,8 @@ namespace ui {
 class CountdownWithProgressController;
 class ItemView;
 
-// One slot of a loadout: its name and sign, and the cell of the item in it. It takes drops and taps and shows whether a
-// dragged item fits, but leaves every decision to its handler.
+// One slot of a loadout: its name and icon, and the cell of the item in the slot. The view receives drops and taps, and
+// highlights whether a dragged item fits. Its handler makes all decisions.
 class EquipSlotView final : public BaseView,
                             public DraggableItemController::IDropItemHandler,
                             public IHighlightingHandler,
@@ -53,7 +53,7 @@ class EquipSlotView final : public BaseView,
 
   void InjectFrom(engine::Scope& scope) override;
 
-  int32_t SlotIndex = -1;  // in the equipment
+  int32_t SlotIndex = -1;  // the index of the slot in the equipment
   IEventHandler* EventHandler = nullptr;
 
   items::EquipmentSlotType SlotType() const { return _slotType; }
@@ -61,21 +61,21 @@ class EquipSlotView final : public BaseView,
   ui::ItemView& ItemView() const { return *_itemView.Get(); }
   bool ShowItemAsRotated() const { return _showItemAsRotated; }
 
-  // An empty slot shows its sign instead of the cell.
+  // An empty slot shows its icon instead of the item's cell.
   void SetHasItem(bool hasItem);
-  // Whether the viewer may take the item out.
+  // Whether the player may take the item out.
   bool Pickable() const { return _pickable; }
   void SetPickable(bool pickable) { _pickable = pickable; }
   bool Locked() const { return _locked; }
   void SetLocked(bool locked);
   void SetGuidelineVisible(bool visible) const;
-  // The look of what can't be taken, or of an item that also fills another slot.
+  // The look for items that can't be taken out, or that also fill another slot.
   void SetShadowSlotVisible(bool visible) const;
   void SetAvailabilityHighlighting(HighlightingView::Highlighting highlighting) const;
-  // What is being done to the item, with the time that it still takes.
+  // Shows the operation that is running on the item, with the time that is left.
   void SetContinuousOperation(const std::optional<items::ContinuousOperationDto>& operation) const;
 
-  // The place below the slot for what is in its container. A slot that becomes expandable begins collapsed.
+  // The place below the slot for the content of its item. A slot that becomes expandable begins collapsed.
   engine::SceneObject* ExpandableContentRoot() const { return _expandableContentRoot.Get(); }
   void SetExpandable(bool expandable);
   bool Expanded() const { return _expanded; }
@@ -100,18 +100,18 @@ class EquipSlotView final : public BaseView,
 
   engine::Ref<engine::LocalizedText> _slotTypeText;
   std::string _slotTypeTable;
-  std::string _slotTypeStringIdPrefix;  // before the number of the type
+  std::string _slotTypeStringIdPrefix;  // the text before the number of the slot type
   std::vector<SlotCategoryIcon> _slotCategoryIcons;
   engine::Ref<engine::Image> _slotCategoryImage;
 
   bool _canBeExpanded = true;
   bool _expanded = false;
-  engine::Ref<BaseView> _expandRoot;  // the sign that it can be
+  engine::Ref<BaseView> _expandRoot;  // shows that the slot can be expanded
   engine::Ref<BaseView> _collapsedIcon;
   engine::Ref<BaseView> _expandedIcon;
   engine::Ref<engine::SceneObject> _expandableContentRoot;
 
-  engine::Ref<HighlightingView> _highlightingView;  // under the pointer
+  engine::Ref<HighlightingView> _highlightingView;  // for the slot under the pointer
   engine::Ref<HighlightingView> _outlineHighlightingView;
   engine::Ref<HighlightingView> _availabilityHighlightingView;
   engine::Ref<BaseView> _guidelineView;

@@ -16,8 +16,8 @@ namespace ui {
 
 class EquipSlotView;
 
-// The slots of a loadout, each in the place that the template has for its type. They are used again when another
-// loadout is shown.
+// The slots of a loadout, each in the place that the template has for the slot's type. The slots' views are reused when
+// another loadout is shown.
 class EquipmentView final : public BaseView, public engine::IInjectable {
  public:
   ENGINE_TYPE(EquipmentView)
@@ -31,19 +31,19 @@ class EquipmentView final : public BaseView, public engine::IInjectable {
 
   void InjectFrom(engine::Scope& scope) override;
 
-  // The last one in its place. Null when the template has no place for that type.
+  // Adds a slot as the last one in its place. Returns null if the template has no place for the type.
   EquipSlotView* AddEquipSlotView(items::EquipmentSlotType slotType);
   void Clear();
   void RefreshSlotsView();
 
-  // Those that are shown, in the order in which they were added.
+  // The visible slots, in the order of adding.
   const std::vector<EquipSlotView*>& Slots() const { return _equipSlots; }
-  // Null when there is none.
+  // Returns null if there is no such slot.
   EquipSlotView* GetSlotView(int32_t slotIndex) const;
   EquipSlotView* FindEquipSlotWithItem(const core::UniqueId& itemId) const;
 
  private:
-  // One for each parent.
+  // The reusable slots of one parent.
   struct Pool {
     engine::SceneObject* parent;
     GrowOnlyBehaviourPool slots;
@@ -52,7 +52,7 @@ class EquipmentView final : public BaseView, public engine::IInjectable {
   Pool* FindPool(const engine::SceneObject* parent);
 
   std::vector<EquipSlotConfiguration> _configurations;
-  EquipSlotConfiguration _defaultConfiguration;  // for all other types
+  EquipSlotConfiguration _defaultConfiguration;  // for types without their own configuration
   engine::Ref<engine::RectTransform> _slotsRoot;
   std::vector<Pool> _equipSlotViewPools;
   std::vector<EquipSlotView*> _equipSlots;

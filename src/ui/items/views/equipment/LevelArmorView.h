@@ -17,22 +17,22 @@ class Item;
 
 namespace ui {
 
-// The class of a piece of armor as pips: those that it still has, then those that it has lost with its durability.
+// The class of a piece of armor as pips: its current class, then the classes that it has lost with its durability.
 class LevelArmorView final : public BaseView {
  public:
   ENGINE_TYPE(LevelArmorView)
 
-  // False, and no pips, for what is no armor.
+  // Returns false, and shows no pips, for items that aren't armor.
   bool SetLevel(const items::Item& item);
-  // Without a maximum (below 1) none count as lost.
+  // With a `maxLevel` below 1, no pips are shown as lost.
   void SetLevel(int32_t currentLevel, int32_t maxLevel);
 
  private:
-  engine::AssetRef<engine::Template> _levelTemplate;  // of one pip
-  std::vector<engine::Ref<engine::Image>> _levels;    // kept for the next time
+  engine::AssetRef<engine::Template> _levelTemplate;  // the template of one pip
+  std::vector<engine::Ref<engine::Image>> _levels;    // the pips, kept for reuse
   engine::AssetRef<ColorPresetAsset> _normalColor;
   engine::AssetRef<ColorPresetAsset> _emptyColor;
-  engine::AssetRef<ColorPresetAsset> _brokenColor;  // of armor that protects no more
+  engine::AssetRef<ColorPresetAsset> _brokenColor;  // for armor that no longer protects
 };
 
 }  // namespace ui

@@ -11,17 +11,17 @@ class Label;
 
 namespace ui {
 
-// What a character carries, and how much it could.
+// The weight that a character carries, and the greatest weight that it can carry.
 class OverallWeightView final : public BaseView {
  public:
   ENGINE_TYPE(OverallWeightView)
 
-  // The colour tells the level.
+  // The overweight level selects the colour.
   void UpdateWeightView(float carryingWeight, float carryingWeightLimit, int32_t overweightLevel) const;
 
  private:
   engine::Ref<engine::Label> _overallWeight;
-  UiStyleGroupConfig<int32_t> _styleGroupConfig;  // by the level
+  UiStyleGroupConfig<int32_t> _styleGroupConfig;  // the looks by overweight level
 };
 
 }  // namespace ui

@@ -11,7 +11,7 @@ class Sprite;
 
 namespace ui {
 
-// Names and signs of the slots for modules, by the category of the item that has them.
+// The names and icons of slots for modules, by the category of the item that has the slots.
 class SlotsInfoAsset final : public engine::SettingsAsset {
  public:
   ENGINE_TYPE(SlotsInfoAsset)
@@ -19,9 +19,9 @@ class SlotsInfoAsset final : public engine::SettingsAsset {
   struct SlotInfo {
     ENGINE_RECORD(SlotInfo)
     int32_t SlotType = 0;
-    std::string Name;  // for those who edit it
+    std::string Name;  // only for people who edit the asset
     engine::AssetRef<engine::Sprite> ModuleIcon;
-    std::vector<int32_t> OverrideNames;  // subcategories in which the slot has a name of its own
+    std::vector<int32_t> OverrideNames;  // subcategories in which the slot has its own name
   };
 
   class CategoryInfo {
@@ -29,7 +29,7 @@ class SlotsInfoAsset final : public engine::SettingsAsset {
     ENGINE_RECORD(CategoryInfo)
     int32_t Id() const { return _categoryId; }
     const std::vector<SlotInfo>& SlotInfos() const { return _slotInfos; }
-    // Of the slots' names: the string table, and what its keys begin with.
+    // The string table with the slots' names, and the prefix of its keys.
     const std::string& LocalizationTable() const { return _moduleNameTablePrefix; }
     const std::string& ModuleLocalizationPrefix() const { return _moduleNamePrefix; }
 
@@ -40,7 +40,7 @@ class SlotsInfoAsset final : public engine::SettingsAsset {
     std::string _moduleNamePrefix;
   };
 
-  // Null when there is none.
+  // Returns null if there is no such category.
   const CategoryInfo* GetSlotsInfoByCategoryId(int32_t categoryId) const;
 
  private:

@@ -13,16 +13,16 @@ class AmbiguousItemOperation;
 
 namespace ui {
 
-// What the player is asked before an item is used. Whoever closes the message does nothing with it.
+// Questions to the player before an item is used. If the player closes the message, nothing happens to the item.
 namespace AmbiguousInteractionHelper {
 
 using OperationCallback = std::function<void(const items::ItemOperationPtr&)>;
 
-// Which of the two operations it shall be; when the check lets only one of them pass, whether it shall be that one.
+// Asks which of two operations to execute. If the check only allows one of them, asks whether to execute that one.
 void ShowPrompt(battle::IUiManager& uiManager, const items::AmbiguousItemOperation& ambiguousOperation,
                 const std::function<bool(items::AbstractItemOperation&)>& operationExecuteCheck,
                 const OperationCallback& selectedOperationCallback);
-// Whether to use the item up.
+// Asks whether to use the item up.
 void ShowUsePrompt(battle::IUiManager& uiManager, const items::ItemOperationPtr& operation,
                    const OperationCallback& selectedOperationCallback);
 

@@ -9,8 +9,8 @@ class Item;
 namespace ui::AngleGrinderUtils {
 
 bool AngleGrinderDiskFilter(const items::Item& item);
-// The disk that is used next: the first in what weapons are reloaded from, or else what is in the grinder's slot. Null
-// without one.
+// The disk that is used next: the first disk in the containers from which weapons are reloaded, otherwise the disk in
+// the grinder's slot. Null if there is none.
 items::Item* TryGetNextDiskFromEquipment(const items::Equipment& equipment);
 
 }  // namespace ui::AngleGrinderUtils

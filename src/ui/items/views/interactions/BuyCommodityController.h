@@ -16,35 +16,35 @@ class IWallet;
 
 namespace ui {
 
-// From the shop in which the article lies.
+// Buys the article from the shop in a raid that contains it.
 items::ItemOperationPtr MakePurchaseInSession(items::Item& article, int32_t count);
 
 class ItemMessageBoxController;
 class MessageBox;
 class UiManager;
 
-// Buys a single article: asks how many, looks whether the player can pay, and asks once more with the price. The
-// question stays open until the purchase is done.
+// Buys a single article: asks for the number of units, checks whether the player can pay, and asks for a confirmation
+// of the price. The last question stays open until the purchase is done.
 class BuyCommodityController final : public engine::TaskOwner,
                                      public std::enable_shared_from_this<BuyCommodityController> {
  public:
   using OperationResult = items::IItemsOperationProcessor::OperationResult;
-  // Makes the purchase, and leaves it to this one to tell why it was refused.
+  // Executes the purchase. If it is refused, BuyCommodityController tells the player the reason.
   using BuyRequest = std::function<engine::Task<OperationResult>(items::ItemPtr item, int32_t count)>;
   using ResultCallback = std::function<void(const OperationResult& result)>;
 
   struct Messages {
     engine::LocalizedString CantDecreaseBalance;
-    battle::MessageBoxConfiguration ConfirmBuy;                             // with {money-count}; empty for no question
-    std::function<engine::LocalizedString(const OperationResult&)> Bought;  // of what is said at the end; may be empty
+    battle::MessageBoxConfiguration ConfirmBuy;                             // contains {money-count}; may be empty
+    std::function<engine::LocalizedString(const OperationResult&)> Bought;  // the last message; may be empty
   };
 
-  // All of them have to outlive it.
+  // All arguments have to outlive the controller.
   BuyCommodityController(Messages messages, ItemMessageBoxController& itemMessageBoxController, UiManager& uiManager,
                          BuyRequest buyRequest, const meta::IWallet& wallet);
   ~BuyCommodityController();
 
-  // The callback comes once. Without a reason the player has changed their mind.
+  // The callback is called once. If it gets a failure without a reason, the player has cancelled the purchase.
   void InitializeFrom(const items::ItemPtr& item, ResultCallback resultCallback);
 
  private:
@@ -58,8 +58,8 @@ class BuyCommodityController final : public engine::TaskOwner,
   UiManager& _uiManager;
   const BuyRequest _buyRequest;
   const meta::IWallet& _wallet;
-  ResultCallback _resultCallback;             // of the purchase that isn't finished yet
-  engine::Ref<MessageBox> _activeMessageBox;  // the question, while it is open
+  ResultCallback _resultCallback;             // for the running purchase
+  engine::Ref<MessageBox> _activeMessageBox;  // the open question
 };
 
 }  // namespace ui

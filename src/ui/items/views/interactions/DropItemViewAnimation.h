@@ -20,21 +20,21 @@ namespace ui {
 
 class ItemView;
 
-// Items that fly to the cells where they lie from now on, and vanish there. It lies over the screens.
+// Animates items that fly to their new cells, and disappear there. Lies over the screens.
 class DropItemViewAnimation final : public BaseView, public engine::IInjectable {
  public:
   ENGINE_TYPE(DropItemViewAnimation)
 
   void InjectFrom(engine::Scope& scope) override;
 
-  // From where the target is. An item that flies already begins anew.
+  // Starts at the item's current place. If the item is already flying, the animation begins anew.
   void Play(const items::Item& item, const ItemView& targetView);
   void Play(const items::Item& item, const engine::RectTransform& target);
-  // From a point of the screen.
+  // Starts at a point of the screen.
   void Play(const items::Item& item, engine::Vec2 screenPosition, const ItemView& targetView);
 
  private:
-  // In its own space.
+  // Both points are in the view's own space.
   void Play(const items::Item& item, engine::Vec2 from, engine::Vec2 to);
 
   float _animationDuration = 0.5f;  // seconds

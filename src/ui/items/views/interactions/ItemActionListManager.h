@@ -16,37 +16,37 @@ class ItemsOperationContext;
 
 namespace ui {
 
-// What can be done with a selected item besides dragging it: turn it, unload it, split it, take it off. Screens say
-// here which loadouts and containers they show. Items may be null: then nothing can be done.
+// The actions for a selected item besides dragging it: turn it, unload it, split it, take it off. Screens add the
+// loadouts and containers that they show. Items may be null: then there are no actions.
 class ItemActionListManager {
  public:
-  // Either a loadout or a container.
+  // Has either a loadout or a container.
   struct EquipmentInfo {
     items::Equipment* Equipment = nullptr;
     items::IItemsContainer* Container = nullptr;
-    engine::RectTransform* TargetPosition = nullptr;  // where the information about its items appears
-    bool IsVictim = false;                            // somebody else's
+    engine::RectTransform* TargetPosition = nullptr;  // the place of the panel for its items
+    bool IsVictim = false;                            // it belongs to a character that the player loots
     bool OverrideInfoPositionToRight = false;
   };
 
   explicit ItemActionListManager(const items::ItemsOperationContext& context) : _context(context) {}
 
-  // They have to stay until ClearEquipments.
+  // The arguments have to stay valid until ClearEquipments.
   void AddEquipment(items::Equipment& equipment, engine::RectTransform* itemInformationPosition, bool isVictim,
                     bool overrideInfoPositionToRight);
   void AddContainer(items::IItemsContainer& container, engine::RectTransform* itemInformationPosition, bool isVictim,
                     bool overrideInfoPositionToRight);
   void ClearEquipments() { _equipmentInfos.clear(); }
 
-  // Narrows what can be taken off while a screen is open.
+  // Limits the items that the player can take off while a screen is open.
   void SetActionsFilter(std::function<bool(const items::Item&)> filter) {
     _allowRemoveActionFilter = std::move(filter);
   }
   void ClearActionsFilter() { _allowRemoveActionFilter = nullptr; }
 
-  // The first place, as they were added, that has the item: in a slot, anywhere inside one, or directly in a container.
+  // Returns the first added place that has the item: in a slot, inside a slot's item, or directly in a container.
   std::optional<EquipmentInfo> IsEquippedItemOrInEquipment(const items::Item* item) const;
-  // Only in a slot, or directly in a container.
+  // Whether the item is in a slot, or directly in a container.
   bool IsEquippedItem(const items::Item* item) const;
 
   bool CheckCanRotate(const items::Item* item) const;

@@ -17,10 +17,10 @@ namespace ui {
 
 class BuyCommodityController;
 
-// The button that buys an article of a list: tells whether the player can pay it, and opens the dialog.
+// The button that buys an article of a list: shows whether the player can pay the price, and opens the dialog.
 class ItemBuyButtonController final : public IController<items::ItemPtr, ItemViewData> {
  public:
-  // Without permission there are no such buttons. All but the dialog have to outlive it.
+  // Without the permission to buy, there are no such buttons. All arguments but the dialog have to outlive the button.
   ItemBuyButtonController(core::EventManager& eventManager, std::shared_ptr<BuyCommodityController> buyCommodity,
                           const meta::IWallet& wallet, const Property<bool>& canBuyItems)
       : _eventManager(eventManager),

@@ -25,11 +25,11 @@ class ItemHighlightingManager final : public IItemHighlightingManager {
   template <class F>
   void ForEach(F call) const;
 
-  std::shared_ptr<Handlers> _highlightingHandlers = std::make_shared<Handlers>();  // those whose objects are active
-  engine::Ref<engine::SceneObject> _currentTarget;                                 // of the handler with the overlay
+  std::shared_ptr<Handlers> _highlightingHandlers = std::make_shared<Handlers>();  // handlers with active objects
+  engine::Ref<engine::SceneObject> _currentTarget;                                 // has the handler with the overlay
 };
 
-// On the objects of handlers: they are registered while it is enabled.
+// Belongs on the object of a handler. The handler is registered while the component is enabled.
 class RegisterHighlightingHandlerComponent final : public engine::Component {
  public:
   ENGINE_TYPE(RegisterHighlightingHandlerComponent)

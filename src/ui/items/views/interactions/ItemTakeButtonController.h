@@ -14,16 +14,16 @@ namespace ui {
 
 class IItemsInteractionManager;
 
-// The button that takes an item into the player's loadout, wherever it fits best.
+// The button that takes an item into the player's loadout, to the place where the item fits best.
 class ItemTakeButtonController final : public IController<items::ItemPtr, ItemViewData> {
  public:
-  // Nothing is taken from a shop.
+  // With a shop, the buttons don't take items.
   ItemTakeButtonController(const IItemsInteractionManager& itemsInteractionManager, battle::IUiManager& uiManager,
                            const Property<bool>& isShop)
       : _itemsInteractionManager(itemsInteractionManager), _uiManager(uiManager), _isShop(isShop) {}
 
   void SetEquipment(items::Equipment* equipment) { _equipment = equipment; }
-  // Something has moved: there may be room now, or none any more.
+  // Call it after an item has moved, since there may be more or less room now.
   void HandleItemChangedEvent() { _itemChanged.Raise(); }
 
   void InitializeFrom(const items::ItemPtr& item, ItemViewData& view) override;

@@ -18,12 +18,12 @@ namespace ui {
 
 class QuestGuidelineManager;
 
-// What it means to drop one item, the origin, on another one, the target, or to take it into a loadout: which operation
-// that is, whether it may run, and what to tell the player when nothing fits. Asked while an item is dragged, and run
-// when it is dropped.
+// Finds the operation for dropping one item, the origin, on another one, the target, or for taking an item into a
+// loadout. Tells whether the operation is possible, and the player why it isn't. Screens ask while the player drags an
+// item, and execute the operation when the player drops it.
 //
-// With the type of an operation, only that one counts; without, the first that fits. Items and loadouts may be null:
-// then nothing is possible. Main thread only.
+// With the type of an operation, only tries that operation; otherwise takes the first that fits. Items and loadouts may
+// be null: then no operation is possible. Main thread only.
 class IItemsInteractionManager {
  public:
   using ResultCallback = items::IItemsOperationProcessor::ResultCallback;
@@ -31,15 +31,15 @@ class IItemsInteractionManager {
 
   virtual ~IItemsInteractionManager() = default;
 
-  // `hasOperation` tells whether there is an operation for the two, which may still be refused; `hasReverseOperation`,
-  // whether there would be one for dropping the target on the origin.
+  // Sets `hasOperation` if there is an operation for the two items, even if the rules refuse it now, and
+  // `hasReverseOperation` if there is one for dropping the target on the origin.
   template <class T = items::AbstractItemOperation>
   bool CanInteract(items::Item* origin, items::Item* target, bool& hasOperation, bool& hasReverseOperation,
                    items::ErrorInfo& errorInfo) const {
     return CanInteractAs(T::StaticType(), origin, target, hasOperation, hasReverseOperation, errorInfo);
   }
   virtual bool CanInteract(const items::ItemOperationPtr& operation, items::ErrorInfo& errorInfo) const = 0;
-  // With any slot, in the order in which they are tried for the item.
+  // Tries all slots, in the order for this item.
   template <class T>
   bool CanInteract(items::Equipment* equipment, items::Item* item, bool& hasOperation, bool& hasReverseOperation,
                    items::ErrorInfo& errorInfo) const {
@@ -51,9 +51,9 @@ class IItemsInteractionManager {
     return CanInteractAs(T::StaticType(), equipment, slotIndex, item, hasOperation, hasReverseOperation, errorInfo);
   }
 
-  // These are true when the operation has started, or the player is asked first. `failedInteractionCallback` is called
-  // at once when the rules refuse it, `resultCallback` when the outcome is known; both may be empty. Neither is when a
-  // quest wants something else of the player, who is told of that.
+  // The Interact functions return true if the operation has started, or the player is asked first. They call
+  // `failedInteractionCallback` at once if the rules refuse it, and `resultCallback` when the result is known; the
+  // callbacks may be empty. If a guideline forbids the operation, they tell the player, and call neither.
   template <class T = items::AbstractItemOperation>
   bool Interact(items::Item* origin, items::Item* target, items::ErrorInfo& errorInfo, ResultCallback resultCallback,
                 FailedInteractionCallback failedInteractionCallback) const {
@@ -62,7 +62,7 @@ class IItemsInteractionManager {
   }
   virtual bool Interact(const items::ItemOperationPtr& operation, items::ErrorInfo& errorInfo,
                         ResultCallback resultCallback, FailedInteractionCallback failedInteractionCallback) const = 0;
-  // With the first slot for which it is possible. Without one, no callback is called.
+  // Uses the first slot for which the operation is possible. Without such a slot, calls no callback.
   template <class T>
   bool Interact(items::Equipment* equipment, items::Item* item, items::ErrorInfo& errorInfo,
                 ResultCallback resultCallback, FailedInteractionCallback failedInteractionCallback) const {
@@ -70,7 +70,7 @@ class IItemsInteractionManager {
                       std::move(failedInteractionCallback));
   }
 
-  // Takes the item into the loadout, wherever it fits best: into a slot, onto stacks, or into what is worn.
+  // Takes the item into the loadout where it fits best: into a slot, onto stacks, or into an equipped container.
   bool CanTake(items::Equipment* equipment, items::Item* item) const;
   bool Take(items::Equipment* equipment, items::Item* item, items::ErrorInfo& errorInfo) const;
 
@@ -90,10 +90,10 @@ class IItemsInteractionManager {
                           FailedInteractionCallback failedInteractionCallback) const = 0;
 };
 
-// One for each place with screens of items: the shelter, a raid.
+// Each place with screens for items, such as the shelter or a raid, has one of these.
 class ItemsInteractionManager final : public IItemsInteractionManager {
  public:
-  // All of them have to outlive it, and the message boxes that it shows.
+  // All arguments have to outlive the manager and its message boxes.
   ItemsInteractionManager(battle::IUiManager& uiManager, items::ItemsOperationContext& itemsOperationContext,
                           items::IItemsOperationProcessor& itemsOperationProcessor,
                           QuestGuidelineManager& questGuidelineManager)
@@ -107,7 +107,7 @@ class ItemsInteractionManager final : public IItemsInteractionManager {
   bool CanInteract(const items::ItemOperationPtr& operation, items::ErrorInfo& errorInfo) const override;
   bool Interact(const items::ItemOperationPtr& operation, items::ErrorInfo& errorInfo, ResultCallback resultCallback,
                 FailedInteractionCallback failedInteractionCallback) const override;
-  // Puts the item into an empty slot, or drops it on what is there.
+  // Puts the item into an empty slot, or drops it on the slot's item.
   template <class T>
   bool Interact(items::Equipment* equipment, int32_t slotIndex, items::Item* item, items::ErrorInfo& errorInfo,
                 ResultCallback resultCallback, FailedInteractionCallback failedInteractionCallback) const {
@@ -116,13 +116,13 @@ class ItemsInteractionManager final : public IItemsInteractionManager {
   }
 
  private:
-  // Gives the operation that a drop means; null when it isn't this one.
+  // Creates the operation for a drop. Returns null if this kind of operation doesn't fit.
   using Factory = items::ItemOperationPtr (ItemsInteractionManager::*)(items::Item& origin, items::Item& target) const;
   struct Interaction {
     const engine::TypeInfo* type;
     Factory factory;
   };
-  // In the order in which they are tried.
+  // The operations for items, in the order in which they are tried.
   static std::span<const Interaction> ItemsInteractions();
   static std::span<const Interaction> EquipmentInteractions();  // for items in slots
 
@@ -163,7 +163,7 @@ class ItemsInteractionManager final : public IItemsInteractionManager {
   QuestGuidelineManager& _questGuidelineManager;
 };
 
-// Callbacks for Interact that tell the player why it wasn't done. They may be called when who asked is gone.
+// Callbacks for Interact that tell the player why it failed. They may be called after the end of the calling screen.
 IItemsInteractionManager::FailedInteractionCallback ShowError(battle::IUiManager& uiManager);
 IItemsInteractionManager::ResultCallback ShowFailedResult(battle::IUiManager& uiManager);
 

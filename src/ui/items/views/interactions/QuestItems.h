@@ -16,17 +16,17 @@ namespace ui {
 
 class IUiItemsManager;
 
-// Examples of the items that quests are about, for their icons.
+// Example items for the objectives of quests, whose icons are shown.
 namespace QuestUtils {
 
-// Appends those of an objective. False when the list is empty afterwards.
+// Appends the items of an objective. Returns false if the list is empty afterwards.
 bool CollectUiItemsForObjective(IUiItemsManager& uiItemsManager, const meta::QuestObjective& objective,
                                 std::vector<items::ItemPtr>& itemsCache);
-// Appends one for each template that the filter names, or only the first one. Other filters name none, and null
-// neither.
+// Appends one item for each template that the filter names, or only for the first template. Null and other kinds of
+// filters add nothing.
 void AddItemFromTemplateIdFilter(IUiItemsManager& uiItemsManager, const items::IItemsFilter* filter,
                                  std::vector<items::ItemPtr>& itemsCache, bool singleItem);
-// Null when it can't be made.
+// Returns null if the item can't be created.
 items::ItemPtr CreateItemFromItemWithOptionalContainer(
     IUiItemsManager& uiItemsManager, const items::ItemWithOptionalContainer& itemWithOptionalContainer);
 

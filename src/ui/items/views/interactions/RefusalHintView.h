@@ -11,7 +11,7 @@ class LocalizedText;
 
 namespace ui {
 
-// A few words beside the pointer that go by themselves, for what the player sees at once and need not confirm.
+// A short message beside the pointer that disappears by itself. For refusals that the player needn't confirm.
 class RefusalHintView final : public BaseView {
  public:
   ENGINE_TYPE(RefusalHintView)
@@ -20,7 +20,7 @@ class RefusalHintView final : public BaseView {
  private:
   engine::Ref<engine::LocalizedText> _text;
   engine::Ref<engine::CanvasGroup> _group;
-  engine::Vec2 _offset = {0, 40};  // its middle above the pointer, where no finger covers it
+  engine::Vec2 _offset = {0, 40};  // from the pointer to the middle of the message, so that no finger covers it
   float _duration = 1.8f;          // seconds until it fades
   engine::Tween _fading;
 };

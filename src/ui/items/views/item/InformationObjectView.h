@@ -15,7 +15,7 @@ class Sprite;
 
 namespace ui {
 
-// Names an object that the player can use in a raid, with an icon of its kind and a line about its state.
+// Shows an object that the player can use in a raid: its name, an icon for its kind, and a line about its state.
 class InformationObjectView final : public BaseView {
  public:
   ENGINE_TYPE(InformationObjectView)
@@ -33,7 +33,7 @@ class InformationObjectView final : public BaseView {
     StartProcess = 9
   };
 
-  // Without a status, or with an empty one, there is no second line.
+  // Without a status, or with an empty one, the second line is hidden.
   void InitializeFrom(const engine::LocalizedString& localizedName, State state,
                       const engine::LocalizedString& localizedStatusName = {});
   void SetIconEnabled(bool value) const;
@@ -46,7 +46,7 @@ class InformationObjectView final : public BaseView {
   };
 
   engine::Ref<engine::Image> _icon;
-  bool _setNativeSize = false;  // the icon gets its sprite's
+  bool _setNativeSize = false;  // the icon gets the size of its sprite
   engine::AssetRef<engine::Sprite> _defaultSprite;
   std::vector<SpriteDescription> _sprites;
   engine::Ref<engine::LocalizedText> _nameStringEvent;

@@ -22,7 +22,7 @@ namespace ui {
 class AbstractProgressBarView;
 class GenericLevelView;
 
-// A row that tells one fact about an item: its title, a value with a sign before it, or a level.
+// A row with one fact about an item: a title, and a value with a sign before it, or a level.
 class ItemAttributeView final : public BaseView {
  public:
   ENGINE_TYPE(ItemAttributeView)
@@ -31,23 +31,23 @@ class ItemAttributeView final : public BaseView {
   struct Data {
     ENGINE_RECORD(Data)
     engine::LocalizedString Title;
-    engine::LocalizedString ValueFormat;  // for {0}; empty: the row's own
+    engine::LocalizedString ValueFormat;  // contains {0}; empty: the row's own format
     std::string Value;
     std::string Sign;
-    engine::AssetRef<engine::Template> LevelTemplate;  // one of the pips that make a level
+    engine::AssetRef<engine::Template> LevelTemplate;  // the template of one pip, for levels
     State TitleStyle = State::Normal;
     State ValueStyle = State::Normal;
     State SignStyle = State::Normal;
-    bool SignSpace = false;  // between sign and value
+    bool SignSpace = false;  // a space between the sign and the value
     bool ShowDot = false;
     std::optional<int32_t> Level;
   };
 
-  // A value that modifiers have changed from its base is green or red.
+  // A value that modifiers have raised or lowered is green or red.
   static Data CreateViewData(const items::AttributeData& attribute, float value, float baseValue);
 
   void InitializeFrom(const Data& data) const;
-  // Of a row with a bar.
+  // Sets the progress of a row with a bar.
   void SetProgress(float value, float maxValue) const;
 
  private:

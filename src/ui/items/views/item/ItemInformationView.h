@@ -24,12 +24,12 @@ class ItemViewSettingsAsset;
 class LevelArmorView;
 class VisualGridView;
 
-// The head of an item's panel: name, rarity and category, status, weight, size and price.
+// The head of an item's panel: the name, rarity and category, status, weight, size and price.
 class ItemInformationView final : public BaseView {
  public:
   ENGINE_TYPE(ItemInformationView)
 
-  // The statuses are shown besides those that the item has.
+  // Shows `forceStatuses` in addition to the item's own statuses.
   void InitializeFrom(const items::Item& item, items::ItemStatusId forceStatuses) const;
   void SetTitle(const engine::LocalizedString& title) const;
 
@@ -45,10 +45,10 @@ class ItemInformationView final : public BaseView {
   engine::Ref<engine::Label> _massLabel;
   engine::Ref<engine::Label> _priceLabel;
   engine::Ref<engine::Label> _sizeText;
-  engine::Ref<VisualGridView> _sizeVisualGrid;  // of 4 by 4 cells
+  engine::Ref<VisualGridView> _sizeVisualGrid;  // a diagram with 4 by 4 cells
   engine::Ref<engine::Graphic> _statusMark;
   engine::AssetRef<ItemViewSettingsAsset> _itemViewSettings;
-  engine::Ref<LevelArmorView> _levelArmorView;  // only seen for armor
+  engine::Ref<LevelArmorView> _levelArmorView;  // only visible for armor
   UiStyleGroupConfig<int32_t> _rarityStyle;
   UiStyleConfig<battle::ItemAttributeViewState, TextStylePresetAsset> _categoryStyleController;
 };

@@ -42,9 +42,9 @@ class LevelCartridgeView;
 class MultiSwitcher;
 class VisualGridView;
 
-// The cell of one item: in grids, slots and lists, and under the pointer that drags it. Controllers fill it and get its
-// clicks and drags. A press that is held for a moment drags the item; one that moves at once scrolls what is around the
-// cell. Elements that its template doesn't have are passed over.
+// The cell of one item: in grids, slots and lists, and under the pointer while it is dragged. Controllers fill the
+// cell, and handle its clicks and drags. Holding the cell for a moment starts a drag of the item; moving at once
+// scrolls the list around the cell. Parts that the template doesn't have are ignored.
 class ItemView final : public BaseView,
                        public ISelectableView,
                        public battle::IIconListener,
@@ -56,7 +56,7 @@ class ItemView final : public BaseView,
   enum class State { Normal = 0, Unusable = 1, NotInspected = 2 };
   using Highlighting = HighlightingView::Highlighting;
 
-  // Whether the cell takes part in interactions is for the handlers to see to.
+  // The handlers decide whether the cell takes part in interactions.
   class IEventsHandler {
    public:
     virtual ~IEventsHandler() = default;
@@ -70,17 +70,17 @@ class ItemView final : public BaseView,
     virtual ~IClickEventsHandler() = default;
     virtual void OnItemClick(engine::PointerEvent& e, ItemView& itemView, bool enableClickInteraction,
                              bool& playSound) = 0;
-    // The press has become a drag.
+    // Called when a press has become a drag.
     virtual void ResetClick(engine::PointerEvent& e, ItemView& itemView) = 0;
   };
 
-  // Without one there are no drags, or no clicks.
+  // Without an EventsHandler, the cell has no drags; without a ClickEventsHandler, no clicks.
   IEventsHandler* EventsHandler = nullptr;
   IClickEventsHandler* ClickEventsHandler = nullptr;
 
-  // Shows the item as it is now, or an empty cell for null. Its icon comes from the photo studio.
+  // Shows the item's current state, or an empty cell for null. The icon comes from the photo studio.
   void InitializeFrom(const items::Item* item, bool setupSize, bool enableClickInteraction);
-  // Forgets item and handlers.
+  // Clears the item and the handlers.
   void Clear();
 
   const core::UniqueId& ItemId() const { return _itemId; }  // empty without an item
@@ -91,7 +91,7 @@ class ItemView final : public BaseView,
   void SetItemIcon(const engine::AssetRef<engine::Sprite>& sprite) override;
   void SetBusyIndicatorVisible(bool visible) override;
 
-  // --- Size, in cells of a grid; cell and spacing in canvas units
+  // --- The size in cells of a grid. The size and spacing of a cell are in canvas units.
 
   items::ItemSize Size() const { return _size; }
   bool SizeNotZero() const { return _size.Width >= 1 && _size.Height > 0; }
@@ -101,7 +101,7 @@ class ItemView final : public BaseView,
   void SetSize(int32_t width, int32_t height) { SetSize(width, height, _defaultCellSize, _defaultSpacing); }
   void SetSize(int32_t width, int32_t height, float cellSize, float spacing);
   void SetSizeVisualGrid(bool sizeVisible);
-  void SetRotated(bool rotated);  // a quarter turn of the icon
+  void SetRotated(bool rotated);  // turns the icon by a quarter
 
   // --- Texts
 
@@ -112,7 +112,7 @@ class ItemView final : public BaseView,
   void SetPrice(std::string price);
   void SetDissectionCost(int32_t cost);
   void SetQuantity(int32_t quantity, int32_t maxQuantity, bool markWithNotEnoughColor, bool showMaxQuantity);
-  void SetQuantity(int32_t quantity, bool markWithNotEnoughColor);  // of a stack; negative: endless
+  void SetQuantity(int32_t quantity, bool markWithNotEnoughColor);  // the units of a stack; negative: unlimited
   void SetAmmoQuantity(int32_t quantity, int32_t maxQuantity, std::optional<int32_t> availableQuantity = {});
   void SetDurabilityQuantity(int32_t quantity, int32_t maxQuantity, bool showMaxQuantity);
   void SetGoodsQuantity(int32_t quantity, std::string_view suffix);
@@ -128,10 +128,10 @@ class ItemView final : public BaseView,
   void SetSelected(bool selected) override;
   bool IsSelected() const;
   void SetDimOverlay(bool visible);
-  void SetDragHighlighting(bool visible);  // lies over the cell that is being dragged
+  void SetDragHighlighting(bool visible);  // covers the cell while the player drags the item
   void SetGuidelineVisible(bool visible);
   void SetLockedView(bool visible);
-  void SetNoSpaceMark(bool visible);  // only shows on containers
+  void SetNoSpaceMark(bool visible);  // only visible on containers
   void SetLinkMark(bool visible);
   void SetLinkMark(Highlighting highlighting);
   void SetIsInspected(bool inspected);
@@ -188,7 +188,7 @@ class ItemView final : public BaseView,
   bool _showNoSpaceMark = false;
   bool _enableClickInteraction = true;
 
-  // The press that is held, and since when; it becomes a drag.
+  // The current press and its start. When it has lasted long enough, it becomes a drag.
   engine::PointerEvent* _pressEventData = nullptr;
   double _pressTime = 0;
   bool _isDragging = false;
@@ -196,12 +196,12 @@ class ItemView final : public BaseView,
   // --- From the template
 
   engine::AssetRef<ItemViewSettingsAsset> _itemViewSettings;
-  bool _sizeOverride = false;     // keeps its rectangle's size
-  bool _anchorsOverride = false;  // and its anchors
+  bool _sizeOverride = false;     // keeps the size of the cell's rectangle
+  bool _anchorsOverride = false;  // keeps the anchors of the cell's rectangle
   float _defaultCellSize = 100;
   float _defaultSpacing = 0;
   UiStyleGroupConfig<State> _style;
-  UiStyleGroupConfig<int32_t> _rarityStyle;  // of usable items
+  UiStyleGroupConfig<int32_t> _rarityStyle;  // for usable items
   UiStyleConfig<battle::ItemAttributeViewState, TextStylePresetAsset> _categoryStyleController;
   engine::Color _dimTint = {0.5f, 0.5f, 0.5f, 1};
   engine::Color _normalTint;

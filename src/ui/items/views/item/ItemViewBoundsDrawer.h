@@ -6,7 +6,7 @@
 
 namespace ui {
 
-// Makes a mask as large as an item of so many cells.
+// Gives a mask the size of an item with that number of cells.
 class ItemViewBoundsDrawer final : public engine::Component {
  public:
   ENGINE_TYPE(ItemViewBoundsDrawer)
@@ -17,7 +17,7 @@ class ItemViewBoundsDrawer final : public engine::Component {
  private:
   int32_t _widthInCells = 1;
   int32_t _heightInCells = 1;
-  engine::AssetRef<engine::Template> _itemViewTemplate;  // tells how large a cell is
+  engine::AssetRef<engine::Template> _itemViewTemplate;  // provides the size of a cell
   engine::Ref<engine::RectMask> _rectMask;
 };
 

@@ -7,8 +7,8 @@
 
 namespace ui {
 
-// The tile of an item in a list: keeps its cell in step with the view data. A second cell may draw the icon by itself;
-// then that one takes taps and drags. What the template doesn't have is passed over.
+// The tile of an item in a list: updates its cell from the view data. A second cell may draw the icon; then the second
+// cell also receives taps and drags. Parts that the template doesn't have are ignored.
 class ItemViewDataAdapter final : public BoundView<ItemViewData> {
  public:
   ENGINE_TYPE(ItemViewDataAdapter)
@@ -17,7 +17,7 @@ class ItemViewDataAdapter final : public BoundView<ItemViewData> {
   void Initialize(ItemViewData& data) override;
   void Cleanup(ItemViewData& data) override;
 
-  // Hears of every write from now on, and of the present value.
+  // Calls the function with the current value, and with every later one.
   template <class T, class F>
   void Follow(Property<T>& property, F show) {
     show(property.Value());

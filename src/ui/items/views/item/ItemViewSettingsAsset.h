@@ -15,7 +15,7 @@ class Item;
 
 namespace ui {
 
-// How all item cells and panels show what they have in common.
+// The settings that all cells and panels of items share.
 class ItemViewSettingsAsset final : public engine::SettingsAsset {
  public:
   ENGINE_TYPE(ItemViewSettingsAsset)
@@ -26,27 +26,27 @@ class ItemViewSettingsAsset final : public engine::SettingsAsset {
     engine::Color Color;
   };
 
-  std::vector<ItemStatus> ItemStatusSettings;  // the first that an item has is shown
+  std::vector<ItemStatus> ItemStatusSettings;  // the first status in this list that the item has is shown
   engine::Color NotEnoughResourceColor{1, 0, 0, 1};
-  int32_t LowAmmoPercent = 15;  // below, the number has that colour
+  int32_t LowAmmoPercent = 15;  // below this percentage, the number gets LowAmmoColor
   engine::Color LowAmmoColor{1, 0, 0, 1};
   int32_t LowDurabilityPercent = 15;
   engine::Color LowDurabilityColor{1, 0, 0, 1};
   std::string QuantitySeparator = "/";
-  // String table and keys, which end with the number.
+  // The string table, and the beginnings of its keys, which end with a number.
   std::string LocalizationTable = "ItemInformation";
   std::string RarityPrefix = "ITEM_RARITY_";
   std::string CategoryPrefix = "ITEM_CATEGORY_";
   std::string SubCategoryPrefix = "ITEM_SUBCATEGORY_";
   std::string CaliberTypePrefix = "CALIBER_NAME_";
-  engine::LocalizedString DestroyedText;  // instead of the category
+  engine::LocalizedString DestroyedText;  // shown in place of the category
   battle::ItemAttributeViewState DestroyedTextStyle = battle::ItemAttributeViewState::Red;
 
-  // Nothing for items without a mark. Being mint has none.
+  // Returns nothing for items without a mark. Mint items have no mark.
   std::optional<engine::Color> GetStatusColor(items::ItemStatusId statuses) const;
-  // Empty for items without one.
+  // Returns an empty text for items without a category.
   engine::LocalizedString CategoryOf(const items::Item& item) const;
-  // In the present language. Common items only show their category.
+  // The text in the current language. Common items only show their category.
   std::string RarityAndCategoryOf(const items::Item& item) const;
 };
 

@@ -9,29 +9,29 @@ class Item;
 
 namespace ui {
 
-// What the number on an item counts.
+// The meaning of the number on an item.
 enum class ItemQuantityType {
   None = 0,
   FirearmAmmo = 1,
   StackAmount = 2,
   Durability = 3,
   BodyPartHealth = 4,
-  AuthenticatorChipLevel = 5  // of its owner
+  AuthenticatorChipLevel = 5  // the level of the chip's owner
 };
 
 struct DisplayedQuantity {
   ItemQuantityType Type = ItemQuantityType::None;
   int32_t Quantity = 0;
-  int32_t MaxQuantity = 0;  // 0 where there is none
+  int32_t MaxQuantity = 0;  // 0 if there is no maximum
 
   friend bool operator==(const DisplayedQuantity&, const DisplayedQuantity&) = default;
 };
 
 namespace ItemViewVisualExtensions {
 
-// None for null. Weapons show the rounds in their magazine; other items with slots show the wear of what is in them.
+// The type is None for null. Weapons show the rounds in their magazine; other items with slots show their items' wear.
 DisplayedQuantity GetDisplayedQuantity(const items::Item* item);
-// What lies ready for reloading.
+// The number of cartridges of the caliber that can be used for reloading.
 int32_t GetAvailableAmmoCount(const items::Equipment& equipment, int32_t caliberType);
 
 }  // namespace ItemViewVisualExtensions

@@ -12,12 +12,12 @@ class Item;
 
 namespace ui {
 
-// The class of a cartridge as pips: what armor it gets through.
+// The class of a cartridge as pips, which shows the armor that it penetrates.
 class LevelCartridgeView final : public BaseView {
  public:
   ENGINE_TYPE(LevelCartridgeView)
 
-  // False, and no change, for what is no cartridge, and where the template doesn't want it.
+  // Returns false, without any change, if the item isn't a cartridge, or if the template hides the level.
   bool SetLevel(const items::Item& item);
   void SetLevel(int32_t level);
 

@@ -15,38 +15,38 @@ struct ItemWithOptionalContainer;
 
 namespace ui {
 
-// Items that only screens know: examples of templates, rewards, copies in a cart. They never mix with the account's and
-// reach no server. They last until they are removed here; who asks for an id that exists gets the item that is there.
+// Items that only exist for screens: examples of templates, rewards, copies in a cart. They are separate from the
+// account's items, and no server gets them. They exist until removed here. An id that exists gives the existing item.
 class IUiItemsManager {
  public:
   virtual ~IUiItemsManager() = default;
 
   virtual items::IItemsManager& Manager() = 0;
 
-  // Stands for the template, and has its id. Null for the empty id.
+  // Returns an item that represents the template, and has the template's id. Null for an empty id.
   virtual items::ItemPtr GetTemplateAsItem(const core::UniqueId& templateId) = 0;
   virtual items::ItemPtr GetItemFromRewardDto(const items::ItemWithContainerDto& rewardDto) = 0;
   virtual items::ItemPtr CreateItemWithOptionalContainer(const items::ItemWithOptionalContainer& description) = 0;
-  // Empty when they can't be made.
+  // Returns an empty list if the items can't be created.
   virtual std::vector<items::ItemPtr> CreateItems(const items::ItemWithOptionalContainer& description) = 0;
-  // A copy of a real item under the given id, as a rule that of the real one. Weapons keep their modules; what lies in
-  // a backpack isn't copied.
+  // Copies a real item, usually with the same id. Copies of weapons have the weapon's modules; copies of containers are
+  // empty.
   virtual items::ItemPtr CreateItemCopyForUi(const core::UniqueId& itemId, const items::Item& itemPrototype) = 0;
 
   virtual void Remove(const core::UniqueId& itemId) = 0;
-  // False when there is no such item.
+  // Returns false if there is no such item.
   virtual bool TryRemove(const core::UniqueId& itemId) = 0;
 
-  // These aren't kept here.
+  // Items that are created without registration aren't stored here.
   virtual items::ItemPtr CreateWithoutRegistration(const core::UniqueId& templateId) = 0;
   virtual core::PooledCollectionHandle<std::vector<items::ItemPtr>> GetItemsFromPreset(
       std::span<const core::UniqueId> presets) = 0;
 };
 
-// One for each state of the client with screens.
+// Each state of the client with screens has one of these.
 class UiItemsManager final : public IUiItemsManager {
  public:
-  // Both have to outlive it.
+  // Both arguments have to outlive the manager.
   UiItemsManager(const items::IItemTemplatesRepository& itemTemplatesRepository,
                  const items::IItemPresetDataRepository& itemPresetDataRepository)
       : _itemTemplatesRepository(itemTemplatesRepository), _itemPresetDataRepository(itemPresetDataRepository) {}
