@@ -187,17 +187,20 @@ TEST_F(OwnAimTest, WhoIsBusyStopsWhenHeSaysSoOnce) {
   InGameUiController screen(clientEvents, studio, messages, {});
   InteractionPrompt prompt({world, client.session, input, screen});
   world.Add(character, CharacterLookingAt());
-  const auto& commands = *world.Get<engine::CommandRing<UserCommands>>(character);
-  const auto isStopping = [&] { return commands[commands.Count() - 1].Buttons.IsPressed(Buttons::ActionFinished); };
+  const auto isStopping = [&] {
+    const auto& commands = *world.Get<engine::CommandRing<UserCommands>>(character);
+    return commands[commands.Count() - 1].Buttons.IsPressed(Buttons::ActionFinished);
+  };
   using Action = CharacterBase::Action;
   for (const Action action : {Action::PerformingInteraction, Action::PerformingContinuousOperation}) {
+    world.Find<SampleUserInputSystem>()->SetActionFinished(false);
+    Play(60, 1.0 / 60);
     EXPECT_FALSE(isStopping());
     world.Get<CharacterState>(character)->Action = action;
     screen.ActionClicked.Raise();
     for (int frame = 0; frame < 3; ++frame) prompt.Update();
     Play(60, 1.0 / 60);
     EXPECT_TRUE(isStopping());
-    Play(60, 0.5);
   }
 }
 
