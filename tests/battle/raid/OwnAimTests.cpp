@@ -1,3 +1,5 @@
+#include <array>
+
 #include "ClientItems.h"
 #include "battle/client/photostudio/PhotoStudioManager.h"
 #include "battle/client/photostudio/PhotoStudioRoot.h"
