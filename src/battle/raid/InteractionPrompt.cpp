@@ -4,14 +4,17 @@
 #include "battle/raid/InGameUiController.h"
 #include "battle/rules/character/CharacterInteractions.h"
 #include "battle/rules/character/CharacterState.h"
+#include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/control/SampleUserInputSystem.h"
 #include "battle/rules/input/InputManager.h"
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/locomotion/Ladders.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/world/Doors.h"
+#include "battle/rules/world/InteractionData.h"
 #include "battle/rules/world/InteractionUtils.h"
 #include "battle/rules/world/Interactions.h"
+#include "core/data/LoadableRepositoryManager.h"
 #include "items/components/AuthenticatorChipComponent.h"
 #include "items/components/BaseComponent.h"
 #include "items/components/FirearmComponent.h"
@@ -60,6 +63,15 @@ bool IsSearched(const engine::World& world, Entity object) {
 }
 
 }  // namespace
+
+// What the character is doing, such as "Searching".
+std::string InteractionPrompt::WorkOf(Entity character) const {
+  const auto* operation = _services.World.Get<ContinuousOperationState>(character);
+  const auto& interactions =
+      *_services.BattleSession.GetLoadableRepositoryManager().GetRepository<IInteractionDataRepository>();
+  return TextOf(interactions.GetDataOrDefault(operation ? operation->InteractionId : items::InteractionId::Default)
+                    .LocalizedProgressLabel);
+}
 
 // Out of a container or off a body that he has searched; weapons are taken whole. Shows what it is.
 items::ItemOperationPtr InteractionPrompt::FindItemToTake(Entity object) const {
@@ -113,12 +125,11 @@ void InteractionPrompt::Update() {
   const Entity character = _characters.First();
   const auto* state = world.Get<CharacterState>(character);
   const bool isBusy = state && state->Action == CharacterBase::Action::PerformingInteraction;
-  if (isBusy && isFirstChosen) input.SetActionFinished(true);  // it releases itself
+  const bool isWorking = state && state->Action == CharacterBase::Action::PerformingContinuousOperation;
+  if ((isBusy || isWorking) && isFirstChosen) input.SetActionFinished(true);  // it releases itself
   if (world.Has<IsDeadState>(character)) return _services.Screen.ShowAction({});
   if (isBusy) return _services.Screen.ShowAction(TextOf("Raid", "finish-action"));
-
-  if (state && state->Action == CharacterBase::Action::PerformingContinuousOperation)
-    return _services.Screen.ShowAction(TextOf("Raid", "searching"));
+  if (isWorking) return _services.Screen.ShowAction(TextOf("Raid", "stop", {WorkOf(character)}));
 
   const Entity object = state ? world.Get<CharacterLookingAt>(character)->InteractiveObject : Entity();
   if (!world.Exists(object) || state->Action != CharacterBase::Action::None) return _services.Screen.ShowAction({});

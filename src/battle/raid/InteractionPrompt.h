@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 #include "engine/base/Event.h"
 #include "engine/entity/Worlds.h"
@@ -33,6 +34,7 @@ class InteractionPrompt {
   void Update();
 
  private:
+  std::string WorkOf(engine::Entity character) const;
   // Both return null when the player can't take an item.
   items::ItemOperationPtr FindItemToTake(engine::Entity object) const;
   items::ItemOperationPtr FindWayToTake(const items::Item& item) const;

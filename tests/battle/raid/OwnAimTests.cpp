@@ -1,3 +1,5 @@
+#include <array>
+
 #include "ClientItems.h"
 #include "battle/client/photostudio/PhotoStudioManager.h"
 #include "battle/client/photostudio/PhotoStudioRoot.h"
@@ -11,9 +13,12 @@
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/control/InputReadback.h"
 #include "battle/rules/input/InputManager.h"
+#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/weapons/AutoShoot.h"
 #include "battle/rules/weapons/WeaponGlow.h"
 #include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/world/Interactions.h"
+#include "battle/rules/world/SceneObjectManager.h"
 #include "engine/entity/Transforms.h"
 #include "engine/input/Devices.h"
 #include "engine/physics/Bodies.h"
@@ -23,9 +28,12 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/testing/TestFrames.h"
+#include "items/components/BaseComponent.h"
 #include "items/components/MagazineComponent.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "items/events/ItemEvents.h"
+#include "items/operations/processing/ItemsOperationReceiver.h"
 #include "net/time/GameTime.h"
 #include "net/world/PlayerComponents.h"
 
@@ -180,13 +188,101 @@ TEST_F(OwnAimTest, WhoIsBusyStopsWhenHeSaysSoOnce) {
   PhotoStudioManager studio(*Instantiate(app.LoadTemplate("Studio"))->Find<PhotoStudioRoot>());
   InGameUiController screen(clientEvents, studio, messages, {});
   InteractionPrompt prompt({world, client.session, input, screen});
-  world.Get<CharacterState>(character)->Action = CharacterBase::Action::PerformingInteraction;
   world.Add(character, CharacterLookingAt());
-  screen.ActionClicked.Raise();
-  for (int frame = 0; frame < 3; ++frame) prompt.Update();
-  Play(60, 1.0 / 60);
-  const auto& commands = *world.Get<engine::CommandRing<UserCommands>>(character);
-  EXPECT_TRUE(commands[commands.Count() - 1].Buttons.IsPressed(Buttons::ActionFinished));
+  const auto isStopping = [&] {
+    const auto& commands = *world.Get<engine::CommandRing<UserCommands>>(character);
+    return commands[commands.Count() - 1].Buttons.IsPressed(Buttons::ActionFinished);
+  };
+  using Action = CharacterBase::Action;
+  for (const Action action : {Action::PerformingInteraction, Action::PerformingContinuousOperation}) {
+    world.Find<SampleUserInputSystem>()->SetActionFinished(false);
+    Play(60, 1.0 / 60);
+    EXPECT_FALSE(isStopping());
+    world.Get<CharacterState>(character)->Action = action;
+    screen.ActionClicked.Raise();
+    for (int frame = 0; frame < 3; ++frame) prompt.Update();
+    Play(60, 1.0 / 60);
+    EXPECT_TRUE(isStopping());
+  }
+}
+
+// With a bag that he can search.
+class OwnSearchTest : public OwnAimTest {
+ protected:
+  OwnSearchTest() : receiver(player.channel.Processor(), client.session.ItemsOperationProcessor()) {
+    receiver.Subscribe();
+    bag = raid->BattleSession().ItemsManager().Create(*core::UniqueId::Parse("17e00000-0000-4000-8000-000000000009"));
+    items::SpawnItemEventArgs spawn;
+    spawn.ItemId = bag->Id();
+    spawn.SpawnSourceId = raid->BattleSession().GetCharacterItemId(player.playerIds[0]);
+    events.Publish(spawn);
+    Live(1);
+  }
+  // Plays with everything that items need.
+  void Live(double seconds) {
+    for (int i = 0; i < static_cast<int>(seconds * 60); ++i) {
+      channel->Update();
+      Play(60, 1.0 / 60);
+      events.ProcessEvents(1 / 60.0f);
+      player.channel.Update();
+      clientEvents.ProcessEvents(0);
+      client.session.ItemsOperationProcessor().Update(1 / 60.0f);
+    }
+  }
+  void Search() {
+    const Entity copy = player.client.CopyOf(raid->BattleSession().SceneObjectManager().FindItemEntity(bag->Id()));
+    ASSERT_TRUE(world.Has<Inspectable>(copy)) << log.Text();
+    World()
+        .Get<CharacterState>(CharacterOf(player))
+        ->SetAction(CharacterBase::Action::PerformingInteraction, World().Tick(), 0);
+    world.Add(copy, Interaction{.CharacterEntity = character,
+                                .PlayerId = player.playerIds[0],
+                                .Action = InteractionAction::kInspect});
+  }
+  // On the server and on the player's own screen.
+  std::array<const CharacterState*, 2> States() {
+    return {World().Get<CharacterState>(CharacterOf(player)), world.Get<CharacterState>(character)};
+  }
+
+  items::ItemsOperationReceiver receiver;
+  items::ItemPtr bag;
+};
+
+TEST_F(OwnSearchTest, WhoStopsASearchHasHisWeaponBack) {
+  const core::UniqueId held = States()[0]->ActiveEquipmentId;
+  ASSERT_FALSE(held.IsEmpty());
+  Search();
+  Live(2);
+  for (const CharacterState* state : States()) {
+    EXPECT_EQ(state->Action, CharacterBase::Action::PerformingContinuousOperation) << log.Text();
+    EXPECT_TRUE(state->ActiveEquipmentId.IsEmpty());
+  }
+  EXPECT_TRUE(bag->IsLocked());
+  world.Find<SampleUserInputSystem>()->SetActionFinished(true);
+  Live(2);
+  for (const CharacterState* state : States()) {
+    EXPECT_EQ(state->Action, CharacterBase::Action::None) << log.Text();
+    EXPECT_EQ(state->ActiveEquipmentId, held);
+  }
+  EXPECT_FALSE(bag->IsLocked()) << "others can search it";
+  EXPECT_FALSE(raid->BattleSession().GetItemStatusProvider(player.playerIds[0])->IsInspected(bag->Id()));
+}
+
+TEST_F(OwnSearchTest, WhoMayNotSearchIsFreeAgain) {
+  items::Item* const seen = client.session.ItemsManager().Find(bag->Id());
+  ASSERT_TRUE(seen) << log.Text();
+  for (items::Item* refusing : {seen, bag.get()}) {
+    SCOPED_TRACE(refusing == seen ? "his own client refuses" : "the server refuses");
+    refusing->GetComponent<items::BaseComponent>()->SetParticipateInContinuousOperation(
+        items::ContinuousOperationDto());
+    Search();
+    Live(1);
+    for (const CharacterState* state : States()) {
+      EXPECT_EQ(state->Action, CharacterBase::Action::None) << log.Text();
+      EXPECT_FALSE(state->ActiveEquipmentId.IsEmpty());
+    }
+    refusing->GetComponent<items::BaseComponent>()->SetParticipateInContinuousOperation(std::nullopt);
+  }
 }
 
 TEST_F(OwnAimTest, AnEmptyRifleMakesWayForTheLoadedPistol) {

@@ -80,6 +80,28 @@ void Remove(engine::World& world, Entity character, const UniqueId& nextItemId, 
   state.SetAction(Action::RemoveEquipment, tick, duration ? duration->RemoveDuration : 0);
 }
 
+auto GetInteractionAnimation(const BattleSession& session, const ContinuousOperationState& operation) {
+  return session.GetLoadableRepositoryManager()
+      .GetRepository<ICharacterAnimationSettingsDataRepository>()
+      ->GetData()
+      .GetInteractionAnimation(operation.InteractionAnimation);
+}
+
+// The player stops the operation that the character shows. The client's processor tells the server's about it.
+void StopOperation(engine::World& world, Entity character, const BattleSession& session, uint32_t tick) {
+  auto* operation = world.Get<ContinuousOperationState>(character);
+  // A client that plays a tick again may have ended the operation since.
+  if (!operation || (!operation->IsActive && tick >= operation->DeactivationTick)) return;
+  world.Get<CharacterState>(character)->SetAction(Action::AfterContinuousOperation, tick,
+                                                  GetInteractionAnimation(session, *operation).EndDuration);
+  if (!world.IsClient() || operation->CancelRequested || tick < operation->StartTick) return;
+  items::IItemsOperationProcessor& processor = session.ItemsOperationProcessor();
+  const int32_t playerId = world.Get<net::PlayerId>(character)->Value;
+  if (!processor.HasContinuousOperationInProgress(playerId, operation->OperationId)) return;
+  processor.Cancel(operation->OperationId, nullptr);
+  operation->CancelRequested = true;
+}
+
 Weapon::GripMode GetPreferredGripMode(const CharacterState& state) {
   switch (state.ControlModeType) {
     case ControlModeType::AimDownSight:
@@ -172,6 +194,9 @@ void CharacterUpdateSystem::UpdateCurrentAction(Entity character) const {
     state.SetAction(Action::None, time.Tick, 0);
   } else if (CharacterThrowing::IsThrowing(state.Action)) {
     if (isTimeUp) CharacterThrowing::GoOn(world, character);
+  } else if (state.Action == Action::PerformingContinuousOperation) {
+    if (control.DesiredAction == CharacterStateControl::Action::FinishInteraction)
+      StopOperation(world, character, *_battleSession, time.Tick);
   } else if (state.Action == Action::StunPerforming) {
     UpdateStun(character, time);
   }
@@ -202,10 +227,7 @@ void CharacterUpdateSystem::EndRemoveEquipment(Entity character, uint32_t tick) 
   const auto* operation = GetWorld().Get<ContinuousOperationState>(character);
   if (!operation || !operation->IsActive) return Take(GetWorld(), character, state.NextActiveEquipmentId, tick);
   // It was in the way.
-  const auto animation = _battleSession->GetLoadableRepositoryManager()
-                             .GetRepository<ICharacterAnimationSettingsDataRepository>()
-                             ->GetData()
-                             .GetInteractionAnimation(operation->InteractionAnimation);
+  const auto animation = GetInteractionAnimation(*_battleSession, *operation);
   if (operation->IsFinished) return state.SetAction(Action::AfterContinuousOperation, tick, animation.EndDuration);
   state.ActiveItemTemplateId = operation->InteractionVisualItemTemplateId;
   state.SetAction(Action::BeforeContinuousOperation, tick, animation.StartDuration);

@@ -7,6 +7,7 @@
 #include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/control/InputReadback.h"
 #include "battle/rules/input/InputManager.h"
+#include "battle/rules/items/ItemInteractionSystems.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/weapons/AutoShoot.h"
 #include "battle/rules/weapons/WeaponState.h"
@@ -152,6 +153,10 @@ void SampleUserInputSystem::OnUpdate() {
       commands.LookYaw = before.CurrentCommands.LookYaw;
       commands.LookPitch = before.CurrentCommands.LookPitch;
       ContinueAction(commands, tick);
+    }
+    if (world.Has<SearchRefusedTag>(character)) {
+      world.Remove<SearchRefusedTag>(character);
+      _actionFinished.SetState(true);
     }
     commands.Buttons.SetPressed(Buttons::ActionFinished, _actionFinished.UpdateState(tick));
     world.Get<engine::CommandRing<UserCommands>>(character)->Put(tick, RoundAsSent(commands));

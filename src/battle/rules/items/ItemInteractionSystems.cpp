@@ -53,8 +53,15 @@ void ItemInteractionClientSystem::OnUpdate() {
 void ItemInteractionClientSystem::StartInspectItemContainerOperation(Entity entity) {
   const core::UniqueId itemId = GetWorld().Get<ItemId>(entity)->Value;
   const items::Item* item = _battleSession->ItemsManager().Find(itemId);
-  if (!item) return kClientLog.Error("Can't find inspectable item (ItemId={ItemId})", itemId);
-  SetInteractable(GetWorld(), GetWorld().Get<Interaction>(entity)->CharacterEntity, itemId);
+  const Entity character = GetWorld().Get<Interaction>(entity)->CharacterEntity;
+  const auto refuse = [&world = GetWorld(), character] {
+    if (world.Exists(character)) world.Add(character, SearchRefusedTag());
+  };
+  if (!item) {
+    kClientLog.Error("Can't find inspectable item (ItemId={ItemId})", itemId);
+    return refuse();
+  }
+  SetInteractable(GetWorld(), character, itemId);
   // Of a body what it wears is searched.
   const auto* body = dynamic_cast<const items::EquipmentContainerAdapter*>(item->Container());
   const core::UniqueId containerId = body ? body->Equipment().Id() : itemId;
@@ -62,7 +69,9 @@ void ItemInteractionClientSystem::StartInspectItemContainerOperation(Entity enti
     _operationProcessor->Send(RefreshItemsContainerRequest(containerId), nullptr);
   } else {
     _battleSession->ItemsOperationProcessor().Execute(
-        std::make_shared<items::InspectItemsContainerContinuousOperation>(containerId));
+        std::make_shared<items::InspectItemsContainerContinuousOperation>(containerId), [refuse](const auto& result) {
+          if (!result.Success) refuse();
+        });
   }
 }
 

@@ -11,6 +11,10 @@ namespace battle {
 
 class BattleSession;
 
+// On a client's own character: the search that the character was about to begin has been refused, here or by the
+// server. The input then ends the character's interaction, as if the player had done so.
+struct SearchRefusedTag {};
+
 // Starts the search of a container that the player has chosen. Requests the changes of a container searched before.
 class ItemInteractionClientSystem final : public engine::System, public engine::IInjectable {
  public:

@@ -87,8 +87,9 @@ void SearchContinuousOperation::ReleaseItems(ItemsOperationContext& context) {
   Utils::MarkItemAsParticipatingInContinuousOperation(context, _itemToInspect.get(), std::nullopt);
 }
 
-bool SearchContinuousOperation::RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr&) {
+bool SearchContinuousOperation::RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) {
   ReleaseItems(context);
+  PublishFinished(context, owner);
   return true;
 }
 
