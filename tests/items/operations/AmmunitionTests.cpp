@@ -154,6 +154,14 @@ TEST_F(AmmunitionTest, UnlocksTheItemsAfterAnAnswerThatItCantUse) {
   EXPECT_FALSE(unload.OnFinishConfirmed(client.Context, UnloadCartridgesContinuousOperation::FinishConfirmation(), me));
   client.Events.Update();
   EXPECT_EQ(finished, 2);
+  LoadCartridgesContinuousOperation refusedLoad(stack, magazine);
+  ASSERT_TRUE(refusedLoad.BeforeStartLocally(client.Context, me));
+  EXPECT_TRUE(refusedLoad.RevertLocally(client.Context, me));
+  UnloadCartridgesContinuousOperation refusedUnload(magazine);
+  ASSERT_TRUE(refusedUnload.BeforeStartLocally(client.Context, me));
+  EXPECT_TRUE(refusedUnload.RevertLocally(client.Context, me));
+  client.Events.Update();
+  EXPECT_EQ(finished, 4) << "the weapon has to come back into the hands";
   EXPECT_FALSE(client.Items.Find(magazine)->IsLocked() || client.Items.Find(stack)->IsLocked());
 }
 

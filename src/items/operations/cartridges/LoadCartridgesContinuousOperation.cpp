@@ -174,6 +174,7 @@ bool LoadCartridgesContinuousOperation::ApplyFinishConfirmation(ItemsOperationCo
 bool LoadCartridgesContinuousOperation::RevertLocally(ItemsOperationContext& context,
                                                       const core::ConnectionIdPtr& owner) {
   ReleaseItems(context);
+  PublishFinished(context, owner);
   while (!_executedOperations.empty()) {
     if (!_executedOperations.back().RevertLocally(context, owner)) return false;
     _executedOperations.pop_back();

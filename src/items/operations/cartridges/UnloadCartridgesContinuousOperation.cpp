@@ -211,10 +211,12 @@ bool UnloadCartridgesContinuousOperation::ApplyFinishConfirmation(ItemsOperation
   return unloaded > 0 || RemoveStack(context);
 }
 
-bool UnloadCartridgesContinuousOperation::RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr&) {
+bool UnloadCartridgesContinuousOperation::RevertLocally(ItemsOperationContext& context,
+                                                        const core::ConnectionIdPtr& owner) {
   if (!_unloadFromInitialState)
     throw engine::InvalidOperation("Can't revert not executed operation. Call BeforeStart first.");
   ReleaseItems(context);
+  PublishFinished(context, owner);
   const ItemDto initialState = *std::exchange(_unloadFromInitialState, std::nullopt);
   return RemoveStack(context) && context.ItemsManager().TryUpdate(initialState);
 }
