@@ -39,8 +39,9 @@ struct ItemResourceViewData {
 struct CraftBenchRecipeViewData final : IBenchStatusView {
   ListViewData<int32_t, items::ItemAsResource, ItemResourceViewData> RecipeItems;
   Property<engine::LocalizedString> RecipeName;
-  Property<int32_t> Multiplier;  // how many recipes it works on at once
-  Property<bool> Loading;        // it is being started or emptied
+  Property<engine::LocalizedString> Duration;  // before it is started
+  Property<int32_t> Multiplier;                // how many recipes it works on at once
+  Property<bool> Loading;                      // it is being started or emptied
   Property<Unit> StartCraftSelected;
   Property<Unit> CollectResults;
   Property<Unit> BoostCraftSelected;
