@@ -10,6 +10,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphics.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Layout.h"
 #include "items/components/BaseComponent.h"
 #include "items/components/FirearmComponent.h"
 #include "items/components/MagazineComponent.h"
@@ -239,11 +240,15 @@ void ItemActionListController::ShowExpandButton(const items::Item& item) {
   const engine::Canvas* canvas = engine::RootCanvas(_targetButtonRectTransform.Get()->Object());
   if (!canvas) return;
   const engine::SceneObject& cell = _targetButtonRectTransform.Get()->Object();
+  const auto* row = cell.FindAbove<ButtonController>();  // that the cell is a part of, as in the list of recipes
+  const engine::SceneObject& own = row ? row->Object() : cell;
+  engine::RectTransform* list = row ? engine::RectTransform::Of(own)->ParentRect() : nullptr;
+  if (list) engine::RebuildNow(*list);  // its rows may be new, and still lie upon each other
   std::vector<engine::Rect> needed;
   for (const ItemView* other : canvas->Object().FindAllBelow<ItemView>(engine::Search::Active))
     if (&other->Object() != &cell && !other->ItemId().IsEmpty()) needed.push_back(AreaOf(*other));
   for (const engine::Label* label : canvas->Object().FindAllBelow<engine::Label>(engine::Search::Active))
-    if (!label->Text().empty() && !label->Object().IsBelow(cell) && !label->Object().IsBelow(buttons.Object()))
+    if (!label->Text().empty() && !label->Object().IsBelow(own) && !label->Object().IsBelow(buttons.Object()))
       needed.push_back(AreaOf(*label));
   const engine::Rect screen = AreaOf(*engine::RectTransform::Of(canvas->Object()));
   const auto countHidden = [&](size_t side) {
