@@ -39,10 +39,10 @@ struct ItemResourceViewData {
 struct CraftBenchRecipeViewData final : IBenchStatusView {
   ListViewData<int32_t, items::ItemAsResource, ItemResourceViewData> RecipeItems;
   Property<engine::LocalizedString> RecipeName;
-  Property<engine::LocalizedString> Duration;  // before it is started
-  Property<int32_t> Multiplier;                // how many recipes it works on at once
-  Property<bool> Loading;                      // it is being started or emptied
+  Property<int32_t> Multiplier;  // how many recipes it works on at once
+  Property<bool> Loading;        // it is being started or emptied
   Property<Unit> StartCraftSelected;
+  Property<engine::LocalizedString> Duration;  // of a craft that the player would start now
   Property<Unit> CollectResults;
   Property<Unit> BoostCraftSelected;
   Property<bool> BoostCraftVisible;
