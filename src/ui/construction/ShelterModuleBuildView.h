@@ -35,7 +35,7 @@ class ShelterModuleBuildView final : public BaseView, public engine::IInjectable
 
   void SetDescription(const core::LocalizedReference& localizedString) const;
   void SetBuildingTime(float duration, float timeLeft) const;  // seconds
-  void SetDuration(float duration) const;                      // before it is begun
+  void SetDuration(float duration) const;                      // seconds that the whole build takes
   void SetState(ModuleState state) const;
   // What the build button does: calls, or begins a task. Both may be empty.
   void InitializeBuildButton(std::function<void()> callback, std::function<engine::Task<>()> asyncCallback);

@@ -282,7 +282,7 @@ void CraftHub::ShowSelectedBench() {
       _state->ItemsProvider.HasEnoughSpaceInInventoryFor(recipe->Outputs, bench->StackableMultiplier));
 }
 
-// That of a single batch: how many a recycler gets is asked when it is started.
+// Shows the time for one batch. A recycler can do several, but the player chooses their number only when he starts it.
 void CraftHub::ShowDuration(const CraftBenchDto& bench, const CraftRecipeData& recipe) {
   CraftBenchDto single = bench;
   single.StackableMultiplier = 1;

@@ -236,14 +236,14 @@ void ItemActionListController::ShowExpandButton(const items::Item& item) {
   engine::RectTransform& buttons = *_buttonsRoot.Get();
   buttons.Object().SetActive(true);
 
-  // Where they hide the least that can be read or tapped, but on the screen.
+  // The buttons go where they hide the fewest items and texts, but stay on the screen.
   const engine::Canvas* canvas = engine::RootCanvas(_targetButtonRectTransform.Get()->Object());
   if (!canvas) return;
   const engine::SceneObject& cell = _targetButtonRectTransform.Get()->Object();
-  const auto* row = cell.FindAbove<ButtonController>();  // that the cell is a part of, as in the list of recipes
+  const auto* row = cell.FindAbove<ButtonController>();  // recipes, for example, are buttons with a cell in them
   const engine::SceneObject& own = row ? row->Object() : cell;
   engine::RectTransform* list = row ? engine::RectTransform::Of(own)->ParentRect() : nullptr;
-  if (list) engine::RebuildNow(*list);  // its rows may be new, and still lie upon each other
+  if (list) engine::RebuildNow(*list);  // new rows lie upon each other until then
   std::vector<engine::Rect> needed;
   for (const ItemView* other : canvas->Object().FindAllBelow<ItemView>(engine::Search::Active))
     if (&other->Object() != &cell && !other->ItemId().IsEmpty()) needed.push_back(AreaOf(*other));
