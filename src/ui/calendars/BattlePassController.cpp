@@ -14,6 +14,7 @@
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/ControllerBuildingExtensions.h"
 #include "ui/items/screens/information/ItemViewDataMappers.h"
+#include "ui/items/screens/information/UiItemController.h"
 #include "ui/items/views/item/UiItemsManager.h"
 #include "ui/quests/QuestFullController.h"
 #include "ui/rewards/ClaimLetterItemsController.h"
@@ -93,6 +94,7 @@ void BattlePassController::Shutdown() {
   View().Clear();
   _battlePass.Events.Clear();
   _itemInfoController->Clear(_battlePass.SelectedReward);
+  _selectedReward.Get()->Shutdown();
 }
 
 void BattlePassController::OnAfterOpen() {
@@ -144,6 +146,7 @@ void BattlePassController::ShowSelectedReward(const std::optional<UniqueId>& ite
   _itemInfoController->Clear(_battlePass.SelectedReward);
   if (entry) _itemInfoController->InitializeFrom(entry->Data, _battlePass.SelectedReward);
   _selectedReward.Get()->SetVisible(entry);
+  _selectedReward.Get()->InitializeFrom(entry ? entry->Data.get() : nullptr);
 }
 
 void BattlePassController::UpdateOffers() {

@@ -19,6 +19,7 @@ class ButtonController;
 class ClaimLetterItemsController;
 class ItemInfoController;
 class QuestFullController;
+class UiItemController;
 class UiManager;
 
 // The running event calendar: a row of days with their rewards, today's quest, and the premium part. Taken and bought
@@ -61,7 +62,7 @@ class BattlePassController final : public GenericController<BattlePassView>, pub
   engine::Ref<ButtonController> _claimButton;  // this button and the next one show that an operation is running
   engine::Ref<ButtonController> _buyPremiumButton;
   engine::Ref<QuestFullController> _currentMission;
-  engine::Ref<BaseView> _selectedReward;
+  engine::Ref<UiItemController> _selectedReward;
 
   std::shared_ptr<ItemInfoController> _itemInfoController;
   CompositeController<items::ItemPtr, ItemViewData> _itemsController;

@@ -99,6 +99,7 @@ void ShelterModuleBuildController::SetupModuleView() {
   view.SetState(state);
   SetupBuildButton(state);
   if (const auto* requirement = _shelterModuleFoundationData->GetBuildRequirementsFor(_level)) {
+    view.SetDuration(_shelterModulesManager->GetBuildDuration(*requirement));
     if (state == ModuleState::BuildingInProgress) SetupCountdown(*module, *requirement);
     SetupModuleBuildRequirements(*requirement, *module);
   }

@@ -7,6 +7,7 @@
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/CountdownWithProgressController.h"
 #include "ui/framework/Switchers.h"
+#include "ui/framework/Timers.h"
 #include "ui/framework/UiStyleConfigType.h"
 #include "ui/items/screens/dragging/IItemSelectionController.h"
 #include "ui/items/views/item/ItemView.h"
@@ -20,6 +21,7 @@ void ShelterModuleBuildView::Describe(engine::TypeBuilder<ShelterModuleBuildView
   t.Field("_newRecipeList", &Self::_newRecipeList);
   t.Field("_moduleInformation", &Self::_moduleInformation);
   t.Field("_buildButton", &Self::_buildButton);
+  t.Field("_buildDuration", &Self::_buildDuration);
   t.Field("_buildCountdown", &Self::_buildCountdown);
   t.Field("_unlockRequirementController", &Self::_unlockRequirementController);
   t.Field("_buildingSwitcher", &Self::_buildingSwitcher);
@@ -53,6 +55,10 @@ void ShelterModuleBuildView::SetDescription(const core::LocalizedReference& loca
 
 void ShelterModuleBuildView::SetBuildingTime(float duration, float timeLeft) const {
   _buildCountdown.Get()->StartCountdown(duration, timeLeft);
+}
+
+void ShelterModuleBuildView::SetDuration(float duration) const {
+  _buildDuration.Get()->SetTime(duration);
 }
 
 void ShelterModuleBuildView::SetState(ModuleState state) const {

@@ -12,6 +12,7 @@
 namespace ui {
 
 class AbstractSwitcher;
+class AbstractTimerView;
 class CountdownWithProgressController;
 
 // One level of a module that can be built: its requirements and benefits, and the build button or the time left.
@@ -34,6 +35,7 @@ class ShelterModuleBuildView final : public BaseView, public engine::IInjectable
 
   void SetDescription(const core::LocalizedReference& localizedString) const;
   void SetBuildingTime(float duration, float timeLeft) const;  // seconds
+  void SetDuration(float duration) const;                      // seconds that the whole build takes
   void SetState(ModuleState state) const;
   // The build button calls the callback, or begins the task. Both arguments may be empty.
   void InitializeBuildButton(std::function<void()> callback, std::function<engine::Task<>()> asyncCallback);
@@ -51,6 +53,7 @@ class ShelterModuleBuildView final : public BaseView, public engine::IInjectable
   GenericListController _newRecipeList;
   engine::Ref<engine::LocalizedText> _moduleInformation;
   engine::Ref<ButtonController> _buildButton;
+  engine::Ref<AbstractTimerView> _buildDuration;
   engine::Ref<CountdownWithProgressController> _buildCountdown;
   engine::Ref<UnlockRequirementController> _unlockRequirementController;
   engine::Ref<AbstractSwitcher> _buildingSwitcher;

@@ -9,6 +9,7 @@
 #include "core/events/EventManager.h"
 #include "core/locale/LocalizationUtils.h"
 #include "engine/base/Numeric.h"
+#include "engine/base/TextFormat.h"
 #include "engine/log/Log.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
@@ -24,6 +25,7 @@
 #include "meta/payments/PaymentServices.h"
 #include "meta/shelter/PowerGeneratorManager.h"
 #include "meta/shelter/ShelterModulesManager.h"
+#include "ui/framework/LocalizationHelper.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/items/screens/dragging/MultipleItemsSelectionController.h"
@@ -51,6 +53,8 @@ void CraftHub::Describe(engine::TypeBuilder<CraftHub>& t) {
   t.Field("_moduleLevel", &CraftHub::_moduleLevel);
   t.Field("_startCraft", &CraftHub::_startCraft);
   t.Field("_recycle", &CraftHub::_recycle);
+  t.Field("_craftDuration", &CraftHub::_craftDuration);
+  t.Field("_recycleDuration", &CraftHub::_recycleDuration);
   t.Field("_notEnoughResources", &CraftHub::_notEnoughResources);
   t.Field("_notEnoughSpaceMessage", &CraftHub::_notEnoughSpaceMessage);
   t.Field("_doYouWantToContinueMessage", &CraftHub::_doYouWantToContinueMessage);
@@ -268,6 +272,7 @@ void CraftHub::ShowSelectedBench() {
   if (!base) return;
   info.RecipeName.OnNext(core::LocalizationUtils::CreateLocalizedString(base->LocalizedName()));
   info.RecipeItems.InitializeFrom(isRecycler ? recipe->Outputs : recipe->Inputs);
+  ShowDuration(*bench, *recipe);
   _state->BenchStatus->UpdateStatus(bench->Id, info);
   data.CanStartCrafting.OnNext(std::ranges::all_of(recipe->Inputs, [this](const ItemAsResource& input) {
     int32_t left = 0;
@@ -275,6 +280,17 @@ void CraftHub::ShowSelectedBench() {
   }));
   data.CanCollectResults.OnNext(
       _state->ItemsProvider.HasEnoughSpaceInInventoryFor(recipe->Outputs, bench->StackableMultiplier));
+}
+
+// Shows the time for one batch. A recycler can do several, but the player chooses their number only when he starts it.
+void CraftHub::ShowDuration(const CraftBenchDto& bench, const CraftRecipeData& recipe) {
+  CraftBenchDto single = bench;
+  single.StackableMultiplier = 1;
+  const float seconds = _craftManager->GetCraftDuration(single, recipe).FullDuration;
+  engine::LocalizedString text = _state->ViewData.RecyclerMode.Value() ? _recycleDuration : _craftDuration;
+  LocalizationHelper::ApplyOrAddValue(
+      text, "time", engine::FormatDuration(engine::Duration::FromSeconds(std::ceil(seconds)), R"(hh\:mm\:ss)"));
+  _state->ViewData.SelectedCraftBenchInfo.Duration.OnNext(std::move(text));
 }
 
 void CraftHub::OnCraftBenchUpdate(const core::UniqueId& benchId) {

@@ -82,6 +82,7 @@ class CraftHub final : public GenericController<CraftHubView>, public IShelterSc
   bool IsOffered(const meta::CraftBenchDto& bench, const meta::CraftRecipeData& recipe) const;
   void UpdateSelectedBenchData();
   void ShowSelectedBench();
+  void ShowDuration(const meta::CraftBenchDto& bench, const meta::CraftRecipeData& recipe);
   void UpdateBoostCraft();
   void OnCraftBenchUpdate(const core::UniqueId& benchId);
   void RefreshCraftBenchStatuses();
@@ -101,6 +102,8 @@ class CraftHub final : public GenericController<CraftHubView>, public IShelterSc
   engine::LocalizedString _moduleLevel;  // the text for {module-level}; contains the number
   engine::LocalizedString _startCraft;
   engine::LocalizedString _recycle;
+  engine::LocalizedString _craftDuration;  // with {time}
+  engine::LocalizedString _recycleDuration;
   battle::MessageBoxConfiguration _notEnoughResources;
   battle::MessageBoxConfiguration _notEnoughSpaceMessage;
   battle::MessageBoxConfiguration _doYouWantToContinueMessage;

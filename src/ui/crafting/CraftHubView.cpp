@@ -19,6 +19,7 @@ void CraftHubView::Describe(engine::TypeBuilder<CraftHubView>& t) {
   t.Field("_craftItems", &CraftHubView::_craftItems);
   t.Field("_recipeItems", &CraftHubView::_recipeItems);
   t.Field("_recipeNameBinding", &CraftHubView::_recipeNameBinding);
+  t.Field("_duration", &CraftHubView::_duration);
   t.Field("_startCraftButton", &CraftHubView::_startCraftButton);
   t.Field("_collectItemsButton", &CraftHubView::_collectItemsButton);
   t.Field("_boostCraftButtonClick", &CraftHubView::_boostCraftButtonClick);
@@ -44,6 +45,7 @@ void CraftHubView::Initialize(CraftHubViewData& viewData) {
   _craftItems.Bind(viewData.ItemsToCraft.Map().AsIndexed());
   _recipeItems.Bind(bench.RecipeItems.Map().AsIndexed());
   _recipeNameBinding.Bind(bench.RecipeName);
+  _duration.Bind(bench.Duration);
   _startCraftButton.Bind(bench.StartCraftSelected);
   _collectItemsButton.Bind(bench.CollectResults);
   _boostCraftButtonClick.Bind(bench.BoostCraftSelected);
@@ -68,6 +70,7 @@ void CraftHubView::Cleanup(CraftHubViewData&) {
   _craftItems.Clear();
   _recipeItems.Clear();
   _recipeNameBinding.Clear();
+  _duration.Clear();
   _startCraftButton.Clear();
   _collectItemsButton.Clear();
   _boostCraftButtonClick.Clear();

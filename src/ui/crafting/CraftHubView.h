@@ -21,6 +21,7 @@ class CraftHubView final : public BoundView<CraftHubViewData> {
   GenericListView _craftItems;
   GenericListView _recipeItems;
   LocalizedTextBinding _recipeNameBinding;
+  LocalizedTextBinding _duration;
   ButtonBinding _startCraftButton;
   ButtonBinding _collectItemsButton;
   ButtonBinding _boostCraftButtonClick;

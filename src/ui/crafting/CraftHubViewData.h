@@ -42,6 +42,7 @@ struct CraftBenchRecipeViewData final : IBenchStatusView {
   Property<int32_t> Multiplier;  // the number of recipes that the bench works on at once
   Property<bool> Loading;        // the bench is being started or emptied
   Property<Unit> StartCraftSelected;
+  Property<engine::LocalizedString> Duration;  // of a craft that the player would start now
   Property<Unit> CollectResults;
   Property<Unit> BoostCraftSelected;
   Property<bool> BoostCraftVisible;

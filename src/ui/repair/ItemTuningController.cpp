@@ -2,7 +2,6 @@
 
 #include <memory>
 
-#include "battle/client/photostudio/IPhotoStudio.h"
 #include "core/events/EventManager.h"
 #include "engine/log/Log.h"
 #include "engine/scope/Scope.h"
@@ -23,6 +22,7 @@
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/items/screens/information/ItemActionListController.h"
 #include "ui/items/screens/information/SlotItemsContainerInformationController.h"
+#include "ui/items/screens/information/UiItemController.h"
 #include "ui/items/views/interactions/ItemsInteractionManager.h"
 #include "ui/screens/UiManager.h"
 
@@ -64,7 +64,6 @@ void ItemTuningController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
   _eventManager = &scope.Get<core::EventManager>();
   _uiManager = &scope.Get<UiManager>();
-  _photoStudioManager = &scope.Get<battle::IPhotoStudio>();
   _itemsInteractionManager = &scope.Get<IItemsInteractionManager>();
   _itemActionListController = &scope.Get<ItemActionListController>();
   _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
@@ -123,15 +122,14 @@ void ItemTuningController::ShowWorkshop() {
   _noItemLabel.Get()->SetVisible(!item);
   _returnButtonController.Get()->SetVisible(item);
   _itemVisual.Get()->SetVisible(item);
+  _itemVisual.Get()->InitializeFrom(item);
   if (item) {
-    _itemVisual.Get()->InitializeFrom(item, /*setupSize=*/false, /*enableClickInteraction=*/false);
     _itemInfo.Get()->InitializeFrom(*item, /*enableInteraction=*/true, /*hasSlots=*/true,
                                     /*hideInSlotContainer=*/false);
     UpdateReturnButton();
   } else {
     _itemInfo.Get()->SetVisible(false);
   }
-  _photoStudioManager->SetItemIcon(item, *_itemVisual.Get(), true);
 }
 
 // --- Opening and closing
@@ -187,7 +185,7 @@ void ItemTuningController::OnBeforeClose() {
   _inventory = nullptr;
   _workshopSpace.Get()->SetVisible(false);
   _workshopSpace.Get()->Clear();
-  _photoStudioManager->CancelRequestForItemView(*_itemVisual.Get());
+  _itemVisual.Get()->Shutdown();
   _selection.Get()->ResetSelection();
   _itemActionListController->SetVisible(false);
   _selection.Get()->SetItemActionList(nullptr);

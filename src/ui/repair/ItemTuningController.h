@@ -8,9 +8,6 @@
 #include "ui/framework/UiStyleConfig.h"
 #include "ui/screens/ShelterScreen.h"
 
-namespace battle {
-class IPhotoStudio;
-}
 namespace core {
 class EventManager;
 }
@@ -32,6 +29,7 @@ class ItemsContainerController;
 class PageItemsContainerController;
 class QuestGuidelineManager;
 class SlotItemsContainerInformationController;
+class UiItemController;
 class UiManager;
 
 // A module of the shelter in which the player works on one item at a time: the workbench for weapons, the workshop for
@@ -78,7 +76,7 @@ class ItemTuningController final : public GenericController<BaseView>, public IS
   engine::Ref<ItemsContainerController> _workshopSpace;
   engine::Ref<ItemSelectionController> _selection;
   engine::Ref<SlotItemsContainerInformationController> _itemInfo;
-  engine::Ref<ItemView> _itemVisual;
+  engine::Ref<UiItemController> _itemVisual;
   battle::MessageBoxConfiguration _leavePopupMessage;
   UiStyleConfig<MoveToStorageState, ColorButtonStylePresetAsset> _moveToStorageButtonStyles;
 
@@ -88,7 +86,6 @@ class ItemTuningController final : public GenericController<BaseView>, public IS
 
   core::EventManager* _eventManager = nullptr;
   UiManager* _uiManager = nullptr;
-  battle::IPhotoStudio* _photoStudioManager = nullptr;
   IItemsInteractionManager* _itemsInteractionManager = nullptr;
   ItemActionListController* _itemActionListController = nullptr;
   meta::IAlertNotificationManager* _alertNotificationManager = nullptr;

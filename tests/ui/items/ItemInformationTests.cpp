@@ -155,7 +155,7 @@ TEST_F(ItemInformationTest, ItemsTellWhatTheyAreMeasuredBy) {
   EXPECT_FALSE(attributes.HasAttributes());
 }
 
-TEST_F(ItemInformationTest, ButtonsHideNoOtherItem) {
+TEST_F(ItemInformationTest, ButtonsHideNoOtherItemAndNoText) {
   const auto& alone = PutInStash(meta::Rubbish, {5, 1});
   const auto& left = PutInStash(meta::Rubbish, {4, 5});
   const auto& right = PutInStash(meta::Rubbish, {5, 5});
@@ -166,14 +166,27 @@ TEST_F(ItemInformationTest, ButtonsHideNoOtherItem) {
     return engine::RectTransform::Of(object)->WorldCorners();
   };
   const engine::SceneObject& buttons = *actions->Object().FindChild("Buttons");
-  for (const auto& [item, isLeft] : {std::pair(&alone, true), {&left, true}, {&right, false}}) {
-    ItemView& cell = *grid.View().FindItemView(item->Id());
+  const auto select = [&](const items::Item& item) {
+    ItemView& cell = *grid.View().FindItemView(item.Id());
     selection->SetSelected(cell, false);
     Pass();
-    const auto area = cornersOf(buttons), itself = cornersOf(cell.Object());
+    return std::pair(cornersOf(buttons), cornersOf(cell.Object()));
+  };
+  const auto expectSide = [&](const items::Item& item, bool isLeft) {
+    const auto [area, itself] = select(item);
     EXPECT_EQ(area[2].x <= itself[0].x + 0.1f, isLeft);
     EXPECT_EQ(area[0].x >= itself[2].x - 0.1f, !isLeft);
-  }
+  };
+  expectSide(left, true);
+  expectSide(right, false);
+  expectSide(alone, true);
+
+  app.Assets().AddFile("Title", R"({"format": 1, "objects": [{"name": "Title", "rect": {"size": [20, 20]},
+      "components": [{"type": "Label", "text": "Stash"}]}]})");
+  const auto area = select(alone).first;
+  engine::RectTransform::Of(ShowOnScreen<engine::Label>("Title").Object())->SetPosition((area[0] + area[2]) * 0.5f);
+  selection->ResetSelection();
+  expectSide(alone, false);
   grid.Clear();
 }
 

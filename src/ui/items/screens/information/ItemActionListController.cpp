@@ -9,6 +9,8 @@
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphics.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Layout.h"
 #include "items/components/BaseComponent.h"
 #include "items/components/FirearmComponent.h"
 #include "items/components/MagazineComponent.h"
@@ -61,11 +63,21 @@ struct Side {
   engine::Vec2 Pivot;
   size_t CellCorner;
 };
-constexpr Side kSides[] = {{{1, 1}, 1}, {{0, 1}, 2}, {{0, 1}, 0}, {{1, 1}, 3}};  // left, right, below
+constexpr std::array<Side, 6> kSides = {{
+    {{1, 1}, 1},  // left
+    {{0, 1}, 2},  // right
+    {{0, 1}, 0},  // below
+    {{1, 1}, 3},
+    {{0, 0}, 1},  // above
+    {{1, 0}, 2},
+}};
 
 engine::Rect AreaOf(const engine::RectTransform& rect) {
   const auto corners = rect.WorldCorners();
   return {corners[0].x, corners[0].y, corners[2].x - corners[0].x, corners[2].y - corners[0].y};
+}
+engine::Rect AreaOf(const engine::Component& component) {
+  return AreaOf(*engine::RectTransform::Of(component.Object()));
 }
 
 }  // namespace
@@ -224,21 +236,28 @@ void ItemActionListController::ShowExpandButton(const items::Item& item) {
   engine::RectTransform& buttons = *_buttonsRoot.Get();
   buttons.Object().SetActive(true);
 
-  // Where they hide the fewest other items, but on the screen.
+  // The buttons go where they hide the fewest items and texts, but stay on the screen.
   const engine::Canvas* canvas = engine::RootCanvas(_targetButtonRectTransform.Get()->Object());
   if (!canvas) return;
-  const auto cells = canvas->Object().FindAllBelow<ItemView>(engine::Search::Active);
+  const engine::SceneObject& cell = _targetButtonRectTransform.Get()->Object();
+  const auto* row = cell.FindAbove<ButtonController>();  // recipes, for example, are buttons with a cell in them
+  const engine::SceneObject& own = row ? row->Object() : cell;
+  engine::RectTransform* list = row ? engine::RectTransform::Of(own)->ParentRect() : nullptr;
+  if (list) engine::RebuildNow(*list);  // new rows lie upon each other until then
+  std::vector<engine::Rect> needed;
+  for (const ItemView* other : canvas->Object().FindAllBelow<ItemView>(engine::Search::Active))
+    if (&other->Object() != &cell && !other->ItemId().IsEmpty()) needed.push_back(AreaOf(*other));
+  for (const engine::Label* label : canvas->Object().FindAllBelow<engine::Label>(engine::Search::Active))
+    if (!label->Text().empty() && !label->Object().IsBelow(own) && !label->Object().IsBelow(buttons.Object()))
+      needed.push_back(AreaOf(*label));
   const engine::Rect screen = AreaOf(*engine::RectTransform::Of(canvas->Object()));
   const auto countHidden = [&](size_t side) {
     PlaceButtons(side);
     const engine::Rect area = AreaOf(buttons);
     if (!screen.Contains(area.Min()) || !screen.Contains(area.Max())) return std::numeric_limits<ptrdiff_t>::max();
-    return std::ranges::count_if(cells, [&](const ItemView* cell) {
-      const auto* rect = engine::RectTransform::Of(cell->Object());
-      return rect != _targetButtonRectTransform.Get() && !cell->ItemId().IsEmpty() && area.Overlaps(AreaOf(*rect));
-    });
+    return std::ranges::count_if(needed, [&area](const engine::Rect& other) { return area.Overlaps(other); });
   };
-  const std::array<size_t, 4> sides = {_alignToLeft ? 0u : 1u, _alignToLeft ? 1u : 0u, 2, 3};
+  const std::array<size_t, kSides.size()> sides = {_alignToLeft ? 0u : 1u, _alignToLeft ? 1u : 0u, 2, 3, 4, 5};
   _buttonsSide = *std::ranges::min_element(sides, {}, countHidden);
   PlaceButtons(_buttonsSide);
 }
