@@ -57,6 +57,8 @@ std::string DetailsOf(const BattleResults& results) {
   std::string text;
   if (results.KillerInfo && !results.KillerInfo->SelfDestruct && !results.KillerInfo->KillerNickname.empty())
     text += TextOf("Raid", "killed-by", {engine::EscapeMarkup(results.KillerInfo->KillerNickname)}) + "\n";
+  if (IsTooEarly(results))
+    text += TextOf("Raid", "too-early-details", {results.EarnedExperience.ExperienceBonus}) + "\n";
   text += TextOf("Raid", "experience", {results.EarnedExperience.GetOverallExperience()}) + "\n";
   return text + LootOf(results);
 }
