@@ -1,5 +1,7 @@
 #include "battle/raid/ClientBattleStateSystem.h"
 
+#include <algorithm>
+
 #include "battle/raid/spawn/HandlePlayerSpawnSystem.h"
 #include "battle/rules/attributes/AttributesHolders.h"
 #include "battle/rules/items/DroppedItemUtils.h"
@@ -12,9 +14,11 @@
 #include "engine/replication/RemoteCall.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/account/AccountComponent.h"
+#include "items/components/EconomicComponents.h"
 #include "items/data/GameplayConstantsData.h"
 #include "items/equipment/EquipmentFactory.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/ItemUtils.h"
 #include "meta/notifications/NotificationEvents.h"
 #include "net/rpc/RpcConnectionId.h"
 #include "net/session/HandshakeMessages.h"
@@ -37,6 +41,15 @@ BattleResults ResultsFrom(const BattleFinishedMessage& message) {
   results.KillerInfo = message.KillerInfo;
   if (message.ResultDataExists) results.Statistics.emplace().InitializeFrom(message.Statistics);
   return results;
+}
+
+int32_t MoneyIn(const items::Equipment& equipment) {
+  std::vector<items::Item*> carried;
+  equipment.GatherItems(carried, true);
+  int32_t money = 0;
+  for (const items::Item* item : carried)
+    if (item->GetComponent<items::CurrencyComponent>()) money += items::ItemUtils::GetQuantity(*item);
+  return money;
 }
 
 void Report(const std::function<void(const BattleResults&)>& listener, const BattleResults& results) {
@@ -152,6 +165,7 @@ void ClientBattleStateSystem::AddLocalPlayer(const GoInBattleResponse& response,
   _equipment = items::EquipmentFactory::CreateEquipment(
       _battleSession->ItemsManager(), *repositories.GetRepository<items::IEquipmentSettingsRepository>(),
       response.EquipmentDto);
+  if (!_moneyAtStart) _moneyAtStart = MoneyIn(*_equipment);
   auto statuses = std::make_unique<items::SessionItemStatusForAccount>(false);
   statuses->InitializeFrom(*_equipment);
   _battleSession->SetPlayerItemProvider(_playerId, std::move(statuses), _equipment.get());
@@ -186,7 +200,9 @@ void ClientBattleStateSystem::SetPlayerQuests(const GoInBattleResponse& response
 void ClientBattleStateSystem::HandleOperation(const BattleFinishedMessage& message, const core::ConnectionIdPtr&) {
   kLog.Info("BattleFinishedMessage has been received (Result={Result};ResultDataExists={ResultDataExists})",
             message.Result, message.ResultDataExists);
-  const BattleResults results = ResultsFrom(message);
+  BattleResults results = ResultsFrom(message);
+  if (results.Result == meta::FinishedBattleResult::Escaped && _equipment)
+    results.MoneyBroughtHome = std::max(0, MoneyIn(*_equipment) - _moneyAtStart.value_or(0));
   if (message.ResultDataExists) {
     UpdateAccount(message);
     Report(_listeners.OnBattleResultsReceived, results);

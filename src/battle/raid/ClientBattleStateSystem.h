@@ -84,6 +84,7 @@ class ClientBattleStateSystem final : public engine::System,
   std::optional<SceneObjectManager> _sceneObjectManager;
   std::optional<battle::BattleSession> _battleSession;
   std::unique_ptr<items::Equipment> _equipment;  // the player's equipment
+  std::optional<int32_t> _moneyAtStart;          // in the equipment, when the player first came in
   std::optional<ClientSessionQuestManager> _sessionQuestManager;
   std::optional<ClientItemHandlers> _itemHandlers;
   std::optional<items::ItemsOperationReceiver> _itemsOperationReceiver;

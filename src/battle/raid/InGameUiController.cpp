@@ -22,6 +22,11 @@ namespace {
 
 const engine::Logger kLog = engine::Logger::Get("InGameUiController");
 
+bool IsTooEarly(const BattleResults& results) {
+  return results.Result == meta::FinishedBattleResult::Escaped &&
+         results.EarnedExperience.BattleResult == meta::BattleResultType::EscapedTooEarly;
+}
+
 std::string_view HeaderOf(const BattleResults& results) {
   switch (results.Result) {
     case meta::FinishedBattleResult::Died:
@@ -31,8 +36,20 @@ std::string_view HeaderOf(const BattleResults& results) {
     case meta::FinishedBattleResult::Escaped:
       break;
   }
-  const bool isTooEarly = results.EarnedExperience.BattleResult == meta::BattleResultType::EscapedTooEarly;
-  return isTooEarly ? "escaped-too-early" : "escaped-successfully";
+  return IsTooEarly(results) ? "escaped-too-early" : "escaped-successfully";
+}
+
+// Money is no loot to the statistics, and has a line of its own.
+std::string LootOf(const BattleResults& results) {
+  const auto loot = results.Statistics ? results.Statistics->GetRawData() : meta::BattlePlayerStatistics::Data();
+  std::string money;
+  if (results.MoneyBroughtHome > 0)
+    money = TextOf("Raid", "money-found", {CurrencyTypeUtils::FormatCurrency(results.MoneyBroughtHome)});
+  if (loot.LootPriceCollected > 0)
+    return money + (money.empty() ? "" : "\n") +
+           TextOf("Raid", "loot-price", {CurrencyTypeUtils::FormatCurrency(loot.LootPriceCollected)});
+  if (!money.empty()) return money;
+  return TextOf("Raid", loot.LootCollected > 0 ? "loot-without-price" : "no-loot");
 }
 
 std::string DetailsOf(const BattleResults& results) {
@@ -40,9 +57,10 @@ std::string DetailsOf(const BattleResults& results) {
   std::string text;
   if (results.KillerInfo && !results.KillerInfo->SelfDestruct && !results.KillerInfo->KillerNickname.empty())
     text += TextOf("Raid", "killed-by", {engine::EscapeMarkup(results.KillerInfo->KillerNickname)}) + "\n";
+  if (IsTooEarly(results))
+    text += TextOf("Raid", "too-early-details", {results.EarnedExperience.ExperienceBonus}) + "\n";
   text += TextOf("Raid", "experience", {results.EarnedExperience.GetOverallExperience()}) + "\n";
-  const int32_t lootPrice = results.Statistics ? results.Statistics->GetRawData().LootPriceCollected : 0;
-  return text + TextOf("Raid", "loot-price", {CurrencyTypeUtils::FormatCurrency(lootPrice)});
+  return text + LootOf(results);
 }
 
 std::string TimeText(int32_t seconds) {

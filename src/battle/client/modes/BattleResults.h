@@ -16,6 +16,7 @@ struct BattleResults {
   std::optional<meta::UpdateExperienceResult> UpdateExperienceResult;
   bool ResultDataExists = false;  // false in the first message about the end
   std::optional<meta::BattleKillerInfo> KillerInfo;
+  int32_t MoneyBroughtHome = 0;  // more than the player went with; the statistics count only what can be sold
 };
 
 }  // namespace battle

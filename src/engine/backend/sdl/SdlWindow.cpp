@@ -1,5 +1,6 @@
 #include "engine/backend/sdl/SdlWindow.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <stdexcept>
 #include <string_view>
@@ -18,6 +19,14 @@ void ChooseDisplay() {
   SDL_SetHint(SDL_HINT_VIDEODRIVER, driver);
 }
 
+// What lies outside the screen can't be read: on a small one the window is as large as there is room.
+void FitIntoDisplay(int& width, int& height) {
+  SDL_Rect room;
+  if (SDL_GetDisplayUsableBounds(0, &room) != 0) return;
+  width = std::min(width, room.w);
+  height = std::min(height, room.h);
+}
+
 }  // namespace
 
 SdlWindow::SdlWindow(const std::string& title, int width, int height) {
@@ -28,6 +37,7 @@ SdlWindow::SdlWindow(const std::string& title, int width, int height) {
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(SDL_GetError());
+  FitIntoDisplay(width, height);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
