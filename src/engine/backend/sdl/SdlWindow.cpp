@@ -19,10 +19,11 @@ void ChooseDisplay() {
   SDL_SetHint(SDL_HINT_VIDEODRIVER, driver);
 }
 
-// What lies outside the screen can't be read: on a small one the window is as large as there is room.
+// What lies outside the screen can't be read: on a small one the window is as large as there is room. Without a screen
+// any size will do.
 void FitIntoDisplay(int& width, int& height) {
   SDL_Rect room;
-  if (SDL_GetDisplayUsableBounds(0, &room) != 0) return;
+  if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen") || SDL_GetDisplayUsableBounds(0, &room) != 0) return;
   width = std::min(width, room.w);
   height = std::min(height, room.h);
 }
