@@ -41,11 +41,11 @@ class GameEntryTest : public testing::Test {
   using Settings = std::vector<std::pair<const char*, const char*>>;
   void Start(std::vector<std::string> arguments, const char* firstScene = "Scenes/Logo.scene",
              const Settings& settings = {}) {
+    entry.reset();
     engine::LoadScene(firstScene, engine::SceneMode::Single);
     for (int i = 0; i < 3; ++i) host.Step();
     const uint16_t freePort = engine::UdpSocket::Open(engine::IpFamily::V4)->Port();
     arguments.insert(arguments.end(), {"--port", std::to_string(freePort)});
-    entry.reset();
     configuration.reset();
     configuration.emplace(arguments);
     for (const auto& [name, value] : settings) configuration->ConfigVars().Get(name)->SetValue(value);

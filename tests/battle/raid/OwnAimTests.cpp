@@ -204,6 +204,7 @@ TEST_F(OwnAimTest, WhoIsBusyStopsWhenHeSaysSoOnce) {
     Play(60, 1.0 / 60);
     EXPECT_TRUE(isStopping());
   }
+  app.FailLoad("UI/Screens/InGameView");
 }
 
 // With a bag that he can search.

@@ -59,7 +59,10 @@ class ShoppingTest : public ItemsUiTest {
                            .ItemsCache = itemsCache});
     PutInStash(meta::Coins, {0, 0}, 200);
   }
-  ~ShoppingTest() override { screen.Shutdown(); }
+  ~ShoppingTest() override {
+    screen.Shutdown();
+    engine::DestroyNow(&screen.Object());  // before its services
+  }
 
   template <class T>
   T& Make(std::string_view address) {
