@@ -33,28 +33,28 @@ void SharedControllers::Describe(engine::TypeBuilder<SharedControllers>& t) {
 void SharedControllers::RegisterInstances(engine::ScopeBuilder& builder, RegistrationMode registrationMode) {
   _currentRegistrationMode = registrationMode;
   builder.Single<ItemHighlightingManager>().As<IItemHighlightingManager>().EntryPoint();
-  builder.Instance(*_draggableItemController.Get());
-  builder.Instance(*_popupNotificationController.Get());
-  builder.Instance(*_itemMessageBoxController.Get());
-  builder.Instance(*_dropItemViewAnimation.Get());
-  builder.Instance(*_splitItemController.Get());
+  builder.Instance(*_draggableItemController);
+  builder.Instance(*_popupNotificationController);
+  builder.Instance(*_itemMessageBoxController);
+  builder.Instance(*_dropItemViewAnimation);
+  builder.Instance(*_splitItemController);
   // The settings lie over all screens, and belong to what those stand on.
   builder.Instance(*Object().FindAbove<UiManager>()->Object().FindBelow<GamePreferencesController>());
-  builder.Instance(*_imageInformationController.Get());
-  builder.Instance(*_levelUpAndQuestCompletedController.Get());
-  builder.Instance(*_npcMessageController.Get());
-  if (registrationMode == RegistrationMode::ItemOperationsAvailable) builder.Instance(*_itemActionListController.Get());
+  builder.Instance(*_imageInformationController);
+  builder.Instance(*_levelUpAndQuestCompletedController);
+  builder.Instance(*_npcMessageController);
+  if (registrationMode == RegistrationMode::ItemOperationsAvailable) builder.Instance(*_itemActionListController);
 }
 
 void SharedControllers::InjectFrom(engine::Scope&) {
-  _itemMessageBoxController.Get()->SetVisible(false);
-  _dropItemViewAnimation.Get()->SetVisible(false);
-  _splitItemController.Get()->SetVisible(false);
-  _imageInformationController.Get()->SetVisible(false);
-  _levelUpAndQuestCompletedController.Get()->SetVisible(false);
-  _npcMessageController.Get()->SetVisible(false);
+  _itemMessageBoxController->SetVisible(false);
+  _dropItemViewAnimation->SetVisible(false);
+  _splitItemController->SetVisible(false);
+  _imageInformationController->SetVisible(false);
+  _levelUpAndQuestCompletedController->SetVisible(false);
+  _npcMessageController->SetVisible(false);
   if (_currentRegistrationMode == RegistrationMode::ItemOperationsAvailable)
-    _itemActionListController.Get()->SetVisible(false);
+    _itemActionListController->SetVisible(false);
 }
 
 void SharedControllers::Shutdown() {

@@ -189,7 +189,7 @@ engine::Task<> ClientBattleState::LoadCharacterCamera() {
   const engine::AssetRef<engine::Template> characterCamera =
       co_await resources.GetOrLoad("Gameplay/CharacterCameraSetup");
   _characterCameraSetup = engine::Instantiate(*characterCamera);
-  engine::Conversion::Ask(*_characterCameraSetup.Get(), _owner.World());
+  engine::Conversion::Ask(*_characterCameraSetup, _owner.World());
 }
 
 engine::Task<> ClientBattleState::LoadProjectiles() {
@@ -203,7 +203,7 @@ engine::Task<> ClientBattleState::LoadGuidance() {
       *this, "UI/Screens/RaidGuidanceView", [this](engine::SceneObject& view) { _guidanceView = &view; },
       &Ui().BaseCanvas().Object());
   co_await loading;
-  _guidanceView.Get()->FindBelow<ui::WaypointDirectionHintsController>()->InitializeFrom(Ui());
+  _guidanceView->FindBelow<ui::WaypointDirectionHintsController>()->InitializeFrom(Ui());
 }
 
 void ClientBattleState::AddControls() {
@@ -309,7 +309,7 @@ void ClientBattleState::BuildScope() {
     b.Instance(_system->BattleSession().ItemsOperationProcessor());
     b.Instance(_system->SessionPriceManager()).As<meta::IPriceManager>();
     b.Single<battle::SessionWallet>().As<meta::IWallet>();
-    AddScreenServices(b, *_guidanceView.Get()->FindBelow<ui::SharedControllers>(),
+    AddScreenServices(b, *_guidanceView->FindBelow<ui::SharedControllers>(),
                       ui::SharedControllers::RegistrationMode::ItemOperationsAvailable);
     if (IsTutorial()) AddTutorial(b);
   }
@@ -366,7 +366,7 @@ void ClientBattleState::Leave() {
   if (_guidanceView && _currentScope) {
     _currentScope->Get<ui::NpcMessageController>().Shutdown();
     _currentScope->Get<ui::PopupNotificationController>().Shutdown();
-    _guidanceView.Get()->FindBelow<ui::SharedControllers>()->Shutdown();
+    _guidanceView->FindBelow<ui::SharedControllers>()->Shutdown();
   }
   _currentScope.reset();
   if (_system) _owner.World().Destroy(*_system);
@@ -376,7 +376,7 @@ void ClientBattleState::Leave() {
   engine::Destroy(_characterCameraSetup.Get());
   battle::AssetLoadUtils::ReleaseInstance(_touchControls);
   battle::AssetLoadUtils::ReleaseInstance(_guidanceView);
-  if (_cursorStateController) engine::Destroy(&_cursorStateController.Get()->Object());
+  if (_cursorStateController) engine::Destroy(&_cursorStateController->Object());
   _channel.reset();
 }
 
@@ -459,7 +459,7 @@ void ClientBattleState::UpdateBattle() {
 void ClientBattleState::HandleUserInput() {
   if (!_isInputEnabled || Ui().IsModalCanvasVisible()) return StopUserInput();
   _owner.World().Find<battle::SampleUserInputSystem>()->SampleInput = true;
-  if (_touchControls) _touchControls.Get()->SetActive(true);
+  if (_touchControls) _touchControls->SetActive(true);
   _interactionPrompt->Update();
   battle::CursorStateController* cursor = _cursorStateController.Get();
   if (!cursor) return;
@@ -470,8 +470,8 @@ void ClientBattleState::HandleUserInput() {
 // Keys and mouse belong to the screens from here on.
 void ClientBattleState::StopUserInput() {
   if (auto* input = _owner.World().Find<battle::SampleUserInputSystem>()) input->SampleInput = false;
-  if (_cursorStateController) _cursorStateController.Get()->FrontendIsActive(true);
-  if (_touchControls) _touchControls.Get()->SetActive(false);
+  if (_cursorStateController) _cursorStateController->FrontendIsActive(true);
+  if (_touchControls) _touchControls->SetActive(false);
   if (_inGameUiController) _inGameUiController->ShowAction({});
 }
 

@@ -164,7 +164,7 @@ Task<> ClientGameLoop::CreatePhotoStudio() {
   engine::InstanceLoad load = engine::InstantiateAsync(kPhotoStudioAddress, {}, place);
   while (!load.IsDone()) co_await engine::NextFrame();
   _photoStudioRoot = load.Result().object;
-  auto* root = _photoStudioRoot ? _photoStudioRoot.Get()->Find<battle::PhotoStudioRoot>() : nullptr;
+  auto* root = _photoStudioRoot ? _photoStudioRoot->Find<battle::PhotoStudioRoot>() : nullptr;
   if (!root) throw engine::Error("Failed to load " + std::string(kPhotoStudioAddress));
   _photoStudioManager = std::make_unique<battle::PhotoStudioManager>(*root);
 }

@@ -71,10 +71,10 @@ Task<> ClientLobbyState::Run() {
       *this, "UI/Screens/LobbyView", [this](engine::SceneObject& view) { _lobbyView = &view; },
       &Ui().BaseCanvas().Object());
   co_await loading;
-  _lobby = _lobbyView.Get()->Find<ui::LobbyUiController>();
+  _lobby = _lobbyView->Find<ui::LobbyUiController>();
   BuildScope();
-  ui::InjectScreen(*_scope, *_lobbyView.Get());
-  ui::LobbyUiController& lobby = *_lobby.Get();
+  ui::InjectScreen(*_scope, *_lobbyView);
+  ui::LobbyUiController& lobby = *_lobby;
   lobby.Initialize();
   lobby.SetCustomServerEnabled(false);
   const std::string contentVersion = core::AccountPreferences::Shared().GetContentVersionId();
@@ -111,7 +111,7 @@ void ClientLobbyState::BuildScope() {
    }).As<items::IItemsManager>();
   b.Instance(Ui()).As<battle::IUiManager>();
   b.Single<battle::ObjectsPool>();
-  AddScreenServices(b, *_lobbyView.Get()->FindBelow<ui::SharedControllers>(),
+  AddScreenServices(b, *_lobbyView->FindBelow<ui::SharedControllers>(),
                     ui::SharedControllers::RegistrationMode::Default);
   _scope = b.Build();
 }
@@ -164,7 +164,7 @@ void ClientLobbyState::SubscribeToButtons() {
 }
 
 void ClientLobbyState::AskForTerms() {
-  battle::MessageBoxConfiguration message = _lobby.Get()->GetTermsAndPolicyMessage();
+  battle::MessageBoxConfiguration message = _lobby->GetTermsAndPolicyMessage();
   message.Message.SetArguments(
       {core::TermsAndPrivacyUtils::TermsOfService(), core::TermsAndPrivacyUtils::PrivacyPolicy()});
   ShowMessage(message, [this] {
@@ -177,7 +177,7 @@ void ClientLobbyState::AskForTerms() {
 void ClientLobbyState::Leave() {
   _stateMachine.Shutdown();
   _owner.EventManager().UnsubscribeByKey(this);
-  if (_lobby) _lobby.Get()->Shutdown();
+  if (_lobby) _lobby->Shutdown();
   if (_lobbyView) battle::AssetLoadUtils::ReleaseInstance(_lobbyView);
   ClientState::Leave();
   auto& accountManager = _owner.CurrentScope().Get<net::AccountManager>();
@@ -194,7 +194,7 @@ void ClientLobbyState::Login() {
     if (_stateMachine.CurrentStateIs(State::Normal)) return SwitchToLogin(true);
     return _stateMachine.SwitchToOnNextUpdate(State::Normal);
   }
-  _lobby.Get()->SetLoggedIn(false);
+  _lobby->SetLoggedIn(false);
   _owner.CurrentScope().Get<battle::AnalyticManager>().LoginStarted();
   _login = SendLogin();
 }
@@ -269,16 +269,16 @@ Task<> ClientLobbyState::FinishLogin(core::UniqueId accountId) {
 }
 
 Task<> ClientLobbyState::CancelLastSession() {
-  _lobby.Get()->SetLoggedIn(true);
-  _lobby.Get()->SetRetrievingInformation(true);
+  _lobby->SetLoggedIn(true);
+  _lobby->SetRetrievingInformation(true);
   co_await _owner.CurrentScope().Get<net::AccountManager>().CancelLastSession();
-  _lobby.Get()->SetRetrievingInformation(false);
+  _lobby->SetRetrievingInformation(false);
   _stateMachine.SwitchTo(State::Normal);
 }
 
 void ClientLobbyState::SwitchToLogin(bool resetLogin) {
   if (resetLogin) {
-    _lobby.Get()->ForgetAccount();
+    _lobby->ForgetAccount();
     _owner.CurrentScope().Get<net::AccountManager>().RemoveEquipment();
     _owner.CurrentScope().Get<LoginManager>().ResetLogin();
   }
@@ -335,8 +335,8 @@ void ClientLobbyState::ShowProblem(const CommonNetworkProblemEventArgs& problem,
 void ClientLobbyState::EnterNormal() {
   kLog.Info("Lobby: account {AccountId} is logged in", _owner.AccountId());
   _owner.CurrentScope().Get<battle::AnalyticManager>().FinishTransition(NameOfScene(battle::SceneType::Lobby));
-  _lobby.Get()->SetLoggedIn(true);
-  _lobby.Get()->SetSearchingForMatch(false);
+  _lobby->SetLoggedIn(true);
+  _lobby->SetSearchingForMatch(false);
   SubscribeToProblems();
   SubscribeToButtons();
   CheckBeforeBattleInitialization([] {});
@@ -359,12 +359,12 @@ void ClientLobbyState::CheckBeforeBattleInitialization(std::function<void()> cal
 Task<> ClientLobbyState::InitializeAccount(std::function<void()> callback) {
   kLog.Info("Request account information before battle");
   _accountState = AccountState::InitializationInProgress;
-  _lobby.Get()->SetRetrievingInformation(true);
-  _lobby.Get()->ForgetAccount();
+  _lobby->SetRetrievingInformation(true);
+  _lobby->ForgetAccount();
   auto& accountManager = _owner.CurrentScope().Get<net::AccountManager>();
   accountManager.InitializeFrom(_owner.Account(), &_scope->Get<items::SessionItemsManager>());
   const net::AccountManager::InitializeResult result = co_await accountManager.InitializeAccountWithEquipment();
-  _lobby.Get()->SetRetrievingInformation(false);
+  _lobby->SetRetrievingInformation(false);
   _accountState = AccountState::NotInitialized;
   if (result.Success && accountManager.PartialWipeRequested()) {
     const Task<> confirmation =
@@ -378,13 +378,13 @@ Task<> ClientLobbyState::InitializeAccount(std::function<void()> callback) {
                   [this] { SwitchToLogin(false); });
     co_return;
   }
-  _lobby.Get()->SetAccount(_owner.Account());
+  _lobby->SetAccount(_owner.Account());
   _accountState = AccountState::InitializationComplete;
   callback();
 }
 
 Task<> ClientLobbyState::FindMatch() {
-  _lobby.Get()->SetSearchingForMatch(true);
+  _lobby->SetSearchingForMatch(true);
   const net::MatchmakerManager::MatchInfo match =
       co_await _owner.CurrentScope().Get<net::MatchmakerManager>().FindMatch();
   if (!_stateMachine.CurrentStateIs(State::Matchmaking)) co_return;

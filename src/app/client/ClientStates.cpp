@@ -173,14 +173,14 @@ engine::Task<> ClientState::LoadUi() {
   const engine::Task<> loading = battle::AssetLoadUtils::InstantiateWithCallback(
       *this, "UI/UIBaseSystems", [this](engine::SceneObject& systems) { _uiBaseSystems = &systems; });
   co_await loading;
-  _uiManager = _uiBaseSystems.Get()->Find<ui::UiManager>();
-  ui::InjectScreen(_owner.CurrentScope(), *_uiBaseSystems.Get());
+  _uiManager = _uiBaseSystems->Find<ui::UiManager>();
+  ui::InjectScreen(_owner.CurrentScope(), *_uiBaseSystems);
   _owner.CurrentScope().Get<LoginManager>().InitializeFrom(&Ui());
   _owner.CurrentScope().Get<battle::PhotoStudioManager>().LinkBaseCanvas(Ui().BaseCanvas());
 }
 
 ui::UiManager& ClientState::Ui() const {
-  return *_uiManager.Get();
+  return *_uiManager;
 }
 
 void ClientState::ApplyGameplaySettings() {
@@ -245,7 +245,7 @@ engine::Task<> ClientLogoScreenState::Run() {
   ShowScene();
   co_await engine::StringTables::Shared().Preload("Logo");
   co_await FindLogoScreen();
-  ui::LogoScreenController& logoScreen = *_logoScreen.Get();
+  ui::LogoScreenController& logoScreen = *_logoScreen;
   logoScreen.SetSceneManager(_owner.CurrentScope().Get<battle::SceneManager>());
   // Another client of this process may have the picture further already.
   const auto isBeginning = [&logoScreen] {
@@ -270,7 +270,7 @@ engine::Task<> ClientLogoScreenState::FindLogoScreen() {
   engine::InstanceLoad load = engine::InstantiateAsync(address);
   while (!load.IsDone()) co_await engine::NextFrame();
   _ownLogoScreen = load.Result().object;
-  if (_ownLogoScreen) _logoScreen = _ownLogoScreen.Get()->FindBelow<ui::LogoScreenController>();
+  if (_ownLogoScreen) _logoScreen = _ownLogoScreen->FindBelow<ui::LogoScreenController>();
   if (!_logoScreen) throw engine::Error("Failed to load " + address);
 }
 
@@ -309,12 +309,12 @@ void ClientShelterState::Update() {
 }
 
 void ClientShelterState::Leave() {
-  if (_globalMap) _globalMap.Get()->Shutdown();
+  if (_globalMap) _globalMap->Shutdown();
   battle::AssetLoadUtils::ReleaseInstance(_globalMap);
   if (_screens) {
     if (_services) _services->Scope().Get<ui::PopupNotificationController>().Shutdown();
-    _screens.Get()->Shutdown();
-    engine::SceneObject& view = _screens.Get()->Object();
+    _screens->Shutdown();
+    engine::SceneObject& view = _screens->Object();
     battle::AssetLoadUtils::ReleaseInstance(_screens);
     engine::DestroyNow(&view);  // when the program ends, its services don't last until the end of the frame
   }
@@ -337,8 +337,7 @@ engine::Task<> ClientShelterState::Run() {
   SetEffectsMuted(false);
   co_await LoadUi();
   if (!_owner.ThinClient()) co_await LoadScreens();
-  _services =
-      std::make_unique<ShelterServices>(_owner, Ui(), _screens ? &_screens.Get()->SharedControllers() : nullptr);
+  _services = std::make_unique<ShelterServices>(_owner, Ui(), _screens ? &_screens->SharedControllers() : nullptr);
   ApplySettings(&_services->Scope());
   const meta::GetAllDataForShelterApi::Response data = co_await asked;
   if (data.ErrorInfo || !data.Result)
@@ -357,12 +356,12 @@ engine::Task<> ClientShelterState::Run() {
       [this](const auto& eventArgs) { OnNetworkProblem(eventArgs); }, this);
   SubscribeToScreens();
   if (_screens) {
-    ui::InjectScreen(_services->Scope(), _screens.Get()->Object());
-    _services->Scope().Inject(*_globalMap.Get());
+    ui::InjectScreen(_services->Scope(), _screens->Object());
+    _services->Scope().Inject(*_globalMap);
     Ui().SetCameraManager(&_services->Scope().Get<battle::ICameraManager>());
-    _screens.Get()->SetGlobalMapManager(*_globalMap.Get());
-    _screens.Get()->Initialize(_owner.Account(), _services->Scope().Get<meta::ItemsOperationContextDataProvider>());
-    _globalMap.Get()->Initialize();
+    _screens->SetGlobalMapManager(*_globalMap);
+    _screens->Initialize(_owner.Account(), _services->Scope().Get<meta::ItemsOperationContextDataProvider>());
+    _globalMap->Initialize();
     _services->Scope().Get<ui::PopupNotificationController>().InitializeFrom(data.Result->Notifications.Notifications);
   }
   ApplyGameplaySettings();
@@ -371,7 +370,7 @@ engine::Task<> ClientShelterState::Run() {
   if (_owner.ThinClient()) co_return;
   _services->Scope().Get<ui::MessageBoxManager>().AllowMessagesShowing(true);
   _services->Scope().Get<ui::HintBoxManager>().AllowMessagesShowing(true);
-  _screens.Get()->ShowMoveItemsToInventoryAfterSession(false);
+  _screens->ShowMoveItemsToInventoryAfterSession(false);
   if (_message) {
     Ui().ShowMessageBox(*_message, [this] { CheckLastSession(); });
   } else {
@@ -419,7 +418,7 @@ void ClientShelterState::DressFigure() {
   const items::Equipment* equipment = _figure ? _owner.Account().GetEquipment() : nullptr;
   if (!equipment || equipment->Version() == _figureVersion) return;
   _figureVersion = equipment->Version();
-  _figure.Get()->UpdateFrom(*equipment, false);
+  _figure->UpdateFrom(*equipment, false);
 }
 
 void ClientShelterState::SubscribeToScreens() {

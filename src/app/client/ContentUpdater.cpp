@@ -99,13 +99,13 @@ class OfflineClientContentUpdater final : public BaseContentUpdater {
 Task<> BaseContentUpdater::CheckAndUpdate() {
   bool isUpdated = false;
   if (_checkAndDownloadUpdateEnabled->BoolValue()) {
-    _logoScreen.Get()->SetUpdatingState(UpdatingState::GettingInfo);
-    _logoScreen.Get()->SetUpdateProgress({0, 1});
+    _logoScreen->SetUpdatingState(UpdatingState::GettingInfo);
+    _logoScreen->SetUpdateProgress({0, 1});
     isUpdated = co_await Update();
   }
-  _logoScreen.Get()->SetUpdatingState(UpdatingState::ProcessingResources);
+  _logoScreen->SetUpdatingState(UpdatingState::ProcessingResources);
   std::function<void(const Progress&)> showProgress = [logoScreen = _logoScreen](const Progress& progress) {
-    if (logoScreen) logoScreen.Get()->SetUpdateProgress(progress);
+    if (logoScreen) logoScreen->SetUpdateProgress(progress);
   };
   const Task<> loading = _owner.LoadRepositoriesAndDependencies(isUpdated, std::move(showProgress));
   co_await loading;
@@ -137,18 +137,18 @@ Task<bool> ClientContentUpdater::Update() {
 
 Task<> ClientContentUpdater::Download(engine::RemoteContent& content) {
   kLog.Debug("Downloading update started");
-  _logoScreen.Get()->SetUpdatingState(UpdatingState::UpdatingCatalogs);
-  _logoScreen.Get()->SetUpdateProgress({0, 1});
+  _logoScreen->SetUpdatingState(UpdatingState::UpdatingCatalogs);
+  _logoScreen->SetUpdateProgress({0, 1});
   const std::vector<engine::ContentLocator> locators = co_await content.UpdateCatalogs();
 
   kLog.Debug("Downloading catalog update finished");
-  _logoScreen.Get()->SetUpdatingState(UpdatingState::DownloadingContent);
-  _logoScreen.Get()->SetUpdateProgressInBytes(Progress());
+  _logoScreen->SetUpdatingState(UpdatingState::DownloadingContent);
+  _logoScreen->SetUpdateProgressInBytes(Progress());
   std::vector<engine::ContentDownload> downloads;
   for (const engine::ContentLocator& locator : locators)
     downloads.push_back(content.DownloadDependencies(locator.keys));
   while (!std::ranges::all_of(downloads, &engine::ContentDownload::IsDone)) {
-    _logoScreen.Get()->SetUpdateProgressInBytes(BytesOf(downloads));
+    _logoScreen->SetUpdateProgressInBytes(BytesOf(downloads));
     co_await engine::NextFrame();
   }
   if (!std::ranges::all_of(downloads, &engine::ContentDownload::IsSucceeded)) throw engine::Error("Files are missing");
@@ -168,17 +168,17 @@ Task<bool> OfflineClientContentUpdater::Update() {
     co_return false;
   }
   kLog.Debug("Downloading update started");
-  _logoScreen.Get()->SetUpdatingState(UpdatingState::UpdatingCatalogs);
-  _logoScreen.Get()->SetUpdateProgress({0, 1});
+  _logoScreen->SetUpdatingState(UpdatingState::UpdatingCatalogs);
+  _logoScreen->SetUpdateProgress({0, 1});
   const double milliseconds = *delay * 1000.0;
   co_await engine::Delay(milliseconds);
 
   kLog.Debug("Downloading catalog update finished");
-  _logoScreen.Get()->SetUpdatingState(UpdatingState::DownloadingContent);
+  _logoScreen->SetUpdatingState(UpdatingState::DownloadingContent);
   constexpr float kBytesPerSecond = 100'000;
   const engine::Stopwatch stopwatch;
   while (stopwatch.Seconds() < double{*delay}) {
-    _logoScreen.Get()->SetUpdateProgressInBytes(
+    _logoScreen->SetUpdateProgressInBytes(
         Progress{static_cast<float>(stopwatch.Seconds()) * kBytesPerSecond, *delay * kBytesPerSecond});
     co_await engine::NextFrame();
   }

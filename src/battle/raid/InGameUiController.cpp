@@ -115,7 +115,7 @@ void InGameUiController::AskWhetherToLeave() {
     OfferToLeave(false);
     _eventManager.Publish(LeaveSessionClickedEventArgs());
   };
-  _uiManager.ShowMessageBox(_view.Get()->LeaveMessageConfiguration(), leave, true);
+  _uiManager.ShowMessageBox(_view->LeaveMessageConfiguration(), leave, true);
 }
 
 void InGameUiController::OfferToLeave(bool isOffered) {

@@ -30,12 +30,12 @@ void Conversion::OnUpdate() {
   std::erase_if(wishes, [](const Wish& wish) { return !wish.object; });
   const auto standsBelowAnother = [&](const SceneObject& object) {
     return std::any_of(wishes.begin(), wishes.end(), [&](const Wish& other) {
-      return other.object.Get() != &object && object.IsBelow(*other.object.Get());
+      return other.object.Get() != &object && object.IsBelow(*other.object);
     });
   };
   ConversionRun run(GetWorld());
   for (const Wish& wish : wishes)
-    if (!standsBelowAnother(*wish.object.Get())) run.AddTree(*wish.object.Get());
+    if (!standsBelowAnother(*wish.object)) run.AddTree(*wish.object);
   run.ConvertComponents();
   for (const Wish& wish : wishes)
     if (wish.after == AfterConversion::Drop) engine::Destroy(wish.object.Get());

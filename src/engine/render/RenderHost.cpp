@@ -31,7 +31,7 @@ void RenderHost::DrawFrame() {
   for (Camera* camera : RenderLists::Get().cameras)
     if (camera->Kind() == CameraKind::Base && !camera->Object().IsHeadless()) cameras.emplace_back(camera);
   // Whatever is shown on a surface of the scene has to be drawn before.
-  std::ranges::stable_partition(cameras, [](const Ref<Camera>& camera) { return !!camera.Get()->Target(); });
+  std::ranges::stable_partition(cameras, [](const Ref<Camera>& camera) { return !!camera->Target(); });
   for (const Ref<Camera>& camera : cameras)
     if (Camera* found = camera.Get()) found->Render();
 

@@ -1,5 +1,8 @@
 #include "engine/scene/Ref.h"
 
+#include <stdexcept>
+#include <string>
+
 namespace engine {
 
 namespace {
@@ -45,6 +48,10 @@ RefTarget* AnyRef::Target() const {
 
 void* detail::PartOf(RefTarget* target, const TypeInfo& type) {
   return target ? target->GetType().Cast(dynamic_cast<void*>(target), type) : nullptr;
+}
+
+void detail::ThrowNullReference(const TypeInfo& type) {
+  throw std::logic_error("Null reference to " + std::string(type.Name()));
 }
 
 }  // namespace engine

@@ -53,6 +53,7 @@ class AnyRef {
 namespace detail {
 // The part of an object with that class or interface.
 void* PartOf(RefTarget* target, const TypeInfo& type);
+[[noreturn]] void ThrowNullReference(const TypeInfo& type);
 }  // namespace detail
 
 // A weak reference to a scene object, a component or one of its interfaces. Use it in fields, closures and pools
@@ -75,6 +76,14 @@ class Ref : public AnyRef {
       return static_cast<T*>(detail::PartOf(Target(), T::StaticType()));
     }
   }
+  // Throw std::logic_error when Get() is null: a reference that a template leaves out costs one component, not the
+  // program.
+  T& operator*() const {
+    T* object = Get();
+    if (!object) detail::ThrowNullReference(T::StaticType());
+    return *object;
+  }
+  T* operator->() const { return &**this; }
 
  private:
   static const RefTarget* ToTarget(T* object) {

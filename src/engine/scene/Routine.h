@@ -8,8 +8,8 @@
 //
 //   Task<> TextTyper::Type(float delay) {            // parameters by value
 //     co_await NextFrame();
-//     for (int n = 0; n <= _label.Get()->CharacterCount(); ++n) {
-//       _label.Get()->SetMaxVisibleCharacters(n);    // asks the Ref again after each wait
+//     for (int n = 0; n <= _label->CharacterCount(); ++n) {
+//       _label->SetMaxVisibleCharacters(n);    // asks the Ref again after each wait
 //       co_await Seconds(delay);
 //     }
 //   }

@@ -8,7 +8,7 @@ namespace engine {
 
 // Runs tweens, waits and calls one after the other. Play() starts it:
 //
-//   return Sequence(this).Append(FadeTo(*_group.Get(), 0, 0.3f)).Wait(0.1f).Call(std::move(onClosed)).Play();
+//   return Sequence(this).Append(FadeTo(*_group, 0, 0.3f)).Wait(0.1f).Call(std::move(onClosed)).Play();
 //
 // Even in a long frame, all steps happen in order, and each reaches its exact end before the next one begins. Played
 // backwards, a sequence makes no calls. It has all functions of a tween, and may be a part of another sequence.

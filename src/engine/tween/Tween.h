@@ -34,7 +34,7 @@ void Describe(TypeBuilder<Loop>& t);
 
 // A change over time. It runs automatically from the next frame on, until it is finished or its owner is destroyed:
 //
-//   FadeTo(*_group.Get(), 0, 0.3f).SetEase(Ease::OutSine).OnDone([this] { SetVisible(false); });
+//   FadeTo(*_group, 0, 0.3f).SetEase(Ease::OutSine).OnDone([this] { SetVisible(false); });
 //
 // This object is a handle, which may be copied and destroyed while the tween runs on. When the tween is finished, all
 // functions do nothing. Main thread only.

@@ -51,7 +51,7 @@ BattlePassController::BattlePassController() {
 BattlePassController::~BattlePassController() = default;
 
 void BattlePassController::OnCreate() {
-  _claimItemsCloseButton.Get()->OnClick().Add(this, [this] { _claimLetterItemsController.Get()->SetVisible(false); });
+  _claimItemsCloseButton->OnClick().Add(this, [this] { _claimLetterItemsController->SetVisible(false); });
 }
 
 void BattlePassController::InjectFrom(engine::Scope& scope) {
@@ -77,9 +77,9 @@ void BattlePassController::InjectFrom(engine::Scope& scope) {
 void BattlePassController::InitializeFrom(const ShelterScreenContext& context) {
   ShowSelectedReward({});
   View().Bind(_battlePass);
-  _claimLetterItemsController.Get()->InitializeFrom(context.Inventory,
-                                                    [this] { _claimLetterItemsController.Get()->SetVisible(false); });
-  _currentMission.Get()->InitializeFrom(
+  _claimLetterItemsController->InitializeFrom(context.Inventory,
+                                              [this] { _claimLetterItemsController->SetVisible(false); });
+  _currentMission->InitializeFrom(
       &context.AccountContext.Account().GetItemsProvider(), {},
       [this](const UniqueId& questId, int32_t stageIndex, int32_t objectiveIndex, const std::vector<UniqueId>& items) {
         return GiveItems(questId, stageIndex, objectiveIndex, items);
@@ -89,12 +89,12 @@ void BattlePassController::InitializeFrom(const ShelterScreenContext& context) {
 
 void BattlePassController::Shutdown() {
   _eventManager->UnsubscribeByKey(this);
-  _claimLetterItemsController.Get()->Shutdown();
-  _currentMission.Get()->Shutdown();
+  _claimLetterItemsController->Shutdown();
+  _currentMission->Shutdown();
   View().Clear();
   _battlePass.Events.Clear();
   _itemInfoController->Clear(_battlePass.SelectedReward);
-  _selectedReward.Get()->Shutdown();
+  _selectedReward->Shutdown();
 }
 
 void BattlePassController::OnAfterOpen() {
@@ -105,7 +105,7 @@ void BattlePassController::OnAfterOpen() {
 
 void BattlePassController::OnBeforeClose() {
   _eventManager->UnsubscribeByKey(this);
-  _claimLetterItemsController.Get()->SetVisible(false);
+  _claimLetterItemsController->SetVisible(false);
 }
 
 // --- The calendar
@@ -136,7 +136,7 @@ void BattlePassController::ShowCurrentCalendar() {
 }
 
 void BattlePassController::ShowMission(const meta::QuestPtr& quest) const {
-  QuestFullController& mission = *_currentMission.Get();
+  QuestFullController& mission = *_currentMission;
   mission.SetVisible(quest != nullptr);
   if (quest) mission.SetQuest(quest, quest->IsCompleted() ? meta::QuestState::Completed : meta::QuestState::InProgress);
 }
@@ -145,8 +145,8 @@ void BattlePassController::ShowSelectedReward(const std::optional<UniqueId>& ite
   const auto* entry = itemId ? _rewardItems->FindById(*itemId) : nullptr;
   _itemInfoController->Clear(_battlePass.SelectedReward);
   if (entry) _itemInfoController->InitializeFrom(entry->Data, _battlePass.SelectedReward);
-  _selectedReward.Get()->SetVisible(entry);
-  _selectedReward.Get()->InitializeFrom(entry ? entry->Data.get() : nullptr);
+  _selectedReward->SetVisible(entry);
+  _selectedReward->InitializeFrom(entry ? entry->Data.get() : nullptr);
 }
 
 void BattlePassController::UpdateOffers() {
@@ -166,7 +166,7 @@ void BattlePassController::ClaimRewards() {
   if (!_battlePass.CanClaimRewards.Value() || _currentCalendarId.IsEmpty())
     return _uiManager->ShowMessageBox(ErrorCodes::NothingToClaim, true);
   _uiManager->ShowMessageBox(_claimRewardCongratulation, [self = engine::Ref(this)] {
-    if (self) self.Get()->TakeRewards();
+    if (self) self->TakeRewards();
   });
 }
 
@@ -178,7 +178,7 @@ Task<> BattlePassController::TakeRewards() {
   if (taken.Error != ErrorCodes::None || !taken.Id)
     co_return _uiManager->ShowMessageBox(ErrorCodes::CantClaimReward, true);
   ShowCurrentCalendar();
-  _claimLetterItemsController.Get()->TryOpenLetterWithRewards<items::QuestCompleteRewardOrigin>(*taken.Id);
+  _claimLetterItemsController->TryOpenLetterWithRewards<items::QuestCompleteRewardOrigin>(*taken.Id);
 }
 
 Task<> BattlePassController::BuyPremium() {
@@ -191,7 +191,7 @@ Task<> BattlePassController::BuyPremium() {
   ShowCurrentCalendar();
   if (!bought.Id) co_return;
   _battlePass.CanBuyPremium.OnNext(false);
-  _claimLetterItemsController.Get()->TryOpenLetterWithRewards<items::PurchaseItemsOrigin>(*bought.Id);
+  _claimLetterItemsController->TryOpenLetterWithRewards<items::PurchaseItemsOrigin>(*bought.Id);
 }
 
 Task<> BattlePassController::GiveItems(UniqueId questId, int32_t stageIndex, int32_t objectiveIndex,

@@ -34,7 +34,7 @@ void BattlePassView::Initialize(BattlePassViewData& viewData) {
   _activeBattlePass.Bind(viewData.BattlePassIsActive);
   _notActiveBattlePass.Bind(viewData.BattlePassIsActive);
   _positionChanges = viewData.CurrentEventRelativePosition.Subscribe([this](float position) {
-    _eventsScroll.Get()->ScrollToNormalizedPosition({position, 1}, true);
+    _eventsScroll->ScrollToNormalizedPosition({position, 1}, true);
   });
 }
 

@@ -65,19 +65,19 @@ void ModuleBuildHubController::InjectFrom(engine::Scope& scope) {
 }
 
 void ModuleBuildHubController::OnCreate() {
-  _infoCloseButton.Get()->OnClick().Add(this, [this] { OnCloseModuleBuild(); });
+  _infoCloseButton->OnClick().Add(this, [this] { OnCloseModuleBuild(); });
 }
 
 void ModuleBuildHubController::InitializeFrom(const ShelterScreenContext& context) {
   _setCloseButtonVisibleCallback = context.SetTabBarCloseButtonVisible;
-  _itemSelectionController.Get()->InitializeFrom(
+  _itemSelectionController->InitializeFrom(
       [this](const core::UniqueId& id) { return _uiItemsManager->GetTemplateAsItem(id).get(); }, nullptr,
       {.AutoExpand = ItemSelectionController::AutoExpandInfo::Always});
-  _modulesListController.Get()->InitializeFrom(
+  _modulesListController->InitializeFrom(
       context.AccountContext, [this](const meta::ModuleLeveledId& module) { return OnModuleSelected(module); });
-  ShelterModuleBuildController& build = *_moduleBuildController.Get();
-  build.InitializeFrom(context.AccountContext.Account().GetItemsProvider(), *_multipleItemsSelectionController.Get(),
-                       *_itemSelectionController.Get());
+  ShelterModuleBuildController& build = *_moduleBuildController;
+  build.InitializeFrom(context.AccountContext.Account().GetItemsProvider(), *_multipleItemsSelectionController,
+                       *_itemSelectionController);
   build.SetOnCloseButtonClickCallback([this] { OnCloseModuleBuild(); });
   build.CloseButtonAlwaysVisible(true);
   std::vector<engine::CanvasGroup*> tabBarGroups;
@@ -87,21 +87,21 @@ void ModuleBuildHubController::InitializeFrom(const ShelterScreenContext& contex
 
 void ModuleBuildHubController::Shutdown() {
   StopFollowingGuidelines();
-  _modulesListController.Get()->Shutdown();
-  _moduleBuildController.Get()->Shutdown();
+  _modulesListController->Shutdown();
+  _moduleBuildController->Shutdown();
   _fadeAnimation.Stop();
   _fadeAnimation.ClearNestedCanvasGroups();
 }
 
 void ModuleBuildHubController::UpdateWithDisplayList(std::span<const core::UniqueId> moduleIds) {
   if (moduleIds.empty())
-    _modulesListController.Get()->ShowAllModules();
+    _modulesListController->ShowAllModules();
   else
-    _modulesListController.Get()->UpdateWithDisplayList(moduleIds);
+    _modulesListController->UpdateWithDisplayList(moduleIds);
 }
 
 void ModuleBuildHubController::SetModuleSelected(const core::UniqueId& moduleFoundationId) {
-  _modulesListController.Get()->SelectModuleForBuildOrUpgrade(moduleFoundationId);
+  _modulesListController->SelectModuleForBuildOrUpgrade(moduleFoundationId);
 }
 
 // --- Opening and closing
@@ -117,16 +117,16 @@ void ModuleBuildHubController::SetVisible(bool value, const std::function<void()
     finish();
     _fadeAnimation.Play([this] { SetState(State::ModulesList); }, true);
   } else if (_fadeAnimation.CanAnimate()) {
-    _modulesListController.Get()->SetVisible(false);
+    _modulesListController->SetVisible(false);
     _fadeAnimation.Play(finish);
   }
 }
 
 void ModuleBuildHubController::OnAfterOpen() {
-  _itemActionListController->InitializeFrom(*_itemSelectionController.Get(),
+  _itemActionListController->InitializeFrom(*_itemSelectionController,
                                             {.InfoOnlyAvailableCheck = [](const items::Item&) { return true; }});
   _itemActionListController->SetVisible(false);
-  _itemSelectionController.Get()->SetItemActionList(_itemActionListController);
+  _itemSelectionController->SetItemActionList(_itemActionListController);
   _alertNotificationManager->Subscribe([this] { UpdateGuidelines(); }, this, false);
   _eventManager->Subscribe<QuestGuidelineElementsRefreshedEventArgs>([this](const auto&) { UpdateGuidelines(); }, this);
 }
@@ -134,7 +134,7 @@ void ModuleBuildHubController::OnAfterOpen() {
 void ModuleBuildHubController::OnBeforeClose() {
   StopFollowingGuidelines();
   _itemActionListController->SetVisible(false);
-  _itemSelectionController.Get()->SetItemActionList(nullptr);
+  _itemSelectionController->SetItemActionList(nullptr);
 }
 
 void ModuleBuildHubController::SetState(State state) {
@@ -142,7 +142,7 @@ void ModuleBuildHubController::SetState(State state) {
   _stateSwitcher.SetState(state);
   if (state == State::ModulesList) {
     _overrideCloseCallback = {};
-    _modulesListController.Get()->SetVisible(true);
+    _modulesListController->SetVisible(true);
   }
   UpdateGuidelines();
 }
@@ -177,7 +177,7 @@ bool ModuleBuildHubController::OnModuleSelected(const meta::ModuleLeveledId& sel
     return false;
   }
   if (!CanView(*foundation, *module, selected.Level)) return false;
-  _moduleBuildController.Get()->SetModuleFoundationData(*foundation, selected.Level);
+  _moduleBuildController->SetModuleFoundationData(*foundation, selected.Level);
   ShowHeader(*foundation, *module, selected.Level);
   const State next = selected.Level <= module->CurrentLevel ? State::Information : State::BuildingRequirements;
   _fadeAnimation.Play([this, next] {
@@ -202,19 +202,19 @@ bool ModuleBuildHubController::CanView(const meta::ShelterModuleFoundationData& 
 void ModuleBuildHubController::ShowHeader(const meta::ShelterModuleFoundationData& foundation,
                                           const items::ShelterModuleComponent& module, int32_t level) const {
   const bool isBuilt = level <= module.CurrentLevel;
-  _moduleView.Get()->InitializeFrom({.ModuleNameTemplate = foundation.LocalizedUpgradeHeader,
-                                     .ModuleName = foundation.LocalizedName,
-                                     .ModuleDescription = foundation.GetDescriptionFor(level),
-                                     .CurrentLevel = level,
-                                     .WillBeReadyAtUtc = isBuilt ? std::nullopt : module.WillBeReadyAtUtc,
-                                     .IconAtlasName = foundation.IconAtlasName,
-                                     .IconSpriteName = foundation.IconSpriteName});
+  _moduleView->InitializeFrom({.ModuleNameTemplate = foundation.LocalizedUpgradeHeader,
+                               .ModuleName = foundation.LocalizedName,
+                               .ModuleDescription = foundation.GetDescriptionFor(level),
+                               .CurrentLevel = level,
+                               .WillBeReadyAtUtc = isBuilt ? std::nullopt : module.WillBeReadyAtUtc,
+                               .IconAtlasName = foundation.IconAtlasName,
+                               .IconSpriteName = foundation.IconSpriteName});
 }
 
 // Also when a build has ended, which nobody may be looking at any more.
 void ModuleBuildHubController::OnCloseModuleBuild() {
   if (!IsVisible() || _state == State::ModulesList) return;
-  _itemSelectionController.Get()->ResetSelection();
+  _itemSelectionController->ResetSelection();
   if (_overrideCloseCallback) {
     _setCloseButtonVisibleCallback(true);
     const auto callback = _overrideCloseCallback;  // which may end here

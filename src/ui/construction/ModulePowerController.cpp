@@ -24,18 +24,18 @@ void ModulePowerView::Describe(engine::TypeBuilder<ModulePowerView>& t) {
 }
 
 void ModulePowerView::SetPowerSwitcherCallback(const core::UniqueId& moduleId, OnToggleClick callback) const {
-  _powerSwitcher.Get()->SetOnValueChangeCallback([this, moduleId, callback = std::move(callback)](bool value) {
+  _powerSwitcher->SetOnValueChangeCallback([this, moduleId, callback = std::move(callback)](bool value) {
     SetPowerSwitcherState(!value);
     if (callback) callback(moduleId, value);
   });
 }
 
 void ModulePowerView::SetPowerSwitcherVisible(bool visible) const {
-  _powerSwitcher.Get()->SetVisible(visible);
+  _powerSwitcher->SetVisible(visible);
 }
 
 void ModulePowerView::SetPowerSwitcherState(bool isOn) const {
-  _powerSwitcher.Get()->SetValue(isOn, true);
+  _powerSwitcher->SetValue(isOn, true);
 }
 
 void ModulePowerController::Describe(engine::TypeBuilder<ModulePowerController>& t) {

@@ -30,13 +30,13 @@ void ModuleRequirementController::InjectFrom(engine::Scope& scope) {
 }
 
 void ModuleRequirementController::SetTextRequirement(bool isComplete, const engine::LocalizedString& text) const {
-  _textRequirementLocalizeStringEvent.Get()->SetString(text);
-  _textBlock.Get()->SetVisible(true);
+  _textRequirementLocalizeStringEvent->SetString(text);
+  _textBlock->SetVisible(true);
   SetStatus(isComplete);
 }
 
 void ModuleRequirementController::SetStatus(bool isComplete) const {
-  _toggleView.Get()->SetOn(isComplete);
+  _toggleView->SetOn(isComplete);
 }
 
 void ModuleRequirementController::AddItemRequirements(std::span<const ItemRequirement> requirements) {
@@ -45,7 +45,7 @@ void ModuleRequirementController::AddItemRequirements(std::span<const ItemRequir
     for (const ItemRequirement& requirement : requirements) ShowItem(requirement, count++);
     _itemsList.ClearAfter(count);
   }
-  _itemsBlock.Get()->SetVisible(!requirements.empty());
+  _itemsBlock->SetVisible(!requirements.empty());
 }
 
 void ModuleRequirementController::ShowItem(const ItemRequirement& requirement, int32_t index) {
@@ -64,26 +64,26 @@ void ModuleRequirementController::ShowItem(const ItemRequirement& requirement, i
 }
 
 void ModuleRequirementController::SetSendButtonVisible(bool visible) const {
-  _sendButtonBlock.Get()->SetVisible(visible);
+  _sendButtonBlock->SetVisible(visible);
 }
 
 void ModuleRequirementController::SetSendButtonCallback(std::function<void()> callback) {
-  engine::EventList& clicks = _sendButton.Get()->OnClick();
+  engine::EventList& clicks = _sendButton->OnClick();
   clicks.Remove(this);
   if (callback) clicks.Add(this, std::move(callback));
 }
 
 void ModuleRequirementController::SetSendButtonInteractable(bool canSendAnything) const {
   SetSendButtonVisible(true);
-  ButtonController& button = *_sendButton.Get();
+  ButtonController& button = *_sendButton;
   button.SetInteractable(canSendAnything);
   button.SetStyle(canSendAnything ? UiStyle::Yellow : UiStyle::Green);
 }
 
 void ModuleRequirementController::Clear() const {
   SetStatus(false);
-  _textBlock.Get()->SetVisible(false);
-  _itemsBlock.Get()->SetVisible(false);
+  _textBlock->SetVisible(false);
+  _itemsBlock->SetVisible(false);
 }
 
 }  // namespace ui

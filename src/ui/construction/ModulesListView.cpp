@@ -29,7 +29,7 @@ void ModulesListView::Cleanup(ModulesLevelsListViewData&) {
 
 void ModulesListView::ScrollTo(const ModuleInListViewData& module) const {
   if (const engine::SceneObject* entry = module.ElementObject.Get())
-    _autoScrollTo.Get()->ScrollToWithDelay(*engine::RectTransform::Of(*entry), {.Animate = false}, 1, 0);
+    _autoScrollTo->ScrollToWithDelay(*engine::RectTransform::Of(*entry), {.Animate = false}, 1, 0);
 }
 
 // --- An account level
@@ -47,7 +47,7 @@ void LevelInListView::Describe(engine::TypeBuilder<LevelInListView>& t) {
 }
 
 void LevelInListView::Initialize(ModulesLevelUnlockViewData& viewData) {
-  const auto showLevel = [this](int32_t level) { _levelView.Get()->SetText(std::to_string(level)); };
+  const auto showLevel = [this](int32_t level) { _levelView->SetText(std::to_string(level)); };
   const auto showAvailable = [this](bool available) {
     _styles.SetValue(available ? ModuleListLevelStyle::Available : ModuleListLevelStyle::NotAvailable);
   };
@@ -93,7 +93,7 @@ void ModuleLevelView::Describe(engine::TypeBuilder<ModuleLevelView>& t) {
 
 void ModuleLevelView::OnCreate() {
   _levelLocalizedString.Variables().Set("module-level", _levelValueVariable);
-  engine::VariableList& variables = _titleLocalizeEvent.Get()->GetString().Variables();
+  engine::VariableList& variables = _titleLocalizeEvent->GetString().Variables();
   variables.Set("module-name", _nameLocalizedString);
   variables.Set("module-level", std::make_shared<engine::LocalizedString>(_levelLocalizedString));
 }
@@ -128,7 +128,7 @@ void ModuleLevelView::Cleanup(ModuleInListViewData& moduleInList) {
 
 void ModuleLevelView::UpdateState() {
   const auto state = static_cast<int32_t>(ViewData()->State.Value());
-  _timerSwitcher.Get()->SetState(ViewData()->State.Value() != ModuleInListViewData::ModuleState::Building);
+  _timerSwitcher->SetState(ViewData()->State.Value() != ModuleInListViewData::ModuleState::Building);
   _stateSwitcher.SetState(static_cast<ModuleViewState>(state));
   _uiStyleGroupConfig.SetValue(static_cast<ModuleViewState>(state + (ViewData()->Selected.Value() ? 1 : 0)));
 }

@@ -35,41 +35,41 @@ void ShelterModuleBuildView::InjectFrom(engine::Scope& scope) {
 
 void ShelterModuleBuildView::InitializeFrom(IItemSelectionController* itemSelectionController) {
   _itemSelectionController = itemSelectionController;
-  _unlockRequirementController.Get()->InitializeFrom(itemSelectionController);
+  _unlockRequirementController->InitializeFrom(itemSelectionController);
 }
 
 void ShelterModuleBuildView::OnCreate() {
-  _buildButton.Get()->OnClick().Add(this, [this] {
+  _buildButton->OnClick().Add(this, [this] {
     const auto callback = _buildCallback;  // which may set another one
     if (callback) callback();
   });
-  _closeButton.Get()->OnClick().Add(this, [this] {
+  _closeButton->OnClick().Add(this, [this] {
     const auto callback = _closeCallback;
     if (callback) callback();
   });
 }
 
 void ShelterModuleBuildView::SetDescription(const core::LocalizedReference& localizedString) const {
-  core::LocalizationUtils::CopyFrom(_moduleInformation.Get()->GetString(), localizedString);
+  core::LocalizationUtils::CopyFrom(_moduleInformation->GetString(), localizedString);
 }
 
 void ShelterModuleBuildView::SetBuildingTime(float duration, float timeLeft) const {
-  _buildCountdown.Get()->StartCountdown(duration, timeLeft);
+  _buildCountdown->StartCountdown(duration, timeLeft);
 }
 
 void ShelterModuleBuildView::SetDuration(float duration) const {
-  _buildDuration.Get()->SetTime(duration);
+  _buildDuration->SetTime(duration);
 }
 
 void ShelterModuleBuildView::SetState(ModuleState state) const {
-  _buildingSwitcher.Get()->SetState(state == ModuleState::BuildingInProgress);
+  _buildingSwitcher->SetState(state == ModuleState::BuildingInProgress);
   _uiStyleGroupConfig.SetValue(state == ModuleState::CanBeBuild);
 }
 
 void ShelterModuleBuildView::InitializeBuildButton(std::function<void()> callback,
                                                    std::function<engine::Task<>()> asyncCallback) {
   _buildCallback = std::move(callback);
-  _buildButton.Get()->SetAsyncOnClickHandler(std::move(asyncCallback));
+  _buildButton->SetAsyncOnClickHandler(std::move(asyncCallback));
 }
 
 void ShelterModuleBuildView::SetNewRecipes(std::span<const core::UniqueId> items,
@@ -86,17 +86,17 @@ void ShelterModuleBuildView::SetNewRecipes(std::span<const core::UniqueId> items
     _photoStudioManager->SetItemIcon(item.get(), cell, true);
   }
   _newRecipeList.ClearAfter(count);
-  _newRecipeView.Get()->SetVisible(count > 0);
+  _newRecipeView->SetVisible(count > 0);
 }
 
 void ShelterModuleBuildView::SetRequirements(const items::UnlockRequirement& unlockRequirement,
                                              const items::UnlockRequirementChecker& unlockRequirementChecker,
                                              const UnlockRequirementController::Sending& sending) const {
-  _unlockRequirementController.Get()->InitializeFrom(unlockRequirement, unlockRequirementChecker, sending);
+  _unlockRequirementController->InitializeFrom(unlockRequirement, unlockRequirementChecker, sending);
 }
 
 void ShelterModuleBuildView::SetCloseButtonVisible(bool visible) const {
-  _closeButton.Get()->SetVisible(visible);
+  _closeButton->SetVisible(visible);
 }
 
 }  // namespace ui

@@ -25,7 +25,7 @@ void ShelterModuleInListController::InitializeFrom(
   const auto* foundation =
       module ? _shelterModulesManager->TryGetShelterModuleFoundation(module->ShelterModuleFoundationId) : nullptr;
   if (!foundation) return;
-  _modulePowerController.Get()->InitializeFrom(shelterModule, showPowerSwitch, std::move(onPowerSwitchCallback));
+  _modulePowerController->InitializeFrom(shelterModule, showPowerSwitch, std::move(onPowerSwitchCallback));
   ShelterModuleInListView& view = View();
   view.ModuleId = shelterModule.Id();
   view.ModuleFoundationId = foundation->Id;
@@ -65,7 +65,7 @@ void ShelterModuleInListController::UpdateCurrentState() const {
   view.SetMaxLevelReached(_shelterModulesManager->IsMaxLevelReached(*module));
   view.SetModuleState(state);
   view.SetTimer(static_cast<float>(timeLeft));
-  _modulePowerController.Get()->UpdateCurrentState(isAvailable, _isSelected);
+  _modulePowerController->UpdateCurrentState(isAvailable, _isSelected);
 }
 
 }  // namespace ui

@@ -49,9 +49,9 @@ void ShelterModuleInListView::Describe(engine::TypeBuilder<ShelterModuleInListVi
 }
 
 void ShelterModuleInListView::OnCreate() {
-  _selectButton.Get()->OnClick().Add(this, [this] { OnClick(); });
-  _upgradeButton.Get()->SetOnClickCallback([this] { OnClick(); });
-  engine::VariableList& variables = _titleLocalizeEvent.Get()->GetString().Variables();
+  _selectButton->OnClick().Add(this, [this] { OnClick(); });
+  _upgradeButton->SetOnClickCallback([this] { OnClick(); });
+  engine::VariableList& variables = _titleLocalizeEvent->GetString().Variables();
   variables.Set("module-name", _nameLocalizedString);
   variables.Set("module-level", _levelVariable);
 }
@@ -71,7 +71,7 @@ void ShelterModuleInListView::SetName(const core::LocalizedReference& name, int3
 }
 
 void ShelterModuleInListView::SetShortDescription(const core::LocalizedReference& description) const {
-  engine::LocalizedText& text = *_descriptionLocalizeEvent.Get();
+  engine::LocalizedText& text = *_descriptionLocalizeEvent;
   text.Object().SetActive(!description.IsEmpty());
   if (!description.IsEmpty()) CopyFrom(text.GetString(), description);
 }
@@ -81,11 +81,11 @@ void ShelterModuleInListView::SetIcon(const std::string& atlasName, const std::s
 }
 
 void ShelterModuleInListView::SetNextLevel(int32_t nextLevel) const {
-  _upgradeButton.Get()->SetupModuleLevel(nextLevel);
+  _upgradeButton->SetupModuleLevel(nextLevel);
 }
 
 void ShelterModuleInListView::SetCanBeUpgraded(bool value) const {
-  _upgradeButton.Get()->SetModuleCanBeUpgraded(value);
+  _upgradeButton->SetModuleCanBeUpgraded(value);
 }
 
 // --- Its state
@@ -97,7 +97,7 @@ void ShelterModuleInListView::SetModuleState(ModuleState state) {
 
 void ShelterModuleInListView::SetSelected(bool selected) {
   _isSelected = selected;
-  _selectedSwitcher.Get()->SetState(selected);
+  _selectedSwitcher->SetState(selected);
   UpdateViewState();
 }
 
@@ -123,7 +123,7 @@ ShelterModuleInListView::ViewState ShelterModuleInListView::GetViewState(ModuleS
 
 void ShelterModuleInListView::UpdateViewState() {
   const bool isToBeBuilt = _moduleState == ModuleState::Locked || _moduleState == ModuleState::CanBeBuild;
-  _selectButton.Get()->SetName(isToBeBuilt && !_maxLevelReached ? _buildButtonText : _openButtonText);
+  _selectButton->SetName(isToBeBuilt && !_maxLevelReached ? _buildButtonText : _openButtonText);
   ShowTimer(_moduleState == ModuleState::BuildingInProgress);
   const ViewState state = GetViewState(_moduleState, _isSelected, _hasAlert);
   _stateSwitcher.SetState(state);
@@ -132,7 +132,7 @@ void ShelterModuleInListView::UpdateViewState() {
 
 void ShelterModuleInListView::SetTimer(float duration) {
   ShowTimer(duration > 0);
-  CountdownWithProgressController& countdown = *_countdownController.Get();
+  CountdownWithProgressController& countdown = *_countdownController;
   countdown.SetOnCountdownFinishedCallback({});
   if (duration <= 0) return;
   countdown.SetOnCountdownFinishedCallback([this] { ShowTimer(false); });
@@ -140,8 +140,8 @@ void ShelterModuleInListView::SetTimer(float duration) {
 }
 
 void ShelterModuleInListView::ShowTimer(bool visible) const {
-  _timerSwitcher.Get()->SetState(!visible);
-  _selectButton.Get()->SetNameVisible(!visible);
+  _timerSwitcher->SetState(!visible);
+  _selectButton->SetNameVisible(!visible);
 }
 
 void ShelterModuleInListView::PlayAlertAnimation() const {
@@ -149,7 +149,7 @@ void ShelterModuleInListView::PlayAlertAnimation() const {
 }
 
 void ShelterModuleInListView::SetGuidelineVisible(bool value) const {
-  _guidelineView.Get()->SetVisible(value);
+  _guidelineView->SetVisible(value);
 }
 
 }  // namespace ui

@@ -27,23 +27,23 @@ void ShelterModuleInfoView::Describe(engine::TypeBuilder<ShelterModuleInfoView>&
 }
 
 void ShelterModuleInfoView::OnCreate() {
-  _levelLocalizeString.Get()->GetString().Variables().Set("module-level", _level);
+  _levelLocalizeString->GetString().Variables().Set("module-level", _level);
 }
 
 void ShelterModuleInfoView::InitializeFrom(const core::LocalizedReference& moduleName, int32_t level, float duration,
                                            float timeLeft) const {
   SetNameAndLevel(moduleName, level);
-  _countdownWithProgress.Get()->StartCountdown(duration, timeLeft);
+  _countdownWithProgress->StartCountdown(duration, timeLeft);
   _uiStyleConfig.SetValue(State::Building);
-  _buildSwitcher.Get()->SetState(false);
+  _buildSwitcher->SetState(false);
 }
 
 void ShelterModuleInfoView::InitializeFrom(const core::LocalizedReference& moduleName, int32_t level,
                                            bool isBuilt) const {
   SetNameAndLevel(moduleName, level);
   _uiStyleConfig.SetValue(isBuilt ? State::IsBuild : State::NotBuild);
-  _toggleView.Get()->SetOn(isBuilt);
-  _buildSwitcher.Get()->SetState(true);
+  _toggleView->SetOn(isBuilt);
+  _buildSwitcher->SetState(true);
 }
 
 void ShelterModuleInfoView::SetNameAndLevel(const core::LocalizedReference& moduleName, int32_t level) const {
@@ -52,11 +52,11 @@ void ShelterModuleInfoView::SetNameAndLevel(const core::LocalizedReference& modu
 }
 
 void ShelterModuleInfoView::SetName(const core::LocalizedReference& moduleName) const {
-  core::LocalizationUtils::CopyFrom(_nameLocalizeString.Get()->GetString(), moduleName);
+  core::LocalizationUtils::CopyFrom(_nameLocalizeString->GetString(), moduleName);
 }
 
 void ShelterModuleInfoView::SetLevel(int32_t level) const {
-  _levelLocalizeString.Get()->Object().SetActive(level != 0);
+  _levelLocalizeString->Object().SetActive(level != 0);
   _level->Set(level);
 }
 

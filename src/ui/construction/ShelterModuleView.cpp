@@ -22,7 +22,7 @@ void ShelterModuleView::Describe(engine::TypeBuilder<ShelterModuleView>& t) {
 }
 
 void ShelterModuleView::OnCreate() {
-  engine::VariableList& variables = _moduleName.Get()->GetString().Variables();
+  engine::VariableList& variables = _moduleName->GetString().Variables();
   variables.Set("module-level", _moduleLevelVariable);
   variables.Set("module-name", _moduleNameVariable);
 }
@@ -43,7 +43,7 @@ void ShelterModuleView::InitializeFrom(const Data& data) {
 }
 
 void ShelterModuleView::SetNameTemplate(const core::LocalizedReference& moduleName) {
-  engine::LocalizedString& title = _moduleName.Get()->GetString();
+  engine::LocalizedString& title = _moduleName->GetString();
   if (!_defaultNameTemplate) _defaultNameTemplate = title;
   if (moduleName.IsEmpty())
     title.SetReference(_defaultNameTemplate->Table(), _defaultNameTemplate->Entry());
@@ -60,7 +60,7 @@ void ShelterModuleView::SetUpgradeButtonVisible(bool visible) const {
 }
 
 void ShelterModuleView::SetDescription(const core::LocalizedReference& moduleDescription) const {
-  CopyFrom(_moduleDescription.Get()->GetString(), moduleDescription);
+  CopyFrom(_moduleDescription->GetString(), moduleDescription);
 }
 
 void ShelterModuleView::SetIcon(const std::string& atlasName, const std::string& spriteName) const {

@@ -54,7 +54,7 @@ void ShelterModulesBuildListController::InitializeFrom(const meta::AccountContex
   _list->Selections = _list->ViewData.SelectedModule.Subscribe([this](const std::optional<ModuleLeveledId>& module) {
     if (module) SelectModule(*module);
   });
-  _modulesListView.Get()->Bind(_list->ViewData);
+  _modulesListView->Bind(_list->ViewData);
   _eventManager->Subscribe<meta::ShelterModuleUpgradeEventArgs>([this](const auto&) { RefreshAllModules(); }, this);
   _eventManager->Subscribe<items::ItemChangedEventArgs>(
       [this](const items::ItemChangedEventArgs& changed) {
@@ -104,7 +104,7 @@ void ShelterModulesBuildListController::Shutdown() {
   if (!_list) return;
   _eventManager->UnsubscribeByKey(this);
   _questGuidelineManager->ClearActiveFollowingGuideline(*this);
-  _modulesListView.Get()->Clear();
+  _modulesListView->Clear();
   _list.reset();
   _account = nullptr;
   _onModuleSelected = {};
@@ -131,10 +131,10 @@ void ShelterModulesBuildListController::UpdateWithModules(
     return;
   }
   _list->FoundationIds = std::move(ids);
-  _modulesListView.Get()->Clear();
+  _modulesListView->Clear();
   _list->ViewData.LevelsList.Clear();
   ListModulesByAccountLevel(modules, _list->ViewData.LevelsList);
-  _modulesListView.Get()->Bind(_list->ViewData);
+  _modulesListView->Bind(_list->ViewData);
 }
 
 void ShelterModulesBuildListController::RefreshAllModules() {
@@ -173,12 +173,12 @@ bool ShelterModulesBuildListController::TryOpen(const ModuleLeveledId& module) {
 void ShelterModulesBuildListController::SetVisible(bool value) {
   AbstractController::SetVisible(value);
   if (!value || !_list) return;
-  _playerLevelView.Get()->SetLevel(_account->GetLevel(), false);
+  _playerLevelView->SetLevel(_account->GetLevel(), false);
   _list->ViewData.SelectedModule.OnNext(std::nullopt);
   const auto guideline = _questGuidelineManager->GetShelterModuleGuidelineNotification();
   const auto module = guideline ? GetModuleFromNotification(*guideline) : std::nullopt;
   if (!module) return;
-  if (const auto* entry = _list->ModulesMap->FindViewById(*module)) _modulesListView.Get()->ScrollTo(*entry);
+  if (const auto* entry = _list->ModulesMap->FindViewById(*module)) _modulesListView->ScrollTo(*entry);
 }
 
 // --- Guidelines

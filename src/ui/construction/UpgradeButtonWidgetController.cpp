@@ -38,12 +38,12 @@ void UpgradeButtonWidgetController::InjectFrom(engine::Scope& scope) {
 void UpgradeButtonWidgetController::OnCreate() {
   _upgradeLocalizedString.Variables().Set("module-level", _moduleUpgradeToVariable);
   SetName(_upgradeLocalizedString);
-  _upgradeButton.Get()->OnClick().Add(this, [this] { OnUpgradeButtonClicked(); });
+  _upgradeButton->OnClick().Add(this, [this] { OnUpgradeButtonClicked(); });
   UpdateView();
 }
 
 void UpgradeButtonWidgetController::SetName(const engine::LocalizedString& buttonsName) const {
-  _upgradeButton.Get()->SetName(buttonsName);
+  _upgradeButton->SetName(buttonsName);
 }
 
 void UpgradeButtonWidgetController::SetModuleCanBeUpgraded(bool value) {
@@ -57,7 +57,7 @@ void UpgradeButtonWidgetController::SetWillBeReadyAtUtc(std::optional<engine::Ut
 }
 
 void UpgradeButtonWidgetController::SetTime(float duration, float timeLeft) const {
-  _timerController.Get()->StartCountdown(duration, timeLeft);
+  _timerController->StartCountdown(duration, timeLeft);
 }
 
 void UpgradeButtonWidgetController::UpdateView() const {
@@ -66,8 +66,8 @@ void UpgradeButtonWidgetController::UpdateView() const {
   const bool isBuilding = timeLeft > 0;
   const State idle = _moduleCanBeUpgraded ? State::CanBeUpgraded : State::Default;
   _uiStyleGroupConfig.SetValue(isBuilding ? State::Building : idle);
-  _upgradeButton.Get()->SetNameVisible(!isBuilding);
-  _timerController.Get()->SetVisible(isBuilding);
+  _upgradeButton->SetNameVisible(!isBuilding);
+  _timerController->SetVisible(isBuilding);
   SetTime(timeLeft, timeLeft);
 }
 

@@ -38,14 +38,14 @@ void AbstractController::SetVisible(bool value, const std::function<void()>& suc
 
 void AbstractController::CreateWidgets() {
   for (Widget& widget : Widgets()) {
-    if (!widget.Instance) widget.Instance = _widgetsFactory->Create(*widget._template, *widget._placement.Get());
-    if (widget.Instance) widget.Instance.Get()->SetActive(false);
+    if (!widget.Instance) widget.Instance = _widgetsFactory->Create(*widget._template, *widget._placement);
+    if (widget.Instance) widget.Instance->SetActive(false);
   }
 }
 
 void AbstractController::DestroyWidgets() {
   for (Widget& widget : Widgets()) {
-    if (widget.Instance) WidgetPooledFactory::Deconstruct(*widget.Instance.Get());
+    if (widget.Instance) WidgetPooledFactory::Deconstruct(*widget.Instance);
     widget.Instance = nullptr;
   }
 }

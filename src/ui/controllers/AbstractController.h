@@ -60,7 +60,7 @@ class GenericController : public AbstractController {
  public:
   TView& View() const override {
     core::CheckUtils::ReferenceExistOrThrow(_view, "_view", Object().Name());
-    return *_view.Get();
+    return *_view;
   }
 
  protected:

@@ -30,7 +30,7 @@ void AssetImageController::InitializeFrom(const std::string& atlasName, const st
 
 void AssetImageController::InitializeFrom(const std::string& spriteName) {
   _spriteName = spriteName;
-  engine::Image& image = *_targetImage.Get();
+  engine::Image& image = *_targetImage;
   if (spriteName.empty()) {
     if (!image.GetSprite()) return Shutdown();  // nobody wants what is still on its way
     return image.SetEnabled(false);
@@ -55,7 +55,7 @@ engine::Task<> AssetImageController::Load(std::string address) {
     co_return;
   }
   const engine::AssetRef<engine::Sprite> sprite = load.Result();
-  engine::Image& image = *_targetImage.Get();
+  engine::Image& image = *_targetImage;
   image.SetSprite(sprite);
   image.SetEnabled(true);
   SetBusy(false);

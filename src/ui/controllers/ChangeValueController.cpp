@@ -15,13 +15,13 @@ void ChangeValueController::Describe(engine::TypeBuilder<ChangeValueController>&
 }
 
 void ChangeValueController::OnCreate() {
-  _confirmButton.Get()->OnClick().Add(this, [this] {
+  _confirmButton->OnClick().Add(this, [this] {
     const auto callback = _onConfirmChanges;
-    const float value = _slider.Get()->Value();
+    const float value = _slider->Value();
     SetVisible(false);
     if (callback) callback(value);
   });
-  _cancelButton.Get()->OnClick().Add(this, [this] {
+  _cancelButton->OnClick().Add(this, [this] {
     const auto callback = _onCancel;
     SetVisible(false);
     if (callback) callback();
@@ -33,7 +33,7 @@ void ChangeValueController::InitializeFrom(float value, float min, float max,
                                            std::function<void()> onCancel) {
   _onConfirmChanges = std::move(onConfirmChanges);
   _onCancel = std::move(onCancel);
-  engine::Slider& slider = *_slider.Get();
+  engine::Slider& slider = *_slider;
   slider.SetMin(min);
   slider.SetMax(max);
   slider.SetValue(value);

@@ -19,7 +19,7 @@ void CountdownTimerController::StartCountdown(double seconds) {
 }
 
 void CountdownTimerController::SetTime(double seconds) const {
-  _view.Get()->SetTime(seconds);
+  _view->SetTime(seconds);
   if (const auto callback = _onTimeChanged) callback(seconds);
 }
 

@@ -16,8 +16,8 @@ class CountdownTimerController final : public engine::Component {
   void SetTime(double seconds) const;
   // The callback is called with each time that the timer shows.
   void SetOnTimeChangedCallback(OnTimeChanged callback) { _onTimeChanged = std::move(callback); }
-  bool IsVisible() const { return _view.Get()->IsVisible(); }
-  void SetVisible(bool visible) const { _view.Get()->SetVisible(visible); }
+  bool IsVisible() const { return _view->IsVisible(); }
+  void SetVisible(bool visible) const { _view->SetVisible(visible); }
 
   void OnUpdate() override;
 

@@ -33,7 +33,7 @@ void CountdownWithProgressController::StartCountdown(float duration, float timeL
   _timeWhenTimerEnds = engine::FrameClock::Get().SinceStart() + timeLeft;
   _manualTimePassed = _manualCurrentTime = 0;
   _isCounting = true;
-  if (_progressBar) _progressBar.Get()->SetMaxProgress(duration);
+  if (_progressBar) _progressBar->SetMaxProgress(duration);
   Show(std::max(timeLeft, 0.0f));
 }
 
@@ -45,7 +45,7 @@ void CountdownWithProgressController::SetTimePassed(float timePassed) {
 
 void CountdownWithProgressController::SetTime(double time, bool stop) {
   if (stop) _isCounting = false;
-  if (_timerView) _timerView.Get()->SetTime(time);
+  if (_timerView) _timerView->SetTime(time);
 }
 
 void CountdownWithProgressController::SetProgress(bool max) {
@@ -57,11 +57,11 @@ void CountdownWithProgressController::SetProgress(bool max) {
 }
 
 void CountdownWithProgressController::SetInProgressLabel(const engine::LocalizedString* text) const {
-  if (_inProgressLabel) _inProgressLabel.Get()->SetString(text ? *text : _inProgressTextFallback);
+  if (_inProgressLabel) _inProgressLabel->SetString(text ? *text : _inProgressTextFallback);
 }
 
 std::string CountdownWithProgressController::ConvertTime(double seconds) const {
-  return _timerView ? _timerView.Get()->ConvertTime(seconds) : engine::Format("{0}", seconds);
+  return _timerView ? _timerView->ConvertTime(seconds) : engine::Format("{0}", seconds);
 }
 
 void CountdownWithProgressController::OnUpdate() {
@@ -79,8 +79,8 @@ void CountdownWithProgressController::OnUpdate() {
 }
 
 void CountdownWithProgressController::Show(double timeLeft) const {
-  if (_timerView) _timerView.Get()->SetTime(timeLeft);
-  if (_progressBar) _progressBar.Get()->SetProgress(_duration - static_cast<float>(timeLeft));
+  if (_timerView) _timerView->SetTime(timeLeft);
+  if (_progressBar) _progressBar->SetProgress(_duration - static_cast<float>(timeLeft));
 }
 
 }  // namespace ui

@@ -24,7 +24,7 @@ void DoInstantlyView::SetState(State state) {
 }
 
 void DoInstantlyView::SetPrice(std::string price) const {
-  _actionPrice.Get()->SetText(std::move(price));
+  _actionPrice->SetText(std::move(price));
 }
 
 }  // namespace ui

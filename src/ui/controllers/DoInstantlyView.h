@@ -14,7 +14,7 @@ class DoInstantlyView final : public BaseView {
   ENGINE_TYPE(DoInstantlyView)
   enum class State { Available = 0, Unavailable = 1 };
 
-  ButtonController& DoInstantlyButton() const { return *_doInstantlyButton.Get(); }
+  ButtonController& DoInstantlyButton() const { return *_doInstantlyButton; }
   State CurrentState() const { return _currentState; }
   // Only changes the button's look.
   void SetState(State state);

@@ -13,8 +13,8 @@ void DropdownButtonsListController::Describe(engine::TypeBuilder<DropdownButtons
 
 void DropdownButtonsListController::InitializeFrom(const std::vector<DropdownButtons>& buttons, bool isOpenState) {
   for (const engine::Ref<ButtonController>& button : _buttonsList) {
-    button.Get()->OnClick().Remove(this);
-    _buttonsPool.Destroy(button.Get()->Object());
+    button->OnClick().Remove(this);
+    _buttonsPool.Destroy(button->Object());
   }
   _buttonsList.clear();
   SetState(isOpenState);

@@ -25,7 +25,7 @@ void DropdownListView::OnCreate() {
 }
 
 void DropdownListView::OnEnable() {
-  _switchButton.Get()->OnClick().Add(this, [this] { SetState(!_state); });
+  _switchButton->OnClick().Add(this, [this] { SetState(!_state); });
   if (_setStateByEnable) SetState(_stateByEnable);
 }
 
@@ -39,15 +39,15 @@ void DropdownListView::SetState(bool isOpen) {
 }
 
 void DropdownListView::SetText(const engine::LocalizedString& text) const {
-  _switchButton.Get()->SetName(text);
+  _switchButton->SetName(text);
 }
 
 void DropdownListView::SetTextVisible(bool visible) const {
-  _switchButton.Get()->SetNameVisible(visible);
+  _switchButton->SetNameVisible(visible);
 }
 
 void DropdownListView::SetAlertVisible(bool visible) const {
-  _switchButton.Get()->SetAlertVisible(visible);
+  _switchButton->SetAlertVisible(visible);
 }
 
 }  // namespace ui

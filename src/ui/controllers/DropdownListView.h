@@ -13,7 +13,7 @@ class DropdownListView final : public BaseView {
  public:
   ENGINE_TYPE(DropdownListView)
 
-  engine::SceneObject& ElementsRoot() const { return *_elementsRoot.Get(); }
+  engine::SceneObject& ElementsRoot() const { return *_elementsRoot; }
   void SetState(bool isOpen);
   // Sets the text of the button.
   void SetText(const engine::LocalizedString& text) const;

@@ -27,32 +27,32 @@ void HintBoxController::Describe(engine::TypeBuilder<HintBoxController>& t) {
 }
 
 void HintBoxController::OnCreate() {
-  _button.Get()->OnClick().Add(this, [this] { SetVisible(false); });
+  _button->OnClick().Add(this, [this] { SetVisible(false); });
 }
 
 // Covered by another screen, it waits.
 void HintBoxController::OnEnable() {
   if (_sequence.IsActive()) _sequence.Play();
-  _button.Get()->SetGuidelineVisible(_hasButton, nullptr);
+  _button->SetGuidelineVisible(_hasButton, nullptr);
 }
 void HintBoxController::OnDisable() {
   _sequence.Pause();
 }
 
 void HintBoxController::ShowHint(const engine::LocalizedString& message) {
-  _label.Get()->SetText(message.Text());
+  _label->SetText(message.Text());
   SetVisible(true);
 }
 
 void HintBoxController::ShowHint(const engine::LocalizedString& message, const Configuration& configuration) {
-  ButtonController& button = *_button.Get();
+  ButtonController& button = *_button;
   _closeCallback = configuration.CloseCallback;
   _isEmpty = configuration.IsEmpty;
   _hasButton = configuration.ShowButton && !_isEmpty;
   _closeAnimationType = configuration.CloseAnimation;
   button.SetVisible(_hasButton);
   if (!_isEmpty) {
-    _label.Get()->SetText(message.Text());
+    _label->SetText(message.Text());
     SetFontSize(configuration.Font);
     if (configuration.ButtonText) button.SetName(*configuration.ButtonText);
   }
@@ -71,11 +71,11 @@ void HintBoxController::SetTime(std::optional<float> seconds) {
 void HintBoxController::SetFontSize(std::optional<FontSize> fontSize) const {
   if (!fontSize) return;
   const bool isSmall = *fontSize == FontSize::Small, isMedium = *fontSize == FontSize::Medium;
-  _label.Get()->SetFontSize(isSmall ? _smallFontSize : isMedium ? _mediumFontSize : _largeFontSize);
+  _label->SetFontSize(isSmall ? _smallFontSize : isMedium ? _mediumFontSize : _largeFontSize);
 }
 
 void HintBoxController::SetButtonInteractable(bool interactable) const {
-  _buttonCanvasGroup.Get()->SetInteractable(interactable);
+  _buttonCanvasGroup->SetInteractable(interactable);
 }
 
 void HintBoxController::SetVisible(bool value) {
@@ -89,8 +89,8 @@ void HintBoxController::SetVisible(bool value) {
 }
 
 void HintBoxController::Show() {
-  engine::CanvasGroup &box = *_canvasGroup.Get(), &text = *_labelCanvasGroup.Get(), &button = *_buttonCanvasGroup.Get();
-  engine::RectTransform& content = *_contentRect.Get();
+  engine::CanvasGroup &box = *_canvasGroup, &text = *_labelCanvasGroup, &button = *_buttonCanvasGroup;
+  engine::RectTransform& content = *_contentRect;
   if (!_useAnimation) {
     for (engine::CanvasGroup* group : {&box, &text, &button}) group->SetAlpha(_isEmpty ? 0.0f : 1.0f);
     content.SetLocalScale(engine::Vec3::One());
@@ -122,13 +122,13 @@ void HintBoxController::Hide() {
     if (const auto callback = std::exchange(_closeCallback, {})) callback();
     AbstractController::SetVisible(false);
   };
-  _buttonCanvasGroup.Get()->SetInteractable(false);
+  _buttonCanvasGroup->SetInteractable(false);
   if (_isEmpty || !_useAnimation) return close();
   engine::Sequence sequence(this);
-  if (_hasButton) sequence.Append(FadeTo(*_buttonCanvasGroup.Get(), 0, _animationTime / 2)).Wait(_animationTime / 2);
-  sequence.Append(FadeTo(*_canvasGroup.Get(), 0, _animationTime));
+  if (_hasButton) sequence.Append(FadeTo(*_buttonCanvasGroup, 0, _animationTime / 2)).Wait(_animationTime / 2);
+  sequence.Append(FadeTo(*_canvasGroup, 0, _animationTime));
   if (_closeAnimationType == HideAnimationType::MoveToPosition)
-    sequence.Join(MoveTo(*_contentRect.Get(), _hidePosition, _animationTime));
+    sequence.Join(MoveTo(*_contentRect, _hidePosition, _animationTime));
   _sequence = sequence.Call(close).Play();
 }
 

@@ -29,7 +29,7 @@ ImageInformationController::Configuration ImageInformationController::Configurat
 }
 
 void ImageInformationController::OnCreate() {
-  _closeButton.Get()->OnClick().Add(this, [this] { Close(); });
+  _closeButton->OnClick().Add(this, [this] { Close(); });
 }
 
 void ImageInformationController::ShowFrom(const Configuration& configuration) {
@@ -40,22 +40,22 @@ void ImageInformationController::ShowFrom(const Configuration& configuration) {
 
 void ImageInformationController::ShowText(const Configuration& configuration) const {
   const bool isPlain = !configuration.Text.empty();
-  _descriptionRoot.Get()->SetVisible(isPlain || !configuration.LocalizedText.IsEmpty());
-  engine::LocalizedText& localized = *_localizeStringEvent.Get();
+  _descriptionRoot->SetVisible(isPlain || !configuration.LocalizedText.IsEmpty());
+  engine::LocalizedText& localized = *_localizeStringEvent;
   localized.SetEnabled(!isPlain);  // else it would write over the plain one
   if (isPlain)
-    _descriptionLabel.Get()->SetText(configuration.Text);
+    _descriptionLabel->SetText(configuration.Text);
   else
     localized.SetString(configuration.LocalizedText);
 }
 
 void ImageInformationController::ShowPicture(const Configuration& configuration) const {
-  AssetImageController& loader = *_assetImageController.Get();
+  AssetImageController& loader = *_assetImageController;
   loader.SetEnabled(!configuration.Sprite);
   if (!configuration.Sprite) return loader.InitializeFrom(configuration.SpriteAtlas, configuration.SpriteName);
   loader.Shutdown();  // what it is still loading would come later
-  _image.Get()->SetSprite(configuration.Sprite);
-  _image.Get()->SetEnabled(true);
+  _image->SetSprite(configuration.Sprite);
+  _image->SetEnabled(true);
 }
 
 }  // namespace ui

@@ -25,7 +25,7 @@ void InteractionProgressController::Describe(engine::TypeBuilder<InteractionProg
 
 void InteractionProgressController::OnCreate() {
   if (!_cancelButton) return;
-  _cancelButton.Get()->OnClick().Add(this, [this] {
+  _cancelButton->OnClick().Add(this, [this] {
     if (const auto callback = _onCancelClicked) callback();
   });
 }
@@ -34,18 +34,17 @@ void InteractionProgressController::InitializeFrom(const battle::InteractionData
                                                    std::function<void()> onCancelClicked) {
   _onCancelClicked = std::move(onCancelClicked);
   if (_interactionName)
-    _interactionName.Get()->SetString(
-        core::LocalizationUtils::CreateLocalizedString(interactionData.LocalizedProgressLabel));
+    _interactionName->SetString(core::LocalizationUtils::CreateLocalizedString(interactionData.LocalizedProgressLabel));
   if (MultiSwitcher* icons = _iconSwitcher.Get()) icons->SetState(interactionData.Id);
   SetCancelButtonVisible(_onCancelClicked != nullptr);
 }
 
 void InteractionProgressController::StartInteraction(float duration, float timeLeft) const {
-  if (_countdownWithProgressBar) _countdownWithProgressBar.Get()->StartCountdown(duration, timeLeft);
+  if (_countdownWithProgressBar) _countdownWithProgressBar->StartCountdown(duration, timeLeft);
 }
 
 void InteractionProgressController::SetTimePassed(float timePassed) const {
-  if (_countdownWithProgressBar) _countdownWithProgressBar.Get()->SetTimePassed(timePassed);
+  if (_countdownWithProgressBar) _countdownWithProgressBar->SetTimePassed(timePassed);
 }
 
 void InteractionProgressController::SetCancelButtonVisible(bool visible) const {

@@ -25,24 +25,24 @@ void LoadingTransitionController::SetVisible(bool visible, bool animated, bool s
   if (visible == IsVisible() && !_isLeaving) return;
   _isLeaving = false;
   _unlocking.Stop();
-  _raycastBlock.Get()->SetCanBeHit(true);
-  _fadeTransition.Get()->Stop();
-  _loadingTransitionView.Get()->SetVisible(visible);
+  _raycastBlock->SetCanBeHit(true);
+  _fadeTransition->Stop();
+  _loadingTransitionView->SetVisible(visible);
   SetVisible(visible);
 }
 
 void LoadingTransitionController::Leave(bool shouldUnlockInput) {
   _isLeaving = true;
-  _fadeTransition.Get()->FadeIn([this, shouldUnlockInput] {
+  _fadeTransition->FadeIn([this, shouldUnlockInput] {
     if (shouldUnlockInput) _unlocking = StartRoutine(UnlockInput());
-    _loadingTransitionView.Get()->SetVisible(false);
-    _fadeTransition.Get()->FadeOut([this] { SetVisible(false, false, false); });
+    _loadingTransitionView->SetVisible(false);
+    _fadeTransition->FadeOut([this] { SetVisible(false, false, false); });
   });
 }
 
 engine::Task<> LoadingTransitionController::UnlockInput() {
   co_await engine::Seconds(_unlockInputDelay);
-  _raycastBlock.Get()->SetCanBeHit(false);
+  _raycastBlock->SetCanBeHit(false);
 }
 
 }  // namespace ui

@@ -64,14 +64,14 @@ void MessageBox::OnCreate() {
 // --- What it says
 
 void MessageBox::SetMessage(const std::string& message) {
-  _message.Get()->SetEnabled(false);  // or it would write its own
+  _message->SetEnabled(false);  // or it would write its own
   MessageLabel().SetText(message);
   Reset();
 }
 
 void MessageBox::SetMessage(const engine::LocalizedString& message) {
-  _message.Get()->SetString(message);
-  _message.Get()->SetEnabled(true);
+  _message->SetString(message);
+  _message->SetEnabled(true);
   Reset();
 }
 
@@ -218,7 +218,7 @@ void MessageBox::SetVisible(bool value) {
   AbstractController::SetVisible(value);
   if (value) return;
   _autoCloseTime.reset();
-  _message.Get()->SetEnabled(false);
+  _message->SetEnabled(false);
   MessageLabel().SetText({});  // the next message may have none
   if (const Callback onClose = std::exchange(_callbacks, {}).OnMessageClose) onClose();
 }

@@ -73,9 +73,9 @@ class MessageBox final : public GenericController<BaseView> {
   using AbstractController::SetVisible;
   void SetVisible(bool value) override;
 
-  ButtonController& ConfirmButton() const { return *_confirmButton.Get(); }
-  ButtonController& CancelButton() const { return *_cancelButton.Get(); }
-  ButtonController& CloseButton() const { return *_closeButton.Get(); }
+  ButtonController& ConfirmButton() const { return *_confirmButton; }
+  ButtonController& CancelButton() const { return *_cancelButton; }
+  ButtonController& CloseButton() const { return *_closeButton; }
 
   void OnCreate() override;
   void OnEnable() override;
@@ -83,7 +83,7 @@ class MessageBox final : public GenericController<BaseView> {
   void OnUpdate() override;
 
  private:
-  engine::Label& MessageLabel() const { return *_message.Get()->Find<engine::Label>(); }
+  engine::Label& MessageLabel() const { return *_message->Find<engine::Label>(); }
   void Reset();
   void SetButtonStyles(int32_t confirm, int32_t cancel) const;
   void SetItem(const items::Item* item) const;

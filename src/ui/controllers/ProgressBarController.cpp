@@ -13,7 +13,7 @@ void ProgressBarController::Describe(engine::TypeBuilder<ProgressBarController>&
 
 void ProgressBarController::SetProgress(float value, bool animate, std::optional<float> animationTime) {
   _valueAnimation.Kill();
-  AbstractProgressBarView& view = *_view.Get();
+  AbstractProgressBarView& view = *_view;
   const float seconds = animationTime.value_or(_animationTime);
   if (!animate || seconds <= 0) return view.SetProgress(value);
   _valueAnimation = engine::TweenTo<float>(

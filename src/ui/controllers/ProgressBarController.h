@@ -17,11 +17,11 @@ class ProgressBarController final : public engine::Component {
   void AddProgress(float value, bool animate, std::optional<float> animationTime = {}) {
     SetProgress(GetProgress() + value, animate, animationTime);
   }
-  void SetMaxProgress(float maxProgress) const { _view.Get()->SetMaxProgress(maxProgress); }
-  float GetProgress() const { return _view.Get()->GetProgress(); }
-  float GetMaxProgress() const { return _view.Get()->GetMaxProgress(); }
-  float GetProgressPercent() const { return _view.Get()->GetProgressPercent(); }
-  void SetVisible(bool visible) const { _view.Get()->SetVisible(visible); }
+  void SetMaxProgress(float maxProgress) const { _view->SetMaxProgress(maxProgress); }
+  float GetProgress() const { return _view->GetProgress(); }
+  float GetMaxProgress() const { return _view->GetMaxProgress(); }
+  float GetProgressPercent() const { return _view->GetProgressPercent(); }
+  void SetVisible(bool visible) const { _view->SetVisible(visible); }
 
  private:
   engine::Ref<AbstractProgressBarView> _view;

@@ -40,7 +40,7 @@ bool StackViewController::Contains(const AbstractController& controller) const {
 }
 
 void StackViewController::UpdateObjectsToDisable() const {
-  for (const auto& object : _toDisable) object.Get()->SetActive(_controllers.empty());
+  for (const auto& object : _toDisable) object->SetActive(_controllers.empty());
 }
 
 }  // namespace ui

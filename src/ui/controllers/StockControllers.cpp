@@ -19,7 +19,7 @@ void AdvancedEmptyController::Describe(engine::TypeBuilder<AdvancedEmptyControll
 }
 
 void AdvancedEmptyController::SetVisible(bool value) {
-  for (const auto& controller : _additionalControllers) controller.Get()->SetVisible(value);
+  for (const auto& controller : _additionalControllers) controller->SetVisible(value);
   AbstractController::SetVisible(value);
 }
 
@@ -32,7 +32,7 @@ void ControllersCollectionController::Describe(engine::TypeBuilder<ControllersCo
 void ControllersCollectionController::InitializeFrom(bool initializeNested) {
   const auto nested = std::exchange(_nestedControllers, {});
   if (!initializeNested) return;
-  for (const auto& controller : nested) AddController(*controller.Get());
+  for (const auto& controller : nested) AddController(*controller);
 }
 
 void ControllersCollectionController::AddController(AbstractController& controller) {
@@ -44,7 +44,7 @@ void ControllersCollectionController::AddController(AbstractController& controll
 void ControllersCollectionController::SetSelected(size_t index) {
   if (index >= _nestedControllers.size())
     throw engine::OutOfRange("index", "Index should be less than " + std::to_string(_nestedControllers.size()));
-  SetSelected(*_nestedControllers[index].Get());
+  SetSelected(*_nestedControllers[index]);
 }
 
 void ControllersCollectionController::SetSelected(AbstractController& controller) {

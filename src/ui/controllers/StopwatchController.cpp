@@ -22,11 +22,11 @@ void StopwatchController::StartStopwatch(double timePassed) {
 
 void StopwatchController::SetTime(double time, bool stop) {
   if (stop) Stop();
-  if (_timerView) _timerView.Get()->SetTime(time);
+  if (_timerView) _timerView->SetTime(time);
 }
 
 std::string StopwatchController::ConvertTime(double seconds) const {
-  return _timerView ? _timerView.Get()->ConvertTime(seconds) : engine::Format("{0}", seconds);
+  return _timerView ? _timerView->ConvertTime(seconds) : engine::Format("{0}", seconds);
 }
 
 void StopwatchController::OnUpdate() {

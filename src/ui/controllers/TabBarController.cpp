@@ -47,7 +47,7 @@ void TabBarController::InitializeFrom(bool initializeNested) {
   const auto nested = _nestedControllers;
   ClearView();
   if (!initializeNested) return;
-  for (const auto& controller : nested) AddTab(*controller.Get());
+  for (const auto& controller : nested) AddTab(*controller);
 }
 
 void TabBarController::ClearView() {
@@ -163,11 +163,11 @@ void TabBarController::SetSelected(int32_t index, std::function<void()> callback
   if (!CanSelectTabIndex(index, true)) return;
   const engine::Ref<AbstractController> previous = _selectedController;
   if (_blockReopening && IsCurrentTab(ControllerAt(index))) return;
-  if (!previous || !previous.Get()->IsVisible()) return ShowSelected(index, callback);
+  if (!previous || !previous->IsVisible()) return ShowSelected(index, callback);
 
   // It may ask the player first, and end after this bar.
   const engine::Ref<TabBarController> self(this);
-  previous.Get()->SetVisible(false, [self, previous, index, callback = std::move(callback)] {
+  previous->SetVisible(false, [self, previous, index, callback = std::move(callback)] {
     TabBarController* bar = self.Get();
     if (!bar || !bar->_selectedController) return;  // closed meanwhile
     if (bar->_selectedController == previous) return bar->ShowSelected(index, callback);

@@ -21,7 +21,7 @@ void TabBarHeaderController::Describe(engine::TypeBuilder<TabBarHeaderController
 }
 
 void TabBarHeaderController::SetText(const engine::LocalizedString& text) const {
-  _title.Get()->SetString(text);
+  _title->SetString(text);
 }
 
 void TabBarHeaderController::SetState(State state) const {

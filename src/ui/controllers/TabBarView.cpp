@@ -35,7 +35,7 @@ TabSelectorController& TabBarView::AddTab(BaseView* view, int32_t index, int32_t
 
 void TabBarView::RemoveTabs() {
   for (const auto& tab : _tabSelectors)
-    if (tab) engine::Destroy(&tab.Get()->Object());
+    if (tab) engine::Destroy(&tab->Object());
   _tabSelectors.clear();
 }
 
@@ -49,7 +49,7 @@ TabSelectorController* TabBarView::TryGetTab(int32_t index) const {
 void TabBarView::SetSelected(int32_t index) const {
   const TabSelectorController* selected = TryGetTab(index);
   if (!selected) return;
-  for (const auto& tab : _tabSelectors) tab.Get()->SetSelected(tab.Get() == selected);
+  for (const auto& tab : _tabSelectors) tab->SetSelected(tab.Get() == selected);
 }
 
 void TabBarView::SetTabLocked(int32_t index, bool locked) const {
@@ -75,7 +75,7 @@ int32_t TabBarView::GetTabUiElementId(int32_t index) const {
 
 void TabBarView::SetEventsHandler(TabSelectorController::IEventsHandler* handler) {
   _tabEventsHandler = handler;
-  for (const auto& tab : _tabSelectors) tab.Get()->SetEventsHandler(handler);
+  for (const auto& tab : _tabSelectors) tab->SetEventsHandler(handler);
 }
 
 void TabBarView::OnTabSelected(int32_t index) const {

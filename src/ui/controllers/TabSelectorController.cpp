@@ -32,7 +32,7 @@ void TabSelectorController::InjectFrom(engine::Scope& scope) {
 }
 
 void TabSelectorController::OnEnable() {
-  _button.Get()->OnClick().Add(this, [this] { OnButtonClicked(); });
+  _button->OnClick().Add(this, [this] { OnButtonClicked(); });
 }
 
 void TabSelectorController::OnDisable() {
@@ -69,7 +69,7 @@ void TabSelectorController::SetAlertVisible(bool visible) {
 }
 
 void TabSelectorController::UpdateView() const {
-  ButtonController& button = *_button.Get();
+  ButtonController& button = *_button;
   const State state = GetState();
   button.SetAlertVisible(state == State::Alert);
   _uiStyleConfig.SetValue(state);
@@ -77,7 +77,7 @@ void TabSelectorController::UpdateView() const {
 }
 
 void TabSelectorController::OnAddToGuidelineManager(battle::IQuestGuidelineManager* manager) {
-  _button.Get()->OnAddToGuidelineManager(manager);
+  _button->OnAddToGuidelineManager(manager);
 }
 
 void TabSelectorController::SetGuidelineVisible(bool visible, const meta::AbstractQuestGuidelineNotificationData*) {

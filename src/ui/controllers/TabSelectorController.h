@@ -41,14 +41,14 @@ class TabSelectorController final : public GenericController<BaseView>,
   void SetSelected(bool selected);
   void SetLocked(bool locked);
   void SetAlertVisible(bool visible);
-  void SetName(const engine::LocalizedString& name) const { _button.Get()->SetName(name); }
-  void SetNameVisible(bool visible) const { _button.Get()->SetNameVisible(visible); }
+  void SetName(const engine::LocalizedString& name) const { _button->SetName(name); }
+  void SetNameVisible(bool visible) const { _button->SetNameVisible(visible); }
   void SetSprite(const std::string& spriteName, const std::string& atlasName) const {
-    _button.Get()->SetSprite(spriteName, atlasName);
+    _button->SetSprite(spriteName, atlasName);
   }
 
   void OnAddToGuidelineManager(battle::IQuestGuidelineManager* manager) override;
-  engine::SceneObject* GetElementObject() override { return &_button.Get()->Object(); }
+  engine::SceneObject* GetElementObject() override { return &_button->Object(); }
   engine::SceneObject* GetElementObjectWithActiveGuidelineForFollowGuidelineSupport() override {
     return GetElementObject();
   }

@@ -19,7 +19,7 @@ void ToggleController::Describe(engine::TypeBuilder<ToggleController>& t) {
 
 void ToggleController::OnEnable() {
   ShowValue();
-  _buttonController.Get()->OnClick().Add(this, [this] { SetValue(!_isOn, false); });
+  _buttonController->OnClick().Add(this, [this] { SetValue(!_isOn, false); });
 }
 
 void ToggleController::OnDisable() {
@@ -45,7 +45,7 @@ void PreferenceToggleController::Describe(engine::TypeBuilder<PreferenceToggleCo
 }
 
 void PreferenceToggleController::InitializeFrom(std::string localizedFieldName) const {
-  _header.Get()->SetText(std::move(localizedFieldName));
+  _header->SetText(std::move(localizedFieldName));
 }
 
 }  // namespace ui

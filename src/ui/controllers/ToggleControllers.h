@@ -46,7 +46,7 @@ class PreferenceToggleController final : public GenericController<BaseView> {
   ENGINE_TYPE(PreferenceToggleController)
 
   void InitializeFrom(std::string localizedFieldName) const;
-  engine::Toggle& Toggle() const { return *_toggleInput.Get(); }
+  engine::Toggle& Toggle() const { return *_toggleInput; }
 
  private:
   engine::Ref<engine::Label> _header;

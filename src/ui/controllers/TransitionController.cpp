@@ -18,12 +18,12 @@ void TransitionController::Describe(engine::TypeBuilder<TransitionController>& t
 void TransitionController::FadeIn(std::function<void()> onFinished) {
   _fade.Kill();
   SetVisible(true);
-  _fade = FadeTo(*_canvasGroup.Get(), 1, _fadeInDuration).SetRealTime().OnDone(std::move(onFinished));
+  _fade = FadeTo(*_canvasGroup, 1, _fadeInDuration).SetRealTime().OnDone(std::move(onFinished));
 }
 
 void TransitionController::FadeOut(std::function<void()> onFinished) {
   _fade.Kill();
-  _fade = FadeTo(*_canvasGroup.Get(), 0, _fadeOutDuration).SetRealTime().OnDone([this, f = std::move(onFinished)] {
+  _fade = FadeTo(*_canvasGroup, 0, _fadeOutDuration).SetRealTime().OnDone([this, f = std::move(onFinished)] {
     SetVisible(false);
     if (f) f();
   });
@@ -31,7 +31,7 @@ void TransitionController::FadeOut(std::function<void()> onFinished) {
 
 void TransitionController::Stop() {
   _fade.Kill();
-  _canvasGroup.Get()->SetAlpha(0);
+  _canvasGroup->SetAlpha(0);
   SetVisible(false);
 }
 

@@ -23,7 +23,7 @@ struct Widget {
   template <class T>
   T* TryGetComponent() const {
     if (!Instance) return nullptr;
-    T* component = Instance.Get()->template Find<T>();
+    T* component = Instance->template Find<T>();
     if (!component) LogMissing(T::StaticType());
     return component;
   }

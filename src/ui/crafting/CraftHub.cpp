@@ -93,7 +93,7 @@ CraftHub::State::State(CraftHub& hub, IItemsChecker& itemsProvider)
                       .UiManager = *hub._uiManager,
                       .EventManager = *hub._eventManager,
                       .ItemsChecker = itemsProvider,
-                      .ItemsSelectionController = *hub._itemsSelectionController.Get()},
+                      .ItemsSelectionController = *hub._itemsSelectionController},
                      ViewData.PowerGenerator, ViewData.ModulesList.SelectedModuleItemId) {}
 
 void CraftHub::InitializeFrom(const ShelterScreenContext& context) {
@@ -104,7 +104,7 @@ void CraftHub::InitializeFrom(const ShelterScreenContext& context) {
   _state->Commands.push_back(bench.StartCraftSelected.Subscribe([this](const Unit&) { StartCraft(); }));
   _state->Commands.push_back(bench.CollectResults.Subscribe([this](const Unit&) { CollectCraftResults(); }));
   _state->Commands.push_back(bench.BoostCraftSelected.Subscribe([this](const Unit&) { BoostCraftSelected(); }));
-  _itemSelectionController.Get()->InitializeFrom(
+  _itemSelectionController->InitializeFrom(
       [this](const core::UniqueId& id) { return _uiItemsManager->GetTemplateAsItem(id).get(); }, nullptr, {});
 }
 
@@ -125,7 +125,7 @@ void CraftHub::SetupLists(State& state) {
   data.ItemsToCraft.AddController(state.BenchStatus)
       .AddController(std::make_shared<CraftBenchMapper>(*_craftManager, itemMapper, data.RecyclerMode));
   data.SelectedCraftBenchInfo.RecipeItems.AddController(
-      std::make_shared<ItemInRecipeMapper>(state.ItemsProvider, *_itemSelectionController.Get(), itemMapper,
+      std::make_shared<ItemInRecipeMapper>(state.ItemsProvider, *_itemSelectionController, itemMapper,
                                            data.RecyclerMode, data.SelectedCraftBenchInfo.Multiplier));
 }
 
@@ -137,7 +137,7 @@ void CraftHub::Shutdown() {
 
 void CraftHub::OnAfterOpen() {
   if (!_state) return;
-  ItemSelectionController& selection = *_itemSelectionController.Get();
+  ItemSelectionController& selection = *_itemSelectionController;
   _itemActionListController->InitializeFrom(selection,
                                             {.InfoOnlyAvailableCheck = [](const items::Item&) { return true; }});
   _itemActionListController->SetHideInfoOnClose(true);
@@ -169,7 +169,7 @@ void CraftHub::OnBeforeClose() {
   _eventManager->UnsubscribeByKey(this);
   _itemActionListController->SetVisible(false);
   _itemActionListController->SetHideInfoOnClose(false);
-  _itemSelectionController.Get()->SetItemActionList(nullptr);
+  _itemSelectionController->SetItemActionList(nullptr);
 }
 
 bool CraftHub::CanBecomeInvisible() const {
@@ -321,7 +321,7 @@ void CraftHub::StartCraft() {
   items::ItemAsResourceUtils::FindCompatibleItems(inventory, recipe->Inputs, compatibleItems);
   if (compatibleItems.empty()) return;
   if (_state->ViewData.RecyclerMode.Value()) return StartRecycling(*bench, *recipe, compatibleItems);
-  _itemsSelectionController.Get()->PickResources(
+  _itemsSelectionController->PickResources(
       inventory, recipe->Inputs, MultipleItemsSelectionController::Selection::AllowOnlyFull,
       [this, benchId = bench->Id](const ItemIds& selected) { Start(benchId, selected, 1); });
 }
@@ -347,7 +347,7 @@ void CraftHub::StartRecycling(const CraftBenchDto& bench, const CraftRecipeData&
       compatibleItems, [](const items::Item* item) { return items::ItemsContainerUtils::IsEmptyContainer(*item); });
   if (empty != compatibleItems.end()) preselected.push_back((*empty)->Id());
   const auto required = items::ItemAsResourceUtils::Multiply(recipe.Inputs, multiplier);
-  _itemsSelectionController.Get()->PickResources(
+  _itemsSelectionController->PickResources(
       compatibleItems, *required, MultipleItemsSelectionController::Selection::AllowPartial,
       [this, benchId = bench.Id](const ItemIds& selected) {
         ConfirmRecycling(benchId, selected, static_cast<int32_t>(selected.size()));

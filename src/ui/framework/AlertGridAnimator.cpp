@@ -44,15 +44,15 @@ int AlertGridAnimator::GetRootIndex(int column, int row) const {
 }
 
 void AlertGridAnimator::TryGenerateGrid() {
-  const engine::Vec2 size = _gridRoot.Get()->Size();
+  const engine::Vec2 size = _gridRoot->Size();
   if (_hexTileSize <= 0 || _bordersSize <= 0 || size.x * size.x + size.y * size.y < 100) return;
 
-  const engine::SceneObject& outermost = _gridRoot.Get()->Object().Child(0);
+  const engine::SceneObject& outermost = _gridRoot->Object().Child(0);
   _rings.resize(static_cast<size_t>(_bordersSize));
   for (Ring& ring : _rings) {
     const bool isFirst = &ring == &_rings.front();
     ring.group = isFirst ? outermost.Find<engine::CanvasGroup>()
-                         : engine::Instantiate(outermost, &_gridRoot.Get()->Object())->Find<engine::CanvasGroup>();
+                         : engine::Instantiate(outermost, &_gridRoot->Object())->Find<engine::CanvasGroup>();
   }
 
   const float height = HexTileHeight(), step = HexTileWidth() * 0.75f;
@@ -65,7 +65,7 @@ void AlertGridAnimator::TryGenerateGrid() {
     for (int row = 0; row < _rowCount; ++row) {
       if (IsCenterTile(column, row)) continue;
       Ring& ring = _rings[static_cast<size_t>(GetRootIndex(column, row))];
-      auto* tile = engine::Instantiate(*_damageTileTemplate, &ring.group.Get()->Object())->Find<engine::Image>();
+      auto* tile = engine::Instantiate(*_damageTileTemplate, &ring.group->Object())->Find<engine::Image>();
       tile->GetRect().SetAnchoredPosition(
           {start.x + step * static_cast<float>(column),
            start.y - (column % 2 != 0 ? height / 2 : 0) - height * static_cast<float>(row)});
@@ -83,13 +83,13 @@ void AlertGridAnimator::StartAlert() {
     ring.value = 0;
     ring.isActive = true;
     if (darkChance > 0)
-      for (const auto& tile : ring.tiles) tile.Get()->SetAlpha(Draw({0, 1}) > darkChance ? 1.0f : 0.0f);
+      for (const auto& tile : ring.tiles) tile->SetAlpha(Draw({0, 1}) > darkChance ? 1.0f : 0.0f);
     velocity *= Draw(_propagationImpulseDecreaseRange);
     maximum *= Draw(_propagationAmplitudeDecreaseRange);
     darkChance += _disabledTileChance;
   }
   SetEnabled(true);
-  _canvas.Get()->SetEnabled(true);
+  _canvas->SetEnabled(true);
 }
 
 void AlertGridAnimator::OnUpdate() {
@@ -107,7 +107,7 @@ void AlertGridAnimator::OnUpdate() {
 }
 
 void AlertGridAnimator::OnDisable() {
-  if (_canvas) _canvas.Get()->SetEnabled(false);
+  if (_canvas) _canvas->SetEnabled(false);
   for (Ring& ring : _rings) {
     ring.isActive = false;
     ring.value = 0;
@@ -116,7 +116,7 @@ void AlertGridAnimator::OnDisable() {
 }
 
 void AlertGridAnimator::ShowRing(const Ring& ring) const {
-  if (ring.group) ring.group.Get()->SetAlpha(ring.value > 0 ? ring.value / ring.maximum : 0);
+  if (ring.group) ring.group->SetAlpha(ring.value > 0 ? ring.value / ring.maximum : 0);
 }
 
 }  // namespace ui

@@ -49,7 +49,7 @@ void GradientAnimator::Describe(engine::TypeBuilder<GradientAnimator>& t) {
 
 void GradientAnimator::OnCreate() {
   core::CheckUtils::ReferenceExistOrThrow(_graphic, "_graphic", Object().Name());
-  _material = GiveOwnMaterial(*_graphic.Get());
+  _material = GiveOwnMaterial(*_graphic);
 }
 
 void GradientAnimator::OnUpdate() {
@@ -70,7 +70,7 @@ void OldScreenAnimator::Describe(engine::TypeBuilder<OldScreenAnimator>& t) {
 
 void OldScreenAnimator::OnCreate() {
   core::CheckUtils::ReferenceExistOrThrow(_graphic, "_graphic", Object().Name());
-  _material = GiveOwnMaterial(*_graphic.Get());
+  _material = GiveOwnMaterial(*_graphic);
   if (!_canvas) _canvas = engine::RootCanvas(Object());
   FitTextures();
 }
@@ -83,7 +83,7 @@ void OldScreenAnimator::OnUpdate() {
 
 void OldScreenAnimator::FitTextures() {
   static const int32_t kMainTex = engine::PropertyId("_MainTex"), kSpotTex = engine::PropertyId("_SpotTex");
-  const engine::Camera* camera = _canvas ? _canvas.Get()->EventCamera() : nullptr;
+  const engine::Camera* camera = _canvas ? _canvas->EventCamera() : nullptr;
   const engine::IRenderer& renderer = engine::IRenderer::Current();
   const int width = camera ? camera->PixelWidth() : renderer.ScreenWidth();
   const int height = camera ? camera->PixelHeight() : renderer.ScreenHeight();
@@ -112,7 +112,7 @@ void PixelGridAnimator::Describe(engine::TypeBuilder<PixelGridAnimator>& t) {
 
 void PixelGridAnimator::OnCreate() {
   core::CheckUtils::ReferenceExistOrThrow(_gridRoot, "_gridRoot", Object().Name());
-  for (engine::Image* pixel : _gridRoot.Get()->FindAllBelow<engine::Image>(engine::Search::Active))
+  for (engine::Image* pixel : _gridRoot->FindAllBelow<engine::Image>(engine::Search::Active))
     _pixels.emplace_back(pixel);
   _timer = _interval;
   Recolor();
@@ -132,7 +132,7 @@ void PixelGridAnimator::Recolor() const {
     const float drawn = Draw({0, 1});
     const auto color = std::ranges::find_if(
         _colors, [&](const ColorData& each) { return each.ChanceRange.x <= drawn && drawn < each.ChanceRange.y; });
-    pixel.Get()->SetColor((color == _colors.end() ? _colors.front() : *color).Color);
+    pixel->SetColor((color == _colors.end() ? _colors.front() : *color).Color);
   }
 }
 
@@ -161,10 +161,10 @@ void SteppedUvAnimator::OnUpdate() {
 
 void SteppedUvAnimator::Step() const {
   if (!_target) return;
-  const engine::Vec2 place = _target.Get()->GetRect().Size();
+  const engine::Vec2 place = _target->GetRect().Size();
   const float aspect = _preserveAspectRatio && place.y > 0 ? place.x / place.y : 1;
   const float x = Draw(_xRange), y = Draw(_yRange), size = Draw(_sizeRange);
-  _target.Get()->SetUvRect({x, y, size * aspect, size});
+  _target->SetUvRect({x, y, size * aspect, size});
 }
 
 // --- RandomMovingAnimation
@@ -219,7 +219,7 @@ void SelectableScalableAnimator::SetTransitionState(TransitionState state, bool 
   _animation.Kill();
   engine::RectTransform* target = _target.Get();
   if (!target) return;
-  const bool isInteractable = _selectable && _selectable.Get()->IsInteractable();
+  const bool isInteractable = _selectable && _selectable->IsInteractable();
   const engine::Vec2 scale = isInteractable && state == TransitionState::Pressed ? _pressScale : _normalScale;
   const engine::Vec3 goal = {scale.x, scale.y, target->LocalScale().z};
   const engine::Vec3 way = goal - target->LocalScale();

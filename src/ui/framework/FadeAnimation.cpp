@@ -51,7 +51,7 @@ void FadeAnimation::Force(float alpha) {
 }
 
 void FadeAnimation::SetAlpha(float alpha) const {
-  _canvasGroup.Get()->SetAlpha(alpha);
+  _canvasGroup->SetAlpha(alpha);
   for (const engine::Ref<engine::CanvasGroup>& nested : _nestedCanvasGroups)
     if (engine::CanvasGroup* group = nested.Get()) group->SetAlpha(alpha);
 }

@@ -41,7 +41,7 @@ void FitToWidth::Fit() {
 
 void FitToWidth::MoveParts() {
   for (NarrowPlace& place : _narrowPlaces) {
-    engine::RectTransform& part = *place.Part.Get();
+    engine::RectTransform& part = *place.Part;
     if (place.IsLeftOut) {
       part.SetLocalScale(engine::Vec3::One() * (_isNarrow ? 0 : 1));
       continue;

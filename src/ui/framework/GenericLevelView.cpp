@@ -12,9 +12,9 @@ void GenericLevelView::Describe(engine::TypeBuilder<GenericLevelView>& t) {
 }
 
 void GenericLevelView::SetLevel(const engine::AssetRef<engine::Template>& pip, int32_t level) {
-  for (const auto& view : std::exchange(_views, {})) _levelViewPool.Destroy(*view.Get());
+  for (const auto& view : std::exchange(_views, {})) _levelViewPool.Destroy(*view);
   _levelViewPool.SetTemplate(pip);
-  for (int32_t i = 0; i < level; ++i) _views.emplace_back(&_levelViewPool.Instantiate(*_root.Get()));
+  for (int32_t i = 0; i < level; ++i) _views.emplace_back(&_levelViewPool.Instantiate(*_root));
 }
 
 }  // namespace ui

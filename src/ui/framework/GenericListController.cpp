@@ -30,7 +30,7 @@ engine::SceneObject* GenericListController::Get(int32_t index) const {
 
 engine::SceneObject& GenericListController::Root() const {
   core::CheckUtils::ReferenceExistOrThrow(_listItemsRoot, "_listItemsRoot", "GenericListController");
-  return *_listItemsRoot.Get();
+  return *_listItemsRoot;
 }
 
 engine::SceneObject& GenericListController::Add(bool* isNew) {

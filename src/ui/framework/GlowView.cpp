@@ -13,12 +13,12 @@ void GlowView::Describe(engine::TypeBuilder<GlowView>& t) {
 }
 
 void GlowView::OnStart() {
-  _image.Get()->SetAlpha(0);
+  _image->SetAlpha(0);
 }
 
 void GlowView::OnUpdate() {
   if (_glowTime == 0) return;
-  engine::Image& image = *_image.Get();
+  engine::Image& image = *_image;
   const float step = engine::FrameClock::Get().Delta() / _glowTime;
   const float alpha = image.Alpha() + (_adding ? step : -step);
   image.SetAlpha(alpha);

@@ -30,7 +30,7 @@ void HighlightingView::SetHighlighting(Highlighting highlighting) {
     graphic->SetColor(ColorOf(highlighting));
   }
   _isInitialize = true;
-  for (const auto& view : _additionalViews) view.Get()->SetHighlighting(highlighting);
+  for (const auto& view : _additionalViews) view->SetHighlighting(highlighting);
 }
 
 const engine::Color& HighlightingView::ColorOf(Highlighting highlighting) const {

@@ -93,7 +93,7 @@ void MinMaxLayoutController::Describe(engine::TypeBuilder<MinMaxLayoutController
 
 void MinMaxLayoutController::OnCreate() {
   // Several changes within a frame cost one recalculation in the next.
-  _watchFor.Get()->OnRectTransformChange().Add(this, [this] { SetTicking(true); });
+  _watchFor->OnRectTransformChange().Add(this, [this] { SetTicking(true); });
   SetTicking(false);
   _expanded = _autoExpand;
 }
@@ -113,9 +113,9 @@ void MinMaxLayoutController::SetExpanded(bool expanded) {
 }
 
 void MinMaxLayoutController::RecalculateSize(bool force) {
-  const float content = engine::RectTransform::Of(_watchFor.Get()->Object())->SizeDelta().y + _contentPadding;
+  const float content = engine::RectTransform::Of(_watchFor->Object())->SizeDelta().y + _contentPadding;
   const float height = _expanded ? std::max(_minHeight, content) : _minHeight;
-  engine::LayoutElement& element = *_layoutElement.Get();
+  engine::LayoutElement& element = *_layoutElement;
   if (!force && engine::NearlyEqual(element.Preferred(engine::Axis::Y), height)) return;
   element.SetPreferred(engine::Axis::Y, height);
   if (engine::RectTransform* parent = engine::RectTransform::Of(Object())->ParentRect()) engine::RebuildNow(*parent);

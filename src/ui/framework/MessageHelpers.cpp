@@ -42,10 +42,10 @@ void FeedbackButtonHelper::RegisterConfigVars(core::ConfigVarManager& vars) {
 }
 
 void FeedbackButtonHelper::OnEnable() {
-  ButtonController& button = *_buttonController.Get();
+  ButtonController& button = *_buttonController;
   button.SetVisible(!_disableFeedbackButton->BoolValue());
   button.OnClick().Add(this, [this] {
-    _showMessageHelper.Get()->ShowMessage(battle::LocalizationConstantsAsset::Instance()->ClosedBetaTestThanks);
+    _showMessageHelper->ShowMessage(battle::LocalizationConstantsAsset::Instance()->ClosedBetaTestThanks);
   });
 }
 

@@ -149,7 +149,7 @@ void FillGridBackgroundWithPlaceholders::Describe(engine::TypeBuilder<FillGridBa
   t.Field("_grid", &FillGridBackgroundWithPlaceholders::_grid);
 }
 void FillGridBackgroundWithPlaceholders::OnUpdate() {
-  const engine::GridGroup& grid = *_grid.Get();
+  const engine::GridGroup& grid = *_grid;
   const float width = engine::RectTransform::Of(grid.Object())->Size().x;
   const float cell = grid.CellSize().x, step = cell + grid.Spacing().x;
   if (engine::NearlyEqual(width, _checkedWidth) || step <= 0) return;

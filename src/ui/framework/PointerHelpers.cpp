@@ -31,7 +31,7 @@ void PointerEventPropagation::Describe(engine::TypeBuilder<PointerEventPropagati
   t.Field("_target", &PointerEventPropagation::_target);
 }
 void PointerEventPropagation::OnPointer(engine::PointerKind kind, engine::PointerEvent& e) {
-  if (_target) engine::SendTo(*_target.Get(), kind, e);
+  if (_target) engine::SendTo(*_target, kind, e);
 }
 
 void PointerButtonEventPropagation::Describe(engine::TypeBuilder<PointerButtonEventPropagation>& t) {
@@ -63,7 +63,7 @@ void DragPropagation::Describe(engine::TypeBuilder<DragPropagation>& t) {
 }
 void DragPropagation::OnPointer(engine::PointerKind kind, engine::PointerEvent& e) {
   for (size_t i = 0; i < _targets.size(); ++i)
-    if (_targets[i]) engine::SendTo(*_targets[i].Get(), kind, e);
+    if (_targets[i]) engine::SendTo(*_targets[i], kind, e);
 }
 void DragEventPropagation::Describe(engine::TypeBuilder<DragEventPropagation>& t) {
   t.Base<DragPropagation>();
@@ -108,13 +108,13 @@ void DragObjectRotator::OnUpdate() {
 }
 
 void DragObjectRotator::Turn() const {
-  if (_target) _target.Get()->Turn({0, -_rotationVelocity, 0});
+  if (_target) _target->Turn({0, -_rotationVelocity, 0});
 }
 
 void DragObjectRotator::Reset() {
   _dragged = false;
   _rotationVelocity = 0;
-  if (_target) _target.Get()->SetRotation(engine::Quat::Euler(_defaultRotation));
+  if (_target) _target->SetRotation(engine::Quat::Euler(_defaultRotation));
 }
 
 }  // namespace ui

@@ -42,7 +42,7 @@ void FillProgressBarView::Describe(engine::TypeBuilder<FillProgressBarView>& t) 
 }
 
 void FillProgressBarView::OnSetProgress(float) {
-  engine::RectTransform& bar = *_fillBar.Get();
+  engine::RectTransform& bar = *_fillBar;
   engine::Vec3 scale = bar.LocalScale();
   (_fillAxis == FillAxis::FillHorizontal ? scale.x : scale.y) = GetProgressPercent();
   bar.SetLocalScale(scale);
@@ -56,7 +56,7 @@ void RadialProgressBarView::Describe(engine::TypeBuilder<RadialProgressBarView>&
 
 void RadialProgressBarView::OnSetProgress(float) {
   const float shown = GetProgressPercent();
-  _fillBar.Get()->SetFillAmount(_inverted ? 1 - shown : shown);
+  _fillBar->SetFillAmount(_inverted ? 1 - shown : shown);
 }
 
 void Describe(engine::TypeBuilder<RectMaskProgressBarView::FillType>& t) {
@@ -72,7 +72,7 @@ void RectMaskProgressBarView::Describe(engine::TypeBuilder<RectMaskProgressBarVi
 }
 
 void RectMaskProgressBarView::OnSetProgress(float) {
-  engine::RectMask& mask = *_fillMask.Get();
+  engine::RectMask& mask = *_fillMask;
   const engine::Vec2 hidden =
       static_cast<engine::RectTransform&>(mask.GetTransform()).Size() * (1 - GetProgressPercent());
   engine::Vec4 padding = mask.Padding();  // left, bottom, right, top
@@ -101,7 +101,7 @@ void RectProgressBarView::Describe(engine::TypeBuilder<RectProgressBarView>& t) 
 }
 
 void RectProgressBarView::OnSetProgress(float) {
-  _targetRect.Get()->SetSizeDelta(engine::Lerp(_startSize, _endSize, GetProgressPercent()));
+  _targetRect->SetSizeDelta(engine::Lerp(_startSize, _endSize, GetProgressPercent()));
 }
 
 void SegmentedProgressBarView::Describe(engine::TypeBuilder<SegmentedProgressBarView>& t) {
@@ -134,7 +134,7 @@ void TextProgressBarView::OnStart() {
   core::CheckUtils::ReferenceExistOrThrow(_localizedText, "_localizedText", Object().Name());
   _progressVariable->Set(GetProgress());
   _maxProgressVariable->Set(GetMaxProgress());
-  engine::VariableList& variables = _localizedText.Get()->GetString().Variables();
+  engine::VariableList& variables = _localizedText->GetString().Variables();
   variables.Set("value", _progressVariable);
   variables.Set("max-value", _maxProgressVariable);
 }
@@ -142,12 +142,12 @@ void TextProgressBarView::OnStart() {
 void TextProgressBarView::SetMaxProgress(float maxProgress) {
   AbstractProgressBarView::SetMaxProgress(maxProgress);
   _maxProgressVariable->Set(GetMaxProgress());
-  if (_progressBarView) _progressBarView.Get()->SetMaxProgress(GetMaxProgress());
+  if (_progressBarView) _progressBarView->SetMaxProgress(GetMaxProgress());
 }
 
 void TextProgressBarView::OnSetProgress(float progress) {
   _progressVariable->Set(progress);
-  if (_progressBarView) _progressBarView.Get()->SetProgress(progress);
+  if (_progressBarView) _progressBarView->SetProgress(progress);
 }
 
 }  // namespace ui

@@ -12,7 +12,7 @@ void RecyclableListController::Clear() {
   if (!_cells) return;
   _added.End();
   _removed.End();
-  if (_scroll) _scroll.Get()->Reload(nullptr);
+  if (_scroll) _scroll->Reload(nullptr);
   _cells.reset();
 }
 

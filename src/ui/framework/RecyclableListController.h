@@ -14,9 +14,9 @@ class RecyclableListController final {
   void Bind(IListBindable<int32_t, T>& viewData) {
     Clear();
     _cells = std::make_unique<BoundCells<T>>(viewData);
-    _added = viewData.ItemAdded.Subscribe([this](int32_t index, T&) { _scroll.Get()->Added(index); });
-    _removed = viewData.ItemRemoved.Subscribe([this](int32_t index) { _scroll.Get()->Removed(index); });
-    _scroll.Get()->Reload(_cells.get());
+    _added = viewData.ItemAdded.Subscribe([this](int32_t index, T&) { _scroll->Added(index); });
+    _removed = viewData.ItemRemoved.Subscribe([this](int32_t index) { _scroll->Removed(index); });
+    _scroll->Reload(_cells.get());
   }
   // Unbinds the list, and leaves the scroll view empty.
   void Clear();

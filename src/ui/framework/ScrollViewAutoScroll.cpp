@@ -59,7 +59,7 @@ void ScrollViewAutoScroll::OnUpdate() {
     _scrollStarted = _delayTimer <= 0;
     return;
   }
-  engine::ScrollView& target = *_target.Get();
+  engine::ScrollView& target = *_target;
   const float position = target.NormalizedPosition().y;
   if (_scrollDirection < 0 ? position < 0 : position > 1) return;
   const float speed = std::lerp(_scrollPerSecond.x, _scrollPerSecond.y, std::clamp(_normalizedPenetration, 0.0f, 1.0f));

@@ -150,7 +150,7 @@ void CycleThroughAutoScroll::Describe(engine::TypeBuilder<CycleThroughAutoScroll
 
 std::vector<const engine::SceneObject*> CycleThroughAutoScroll::Children() const {
   std::vector<const engine::SceneObject*> children;
-  const engine::SceneObject& root = _containerRoot.Get()->Object();
+  const engine::SceneObject& root = _containerRoot->Object();
   for (size_t i = 0; i < root.ChildCount(); ++i)
     if (root.Child(i).IsActiveSelf()) children.push_back(&root.Child(i));
   return children;
@@ -159,7 +159,7 @@ std::vector<const engine::SceneObject*> CycleThroughAutoScroll::Children() const
 void CycleThroughAutoScroll::ScrollToCurrent() const {
   const auto children = Children();
   if (_currentIndex >= children.size()) return;
-  if (const auto* child = engine::RectTransform::Of(*children[_currentIndex])) _autoScroll.Get()->ScrollTo(*child, {});
+  if (const auto* child = engine::RectTransform::Of(*children[_currentIndex])) _autoScroll->ScrollTo(*child, {});
 }
 
 void CycleThroughAutoScroll::OnUpdate() {

@@ -16,7 +16,7 @@ void ScrollViewRectMaskPaddingController::Describe(engine::TypeBuilder<ScrollVie
 }
 
 void ScrollViewRectMaskPaddingController::OnCreate() {
-  _softness = _rectMask2D.Get()->Softness();
+  _softness = _rectMask2D->Softness();
 }
 
 void ScrollViewRectMaskPaddingController::OnEnable() {
@@ -46,7 +46,7 @@ void ScrollViewRectMaskPaddingController::UpdateMask() {
   harden(engine::Axis::X, softness.x, padding.x, padding.z);
   harden(engine::Axis::Y, softness.y, padding.y, padding.w);
 
-  engine::RectMask& mask = *_rectMask2D.Get();
+  engine::RectMask& mask = *_rectMask2D;
   if (engine::DistanceSquared(mask.Padding(), padding) >= 1e-10f) mask.SetPadding(padding);
   mask.SetSoftness(softness);
 }

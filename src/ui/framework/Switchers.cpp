@@ -34,7 +34,7 @@ void Switcher::SetState(bool normal) {
   if (_active == next) return;
   _active = next;
   for (const auto& object : {_normal, _alternative})
-    if (object) object.Get()->SetActive(object == _active);
+    if (object) object->SetActive(object == _active);
 }
 
 void Switcher::OnCreate() {
@@ -58,7 +58,7 @@ void SwitcherBaseView::SetState(bool normal) {
   if (_active == next) return;
   _active = next;
   for (const auto& view : {_normal, _alternative})
-    if (view) view.Get()->SetVisible(view == _active);
+    if (view) view->SetVisible(view == _active);
 }
 
 void SwitcherBaseView::OnCreate() {
@@ -181,13 +181,13 @@ void SwitchersCollection::Describe(engine::TypeBuilder<SwitchersCollection>& t) 
 }
 
 void SwitchersCollection::Switch() {
-  for (const auto& switcher : _switchers) switcher.Get()->Switch();
+  for (const auto& switcher : _switchers) switcher->Switch();
 }
 void SwitchersCollection::SetState(bool normal) {
-  for (const auto& switcher : _switchers) switcher.Get()->SetState(normal);
+  for (const auto& switcher : _switchers) switcher->SetState(normal);
 }
 void SwitchersCollection::SetState(int32_t id) {
-  for (const auto& switcher : _switchers) switcher.Get()->SetState(id);
+  for (const auto& switcher : _switchers) switcher->SetState(id);
 }
 
 void ChangeVisibility::Describe(engine::TypeBuilder<ChangeVisibility>& t) {

@@ -169,8 +169,8 @@ class ChangeVisibility final : public engine::Component {
  public:
   ENGINE_TYPE(ChangeVisibility)
 
-  void Show() { _view.Get()->SetVisible(true); }
-  void Hide() { _view.Get()->SetVisible(false); }
+  void Show() { _view->SetVisible(true); }
+  void Hide() { _view->SetVisible(false); }
 
  private:
   engine::Ref<BaseView> _view;

@@ -57,17 +57,17 @@ void TextAnimator::Describe(engine::TypeBuilder<TextAnimator>& t) {
 }
 
 void TextAnimator::OnEnable() {
-  if (_localizedText) _localizedText.Get()->OnTextUpdated().Add(this, [this] { Restart(); });
+  if (_localizedText) _localizedText->OnTextUpdated().Add(this, [this] { Restart(); });
   Restart();
 }
 
 void TextAnimator::OnDisable() {
-  if (_localizedText) _localizedText.Get()->OnTextUpdated().Remove(this);
+  if (_localizedText) _localizedText->OnTextUpdated().Remove(this);
 }
 
 void TextAnimator::SkipAnimation() {
   _animation.Stop();
-  if (_target) _target.Get()->SetMaxVisibleCharacters(-1);
+  if (_target) _target->SetMaxVisibleCharacters(-1);
 }
 
 void TextAnimator::Restart() {
@@ -77,9 +77,9 @@ void TextAnimator::Restart() {
 
 // Gives the number of letters that are there from the start.
 int TextAnimator::ShowStart() const {
-  const int length = _target.Get()->CharacterCount();
+  const int length = _target->CharacterCount();
   const int start = _startOffset < 0 ? 0 : std::clamp(length - _startOffset, 0, length);
-  _target.Get()->SetMaxVisibleCharacters(start);
+  _target->SetMaxVisibleCharacters(start);
   return start;
 }
 
@@ -89,11 +89,11 @@ engine::Task<> TextAnimator::Type() {
   co_await engine::NextFrame();  // the text may be set after this was enabled
   if (!_target) co_return;
   const int start = ShowStart();
-  const int length = _target.Get()->CharacterCount();
+  const int length = _target->CharacterCount();
   co_await engine::Seconds(_startDelay);
   int visible = start;
   while (_target && visible <= length) {
-    _target.Get()->SetMaxVisibleCharacters(visible++);
+    _target->SetMaxVisibleCharacters(visible++);
     if (_loop && visible > length) visible = start;
     co_await engine::Seconds(_delayBetweenLetters);
   }
@@ -192,7 +192,7 @@ void RandomTextAnimator::ShowNext() {
   _nextLine = (index + 1) % _currentText.size();
   const std::string& line = _currentText[index];
 
-  engine::Label& label = *_label.Get();
+  engine::Label& label = *_label;
   engine::Sequence sequence(this);
   label.SetText(line);
   if (_useDrawAnimation) {

@@ -34,7 +34,7 @@ void DigitalClockTimerView::SetTime(double seconds) {
   const double time = std::floor(_precisionCheck == PrecisionCheck::Centiseconds ? seconds * 100 : seconds);
   if (_previousTime == time) return;
   _previousTime = time;
-  _timerLabel.Get()->SetText(_prefix + ConvertTime(seconds));
+  _timerLabel->SetText(_prefix + ConvertTime(seconds));
 }
 
 std::string DigitalClockTimerView::ConvertTime(double seconds) const {

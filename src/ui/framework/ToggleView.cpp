@@ -14,7 +14,7 @@ void ToggleView::Describe(engine::TypeBuilder<ToggleView>& t) {
 
 void ToggleView::SetOn(bool isOn) {
   _isOn = isOn;
-  _styleController.Get()->SetState(isOn);
+  _styleController->SetState(isOn);
 }
 
 }  // namespace ui

@@ -13,7 +13,7 @@ void UrlLinkInTextController::Describe(engine::TypeBuilder<UrlLinkInTextControll
 }
 
 void UrlLinkInTextController::OnPointer(engine::PointerKind, engine::PointerEvent& e) {
-  const engine::Label& label = *_textWithUrlLink.Get();
+  const engine::Label& label = *_textWithUrlLink;
   const std::optional<engine::Vec2> point = label.GetRect().ScreenToLocal(e.position, e.pressCamera.Get());
   if (!point) return;
   const std::string_view link = label.LinkAt(*point);

@@ -25,7 +25,7 @@ void SliderAddValue::Describe(engine::TypeBuilder<SliderAddValue>& t) {
 }
 
 void SliderAddValue::AddValue() {
-  engine::Slider& slider = *_slider.Get();
+  engine::Slider& slider = *_slider;
   slider.SetValue(slider.Value() + _valueToAdd);
 }
 

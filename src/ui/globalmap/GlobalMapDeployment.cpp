@@ -56,13 +56,13 @@ void GlobalMapFakeController::OnDeployButtonClicked(const meta::GlobalMapLocatio
   _deployingInformationController = &panel;
   if (accountContext && accountContext->IsCompleteAutoRepair(core::DateTimeUtils::UtcNow())) return StartDeploying();
   _state = State::UpdatingAutoRepair;
-  _busyIndicator.Get()->SetVisible(true);
+  _busyIndicator->SetVisible(true);
   _eventManager->Publish(core::RequestUpdateAutoRepairEventArgs());
 }
 
 void GlobalMapFakeController::OnUpdateAutoRepair() {
   if (_state != State::UpdatingAutoRepair) return;
-  _busyIndicator.Get()->SetVisible(false);
+  _busyIndicator->SetVisible(false);
   const items::IHealthDataProvider* health =
       _contextDataProvider ? _contextDataProvider->GetPlayerHealthDataProvider(GetPlayer()) : nullptr;
   if (!health || engine::NearlyEqual(health->GetHealth(), health->GetMaxHealth())) return StartDeploying();
@@ -94,10 +94,10 @@ void GlobalMapFakeController::OfferRepair() {
 
 void GlobalMapFakeController::RepairAndStartDeploy() {
   using Repair = engine::Task<items::IItemsOperationProcessor::OperationResult>;
-  _busyIndicator.Get()->SetVisible(true);
+  _busyIndicator->SetVisible(true);
   const auto request = std::make_shared<items::RepairFullBodyOperationRequest>();
   _itemsOperationProcessor->ExecuteAsync(request).Then(*this, [this](const Repair& repair) {
-    _busyIndicator.Get()->SetVisible(false);
+    _busyIndicator->SetVisible(false);
     // It is cancelled when an operation before it was refused.
     if (repair.State() == engine::TaskState::Done && repair.Result().Success) return StartDeploying();
     _state = State::Idle;
@@ -109,9 +109,9 @@ void GlobalMapFakeController::RepairAndStartDeploy() {
 
 void GlobalMapFakeController::StartDeploying() {
   _state = State::Deploying;
-  _deployingInformationController.Get()->SetDeployOperationInProgress(true);
+  _deployingInformationController->SetDeployOperationInProgress(true);
   SetDeployingMessageVisible(true);
-  _eventManager->Publish(battle::ToBattleButtonClickedEventArgs(_deployingInformationController.Get()->GetMapName()));
+  _eventManager->Publish(battle::ToBattleButtonClickedEventArgs(_deployingInformationController->GetMapName()));
 }
 
 void GlobalMapFakeController::SubscribeToEvents() {
@@ -149,19 +149,19 @@ void GlobalMapFakeController::OnCancelDeployButtonClicked() {
 }
 
 void GlobalMapFakeController::SetCancelButtonAvailable(bool available) {
-  const ButtonController& button = *_cancelDeployingButton.Get();
+  const ButtonController& button = *_cancelDeployingButton;
   button.SetInteractable(available);
   button.SetDisableOverlayVisible(!available);
 }
 
 void GlobalMapFakeController::SetDeployingMessageVisible(bool visible) {
   if (visible) {
-    _deployingEstimatedTimer.Get()->SetTime(_dataProvider->GetDeployEstimatedTime());
-    _deployingProgress.Get()->StartStopwatch();
-    Ui().ShowModalWithFade(*_deployingMessageWithProgress.Get());
+    _deployingEstimatedTimer->SetTime(_dataProvider->GetDeployEstimatedTime());
+    _deployingProgress->StartStopwatch();
+    Ui().ShowModalWithFade(*_deployingMessageWithProgress);
   } else {
-    _deployingProgress.Get()->Stop();
-    _deployingMessageWithProgress.Get()->SetVisible(false);
+    _deployingProgress->Stop();
+    _deployingMessageWithProgress->SetVisible(false);
   }
 }
 

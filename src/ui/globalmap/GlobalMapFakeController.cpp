@@ -71,8 +71,8 @@ UiManager& GlobalMapFakeController::Ui() const {
 }
 
 void GlobalMapFakeController::OnCreate() {
-  _closeButton.Get()->OnClick().Add(this, [this] { OnCloseButtonClicked(); });
-  _cancelDeployingButton.Get()->OnClick().Add(this, [this] { OnCancelDeployButtonClicked(); });
+  _closeButton->OnClick().Add(this, [this] { OnCloseButtonClicked(); });
+  _cancelDeployingButton->OnClick().Add(this, [this] { OnCancelDeployButtonClicked(); });
 }
 
 void GlobalMapFakeController::InitializeFrom(const IDataProvider& dataProvider) {
@@ -91,7 +91,7 @@ void GlobalMapFakeController::Shutdown() {
 }
 
 void GlobalMapFakeController::SetVisible(bool value) {
-  if (value) _busyIndicator.Get()->SetVisible(false);
+  if (value) _busyIndicator->SetVisible(false);
   AbstractController::SetVisible(value);
   if (!value) _questGuidelineManager->ClearActiveFollowingGuideline(*this);
   UpdateGuidelines();
@@ -102,7 +102,7 @@ bool GlobalMapFakeController::CanBecomeInvisible() const {
 }
 
 TopDownCameraControl& GlobalMapFakeController::GetTopDownCameraControl() const {
-  return *_topDownCameraControl.Get();
+  return *_topDownCameraControl;
 }
 
 // --- What there is to see
@@ -164,8 +164,8 @@ void GlobalMapFakeController::UpdateGuidelines() {
 void GlobalMapFakeController::UpdateUnitsCount() {
   const int32_t current = _dataProvider ? _dataProvider->CurrentUnitsCount() : 0;
   const int32_t max = _dataProvider ? _dataProvider->MaxUnitsCount() : 0;
-  _unitsCount.Get()->SetText(engine::Format("{0}/{1}", current, max));
-  _unitsCountView.Get()->SetVisible(max > 0);  // there are no missions to send them on
+  _unitsCount->SetText(engine::Format("{0}/{1}", current, max));
+  _unitsCountView->SetVisible(max > 0);  // there are no missions to send them on
 }
 
 void GlobalMapFakeController::ShowNotEnoughUnitsMessage() {

@@ -46,14 +46,14 @@ void GlobalMapFakeManager::InjectFrom(engine::Scope& scope) {
 
 void GlobalMapFakeManager::Initialize() {
   if (_initializationTask) throw engine::InvalidOperation("The global map is initialized already");
-  GlobalMapFakeController& screen = *_globalMapUiController.Get();
+  GlobalMapFakeController& screen = *_globalMapUiController;
   _globalMapManager->InitializeFrom(
       {.ShowNotEnoughUnitsMessage = [&screen] { screen.ShowNotEnoughUnitsMessage(); },
        .UpdateUnitsCount = [&screen] { screen.UpdateUnitsCount(); },
        .UpdateAllLocationInformation = [&screen] { screen.UpdateAllLocationInformation(); }});
-  _cameraManager->SetGlobalMapCamera(*_camera.Get());
-  _cameraDefaultPosition = _camera.Get()->GetTransform().Position();
-  const engine::BoxCollider& bounds = *_cameraBounds.Get();
+  _cameraManager->SetGlobalMapCamera(*_camera);
+  _cameraDefaultPosition = _camera->GetTransform().Position();
+  const engine::BoxCollider& bounds = *_cameraBounds;
   const engine::Vec3 center = bounds.GetTransform().Position() + bounds.Center();
   screen.GetTopDownCameraControl().SetCameraBounds({center - bounds.Size() * 0.5f, center + bounds.Size() * 0.5f});
   screen.GetTopDownCameraControl().SetCamera(_camera.Get());
@@ -63,7 +63,7 @@ void GlobalMapFakeManager::Initialize() {
 Task<> GlobalMapFakeManager::Load() {
   co_await _globalMapManager->InitializeData();
   for (size_t i = 0; i < _unitPoints.size(); ++i) co_await CreateUnit(i);
-  _globalMapUiController.Get()->InitializeFrom(*this);
+  _globalMapUiController->InitializeFrom(*this);
   if (_autoDisableOnStart) SetVisible(false);
   co_await _globalMapManager->InitializeMissions();
 }
@@ -79,31 +79,31 @@ void GlobalMapFakeManager::Shutdown() {
   }
   _units.clear();
   _unitDescriptions.clear();
-  _globalMapUiController.Get()->Shutdown();
+  _globalMapUiController->Shutdown();
   _globalMapManager->Shutdown();
 }
 
 // --- What is seen
 
 bool GlobalMapFakeManager::IsVisible() const {
-  return _camera && _camera.Get()->Object().IsActiveInHierarchy();
+  return _camera && _camera->Object().IsActiveInHierarchy();
 }
 
 void GlobalMapFakeManager::SetVisible(bool value) {
   _cameraManager->SetGlobalMapActive(value);
-  _camera.Get()->Object().SetActive(value);
-  _light.Get()->SetActive(value);
+  _camera->Object().SetActive(value);
+  _light->SetActive(value);
   Object().SetActive(value);
   _globalMapManager->UpdateLocationsStatus(true);
-  _globalMapUiController.Get()->SetVisible(value);
+  _globalMapUiController->SetVisible(value);
 }
 
 bool GlobalMapFakeManager::CanBecomeInvisible() const {
-  return _globalMapUiController.Get()->CanBecomeInvisible();
+  return _globalMapUiController->CanBecomeInvisible();
 }
 
 void GlobalMapFakeManager::ResetCameraPosition() {
-  _camera.Get()->GetTransform().SetPosition(_cameraDefaultPosition);
+  _camera->GetTransform().SetPosition(_cameraDefaultPosition);
 }
 
 // --- The figures
@@ -111,11 +111,11 @@ void GlobalMapFakeManager::ResetCameraPosition() {
 Task<> GlobalMapFakeManager::CreateUnit(size_t index) {
   Unit unit;
   unit.AimingType = PresentationRandom::Int(0, 100) >= 51 ? 1 : 0;
-  unit.Figure = engine::Instantiate(_unitTemplate, &_unitPoints[index].Get()->Object(), engine::Place::Local);
-  unit.Animator = unit.Figure.Get()->FindBelow<engine::Animator>();
+  unit.Figure = engine::Instantiate(_unitTemplate, &_unitPoints[index]->Object(), engine::Place::Local);
+  unit.Animator = unit.Figure->FindBelow<engine::Animator>();
   unit.Equipment = _globalMapManager->GetRandomBotEquipment();
   if (!unit.Equipment) unit.Equipment = _globalMapManager->GetDefaultBotEquipment();
-  if (auto* outfit = unit.Figure.Get()->FindBelow<battle::EquipmentVisualController>())
+  if (auto* outfit = unit.Figure->FindBelow<battle::EquipmentVisualController>())
     outfit->UpdateFrom(*unit.Equipment, false);
   for (const auto slot : {items::EquipmentSlotType::PrimaryWeapon, items::EquipmentSlotType::SecondaryWeapon,
                           items::EquipmentSlotType::Handgun})
@@ -127,7 +127,7 @@ Task<> GlobalMapFakeManager::CreateUnit(size_t index) {
   description.IsEnemy = PresentationRandom::Int(0, 100) >= 51;
   description.Name = battle::TextOf("GlobalMap", description.IsEnemy ? "enemy-name" : "ally-name") + " " +
                      std::to_string(PresentationRandom::Int(10, 100));
-  if (auto* side = _units[index].Figure.Get()->Find<AbstractSwitcher>()) side->SetState(!description.IsEnemy);
+  if (auto* side = _units[index].Figure->Find<AbstractSwitcher>()) side->SetState(!description.IsEnemy);
   _unitDescriptions.push_back(std::move(description));
 }
 
@@ -142,9 +142,9 @@ Task<> GlobalMapFakeManager::LoadWeapon(size_t index) {
   while (!loading.IsFinished()) co_await engine::NextFrame();
   const Unit& unit = _units[index];
   if (!unit.Weapon) co_return;
-  battle::PutInHand(*unit.Weapon.Get(), *unit.Figure.Get());
+  battle::PutInHand(*unit.Weapon, *unit.Figure);
   UpdateAnimator(unit);
-  auto* visual = unit.Weapon.Get()->Find<battle::ItemVisualController>();
+  auto* visual = unit.Weapon->Find<battle::ItemVisualController>();
   const items::SlotItemsContainer* slots = items::GetSlots(*weapon);
   if (!visual || !slots) co_return;
   visual->UpdateFrom(*slots, false, true);
@@ -192,7 +192,7 @@ int32_t GlobalMapFakeManager::MaxUnitsCount() const {
 }
 
 engine::Vec3 GlobalMapFakeManager::GetUnitPosition(int32_t index) const {
-  return _unitPoints[static_cast<size_t>(index)].Get()->Position();
+  return _unitPoints[static_cast<size_t>(index)]->Position();
 }
 
 const UnitDescription& GlobalMapFakeManager::GetUnitDescription(int32_t index) const {

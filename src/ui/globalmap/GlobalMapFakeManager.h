@@ -52,7 +52,7 @@ class GlobalMapFakeManager final : public engine::Component,
   engine::Vec3 GetUnitPosition(int32_t index) const override;
   const UnitDescription& GetUnitDescription(int32_t index) const override;
   const std::vector<meta::GlobalMapLocation>& GetLocations() const override;
-  engine::Transform& GetLocationsRoot() const override { return *_locationsRoot.Get(); }
+  engine::Transform& GetLocationsRoot() const override { return *_locationsRoot; }
   float GetDeployEstimatedTime() const override;
 
   void OnUpdate() override;

@@ -26,29 +26,28 @@ void GlobalMapLocationInformationView::Describe(engine::TypeBuilder<GlobalMapLoc
 void GlobalMapLocationInformationView::InitializeFrom(const LocationInformation& information,
                                                       DeployCallback deployCallback) {
   _deployCallback = std::move(deployCallback);
-  _nameLocalizeStringEvent.Get()->SetString(information.Name);
+  _nameLocalizeStringEvent->SetString(information.Name);
   const bool isOpen = information.State == meta::GlobalMapLocation::Status::Available;
-  _descriptionLocalizeStringEvent.Get()->SetString(
-      information.Text.value_or(isOpen ? _unlockDescription : _lockDescription));
-  _deployButton.Get()->SetName(isOpen ? _unlockDeployText : _lockDeployText);
+  _descriptionLocalizeStringEvent->SetString(information.Text.value_or(isOpen ? _unlockDescription : _lockDescription));
+  _deployButton->SetName(isOpen ? _unlockDeployText : _lockDeployText);
   _uiStyleGroupConfig.SetValue(information.State);
-  _icon.Get()->SetVisible(!information.SpriteName.empty());
-  _icon.Get()->InitializeFrom(information.AtlasName, information.SpriteName);
-  CountdownTimerController& timer = *_timerController.Get();
+  _icon->SetVisible(!information.SpriteName.empty());
+  _icon->InitializeFrom(information.AtlasName, information.SpriteName);
+  CountdownTimerController& timer = *_timerController;
   timer.SetVisible(information.UnlockTime.has_value());
   if (information.UnlockTime) timer.StartCountdown((*information.UnlockTime - core::DateTimeUtils::UtcNow()).Seconds());
 }
 
 void GlobalMapLocationInformationView::SetDeployOperationInProgress(bool value) const {
-  _deployButton.Get()->SetOperationInProgress(value);
+  _deployButton->SetOperationInProgress(value);
 }
 
 void GlobalMapLocationInformationView::SetDeployGuidelineVisible(bool visible) const {
-  _deployButton.Get()->SetGuidelineVisible(visible, nullptr);
+  _deployButton->SetGuidelineVisible(visible, nullptr);
 }
 
 void GlobalMapLocationInformationView::OnCreate() {
-  _deployButton.Get()->OnClick().Add(this, [this] {
+  _deployButton->OnClick().Add(this, [this] {
     if (_deployCallback) _deployCallback();
   });
 }

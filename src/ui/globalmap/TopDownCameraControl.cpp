@@ -26,8 +26,8 @@ static Vec3 FindGround(const engine::Camera& camera, engine::Vec2 screenPoint) {
 
 void TopDownCameraControl::OnPointer(engine::PointerKind kind, engine::PointerEvent& e) {
   if (kind != engine::Pointer::Drag || !_camera) return;
-  engine::Transform& transform = _camera.Get()->GetTransform();
-  const Vec3 dragged = FindGround(*_camera.Get(), e.position + e.delta) - FindGround(*_camera.Get(), e.position);
+  engine::Transform& transform = _camera->GetTransform();
+  const Vec3 dragged = FindGround(*_camera, e.position + e.delta) - FindGround(*_camera, e.position);
   const Vec3 position = transform.Position();
   const Vec3 candidate = {position.x - dragged.x, position.y, position.z - dragged.z};
   if (_cameraBounds.Contains({candidate.x, 0, candidate.z})) {

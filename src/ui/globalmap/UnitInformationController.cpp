@@ -20,8 +20,8 @@ void UnitInformationController::Describe(engine::TypeBuilder<UnitInformationCont
 
 void UnitInformationController::InitializeFrom(const UnitDescription& unitDescription) {
   _isEnemy = unitDescription.IsEnemy;
-  _nameLabel.Get()->SetText(unitDescription.Name);
-  _enemySwitcher.Get()->SetState(!_isEnemy);
+  _nameLabel->SetText(unitDescription.Name);
+  _enemySwitcher->SetState(!_isEnemy);
 }
 
 void UnitInformationController::ShowMessage() {

@@ -151,7 +151,7 @@ void HighlightWaypointUpdateSystem::ShowRoute() {
   const NavMeshPathRefiner refiner{.CollisionWorld = GetWorld().Physics().Collisions(),
                                    .RefineMaxDistance = PositiveOr(*_refineDistance, 12),
                                    .SamplingStep = PositiveOr(*_samplingStep, 1)};
-  _waypointDrawer.Get()->SetPoints(refiner.Execute(_active.Corners));
+  _waypointDrawer->SetPoints(refiner.Execute(_active.Corners));
 }
 
 void HighlightWaypointUpdateSystem::ClearRoute() {
@@ -168,7 +168,7 @@ void HighlightWaypointUpdateSystem::LoadDrawer() {
   if (!_drawerLoad) _drawerLoad = engine::InstantiateAsync(kDrawerAddress);
   if (_waypointDrawer || !_drawerLoad->IsDone()) return;
   _drawerObject = _drawerLoad->Result().object;
-  if (_drawerObject) _waypointDrawer = _drawerObject.Get()->Find<WaypointDrawer>();
+  if (_drawerObject) _waypointDrawer = _drawerObject->Find<WaypointDrawer>();
   if (_waypointDrawer) return;
   kLog.Error("Failed to load {Path}", kDrawerAddress);
   SetEnabled(false);

@@ -14,8 +14,8 @@ void WaypointDirectionHintsController::Describe(engine::TypeBuilder<WaypointDire
 
 void WaypointDirectionHintsController::OnUpdate() {
   const bool isCovered = _uiManager && _uiManager->IsModalCanvasVisible();
-  _leftLookingPointer.Get()->SetActive(_showLeftLookingPointer && !isCovered);
-  _rightLookingPointer.Get()->SetActive(_showRightLookingPointer && !isCovered);
+  _leftLookingPointer->SetActive(_showLeftLookingPointer && !isCovered);
+  _rightLookingPointer->SetActive(_showRightLookingPointer && !isCovered);
 }
 
 }  // namespace ui

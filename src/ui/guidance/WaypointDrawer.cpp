@@ -13,8 +13,8 @@ void WaypointDrawer::Describe(engine::TypeBuilder<WaypointDrawer>& t) {
 
 void WaypointDrawer::SetPoints(std::vector<engine::Vec3> points) const {
   for (engine::Vec3& point : points) point.y += _moveUpAboveGround;
-  _lineRenderer.Get()->SetWorldSpace(true);
-  _lineRenderer.Get()->SetPoints(std::move(points));
+  _lineRenderer->SetWorldSpace(true);
+  _lineRenderer->SetPoints(std::move(points));
 }
 
 }  // namespace ui

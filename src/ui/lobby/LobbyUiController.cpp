@@ -29,7 +29,7 @@ core::ConfigVar* _disableLobbyWarning;
 // Fades a cover in or out. Hidden ones don't keep the player from anything.
 void SetCovered(const engine::Ref<engine::CanvasGroup>& cover, bool covered, engine::Tween& fade) {
   constexpr float kFadeTime = 0.3f;  // seconds
-  engine::CanvasGroup& group = *cover.Get();
+  engine::CanvasGroup& group = *cover;
   fade.Kill();
   if (covered) group.Object().SetActive(true);
   fade = FadeTo(group, covered ? 1 : 0, kFadeTime);
@@ -65,16 +65,16 @@ void LobbyUiController::RegisterConfigVars(core::ConfigVarManager& vars) {
 
 void LobbyUiController::OnCreate() {
   const auto publish = [this](const engine::Ref<ButtonController>& button, auto makeEvent) {
-    button.Get()->OnClick().Add(this, [this, makeEvent] {
+    button->OnClick().Add(this, [this, makeEvent] {
       if (_eventManager) _eventManager->Publish(makeEvent());
     });
   };
-  publish(_connectButton, [this] { return ConnectButtonClickedEventArgs(_inputField.Get()->Text()); });
+  publish(_connectButton, [this] { return ConnectButtonClickedEventArgs(_inputField->Text()); });
   publish(_findMatchButton, [this] { return FindMatchButtonClickedEventArgs(_mapName); });
   publish(_manageShelterButton, [] { return ManageShelterButtonClickedEventArgs(); });
 
   NameMusicButton();
-  _musicOffButton.Get()->OnClick().Add(this, [this] { ToggleMusic(); });
+  _musicOffButton->OnClick().Add(this, [this] { ToggleMusic(); });
 }
 
 void LobbyUiController::InjectFrom(engine::Scope& scope) {
@@ -88,21 +88,21 @@ void LobbyUiController::InjectFrom(engine::Scope& scope) {
 }
 
 void LobbyUiController::Initialize() {
-  _socialButtons.Get()->SetVisible(true);
+  _socialButtons->SetVisible(true);
 }
 
 void LobbyUiController::Shutdown() {
   core::EventManager* eventManager = std::exchange(_eventManager, nullptr);
   if (!eventManager) return;
   eventManager->UnsubscribeByKey(this);
-  _socialButtons.Get()->Shutdown();
+  _socialButtons->Shutdown();
   ForgetAccount();
 }
 
 void LobbyUiController::SetVisible(bool value) {
   AbstractController::SetVisible(value);
-  _socialButtons.Get()->SetVisible(value);
-  if (value) _accountCharacterVisual.Get()->Refresh();
+  _socialButtons->SetVisible(value);
+  if (value) _accountCharacterVisual->Refresh();
 }
 
 // --- What the state tells
@@ -116,36 +116,35 @@ void LobbyUiController::SetRetrievingInformation(bool retrieving) {
 }
 
 void LobbyUiController::SetSearchingForMatch(bool searching) {
-  _findMatchButton.Get()->SetName({kTable, searching ? "SEARCHING_MATCH_UC" : "FIND_MATCH_UC"});
+  _findMatchButton->SetName({kTable, searching ? "SEARCHING_MATCH_UC" : "FIND_MATCH_UC"});
 }
 
 void LobbyUiController::SetAccount(const meta::Account& account) {
-  _accountCharacterVisual.Get()->InitializeFrom(account.GetEquipment(), account.GetCharacterTemplateId(), false);
+  _accountCharacterVisual->InitializeFrom(account.GetEquipment(), account.GetCharacterTemplateId(), false);
 }
 
 void LobbyUiController::ForgetAccount() {
-  _accountCharacterVisual.Get()->Shutdown();
+  _accountCharacterVisual->Shutdown();
 }
 
 void LobbyUiController::SetCustomServerEnabled(bool enabled) {
-  _customServerView.Get()->SetVisible(enabled);
-  _matchmakingView.Get()->SetVisible(!enabled);
+  _customServerView->SetVisible(enabled);
+  _matchmakingView->SetVisible(!enabled);
 }
 
 void LobbyUiController::SetCustomServerAddress(std::string address) {
-  if (!address.empty()) _inputField.Get()->SetText(std::move(address));
+  if (!address.empty()) _inputField->SetText(std::move(address));
 }
 
 void LobbyUiController::SetBuildVersion(std::string version) {
-  _buildInfo.Get()->GetString().Variables().Set("version",
-                                                std::make_shared<engine::StringVariable>(std::move(version)));
+  _buildInfo->GetString().Variables().Set("version", std::make_shared<engine::StringVariable>(std::move(version)));
 }
 
 ButtonController& LobbyUiController::FindMatchButton() const {
-  return *_findMatchButton.Get();
+  return *_findMatchButton;
 }
 ButtonController& LobbyUiController::ManageShelterButton() const {
-  return *_manageShelterButton.Get();
+  return *_manageShelterButton;
 }
 
 // --- Music
@@ -159,8 +158,8 @@ void LobbyUiController::ToggleMusic() {
 
 void LobbyUiController::NameMusicButton() {
   const battle::AudioMixerController* mixer = battle::SoundSystem::Instance().AudioMixer();
-  _musicOffButton.Get()->SetVisible(mixer != nullptr);
-  if (mixer) _musicOffButton.Get()->SetName({kTable, mixer->GetMute(MixerChannel::Music) ? "MUSIC_ON" : "MUSIC_OFF"});
+  _musicOffButton->SetVisible(mixer != nullptr);
+  if (mixer) _musicOffButton->SetName({kTable, mixer->GetMute(MixerChannel::Music) ? "MUSIC_ON" : "MUSIC_OFF"});
 }
 
 }  // namespace ui

@@ -37,7 +37,7 @@ void SocialButtonView::Describe(engine::TypeBuilder<SocialButtonView>& t) {
 }
 
 void SocialButtonView::Initialize(SocialButtonViewData& data) {
-  _button.Get()->OnClick().Add(this, [&data] { data.SelectCommand.OnNext(); });
+  _button->OnClick().Add(this, [&data] { data.SelectCommand.OnNext(); });
   _iconChanges = data.IconName.Subscribe([this](const std::string&) { ShowIcon(); });
   ShowIcon();
 }
@@ -49,7 +49,7 @@ void SocialButtonView::Cleanup(SocialButtonViewData&) {
 
 void SocialButtonView::ShowIcon() const {
   const std::string& name = ViewData()->IconName.Value();
-  if (!name.empty()) _button.Get()->SetSprite(name, ViewData()->IconAtlasName.Value());
+  if (!name.empty()) _button->SetSprite(name, ViewData()->IconAtlasName.Value());
 }
 
 void SocialButtonsListView::Describe(engine::TypeBuilder<SocialButtonsListView>& t) {

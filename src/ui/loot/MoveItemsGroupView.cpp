@@ -29,22 +29,22 @@ void MoveItemsGroupView::Describe(engine::TypeBuilder<MoveItemsGroupView>& t) {
 }
 
 ItemsContainerView& MoveItemsGroupView::ContainerView() const {
-  return *_containerView.Get();
+  return *_containerView;
 }
 engine::LayoutElement& MoveItemsGroupView::ContainerViewElement() const {
-  return *_containerViewElement.Get();
+  return *_containerViewElement;
 }
 ButtonController& MoveItemsGroupView::TransferButton() const {
-  return *_transferButton.Get();
+  return *_transferButton;
 }
 BaseView& MoveItemsGroupView::TransferButtonView() const {
-  return *_transferButtonView.Get();
+  return *_transferButtonView;
 }
 UiElementComponent& MoveItemsGroupView::TransferButtonElement() const {
-  return *_transferButtonElement.Get();
+  return *_transferButtonElement;
 }
 engine::LocalizedText& MoveItemsGroupView::ContainerNameLabel() const {
-  return *_containerNameLabel.Get();
+  return *_containerNameLabel;
 }
 
 }  // namespace ui

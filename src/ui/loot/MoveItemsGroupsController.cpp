@@ -72,7 +72,7 @@ void MoveItemsGroupsController::InjectFrom(engine::Scope& scope) {
 }
 
 void MoveItemsGroupsController::OnCreate() {
-  _closeButton.Get()->OnClick().Add(this, [this] {
+  _closeButton->OnClick().Add(this, [this] {
     if (_destination) _destination->ReturnToPreviousView();
   });
 }
@@ -80,7 +80,7 @@ void MoveItemsGroupsController::OnCreate() {
 void MoveItemsGroupsController::InitializeFrom(Destination destination) {
   _destination.emplace(std::move(destination));
   // A tap on what is in the stash selects that; a tap on a free cell or a page puts the thing there.
-  _itemSelectionController.Get()->InitializeFrom(
+  _itemSelectionController->InitializeFrom(
       [this](const UniqueId& itemId) { return _itemsManager->Find(itemId); }, nullptr,
       {.EnableClickInteraction = true,
        .AdditionalOnDropHandler = [](const Item&, const Item&, const auto&) { return false; }});
@@ -116,17 +116,17 @@ void MoveItemsGroupsController::BeforeOpen(std::span<Item* const> sourceItems) {
     view.SetVisible(!items.empty());
     if (items.empty()) continue;
     ShowLooseItems({view.ContainerView(), view.ContainerViewElement(), _visualContainerWidth}, items,
-                   *_draggableItemController, *_itemSelectionController.Get(), *_photoStudioManager);
+                   *_draggableItemController, *_itemSelectionController, *_photoStudioManager);
   }
   UpdateStates();
-  engine::ScrollView& scroll = *_containerViewScrollRect.Get();
+  engine::ScrollView& scroll = *_containerViewScrollRect;
   scroll.StopMovement();
   scroll.SetNormalizedPosition({0, 1});
 }
 
 MoveItemsGroupView& MoveItemsGroupsController::ViewOf(const ItemsGroupsSettings& settings, ItemsGroupData& group) {
-  if (group.View) return *group.View.Get();
-  auto& view = _groupsPool.Instantiate<MoveItemsGroupView>(*_sourceItemsContainerRoot.Get());
+  if (group.View) return *group.View;
+  auto& view = _groupsPool.Instantiate<MoveItemsGroupView>(*_sourceItemsContainerRoot);
   group.View = &view;
   view.ContainerNameLabel().SetString(settings.GroupNameText);
   if (!settings.DisplayTransferButton) return view;
@@ -157,14 +157,14 @@ void MoveItemsGroupsController::UpdateStates() {
     std::vector<UniqueId> fittingItemIds;
     const std::vector<Item*> items = Find(group.ItemIds);
     group.CanTakeItems = items::ItemsContainerUtils::HasRoomFor(_destination->Container, items, fittingItemIds);
-    group.View.Get()->SetState(items.empty()            ? State::NoItems
-                               : fittingItemIds.empty() ? State::CantTakeItems
-                                                        : State::Normal);
+    group.View->SetState(items.empty()            ? State::NoItems
+                         : fittingItemIds.empty() ? State::CantTakeItems
+                                                  : State::Normal);
   }
 }
 
 void MoveItemsGroupsController::OnContainerChanged(const UniqueId& containerItemId) {
-  bool isConcerned = _stash.Get()->IsCurrentContainerOrPage(containerItemId);
+  bool isConcerned = _stash->IsCurrentContainerOrPage(containerItemId);
   for (const auto& [itemId, parentId] : _itemToParent) isConcerned |= parentId == containerItemId;
   if (!isConcerned) return;
   std::vector<UniqueId> movedItemIds;
@@ -176,7 +176,7 @@ void MoveItemsGroupsController::OnContainerChanged(const UniqueId& containerItem
     _itemToParent.Erase(itemId);
     for (ItemsGroupData& group : _itemGroupsData) {
       if (std::erase(group.ItemIds, itemId) == 0) continue;
-      ItemsContainerView& grid = group.View.Get()->ContainerView();
+      ItemsContainerView& grid = group.View->ContainerView();
       if (ItemView* itemView = grid.FindItemView(itemId)) grid.RemoveItemView(*itemView);
     }
   }
@@ -194,7 +194,7 @@ void MoveItemsGroupsController::OnAfterOpen() {
                                const std::function<void()>& defaultHandler) {
     return DropItem(container, itemId, cell, rotate, defaultHandler);
   };
-  ItemSelectionController& selection = *_itemSelectionController.Get();
+  ItemSelectionController& selection = *_itemSelectionController;
   _itemActionListController->InitializeFrom(
       selection,
       {.InfoOnlyAvailableCheck = [](const Item&) { return true; },
@@ -229,9 +229,9 @@ void MoveItemsGroupsController::OnBeforeClose() {
   page->Shutdown();
   _stash = nullptr;
   _freeCells.SetStash(nullptr);
-  _itemSelectionController.Get()->ResetSelection();
+  _itemSelectionController->ResetSelection();
   _itemActionListController->SetVisible(false);
-  _itemSelectionController.Get()->SetItemActionList(nullptr);
+  _itemSelectionController->SetItemActionList(nullptr);
 }
 
 void MoveItemsGroupsController::OnPageChanged() {
@@ -243,8 +243,8 @@ void MoveItemsGroupsController::OnPageChanged() {
 
 ItemView* MoveItemsGroupsController::FindItemView(const UniqueId& itemId) const {
   for (const ItemsGroupData& group : _itemGroupsData)
-    if (ItemView* itemView = group.View.Get()->ContainerView().FindItemView(itemId)) return itemView;
-  return _stash.Get()->FindItemView(itemId);
+    if (ItemView* itemView = group.View->ContainerView().FindItemView(itemId)) return itemView;
+  return _stash->FindItemView(itemId);
 }
 
 bool MoveItemsGroupsController::DropItem(const items::IItemsContainer& container, const UniqueId& itemId,
@@ -254,7 +254,7 @@ bool MoveItemsGroupsController::DropItem(const items::IItemsContainer& container
     return false;
   const Item* itemAtCell = container.GetItemAt(cell);
   const bool isOccupied = itemAtCell && itemAtCell->Id() != itemId;
-  if (isOccupied || !_stash.Get()->IsCurrentContainerOrPage(container.OwnerId())) {
+  if (isOccupied || !_stash->IsCurrentContainerOrPage(container.OwnerId())) {
     _uiManager->ShowMessageBox(items::ErrorCodes::NotPerformOnCurrentScreen, true);
     return false;
   }
@@ -282,9 +282,9 @@ engine::Task<> MoveItemsGroupsController::TakeAll(size_t groupIndex) {
   std::vector<UniqueId> fittingItemIds;
   const bool hasRoomForAll =
       items::ItemsContainerUtils::HasRoomFor(_destination->Container, SourceItems(), fittingItemIds);
-  _itemSelectionController.Get()->ResetSelection();
+  _itemSelectionController->ResetSelection();
   auto move = ExecuteForScreen(*_uiManager, *_itemsOperationProcessor, _destination->OnMoveAllItems(group.ItemIds),
-                               &group.View.Get()->TransferButton());
+                               &group.View->TransferButton());
   if (!hasRoomForAll) _destination->ShowMessageTookNotEverything();
   co_await move;
 }

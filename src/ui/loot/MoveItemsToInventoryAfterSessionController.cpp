@@ -40,23 +40,23 @@ void MoveItemsToInventoryAfterSessionController::InitializeFrom(const ShelterScr
   _equipment = &context.Equipment;
   _setTabBarCloseButtonVisibleCallback = context.SetTabBarCloseButtonVisible;
   _closeShelterModuleCallback = context.CloseShelterModule;
-  _moveItemsController.Get()->InitializeFrom({.Container = context.Inventory,
-                                              .OnMoveAllItems =
-                                                  [](std::vector<core::UniqueId> itemIds) {
-                                                    return std::make_shared<meta::MoveItemsToInventoryOperationRequest>(
-                                                        std::move(itemIds));
-                                                  },
-                                              .ReturnToPreviousView = [this] { Return(); },
-                                              .ShowMessageTookNotEverything =
-                                                  [this] {
-                                                    if (!_tookNotEverything.IsEmpty())
-                                                      _uiManager->ShowMessageBox(_tookNotEverything, {});
-                                                  }});
+  _moveItemsController->InitializeFrom({.Container = context.Inventory,
+                                        .OnMoveAllItems =
+                                            [](std::vector<core::UniqueId> itemIds) {
+                                              return std::make_shared<meta::MoveItemsToInventoryOperationRequest>(
+                                                  std::move(itemIds));
+                                            },
+                                        .ReturnToPreviousView = [this] { Return(); },
+                                        .ShowMessageTookNotEverything =
+                                            [this] {
+                                              if (!_tookNotEverything.IsEmpty())
+                                                _uiManager->ShowMessageBox(_tookNotEverything, {});
+                                            }});
 }
 
 void MoveItemsToInventoryAfterSessionController::Shutdown() {
   SetVisible(false);
-  _moveItemsController.Get()->Shutdown();
+  _moveItemsController->Shutdown();
   _equipment = nullptr;
   _waitingItemIds.clear();
 }
@@ -64,7 +64,7 @@ void MoveItemsToInventoryAfterSessionController::Shutdown() {
 void MoveItemsToInventoryAfterSessionController::SetVisible(bool value) {
   if (value && !IsVisible() && _equipment) BeforeOpen();
   AbstractController::SetVisible(value);
-  _moveItemsController.Get()->SetVisible(value);
+  _moveItemsController->SetVisible(value);
 }
 
 void MoveItemsToInventoryAfterSessionController::BeforeOpen() {
@@ -81,15 +81,15 @@ void MoveItemsToInventoryAfterSessionController::BeforeOpen() {
   }
   _waitingItemIds.clear();
   for (const items::Item* item : items) _waitingItemIds.push_back(item->Id());
-  _moveItemsController.Get()->BeforeOpen(items);
+  _moveItemsController->BeforeOpen(items);
 }
 
 void MoveItemsToInventoryAfterSessionController::Return() {
-  if (_moveItemsController.Get()->IsEmptySource() || _sourceContainersAreNotEmptyBeforeClose.IsEmpty()) return Close();
+  if (_moveItemsController->IsEmptySource() || _sourceContainersAreNotEmptyBeforeClose.IsEmpty()) return Close();
   _uiManager->ShowMessageBox(
       _sourceContainersAreNotEmptyBeforeClose,
       [self = engine::Ref(this)] {
-        if (self) self.Get()->Close();
+        if (self) self->Close();
       },
       true);
 }

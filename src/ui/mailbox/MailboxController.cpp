@@ -58,7 +58,7 @@ void MailboxController::InjectFrom(engine::Scope& scope) {
 }
 
 void MailboxController::OnCreate() {
-  _claimItemsCloseButton.Get()->OnClick().Add(this, [this] {
+  _claimItemsCloseButton->OnClick().Add(this, [this] {
     if (CanBecomeInvisible()) SetClaimLetterItemsVisible(false);
   });
   View().GetLetterFullView().SetClaimItemsButtonClickCallback([this] { OpenClaimLetterItems(); });
@@ -67,10 +67,10 @@ void MailboxController::OnCreate() {
 void MailboxController::InitializeFrom(const ShelterScreenContext& context) {
   _setCloseButtonVisibleCallback = context.SetTabBarCloseButtonVisible;
   MailboxLetterFullView& letterView = View().GetLetterFullView();
-  _itemSelectionController.Get()->InitializeFrom(
+  _itemSelectionController->InitializeFrom(
       [&letterView](const UniqueId& itemId) { return letterView.FindItemInRewards(itemId); }, nullptr,
       {.AutoExpand = ItemSelectionController::AutoExpandInfo::Always});
-  letterView.InitializeFrom(*_itemSelectionController.Get());
+  letterView.InitializeFrom(*_itemSelectionController);
   View().GetClaimLetterItemsController().InitializeFrom(context.Inventory, {});
   _newLetters = _mailboxManager->OnNewLetterReceived.Subscribe([this](const items::Letter& letter) {
     AddLetter(letter);
@@ -108,7 +108,7 @@ void MailboxController::OnAfterOpen() {
 
 // The panel of items is shared with the one for taking them, which has it answer in another way.
 void MailboxController::SetupItemActionList() {
-  ItemSelectionController& selection = *_itemSelectionController.Get();
+  ItemSelectionController& selection = *_itemSelectionController;
   _itemActionListController->InitializeFrom(
       selection,
       {.InfoOnlyAvailableCheck = [](const items::Item&) { return true; },
@@ -118,16 +118,16 @@ void MailboxController::SetupItemActionList() {
 }
 
 void MailboxController::OnBeforeClose() {
-  _itemSelectionController.Get()->ResetSelection();
+  _itemSelectionController->ResetSelection();
   if (View().GetClaimLetterItemsController().IsVisible()) SetClaimLetterItemsVisible(false);
-  _itemSelectionController.Get()->SetItemActionList(nullptr);
+  _itemSelectionController->SetItemActionList(nullptr);
   _itemActionListController->SetVisible(false);
 }
 
 // --- The list
 
 void MailboxController::RefreshMailbox() {
-  _itemSelectionController.Get()->ResetSelection();
+  _itemSelectionController->ResetSelection();
   const items::Mailbox& mailbox = _mailboxManager->GetMailbox();
   _alertNotificationManager->DeactivateAlert<MailboxNotification>(
       [&](const MailboxNotification& notification) { return !mailbox.ContainsLetter(notification.LetterId); });
@@ -203,7 +203,7 @@ void MailboxController::SetSelectedLetter(UniqueId letterId, bool force) {
   if (!preview || !letter || (preview->IsOpened() && !force)) return;
   const UniqueId formerId = std::exchange(_selectedLetterId, letterId);
   if (MailboxLetterPreviewView* former = View().FindLetterView(formerId)) former->SetClosed();
-  _itemSelectionController.Get()->ResetSelection();
+  _itemSelectionController->ResetSelection();
   if (!letter->IsRead()) {
     _mailboxManager->MarkLetterAsRead(letterId);
     mailbox.MarkLetterAsRead(letterId, core::DateTimeUtils::UtcNow());
@@ -253,7 +253,7 @@ void MailboxController::OpenClaimLetterItems() {
 }
 
 void MailboxController::SetClaimLetterItemsVisible(bool value) {
-  _itemSelectionController.Get()->ResetSelection();
+  _itemSelectionController->ResetSelection();
   if (_setCloseButtonVisibleCallback) _setCloseButtonVisibleCallback(!value);
   View().SetClaimLetterItemsVisible(value);
   if (value) return;
@@ -288,7 +288,7 @@ void MailboxController::UpdateGuidelines() {
 
 // The button that closes the panel of a letter may be what the player has to touch.
 bool MailboxController::CanBecomeInvisible() const {
-  const engine::SceneObject* close = &_claimItemsCloseButton.Get()->Object();
+  const engine::SceneObject* close = &_claimItemsCloseButton->Object();
   const auto closing = std::ranges::find_if(_questGuidelineUiElements, [&](const QuestUiElementGuideline& element) {
     return element.UiElement.Get() == close && element.UiElementId != 0 &&
            _questGuidelineManager->HasUiElementsGuidelines(element.UiElementId);
@@ -303,7 +303,7 @@ bool MailboxController::CanShowInformationCheck(const items::Item& item) const {
   if (!reward || !reward->IsRemovedItem(item.Id())) return true;
   _itemActionListController->SetShowState(false);
   _uiManager->ShowMessageBox(_isItemClaimedMessage, [panel = engine::Ref(_itemActionListController)] {
-    if (panel) panel.Get()->SetShowState(true);
+    if (panel) panel->SetShowState(true);
   });
   return true;
 }

@@ -36,7 +36,7 @@ void MailboxLetterFullView::InjectFrom(engine::Scope& scope) {
 }
 
 void MailboxLetterFullView::OnCreate() {
-  _claimItemsButton.Get()->OnClick().Add(this, [this] {
+  _claimItemsButton->OnClick().Add(this, [this] {
     if (_claimCallback) _claimCallback();
   });
 }
@@ -47,8 +47,8 @@ void MailboxLetterFullView::InitializeFrom(ItemView::IClickEventsHandler& itemSe
 
 void MailboxLetterFullView::InitializeFrom(const items::Letter& letter) {
   if (const auto& description = letter.LetterDescription) {
-    LetterTexts::ShowSender(description->From.get(), *_npcBioDataRepository, *_sender.Get(), *_senderLabel.Get(), kLog);
-    LetterTexts::ShowMessage(description->Message.get(), *_message.Get(), *_messageLabel.Get(), kLog);
+    LetterTexts::ShowSender(description->From.get(), *_npcBioDataRepository, *_sender, *_senderLabel, kLog);
+    LetterTexts::ShowMessage(description->Message.get(), *_message, *_messageLabel, kLog);
   }
   const auto* reward = letter.GetReward<items::ItemsReward>();
   if (reward) {
@@ -65,7 +65,7 @@ void MailboxLetterFullView::UpdateRewardItems(std::span<const items::ItemWithCon
   for (const items::ItemPtr& item : _items) _itemsManager->Remove(item->Id());
   _itemViews.clear();
   _items.clear();
-  _attachmentView.Get()->SetVisible(!items.empty() || !removedItems.empty());
+  _attachmentView->SetVisible(!items.empty() || !removedItems.empty());
   for (const items::ItemWithContainerDto& record : items) AddItem(record, false);
   for (const items::ItemWithContainerDto& record : removedItems) AddItem(record, true);
 }
@@ -73,7 +73,7 @@ void MailboxLetterFullView::UpdateRewardItems(std::span<const items::ItemWithCon
 void MailboxLetterFullView::AddItem(const items::ItemWithContainerDto& record, bool isTaken) {
   items::ItemPtr item = _itemsManager->GetItemFromRewardDto(record);
   if (!item) return;
-  auto& view = _itemViewPool.Instantiate<ItemView>(*_itemsToClaimRect.Get());
+  auto& view = _itemViewPool.Instantiate<ItemView>(*_itemsToClaimRect);
   view.ClickEventsHandler = _itemSelectionController;
   view.InitializeFrom(item.get(), false, false);
   view.HideLevelArmor();
@@ -86,7 +86,7 @@ void MailboxLetterFullView::AddItem(const items::ItemWithContainerDto& record, b
 }
 
 void MailboxLetterFullView::SetClaimItemsObjectVisible(bool visible) const {
-  _claimItemsObject.Get()->SetActive(visible);
+  _claimItemsObject->SetActive(visible);
 }
 
 items::Item* MailboxLetterFullView::FindItemInRewards(const core::UniqueId& itemId) const {

@@ -52,8 +52,7 @@ void MailboxLetterPreviewView::InitializeFrom(const items::Letter& letter,
                                               LetterClick onLetterClick) {
   _letterId = letter.Id;
   if (letter.LetterDescription)
-    LetterTexts::ShowSender(letter.LetterDescription->From.get(), npcBioRepository, *_sender.Get(), *_senderLabel.Get(),
-                            kLog);
+    LetterTexts::ShowSender(letter.LetterDescription->From.get(), npcBioRepository, *_sender, *_senderLabel, kLog);
   SetGuidelineVisible(false);
   UpdateView(letter, false);
   _onLetterClick = std::move(onLetterClick);
@@ -76,7 +75,7 @@ void MailboxLetterPreviewView::SetClosed() {
 }
 
 void MailboxLetterPreviewView::SetGuidelineVisible(bool value) const {
-  _guidelineView.Get()->SetVisible(value);
+  _guidelineView->SetVisible(value);
 }
 
 void MailboxLetterPreviewView::OnPointer(engine::PointerKind, engine::PointerEvent&) {
@@ -90,9 +89,9 @@ void MailboxLetterPreviewView::SetDeleteTime(std::optional<engine::UtcTime> dele
     const engine::Duration left = *deleteTime - core::DateTimeUtils::UtcNow() + engine::Duration::FromMinutes(1);
     text = engine::FormatDuration(std::max(left, engine::Duration()), _timerFormat);
   }
-  _messageLabel.Get()->Object().SetActive(!text.empty());
-  _messageLabel.Get()->SetText(std::move(text));
-  _deleteTimeIconSwitcher.Get()->Object().SetActive(deleteTime.has_value());
+  _messageLabel->Object().SetActive(!text.empty());
+  _messageLabel->SetText(std::move(text));
+  _deleteTimeIconSwitcher->Object().SetActive(deleteTime.has_value());
 }
 
 void MailboxLetterPreviewView::UpdateState() const {
@@ -105,9 +104,9 @@ void MailboxLetterPreviewView::UpdateState() const {
     state = _isOpened ? (hasAlert ? State::SelectedWithAlert : State::Selected)
                       : (hasAlert ? State::NormalWithAlert : State::Normal);
   }
-  _deleteTimeIconSwitcher.Get()->SetState(!_isDelete);
+  _deleteTimeIconSwitcher->SetState(!_isDelete);
   _stateStyleController.SetValue(state);
-  _iconImage.Get()->SetSprite(Icon());
+  _iconImage->SetSprite(Icon());
 }
 
 const engine::AssetRef<engine::Sprite>& MailboxLetterPreviewView::Icon() const {

@@ -31,13 +31,13 @@ void MailboxView::Initialize() {
 }
 
 void MailboxView::SetMessageCount(size_t count) const {
-  _inboxDropdownListView.Get()->SetVisible(count != 0 || _showInboxDropdownIfEmpty);
-  _currentMessageCountLabel.Get()->SetText(std::to_string(count));
+  _inboxDropdownListView->SetVisible(count != 0 || _showInboxDropdownIfEmpty);
+  _currentMessageCountLabel->SetText(std::to_string(count));
 }
 
 void MailboxView::SetDeletedMessageCount(size_t count) const {
-  _trashDropdownListView.Get()->SetVisible(count != 0 || _showTrashDropdownIfEmpty);
-  _deletedMessageCountLabel.Get()->SetText(std::to_string(count));
+  _trashDropdownListView->SetVisible(count != 0 || _showTrashDropdownIfEmpty);
+  _deletedMessageCountLabel->SetText(std::to_string(count));
 }
 
 MailboxLetterPreviewView* MailboxView::FindLetterView(const core::UniqueId& letterId) const {
@@ -46,7 +46,7 @@ MailboxLetterPreviewView* MailboxView::FindLetterView(const core::UniqueId& lett
 }
 
 MailboxLetterPreviewView& MailboxView::AddLetterOnTop(const core::UniqueId& letterId, bool isTrash) {
-  const DropdownListView& section = isTrash ? *_trashDropdownListView.Get() : *_inboxDropdownListView.Get();
+  const DropdownListView& section = isTrash ? *_trashDropdownListView : *_inboxDropdownListView;
   engine::SceneObject& row = _lettersList.Add(section.ElementsRoot());
   row.SetFirstSibling();
   return *(_letterViews[letterId] = row.Find<MailboxLetterPreviewView>());
@@ -56,7 +56,7 @@ void MailboxView::UpdateLetterView(const items::Letter& letter, bool isOpened) c
   MailboxLetterPreviewView* view = FindLetterView(letter.Id);
   if (!view) return;
   view->UpdateView(letter, isOpened);
-  engine::SceneObject& trash = _trashDropdownListView.Get()->ElementsRoot();
+  engine::SceneObject& trash = _trashDropdownListView->ElementsRoot();
   if (!letter.IsDeleted() || view->Object().Parent() == &trash) return;
   view->Object().SetParent(&trash, false);
   view->Object().SetFirstSibling();
@@ -70,20 +70,20 @@ void MailboxView::DeleteLetter(const core::UniqueId& letterId) {
 }
 
 MailboxLetterFullView& MailboxView::GetLetterFullView() const {
-  return *_letterFullView.Get();
+  return *_letterFullView;
 }
 
 ClaimLetterItemsController& MailboxView::GetClaimLetterItemsController() const {
-  return *_claimLetterItemsController.Get();
+  return *_claimLetterItemsController;
 }
 
 void MailboxView::SetLetterFullViewVisible(bool visible) const {
-  _letterFullView.Get()->SetVisible(visible);
+  _letterFullView->SetVisible(visible);
 }
 
 void MailboxView::SetClaimLetterItemsVisible(bool visible) const {
-  _claimLetterItemsController.Get()->SetVisible(visible);
-  _lettersRootView.Get()->SetVisible(!visible);
+  _claimLetterItemsController->SetVisible(visible);
+  _lettersRootView->SetVisible(!visible);
 }
 
 }  // namespace ui

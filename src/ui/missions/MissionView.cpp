@@ -52,13 +52,13 @@ void MissionView::OnCreate() {
   const auto start = [this](bool useAlternativePrice) {
     if (_eventsHandler) _eventsHandler->OnStartMission(useAlternativePrice);
   };
-  _startButton.Get()->OnClick().Add(this, [start] { start(false); });
-  _alternativeStartButton.Get()->OnClick().Add(this, [start] { start(true); });
-  _removeButton.Get()->OnClick().Add(this, [this] {
+  _startButton->OnClick().Add(this, [start] { start(false); });
+  _alternativeStartButton->OnClick().Add(this, [start] { start(true); });
+  _removeButton->OnClick().Add(this, [this] {
     if (_eventsHandler) _eventsHandler->OnDeleteMission();
   });
-  _expandButton.Get()->OnClick().Add(this, [this] { SwitchItems(); });
-  _shrinkButton.Get()->OnClick().Add(this, [this] { SwitchItems(); });
+  _expandButton->OnClick().Add(this, [this] { SwitchItems(); });
+  _shrinkButton->OnClick().Add(this, [this] { SwitchItems(); });
 }
 
 void MissionView::InitializeDependency(battle::IPhotoStudio& photoStudioManager) {
@@ -74,24 +74,24 @@ void MissionView::InitializeFrom(IEventsHandler& eventsHandler,
 }
 
 void MissionView::SetMission(const MissionData& data) {
-  _icon.Get()->InitializeFrom(data.MapIconAtlasName, data.MapIconSpriteName);
-  core::LocalizationUtils::CopyFrom(_mapNameLocalizeStringEvent.Get()->GetString(), data.MapName);
+  _icon->InitializeFrom(data.MapIconAtlasName, data.MapIconSpriteName);
+  core::LocalizationUtils::CopyFrom(_mapNameLocalizeStringEvent->GetString(), data.MapName);
   SetDate(data.Date);
   SetItems(data.InsuredItems);
-  const bool fitsRow = _itemsList.Count() <= _gridLayout.Get()->ConstraintCount();
+  const bool fitsRow = _itemsList.Count() <= _gridLayout->ConstraintCount();
   SetState(fitsRow                                 ? ItemsState::WithoutItems
            : _currentState == ItemsState::Expanded ? ItemsState::Expanded
                                                    : ItemsState::Hidden);
   SetPrice(data.Price, data.AlternativePrice);
   SetExpiredTimer(data.ExpiredDuration, data.ExpiredTimeLeft);
   SetProgressTimer(data.MissionDuration, data.MissionTimeLeft);
-  _startButton.Get()->SetStyle(data.HasCurrenciesForMission ? UiStyle::Yellow : UiStyle::Red);
+  _startButton->SetStyle(data.HasCurrenciesForMission ? UiStyle::Yellow : UiStyle::Red);
   SetBusyIndicator(false);
 }
 
 void MissionView::SetBusyIndicator(bool value) const {
   for (const auto& button : {_startButton, _alternativeStartButton, _removeButton})
-    button.Get()->SetOperationInProgress(value);
+    button->SetOperationInProgress(value);
 }
 
 void MissionView::SetDate(const std::optional<engine::UtcTime>& date) const {
@@ -100,7 +100,7 @@ void MissionView::SetDate(const std::optional<engine::UtcTime>& date) const {
     const engine::LocalTime local = engine::LocalTime::From(*date, engine::LocalOffset());
     text = engine::FormatDate(local, engine::Culture::Current().shortDate);
   }
-  _dateLabel.Get()->SetText(text);
+  _dateLabel->SetText(text);
 }
 
 // --- The items
@@ -127,7 +127,7 @@ void MissionView::AddItemView(const items::ItemWithContainerDto& rewardDto) {
 
 void MissionView::SetState(ItemsState state) {
   _currentState = state;
-  _itemsScrollExpand.Get()->SetExpanded(state == ItemsState::Expanded);
+  _itemsScrollExpand->SetExpanded(state == ItemsState::Expanded);
   _itemsSwitcher.SetState(state);
 }
 
@@ -140,14 +140,14 @@ void MissionView::SwitchItems() {
 
 void MissionView::SetPrice(const std::optional<engine::LocalizedString>& price,
                            const std::optional<engine::LocalizedString>& alternativePrice) const {
-  _startButton.Get()->SetName(price.value_or(_startButtonTextFallback));
-  _alternativePriceRoot.Get()->SetVisible(alternativePrice.has_value());
-  _alternativeStartButton.Get()->SetName(alternativePrice.value_or(_startButtonTextFallback));
+  _startButton->SetName(price.value_or(_startButtonTextFallback));
+  _alternativePriceRoot->SetVisible(alternativePrice.has_value());
+  _alternativeStartButton->SetName(alternativePrice.value_or(_startButtonTextFallback));
 }
 
 void MissionView::SetExpiredTimer(std::optional<int32_t> duration, std::optional<int32_t> left) const {
   const bool isShown = duration.value_or(0) > 0 && left.value_or(0) > 0;
-  CountdownWithProgressController& countdown = *_availableTimeCountdown.Get();
+  CountdownWithProgressController& countdown = *_availableTimeCountdown;
   if (isShown) countdown.StartCountdown(static_cast<float>(*duration), static_cast<float>(*left));
   countdown.SetVisible(isShown);
 }
@@ -155,7 +155,7 @@ void MissionView::SetExpiredTimer(std::optional<int32_t> duration, std::optional
 void MissionView::SetProgressTimer(std::optional<int32_t> duration, std::optional<int32_t> left) {
   const bool isInProgress = duration && left;
   _stateSwitcher.SetState(isInProgress ? StyleState::InProgress : StyleState::Ready);
-  if (isInProgress) _progressCountdown.Get()->StartCountdown(static_cast<float>(*duration), static_cast<float>(*left));
+  if (isInProgress) _progressCountdown->StartCountdown(static_cast<float>(*duration), static_cast<float>(*left));
 }
 
 }  // namespace ui

@@ -57,7 +57,7 @@ void ShelterModuleMissionsController::InjectFrom(engine::Scope& scope) {
 }
 
 void ShelterModuleMissionsController::InitializeFrom(const ShelterScreenContext&) {
-  _itemSelectionController.Get()->InitializeFrom(
+  _itemSelectionController->InitializeFrom(
       [this](const UniqueId& id) { return _uiItemsManager->GetTemplateAsItem(id).get(); }, nullptr,
       {.AutoExpand = ItemSelectionController::AutoExpandInfo::Always});
   _eventManager->Subscribe<meta::GlobalMapMissionsUpdatedEventArgs>([this](const auto&) { Refresh(); }, this);
@@ -71,7 +71,7 @@ void ShelterModuleMissionsController::Shutdown() {
 
 void ShelterModuleMissionsController::OnAfterOpen() {
   _alertNotificationManager->DeactivateAlert<meta::MissionNotification>();
-  ItemSelectionController& selection = *_itemSelectionController.Get();
+  ItemSelectionController& selection = *_itemSelectionController;
   _itemActionListController->InitializeFrom(selection,
                                             {.InfoOnlyAvailableCheck = [](const items::Item&) { return true; }});
   _itemActionListController->SetVisible(false);
@@ -79,9 +79,9 @@ void ShelterModuleMissionsController::OnAfterOpen() {
 }
 
 void ShelterModuleMissionsController::OnBeforeClose() {
-  _itemSelectionController.Get()->ResetSelection();
+  _itemSelectionController->ResetSelection();
   _itemActionListController->SetVisible(false);
-  _itemSelectionController.Get()->SetItemActionList(nullptr);
+  _itemSelectionController->SetItemActionList(nullptr);
 }
 
 // --- The list
@@ -98,14 +98,14 @@ void ShelterModuleMissionsController::Refresh() {
   if (_foundationId.IsEmpty()) return;
   const meta::ShelterModuleFoundationData* foundation = _foundationsRepository->TryGetData(_foundationId);
   if (!foundation) return kLog.Error("Can't find shelter module foundation with id {FoundationId}", _foundationId);
-  core::LocalizationUtils::CopyFrom(_moduleDescription.Get()->GetString(), foundation->LocalizedDescription);
+  core::LocalizationUtils::CopyFrom(_moduleDescription->GetString(), foundation->LocalizedDescription);
   int32_t count = 0;
   for (const MissionDto& mission : _globalMapManager->GetMissions()) {
     const meta::MissionTemplateData* missionTemplate = _globalMapManager->GetMissionTemplate(mission.TemplateId);
     if (!missionTemplate || missionTemplate->MainBuiltLeveledShelterModule.ShelterModuleFoundationId != _foundationId)
       continue;
     MissionController& entry = View().GetMissionController(count++);
-    entry.InitializeFrom(*this, *_itemSelectionController.Get());
+    entry.InitializeFrom(*this, *_itemSelectionController);
     entry.SetMission(mission);
     entry.SetBusyIndicator(std::ranges::count(_busyMissionIds, mission.Id) > 0);
   }

@@ -29,7 +29,7 @@ class UiManager;
 class LobbyQuestHubController final : public engine::Component, public engine::IInjectable, public IShelterScreen {
  public:
   ENGINE_TYPE(LobbyQuestHubController)
-  QuestHubController& QuestHub() const { return *_questHubController.Get(); }
+  QuestHubController& QuestHub() const { return *_questHubController; }
 
   void InjectFrom(engine::Scope& scope) override;
   void InitializeFrom(const ShelterScreenContext& context) override;

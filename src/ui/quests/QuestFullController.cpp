@@ -76,8 +76,8 @@ void QuestFullController::Describe(engine::TypeBuilder<QuestFullController>& t) 
 }
 
 void QuestFullController::OnCreate() {
-  _confirmButton.Get()->SetAsyncOnClickHandler([this] { return ConfirmAsyncHandler(); });
-  _refreshButton.Get()->SetAsyncOnClickHandler([this] { return RefreshAsyncHandler(); });
+  _confirmButton->SetAsyncOnClickHandler([this] { return ConfirmAsyncHandler(); });
+  _refreshButton->SetAsyncOnClickHandler([this] { return RefreshAsyncHandler(); });
 }
 
 void QuestFullController::InjectFrom(engine::Scope& scope) {
@@ -102,19 +102,19 @@ void QuestFullController::InitializeFrom(const items::IAccountItemsProvider* ite
   _isInSession = isInSession;
 
   const auto always = [](const items::Item&) { return true; };
-  _itemActionList.Get()->InitializeFrom(
-      *_itemSelectionController.Get(),
+  _itemActionList->InitializeFrom(
+      *_itemSelectionController,
       {.InfoOnlyAvailableCheck = always,
        .CanShowInformationCheck =
            [this](const items::Item&) { return _questGuidelineManager->CanShowItemInformationView(); },
        .ShowDescriptionFirstCheck = always});
-  _itemSelectionController.Get()->InitializeFrom(
+  _itemSelectionController->InitializeFrom(
       [this](const core::UniqueId& itemId) { return _uiItemsManager->GetTemplateAsItem(itemId).get(); },
       _itemActionList.Get(), {.AutoExpand = ItemSelectionController::AutoExpandInfo::Always});
 }
 
 void QuestFullController::Shutdown() {
-  _itemActionList.Get()->Shutdown();
+  _itemActionList->Shutdown();
 }
 
 // --- The quest
@@ -129,8 +129,8 @@ void QuestFullController::SetQuest(const meta::QuestPtr& quest, QuestState quest
   if (description.IsEmpty()) description = quest->Data->LocalizedDescription;
   SetDescription(CreateLocalizedString(description));
   const meta::RelativeTimeObjective* timed = meta::QuestUtils::GetTimedObjective(*quest);
-  _timerController.Get()->SetVisible(timed);
-  if (timed) ShowTimeLeft(*_timerController.Get(), *timed);
+  _timerController->SetVisible(timed);
+  if (timed) ShowTimeLeft(*_timerController, *timed);
 
   meta::QuestUtils::AddActiveVisibleObjectives(quest->Root, [&](int32_t stageIndex, bool isHidden) {
     const meta::AbstractQuestStage& stage = *quest->GetStage(stageIndex);
@@ -146,7 +146,7 @@ void QuestFullController::SetQuest(const meta::QuestDataPtr& questData, QuestSta
   _quest = nullptr;
   SetQuest(questData->Id, questData, questState, reward);
   SetDescription(CreateLocalizedString(questData->LocalizedDescription));
-  _timerController.Get()->SetVisible(false);
+  _timerController->SetVisible(false);
   const bool isCompleted = questState == QuestState::ReadyToGiveReward || questState == QuestState::Completed;
   meta::QuestUtils::AddActiveVisibleObjectives(*questData, -1, isCompleted, [&](int32_t stageIndex, bool isHidden) {
     const auto& objectives = questData->Stages[static_cast<size_t>(stageIndex)].Objectives;
@@ -159,7 +159,7 @@ void QuestFullController::SetQuest(const meta::QuestDataPtr& questData, QuestSta
 
 void QuestFullController::SetQuest(const core::UniqueId& id, const meta::QuestDataPtr& data, QuestState state,
                                    const std::optional<meta::QuestReward>& reward) {
-  if (id != _questId) _itemSelectionController.Get()->ResetSelection();
+  if (id != _questId) _itemSelectionController->ResetSelection();
   _questId = id;
   _questData = data;
   SetName(CreateLocalizedString(data->LocalizedName));
@@ -170,11 +170,11 @@ void QuestFullController::SetQuest(const core::UniqueId& id, const meta::QuestDa
 }
 
 void QuestFullController::SetName(const engine::LocalizedString& name) const {
-  _questNameLocalizeEvent.Get()->SetString(name);
+  _questNameLocalizeEvent->SetString(name);
 }
 
 void QuestFullController::SetDescription(const engine::LocalizedString& description) const {
-  _descriptionLocalizeEvent.Get()->SetString(description);
+  _descriptionLocalizeEvent->SetString(description);
 }
 
 void QuestFullController::SetState(QuestState state) {
@@ -182,16 +182,16 @@ void QuestFullController::SetState(QuestState state) {
   _uiStyleGroupConfig.SetValue(state);
   const bool waitsForTaking = !_isInSession && state == QuestState::ReadyToGiveReward;
   const bool isDoneInSession = _isInSession && state == QuestState::Completed;
-  _completeButtonRoot.Get()->SetVisible(waitsForTaking || isDoneInSession);
+  _completeButtonRoot->SetVisible(waitsForTaking || isDoneInSession);
   if (engine::SceneObject* mark = _giantUglyGuidelineShowMeAlways.Get()) mark->SetActive(waitsForTaking);
-  _confirmButton.Get()->SetName(state == QuestState::Available ? _acceptButtonText : _completeButtonText);
+  _confirmButton->SetName(state == QuestState::Available ? _acceptButtonText : _completeButtonText);
 }
 
 void QuestFullController::SetRefreshStatus(bool isDynamicMission) {
   const bool isVisible = isDynamicMission && _currentState == QuestState::InProgress && !_isInSession;
-  _refreshButtonRoot.Get()->SetVisible(isVisible);
+  _refreshButtonRoot->SetVisible(isVisible);
   if (!isVisible) return;
-  ButtonController& button = *_refreshButton.Get();
+  ButtonController& button = *_refreshButton;
   bool isInteractable = false;
   const std::optional<RefreshPrice> refresh = _refreshPriceGetter ? _refreshPriceGetter() : std::nullopt;
   if (!refresh) {
@@ -213,7 +213,7 @@ void QuestFullController::SetRefreshStatus(bool isDynamicMission) {
 void QuestFullController::SetRewards(const std::optional<meta::QuestReward>& reward) {
   _rewardContainer.Clear();
   if (!reward) return;
-  ItemSelectionController& selection = *_itemSelectionController.Get();
+  ItemSelectionController& selection = *_itemSelectionController;
   for (const items::RewardDataPtr& each : reward->Rewards) {
     if (const auto* items = engine::As<items::ItemsRewardData>(each.get())) {
       _rewardContainer.Add(*items, selection);
@@ -227,14 +227,14 @@ void QuestFullController::SetRewards(const std::optional<meta::QuestReward>& rew
 }
 
 void QuestFullController::ForceRebuildLayout() const {
-  _itemSelectionController.Get()->ResetSelection();
+  _itemSelectionController->ResetSelection();
   const auto& rect = static_cast<engine::RectTransform&>(GetTransform());
   if (engine::RectTransform* parent = rect.ParentRect()) engine::RebuildNow(*parent);
 }
 
 void QuestFullController::UpdateScroll() const {
   using ClampPosition = ScrollToOptions::ClampPosition;
-  ScrollViewAutoScrollTo& scroll = *_autoScrollTo.Get();
+  ScrollViewAutoScrollTo& scroll = *_autoScrollTo;
   scroll.ResetScroll();
   const engine::SceneObject* target = nullptr;
   ClampPosition position = ClampPosition::Start;
@@ -267,7 +267,7 @@ void QuestFullController::AddObjective(const meta::QuestObjective* objective, in
   bool isNew = false;
   auto& row = *_objectivesList.Add(&isNew).Find<QuestObjectiveController>();
   if (isNew)
-    row.InitializeFrom(*_itemSelectionController.Get(), [this](const core::UniqueId& itemTemplateId) {
+    row.InitializeFrom(*_itemSelectionController, [this](const core::UniqueId& itemTemplateId) {
       return std::ranges::find(_itemsForSelector, itemTemplateId, &items::Item::TemplateId) != _itemsForSelector.end();
     });
   const bool isDone = _currentState == QuestState::ReadyToGiveReward || _currentState == QuestState::Completed;
@@ -357,7 +357,7 @@ void QuestFullController::OnSendItemsClick(const meta::QuestObjective& objective
     preselected.push_back(item->Id());
     preselectedCount += items::ItemUtils::GetQuantity(*item);
   }
-  MultipleItemsSelectionController& dialog = *_multipleItemsSelectionController.Get();
+  MultipleItemsSelectionController& dialog = *_multipleItemsSelectionController;
   dialog.InitializeFrom(
       std::move(choice), needed, MultipleItemsSelectionController::Selection::AllowPartial,
       [&dialog] { dialog.SetVisible(false); },
@@ -375,7 +375,7 @@ engine::Task<> QuestFullController::OnConfirmItemsSelectionClick(std::vector<cor
     const engine::Task<> sending = _onGiveQuestItemsClicked(_questId, stageIndex, objectiveIndex, itemIds);
     co_await sending;
   }
-  _multipleItemsSelectionController.Get()->SetVisible(false);
+  _multipleItemsSelectionController->SetVisible(false);
 }
 
 // --- Buttons of the quest

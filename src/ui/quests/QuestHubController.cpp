@@ -122,11 +122,11 @@ void QuestHubController::Shutdown() {
 }
 
 QuestHubTabController& QuestHubController::DailyTab() const {
-  return *_dailyTab.Get();
+  return *_dailyTab;
 }
 
 QuestHubTabController& QuestHubController::ContractTab() const {
-  return *_contractTab.Get();
+  return *_contractTab;
 }
 
 // --- Opening and closing

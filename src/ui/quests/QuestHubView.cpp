@@ -33,7 +33,7 @@ void QuestHubView::InjectFrom(engine::Scope& scope) {
 }
 
 void QuestHubView::OnCreate() {
-  _showMoreQuestsButton.Get()->OnClick().Add(this, [this] {
+  _showMoreQuestsButton->OnClick().Add(this, [this] {
     if (const auto callback = _showMoreQuestsCallback) callback();
   });
 }
@@ -49,14 +49,14 @@ void QuestHubView::Shutdown() {
 }
 
 void QuestHubView::SetVisible(bool value) {
-  if (!value) _itemSelectionController.Get()->ResetSelection();
+  if (!value) _itemSelectionController->ResetSelection();
   BaseView::SetVisible(value);
 }
 
 // --- The quests
 
 QuestPreviewView& QuestHubView::Add(const engine::Ref<DropdownListView>& list) {
-  return *_questViewList.Add(list.Get()->ElementsRoot()).Find<QuestPreviewView>();
+  return *_questViewList.Add(list->ElementsRoot()).Find<QuestPreviewView>();
 }
 
 QuestPreviewView& QuestHubView::GetPreview(int32_t index) const {
@@ -76,13 +76,13 @@ void QuestHubView::RemoveQuestPreview(const QuestPreviewView& preview) {
 // --- What is shown
 
 void QuestHubView::SetState(bool hasInProgress, bool hasAvailable, bool hasComplete) const {
-  _inProgressDropdownListView.Get()->SetVisible(hasInProgress);
-  _availableDropdownListView.Get()->SetVisible(hasAvailable);
-  _completeDropdownListView.Get()->SetVisible(hasComplete);
+  _inProgressDropdownListView->SetVisible(hasInProgress);
+  _availableDropdownListView->SetVisible(hasAvailable);
+  _completeDropdownListView->SetVisible(hasComplete);
 }
 
 void QuestHubView::ShowMoreQuests(bool visible) const {
-  _showMoreQuestsButton.Get()->SetVisible(visible);
+  _showMoreQuestsButton->SetVisible(visible);
 }
 
 void QuestHubView::SetSelected(const core::UniqueId& questId) const {
@@ -94,13 +94,13 @@ void QuestHubView::DisableAlerts() const {
 }
 
 void QuestHubView::SetVisibleSelectQuest(bool value) const {
-  _selectQuestView.Get()->SetVisible(value);
+  _selectQuestView->SetVisible(value);
 }
 
 void QuestHubView::SetVisibleNoQuest(bool value) const {
-  _noQuestView.Get()->SetVisible(value);
-  _questsListRoot.Get()->SetVisible(!value);
-  _questsDescriptionRoot.Get()->SetVisible(!value);
+  _noQuestView->SetVisible(value);
+  _questsListRoot->SetVisible(!value);
+  _questsDescriptionRoot->SetVisible(!value);
 }
 
 void QuestHubView::UpdateGuidelines(bool hasGuidelineForSelection, const engine::RefTarget& owner) {

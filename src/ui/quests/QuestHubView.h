@@ -46,7 +46,7 @@ class QuestHubView final : public BaseView, public engine::IInjectable {
   void DisableAlerts() const;
   void SetVisibleSelectQuest(bool value) const;  // asks the player to select a quest
   void SetVisibleNoQuest(bool value) const;      // replaces the lists and the details
-  QuestFullController& GetQuestFullController() const { return *_questFullController.Get(); }
+  QuestFullController& GetQuestFullController() const { return *_questFullController; }
   using BaseView::SetVisible;
   void SetVisible(bool value) override;
   // Marks the orders to which guidelines point, unless a guideline points at the selected order, then the other marked

@@ -49,10 +49,10 @@ void QuestObjectiveController::Describe(engine::TypeBuilder<QuestObjectiveContro
 }
 
 void QuestObjectiveController::OnCreate() {
-  _sendItemsButton.Get()->OnClick().Add(this, [this] {
+  _sendItemsButton->OnClick().Add(this, [this] {
     if (const auto callback = _sendItemsClickCallback) callback();
   });
-  _objectiveIconButton.Get()->OnClick().Add(this, [this] { OnObjectiveIconClick(); });
+  _objectiveIconButton->OnClick().Add(this, [this] { OnObjectiveIconClick(); });
 }
 
 void QuestObjectiveController::InjectFrom(engine::Scope& scope) {
@@ -67,7 +67,7 @@ void QuestObjectiveController::InitializeFrom(ItemView::IClickEventsHandler& ite
                                               HasItemChecker hasItemChecker) {
   _itemViewClickEventsHandler = &itemViewClickEventsHandler;
   _hasItemChecker = std::move(hasItemChecker);
-  _objectiveIcon.Get()->SetLoadSpriteCallback([this](const engine::AssetRef<engine::Sprite>& sprite) {
+  _objectiveIcon->SetLoadSpriteCallback([this](const engine::AssetRef<engine::Sprite>& sprite) {
     if (sprite) OnObjectiveSpriteLoaded(*sprite);
   });
 }
@@ -99,21 +99,21 @@ void QuestObjectiveController::InitializeFrom(const meta::QuestObjective& questO
   for (engine::LocalizedString* each : {&description, &text})
     QuestUtils::LocalizeObjective(*each, &questObjective, *_localizationHelper, progress, target);
   LocalizationHelper::ApplyOrAddValue(text, "description", description);
-  _objectiveText.Get()->SetString(text);
+  _objectiveText->SetString(text);
 }
 
 void QuestObjectiveController::SetObjectiveState(ObjectiveState state) {
   _currentState = state;
   _uiStyleGroupConfig.SetValue(state);
-  _objectiveCompleteToggle.Get()->SetOn(IsCompletedState());
+  _objectiveCompleteToggle->SetOn(IsCompletedState());
 }
 
 // --- Its picture
 
 void QuestObjectiveController::SetImage(const std::string& atlasName, const std::string& spriteName) const {
   const bool isVisible = _currentState == ObjectiveState::Normal && !spriteName.empty();
-  _objectiveIconRoot.Get()->SetVisible(isVisible);
-  if (isVisible) _objectiveIcon.Get()->InitializeFrom(atlasName, spriteName);
+  _objectiveIconRoot->SetVisible(isVisible);
+  if (isVisible) _objectiveIcon->InitializeFrom(atlasName, spriteName);
 }
 
 void QuestObjectiveController::OnObjectiveSpriteLoaded(const engine::Sprite& sprite) const {
@@ -138,38 +138,38 @@ void QuestObjectiveController::OnObjectiveIconClick() const {
 // --- Buttons
 
 void QuestObjectiveController::ShowButtonsRoot(bool visible) const {
-  _buttonsRoot.Get()->SetActive(visible);
+  _buttonsRoot->SetActive(visible);
 }
 
 void QuestObjectiveController::SetSendItemsButtonVisible(bool visible) const {
-  _sendItemsButton.Get()->SetVisible(visible);
+  _sendItemsButton->SetVisible(visible);
 }
 
 void QuestObjectiveController::SetSendItemsButtonStyle(UiStyle style) const {
-  _sendItemsButton.Get()->SetStyle(style);
+  _sendItemsButton->SetStyle(style);
 }
 
 void QuestObjectiveController::SetSendButtonGuidelineVisible(bool visible) const {
-  _sendButtonGuideline.Get()->SetVisible(visible);
+  _sendButtonGuideline->SetVisible(visible);
 }
 
 void QuestObjectiveController::SetTakeItemsButtonVisible(bool visible) const {
-  _takeItemsButton.Get()->SetVisible(visible);
+  _takeItemsButton->SetVisible(visible);
 }
 
 void QuestObjectiveController::SetTakeItemsButtonStyle(UiStyle style) const {
-  _takeItemsButton.Get()->SetStyle(style);
+  _takeItemsButton->SetStyle(style);
 }
 
 void QuestObjectiveController::SetTakeItemsButtonClickCallback(std::function<engine::Task<>()> callback) const {
-  _takeItemsButton.Get()->SetAsyncOnClickHandler(std::move(callback));
+  _takeItemsButton->SetAsyncOnClickHandler(std::move(callback));
 }
 
 // --- Items
 
 void QuestObjectiveController::AddItemView(const items::Item& item, items::ItemStatusId statuses,
                                            std::optional<int32_t> quantity) {
-  auto& itemView = _itemViewPool.Instantiate<ItemView>(*_itemsIconsRoot.Get());
+  auto& itemView = _itemViewPool.Instantiate<ItemView>(*_itemsIconsRoot);
   itemView.ClickEventsHandler = _itemViewClickEventsHandler;
   itemView.InitializeFrom(&item, true, false);
   itemView.HideLevelArmor();
@@ -185,15 +185,15 @@ void QuestObjectiveController::AddItemView(const items::Item& item, items::ItemS
 void QuestObjectiveController::SetItemsVisible(bool visible) {
   using enum ItemView::Highlighting;
   for (const engine::Ref<ItemView>& each : _itemViews) {
-    ItemView& itemView = *each.Get();
+    ItemView& itemView = *each;
     const bool hasItem = visible && _hasItemChecker && _hasItemChecker(itemView.ItemTemplateId());
     itemView.SetOutlineHighlighting(hasItem ? Available : Normal);
   }
-  _itemsIconsRoot.Get()->SetActive(visible);
+  _itemsIconsRoot->SetActive(visible);
 }
 
 void QuestObjectiveController::SetItemsRootVisible(bool visible) const {
-  _itemsRoot.Get()->SetActive(visible);
+  _itemsRoot->SetActive(visible);
 }
 
 void QuestObjectiveController::ClearItems() {

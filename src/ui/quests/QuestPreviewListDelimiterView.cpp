@@ -16,11 +16,11 @@ void QuestPreviewListDelimiterView::Describe(engine::TypeBuilder<QuestPreviewLis
 void QuestPreviewListDelimiterView::SetType(Type type) const {
   switch (type) {
     case Type::New:
-      return _textStringEvent.Get()->SetString(_new);
+      return _textStringEvent->SetString(_new);
     case Type::Active:
-      return _textStringEvent.Get()->SetString(_active);
+      return _textStringEvent->SetString(_active);
     case Type::Completed:
-      return _textStringEvent.Get()->SetString(_completed);
+      return _textStringEvent->SetString(_completed);
   }
   throw std::invalid_argument("type");
 }

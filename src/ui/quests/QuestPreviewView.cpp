@@ -46,7 +46,7 @@ void QuestPreviewView::SetQuestGiverImageData(const SpriteData& image) const {
 }
 
 void QuestPreviewView::SetName(const engine::LocalizedString& name) const {
-  _nameLocalizeEvent.Get()->SetString(name);
+  _nameLocalizeEvent->SetString(name);
 }
 
 void QuestPreviewView::SetDescription(const std::optional<engine::LocalizedString>& description) const {
@@ -94,7 +94,7 @@ void QuestPreviewView::SetAlertVisible(bool value, QuestNotificationType alertTy
 
 void QuestPreviewView::UpdateAlert(bool withAnimation) {
   const bool isVisible = _hasAlert && !_isSelected && _questState != QuestState::Completed;
-  _alertView.Get()->SetVisible(isVisible);
+  _alertView->SetVisible(isVisible);
   if (!isVisible) return;
   _alertViewSwitcher.SetState(_questState == QuestState::ReadyToGiveReward ? QuestNotificationType::Completed
                                                                            : _alertType);
@@ -103,7 +103,7 @@ void QuestPreviewView::UpdateAlert(bool withAnimation) {
 }
 
 void QuestPreviewView::SetGuidelineVisible(bool value) const {
-  _guidelineView.Get()->SetVisible(value);
+  _guidelineView->SetVisible(value);
 }
 
 }  // namespace ui

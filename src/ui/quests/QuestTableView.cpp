@@ -24,18 +24,18 @@ void QuestTableView::Describe(engine::TypeBuilder<QuestTableView>& t) {
 }
 
 void QuestTableView::SetName(const engine::LocalizedString& name) {
-  _nameLocalizeEvent.Get()->SetString(name);
+  _nameLocalizeEvent->SetString(name);
 }
 
 void QuestTableView::SetShortDescription(const engine::LocalizedString& shortDescription) {
-  _shortDescriptionNameLocalizeEvent.Get()->SetString(shortDescription);
+  _shortDescriptionNameLocalizeEvent->SetString(shortDescription);
 }
 
 void QuestTableView::ShowButton(const engine::Ref<ButtonController>& button, std::function<void()> callback) {
-  engine::EventList& clicks = button.Get()->OnClick();
+  engine::EventList& clicks = button->OnClick();
   clicks.Remove(this);
   if (callback) clicks.Add(this, std::move(callback));
-  button.Get()->SetVisible(true);
+  button->SetVisible(true);
 }
 
 void QuestTableView::SetCanBeAccepted(std::function<void()> acceptQuestCallback) {
@@ -65,12 +65,12 @@ int64_t QuestTableView::SumProgress() const {
 
 void QuestTableView::ShowProgress() {
   _inProgressLocalizedString.SetArguments({std::to_string(_currentProgress) + "/" + std::to_string(_targetProgress)});
-  _progressLabel.Get()->SetText(_inProgressLocalizedString.Text());
-  _progressLabel.Get()->Object().SetActive(true);
+  _progressLabel->SetText(_inProgressLocalizedString.Text());
+  _progressLabel->Object().SetActive(true);
 }
 
 void QuestTableView::OnUpdate() {
-  if (_objectives.empty() || _giveQuestItemsButton.Get()->IsVisible()) return;
+  if (_objectives.empty() || _giveQuestItemsButton->IsVisible()) return;
   const int64_t progress = SumProgress();
   if (progress == _currentProgress) return;
   _currentProgress = progress;
@@ -79,8 +79,8 @@ void QuestTableView::OnUpdate() {
 
 void QuestTableView::Clear() {
   for (const auto& button : {_acceptQuestButton, _giveQuestItemsButton, _takeQuestRewardsButton})
-    button.Get()->SetVisible(false);
-  _progressLabel.Get()->Object().SetActive(false);
+    button->SetVisible(false);
+  _progressLabel->Object().SetActive(false);
   _objectives.clear();
   _currentProgress = 0;
   _targetProgress = 0;

@@ -24,7 +24,7 @@ void QuestTimerController::Describe(engine::TypeBuilder<QuestTimerController>& t
 }
 
 void QuestTimerController::OnCreate() {
-  _goToQuestsButton.Get()->OnClick().Add(this, [this] { OnClick(); });
+  _goToQuestsButton->OnClick().Add(this, [this] { OnClick(); });
 }
 
 void QuestTimerController::InjectFrom(engine::Scope& scope) {
@@ -53,8 +53,8 @@ void QuestTimerController::InitializeQuest(const meta::QuestInfo& quests) {
   _timedQuestId = quest ? quest->Id : core::UniqueId::Empty;
   SetVisible(quest != nullptr);
   if (!quest) return;
-  ShowTimeLeft(*_timerController.Get(), *meta::QuestUtils::GetTimedObjective(*quest));
-  _npcIcon.Get()->InitializeFrom((*npc)->AtlasName, (*npc)->AvatarName);
+  ShowTimeLeft(*_timerController, *meta::QuestUtils::GetTimedObjective(*quest));
+  _npcIcon->InitializeFrom((*npc)->AtlasName, (*npc)->AvatarName);
 }
 
 meta::QuestPtr QuestTimerController::FindTimedQuest(const meta::QuestInfo& quests, const core::UniqueId& npcId) {

@@ -44,15 +44,15 @@ void BodyPartHealthView::OnCreate() {
   core::CheckUtils::ReferenceExistOrThrow(_progress, "_progress", Object().Name());
   core::CheckUtils::ReferenceExistOrThrow(_label, "_label", Object().Name());
   if (const auto* constants = battle::LocalizationConstantsAsset::Instance())
-    _nameStringEvent.Get()->SetString(constants->GetBodyPartName(_bodyPartId));
+    _nameStringEvent->SetString(constants->GetBodyPartName(_bodyPartId));
   SetTicking(false);
 }
 
 void BodyPartHealthView::SetVisible(bool value) {
   if (value && _isFinishFakeAnimation) {
-    _busyIndicator.Get()->SetVisible(false);
-    _highlightView.Get()->SetHighlighting(Highlighting::Normal);
-    _repairProgressController.Get()->SetVisible(false);
+    _busyIndicator->SetVisible(false);
+    _highlightView->SetHighlighting(Highlighting::Normal);
+    _repairProgressController->SetVisible(false);
   }
   UpdateView();
   AbstractHealthView::SetVisible(value);
@@ -72,8 +72,8 @@ void BodyPartHealthView::UpdateProgressBar() {
   const bool isSameHealth = std::exchange(_lastHealthUpdate, Health()) == Health();
   const bool isSameMaxHealth = std::exchange(_lastMaxHealthUpdate, MaxHealth()) == MaxHealth();
   if (isSameHealth && isSameMaxHealth) return;
-  _label.Get()->SetText(std::to_string(Health()) + "/" + std::to_string(MaxHealth()));
-  AbstractProgressBarView& bar = *_progress.Get();
+  _label->SetText(std::to_string(Health()) + "/" + std::to_string(MaxHealth()));
+  AbstractProgressBarView& bar = *_progress;
   bar.SetProgress(HealthPercent() * bar.GetMaxProgress());
 }
 
@@ -90,12 +90,12 @@ void BodyPartHealthView::PlayFakeAnimation(float time, std::function<void()> cal
   const float start = HealthPercent() * _animationDuration;
   _animationTime = start;
 
-  const InteractionProgressController& progress = *_repairProgressController.Get();
+  const InteractionProgressController& progress = *_repairProgressController;
   progress.StartInteraction(1, 1);
   progress.SetTimePassed(HealthPercent());
-  _repairProgressController.Get()->SetVisible(true);
+  _repairProgressController->SetVisible(true);
   progress.SetCancelButtonVisible(false);
-  engine::CanvasGroup& group = *_repairProgressGroup.Get();
+  engine::CanvasGroup& group = *_repairProgressGroup;
   group.SetAlpha(0);
   constexpr float kBlinkSeconds = 0.3f;
   _blinking = FadeTo(group, 1, kBlinkSeconds).SetLoops(3, engine::Loop::Yoyo);
@@ -114,21 +114,21 @@ void BodyPartHealthView::StopFakeAnimation() {
 
 void BodyPartHealthView::OnUpdate() {
   if (!TryFinishFakeAnimation())
-    _repairProgressController.Get()->SetTimePassed(std::clamp(_animationTime / _animationDuration, 0.0f, 1.0f));
+    _repairProgressController->SetTimePassed(std::clamp(_animationTime / _animationDuration, 0.0f, 1.0f));
 }
 
 bool BodyPartHealthView::TryFinishFakeAnimation() {
   if (_isFinishFakeAnimation) return true;
   if (_animationTime <= _animationDuration) return false;
   if (_isPlayFakeAnimation) {
-    _busyIndicator.Get()->SetVisible(true);
+    _busyIndicator->SetVisible(true);
     return false;
   }
   _isFinishFakeAnimation = true;
   SetTicking(false);
-  _busyIndicator.Get()->SetVisible(false);
-  _repairProgressController.Get()->SetVisible(false);
-  _repairProgressController.Get()->SetCancelButtonVisible(true);
+  _busyIndicator->SetVisible(false);
+  _repairProgressController->SetVisible(false);
+  _repairProgressController->SetCancelButtonVisible(true);
   if (const auto callback = std::exchange(_finishAnimationCallback, {})) callback();
   return true;
 }
@@ -138,12 +138,11 @@ bool BodyPartHealthView::TryFinishFakeAnimation() {
 void BodyPartHealthView::UpdateOutlineHighlighters(items::Item& item) {
   const auto* kit = item.GetComponent<items::RepairKitComponent>();
   if (!kit) return;
-  _highlightView.Get()->SetHighlighting(kit->IncludesOption(_status) ? Highlighting::Action
-                                                                     : Highlighting::NotAvailable);
+  _highlightView->SetHighlighting(kit->IncludesOption(_status) ? Highlighting::Action : Highlighting::NotAvailable);
 }
 
 void BodyPartHealthView::DisableOutlineHighlighters() {
-  _highlightView.Get()->SetHighlighting(Highlighting::Normal);
+  _highlightView->SetHighlighting(Highlighting::Normal);
 }
 
 }  // namespace ui

@@ -54,7 +54,7 @@ void CharacterAttributesController::OnUpdate() {
 
 void CharacterAttributesController::Clear() {
   for (const auto& view : std::exchange(_attributeViews, {}))
-    if (view) _attributesPool.Destroy(view.Get()->Object());
+    if (view) _attributesPool.Destroy(view->Object());
 }
 
 // --- What the parts do
@@ -96,7 +96,7 @@ void CharacterAttributesController::Refresh() {
   AddAttributeRows(rows);
   std::ranges::stable_sort(rows, std::ranges::greater(), &Row::Priority);
   for (const Row& row : rows) {
-    auto& view = _attributesPool.Instantiate<ItemAttributeView>(*_attributesRoot.Get());
+    auto& view = _attributesPool.Instantiate<ItemAttributeView>(*_attributesRoot);
     view.InitializeFrom(row.Data);
     view.SetVisible(true);
     _attributeViews.emplace_back(&view);

@@ -59,21 +59,21 @@ void CharacterBodyPartReplacementController::InitializeFrom(const ShelterScreenC
   _interactableItemsInContainer = context.InteractableItemsFilter;
   const core::UniqueId& characterTemplateId = context.AccountContext.Account().GetCharacterTemplateId();
   const Item& character = _itemsManager->FindTemplate(characterTemplateId);
-  ItemSelectionController& selection = *_itemSelectionController.Get();
+  ItemSelectionController& selection = *_itemSelectionController;
   selection.InitializeFrom([this](const core::UniqueId& itemId) { return FindItem(itemId); }, nullptr,
                            {.EnableClickInteraction = true});
-  _characterEquipmentController.Get()->InitializeFrom(*_equipment, items::ItemSlotAccess::ForOwner, selection,
-                                                      character.GetComponent<items::EquipmentComponent>());
-  _attributesController.Get()->InitializeFrom(*_equipment, character);
-  _characterVisualController.Get()->InitializeFrom(_equipment, characterTemplateId, /*isDead=*/false);
+  _characterEquipmentController->InitializeFrom(*_equipment, items::ItemSlotAccess::ForOwner, selection,
+                                                character.GetComponent<items::EquipmentComponent>());
+  _attributesController->InitializeFrom(*_equipment, character);
+  _characterVisualController->InitializeFrom(_equipment, characterTemplateId, /*isDead=*/false);
 }
 
 void CharacterBodyPartReplacementController::Shutdown() {
   SetVisible(false);
-  _characterEquipmentController.Get()->Clear();
-  _characterVisualController.Get()->Shutdown();
-  _attributesController.Get()->Shutdown();
-  _itemHeaderController.Get()->Shutdown();
+  _characterEquipmentController->Clear();
+  _characterVisualController->Shutdown();
+  _attributesController->Shutdown();
+  _itemHeaderController->Shutdown();
   _equipment = nullptr;
   _targetItemsContainer = nullptr;
 }
@@ -88,7 +88,7 @@ Item* CharacterBodyPartReplacementController::FindItem(const core::UniqueId& ite
 // --- Opening and closing
 
 void CharacterBodyPartReplacementController::SetVisible(bool value) {
-  _characterEquipmentController.Get()->SetVisible(value);
+  _characterEquipmentController->SetVisible(value);
   AbstractController::SetVisible(value);
 }
 
@@ -100,7 +100,7 @@ void CharacterBodyPartReplacementController::OnAfterOpen() {
   auto* page = _inventoryWidget.TryGetComponent<PageItemsContainerController>();
   if (!page || !_equipment) return;
   _pageItemsContainerController = page;
-  ItemSelectionController& selection = *_itemSelectionController.Get();
+  ItemSelectionController& selection = *_itemSelectionController;
   _itemActionListController->InitializeFrom(selection, {});
   _itemActionListController->SetVisible(false);
   selection.SetItemActionList(_itemActionListController);
@@ -110,14 +110,13 @@ void CharacterBodyPartReplacementController::OnAfterOpen() {
   _itemActionListManager->SetActionsFilter(
       [](const Item& item) { return !item.HasComponent<items::BodyPartComponent>(); });
 
-  page->SetPageChangeCallback(
-      [this, page] { _itemHeaderController.Get()->InitializeFrom(page->ItemsContainer()->Owner()); });
+  page->SetPageChangeCallback([this, page] { _itemHeaderController->InitializeFrom(page->ItemsContainer()->Owner()); });
   page->InitializeFrom(*_targetItemsContainer, selection,
                        {.Grid = {.ItemViewModifier = [this](ItemView& itemView) { UpdateDimOverlay(itemView); }}});
   page->SetVisible(true);
-  _objectRotator.Get()->Reset();
-  _attributesController.Get()->Refresh();
-  _characterEquipmentController.Get()->Refresh();
+  _objectRotator->Reset();
+  _attributesController->Refresh();
+  _characterEquipmentController->Refresh();
   _alertNotificationManager->Subscribe([this] { UpdateGuidelines(); }, this, false);
   _eventManager->Subscribe<QuestGuidelineElementsRefreshedEventArgs>([this](const auto&) { UpdateGuidelines(); }, this);
   UpdateGuidelines();
@@ -133,15 +132,15 @@ void CharacterBodyPartReplacementController::OnBeforeClose() {
   page->Shutdown();
   _pageItemsContainerController = nullptr;
   _itemActionListManager->ClearActionsFilter();
-  _itemSelectionController.Get()->ResetSelection();
+  _itemSelectionController->ResetSelection();
   _itemActionListController->SetVisible(false);
-  _itemSelectionController.Get()->SetItemActionList(nullptr);
+  _itemSelectionController->SetItemActionList(nullptr);
 }
 
 // --- What is shown
 
 void CharacterBodyPartReplacementController::UpdateDimOverlay(ItemView& itemView) const {
-  const items::IItemsContainer& container = *_pageItemsContainerController.Get()->ItemsContainer();
+  const items::IItemsContainer& container = *_pageItemsContainerController->ItemsContainer();
   const Item* item = container.GetItem(itemView.ItemId());
   if (!item)
     return kLog.Error(
@@ -153,8 +152,8 @@ void CharacterBodyPartReplacementController::UpdateDimOverlay(ItemView& itemView
 
 void CharacterBodyPartReplacementController::UpdateGuidelines() {
   _questGuidelineManager->ClearActiveFollowingGuideline(*this);
-  _characterEquipmentController.Get()->UpdateGuidelines(*this);
-  _pageItemsContainerController.Get()->UpdateGuideline();
+  _characterEquipmentController->UpdateGuidelines(*this);
+  _pageItemsContainerController->UpdateGuideline();
   _questGuidelineManager->UpdateUiElementsGuidelines(*this, /*hasActiveGuideline=*/true);
 }
 

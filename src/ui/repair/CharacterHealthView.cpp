@@ -36,8 +36,8 @@ void CharacterHealthView::Show(const items::IHealthDataProvider& health) {
     const auto state = health.TryGetBodyPartState(part.Id);
     if (!state) continue;
     for (const auto& view : part.Views) {
-      view.Get()->SetMaxHealth(state->MaxHealth);
-      view.Get()->SetHealth(state->Health);
+      view->SetMaxHealth(state->MaxHealth);
+      view->SetHealth(state->Health);
     }
     if (ui::BodyPartHealthView* detailed = FindDetailedView(part.Id)) detailed->SetStatus(state->Status);
   }
@@ -45,20 +45,20 @@ void CharacterHealthView::Show(const items::IHealthDataProvider& health) {
 
 void CharacterHealthView::UpdateView() {
   for (const BodyPartHealthView& part : _bodyPartHealthViews)
-    for (const auto& view : part.Views) view.Get()->UpdateView();
+    for (const auto& view : part.Views) view->UpdateView();
 }
 
 void CharacterHealthView::SetVisible(bool value) {
   if (value)
     for (const BodyPartHealthView& part : _bodyPartHealthViews)
-      for (const auto& view : part.Views) view.Get()->SetVisible(true);
+      for (const auto& view : part.Views) view->SetVisible(true);
   AbstractHealthView::SetVisible(value);
 }
 
 int32_t CharacterHealthView::GetHoveredBodyPartViewId(std::span<engine::SceneObject* const> hovered) const {
   for (const BodyPartHealthView& part : _bodyPartHealthViews)
     for (const auto& view : part.Views)
-      if (std::ranges::find(hovered, &view.Get()->Object()) != hovered.end()) return part.Id;
+      if (std::ranges::find(hovered, &view->Object()) != hovered.end()) return part.Id;
   return -1;
 }
 

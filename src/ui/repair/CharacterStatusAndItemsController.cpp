@@ -75,8 +75,8 @@ void CharacterStatusAndItemsController::InjectFrom(engine::Scope& scope) {
 }
 
 void CharacterStatusAndItemsController::OnCreate() {
-  _doInstantlyView.Get()->DoInstantlyButton().OnClick().Add(this, [this] { OnInstantRepairClicked(); });
-  _autoRepairTimer.Get()->SetOnCountdownFinishedCallback(
+  _doInstantlyView->DoInstantlyButton().OnClick().Add(this, [this] { OnInstantRepairClicked(); });
+  _autoRepairTimer->SetOnCountdownFinishedCallback(
       [this] { _eventManager->Publish(core::RequestUpdateAutoRepairEventArgs()); });
 }
 
@@ -91,19 +91,19 @@ void CharacterStatusAndItemsController::InitializeFrom(items::Equipment& equipme
   _inventory = inventory;
   _dataProvider = &dataProvider;
   _accountContext = accountContext;
-  ItemSelectionController& selection = *_itemSelectionController.Get();
+  ItemSelectionController& selection = *_itemSelectionController;
   selection.InitializeFrom([this](const core::UniqueId& itemId) { return FindItem(itemId); }, nullptr,
                            {.EnableClickInteraction = true});
-  _characterStatusController.Get()->InitializeFrom(
+  _characterStatusController->InitializeFrom(
       dataProvider, selection,
       [this](const core::UniqueId& itemId, int32_t bodyPartId) { UseKit(itemId, bodyPartId); });
-  _accountBalanceController.Get()->InitializeFrom();
+  _accountBalanceController->InitializeFrom();
 }
 
 void CharacterStatusAndItemsController::Shutdown() {
   SetVisible(false);
-  _characterStatusController.Get()->Shutdown();
-  _accountBalanceController.Get()->Shutdown();
+  _characterStatusController->Shutdown();
+  _accountBalanceController->Shutdown();
   _dataProvider = nullptr;
   _accountContext = nullptr;
 }
@@ -124,13 +124,13 @@ bool CharacterStatusAndItemsController::HasNotification() const {
 // --- Opening and closing
 
 void CharacterStatusAndItemsController::SetVisible(bool value) {
-  _characterStatusController.Get()->SetVisible(value);
-  _accountBalanceController.Get()->SetVisible(value && IsShelterMode());
+  _characterStatusController->SetVisible(value);
+  _accountBalanceController->SetVisible(value && IsShelterMode());
   AbstractController::SetVisible(value);
 }
 
 void CharacterStatusAndItemsController::OnAfterOpen() {
-  ItemSelectionController& selection = *_itemSelectionController.Get();
+  ItemSelectionController& selection = *_itemSelectionController;
   _itemActionListController->InitializeFrom(selection, {.InfoOnlyAvailableCheck = [](const Item&) { return true; }});
   _itemActionListController->SetVisible(false);
   selection.SetItemActionList(_itemActionListController);
@@ -158,7 +158,7 @@ void CharacterStatusAndItemsController::OnAfterOpen() {
 void CharacterStatusAndItemsController::OnBeforeClose() {
   _itemActionListManager->ClearActionsFilter();
   _eventManager->UnsubscribeByKey(this);
-  ItemSelectionController& selection = *_itemSelectionController.Get();
+  ItemSelectionController& selection = *_itemSelectionController;
   selection.ResetSelection();
   _itemActionListController->SetVisible(false);
   selection.SetItemActionList(nullptr);
@@ -210,23 +210,23 @@ void CharacterStatusAndItemsController::InitializeItems() {
 
   _itemsCache.clear();
   for (const Item* kit : kits) _itemsCache.push_back(kit->Id());
-  _noItemsLabel.Get()->SetVisible(kits.empty());
-  ShowLooseItems({.View = *_itemsContainerView.Get(),
-                  .Element = *_itemsContainerLayoutElement.Get(),
+  _noItemsLabel->SetVisible(kits.empty());
+  ShowLooseItems({.View = *_itemsContainerView,
+                  .Element = *_itemsContainerLayoutElement,
                   .Width = _containerWeight,
                   .HasSpareRows = true},
-                 kits, *_draggableItemController, *_itemSelectionController.Get(), *_photoStudioManager);
+                 kits, *_draggableItemController, *_itemSelectionController, *_photoStudioManager);
 }
 
 void CharacterStatusAndItemsController::UpdateKit(const core::UniqueId& itemId) {
-  ItemView* itemView = _itemsContainerView.Get()->FindItemView(itemId);
+  ItemView* itemView = _itemsContainerView->FindItemView(itemId);
   if (!itemView) return;
   if (const Item* item = FindItem(itemId)) {
     itemView->InitializeFrom(item, /*setupSize=*/false, /*enableClickInteraction=*/true);
     itemView->SetRotated(false);
     UpdateDimOverlay(*itemView);
   } else {
-    _itemsContainerView.Get()->RemoveItemView(*itemView);
+    _itemsContainerView->RemoveItemView(*itemView);
   }
 }
 
@@ -245,7 +245,7 @@ void CharacterStatusAndItemsController::UpdateDimOverlay(ItemView& itemView) con
 void CharacterStatusAndItemsController::UpdateRepairMask() {
   const items::RepairScheduler* scheduler = RepairScheduler();
   _cachedBodyPartStatus = scheduler ? scheduler->GetBodyPartsMaskForRepair() : BodyPartStatus::Normal;
-  const ItemsContainerView& grid = *_itemsContainerView.Get();
+  const ItemsContainerView& grid = *_itemsContainerView;
   for (int32_t i = 0; i < grid.ItemViewsCount(); ++i) UpdateDimOverlay(*grid.GetItemView(i));
 }
 
@@ -293,16 +293,16 @@ void CharacterStatusAndItemsController::UseKit(const core::UniqueId& itemId, int
 engine::Task<> CharacterStatusAndItemsController::RepairBodyPart(core::UniqueId itemId, int32_t bodyPartId) {
   _currentItemId = itemId;
   UpdateKit(itemId);
-  _characterStatusController.Get()->PlayFakeAnimation(bodyPartId, _timeFakeAnimation, [this] {
+  _characterStatusController->PlayFakeAnimation(bodyPartId, _timeFakeAnimation, [this] {
     const core::UniqueId usedItemId = std::exchange(_currentItemId, core::UniqueId::Empty);
     UpdateKit(usedItemId);
   });
   const auto operation = std::make_shared<items::RepairBodyPartItemOperationRequest>(itemId, bodyPartId);
-  auto repair = ExecuteBesideOthers(*_uiManager, *_itemsOperationProcessor, operation,
-                                    _doInstantlyView.Get()->DoInstantlyButton());
+  auto repair =
+      ExecuteBesideOthers(*_uiManager, *_itemsOperationProcessor, operation, _doInstantlyView->DoInstantlyButton());
   co_await repair;
   _eventManager->Publish(core::RequestUpdateAutoRepairEventArgs());
-  _characterStatusController.Get()->StopFakeAnimation(bodyPartId);
+  _characterStatusController->StopFakeAnimation(bodyPartId);
   if (!_dataProvider) co_return;
   UpdateKit(itemId);
   UpdateRepairMask();
@@ -312,7 +312,7 @@ engine::Task<> CharacterStatusAndItemsController::RepairBodyPart(core::UniqueId 
 
 void CharacterStatusAndItemsController::OnInstantRepairClicked() {
   if (!_dataProvider) return;
-  if (_doInstantlyView.Get()->CurrentState() == DoInstantlyView::State::Unavailable)
+  if (_doInstantlyView->CurrentState() == DoInstantlyView::State::Unavailable)
     return _uiManager->ShowMessageBox(items::ErrorCodes::NotEnoughZazoruInPlayer, true);
   const std::optional<FullRepairOffer> offer = GetFullRepairOffer(*_dataProvider);
   if (!offer) return _uiManager->ShowMessageBox(_conditionIsPerfectMessage, {});
@@ -321,15 +321,15 @@ void CharacterStatusAndItemsController::OnInstantRepairClicked() {
   _uiManager->ShowMessageBox(
       question,
       [self = engine::Ref(this)] {
-        if (self) self.Get()->RepairFullBody();
+        if (self) self->RepairFullBody();
       },
       true);
 }
 
 engine::Task<> CharacterStatusAndItemsController::RepairFullBody() {
   const auto operation = std::make_shared<items::RepairFullBodyOperationRequest>();
-  auto repair = ExecuteBesideOthers(*_uiManager, *_itemsOperationProcessor, operation,
-                                    _doInstantlyView.Get()->DoInstantlyButton());
+  auto repair =
+      ExecuteBesideOthers(*_uiManager, *_itemsOperationProcessor, operation, _doInstantlyView->DoInstantlyButton());
   co_await repair;
   _eventManager->Publish(core::RequestUpdateAutoRepairEventArgs());
 }
@@ -338,21 +338,21 @@ void CharacterStatusAndItemsController::UpdateAutoRepairTimer() {
   std::optional<meta::AccountContext::AutoRepairCountdown> countdown;
   if (IsShelterMode() && GetFullRepairOffer(*_dataProvider))
     countdown = _accountContext->GetAutoRepairCountdown(core::DateTimeUtils::UtcNow());
-  _autoRepairTimerRoot.Get()->SetVisible(countdown.has_value());
+  _autoRepairTimerRoot->SetVisible(countdown.has_value());
   if (!countdown) return;
   constexpr float kShortestTime = 1;  // an overdue answer isn't asked for each frame
-  _autoRepairTimer.Get()->StartCountdown(countdown->Duration, std::max(countdown->TimeLeft, kShortestTime));
+  _autoRepairTimer->StartCountdown(countdown->Duration, std::max(countdown->TimeLeft, kShortestTime));
 }
 
 void CharacterStatusAndItemsController::UpdateInstantRepair() {
   std::optional<FullRepairOffer> offer;
   if (IsShelterMode() && !_accountContext->IsCompleteAutoRepair(core::DateTimeUtils::UtcNow()))
     offer = GetFullRepairOffer(*_dataProvider);
-  _instantRepairRoot.Get()->SetVisible(offer.has_value());
+  _instantRepairRoot->SetVisible(offer.has_value());
   using Balance = AccountBalanceController::State;
-  _accountBalanceController.Get()->SetState(!offer || offer->CanPay ? Balance::Normal : Balance::NotEnough);
+  _accountBalanceController->SetState(!offer || offer->CanPay ? Balance::Normal : Balance::NotEnough);
   if (!offer) return;
-  DoInstantlyView& button = *_doInstantlyView.Get();
+  DoInstantlyView& button = *_doInstantlyView;
   button.SetPrice(offer->Price);
   button.SetState(offer->CanPay ? DoInstantlyView::State::Available : DoInstantlyView::State::Unavailable);
 }

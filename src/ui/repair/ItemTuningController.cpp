@@ -71,20 +71,20 @@ void ItemTuningController::InjectFrom(engine::Scope& scope) {
 }
 
 void ItemTuningController::OnCreate() {
-  _returnButtonController.Get()->OnClick().Add(this, [this] { MoveToStorage(); });
+  _returnButtonController->OnClick().Add(this, [this] { MoveToStorage(); });
 }
 
 void ItemTuningController::InitializeFrom(const ShelterScreenContext& context) {
   _inventoryContainer = &context.Inventory;
   _accountContext = &context.AccountContext;
-  _selection.Get()->InitializeFrom([this](const core::UniqueId& itemId) { return FindItem(itemId); }, nullptr,
-                                   {.EnableClickInteraction = true});
-  _itemInfo.Get()->InitializeFrom(*_selection.Get());
+  _selection->InitializeFrom([this](const core::UniqueId& itemId) { return FindItem(itemId); }, nullptr,
+                             {.EnableClickInteraction = true});
+  _itemInfo->InitializeFrom(*_selection);
 }
 
 void ItemTuningController::Shutdown() {
   SetVisible(false);
-  _workshopSpace.Get()->Clear();
+  _workshopSpace->Clear();
   _inventoryContainer = nullptr;
   _accountContext = nullptr;
 }
@@ -117,18 +117,18 @@ Item* ItemTuningController::FindItem(const core::UniqueId& itemId) const {
 void ItemTuningController::ShowWorkshop() {
   items::IItemsContainer* container = WorkshopContainer();
   Item* item = ItemInWork();
-  if (container) _workshopSpace.Get()->InitializeFrom(*container, *_selection.Get(), {});
-  _workshopSpace.Get()->SetVisible(container && !item);
-  _noItemLabel.Get()->SetVisible(!item);
-  _returnButtonController.Get()->SetVisible(item);
-  _itemVisual.Get()->SetVisible(item);
-  _itemVisual.Get()->InitializeFrom(item);
+  if (container) _workshopSpace->InitializeFrom(*container, *_selection, {});
+  _workshopSpace->SetVisible(container && !item);
+  _noItemLabel->SetVisible(!item);
+  _returnButtonController->SetVisible(item);
+  _itemVisual->SetVisible(item);
+  _itemVisual->InitializeFrom(item);
   if (item) {
-    _itemInfo.Get()->InitializeFrom(*item, /*enableInteraction=*/true, /*hasSlots=*/true,
-                                    /*hideInSlotContainer=*/false);
+    _itemInfo->InitializeFrom(*item, /*enableInteraction=*/true, /*hasSlots=*/true,
+                              /*hideInSlotContainer=*/false);
     UpdateReturnButton();
   } else {
-    _itemInfo.Get()->SetVisible(false);
+    _itemInfo->SetVisible(false);
   }
 }
 
@@ -139,7 +139,7 @@ void ItemTuningController::SetVisible(bool value, const std::function<void()>& s
   _uiManager->ShowMessageBox(
       _leavePopupMessage,
       [self = engine::Ref(this), successCallback] {
-        if (self) self.Get()->AbstractController::SetVisible(false, successCallback);
+        if (self) self->AbstractController::SetVisible(false, successCallback);
       },
       true);
 }
@@ -152,7 +152,7 @@ void ItemTuningController::OnAfterOpen() {
   auto* page = _inventoryWidget.TryGetComponent<PageItemsContainerController>();
   if (!page || !_inventoryContainer) return;
   _inventory = page;
-  ItemSelectionController& selection = *_selection.Get();
+  ItemSelectionController& selection = *_selection;
   _itemActionListController->InitializeFrom(selection, {});
   _itemActionListController->SetVisible(false);
   selection.SetItemActionList(_itemActionListController);
@@ -167,7 +167,7 @@ void ItemTuningController::OnAfterOpen() {
   _eventManager->Subscribe<meta::ShelterModuleChangedEventArgs>(
       [this](const auto&) {
         ShowWorkshop();
-        _inventory.Get()->ForceUpdate();
+        _inventory->ForceUpdate();
       },
       this);
   _eventManager->Subscribe<QuestGuidelineElementsRefreshedEventArgs>([this](const auto&) { UpdateGuidelines(); }, this);
@@ -183,12 +183,12 @@ void ItemTuningController::OnBeforeClose() {
   page->SetVisible(false);
   page->Shutdown();
   _inventory = nullptr;
-  _workshopSpace.Get()->SetVisible(false);
-  _workshopSpace.Get()->Clear();
-  _itemVisual.Get()->Shutdown();
-  _selection.Get()->ResetSelection();
+  _workshopSpace->SetVisible(false);
+  _workshopSpace->Clear();
+  _itemVisual->Shutdown();
+  _selection->ResetSelection();
   _itemActionListController->SetVisible(false);
-  _selection.Get()->SetItemActionList(nullptr);
+  _selection->SetItemActionList(nullptr);
 }
 
 // --- Following the items
@@ -197,7 +197,7 @@ void ItemTuningController::OnContainerChanged(const core::UniqueId& containerIte
   const items::IItemsContainer* workshop = WorkshopContainer();
   if (workshop && (workshop->OwnerId() == containerItemId || workshop->FindItem(containerItemId, true))) {
     ShowWorkshop();
-    _inventory.Get()->ForceUpdate();  // other things fit now
+    _inventory->ForceUpdate();  // other things fit now
   }
   UpdateReturnButton();
 }
@@ -211,7 +211,7 @@ void ItemTuningController::UpdateReturnButton() const {
 }
 
 void ItemTuningController::UpdateDimOverlay(ItemView& itemView) const {
-  Item* item = _inventory.Get()->ItemsContainer()->GetItem(itemView.ItemId());
+  Item* item = _inventory->ItemsContainer()->GetItem(itemView.ItemId());
   const items::IItemsContainer* workshop = WorkshopContainer();
   if (!item) return;
   bool isUseful = workshop && workshop->AddItemFilterCheck(*item);
@@ -227,7 +227,7 @@ void ItemTuningController::UpdateDimOverlay(ItemView& itemView) const {
 
 void ItemTuningController::UpdateGuidelines() {
   _questGuidelineManager->ClearActiveFollowingGuideline(*this);
-  _inventory.Get()->UpdateGuideline();
+  _inventory->UpdateGuideline();
   _questGuidelineManager->UpdateUiElementsGuidelines(*this, /*hasActiveGuideline=*/true);
 }
 

@@ -66,14 +66,14 @@ void ClaimLetterItemsController::InjectFrom(engine::Scope& scope) {
 }
 
 void ClaimLetterItemsController::OnCreate() {
-  _takeAllItemsButton.Get()->OnClick().Add(this, [this] { OnClickTakeAll(); });
+  _takeAllItemsButton->OnClick().Add(this, [this] { OnClickTakeAll(); });
 }
 
 void ClaimLetterItemsController::InitializeFrom(items::IItemsContainer& inventory,
                                                 std::function<void()> returnToLetterList) {
   _inventory = &inventory;
   _returnToLetterList = std::move(returnToLetterList);
-  _itemSelectionController.Get()->InitializeFrom(
+  _itemSelectionController->InitializeFrom(
       [this](const core::UniqueId& itemId) { return FindItem(itemId); }, nullptr,
       {.EnableClickInteraction = true,
        .AdditionalOnDropHandler = [this](const items::Item& item, const items::Item& target,
@@ -132,10 +132,10 @@ void ClaimLetterItemsController::InitializeOnOpening(const items::Letter& letter
   const auto former = std::exchange(  // shown until now
       _letterItems, std::make_unique<LetterItemsContext>(letter, _visualContainerWidth, *_itemTemplatesRepository,
                                                          *_itemPresetDataRepository));
-  _letterItemsContainerController.Get()->InitializeFrom(_letterItems->ItemsContainer(), *_itemSelectionController.Get(),
-                                                        {.EnableInteraction = false});
-  _letterItemsContainerController.Get()->SetLockedStateForEmptyCells();
-  engine::ScrollView& scroll = *_containerViewScrollRect.Get();
+  _letterItemsContainerController->InitializeFrom(_letterItems->ItemsContainer(), *_itemSelectionController,
+                                                  {.EnableInteraction = false});
+  _letterItemsContainerController->SetLockedStateForEmptyCells();
+  engine::ScrollView& scroll = *_containerViewScrollRect;
   scroll.StopMovement();
   scroll.SetNormalizedPosition({0, 1});
   _takenItemIds.clear();
@@ -172,8 +172,8 @@ void ClaimLetterItemsController::OnLetterItemsListChanged(const core::UniqueId& 
     _alertNotificationManager->DeactivateAlert<meta::MailboxNotification>(letterId);
   if (letterId != _letterId || !_letterItems) return;
   _letterItems->RemoveTaken(*letter);
-  _letterItemsContainerController.Get()->ForceUpdate();
-  _letterItemsContainerController.Get()->SetLockedStateForEmptyCells();
+  _letterItemsContainerController->ForceUpdate();
+  _letterItemsContainerController->SetLockedStateForEmptyCells();
   CalculateCanTakeAllItems();
   if (_letterItems->ItemsCache().empty()) ReturnToLetterList();
 }
@@ -181,7 +181,7 @@ void ClaimLetterItemsController::OnLetterItemsListChanged(const core::UniqueId& 
 // --- Opening and closing
 
 void ClaimLetterItemsController::SetVisible(bool value) {
-  _letterItemsContainerController.Get()->SetVisible(value);
+  _letterItemsContainerController->SetVisible(value);
   AbstractController::SetVisible(value);
 }
 
@@ -190,7 +190,7 @@ void ClaimLetterItemsController::OnAfterOpen() {
   if (!page || !_inventory) return;
   _inventoryItemsContainerController = page;
   _freeCells.SetStash(page);
-  ItemSelectionController& selection = *_itemSelectionController.Get();
+  ItemSelectionController& selection = *_itemSelectionController;
   const auto dropItem = [this](items::IItemsContainer& container, const core::UniqueId& itemId, items::Cell cell,
                                bool rotate, const std::function<void()>& defaultHandler) {
     return DropItem(container, itemId, cell, rotate, defaultHandler);
@@ -225,7 +225,7 @@ void ClaimLetterItemsController::OnAfterOpen() {
 void ClaimLetterItemsController::OnBeforeClose() {
   PageItemsContainerController* page = _inventoryItemsContainerController.Get();
   if (!page) return;
-  ItemSelectionController& selection = *_itemSelectionController.Get();
+  ItemSelectionController& selection = *_itemSelectionController;
   selection.ResetSelection();
   _eventManager->UnsubscribeByKey(this);
   _draggableItemController->SetDefaultDataProvider();
@@ -244,7 +244,7 @@ void ClaimLetterItemsController::ScrollToFirstFreeSpace() const {
 }
 
 void ClaimLetterItemsController::OnContainerChanged(const core::UniqueId& containerId) {
-  if (_inventoryItemsContainerController.Get()->IsCurrentContainer(containerId)) CalculateCanTakeAllItems();
+  if (_inventoryItemsContainerController->IsCurrentContainer(containerId)) CalculateCanTakeAllItems();
 }
 
 void ClaimLetterItemsController::ReturnToLetterList() {

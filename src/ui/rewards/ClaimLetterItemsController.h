@@ -37,7 +37,7 @@ class UiManager;
 // The panel for taking the items of a letter: shows them beside the player's stash; the player moves them one by one or
 // all at once. Every screen that earns or buys items has such a panel, which opens when the letter arrives:
 //
-//   _claimItems.Get()->TryOpenLetterWithRewards<items::PurchaseItemsOrigin>(trackingId);
+//   _claimItems->TryOpenLetterWithRewards<items::PurchaseItemsOrigin>(trackingId);
 class ClaimLetterItemsController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(ClaimLetterItemsController)

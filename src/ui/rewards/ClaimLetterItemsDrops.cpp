@@ -24,7 +24,7 @@ void ClaimLetterItemsController::OnClickTakeAll() {
   if (!_canTakeAllItems) return _uiManager->ShowMessageBox(ErrorInfo(ErrorCodes::NotEnoughSpaceInStorage), true);
   const items::ItemsReward* reward = GetReward();
   if (!reward || !reward->HasRewards()) return _uiManager->ShowMessageBox(_claimedAllItemsMessage, {});
-  _itemSelectionController.Get()->ResetSelection();
+  _itemSelectionController->ResetSelection();
   TakeAllItems();
 }
 
@@ -43,7 +43,7 @@ engine::Task<> ClaimLetterItemsController::TakeAllItems() {
 // --- One by one
 
 items::Item* ClaimLetterItemsController::FindItem(const core::UniqueId& itemId) const {
-  if (!_takeAllItemsButton.Get()->IsInteractable() || !_inventoryItemsContainerController) return nullptr;
+  if (!_takeAllItemsButton->IsInteractable() || !_inventoryItemsContainerController) return nullptr;
   if (items::Item* item = _inventory->FindItem(itemId, true)) return item;
   return _letterItems ? _letterItems->ItemsContainer().FindItem(itemId, true) : nullptr;
 }
@@ -53,7 +53,7 @@ bool ClaimLetterItemsController::DropItem(items::IItemsContainer& container, con
   if (_questGuidelineManager->HasAnyActiveFollowingGuideline(true)) return false;
   const items::Item* itemAtCell = container.GetItemAt(cell);
   const bool isOccupied = itemAtCell && itemAtCell->Id() != itemId;
-  if (isOccupied || !_inventoryItemsContainerController.Get()->IsCurrentContainerOrPage(container.OwnerId())) {
+  if (isOccupied || !_inventoryItemsContainerController->IsCurrentContainerOrPage(container.OwnerId())) {
     _uiManager->ShowMessageBox(ErrorInfo(ErrorCodes::NotPerformOnCurrentScreen), true);
     return false;
   }
@@ -69,7 +69,7 @@ bool ClaimLetterItemsController::DropItem(items::IItemsContainer& container, con
 bool ClaimLetterItemsController::DropItemOnItem(const items::Item& item, const items::Item& target,
                                                 const std::function<bool()>& defaultHandler) {
   const items::Item* owner = target.Parent();
-  if (!owner || !_inventoryItemsContainerController.Get()->IsCurrentContainer(owner->Id())) return false;
+  if (!owner || !_inventoryItemsContainerController->IsCurrentContainer(owner->Id())) return false;
   bool isDone = true;
   isDone &=
       DropItem(*owner->Container(), item.Id(), items::Cell::None, item.IsRotated(), [&] { isDone = defaultHandler(); });
@@ -91,7 +91,7 @@ bool ClaimLetterItemsController::TakeItem(const items::IItemsContainer& containe
 
 engine::Task<> ClaimLetterItemsController::TakeSingleItem(items::ItemOperationPtr operation) {
   const auto answer =
-      co_await ExecuteBesideOthers(*_uiManager, *_itemsOperationProcessor, operation, *_takeAllItemsButton.Get());
+      co_await ExecuteBesideOthers(*_uiManager, *_itemsOperationProcessor, operation, *_takeAllItemsButton);
   if (answer.Success) ShowTaken(answer.Response.get());
 }
 

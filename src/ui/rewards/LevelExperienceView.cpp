@@ -63,7 +63,7 @@ void LevelExperienceView::SetNextLevelExperiencePoints(int64_t nextLevelExperien
 }
 
 void LevelExperienceView::SetLevelProgress(float levelProgress) const {
-  _levelProgress.Get()->SetProgress(levelProgress, false);
+  _levelProgress->SetProgress(levelProgress, false);
 }
 
 void LevelExperienceView::SetEarnedExperience(int64_t earnedExperience) const {
@@ -74,7 +74,7 @@ void LevelExperienceView::SetEarnedExperience(int64_t earnedExperience) const {
 }
 
 void LevelExperienceView::SetEarnedScale(float scale) const {
-  engine::RectTransform& bar = *_earnedExpProgressRect.Get();
+  engine::RectTransform& bar = *_earnedExpProgressRect;
   engine::KillAll(&bar);
   engine::Vec3 scales = bar.LocalScale();
   scales.x = scale;
@@ -86,7 +86,7 @@ void LevelExperienceView::SetEarnedExperienceProgress(float earnedExperienceProg
   _lastEarnedExperienceProgress = earnedExperienceProgress;
   SetEarnedScale(earnedExperienceProgress);
   if (!animate) return;
-  engine::RectTransform& bar = *_earnedExpProgressRect.Get();
+  engine::RectTransform& bar = *_earnedExpProgressRect;
   const engine::Vec3 scales = bar.LocalScale();
   engine::ScaleTo(bar, {0, scales.y, scales.z}, _progressAnimationDuration).SetDelay(animationDelay);
 }

@@ -51,14 +51,14 @@ void LevelUpAndQuestCompletedController::InjectFrom(engine::Scope& scope) {
 }
 
 void LevelUpAndQuestCompletedController::OnCreate() {
-  _claimRewardsButton.Get()->OnClick().Add(this, [this] { OnContinueClick(); });
-  _closeButton.Get()->OnClick().Add(this, [this] { OnCloseClick(); });
-  _continueButton.Get()->OnClick().Add(this, [this] { OnCloseClick(); });
-  _continueButton.Get()->SetName(_continueButtonText);
-  engine::VariableList& levels = _levelChangingStringEvent.Get()->GetString().Variables();
+  _claimRewardsButton->OnClick().Add(this, [this] { OnContinueClick(); });
+  _closeButton->OnClick().Add(this, [this] { OnCloseClick(); });
+  _continueButton->OnClick().Add(this, [this] { OnCloseClick(); });
+  _continueButton->SetName(_continueButtonText);
+  engine::VariableList& levels = _levelChangingStringEvent->GetString().Variables();
   levels.Set("level", _currentLevelVariable);
   levels.Set("new-level", _nextLevelVariable);
-  _updatePointsStringEvent.Get()->GetString().Variables().Set("count", _updatePointsVariable);
+  _updatePointsStringEvent->GetString().Variables().Set("count", _updatePointsVariable);
 }
 
 // --- What there is to tell
@@ -70,13 +70,13 @@ void LevelUpAndQuestCompletedController::InitializeFrom(const Report& report) {
   _closeCallback = report.CloseCallback;
   const meta::UpdateExperienceResult* result =
       report.UpdateExperienceResults.empty() ? nullptr : &report.UpdateExperienceResults.front();
-  _completeOrderView.Get()->SetVisible(report.Reward);
+  _completeOrderView->SetVisible(report.Reward);
   SetUpdateExperience(report.Account, result);
   SetLevelUp(report.Account, result);
   SetRewards(report.Reward);
-  _continueButtonRect.Get()->SetActive(false);
-  _overlayView.Get()->SetVisible(report.OverlayVisible);
-  if (report.CheckContinueForBusy) report.CheckContinueForBusy(*_claimRewardsButton.Get());
+  _continueButtonRect->SetActive(false);
+  _overlayView->SetVisible(report.OverlayVisible);
+  if (report.CheckContinueForBusy) report.CheckContinueForBusy(*_claimRewardsButton);
 }
 
 bool LevelUpAndQuestCompletedController::InitializeOnlyLevelUp(
@@ -84,19 +84,19 @@ bool LevelUpAndQuestCompletedController::InitializeOnlyLevelUp(
     bool overlayVisible) {
   _continueCallback = {};
   _closeCallback = {};
-  _completeOrderView.Get()->SetVisible(false);
+  _completeOrderView->SetVisible(false);
   SetUpdateExperience(account, nullptr);
   const bool isLevelUp =
       SetLevelUp(account, updateExperienceResults.empty() ? nullptr : &updateExperienceResults.front());
   SetRewards(nullptr);
-  _continueButtonRect.Get()->SetActive(true);
-  _overlayView.Get()->SetVisible(overlayVisible);
+  _continueButtonRect->SetActive(true);
+  _overlayView->SetVisible(overlayVisible);
   return isLevelUp;
 }
 
 void LevelUpAndQuestCompletedController::SetUpdateExperience(const meta::Account& account,
                                                              const meta::UpdateExperienceResult* result) {
-  LevelExperienceController& experience = *_levelExperienceController.Get();
+  LevelExperienceController& experience = *_levelExperienceController;
   if (result) {
     experience.InitializeFrom(&account);
     experience.AddNewExperiencePoints(&account, *result, 0);
@@ -111,9 +111,9 @@ bool LevelUpAndQuestCompletedController::SetLevelUp(const meta::Account& account
     _currentLevelVariable->Set(account.GetLevel() - 1);
     _nextLevelVariable->Set(account.GetLevel());
     _updatePointsVariable->Set(account.GetSkillPointsCount());
-    _updatePointsStringEvent.Get()->Object().SetActive(account.HasUpdatePoint());
+    _updatePointsStringEvent->Object().SetActive(account.HasUpdatePoint());
   }
-  _levelUView.Get()->SetVisible(isLevelUp);
+  _levelUView->SetVisible(isLevelUp);
   return isLevelUp;
 }
 
@@ -122,7 +122,7 @@ void LevelUpAndQuestCompletedController::SetRewards(const meta::QuestReward* rew
   if (reward)
     for (const items::RewardDataPtr& each : reward->Rewards)
       if (const auto* items = engine::As<items::ItemsRewardData>(each.get())) _rewardContainer.Add(*items, *this);
-  _rewardsView.Get()->SetVisible(_rewardContainer.Count() > 0);
+  _rewardsView->SetVisible(_rewardContainer.Count() > 0);
 }
 
 // --- Appearing
@@ -144,19 +144,19 @@ void LevelUpAndQuestCompletedController::ShowWithAnimation() {
     sequence.Call([&fade] { fade.Play(); }).Wait(interval);
     shownAfter += interval;
   };
-  _rootCanvasGroup.Get()->SetBlocksPointer(false);
-  if (_completeOrderView.Get()->IsVisible()) show(_ordersFadeAnimation);
-  LevelExperienceController& experience = *_levelExperienceController.Get();
+  _rootCanvasGroup->SetBlocksPointer(false);
+  if (_completeOrderView->IsVisible()) show(_ordersFadeAnimation);
+  LevelExperienceController& experience = *_levelExperienceController;
   if (experience.IsVisible()) {
     experience.StopAnimation();
     show(_levelFadeAnimation);
     sequence.Call([&experience, shownAfter] { experience.RestartAnimation(shownAfter); });
   }
-  if (_levelUView.Get()->IsVisible()) show(_skillPointFadeAnimation);
-  if (_rewardsView.Get()->IsVisible()) show(_rewardsFadeAnimation);
-  if (_continueButtonRect.Get()->IsActiveSelf()) sequence.Call([this] { _continueButtonAnimation.Play(); });
+  if (_levelUView->IsVisible()) show(_skillPointFadeAnimation);
+  if (_rewardsView->IsVisible()) show(_rewardsFadeAnimation);
+  if (_continueButtonRect->IsActiveSelf()) sequence.Call([this] { _continueButtonAnimation.Play(); });
   show(_closeFadeAnimation);
-  _sequence = sequence.Call([this] { _rootCanvasGroup.Get()->SetBlocksPointer(true); }).Play();
+  _sequence = sequence.Call([this] { _rootCanvasGroup->SetBlocksPointer(true); }).Play();
 }
 
 // --- Guidelines

@@ -16,7 +16,7 @@ void PlayerLevelView::Describe(engine::TypeBuilder<PlayerLevelView>& t) {
 
 void PlayerLevelView::OnCreate() {
   _localizeString.Variables().Set("version", _levelVariable);
-  _localizeStringEvent.Get()->SetString(_localizeString);
+  _localizeStringEvent->SetString(_localizeString);
 }
 
 void PlayerLevelView::SetLevel(int32_t level, bool animate) {
@@ -33,7 +33,7 @@ void PlayerLevelView::SetLevel(int32_t level, bool animate) {
 }
 
 void PlayerLevelView::SetLevelVisible(bool visible) const {
-  _localizeStringEvent.Get()->Object().SetActive(visible);
+  _localizeStringEvent->Object().SetActive(visible);
 }
 
 }  // namespace ui

@@ -34,16 +34,16 @@ void UiElementComponent::SetState(State state) const {
 
 void UiElementComponent::OnCreate() {
   if (!_editMode) _stateManager = Object().FindAbove<UiElementsStateManager>();
-  if (_stateManager) _stateManager.Get()->Add(*this);
+  if (_stateManager) _stateManager->Add(*this);
 }
 void UiElementComponent::OnEnable() {
-  if (_stateManager) _stateManager.Get()->ChangeVisibility(*this, true);
+  if (_stateManager) _stateManager->ChangeVisibility(*this, true);
 }
 void UiElementComponent::OnDisable() {
-  if (_stateManager) _stateManager.Get()->ChangeVisibility(*this, false);
+  if (_stateManager) _stateManager->ChangeVisibility(*this, false);
 }
 void UiElementComponent::OnDestroy() {
-  if (_stateManager) _stateManager.Get()->Remove(*this);
+  if (_stateManager) _stateManager->Remove(*this);
 }
 
 // --- All of them
@@ -165,7 +165,7 @@ UiElementsManager::UiElementsManager(core::EventManager& eventManager, const UiM
   _eventManager.Subscribe<meta::ChangeUiElementStateEventArgs>(
       [this](const auto& eventArgs) {
         if (!_stateManager) return;
-        for (const int32_t id : eventArgs.UiElements) _stateManager.Get()->ChangeState(id, eventArgs);
+        for (const int32_t id : eventArgs.UiElements) _stateManager->ChangeState(id, eventArgs);
       },
       this);
   _eventManager.Subscribe<AllPopupMessageClosedEventArgs>(
@@ -173,24 +173,24 @@ UiElementsManager::UiElementsManager(core::EventManager& eventManager, const UiM
 }
 
 UiElementsManager::~UiElementsManager() {
-  if (_stateManager) _stateManager.Get()->Clear();
+  if (_stateManager) _stateManager->Clear();
   _eventManager.UnsubscribeByKey(this);
 }
 
 int64_t UiElementsManager::CurrentVersion() const {
-  return _stateManager ? _stateManager.Get()->Version() : 0;
+  return _stateManager ? _stateManager->Version() : 0;
 }
 std::span<UiElementComponent* const> UiElementsManager::VisibleElements() const {
   if (!_stateManager) return {};
-  return _stateManager.Get()->VisibleElements();
+  return _stateManager->VisibleElements();
 }
 UiElementComponent* UiElementsManager::TryGetVisible(int32_t id) const {
-  return _stateManager ? _stateManager.Get()->FindVisible(id) : nullptr;
+  return _stateManager ? _stateManager->FindVisible(id) : nullptr;
 }
 
 void UiElementsManager::Tick() {
   if (!_stateManager) return;
-  UiElementsStateManager& elements = *_stateManager.Get();
+  UiElementsStateManager& elements = *_stateManager;
   const double now = engine::FrameClock::Get().SinceStart();
   if (_allPopupMessageClosedTime > 0 && !elements.EndStatesOfPopups(now - _allPopupMessageClosedTime))
     _allPopupMessageClosedTime = 0;

@@ -50,8 +50,8 @@ void UiManager::Describe(engine::TypeBuilder<UiManager>& t) {
 }
 
 void UiManager::OnCreate() {
-  _modalCanvas.Get()->Object().SetActive(false);
-  _hiddenBuffer.Get()->SetActive(false);
+  _modalCanvas->Object().SetActive(false);
+  _hiddenBuffer->SetActive(false);
 }
 
 void UiManager::InjectFrom(engine::Scope& scope) {
@@ -66,7 +66,7 @@ void UiManager::Shutdown() {
   if (core::EventManager* eventManager = std::exchange(_eventManager, nullptr)) eventManager->UnsubscribeByKey(this);
   _container = nullptr;
   for (const auto& box : std::exchange(_freeMessageBoxes, {}))
-    if (box) engine::Destroy(&box.Get()->Object());
+    if (box) engine::Destroy(&box->Object());
 }
 
 void UiManager::OnDestroy() {
@@ -75,11 +75,11 @@ void UiManager::OnDestroy() {
 }
 
 engine::Canvas& UiManager::BaseCanvas() const {
-  return *_baseCanvas.Get();
+  return *_baseCanvas;
 }
 
 bool UiManager::IsModalCanvasVisible() const {
-  return _modalCanvas.Get()->Object().IsActiveSelf();
+  return _modalCanvas->Object().IsActiveSelf();
 }
 
 // --- The world below
@@ -89,7 +89,7 @@ void UiManager::SetCameraManager(battle::ICameraManager* cameraManager) {
   _cameraManager = cameraManager;
   _isFullScreen = false;
   if (!cameraManager) return;
-  cameraManager->RegisterUiCamera(*_uiCamera.Get());
+  cameraManager->RegisterUiCamera(*_uiCamera);
   cameraManager->EnableUiCameraStack(_useCameraStack);
 }
 
@@ -119,7 +119,7 @@ void UiManager::ShowOverlay(AbstractController& controller, bool keepWorldPositi
 }
 
 void UiManager::ShowModalWithoutRegistration(AbstractController& controller, bool keepWorldPosition) {
-  MoveTo(controller.Object(), _modalCanvas.Get()->Object(), keepWorldPosition);
+  MoveTo(controller.Object(), _modalCanvas->Object(), keepWorldPosition);
   controller.SetVisible(true);
 }
 
@@ -129,7 +129,7 @@ void UiManager::Show(AbstractController& controller, const engine::Ref<engine::C
   const engine::RectTransform& rect = *engine::RectTransform::Of(object);
   Modal modal{&controller,          object.Parent(), rect.SizeDelta(), rect.AnchoredPosition(),
               rect.LocalRotation(), canvas,          backgroundOpacity};
-  MoveTo(object, canvas.Get()->Object(), keepWorldPosition);
+  MoveTo(object, canvas->Object(), keepWorldPosition);
   if (!_modals.empty()) {
     Modal& covered = _modals.back();
     AbstractController* former = covered.Controller.Get();
@@ -139,14 +139,14 @@ void UiManager::Show(AbstractController& controller, const engine::Ref<engine::C
     }
   }
   _modals.push_back(std::move(modal));
-  _modalCanvas.Get()->Object().SetActive(canvas.Get() == _modalCanvas.Get());
-  canvas.Get()->Object().SetActive(true);
+  _modalCanvas->Object().SetActive(canvas.Get() == _modalCanvas.Get());
+  canvas->Object().SetActive(true);
   controller.SetVisible(true);
   UpdateInput();
 }
 
 void UiManager::Restore(const Modal& modal) {
-  engine::SceneObject& object = modal.Controller.Get()->Object();
+  engine::SceneObject& object = modal.Controller->Object();
   object.SetParent(modal.Parent.Get(), false);
   engine::RectTransform& rect = *engine::RectTransform::Of(object);
   rect.SetSizeDelta(modal.SizeDelta);
@@ -155,12 +155,12 @@ void UiManager::Restore(const Modal& modal) {
 }
 
 void UiManager::ShowLoading(const engine::LocalizedString& message) {
-  ShowModal(*_loadingOverlay.Get(), {}, true);
-  _loadingLocalizedString.Get()->SetString(message);
+  ShowModal(*_loadingOverlay, {}, true);
+  _loadingLocalizedString->SetString(message);
 }
 
 void UiManager::HideLoading() {
-  _loadingOverlay.Get()->SetVisible(false);
+  _loadingOverlay->SetVisible(false);
 }
 
 bool UiManager::IsAbleToDisplayMessage() const {
@@ -173,16 +173,15 @@ void UiManager::OnUpdate() {
   Modal& front = _modals.back();
   AbstractController* controller = front.Controller.Get();
   if (controller && controller->IsVisible()) {
-    if (std::exchange(front.IsHidden, false))
-      controller->Object().SetParent(&front.TargetCanvas.Get()->Object(), false);
+    if (std::exchange(front.IsHidden, false)) controller->Object().SetParent(&front.TargetCanvas->Object(), false);
     return;
   }
   const Modal closed = std::move(front);
   _modals.pop_back();
   if (controller) Restore(closed);
   if (!_modals.empty()) {
-    closed.TargetCanvas.Get()->Object().SetActive(false);
-    _modals.back().TargetCanvas.Get()->Object().SetActive(true);
+    closed.TargetCanvas->Object().SetActive(false);
+    _modals.back().TargetCanvas->Object().SetActive(true);
     UpdateInput();
   }
   ShowBackground(_modals.empty() ? 0 : _modals.back().BackgroundOpacity, _fadeIsActivated);
@@ -192,16 +191,16 @@ void UiManager::ShowBackground(float opacity, bool fadeEnabled) {
   _fadeAnimation.Kill();
   _fadeIsActivated = fadeEnabled;
   if (!fadeEnabled) {
-    _modalFade.Get()->SetAlpha(opacity);
+    _modalFade->SetAlpha(opacity);
     if (_modals.empty()) FinishModals();
     return;
   }
-  _fadeAnimation = FadeTo(*_modalFade.Get(), opacity, _fadeDuration).SetEase(engine::Ease::OutQuad);
+  _fadeAnimation = FadeTo(*_modalFade, opacity, _fadeDuration).SetEase(engine::Ease::OutQuad);
   if (_modals.empty()) _fadeAnimation.OnDone([this] { FinishModals(); });
 }
 
 void UiManager::FinishModals() {
-  _modalCanvas.Get()->Object().SetActive(false);
+  _modalCanvas->Object().SetActive(false);
   _fadeIsActivated = false;
   UpdateInput();
   if (_eventManager) _eventManager->Publish(AllPopupMessageClosedEventArgs());
@@ -285,9 +284,9 @@ void UiManager::SetInputEnabled(bool value) {
 
 void UiManager::UpdateInput() const {
   if (!_baseCanvas || !_modalCanvas) return;
-  _baseCanvas.Get()->SetReceivesInput(_inputLocks == 0 && !IsModalCanvasVisible());
-  _overlayCanvas.Get()->SetReceivesInput(_inputLocks == 0);
-  _modalCanvas.Get()->SetReceivesInput(_inputLocks == 0);
+  _baseCanvas->SetReceivesInput(_inputLocks == 0 && !IsModalCanvasVisible());
+  _overlayCanvas->SetReceivesInput(_inputLocks == 0);
+  _modalCanvas->SetReceivesInput(_inputLocks == 0);
 }
 
 }  // namespace ui

@@ -16,7 +16,7 @@ void DebugOverlay::Describe(engine::TypeBuilder<DebugOverlay>& t) {
 }
 
 void DebugOverlay::OnUpdate() {
-  engine::Label& label = *_textLabel.Get();
+  engine::Label& label = *_textLabel;
   label.SetEnabled(_isVisible);
   const float frameTime = engine::FrameClock::Get().Delta();
   _updateTimer += frameTime;

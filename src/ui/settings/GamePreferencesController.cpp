@@ -52,12 +52,12 @@ void GamePreferencesController::InjectFrom(engine::Scope& scope) {
   const auto applySounds = [this] { battle::ApplySoundVolumes(_gamePreferences->SoundSettings); };
   Connect(_musicVolume, _gamePreferences->SoundSettings.MusicVolume, applySounds);
   Connect(_soundsVolume, _gamePreferences->SoundSettings.SoundsVolume, applySounds);
-  _closeButton.Get()->OnClick().Add(this, [this] { Close(); });
+  _closeButton->OnClick().Add(this, [this] { Close(); });
 }
 
 void GamePreferencesController::Connect(const engine::Ref<engine::Toggle>& toggle, core::SettingsBoolValue& value,
                                         std::function<void(bool)> onChanged) {
-  engine::Toggle& control = *toggle.Get();
+  engine::Toggle& control = *toggle;
   control.SetOn(value.Value);
   control.OnChanged().Add(this, [this, &control, &value, onChanged = std::move(onChanged)] {
     value.Value = control.IsOn();
@@ -68,7 +68,7 @@ void GamePreferencesController::Connect(const engine::Ref<engine::Toggle>& toggl
 
 void GamePreferencesController::Connect(const engine::Ref<engine::Slider>& slider, core::SettingsRangeValue& value,
                                         std::function<void()> onChanged) {
-  engine::Slider& control = *slider.Get();
+  engine::Slider& control = *slider;
   control.SetMax(value.MaxValue());
   control.SetMin(value.MinValue());
   control.SetValue(value.Value());
@@ -84,7 +84,7 @@ void GamePreferencesController::Open() {
 }
 
 void GamePreferencesController::SetOpenButtonVisible(bool visible) const {
-  _openButton.Get()->SetVisible(visible);
+  _openButton->SetVisible(visible);
 }
 
 void GamePreferencesController::OnAfterOpen() {

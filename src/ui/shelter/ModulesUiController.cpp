@@ -95,7 +95,7 @@ void ModulesUiController::ShelterTabIdMap::Describe(engine::TypeBuilder<ShelterT
 engine::OrderedMap<IShelterScreen*, ShelterTabId> ModulesUiController::ShelterScreens() const {
   engine::OrderedMap<IShelterScreen*, ShelterTabId> screens;
   for (const auto& [tab, controller] : _controllerMap)
-    if (auto* screen = controller ? controller.Get()->Find<IShelterScreen>() : nullptr) screens.Add(screen, tab);
+    if (auto* screen = controller ? controller->Find<IShelterScreen>() : nullptr) screens.Add(screen, tab);
   return screens;
 }
 
@@ -106,8 +106,8 @@ AbstractController* ModulesUiController::OpenController() const {
 // --- Its life
 
 void ModulesUiController::OnCreate() {
-  _tabBarController.Get()->SetVisible(false);
-  _tabBarBackButton.Get()->OnClick().Add(this, [this] { CloseShelterModule(); });
+  _tabBarController->SetVisible(false);
+  _tabBarBackButton->OnClick().Add(this, [this] { CloseShelterModule(); });
 }
 
 void ModulesUiController::InjectFrom(engine::Scope& scope) {
@@ -160,15 +160,15 @@ void ModulesUiController::InitializeFrom(const items::ItemsOperationContext::IDa
 }
 
 void ModulesUiController::AddTabs() {
-  TabBarController& bar = *_tabBarController.Get();
+  TabBarController& bar = *_tabBarController;
   bar.InitializeFrom(false);
   for (const auto& [tab, controller] : _controllerMap)
-    bar.AddTab(*controller.Get(), GetTabUiElementId(tab),
+    bar.AddTab(*controller, GetTabUiElementId(tab),
                [this, tabId = tab](int32_t) { EnterShelterModule({.TabName = tabId}); });
 }
 
 void ModulesUiController::SetTabBarCheckers() {
-  TabBarController& bar = *_tabBarController.Get();
+  TabBarController& bar = *_tabBarController;
   bar.SetCheckers(
       [this](std::optional<int32_t> selectedId, int32_t id) { return _tabBarChecker->IsVisible(selectedId, id); },
       [this](int32_t id, bool showMessage) { return _tabBarChecker->IsAvailable(id, showMessage); },
@@ -186,20 +186,19 @@ void ModulesUiController::Shutdown() {
   _alertNotificationManager->UnsubscribeByKey(this);
   for (const auto& [screen, tab] : ShelterScreens()) screen->Shutdown();
   _retrievingInformationTweener.Kill();
-  _tabBarController.Get()->SetCheckers({}, {}, {}, {});
+  _tabBarController->SetCheckers({}, {}, {}, {});
   _tabBarChecker.reset();
 }
 
 // --- Opening and closing
 
 bool ModulesUiController::CanEnterModule(const meta::TabData& tabData, bool showError) const {
-  return HasTab(tabData.TabName) &&
-         _tabBarController.Get()->CanSelectTabId(GetTabUiElementId(tabData.TabName), showError);
+  return HasTab(tabData.TabName) && _tabBarController->CanSelectTabId(GetTabUiElementId(tabData.TabName), showError);
 }
 
 bool ModulesUiController::IsModuleBlockedByGuideline(const meta::TabData& tabData) const {
   const int32_t requestedId = GetTabUiElementId(tabData.TabName);
-  if (!IsTabBarVisible() || !_tabBarController.Get()->TryGetIndex(requestedId)) return false;
+  if (!IsTabBarVisible() || !_tabBarController->TryGetIndex(requestedId)) return false;
   for (int32_t i = 0; i < GetTabsCount(); ++i) {
     const std::optional<int32_t> id = TryGetTabUiElementId(i);
     bool isRequired = false;
@@ -221,7 +220,7 @@ void ModulesUiController::EnterShelterModule(const meta::TabData& tabData) {
     if (CanEnterModule(battlePass, false) && !IsModuleBlockedByGuideline(request)) request = battlePass;
   }
   if (!CanEnterModule(request, true) || IsModuleBlockedByGuideline(request)) return;
-  TabBarController& bar = *_tabBarController.Get();
+  TabBarController& bar = *_tabBarController;
   const std::optional<int32_t> index = bar.TryGetIndex(GetTabUiElementId(request.TabName));
   if (!index) return;
   _logger.Info("Enter shelter module (ShelterTabId={ShelterTabId})", request.TabName);
@@ -293,13 +292,13 @@ void ModulesUiController::CloseShelterModule() {
 void ModulesUiController::OnModuleExited() {
   _eventManager->Publish(ExitShelterModuleEventArgs());
   _uiManager->SetFullScreenViewIsVisible(false);
-  _tabBarController.Get()->SetVisible(false);
+  _tabBarController->SetVisible(false);
   _lastModuleEnteredTabData.reset();
 }
 
 void ModulesUiController::SetRetrievingInformation(bool retrieving) {
   constexpr float kDuration = 0.3f;  // seconds
-  engine::CanvasGroup& cover = *_retrievingInformationView.Get();
+  engine::CanvasGroup& cover = *_retrievingInformationView;
   if (retrieving) cover.Object().SetActive(true);
   _retrievingInformationTweener.Kill();
   _retrievingInformationTweener = FadeTo(cover, retrieving ? 1.0f : 0.0f, kDuration).OnDone([&cover, retrieving] {
@@ -328,28 +327,28 @@ bool ModulesUiController::HasTabNotification(const AbstractController& controlle
 }
 
 bool ModulesUiController::IsTabBarVisible() const {
-  return _tabBarController.Get()->IsVisible();
+  return _tabBarController->IsVisible();
 }
 
 bool ModulesUiController::IsTabBarBackgroundTransparent() const {
-  return IsTabBarVisible() && _tabBarController.Get()->IsBackgroundTransparent();
+  return IsTabBarVisible() && _tabBarController->IsBackgroundTransparent();
 }
 
 bool ModulesUiController::IsTabVisible(int32_t uiElementId) const {
-  return IsTabBarVisible() && _tabBarController.Get()->TryGetSelectedTabUiElementId() == uiElementId;
+  return IsTabBarVisible() && _tabBarController->TryGetSelectedTabUiElementId() == uiElementId;
 }
 
 bool ModulesUiController::IsTabVisibleInGroup(int32_t uiElementId) const {
-  const std::optional<int32_t> selected = _tabBarController.Get()->TryGetSelectedTabUiElementId();
+  const std::optional<int32_t> selected = _tabBarController->TryGetSelectedTabUiElementId();
   return selected && _tabBarChecker && _tabBarChecker->IsVisible(selected, uiElementId);
 }
 
 int32_t ModulesUiController::GetTabsCount() const {
-  return _tabBarController.Get()->TabsCount();
+  return _tabBarController->TabsCount();
 }
 
 std::optional<int32_t> ModulesUiController::TryGetTabUiElementId(int32_t index) const {
-  return _tabBarController.Get()->TryGetTabUiElementId(index);
+  return _tabBarController->TryGetTabUiElementId(index);
 }
 
 int32_t ModulesUiController::GetTabUiElementId(ShelterTabId tabId) const {
@@ -370,7 +369,7 @@ const items::IItemsFilter* ModulesUiController::GetTabInteractableItemsFilter(Sh
 }
 
 void ModulesUiController::SetTabBarCloseButtonVisible(bool visible) const {
-  _tabBarBackButton.Get()->SetVisible(visible);
+  _tabBarBackButton->SetVisible(visible);
 }
 
 }  // namespace ui

@@ -87,7 +87,7 @@ void ShelterHudController::Initialize(const meta::Account& account) {
 
 void ShelterHudController::Shutdown() {
   if (!_account) return;
-  _questGuidelineManager->ClearActiveFollowingGuideline(*_modulesUiController.Get());
+  _questGuidelineManager->ClearActiveFollowingGuideline(*_modulesUiController);
   _alertNotificationManager->UnsubscribeByKey(this);
   _eventManager->UnsubscribeByKey(this);
   View().Shutdown();
@@ -98,11 +98,11 @@ void ShelterHudController::Shutdown() {
 
 void ShelterHudController::SetShelterPanelVisible(bool value) {
   if (value && !IsPanelVisible()) UpdateGuidelines();
-  _shelterPanelView.Get()->SetVisible(value);
+  _shelterPanelView->SetVisible(value);
 }
 
 int32_t ShelterHudController::GetUiElementId() const {
-  const auto* element = _shelterPanelView.Get()->Find<UiElementComponent>();
+  const auto* element = _shelterPanelView->Find<UiElementComponent>();
   return element ? element->Id() : -1;
 }
 
@@ -111,7 +111,7 @@ void ShelterHudController::PlayStartupAnimation() const {
 }
 
 void ShelterHudController::HandleShowHintBoxEvent(const ShowHintBoxEventArgs& eventArgs) {
-  HintBoxController& hintBox = *_hintBoxController.Get();
+  HintBoxController& hintBox = *_hintBoxController;
   hintBox.ShowHint(eventArgs.Message, eventArgs.Configuration);
   _uiManager->ShowModal(hintBox, {}, true);
 }
@@ -119,11 +119,11 @@ void ShelterHudController::HandleShowHintBoxEvent(const ShowHintBoxEventArgs& ev
 // --- Where the player wants to go
 
 bool ShelterHudController::HasTab(ShelterTabId tabId) const {
-  return _modulesUiController.Get()->HasTab(tabId);
+  return _modulesUiController->HasTab(tabId);
 }
 
 bool ShelterHudController::IsAvailable(ShelterTabId tabId) const {
-  return _modulesUiController.Get()->IsTabAvailable(tabId);
+  return _modulesUiController->IsTabAvailable(tabId);
 }
 
 void ShelterHudController::OnTabClick(ShelterTabId tabName) {
@@ -146,7 +146,7 @@ void ShelterHudController::EnterGlobalMap() const {
 // --- What quests want of the player
 
 void ShelterHudController::UpdateGuidelines() const {
-  const ModulesUiController& modules = *_modulesUiController.Get();
+  const ModulesUiController& modules = *_modulesUiController;
   _questGuidelineManager->ClearActiveFollowingGuideline(modules);
   if (modules.IsTabBarVisible()) return;
   const auto& elements = View().QuestGuidelineUiElements();
@@ -155,7 +155,7 @@ void ShelterHudController::UpdateGuidelines() const {
 }
 
 bool ShelterHudController::IsFollowGuidelineRequired(const meta::TabData& tabData) const {
-  const ModulesUiController& modules = *_modulesUiController.Get();
+  const ModulesUiController& modules = *_modulesUiController;
   const auto guideline =
       _questGuidelineManager->GetActiveFollowingGuideline<meta::QuestUiElementGuidelineNotificationData>(modules);
   if (!guideline || _followGuidelineHelper.empty()) return false;

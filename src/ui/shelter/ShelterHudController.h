@@ -50,7 +50,7 @@ class ShelterHudController final : public GenericController<ShelterHudView>, pub
 
   // Shows or hides the panel with the buttons. Hints stay visible.
   void SetShelterPanelVisible(bool value);
-  bool IsPanelVisible() const { return _shelterPanelView.Get()->IsVisible(); }
+  bool IsPanelVisible() const { return _shelterPanelView->IsVisible(); }
   int32_t GetUiElementId() const;  // the id of the panel; -1 if it has none
   void PlayStartupAnimation() const;
 

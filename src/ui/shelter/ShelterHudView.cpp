@@ -28,18 +28,18 @@ void ShelterHudView::ButtonSetting::Describe(engine::TypeBuilder<ButtonSetting>&
 
 void ShelterHudView::InitializeFrom(IEventsHandler& eventsHandler) {
   _eventsHandler = &eventsHandler;
-  _playButton.Get()->OnClick().Add(this, [this] { _eventsHandler->OnDeployClick(); });
-  _settingsButton.Get()->OnClick().Add(this, [this] { _eventsHandler->OnSettingsClick(); });
+  _playButton->OnClick().Add(this, [this] { _eventsHandler->OnDeployClick(); });
+  _settingsButton->OnClick().Add(this, [this] { _eventsHandler->OnSettingsClick(); });
   for (const ButtonSetting& tab : _tabs) {
-    tab.Button.Get()->SetVisible(eventsHandler.HasTab(tab.TabId));
-    tab.Button.Get()->OnClick().Add(this, [this, tabId = tab.TabId] { _eventsHandler->OnTabClick(tabId); });
+    tab.Button->SetVisible(eventsHandler.HasTab(tab.TabId));
+    tab.Button->OnClick().Add(this, [this, tabId = tab.TabId] { _eventsHandler->OnTabClick(tabId); });
   }
 }
 
 void ShelterHudView::Shutdown() {
-  _playButton.Get()->OnClick().Remove(this);
-  _settingsButton.Get()->OnClick().Remove(this);
-  for (const ButtonSetting& tab : _tabs) tab.Button.Get()->OnClick().Remove(this);
+  _playButton->OnClick().Remove(this);
+  _settingsButton->OnClick().Remove(this);
+  for (const ButtonSetting& tab : _tabs) tab.Button->OnClick().Remove(this);
   _eventsHandler = nullptr;
 }
 
@@ -56,9 +56,9 @@ void ShelterHudView::UpdateButtonStates() const {
 }
 
 void ShelterHudView::SetButtonAlertState(const ButtonSetting& tab, TabState state) const {
-  tab.Lock.Get()->SetVisible(state == TabState::Locked);
-  tab.Button.Get()->SetStylePreset(_buttonStylePreset.GetValue(state));
-  tab.Button.Get()->SetAlertVisible(state == TabState::Alert);
+  tab.Lock->SetVisible(state == TabState::Locked);
+  tab.Button->SetStylePreset(_buttonStylePreset.GetValue(state));
+  tab.Button->SetAlertVisible(state == TabState::Alert);
 }
 
 }  // namespace ui

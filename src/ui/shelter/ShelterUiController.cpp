@@ -79,20 +79,20 @@ void ShelterUiController::InjectFrom(engine::Scope& scope) {
 }
 
 SharedControllers& ShelterUiController::SharedControllers() const {
-  return *_sharedControllers.Get();
+  return *_sharedControllers;
 }
 
 ModulesUiController& ShelterUiController::ModulesUiController() const {
-  return *_modulesUiController.Get();
+  return *_modulesUiController;
 }
 
 ShelterHudController& ShelterUiController::ShelterHudController() const {
-  return *_shelterHudController.Get();
+  return *_shelterHudController;
 }
 
 void ShelterUiController::SetGlobalMapManager(GlobalMapFakeManager& globalMapFakeManager) {
   _globalMapFakeManager = &globalMapFakeManager;
-  globalMapFakeManager.SetExternalUiController(*_globalMapFakeController.Get());
+  globalMapFakeManager.SetExternalUiController(*_globalMapFakeController);
 }
 
 void ShelterUiController::Initialize(const meta::Account& account,
@@ -101,9 +101,9 @@ void ShelterUiController::Initialize(const meta::Account& account,
   ModulesUiController().InitializeFrom(dataProvider);
   ShelterHudController().Initialize(account);
   ShelterHudController().SetVisible(true);
-  _globalMapFakeController.Get()->SetHealthDataProvider(dataProvider);
+  _globalMapFakeController->SetHealthDataProvider(dataProvider);
   _npcMessageController->InitializeFrom();
-  _questTimerController.Get()->InitializeFrom(_questManager->GetQuestInfo());
+  _questTimerController->InitializeFrom(_questManager->GetQuestInfo());
   SubscribeToEvents();
   ShowMovementHint();
 }
@@ -144,7 +144,7 @@ void ShelterUiController::Shutdown() {
   if (!_eventManager) return;
   _questGuidelineManager->ClearActiveFollowingGuideline(*this);
   _npcMessageController->Shutdown();
-  _questTimerController.Get()->Shutdown();
+  _questTimerController->Shutdown();
   _imageFadeOutTween.Kill();
   _movements.clear();
   _eventManager->UnsubscribeByKey(this);
@@ -246,7 +246,7 @@ void ShelterUiController::OpenActiveMerchant() const {
 // --- The global map
 
 bool ShelterUiController::IsGlobalMapVisible() const {
-  return _globalMapFakeManager && _globalMapFakeManager.Get()->IsVisible();
+  return _globalMapFakeManager && _globalMapFakeManager->IsVisible();
 }
 
 void ShelterUiController::OnGlobalMapOpened() {
@@ -259,7 +259,7 @@ void ShelterUiController::OnGlobalMapOpened() {
 }
 
 void ShelterUiController::OpenGlobalMap() {
-  const engine::Task<>& initialization = _globalMapFakeManager.Get()->InitializationTask();
+  const engine::Task<>& initialization = _globalMapFakeManager->InitializationTask();
   if (!initialization.IsFinished()) ModulesUiController().SetRetrievingInformation(true);
   initialization.Then(*this, [this](const engine::Task<>& finished) {
     ModulesUiController().SetRetrievingInformation(false);
@@ -291,7 +291,7 @@ void ShelterUiController::SetGlobalMapVisible(bool value, std::function<void()> 
 
 void ShelterUiController::Transit(float backgroundOpacity, std::function<void()> change,
                                   std::function<void()> afterTransition) {
-  TransitionController& transition = *_transitionController.Get();
+  TransitionController& transition = *_transitionController;
   if (transition.IsVisible()) return;
   _transitionLock = InputLock(_uiManager);
   transition.FadeIn([this, &transition, change = std::move(change), afterTransition = std::move(afterTransition)] {
@@ -308,7 +308,7 @@ void ShelterUiController::Transit(float backgroundOpacity, std::function<void()>
 
 void ShelterUiController::UpdateGuidelines() {
   if (!IsVisible()) return;
-  ButtonController& closeButton = *_closeButtonController.Get();
+  ButtonController& closeButton = *_closeButtonController;
   const auto guideline = _questGuidelineManager->GetUiElementGuidelineNotification();
   const bool leadsOut = guideline && IsElementElsewhere(guideline->UiElementId);
   const bool isMarked = leadsOut && guideline->QuestGuidelineInfo.IsFollowGuidelineRequired;
@@ -364,9 +364,9 @@ void ShelterUiController::SetMovementHintVisible(bool visible, float delay) {
   }
   if (_imagesToFadeOut.empty()) return;
   _imageFadeOutTween.Kill();
-  const auto alpha = [this] { return _imagesToFadeOut[0].Get()->GetColor().a; };
+  const auto alpha = [this] { return _imagesToFadeOut[0]->GetColor().a; };
   const auto setAlpha = [this](float value) {
-    for (const auto& image : _imagesToFadeOut) image.Get()->SetAlpha(value);
+    for (const auto& image : _imagesToFadeOut) image->SetAlpha(value);
   };
   const engine::Vec2 range = _imagesToFadeAlphaRange;
   _imageFadeOutTween = engine::TweenTo<float>(this, alpha, setAlpha, visible ? range.y : range.x, _fadeDuration);

@@ -73,7 +73,7 @@ void InAppStoreController::InjectFrom(engine::Scope& scope) {
 }
 
 void InAppStoreController::OnCreate() {
-  _claimItemsCloseButton.Get()->OnClick().Add(this, [this] { _claimItemsController.Get()->SetVisible(false); });
+  _claimItemsCloseButton->OnClick().Add(this, [this] { _claimItemsController->SetVisible(false); });
 }
 
 void InAppStoreController::InitializeFrom(items::IItemsContainer& inventory,
@@ -90,12 +90,12 @@ void InAppStoreController::InitializeFrom(items::IItemsContainer& inventory,
   _itemActionList = &itemActionList;
   _viewData.SelectionController.OnNext(&itemSelectionController);
   View().Bind(_viewData);
-  _claimItemsController.Get()->InitializeFrom(inventory, [this] { _claimItemsController.Get()->SetVisible(false); });
+  _claimItemsController->InitializeFrom(inventory, [this] { _claimItemsController->SetVisible(false); });
 }
 
 void InAppStoreController::Shutdown() {
   if (!_itemSelectionController) return;
-  _claimItemsController.Get()->Shutdown();
+  _claimItemsController->Shutdown();
   SetVisible(false);
   _eventManager->UnsubscribeByKey(this);
   View().Clear();
@@ -106,12 +106,12 @@ void InAppStoreController::Shutdown() {
 // --- Opening and closing
 
 void InAppStoreController::SetVisible(bool value) {
-  if (!value && !CanBecomeInvisible()) return _claimItemsController.Get()->SetVisible(false);
+  if (!value && !CanBecomeInvisible()) return _claimItemsController->SetVisible(false);
   AbstractController::SetVisible(value);
 }
 
 bool InAppStoreController::CanBecomeInvisible() const {
-  return !_claimItemsController.Get()->IsVisible();
+  return !_claimItemsController->IsVisible();
 }
 
 void InAppStoreController::OnBeforeOpen() {
@@ -128,7 +128,7 @@ void InAppStoreController::OnBeforeClose() {
 }
 
 void InAppStoreController::OnAfterClose() {
-  _claimItemsController.Get()->SetVisible(false);
+  _claimItemsController->SetVisible(false);
 }
 
 // --- The products
@@ -137,7 +137,7 @@ void InAppStoreController::RefreshProducts() {
   _viewData.State.OnNext(State::Loading);
   _inAppPurchaseManager->GetProducts(
       [self = engine::Ref(this), shopId = _currentShopId](InitializationResult result, const auto& products) {
-        if (self && self.Get()->_currentShopId == shopId) self.Get()->ShowProducts(result, products);
+        if (self && self->_currentShopId == shopId) self->ShowProducts(result, products);
       });
 }
 
@@ -213,7 +213,7 @@ engine::Task<> InAppStoreController::Purchase(items::ItemPtr product) {
     ShowMessage(paymentType == meta::PaymentType::Store ? _purchaseMessage : _freeAndAdCollectionMessage);
   };
   if (!purchase.HasItemsInPurchase()) co_return showCompletion();
-  _claimItemsController.Get()->TryOpenLetterWithRewards<items::PurchaseItemsOrigin>(answer.TrackingId, showCompletion);
+  _claimItemsController->TryOpenLetterWithRewards<items::PurchaseItemsOrigin>(answer.TrackingId, showCompletion);
 }
 
 void InAppStoreController::ShowMessage(const battle::MessageBoxConfiguration& message) const {

@@ -144,7 +144,7 @@ void ShopCartController::OnDropItem(items::Item& item) {
 
   _itemMessageBoxController->InitializeFrom(item, remaining, GetAsString(_balance),
                                             [self = engine::Ref(this), item = item.shared_from_this()](int32_t count) {
-                                              if (self) self.Get()->AddItems(*item, count);
+                                              if (self) self->AddItems(*item, count);
                                             });
   _itemMessageBoxController->SetVisible(true);
 }
@@ -238,7 +238,7 @@ void ShopCartController::OnClickConfirm() {
   _uiManager->ShowMessageBox(
       message,
       [self = engine::Ref(this)] {
-        if (self) self.Get()->Continue();
+        if (self) self->Continue();
       },
       message.ShowCancelButton);
 }

@@ -48,9 +48,9 @@ void ShopCartView::OnCreate() {
   const auto call = [](const std::function<void()>& callback) {
     if (callback) callback();
   };
-  _confirmButton.Get()->OnClick().Add(this, [this, call] { call(_options.ConfirmCallback); });
-  _clearButton.Get()->OnClick().Add(this, [this, call] { call(_options.ClearCallback); });
-  _clearButton.Get()->SetName(_clearTitle);
+  _confirmButton->OnClick().Add(this, [this, call] { call(_options.ConfirmCallback); });
+  _clearButton->OnClick().Add(this, [this, call] { call(_options.ClearCallback); });
+  _clearButton->SetName(_clearTitle);
 }
 
 void ShopCartView::OnClickLockInformation() {
@@ -60,10 +60,10 @@ void ShopCartView::OnClickLockInformation() {
 
 void ShopCartView::InitializeFrom(Options options) {
   _options = std::move(options);
-  ItemsContainerView& grid = *_itemsContainerView.Get();
+  ItemsContainerView& grid = *_itemsContainerView;
   grid.EventHandler = this;
   grid.OverrideHighlightingHandler = this;
-  _backgroundText.Get()->SetString(_options.BackgroundText);
+  _backgroundText->SetString(_options.BackgroundText);
   Clear();
 }
 
@@ -72,7 +72,7 @@ void ShopCartView::Clear() {
   SetTotalCount(battle::CurrencyTypeUtils::FormatCurrency(0));
   _containerSizeCalculator.InitializeFrom(_containerWidth);
   _itemViews.clear();
-  _itemsContainerView.Get()->ClearItemViews();
+  _itemsContainerView->ClearItemViews();
   ResizeGrid();
   UpdateState();
   SetBusyIndicator(false);
@@ -84,7 +84,7 @@ void ShopCartView::AddItem(items::Item& item, int32_t count, const items::PriceD
   const items::Cell cell = _containerSizeCalculator.AddItem(item, true);
   if (cell == items::Cell::None) return;
   ResizeGrid();
-  ItemsContainerView& grid = *_itemsContainerView.Get();
+  ItemsContainerView& grid = *_itemsContainerView;
   ItemView& itemView = grid.AddItemView();
   _itemViews.push_back({&itemView, {item.shared_from_this(), count, cell}});
   itemView.InitializeFrom(&item, true, false);
@@ -108,13 +108,13 @@ ShopCartView::ItemInCart ShopCartView::Remove(ItemView& itemView) {
   ItemInCart removed = std::move(entry->Item);
   _itemViews.erase(entry);
   _containerSizeCalculator.RemoveItem(*removed.Item, removed.Cell, true);
-  _itemsContainerView.Get()->RemoveItemView(itemView);
+  _itemsContainerView->RemoveItemView(itemView);
   UpdateState();
   return removed;
 }
 
 void ShopCartView::ResizeGrid() {
-  ItemsContainerView& grid = *_itemsContainerView.Get();
+  ItemsContainerView& grid = *_itemsContainerView;
   if (grid.ContainerHeight() != _containerSizeCalculator.Height() || grid.ContainerWidth() != _containerWidth)
     grid.Initialize(_containerWidth, _containerSizeCalculator.Height(), [](const core::UniqueId&) { return true; });
   engine::RectTransform::Of(grid.Object())->SetSizeDelta(grid.VisualGridSize());
@@ -129,23 +129,23 @@ void ShopCartView::UpdateState() {
 void ShopCartView::SetTotalCount(std::string price) {
   engine::LocalizedString text = _options.TotalPriceText;
   text.Variables().Set("count", std::make_shared<engine::StringVariable>(std::move(price)));
-  _confirmButton.Get()->SetName(text);
+  _confirmButton->SetName(text);
 }
 
 void ShopCartView::SetBalance(std::string balance) {
-  _balanceAnimation.Show(*_balanceLabel.Get(), std::move(balance), _balanceAnimationTime);
+  _balanceAnimation.Show(*_balanceLabel, std::move(balance), _balanceAnimationTime);
 }
 
 void ShopCartView::SetShopStatus(meta::ShopStatus status,
                                  const std::optional<engine::LocalizedString>& unlockRequirement) {
   _shopStatusSwitcher.SetState(status);
   _unlockRequirementText = unlockRequirement;
-  if (unlockRequirement) _unlockRequirementLocalizeStringEvent.Get()->SetString(*unlockRequirement);
+  if (unlockRequirement) _unlockRequirementLocalizeStringEvent->SetString(*unlockRequirement);
 }
 
 void ShopCartView::SetBusyIndicator(bool busy) const {
-  _confirmButton.Get()->SetOperationInProgress(busy);
-  _clearButton.Get()->SetOperationInProgress(busy);
+  _confirmButton->SetOperationInProgress(busy);
+  _clearButton->SetOperationInProgress(busy);
 }
 
 // --- Taps and drops
@@ -163,19 +163,19 @@ void ShopCartView::OnDropItem(engine::PointerEvent&, items::Item& item) {
 }
 
 void ShopCartView::DisableOverlayHighlighters() {
-  _overlayHighlighting.Get()->SetHighlighting(Highlighting::Normal);
+  _overlayHighlighting->SetHighlighting(Highlighting::Normal);
 }
 
 void ShopCartView::UpdateOverlayHighlighters(const engine::PointerEvent&, items::Item&) {
-  _overlayHighlighting.Get()->SetHighlighting(Highlighting::Available);
+  _overlayHighlighting->SetHighlighting(Highlighting::Available);
 }
 
 void ShopCartView::DisableOutlineHighlighters() {
-  _outlineHighlighting.Get()->SetHighlighting(Highlighting::Normal);
+  _outlineHighlighting->SetHighlighting(Highlighting::Normal);
 }
 
 void ShopCartView::UpdateOutlineHighlighters(items::Item&) {
-  _outlineHighlighting.Get()->SetHighlighting(Highlighting::Available);
+  _outlineHighlighting->SetHighlighting(Highlighting::Available);
 }
 
 }  // namespace ui

@@ -76,7 +76,7 @@ class ShopCartView final : public BaseView,
   void SetShopStatus(meta::ShopStatus status, const std::optional<engine::LocalizedString>& unlockRequirement);
   void OnClickLockInformation();  // called by the template
   void SetBusyIndicator(bool busy) const;
-  ButtonController& ConfirmButton() const { return *_confirmButton.Get(); }
+  ButtonController& ConfirmButton() const { return *_confirmButton; }
 
   void OnCreate() override;
   engine::PointerKinds Handles() const override { return engine::Pointer::Press | engine::Pointer::Click; }

@@ -88,7 +88,7 @@ void ShoppingController::InjectFrom(engine::Scope& scope) {
 }
 
 void ShoppingController::OnCreate() {
-  _changeShopStateButton.Get()->OnClick().Add(this, [this] { SwitchShoppingState(); });
+  _changeShopStateButton->OnClick().Add(this, [this] { SwitchShoppingState(); });
 }
 
 void ShoppingController::InitializeFrom(const ShelterScreenContext& context) {
@@ -98,15 +98,15 @@ void ShoppingController::InitializeFrom(const ShelterScreenContext& context) {
   _setRetrievingInformation = context.SetRetrievingInformation;
 
   const auto select = [this](const UniqueId& shopId) { _tabs.SelectedShopId.OnNext(shopId); };
-  _shoppingNpcController.Get()->SetCallbacks(
+  _shoppingNpcController->SetCallbacks(
       [this, select] { select(_lobbyShopManager->GetPreviousShopId(SelectedShopId())); },
       [this, select] { select(_lobbyShopManager->GetNextShopId(SelectedShopId())); });
-  _buyController.Get()->InitializeFrom(*_itemSelectionController.Get(), *_itemActionList);
-  _sellController.Get()->InitializeFrom(*_itemSelectionController.Get(), *_itemActionList);
+  _buyController->InitializeFrom(*_itemSelectionController, *_itemActionList);
+  _sellController->InitializeFrom(*_itemSelectionController, *_itemActionList);
   if (InAppStoreController* store = _iapStoreController.Get())
-    store->InitializeFrom(*_inventory, *_itemSelectionController.Get(), *_itemActionList);
-  _sellController.Get()->SetItemsFilter(nullptr);
-  _sellController.Get()->InitializeItemsContainerController(*_inventory, {});
+    store->InitializeFrom(*_inventory, *_itemSelectionController, *_itemActionList);
+  _sellController->SetItemsFilter(nullptr);
+  _sellController->InitializeItemsContainerController(*_inventory, {});
 
   _eventManager->Subscribe<items::ItemChangedEventArgs>([this](const auto&) { _isUpdateRequired = true; }, this);
   _eventManager->Subscribe<items::ContainerChangedEventArgs>(
@@ -130,11 +130,11 @@ void ShoppingController::Shutdown() {
   SetVisible(false);
   _eventManager->UnsubscribeByKey(this);
   _alertNotificationManager->UnsubscribeByKey(this);
-  _buyController.Get()->Shutdown();
-  _sellController.Get()->Shutdown();
+  _buyController->Shutdown();
+  _sellController->Shutdown();
   if (InAppStoreController* store = _iapStoreController.Get()) store->Shutdown();
-  _shoppingNpcController.Get()->SetCallbacks({}, {});
-  _shopVendors.Get()->Clear();
+  _shoppingNpcController->SetCallbacks({}, {});
+  _shopVendors->Clear();
   _shop = nullptr;
   _inventory = nullptr;
 }
@@ -152,7 +152,7 @@ void ShoppingController::SetVisible(bool value) {
     if (_lobbyShopManager->GetShopIds() != _shopIds) InitializeVendorsTabBar(_lobbyShopManager->GetShopIds());
     SelectShopForOpening();
     _itemActionList->InitializeFrom(
-        *_itemSelectionController.Get(),
+        *_itemSelectionController,
         {.InfoOnlyAvailableCheck = [](const items::Item&) { return true; },
          .ShowContainerViewCheck = [](const items::Item&) { return true; },
          .CanShowInformationCheck =
@@ -165,8 +165,8 @@ void ShoppingController::SetVisible(bool value) {
   ++_openings;
   if (_setRetrievingInformation) _setRetrievingInformation(false);
   if (InAppStoreController* store = _iapStoreController.Get()) store->SetVisible(false);
-  _buyController.Get()->SetVisible(false);
-  _sellController.Get()->SetVisible(false);
+  _buyController->SetVisible(false);
+  _sellController->SetVisible(false);
   _itemActionList->SetVisible(false);
   _questGuidelineManager->ClearActiveFollowingGuideline(*this);
   AbstractController::SetVisible(false);
@@ -198,7 +198,7 @@ void ShoppingController::InitializeVendorsTabBar(const std::vector<UniqueId>& sh
     if (!shop || shop->Shop.HideInInterface || (shop->Shop.InAppShop && !_iapStoreController)) continue;
     (shop->Shop.InAppShop ? _tabs.InAppVendors : _tabs.Vendors).Add({shopId, shop->Npc});
   }
-  _shopVendors.Get()->Bind(_tabs);
+  _shopVendors->Bind(_tabs);
 }
 
 void ShoppingController::SetCurrentShopForOpen(const UniqueId& shopId) {
@@ -227,15 +227,15 @@ void ShoppingController::OnShopSelecting(const std::optional<UniqueId>& shopId, 
 
 void ShoppingController::OnShopSelected(const std::optional<UniqueId>& shopId) {
   if (!shopId || !_inventory) return;
-  _buyController.Get()->SetShopId(*shopId);
-  _sellController.Get()->SetShopId(*shopId);
+  _buyController->SetShopId(*shopId);
+  _sellController->SetShopId(*shopId);
   if (InAppStoreController* store = _iapStoreController.Get()) store->SetShopId(*shopId);
   if (IsVisible()) OpenShop();
 }
 
 engine::Task<> ShoppingController::OpenShop() {
   const uint32_t opening = ++_openings;
-  _itemSelectionController.Get()->ResetSelection();
+  _itemSelectionController->ResetSelection();
   const UniqueId shopId = SelectedShopId().IsEmpty() ? _lobbyShopManager->GetFirstShopId() : SelectedShopId();
   const engine::Task<items::ItemPtr> details = _lobbyShopManager->GetShopDetails(shopId);
   if (_setRetrievingInformation && !details.IsFinished()) _setRetrievingInformation(true);
@@ -247,8 +247,8 @@ engine::Task<> ShoppingController::OpenShop() {
 
 void ShoppingController::ShowShop(items::ItemPtr shopItem) {
   const auto* shop = shopItem ? shopItem->GetComponent<meta::ShopComponent>() : nullptr;
-  ShoppingBuyController& buying = *_buyController.Get();
-  ShoppingSellController& selling = *_sellController.Get();
+  ShoppingBuyController& buying = *_buyController;
+  ShoppingSellController& selling = *_sellController;
   _inventoryPriceManager.reset();
   ShopStatus status = ShopStatus::Locked;
   std::optional<engine::LocalizedString> unlockRequirement;
@@ -277,11 +277,11 @@ void ShoppingController::ShowShop(items::ItemPtr shopItem) {
 
 void ShoppingController::ShowMerchant(const meta::ShopComponent& shop) {
   const UniqueId& shopId = shop.Shop.Id;
-  ShoppingNpcController& merchant = *_shoppingNpcController.Get();
+  ShoppingNpcController& merchant = *_shoppingNpcController;
   merchant.SetNpc(shop);
   merchant.SetButtonsState(!_lobbyShopManager->IsFirstShop(shopId), !_lobbyShopManager->IsLastShop(shopId));
-  _buyController.Get()->SetNpcId(shop.Npc->Id);
-  _sellController.Get()->SetNpcId(shop.Npc->Id);
+  _buyController->SetNpcId(shop.Npc->Id);
+  _sellController->SetNpcId(shop.Npc->Id);
   if (CountdownTimerController* countdown = _inAppMerchantCountdownTimer.Get()) {
     const double seconds = (shop.Shop.NextStatusWillBeAtUtc - core::DateTimeUtils::UtcNow()).Seconds();
     const bool isCounting =
@@ -299,8 +299,8 @@ void ShoppingController::ShowMerchant(const meta::ShopComponent& shop) {
 void ShoppingController::SetState(State state, bool animate) {
   kLog.Info("Changed shopping state (State={State})", state);
   _currentState = state;
-  ShoppingBuyController& buying = *_buyController.Get();
-  ShoppingSellController& selling = *_sellController.Get();
+  ShoppingBuyController& buying = *_buyController;
+  ShoppingSellController& selling = *_sellController;
   if (state != State::Buy) buying.SetVisible(false);
   if (state != State::Sell) selling.SetVisible(false);
   InAppStoreController* store = _iapStoreController.Get();
@@ -310,22 +310,22 @@ void ShoppingController::SetState(State state, bool animate) {
   }
   if (state == State::Buy) buying.SetVisible(true);
   if (state == State::Sell) selling.SetVisible(true);
-  ButtonController& button = *_changeShopStateButton.Get();
+  ButtonController& button = *_changeShopStateButton;
   button.SetName(state == State::Sell ? _switchToBuyButtonText : _switchToSellButtonText, animate);
   button.SetVisible(state != State::InApp);
-  _shoppingNpcController.Get()->SetVisible(state != State::InApp);
+  _shoppingNpcController->SetVisible(state != State::InApp);
   UpdateView();
 }
 
 void ShoppingController::SwitchShoppingState() {
   AskBeforeLeavingCart([self = engine::Ref(this)] {
-    if (self) self.Get()->SetState(self.Get()->_currentState == State::Sell ? State::Buy : State::Sell, true);
+    if (self) self->SetState(self->_currentState == State::Sell ? State::Buy : State::Sell, true);
   });
 }
 
 bool ShoppingController::HasItemsInCart() const {
-  return (_currentState == State::Buy && _buyController.Get()->HasItemsInShopCart()) ||
-         (_currentState == State::Sell && _sellController.Get()->HasItemsInShopCart());
+  return (_currentState == State::Buy && _buyController->HasItemsInShopCart()) ||
+         (_currentState == State::Sell && _sellController->HasItemsInShopCart());
 }
 
 void ShoppingController::AskBeforeLeavingCart(std::function<void()> leave) {
@@ -346,9 +346,9 @@ void ShoppingController::UpdateView() {
   ConfigureInventoryPrices();
   SetBalances();
   const auto* shop = _shop ? _shop->GetComponent<meta::ShopComponent>() : nullptr;
-  _buyController.Get()->SetVisibleItemsContainer(shop && shop->Pricelist && shop->Shop.Id == SelectedShopId());
-  _sellController.Get()->SetVisibleItemsContainer(true);
-  _sellController.Get()->UpdateItemsContainerController();  // for the prices
+  _buyController->SetVisibleItemsContainer(shop && shop->Pricelist && shop->Shop.Id == SelectedShopId());
+  _sellController->SetVisibleItemsContainer(true);
+  _sellController->UpdateItemsContainerController();  // for the prices
 }
 
 void ShoppingController::ConfigureInventoryPrices() {
@@ -366,10 +366,10 @@ void ShoppingController::SetBalances() {
   const items::PriceDto shopBalance =
       shop ? items::ShoppingUtils::GetAsPriceDto(shop->Shop.Balance) : items::PriceDto();
   const items::PriceDto accountBalance = _account->GetCurrenciesAsPriceDto();
-  _buyController.Get()->SetBalance(accountBalance);
-  _sellController.Get()->SetBalance(shopBalance);
-  _sellController.Get()->SetAccountCurrencies(battle::CurrencyTypeUtils::GetAsString(accountBalance));
-  _shoppingNpcController.Get()->SetBalance(shopBalance);
+  _buyController->SetBalance(accountBalance);
+  _sellController->SetBalance(shopBalance);
+  _sellController->SetAccountCurrencies(battle::CurrencyTypeUtils::GetAsString(accountBalance));
+  _shoppingNpcController->SetBalance(shopBalance);
 }
 
 // --- Guidelines of quests
@@ -377,8 +377,7 @@ void ShoppingController::SetBalances() {
 void ShoppingController::UpdateGuidelines() {
   if (!IsVisible()) return;
   _questGuidelineManager->ClearActiveFollowingGuideline(*this);
-  const bool hasItemGuideline =
-      _buyController.Get()->UpdateGuidelines(*this) || _sellController.Get()->UpdateGuidelines(*this);
+  const bool hasItemGuideline = _buyController->UpdateGuidelines(*this) || _sellController->UpdateGuidelines(*this);
   _questGuidelineManager->UpdateUiElementsGuidelines(*this, hasItemGuideline);
 }
 

@@ -37,8 +37,8 @@ void ShoppingNpcController::OnCreate() {
   const auto call = [](const std::function<void()>& callback) {
     if (callback) callback();
   };
-  _previousShopButton.Get()->OnClick().Add(this, [this, call] { call(_showPreviousShopCallback); });
-  _nextShopButton.Get()->OnClick().Add(this, [this, call] { call(_showNextShopCallback); });
+  _previousShopButton->OnClick().Add(this, [this, call] { call(_showPreviousShopCallback); });
+  _nextShopButton->OnClick().Add(this, [this, call] { call(_showNextShopCallback); });
 }
 
 void ShoppingNpcController::SetCallbacks(std::function<void()> showPreviousShop, std::function<void()> showNextShop) {
@@ -53,27 +53,26 @@ static void SetButtonState(const ButtonController& button, bool interactable) {
 
 void ShoppingNpcController::SetButtonsState(bool interactablePreviousShopButton,
                                             bool interactableNextShopButton) const {
-  SetButtonState(*_previousShopButton.Get(), interactablePreviousShopButton);
-  SetButtonState(*_nextShopButton.Get(), interactableNextShopButton);
+  SetButtonState(*_previousShopButton, interactablePreviousShopButton);
+  SetButtonState(*_nextShopButton, interactableNextShopButton);
 }
 
 void ShoppingNpcController::SetNpc(const meta::ShopComponent& shop) const {
-  _npcName.Get()->SetString(CreateLocalizedString(shop.Npc->LocalizedName));
-  _npcDescription.Get()->SetString(CreateLocalizedString(shop.Npc->LocalizedDescription));
-  _npcAvatar.Get()->InitializeFrom(shop.Npc->AtlasName, shop.Npc->AvatarName);
+  _npcName->SetString(CreateLocalizedString(shop.Npc->LocalizedName));
+  _npcDescription->SetString(CreateLocalizedString(shop.Npc->LocalizedDescription));
+  _npcAvatar->InitializeFrom(shop.Npc->AtlasName, shop.Npc->AvatarName);
 
   const double seconds = (shop.Shop.NextStatusWillBeAtUtc - core::DateTimeUtils::UtcNow()).Seconds();
   const bool isCounting = !shop.Shop.HideCountdownTimer && seconds > 0 && shop.Shop.Status != meta::ShopStatus::Locked;
   const bool isCountingToClosing = shop.Shop.Status == meta::ShopStatus::Opened && shop.Shop.IsScheduled;
-  if (isCounting) _countdownTimerController.Get()->StartCountdown(seconds);
-  _countdownTimerController.Get()->SetVisible(isCounting);
-  _closeTimeLabel.Get()->SetVisible(isCounting && isCountingToClosing);
-  _refreshTimeLabel.Get()->SetVisible(isCounting && !isCountingToClosing);
+  if (isCounting) _countdownTimerController->StartCountdown(seconds);
+  _countdownTimerController->SetVisible(isCounting);
+  _closeTimeLabel->SetVisible(isCounting && isCountingToClosing);
+  _refreshTimeLabel->SetVisible(isCounting && !isCountingToClosing);
 }
 
 void ShoppingNpcController::SetBalance(const items::PriceDto& shopBalance) {
-  _balanceAnimation.Show(*_balanceLabel.Get(), battle::CurrencyTypeUtils::GetAsString(shopBalance),
-                         _balanceAnimationTime);
+  _balanceAnimation.Show(*_balanceLabel, battle::CurrencyTypeUtils::GetAsString(shopBalance), _balanceAnimationTime);
 }
 
 }  // namespace ui

@@ -88,8 +88,8 @@ class AbstractShoppingTabController : public GenericController<BaseView>,
   virtual void ItemViewModifier(ItemView& itemView) const = 0;
   virtual bool ValidateDrop(const items::Item&, std::optional<battle::MessageBoxConfiguration>&) const { return true; }
 
-  ShopCartController& Cart() const { return *_shopCartController.Get(); }
-  PageItemsContainerController& Grid() const { return *_itemsContainerController.Get(); }
+  ShopCartController& Cart() const { return *_shopCartController; }
+  PageItemsContainerController& Grid() const { return *_itemsContainerController; }
   const items::IItemsContainer* ItemsContainer() const { return Grid().ItemsContainer(); }
 
   UiManager* _uiManager = nullptr;

@@ -54,14 +54,14 @@ void SkillHubController::InitializeFrom(const ShelterScreenContext& context) {
   std::ranges::stable_sort(_skills, {}, &meta::SkillData::Order);
   _setCloseButtonVisible = context.SetTabBarCloseButtonVisible;
   InitializeLevelAndExperiencePoints();
-  _characterVisualController.Get()->InitializeFrom(_account ? _account->GetEquipment() : nullptr,
-                                                   _skillHubManager->GetCharacterVisual(), false);
-  _skillInformationController.Get()->InitializeFrom(*this, [this] { SetSkillInformationVisible(false); });
+  _characterVisualController->InitializeFrom(_account ? _account->GetEquipment() : nullptr,
+                                             _skillHubManager->GetCharacterVisual(), false);
+  _skillInformationController->InitializeFrom(*this, [this] { SetSkillInformationVisible(false); });
 }
 
 void SkillHubController::Shutdown() {
   _eventManager->UnsubscribeByKey(this);
-  _characterVisualController.Get()->Shutdown();
+  _characterVisualController->Shutdown();
 }
 
 bool SkillHubController::HasNotification() const {
@@ -71,9 +71,9 @@ bool SkillHubController::HasNotification() const {
 // --- What is shown
 
 void SkillHubController::OnAfterOpen() {
-  _skillInformationController.Get()->UpdateView();
+  _skillInformationController->UpdateView();
   SetSkillInformationVisible(false);
-  _characterVisualController.Get()->Refresh();
+  _characterVisualController->Refresh();
   UpdateSkillView();
   InitializeLevelAndExperiencePoints();
 }
@@ -81,7 +81,7 @@ void SkillHubController::OnAfterOpen() {
 // The panel has a button of its own to leave it.
 void SkillHubController::SetSkillInformationVisible(bool visible) {
   if (_setCloseButtonVisible) _setCloseButtonVisible(!visible);
-  _skillInformationController.Get()->SetVisible(visible);
+  _skillInformationController->SetVisible(visible);
 }
 
 void SkillHubController::InitializeLevelAndExperiencePoints() const {
@@ -99,7 +99,7 @@ meta::SkillExperienceDto SkillHubController::GetSkillExperience(int32_t skillId)
 void SkillHubController::UpdateSkillView() {
   if (!_account) return;
   const int16_t points = _account->GetSkillPointsCount();
-  _updatePointsView.Get()->SetUpdatePointsCount(points);
+  _updatePointsView->SetUpdatePointsCount(points);
   _alertConfigGroup.SetValue(points != 0);
   _updatePointsCountStyleGroupConfig.SetValue(points != 0);
   for (const meta::SkillData* skill : _skills) {
@@ -123,7 +123,7 @@ void SkillHubController::UpdateSkillView() {
 
 void SkillHubController::OnSkillSelect(const meta::SkillData& skillData, int16_t level, int32_t progress,
                                        int32_t maxProgress) {
-  SkillInformationController& panel = *_skillInformationController.Get();
+  SkillInformationController& panel = *_skillInformationController;
   panel.SetSkillData(skillData, level, progress, maxProgress);
   if (skillData.IsCombat())
     _uiManager->ShowMessageBox(panel.GetCurrentPerkDescription());
@@ -176,13 +176,13 @@ engine::Task<> SkillHubController::UpdateSkill(const meta::SkillData* skillData,
   const int16_t level = skills->Skills[*index].Level;
   _eventManager->Publish(meta::SkillLevelChangedEventArgs(*std::move(skills)));
   UpdateSkillView();
-  SkillInformationController& panel = *_skillInformationController.Get();
+  SkillInformationController& panel = *_skillInformationController;
   if (panel.IsCurrentData(*skillData)) panel.SetSkillData(*skillData, level, level, skillData->MaxVersion);
 }
 
 // The panel may be closed meanwhile.
 void SkillHubController::SetBusy(bool value) const {
-  _skillInformationController.Get()->SetBusyIndicatorVisible(value);
+  _skillInformationController->SetBusyIndicatorVisible(value);
   View().SetBusyIndicatorVisible(value);
 }
 

@@ -20,7 +20,7 @@ void SkillHubView::Describe(engine::TypeBuilder<SkillHubView>& t) {
 
 SkillView& SkillHubView::AddOrGetSkillView(int32_t skillId, meta::SkillCategory category) {
   engine::Ref<SkillView>& view = _skillViews[skillId];
-  if (view) return *view.Get();
+  if (view) return *view;
   switch (category) {
     case meta::SkillCategory::Utility:
       view = _utilitySkillsList.Add().Find<SkillView>();
@@ -31,20 +31,20 @@ SkillView& SkillHubView::AddOrGetSkillView(int32_t skillId, meta::SkillCategory 
     default:
       throw engine::OutOfRange("category");
   }
-  return *view.Get();
+  return *view;
 }
 
 void SkillHubView::SetCurrentLevel(int32_t level) const {
-  _currentLevelView.Get()->SetLevel(level, false);
+  _currentLevelView->SetLevel(level, false);
 }
 
 void SkillHubView::SetExperience(const meta::ExperienceDto& experience) const {
-  _levelProgress.Get()->SetMaxProgress(static_cast<float>(experience.NextLevelExperienceGoal));
-  _levelProgress.Get()->SetProgress(static_cast<float>(experience.ExperiencePoints), false);
+  _levelProgress->SetMaxProgress(static_cast<float>(experience.NextLevelExperienceGoal));
+  _levelProgress->SetProgress(static_cast<float>(experience.ExperiencePoints), false);
 }
 
 void SkillHubView::SetBusyIndicatorVisible(bool value) const {
-  _busyIndicatorView.Get()->SetVisible(value);
+  _busyIndicatorView->SetVisible(value);
 }
 
 }  // namespace ui

@@ -50,16 +50,16 @@ void SkillInformationController::InjectFrom(engine::Scope& scope) {
 }
 
 void SkillInformationController::OnCreate() {
-  _closeButton.Get()->OnClick().Add(this, [this] {
+  _closeButton->OnClick().Add(this, [this] {
     if (_onCloseCallback) _onCloseCallback();
   });
-  const ButtonController& updateButton = *_updateButton.Get();
+  const ButtonController& updateButton = *_updateButton;
   updateButton.OnClick().Add(this, [this] {
     if (_skillData && _eventsHandler)
       _eventsHandler->OnUpdateSkill(*_skillData, static_cast<int16_t>(_nextVersionVariable->Get()));
   });
   _buttonLocalizedString.Variables().Set("version", _nextVersionVariable);
-  _updateButton.Get()->SetName(_buttonLocalizedString);
+  _updateButton->SetName(_buttonLocalizedString);
 }
 
 void SkillInformationController::InitializeFrom(IEventsHandler& eventsHandler, std::function<void()> onCloseCallback) {
@@ -73,23 +73,23 @@ void SkillInformationController::SetSkillData(const meta::SkillData& skillData, 
   _skillCurrentLevel = skillLevel;
   _skillProgress = skillProgress;
   _skillMaxProgress = skillMaxProgress;
-  _skillView.Get()->SetIcon(skillData.IconName, skillData.IconAtlasName);
+  _skillView->SetIcon(skillData.IconName, skillData.IconAtlasName);
   UpdateView();
 }
 
 void SkillInformationController::SetBusyIndicatorVisible(bool value) {
   _isBusy = value;
-  _updateButton.Get()->SetOperationInProgress(value);
+  _updateButton->SetOperationInProgress(value);
   UpdateView();
 }
 
 void SkillInformationController::UpdateView() {
   if (!_skillData) return;
-  _skillView.Get()->InitializeFrom(*_skillData, _skillCurrentLevel, _skillProgress, _skillMaxProgress, nullptr);
+  _skillView->InitializeFrom(*_skillData, _skillCurrentLevel, _skillProgress, _skillMaxProgress, nullptr);
   _nextVersionVariable->Set(_skillCurrentLevel + 1);
   const meta::Account* account = _skillHubManager->GetAccount();
   const int16_t points = account ? account->GetSkillPointsCount() : int16_t{0};
-  _skillPointsView.Get()->SetUpdatePointsCount(points);
+  _skillPointsView->SetUpdatePointsCount(points);
   const State state = GetState(points);
   _uiStyleGroupConfig.SetValue(state);
   _stateSwitcher.SetState(state);
@@ -111,7 +111,7 @@ SkillInformationController::State SkillInformationController::GetState(int16_t p
 void SkillInformationController::UpdateModifications() {
   _modifications.Clear();
   const bool isShown = !IsSkillDisabled() && _skillCurrentLevel >= _skillData->PerkList.front().Requirements.SkillLevel;
-  _modificationSwitcher.Get()->SetState(isShown);
+  _modificationSwitcher->SetState(isShown);
   if (!isShown) return;
   const bool hasNextLevel = _skillCurrentLevel < _skillData->MaxVersion;
   for (const Change& change : GetChanges(_skillData->PerkList.front(), _skillCurrentLevel)) {
@@ -129,7 +129,7 @@ void SkillInformationController::UpdatePerks() {
     _perks.Add().Find<SkillPerkController>()->InitializeFrom(
         perks[i], static_cast<int32_t>(i), _skillCurrentLevel,
         GetPerkDescription(perks[i], perks[i].Requirements.SkillLevel));
-  _perksTitle.Get()->SetVisible(_perks.Count() > 0);
+  _perksTitle->SetVisible(_perks.Count() > 0);
 }
 
 // --- What perks do

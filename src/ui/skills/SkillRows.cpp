@@ -20,8 +20,8 @@ void SkillModificationController::InitializeFrom(const engine::LocalizedString& 
   engine::LocalizedString text = nextValue.empty() ? _onlyCurrentValue : _currentWithNextValue;
   text.Variables().Set("value", std::make_shared<engine::StringVariable>(value));
   if (!nextValue.empty()) text.Variables().Set("next-value", std::make_shared<engine::StringVariable>(nextValue));
-  _nameLocalizeStringEvent.Get()->SetString(localizedName);
-  _valueStringEvent.Get()->SetString(text);
+  _nameLocalizeStringEvent->SetString(localizedName);
+  _valueStringEvent->SetString(text);
 }
 
 void Describe(engine::TypeBuilder<SkillPerkController::State>& t) {
@@ -40,12 +40,12 @@ void SkillPerkController::Describe(engine::TypeBuilder<SkillPerkController>& t) 
 }
 
 void SkillPerkController::OnCreate() {
-  _requiredVersionStringEvent.Get()->GetString().Variables().Set("version", _versionVariable);
+  _requiredVersionStringEvent->GetString().Variables().Set("version", _versionVariable);
 }
 
 void SkillPerkController::InitializeFrom(const meta::PerkData& perk, int32_t perkLevel, int32_t skillLevel,
                                          const engine::LocalizedString& description) {
-  _descriptionStringEvent.Get()->SetString(description);
+  _descriptionStringEvent->SetString(description);
   _versionVariable->Set(perk.Requirements.SkillLevel);
   State state = State::Normal;
   if (perk.IsDisabled)

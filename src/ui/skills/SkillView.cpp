@@ -21,8 +21,8 @@ void SkillView::Describe(engine::TypeBuilder<SkillView>& t) {
 }
 
 void SkillView::OnCreate() {
-  _nameLocalizeEvent.Get()->GetString().Variables().Set("skill-name", _nameVariable);
-  _nameLocalizeEvent.Get()->GetString().Variables().Set("version", _versionVariable);
+  _nameLocalizeEvent->GetString().Variables().Set("skill-name", _nameVariable);
+  _nameLocalizeEvent->GetString().Variables().Set("version", _versionVariable);
   if (engine::LocalizedText* version = _versionLocalizeEvent.Get())
     version->GetString().Variables().Set("version", _versionVariable);
   if (const ButtonController* button = _buttonController.Get())
@@ -52,8 +52,8 @@ void SkillView::SetVersion(int16_t value) const {
 }
 
 void SkillView::SetProgress(int32_t progress, int32_t maxProgress) const {
-  _progressBar.Get()->SetMaxProgress(static_cast<float>(maxProgress));
-  _progressBar.Get()->SetProgress(static_cast<float>(progress), false);
+  _progressBar->SetMaxProgress(static_cast<float>(maxProgress));
+  _progressBar->SetProgress(static_cast<float>(progress), false);
 }
 
 // The first perk is the skill itself, and has no mark.
@@ -68,7 +68,7 @@ void SkillView::SetLevel(const meta::SkillData& skillData, int16_t skillLevel) {
 }
 
 void SkillView::SetIcon(const std::string& spriteName, const std::string& spriteAtlasName) const {
-  _icon.Get()->InitializeFrom(spriteAtlasName, spriteName);
+  _icon->InitializeFrom(spriteAtlasName, spriteName);
 }
 
 void SkillView::OnSkillClicked() const {

@@ -17,7 +17,7 @@ void UpdatePointsView::Describe(engine::TypeBuilder<UpdatePointsView>& t) {
 }
 
 void UpdatePointsView::SetUpdatePointsCount(int32_t value) {
-  _updatePointsLabel.Get()->SetText(std::to_string(value));
+  _updatePointsLabel->SetText(std::to_string(value));
   _uiStyleGroupConfig.SetValue(value > 0);
   _stateSwitcher.SetState(value > 0);
 }

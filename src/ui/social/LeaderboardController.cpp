@@ -120,7 +120,7 @@ void LeaderboardController::InitializeFrom(const ShelterScreenContext& context) 
 void LeaderboardController::Shutdown() {
   if (!_leaderboard) return;
   StopLoading();
-  _characterVisual.Get()->Shutdown();
+  _characterVisual->Shutdown();
   View().Clear();
   _changes.clear();
   _leaderboard.reset();
@@ -212,15 +212,15 @@ engine::Task<> LeaderboardController::LoadEquipment(core::UniqueId accountId) {
   if (answer.Success) {
     ShowCharacter(answer.Equipment);
   } else {
-    _characterVisual.Get()->SetVisible(false);
+    _characterVisual->SetVisible(false);
     _uiManager->ShowMessageBox(answer.ErrorInfo, true);
   }
 }
 
 // Others wear their things on the player's own body.
 void LeaderboardController::ShowCharacter(items::Equipment* equipment) {
-  _characterVisual.Get()->InitializeFrom(equipment, _account->GetCharacterTemplateId(), false);
-  _characterVisual.Get()->SetVisible(true);
+  _characterVisual->InitializeFrom(equipment, _account->GetCharacterTemplateId(), false);
+  _characterVisual->SetVisible(true);
 }
 
 }  // namespace ui

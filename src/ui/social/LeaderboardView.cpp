@@ -72,7 +72,7 @@ void LeaderboardView::Initialize(LeaderboardViewData& viewData) {
   _typeToggles.Bind(viewData.LeaderboardToggles.Map().AsIndexed());
   _entriesList.Bind(viewData.Entries.Map().AsIndexed());
   _loading.Bind(viewData.Loading);
-  _ownEntry.Get()->Bind(viewData.OwnEntry);
+  _ownEntry->Bind(viewData.OwnEntry);
   _resetScroll.Bind(viewData.ScrollToTop);
   _infoButton.Bind(viewData.ShowInfo);
   _noEntriesSwitcher.Bind(viewData.NothingInLeaderboards);
@@ -83,7 +83,7 @@ void LeaderboardView::Cleanup(LeaderboardViewData&) {
   _typeToggles.Clear();
   _entriesList.Clear();
   _loading.Clear();
-  _ownEntry.Get()->Clear();
+  _ownEntry->Clear();
   _resetScroll.Clear();
   _infoButton.Clear();
   _noEntriesSwitcher.Clear();

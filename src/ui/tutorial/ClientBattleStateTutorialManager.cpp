@@ -144,7 +144,7 @@ void ClientBattleStateTutorialManager::OnObjectAction(meta::ObjectActionEventArg
                                                       int32_t objectId) const {
   using Action = meta::ObjectActionEventArgs::Action;
   const auto found = std::ranges::find_if(_tutorialActivatedObjects,
-                                          [&](const auto& object) { return object && object.Get()->Id() == objectId; });
+                                          [&](const auto& object) { return object && object->Id() == objectId; });
   if (found == _tutorialActivatedObjects.end()) return;
   if (action != Action::Activate && action != Action::Deactivate) throw engine::OutOfRange("action");
   found->Get()->Object().SetActive(action == Action::Activate);

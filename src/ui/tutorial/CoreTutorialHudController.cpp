@@ -17,12 +17,12 @@ void CoreTutorialHudController::Describe(engine::TypeBuilder<CoreTutorialHudCont
 }
 
 void CoreTutorialHudController::PrepareHudForTutorial() {
-  _tutorialCrosshair.Get()->SetActive(true);
+  _tutorialCrosshair->SetActive(true);
   SetVisible(true);
 }
 
 void CoreTutorialHudController::HideTutorialCrosshair() const {
-  _tutorialCrosshair.Get()->SetActive(false);
+  _tutorialCrosshair->SetActive(false);
 }
 
 void CoreTutorialHudController::StopAnimations() const {
@@ -32,7 +32,7 @@ void CoreTutorialHudController::StopAnimations() const {
 
 HintBoxController& CoreTutorialHudController::ShowHintBox(const engine::LocalizedString& message,
                                                           const HintBoxController::Configuration& configuration) const {
-  HintBoxController& hintBox = *_hintBoxController.Get();
+  HintBoxController& hintBox = *_hintBoxController;
   hintBox.ShowHint(message, configuration);
   return hintBox;
 }
@@ -49,15 +49,15 @@ void CoreTutorialHudController::PushQuestNotification(const core::LocalizedRefer
 }
 
 PinnedNotificationController& CoreTutorialHudController::GetNotificationController() const {
-  return *_pinnedNotificationController.Get();
+  return *_pinnedNotificationController;
 }
 
 void CoreTutorialHudController::ShowProgress(bool visible) const {
-  _calibrationProgressBar.Get()->SetVisible(visible);
+  _calibrationProgressBar->SetVisible(visible);
 }
 
 void CoreTutorialHudController::SetProgress(float progress) const {
-  _calibrationProgressBar.Get()->SetProgress(progress, false);
+  _calibrationProgressBar->SetProgress(progress, false);
 }
 
 }  // namespace ui

@@ -21,8 +21,8 @@ void PinnedNotificationController::Describe(engine::TypeBuilder<PinnedNotificati
 
 void PinnedNotificationController::ShowNotification(Notification notification) {
   _animationSequence.Kill();
-  engine::CanvasGroup& group = *_canvasGroup.Get();
-  engine::RectTransform& entry = *_entry.Get();
+  engine::CanvasGroup& group = *_canvasGroup;
+  engine::RectTransform& entry = *_entry;
   const engine::Vec2 size = entry.Size();
   engine::Sequence sequence(this);
   const auto move = [&](float alpha, engine::Vec2 to) {
@@ -48,9 +48,9 @@ void PinnedNotificationController::ShowNotification(Notification notification) {
 }
 
 void PinnedNotificationController::Fill(const Notification& notification) const {
-  _description.Get()->SetText(notification.Description);
-  _doneMark.Get()->SetActive(notification.IsDone);
-  _openMark.Get()->SetActive(!notification.IsDone);
+  _description->SetText(notification.Description);
+  _doneMark->SetActive(notification.IsDone);
+  _openMark->SetActive(!notification.IsDone);
 }
 
 }  // namespace ui

@@ -35,7 +35,7 @@ void NpcMessageView::Initialize(NpcMessageViewData& viewData) {
   _okButtonGuideline.Bind(viewData.GuideOkButton);
   _closing = _closeMessageCommand.Subscribe([this](Unit) { OnClose(); });
   _showTimeChanges = viewData.ShowTime.Subscribe([this](float seconds) {
-    engine::SequencePlayer& pause = *_pauseAndShowExitAnimation.Get();
+    engine::SequencePlayer& pause = *_pauseAndShowExitAnimation;
     pause.SetStepLength(0, seconds);
     if (pause.IsPlaying()) Play(_pauseAndShowExitAnimation);
   });
@@ -73,7 +73,7 @@ void NpcMessageView::OnDisable() {
   if (_isWaiting) animation->Pause();
 }
 void NpcMessageView::OnEnable() {
-  if (std::exchange(_isWaiting, false)) _animation.Get()->Play();
+  if (std::exchange(_isWaiting, false)) _animation->Play();
 }
 
 void NpcMessageView::EnterAnimationFinished() {
@@ -85,12 +85,12 @@ void NpcMessageView::MessageSeen() {
 }
 
 void NpcMessageView::OnClose() {
-  if (_animation == _enterAnimation) _animation.Get()->Complete();  // goes on with the next one
-  if (_textAnimator.Get()->IsAnimating()) {
-    _textAnimator.Get()->SkipAnimation();
+  if (_animation == _enterAnimation) _animation->Complete();  // goes on with the next one
+  if (_textAnimator->IsAnimating()) {
+    _textAnimator->SkipAnimation();
     ViewData()->ShowFingerHint();
   } else if (_hidesAfterPress || _animation == _exitAnimation) {
-    _animation.Get()->Complete();  // whose end tells that the message was seen
+    _animation->Complete();  // whose end tells that the message was seen
   } else {
     Play(_exitAnimation);
   }

@@ -16,29 +16,29 @@ void PopupMessageController::Describe(engine::TypeBuilder<PopupMessageController
 void PopupMessageController::InitializeFrom(const engine::LocalizedString& message, float duration,
                                             meta::PopupNotificationColor color, int32_t pinOrder) {
   Prepare(true, duration, color, pinOrder);
-  _messageLocalizeStringEvent.Get()->SetString(message);
+  _messageLocalizeStringEvent->SetString(message);
 }
 
 void PopupMessageController::InitializeFrom(const std::string& message, float duration,
                                             meta::PopupNotificationColor color, int32_t pinOrder) {
   Prepare(false, duration, color, pinOrder);
-  _messageLabel.Get()->SetText(message);
+  _messageLabel->SetText(message);
 }
 
 void PopupMessageController::Prepare(bool isLocalized, float duration, meta::PopupNotificationColor color,
                                      int32_t pinOrder) {
-  _messageLocalizeStringEvent.Get()->SetEnabled(isLocalized);  // else it would write over the plain text
-  _messageLabel.Get()->SetText({});
+  _messageLocalizeStringEvent->SetEnabled(isLocalized);  // else it would write over the plain text
+  _messageLabel->SetText({});
   _duration = duration;
   _pinOrder = pinOrder;
   _uiStyleGroupConfig.SetValue(color);
 }
 
 const std::string& PopupMessageController::Text() const {
-  return _messageLabel.Get()->Text();
+  return _messageLabel->Text();
 }
 engine::LocalizedString& PopupMessageController::LocalizedString() const {
-  return _messageLocalizeStringEvent.Get()->GetString();
+  return _messageLocalizeStringEvent->GetString();
 }
 
 }  // namespace ui

@@ -104,10 +104,10 @@ class HearingTest : public AgentTest {
 TEST_F(HearingTest, BotsHearWhatReachesThem) {
   const auto& all = *app.LoadTemplate("Audio/BattleSounds").Root().Find<BattleSounds>();
   using Heard = std::vector<std::pair<int32_t, uint32_t>>;
-  const core::Handle shot = sounds.Play(*all.Shot.Get(), {0, 0, 40}, {}, {}, &Player(7));
-  sounds.Play(*all.Shot.Get(), {0, 0, 1}, {}, {}, &Player(agent->PlayerId));
-  sounds.Play(*all.Shot.Get(), {0, 0, 121}, {}, {}, &Player(7));
-  sounds.Play(*all.Shot.Get(), {0, 0, 70}, {}, {.MaxDistanceScale = 0.5f}, &Player(7));
+  const core::Handle shot = sounds.Play(*all.Shot, {0, 0, 40}, {}, {}, &Player(7));
+  sounds.Play(*all.Shot, {0, 0, 1}, {}, {}, &Player(agent->PlayerId));
+  sounds.Play(*all.Shot, {0, 0, 121}, {}, {}, &Player(7));
+  sounds.Play(*all.Shot, {0, 0, 70}, {}, {.MaxDistanceScale = 0.5f}, &Player(7));
   AddPlayer(2);
   session->SetPlayerEntity(2, World().Create(AICharacterInfo{.LocomotionMode = battle::LocomotionMode::Sprint}));
   const auto& footstep = *app.LoadTemplate("Audio/Footsteps").Root().FindBelow<battle::SoundEvent>();
@@ -117,10 +117,10 @@ TEST_F(HearingTest, BotsHearWhatReachesThem) {
   EXPECT_EQ(Listen(), Heard());
 
   agent->GuardAreaEntity = World().Create(AreaBoxesList{{.Extents = {30, 5, 30}}});
-  sounds.Play(*all.Shot.Get(), {0, 0, 35}, {}, {}, &Player(7));
-  sounds.Play(*all.Explosion.Get(), {0, 0, 29}, {}, {}, &Player(7));
+  sounds.Play(*all.Shot, {0, 0, 35}, {}, {}, &Player(7));
+  sounds.Play(*all.Explosion, {0, 0, 29}, {}, {}, &Player(7));
   EXPECT_EQ(Listen(), (Heard{{11, 3}}));
-  sounds.Play(*all.Explosion.Get(), {0, 0, 29}, {}, {}, &Player(7));
+  sounds.Play(*all.Explosion, {0, 0, 29}, {}, {}, &Player(7));
   EXPECT_EQ(Listen(5), (Heard{{11, 5}})) << "among many bots";
 }
 

@@ -123,8 +123,8 @@ TEST_F(ItemVisualTest, ShowsModulesOfModules) {
   EXPECT_EQ(log.Count(engine::LogLevel::Error, "Can't find BaseComponent"), 1) << log.Text();
   ItemVisualController& mountVisual = *visual.Attachments()[0].Visual.Get();
   const engine::Ref<ItemVisualController> sightVisual = mountVisual.Attachments()[0].Visual;
-  EXPECT_EQ(sightVisual.Get()->GetTransform().Position(), engine::Vec3(0, 2, 0)) << "one on top of the other";
-  EXPECT_FALSE(sightVisual.Get()->Find<engine::Renderer>()->IsEnabled()) << "it came while the weapon was hidden";
+  EXPECT_EQ(sightVisual->GetTransform().Position(), engine::Vec3(0, 2, 0)) << "one on top of the other";
+  EXPECT_FALSE(sightVisual->Find<engine::Renderer>()->IsEnabled()) << "it came while the weapon was hidden";
 
   mount->Container()->RemoveItem(*sight);
   visual.UpdateFrom(*items::GetSlots(*weapon), false, false);

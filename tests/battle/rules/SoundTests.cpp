@@ -42,7 +42,7 @@ class SoundSystemTest : public testing::Test {
   ~SoundSystemTest() override { sounds.Shutdown(); }
 
   core::Handle Shoot(float distance, const SoundOverrideParameters& parameters = {}) {
-    return sounds.Play(*all->Shot.Get(), {0, 0, distance}, {}, parameters);
+    return sounds.Play(*all->Shot, {0, 0, distance}, {}, parameters);
   }
   Listener Listen() {
     Listener listener;
@@ -91,7 +91,7 @@ TEST_F(SoundSystemTest, OnePlayDiffersFromTheNext) {
 
 TEST_F(SoundSystemTest, SoundsFollowTheirParentAndEndWithIt) {
   engine::SceneObject& parent = engine::CreateObject("Engine");
-  sounds.Play(*all->Shot.Get(), parent.GetTransform());
+  sounds.Play(*all->Shot, parent.GetTransform());
   parent.GetTransform().SetPosition({0, 0, 7});
   EXPECT_EQ(Listen().Position, (engine::Vec3{0, 0, 7}));
   engine::DestroyNow(&parent);
@@ -181,7 +181,7 @@ TEST_F(SoundSystemTest, DistanceMakesSoundsQuiet) {
 TEST_F(SoundSystemTest, VolumesGlideToWhatIsSetAlsoBeforeTheMixerIsThere) {
   using enum AudioMixerController::ChannelId;
   AudioMixerController& mixer = *sounds.AudioMixer();
-  const engine::AudioMixerGroup& effects = *all->Shot.Get()->SourceSetup().Group();
+  const engine::AudioMixerGroup& effects = *all->Shot->SourceSetup().Group();
   mixer.SetMute(Sfx, true, 0);
   for (int i = 0; i < 5; ++i) Step(0.1);
   EXPECT_EQ(effects.Gain(), 0);

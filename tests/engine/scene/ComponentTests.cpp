@@ -33,7 +33,7 @@ TEST_F(ComponentTest, LivesFromCreationToDestruction) {
   a.AddComponent<Probe>();
   Ref<Probe> b = &AddProbe("B", &a);
   Ref<Probe> c = &AddProbe("C", &a);
-  c.Get()->SetEnabled(false);
+  c->SetEnabled(false);
   EXPECT_EQ(Probe::Take(), Calls());
 
   a.SetActive(true);
@@ -43,7 +43,7 @@ TEST_F(ComponentTest, LivesFromCreationToDestruction) {
   a.SetActive(false);
   a.SetActive(true);
   EXPECT_EQ(Probe::Take(), Calls({"disable A", "disable B", "enable A", "enable B"}));
-  b.Get()->SetTicking(false);
+  b->SetTicking(false);
   app.Step();
   EXPECT_EQ(Probe::Take(), Calls({"update A", "late A"}));
 
@@ -51,7 +51,7 @@ TEST_F(ComponentTest, LivesFromCreationToDestruction) {
   Destroy(&a);
   EXPECT_EQ(Probe::Take(), Calls());
   EXPECT_TRUE(b && c);
-  b.Get()->SetTicking(true);
+  b->SetTicking(true);
   app.Step();
   EXPECT_EQ(Probe::Take(), Calls({"update A", "update B", "late A", "late B", "disable A", "disable B", "destroy A",
                                   "destroy B", "destroy C"}));
@@ -63,7 +63,7 @@ TEST_F(ComponentTest, ChildTakenOutOfADyingTreeSurvives) {
   Probe& effect = AddProbe("Effect");
   Ref<Probe> model = &AddProbe("Model", &effect.Object());
   effect.onCall = [&](const std::string& callback) {
-    if (callback == "destroy") model.Get()->Object().SetParent(&pool);
+    if (callback == "destroy") model->Object().SetParent(&pool);
   };
   app.Step();
   Probe::Take();
@@ -71,7 +71,7 @@ TEST_F(ComponentTest, ChildTakenOutOfADyingTreeSurvives) {
   EXPECT_EQ(Probe::Take(),
             Calls({"disable Effect", "disable Model", "destroy Effect", "enable Model", "parent Model"}));
   ASSERT_TRUE(model);
-  EXPECT_EQ(model.Get()->Parent(), &pool);
+  EXPECT_EQ(model->Parent(), &pool);
 }
 
 TEST_F(ComponentTest, ParentsHearOfTheirChildren) {

@@ -125,12 +125,12 @@ TEST_F(TemplateTest, ReadsEveryKindOfValue) {
   EXPECT_EQ(static_cast<int>(view.shown), 6);
   EXPECT_EQ(*view.offsets.Find("a"), (Vec2{1, 2}));
   ASSERT_EQ(view.nameLabel.Get(), cell.Child(0).Find<Label>());
-  EXPECT_EQ(view.nameLabel.Get()->GetColor().ToString(), "#FF000080");
-  EXPECT_EQ(view.parts[1].Get()->Find<Label>()->Text(), "OK");
+  EXPECT_EQ(view.nameLabel->GetColor().ToString(), "#FF000080");
+  EXPECT_EQ(view.parts[1]->Find<Label>()->Text(), "OK");
   EXPECT_FALSE(view.parts[2]);
   EXPECT_EQ(view.settings->columns, 5);
-  EXPECT_EQ(view.settings->icon.Get()->Name(), "Button");
-  EXPECT_EQ(view.clickSound.Get()->sounds[0].Get()->Text(), "tap");
+  EXPECT_EQ(view.settings->icon->Name(), "Button");
+  EXPECT_EQ(view.clickSound->sounds[0]->Text(), "tap");
 }
 
 TEST_F(TemplateTest, CopiesReferToThemselves) {
@@ -141,24 +141,24 @@ TEST_F(TemplateTest, CopiesReferToThemselves) {
   EXPECT_EQ(second.nameLabel.Get(), b->Child(0).Find<Label>());
   EXPECT_EQ(second.parts[1].Get(), b->FindChild("Text"));
   EXPECT_EQ(second.settings.Get(), first.settings.Get());
-  EXPECT_EQ(second.clickSound.Get()->sounds[0].Get(), first.clickSound.Get()->sounds[0].Get());
+  EXPECT_EQ(second.clickSound->sounds[0].Get(), first.clickSound->sounds[0].Get());
   EXPECT_EQ(b->TemplateId(), cell.Id());
 
   const auto levelOf = [](const ItemView& view) {
-    return view.nameLabel.Get()->Find<LocalizedText>()->GetString().Variables().Find<IntVariable>("level");
+    return view.nameLabel->Find<LocalizedText>()->GetString().Variables().Find<IntVariable>("level");
   };
   levelOf(first)->Set(4);
   EXPECT_EQ(levelOf(second)->Get(), 3);
 
   // A live object is copied as it is now; its event calls the copy.
-  first.nameLabel.Get()->SetText("Sword");
+  first.nameLabel->SetText("Sword");
   first.clicks = 5;
   ItemView* third = Instantiate(first, &CreateObject("List"), Place(Pose{{1, 2, 0}, {}}),
                                 [](SceneObject& copy) { copy.FindChild("Name")->SetActive(false); });
   third->callback.Raise(2);
   EXPECT_EQ(third->clicks, 2);
-  EXPECT_EQ(third->nameLabel.Get()->Text(), "Sword");
-  EXPECT_FALSE(third->nameLabel.Get()->IsActiveAndEnabled());
+  EXPECT_EQ(third->nameLabel->Text(), "Sword");
+  EXPECT_FALSE(third->nameLabel->IsActiveAndEnabled());
   EXPECT_EQ(third->Object().Position(), (Vec3{1, 2, 0}));
 }
 

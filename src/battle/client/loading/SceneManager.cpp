@@ -87,8 +87,8 @@ engine::Task<> SceneManager::CreateLoadingTransition() {
   while (!load.IsDone()) co_await engine::NextFrame();
   if (!load.Result().succeeded) throw engine::Error("Failed to load " + std::string(kLoadingTransitionAddress));
   _loadingTransition = load.Result().object;
-  _loadingTransition.Get()->SetActive(false);
-  engine::KeepAcrossLoads(*_loadingTransition.Get());
+  _loadingTransition->SetActive(false);
+  engine::KeepAcrossLoads(*_loadingTransition);
 }
 
 engine::Task<> SceneManager::LoadScene(std::string_view name, bool isServer, bool requireLoadingScene,

@@ -49,7 +49,7 @@ class PhotoStudioManager final : public IPhotoStudio {
 
   // The layer of the photographed models.
   int PhotoStudioLayer() const { return _photoStudioLayer; }
-  PhotoStudioRoot& Root() const { return *_photoStudioRoot.Get(); }
+  PhotoStudioRoot& Root() const { return *_photoStudioRoot; }
   engine::RenderFeature* PostEffect() const;
   bool SupportsNpotTextures() const { return _supportNpotTextures; }
   static float SmallItemsScale();

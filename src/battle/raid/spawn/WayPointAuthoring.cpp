@@ -29,7 +29,7 @@ void WayPointAuthoring::Convert(engine::ConvertContext& context) {
     const auto* waypoint = pointAt(i).Find<WayPointAuthoring>();
     if (!waypoint) break;
     for (const auto& view : waypoint->_viewPoints)
-      if (view) viewpoints.Add({static_cast<int32_t>(i), view.Get()->Position()});
+      if (view) viewpoints.Add({static_cast<int32_t>(i), view->Position()});
   }
   context.Add(std::move(waypoints));
   context.Add(std::move(viewpoints));

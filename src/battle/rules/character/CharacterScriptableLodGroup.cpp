@@ -36,7 +36,7 @@ void CharacterScriptableLodGroup::OnCreate() {
 void CharacterScriptableLodGroup::OnCullingStateChanged(const engine::CullingEvent& event) {
   const bool isVisible = _meshVisibilityCullingCondition.Check(event);
   for (const auto& renderer : _embeddedRenderers)
-    if (renderer) renderer.Get()->SetEnabled(isVisible);
+    if (renderer) renderer->SetEnabled(isVisible);
 
   engine::Animator* animator = _animator.Get();
   if (!animator) return;

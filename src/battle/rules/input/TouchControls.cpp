@@ -26,7 +26,7 @@ Vec2 PositionIn(const engine::Component& component, const PointerEvent& e) {
 }
 
 void Place(const engine::Ref<engine::RectTransform>& rect, Vec2 position) {
-  if (rect) rect.Get()->SetLocalPosition({position.x, position.y, 0});
+  if (rect) rect->SetLocalPosition({position.x, position.y, 0});
 }
 
 }  // namespace
@@ -58,7 +58,7 @@ void JoystickController::OnDisable() {
 
 void JoystickController::Show(bool isVisible) {
   _isVisible = isVisible;
-  if (_backgroundTransform) _backgroundTransform.Get()->Object().SetActive(isVisible);
+  if (_backgroundTransform) _backgroundTransform->Object().SetActive(isVisible);
 }
 
 void JoystickController::OnPointer(PointerKind kind, PointerEvent& e) {

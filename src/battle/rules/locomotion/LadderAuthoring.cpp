@@ -13,7 +13,7 @@ namespace {
 const engine::Logger kLog = engine::Logger::Get("LadderAuthoring");
 
 engine::Pose PoseOf(const engine::Ref<const engine::Transform>& point) {
-  return point ? point.Get()->WorldPose() : engine::Pose();
+  return point ? point->WorldPose() : engine::Pose();
 }
 
 }  // namespace
@@ -53,7 +53,7 @@ void LadderAttachPermissionZoneAuthoring::Describe(engine::TypeBuilder<LadderAtt
 
 // Objects are converted before those below them, so the ladder is there.
 void LadderAttachPermissionZoneAuthoring::Convert(engine::ConvertContext& context) {
-  const engine::Entity entity = _ladder ? context.EntityOf(&_ladder.Get()->Object()) : engine::Entity();
+  const engine::Entity entity = _ladder ? context.EntityOf(&_ladder->Object()) : engine::Entity();
   auto* ladder = context.World().Get<Ladder>(entity);
   if (!ladder) return kLog.Error("The zone {Name} has no ladder", context.Object().Name());
   (_ladderZone == LadderZone::Upper ? ladder->Upper : ladder->Bottom).AttachPermissionZone = context.Target();

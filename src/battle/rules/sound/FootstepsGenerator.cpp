@@ -29,7 +29,7 @@ void FootstepsGenerator::OnCreate() {
 }
 
 void FootstepsGenerator::OnEnable() {
-  _footOnGroundController.Get()->FootStateChanged.Add(this, [this](const auto& args) { OnFootStateChanged(args); });
+  _footOnGroundController->FootStateChanged.Add(this, [this](const auto& args) { OnFootStateChanged(args); });
 }
 
 void FootstepsGenerator::OnDisable() {
@@ -48,11 +48,11 @@ void FootstepsGenerator::OnFootStateChanged(const FootOnGround::FootStateChanged
 void FootstepsGenerator::GenerateFx(int32_t materialType, engine::Vec3 position) const {
   const SoundEvent* sound = _fxContainer->GetFxFor(materialType).Sound.Get();
   if (!sound) return;
-  const float speed = _speedCalculator.Get()->GetNormalizedSpeed();
-  _soundEventsPlayer.Get()->Play(*sound, position, {},
-                                 {.VolumeScale = _fxContainer->GetVolumeScaleForSpeed(speed) * _soundVolumeMultiplier,
-                                  .PitchScale = _fxContainer->GetPitchScaleForSpeed(speed),
-                                  .MaxDistanceScale = _soundMaxDistanceMultiplier});
+  const float speed = _speedCalculator->GetNormalizedSpeed();
+  _soundEventsPlayer->Play(*sound, position, {},
+                           {.VolumeScale = _fxContainer->GetVolumeScaleForSpeed(speed) * _soundVolumeMultiplier,
+                            .PitchScale = _fxContainer->GetPitchScaleForSpeed(speed),
+                            .MaxDistanceScale = _soundMaxDistanceMultiplier});
 }
 
 }  // namespace battle

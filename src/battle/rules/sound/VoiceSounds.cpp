@@ -52,7 +52,7 @@ void ControlVoiceSoundMessageClientHandleSystem::Handle(const ControlVoiceSoundM
   core::Handle& playing = _playing[{message.PlayerId, message.SoundIndex}];
   if (!message.ShouldPlay) return _soundSystem->Stop(std::exchange(playing, {}));
   const engine::Vec3 mouth = engine::PoseOf(GetWorld(), character).position + engine::Vec3{0, 1.6f, 0};
-  playing = _soundSystem->Play(*voices[index].Get(), mouth, {}, {}, BattleSounds::FindPlayer(GetWorld(), character));
+  playing = _soundSystem->Play(*voices[index], mouth, {}, {}, BattleSounds::FindPlayer(GetWorld(), character));
 }
 
 }  // namespace battle

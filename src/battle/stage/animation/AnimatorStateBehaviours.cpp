@@ -62,11 +62,11 @@ void SetLayerWeight::UpdateLogic(Animator& animator, const AnimatorStateInfo&, i
 }
 
 engine::Task<> SetLayerWeight::ChangeLayerWeight(engine::Ref<Animator> animator, int layer) {
-  const float from = animator.Get()->LayerWeight(layer);
+  const float from = animator->LayerWeight(layer);
   float time = 0;
   while (time < _duration && animator) {
     time += engine::FrameClock::Get().Delta();
-    animator.Get()->SetLayerWeight(layer, std::lerp(from, _weight, std::min(time / _duration, 1.0f)));
+    animator->SetLayerWeight(layer, std::lerp(from, _weight, std::min(time / _duration, 1.0f)));
     co_await engine::NextFrame();
   }
 }

@@ -25,7 +25,7 @@ void ArmsAimingAnimator::OnCreate() {
   SetEnabled(false);
   if (!_animator || !_aimReference)
     return kLog.Error("ArmsAimingController is missing animator or aim reference. ({Object})", Object().Path());
-  _rootTransform = &_animator.Get()->GetTransform();
+  _rootTransform = &_animator->GetTransform();
   _aimingAngleProperty = Utils::StringToHash(_aimingAnglePropertyName);
 }
 
@@ -36,14 +36,14 @@ void ArmsAimingAnimator::SetAimTarget(Vec3 aimTarget, Vec3 cameraPoint, Vec3 bar
 }
 
 void ArmsAimingAnimator::OnLateUpdate() {
-  if (_animator && _aimReference) _animator.Get()->SetFloat(_aimingAngleProperty, AimingAngle());
+  if (_animator && _aimReference) _animator->SetFloat(_aimingAngleProperty, AimingAngle());
 }
 
 float ArmsAimingAnimator::AimingAngle() const {
-  const Vec3 forward = _aimReference.Get()->Forward();
+  const Vec3 forward = _aimReference->Forward();
   const bool isPastTarget = Dot(forward, NormalizeOrZero(_aimTarget - _barrelPoint)) < 0;
   const Vec3 target = isPastTarget ? BeyondTarget(_aimTarget, _cameraPoint) : _aimTarget;
-  return AngleAbove(forward, NormalizeOrZero(target - _aimReference.Get()->Position()), _rootTransform.Get()->Right());
+  return AngleAbove(forward, NormalizeOrZero(target - _aimReference->Position()), _rootTransform->Right());
 }
 
 Vec3 ArmsAimingAnimator::BeyondTarget(Vec3 aimTarget, Vec3 cameraPoint) {

@@ -56,15 +56,15 @@ void CameraManager::SetMaxDrawDistance(float maxDrawDistance) {
 void CameraManager::ApplyDrawDistance(float distance) {
   _currentDrawDistance = distance;
   for (const auto& camera : _characterCameras)
-    if (camera) camera.Get()->SetFar(distance);
-  if (_mainCamera) _mainCamera.Get()->SetFar(distance);
+    if (camera) camera->SetFar(distance);
+  if (_mainCamera) _mainCamera->SetFar(distance);
 }
 
 void CameraManager::SparseTick(float) {
   const engine::Environment& environment = engine::Environment::Get();
   if (!_distanceByFogClampEnableVar->BoolValue() || !environment.hasFog || !_mainCamera) return;
   const float target = std::min(environment.fogEnd + _distanceByFogClampMaxDistanceOffsetVar->FloatValue(),
-                                _maxDrawDistance.value_or(_mainCamera.Get()->Far()));
+                                _maxDrawDistance.value_or(_mainCamera->Far()));
   if (std::abs(target - _currentDrawDistance) > 0.01f) ApplyDrawDistance(target);
 }
 
@@ -86,17 +86,17 @@ void CameraManager::EnableUiCameraStack(bool enable) {
 
 void CameraManager::SetCameraStackEnabled(bool enabled) {
   if (!_mainCamera || !_uiCamera) throw engine::InvalidOperation("You should initialize CameraManager first");
-  _mainCamera.Get()->Stack().clear();
-  _uiCamera.Get()->SetKind(enabled ? engine::CameraKind::Overlay : engine::CameraKind::Base);
-  if (enabled) _mainCamera.Get()->Stack().push_back(_uiCamera);
+  _mainCamera->Stack().clear();
+  _uiCamera->SetKind(enabled ? engine::CameraKind::Overlay : engine::CameraKind::Base);
+  if (enabled) _mainCamera->Stack().push_back(_uiCamera);
 }
 
 void CameraManager::SetUiCameraShowingFullScreenUi(bool uiCameraShowingFullscreenUi) {
   if (!_mainCamera || !_uiCamera) return;
   SetCameraStackEnabled(uiCameraShowingFullscreenUi && _uiCameraStackEnabled);
-  _uiCamera.Get()->SetEnabled(uiCameraShowingFullscreenUi);
+  _uiCamera->SetEnabled(uiCameraShowingFullscreenUi);
   RenderPipelineHelper::ForceNativeRenderScale(uiCameraShowingFullscreenUi);
-  _mainCamera.Get()->SetEnabled(!uiCameraShowingFullscreenUi || _uiCameraStackEnabled);
+  _mainCamera->SetEnabled(!uiCameraShowingFullscreenUi || _uiCameraStackEnabled);
 }
 
 // --- The global map
@@ -107,16 +107,16 @@ void CameraManager::SetGlobalMapCamera(engine::Camera& camera) {
 
 void CameraManager::SetGlobalMapActive(bool isActive) {
   if (!_mainCamera || !_globalMapCamera) return;
-  engine::Camera& map = *_globalMapCamera.Get();
+  engine::Camera& map = *_globalMapCamera;
   if (_uiCamera && _uiCameraStackEnabled) {
     SetCameraStackEnabled(!isActive);
     map.Stack().clear();
     if (isActive) {
       map.Stack().push_back(_uiCamera);
-      _uiCamera.Get()->SetKind(engine::CameraKind::Overlay);
+      _uiCamera->SetKind(engine::CameraKind::Overlay);
     }
   }
-  _mainCamera.Get()->SetEnabled(!isActive);
+  _mainCamera->SetEnabled(!isActive);
   map.SetEnabled(isActive);
 }
 

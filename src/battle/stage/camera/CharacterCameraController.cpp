@@ -41,7 +41,7 @@ void CharacterCameraController::OnCreate() {
 
 void CharacterCameraController::Convert(engine::ConvertContext& context) {
   const auto entityOf = [&](const engine::Ref<engine::VirtualCamera>& camera) {
-    return camera ? context.EntityOf(&camera.Get()->Object()) : engine::Entity();
+    return camera ? context.EntityOf(&camera->Object()) : engine::Entity();
   };
   context.Add(CharacterCameraTag{this});
   context.Add(CharacterCameraCollection{entityOf(_thirdPersonAimDownSightCamera),
@@ -81,15 +81,15 @@ void CharacterCameraController::EnableAudioListenerOnCharacterCamera(const engin
 }
 
 void CharacterCameraController::SetDeathCameraEnabled(bool value) {
-  engine::DollyCart& cart = *_deathDollyCart.Get();
+  engine::DollyCart& cart = *_deathDollyCart;
   cart.SetPosition(0);
-  _deathCamera.Get()->SetFollow(&cart.GetTransform());
-  _deathCamera.Get()->SetEnabled(value);
+  _deathCamera->SetFollow(&cart.GetTransform());
+  _deathCamera->SetEnabled(value);
 }
 
 void CharacterCameraController::OnUpdate() {
   if (!_targetAnimator) return SetEnabled(false);
-  if (!_deathCamera.Get()->IsEnabled() && _isPlayerDeadDataProvider && _isPlayerDeadDataProvider())
+  if (!_deathCamera->IsEnabled() && _isPlayerDeadDataProvider && _isPlayerDeadDataProvider())
     SetDeathCameraEnabled(true);
 }
 
@@ -97,20 +97,20 @@ bool CharacterCameraController::IsCameraAtHead() const {
   constexpr float kDistance = 0.7f;  // metres
   const engine::Camera* camera = engine::Camera::Main();
   if (!_targetAnimator || !_targetHead || !camera) return false;
-  const engine::Vec3 head = _targetHead.Get()->GetTransform().Position();
+  const engine::Vec3 head = _targetHead->GetTransform().Position();
   return Length(camera->Object().GetTransform().Position() - head) < kDistance;
 }
 
 void CharacterCameraController::OnLateUpdate() {
   if (IsCameraAtHead()) {
-    for (engine::Renderer* renderer : _targetAnimator.Get()->Object().FindAllBelow<engine::Renderer>()) {
+    for (engine::Renderer* renderer : _targetAnimator->Object().FindAllBelow<engine::Renderer>()) {
       if (renderer->Shadows() != engine::ShadowMode::On) continue;
       renderer->SetShadows(engine::ShadowMode::Only);
       _hidden.emplace_back(renderer);
     }
   } else {
     for (const engine::Ref<engine::Renderer>& renderer : std::exchange(_hidden, {}))
-      if (renderer) renderer.Get()->SetShadows(engine::ShadowMode::On);
+      if (renderer) renderer->SetShadows(engine::ShadowMode::On);
   }
 }
 

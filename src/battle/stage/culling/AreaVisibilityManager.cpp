@@ -18,7 +18,7 @@ void AreaVisibilityManager::RegisterConfigVars(core::ConfigVarManager& vars) {
 
 static void SetVisible(const std::vector<engine::Ref<Area>>& areas, bool visible) {
   for (const engine::Ref<Area>& area : areas)
-    if (area) area.Get()->SetVisible(visible);
+    if (area) area->SetVisible(visible);
 }
 
 void AreaVisibilityManager::Start() {

@@ -35,9 +35,9 @@ void Behaviour::RenderersGroup::OnCullingStateChanged(const engine::CullingEvent
       VisibilityCondition.Check(event) || (CheckAdditionalCondition && AdditionalVisibilityCondition.Check(event));
   if (std::exchange(RenderersEnabled, enabled) == enabled) return;
   for (const auto& renderer : Renderers)
-    if (renderer) renderer.Get()->SetEnabled(enabled);
+    if (renderer) renderer->SetEnabled(enabled);
   for (const auto& object : SceneObjects)
-    if (object) object.Get()->SetActive(enabled);
+    if (object) object->SetActive(enabled);
 }
 
 }  // namespace battle

@@ -38,12 +38,12 @@ void Root::Describe(engine::TypeBuilder<SimpleLitRenderersRoot>& t) {
 
 void Root::SetState(State state) {
   for (const RenderersDescription& renderers : _renderersDescriptions)
-    if (renderers.Root) renderers.Root.Get()->SetActive(renderers.State == state);
+    if (renderers.Root) renderers.Root->SetActive(renderers.State == state);
 }
 
 void Root::SetLightState(LightState lightState) {
   for (const LightDescription& lights : _lightDescriptions)
-    if (lights.Root) lights.Root.Get()->SetActive(lights.LightState == lightState);
+    if (lights.Root) lights.Root->SetActive(lights.LightState == lightState);
 }
 
 }  // namespace battle

@@ -55,7 +55,7 @@ VisualFxManager::~VisualFxManager() {
   EndTasks();
   _objectReturnedToPool.End();
   for (const ActiveFx& fx : _activeFxs)
-    if (fx.Instance) ObjectsPool::DestroyObject(*fx.Instance.Get());
+    if (fx.Instance) ObjectsPool::DestroyObject(*fx.Instance);
 }
 
 void VisualFxManager::Prepare(const SceneObject& effectTemplate, std::optional<uint32_t> count) {

@@ -55,7 +55,7 @@ void HybridCompanionSystem::OnCreate() {
   const engine::World& world = GetWorld();
   _logger = engine::Logger::Get(world.Name() + ".HybridCompanionSystem");
   _rootContainer = &engine::CreateObject("HybridCompanionContainer_" + world.Name());
-  _rootContainer.Get()->SetHeadless(!world.HasPresentation());
+  _rootContainer->SetHeadless(!world.HasPresentation());
 
   _simple = NewQuery().All<HybridCompanion>().None<LoadedStateTag>();
   _templates = NewQuery().All<HybridCompanionTemplate>().None<LoadedStateTag>();

@@ -51,7 +51,7 @@ void ObjectsPool::Prepare(const SceneObject& prototype, uint32_t count, const In
   Pooled pool{.PoolSize = count, .WarnsOnReuse = !disableWarningOnReuse};
   for (uint32_t i = 0; i < count; ++i) {
     SceneObject* instance =
-        instantiate ? instantiate(prototype, *_poolRoot.Get()) : engine::Instantiate(prototype, _poolRoot.Get());
+        instantiate ? instantiate(prototype, *_poolRoot) : engine::Instantiate(prototype, _poolRoot.Get());
     if (!instance) continue;  // which is logged
     instance->SetActive(false);
     auto* data = instance->Find<OwnerPoolData>();
@@ -59,7 +59,7 @@ void ObjectsPool::Prepare(const SceneObject& prototype, uint32_t count, const In
     pool.Free.emplace_back(instance);
   }
   const size_t variantsBefore = _shaderVariants.Count();
-  if (!pool.Free.empty()) WarmUp(*pool.Free.front().Get());
+  if (!pool.Free.empty()) WarmUp(*pool.Free.front());
   if (_shaderVariants.Count() > variantsBefore) _shaderVariants.WarmUp();
   _pools.emplace(&prototype, std::move(pool));
 }

@@ -65,9 +65,9 @@ engine::Vec3 BaseSoundSystem::ListenerPosition() const {
 engine::Transform& BaseSoundSystem::Root() {
   if (!_soundSourcesRoot) {
     _soundSourcesRoot = &engine::CreateObject("SoundSources");
-    engine::KeepAcrossLoads(*_soundSourcesRoot.Get());
+    engine::KeepAcrossLoads(*_soundSourcesRoot);
   }
-  return _soundSourcesRoot.Get()->GetTransform();
+  return _soundSourcesRoot->GetTransform();
 }
 
 AudioSource& BaseSoundSystem::CreateAudioSource() {
@@ -202,7 +202,7 @@ void BaseSoundSystem::Visit(ISoundSystemVisitor& visitor) const {
     const RealSoundSource& source = _soundSources[i];
     const SoundEvent* soundEvent = source.Event.Get();
     if (!soundEvent || !source.IsPlaying()) continue;
-    const AudioSource& audioSource = *source.Source.Get();
+    const AudioSource& audioSource = *source.Source;
     visitor.VisitPlayingEvent({static_cast<int32_t>(i), source.Version}, *soundEvent, source.OverrideParameters,
                               source.Owner.Get(), audioSource.GetTransform().Position(), audioSource.Volume(),
                               audioSource.MaxDistance());

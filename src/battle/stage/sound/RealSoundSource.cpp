@@ -20,12 +20,12 @@ void RealSoundSource::InitializeFrom(const SoundEvent& soundEvent, const AudioMi
   Event = &soundEvent;
   StartedClips = 0;
   CopySetup(soundEvent, audioMixerController);
-  Source.Get()->SetClip(soundEvent.GetRandomClip());
-  Source.Get()->SetTime(0);
+  Source->SetClip(soundEvent.GetRandomClip());
+  Source->SetTime(0);
 }
 
 void RealSoundSource::CopySetup(const SoundEvent& soundEvent, const AudioMixerController& audioMixerController) const {
-  AudioSource& source = *Source.Get();
+  AudioSource& source = *Source;
   soundEvent.CopyAudioSourceDataTo(source);
   source.SetGroup(audioMixerController.FindMixerGroup(source.Group()));
   source.SetPitch(source.Pitch() + soundEvent.GetPitchDeviation());
@@ -33,7 +33,7 @@ void RealSoundSource::CopySetup(const SoundEvent& soundEvent, const AudioMixerCo
 
 void RealSoundSource::OverrideWith(const SoundOverrideParameters& parameters) {
   OverrideParameters = parameters;
-  AudioSource& source = *Source.Get();
+  AudioSource& source = *Source;
   source.SetVolume(parameters.Volume.value_or(source.Volume()) * parameters.VolumeScale.value_or(1));
   source.SetPitch(source.Pitch() * parameters.PitchScale.value_or(1));
   if (parameters.PlayFromTime) source.SetTime(*parameters.PlayFromTime);
@@ -52,28 +52,28 @@ void RealSoundSource::OverrideWith(const SoundOverrideParameters& parameters) {
 }
 
 void RealSoundSource::SetTransform(engine::Vec3 position, engine::Quat rotation) const {
-  Source.Get()->GetTransform().SetPose(position, rotation);
+  Source->GetTransform().SetPose(position, rotation);
 }
 
 void RealSoundSource::SetParent(engine::Transform& parent) const {
-  engine::SceneObject& object = Source.Get()->Object();
+  engine::SceneObject& object = Source->Object();
   object.SetParent(&parent.Object(), false);
   object.GetTransform().SetLocalPose({}, {});
 }
 
 void RealSoundSource::Play(float delay) {
-  Source.Get()->SetEnabled(true);
-  Source.Get()->PlayDelayed(delay);
+  Source->SetEnabled(true);
+  Source->PlayDelayed(delay);
   ++StartedClips;
 }
 
 bool RealSoundSource::ShouldPlayNextRandomClip() const {
   const SoundEvent* soundEvent = Event.Get();
-  return Source && Source.Get()->Clip() && soundEvent && soundEvent->HasNextClip(StartedClips);
+  return Source && Source->Clip() && soundEvent && soundEvent->HasNextClip(StartedClips);
 }
 
 void RealSoundSource::PlayNextRandomClip() {
-  Source.Get()->SetClip(Event.Get()->GetRandomClip());
+  Source->SetClip(Event->GetRandomClip());
   Play(0);
 }
 

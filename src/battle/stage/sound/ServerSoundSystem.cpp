@@ -108,7 +108,7 @@ void ServerSoundSystem::Update() {
     }
     if (!source.Source.HasEnded()) continue;
     if (source.ShouldPlayNextRandomClip()) {
-      source.Source.SetClip(source.SoundEvent.Get()->GetRandomClip());
+      source.Source.SetClip(source.SoundEvent->GetRandomClip());
       source.Play(0);
     } else {
       ResetSoundSource(source);

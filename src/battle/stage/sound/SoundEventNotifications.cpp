@@ -50,17 +50,17 @@ void SoundEventNotificationsController::HandleSoundNotification(const SoundEvent
 
 void SoundEventNotificationsController::Play(const SoundEventData& data, const SoundEventNotification& notification,
                                              float durationSinceStart) {
-  const SoundEvent& soundEvent = *data.Event.Get();
+  const SoundEvent& soundEvent = *data.Event;
   core::Handle& playing = _playingSounds[data.SoundEventId];
   if (playing.IsValid() && soundEvent.Loop()) return;
-  playing = _soundEventsPlayer.Get()->Play(soundEvent, core::ToVector3(notification.Position), engine::Quat(),
-                                           {.Volume = notification.Volume, .PlayFromTime = durationSinceStart});
+  playing = _soundEventsPlayer->Play(soundEvent, core::ToVector3(notification.Position), engine::Quat(),
+                                     {.Volume = notification.Volume, .PlayFromTime = durationSinceStart});
 }
 
 void SoundEventNotificationsController::Stop(const SoundEventData& data) {
-  if (!data.Event.Get()->Loop()) return;
+  if (!data.Event->Loop()) return;
   if (const auto playing = _playingSounds.find(data.SoundEventId); playing != _playingSounds.end())
-    _soundEventsPlayer.Get()->Stop(std::exchange(playing->second, core::Handle::Null));
+    _soundEventsPlayer->Stop(std::exchange(playing->second, core::Handle::Null));
 }
 
 void SoundEventNotificationsController::StopAndClear() {

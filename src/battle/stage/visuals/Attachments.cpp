@@ -75,17 +75,17 @@ void TransformAttachment::Detach(const IAttachmentContext&) {
 
 void ContainerAttachment::Attach(const IAttachmentContext& context) {
   for (const auto& attachment : _attachments)
-    if (attachment) attachment.Get()->Attach(context);
+    if (attachment) attachment->Attach(context);
 }
 
 void ContainerAttachment::Attach(const IAttachmentContext& context, AttachPointId attachPointId) {
   for (const auto& attachment : _attachments)
-    if (attachment) attachment.Get()->Attach(context, attachPointId);
+    if (attachment) attachment->Attach(context, attachPointId);
 }
 
 void ContainerAttachment::Detach(const IAttachmentContext& context) {
   for (const auto& attachment : _attachments)
-    if (attachment) attachment.Get()->Detach(context);
+    if (attachment) attachment->Detach(context);
 }
 
 // --- Models with bones
@@ -100,8 +100,8 @@ void SkinnedAttachment::Attach(const IAttachmentContext& context) {
     renderer->Bones();
   if (engine::Transform* root = _skeletonRoot.Get()) BuildAttachedBonesList(*root, target->Object());
   for (const AttachedBone& bone : _attachedBones) {
-    bone.Bone.Get()->SetParent(bone.NewParent.Get(), false);
-    bone.Bone.Get()->GetTransform().SetLocalPose({}, {});
+    bone.Bone->SetParent(bone.NewParent.Get(), false);
+    bone.Bone->GetTransform().SetLocalPose({}, {});
   }
   Object().SetParent(&target->Object(), false);
   GetTransform().SetLocalPose({}, {});
@@ -132,8 +132,8 @@ void SkinnedAttachment::Attach(const IAttachmentContext& context, AttachPointId 
 void SkinnedAttachment::Detach(const IAttachmentContext&) {
   for (const AttachedBone& bone : _attachedBones) {
     if (!bone.Bone) continue;  // it went with the figure
-    bone.Bone.Get()->SetParent(bone.OriginalParent.Get(), false);
-    bone.Bone.Get()->GetTransform().SetLocalPose(bone.LocalPose.position, bone.LocalPose.rotation);
+    bone.Bone->SetParent(bone.OriginalParent.Get(), false);
+    bone.Bone->GetTransform().SetLocalPose(bone.LocalPose.position, bone.LocalPose.rotation);
   }
   _attachedBones.clear();
   Object().SetParent(nullptr);

@@ -122,7 +122,7 @@ void EquipmentVisualController::UpdateFrom(const Equipment& equipment,
     const bool isNew = EquipItem(i, equipment.GetItemFromSlot(slotType), customization);
     const SlotItemReplaceFx* fx =
         isNew && playFxOnReplace && _objectsPool ? GetReplacerFxBySlotTypeId(static_cast<int32_t>(slotType)) : nullptr;
-    if (fx && fx->AttachPoint) _objectsPool->Spawn(fx->Template->Root(), fx->AttachPoint.Get()->Object());
+    if (fx && fx->AttachPoint) _objectsPool->Spawn(fx->Template->Root(), fx->AttachPoint->Object());
   }
   ShowWhenLoaded();
 }
@@ -225,7 +225,7 @@ void EquipmentVisualController::UpdateCombinedBody(const Equipment& equipment) {
   for (const OptimizedSlotVisual& part : _optimizedSlotsVisualList)
     for (const auto& renderer : _optimizedVisualRendererList)
       if (renderer)
-        renderer.Get()->GetMaterial().SetFloat(engine::PropertyId(part.HiddenPropertyName), isFilled(part) ? 0 : 1);
+        renderer->GetMaterial().SetFloat(engine::PropertyId(part.HiddenPropertyName), isFilled(part) ? 0 : 1);
 }
 
 // --- What is seen
@@ -237,7 +237,7 @@ bool EquipmentVisualController::IsAssetsLoaded() const {
 void EquipmentVisualController::ShowWhenLoaded() {
   if (!IsAssetsLoaded()) return;
   for (const AttachedVisual& attached : _visuals)
-    if (attached.Visual) attached.Visual.Get()->SetActive(_attachmentsVisible);
+    if (attached.Visual) attached.Visual->SetActive(_attachmentsVisible);
   if (const auto callback = std::exchange(_fullyLoadedCallback, {})) callback();
 }
 
@@ -246,7 +246,7 @@ void EquipmentVisualController::SetAttachmentsVisible(bool visible) {
   _attachmentsVisible = visible;
   const bool isSeen = visible && (!_whenEmptyHideTillFullyLoaded || IsAssetsLoaded());
   for (const AttachedVisual& attached : _visuals)
-    if (attached.Visual) attached.Visual.Get()->SetActive(isSeen);
+    if (attached.Visual) attached.Visual->SetActive(isSeen);
 }
 
 engine::SceneObject* EquipmentVisualController::GetAttachedVisualFromSlot(EquipmentSlotType slotType) const {

@@ -152,7 +152,7 @@ void ItemVisualController::SetRenderersVisible(bool visible, bool force) {
   if (!force && visible == _renderersVisible) return;
   _renderersVisible = visible;
   for (const auto& renderer : _renderers)
-    if (renderer) renderer.Get()->SetEnabled(visible);
+    if (renderer) renderer->SetEnabled(visible);
   for (const Attachment& attachment : _attachments)
     if (ItemVisualController* visual = attachment.Visual.Get()) visual->SetRenderersVisible(visible, force);
 }
@@ -161,7 +161,7 @@ void ItemVisualController::SetAnimatorEnabled(bool animatorEnabled, bool force) 
   if (!force && animatorEnabled == _animatorsEnabled) return;
   _animatorsEnabled = animatorEnabled;
   for (const auto& animator : _animators)
-    if (animator) animator.Get()->SetEnabled(animatorEnabled);
+    if (animator) animator->SetEnabled(animatorEnabled);
   for (const Attachment& attachment : _attachments)
     if (ItemVisualController* visual = attachment.Visual.Get()) visual->SetAnimatorEnabled(animatorEnabled, force);
 }

@@ -14,7 +14,7 @@ void MaterialOverrideController::Describe(engine::TypeBuilder<MaterialOverrideCo
 
 void MaterialOverrideController::Initialize(const MaterialAnimationAsset* materialAnimationAsset) {
   if (!_defaultMaterial && !_renderers.empty() && _renderers.front()) {
-    const auto& materials = _renderers.front().Get()->SharedMaterials();
+    const auto& materials = _renderers.front()->SharedMaterials();
     if (!materials.empty()) _defaultMaterial = materials.front();
   }
   if (!_defaultMaterial || !_overrideMaterial) return;
@@ -29,7 +29,7 @@ void MaterialOverrideController::Initialize(const MaterialAnimationAsset* materi
   const engine::AssetRef<engine::Material> shown =
       materialAnimationAsset ? engine::AssetRef<engine::Material>(_overrideMaterialInstance) : _defaultMaterial;
   for (const auto& renderer : _renderers)
-    if (renderer) renderer.Get()->SetSharedMaterial(shown);
+    if (renderer) renderer->SetSharedMaterial(shown);
 }
 
 }  // namespace battle

@@ -51,7 +51,7 @@ void AccountBalanceController::Shutdown() {
 
 void AccountBalanceController::Refresh() {
   SetTicking(false);
-  if (_wallet) _balanceLabel.Get()->SetText(_wallet->GetCurrenciesAsString());
+  if (_wallet) _balanceLabel->SetText(_wallet->GetCurrenciesAsString());
 }
 
 void AccountBalanceController::OnItemDropped(const core::UniqueId& itemId) {

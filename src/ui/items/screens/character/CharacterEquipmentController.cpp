@@ -40,12 +40,12 @@ void CharacterEquipmentController::InitializeFrom(const core::UniqueId& characte
                                                   items::Equipment& equipment,
                                                   const items::IAttributesDataProvider& attributesDataProvider) {
   _equipment = &equipment;
-  ItemSelectionController& selection = *_itemSelectionController.Get();
-  _overallWeightController.Get()->InitializeFrom(attributesDataProvider);
+  ItemSelectionController& selection = *_itemSelectionController;
+  _overallWeightController->InitializeFrom(attributesDataProvider);
   selection.InitializeFrom([&equipment](const core::UniqueId& itemId) { return equipment.FindItem(itemId); }, nullptr,
                            {.EnableClickInteraction = true});
-  _equipmentController.Get()->InitializeFrom(equipment, items::ItemSlotAccess::ForOwner, selection);
-  _characterVisualController.Get()->InitializeFrom(&equipment, characterTemplateId, false);
+  _equipmentController->InitializeFrom(equipment, items::ItemSlotAccess::ForOwner, selection);
+  _characterVisualController->InitializeFrom(&equipment, characterTemplateId, false);
   _eventManager->UnsubscribeByKey(this);
   _eventManager->Subscribe<items::ContainerChangedEventArgs>(
       [this](const auto& eventArgs) {
@@ -59,18 +59,18 @@ void CharacterEquipmentController::Shutdown() {
   if (!_equipment) return;
   _questGuidelineManager->ClearActiveFollowingGuideline(*this);
   _eventManager->UnsubscribeByKey(this);
-  _equipmentController.Get()->Clear();
-  _overallWeightController.Get()->Shutdown();
-  _characterVisualController.Get()->Shutdown();
-  _itemControlPanelController.Get()->Shutdown();
+  _equipmentController->Clear();
+  _overallWeightController->Shutdown();
+  _characterVisualController->Shutdown();
+  _itemControlPanelController->Shutdown();
   _equipment = nullptr;
 }
 
 void CharacterEquipmentController::SetVisible(bool value) {
   AbstractController::SetVisible(value);
-  _itemControlPanelController.Get()->SetVisible(value);
-  _overallWeightController.Get()->SetVisible(value);
-  _equipmentController.Get()->SetVisible(value);
+  _itemControlPanelController->SetVisible(value);
+  _overallWeightController->SetVisible(value);
+  _equipmentController->SetVisible(value);
   UpdateGuidelines();
 }
 
@@ -81,25 +81,25 @@ bool CharacterEquipmentController::CanBecomeInvisible() const {
 void CharacterEquipmentController::UpdateGuidelines() {
   if (!_equipment || !IsVisible()) return;
   _questGuidelineManager->ClearActiveFollowingGuideline(*this);
-  _equipmentController.Get()->UpdateGuidelines(*this);
+  _equipmentController->UpdateGuidelines(*this);
 }
 
 void CharacterEquipmentController::OnAfterOpen() {
-  ItemSelectionController& selection = *_itemSelectionController.Get();
+  ItemSelectionController& selection = *_itemSelectionController;
   _itemActionListController->InitializeFrom(selection, {});
   _itemActionListController->SetVisible(false);
   selection.SetItemActionList(_itemActionListController);
   selection.ClearEquipments();
   selection.AddEquipment(_equipment, _overrideItemInformationPosition.Get(), false);
-  _equipmentController.Get()->Refresh();
-  _itemControlPanelController.Get()->InitializeFrom(*_equipment, selection, _itemActionListController, {});
+  _equipmentController->Refresh();
+  _itemControlPanelController->InitializeFrom(*_equipment, selection, _itemActionListController, {});
 }
 
 void CharacterEquipmentController::OnBeforeClose() {
   _questGuidelineManager->ClearActiveFollowingGuideline(*this);
-  _itemSelectionController.Get()->ResetSelection();
+  _itemSelectionController->ResetSelection();
   _itemActionListController->SetVisible(false);
-  _itemSelectionController.Get()->SetItemActionList(nullptr);
+  _itemSelectionController->SetItemActionList(nullptr);
 }
 
 }  // namespace ui

@@ -67,8 +67,8 @@ void CharacterLootingItemsContainerController::InjectFrom(engine::Scope& scope) 
 void CharacterLootingItemsContainerController::InitializeFrom(Settings settings) {
   using AutoExpandInfo = ItemSelectionController::AutoExpandInfo;
   _settings = std::move(settings);
-  _overallWeightController.Get()->InitializeFrom(*_settings.AttributesDataProvider);
-  ItemSelectionController& selection = *_itemSelectionController.Get();
+  _overallWeightController->InitializeFrom(*_settings.AttributesDataProvider);
+  ItemSelectionController& selection = *_itemSelectionController;
   // What is looted stays as it lies.
   const auto drop = [this](const Item& dropped, const Item& target, const std::function<bool()>& defaultHandler) {
     const items::IItemsContainer* container = _settings.TargetItemsContainer;
@@ -80,10 +80,10 @@ void CharacterLootingItemsContainerController::InitializeFrom(Settings settings)
                             .AutoExpand = _settings.ShowAsList ? AutoExpandInfo::ForLootedItems : AutoExpandInfo::Never,
                             .AdditionalOnDropHandler = drop});
   if (_settings.OwnerEquipment)
-    _characterEquipmentController.Get()->InitializeFrom(*_settings.OwnerEquipment, items::ItemSlotAccess::ForOwner,
-                                                        selection);
-  _characterVisualController.Get()->InitializeFrom(_settings.OwnerEquipment, _settings.OwnerCharacterTemplateId, false);
-  _accountBalanceController.Get()->InitializeFrom();
+    _characterEquipmentController->InitializeFrom(*_settings.OwnerEquipment, items::ItemSlotAccess::ForOwner,
+                                                  selection);
+  _characterVisualController->InitializeFrom(_settings.OwnerEquipment, _settings.OwnerCharacterTemplateId, false);
+  _accountBalanceController->InitializeFrom();
 }
 
 void CharacterLootingItemsContainerController::InitializeFrom(const ShelterScreenContext& context) {
@@ -98,21 +98,21 @@ void CharacterLootingItemsContainerController::InitializeFrom(const ShelterScree
 
 void CharacterLootingItemsContainerController::Shutdown() {
   SetVisible(false);
-  _characterEquipmentController.Get()->Clear();
-  _characterVisualController.Get()->Shutdown();
-  _overallWeightController.Get()->Shutdown();
-  _itemHeaderController.Get()->Shutdown();
-  _accountBalanceController.Get()->Shutdown();
-  _itemControlPanelController.Get()->Shutdown();
+  _characterEquipmentController->Clear();
+  _characterVisualController->Shutdown();
+  _overallWeightController->Shutdown();
+  _itemHeaderController->Shutdown();
+  _accountBalanceController->Shutdown();
+  _itemControlPanelController->Shutdown();
   _settings = {};
 }
 
 void CharacterLootingItemsContainerController::SetVisible(bool value) {
   AbstractController::SetVisible(value);
-  _characterEquipmentController.Get()->SetVisible(value);
-  _overallWeightController.Get()->SetVisible(value);
-  _itemControlPanelController.Get()->SetVisible(value);
-  _inventoryOperationButtons.Get()->SetState(false);
+  _characterEquipmentController->SetVisible(value);
+  _overallWeightController->SetVisible(value);
+  _itemControlPanelController->SetVisible(value);
+  _inventoryOperationButtons->SetState(false);
 }
 
 // --- Opening and closing
@@ -121,7 +121,7 @@ void CharacterLootingItemsContainerController::OnAfterOpen() {
   auto* page = _containerWidget.TryGetComponent<PageItemsContainerController>();
   if (!page) return;
   _pageItemsContainerController = page;
-  ItemSelectionController& selection = *_itemSelectionController.Get();
+  ItemSelectionController& selection = *_itemSelectionController;
   _itemActionListController->InitializeFrom(selection,
                                             {.InfoOnlyAvailableCheck = [this](const Item&) { return IsShop(); }});
   _itemActionListController->SetVisible(false);
@@ -141,16 +141,15 @@ void CharacterLootingItemsContainerController::OnAfterOpen() {
   selection.AddEquipment(_settings.OwnerEquipment, _overrideItemInformationPosition.Get(), false);
   if (_settings.ShowAsList)
     selection.AddContainer(_settings.TargetItemsContainer, _overrideContainerItemInformationPosition.Get(), true);
-  _characterEquipmentController.Get()->Refresh();
-  _characterVisualController.Get()->Refresh();
+  _characterEquipmentController->Refresh();
+  _characterVisualController->Refresh();
   if (_settings.OwnerEquipment) {
     items::Item* container = _settings.TargetItemsContainer ? _settings.TargetItemsContainer->Owner() : nullptr;
-    _itemControlPanelController.Get()->InitializeFrom(
-        *_settings.OwnerEquipment, selection, _itemActionListController,
-        {.Container = container, .CanSwapFromEquipment = _settings.ShowAsList});
+    _itemControlPanelController->InitializeFrom(*_settings.OwnerEquipment, selection, _itemActionListController,
+                                                {.Container = container, .CanSwapFromEquipment = _settings.ShowAsList});
   }
   SetupTarget();
-  _accountBalanceController.Get()->SetVisible(IsShop() || IsStash());
+  _accountBalanceController->SetVisible(IsShop() || IsStash());
   SetupContainerActions();
   page->SetVisible(true);
   UpdateGuidelines();
@@ -162,12 +161,12 @@ void CharacterLootingItemsContainerController::OnBeforeClose() {
   page->SetVisible(false);
   page->Shutdown();
   _pageItemsContainerController = nullptr;
-  _accountBalanceController.Get()->SetVisible(false);
+  _accountBalanceController->SetVisible(false);
   _questGuidelineManager->ClearActiveFollowingGuideline(*this);
   _eventManager->UnsubscribeByKey(this);
-  _itemSelectionController.Get()->ResetSelection();
+  _itemSelectionController->ResetSelection();
   _itemActionListController->SetVisible(false);
-  _itemSelectionController.Get()->SetItemActionList(nullptr);
+  _itemSelectionController->SetItemActionList(nullptr);
 }
 
 bool CharacterLootingItemsContainerController::CanBecomeInvisible() const {
@@ -180,7 +179,7 @@ void CharacterLootingItemsContainerController::UpdateGuidelines() {
   PageItemsContainerController* page = _pageItemsContainerController.Get();
   if (!page || !_settings.OwnerEquipment) return;
   _questGuidelineManager->ClearActiveFollowingGuideline(*this);
-  _characterEquipmentController.Get()->UpdateGuidelines(*this);
+  _characterEquipmentController->UpdateGuidelines(*this);
   page->UpdateGuideline();
   // Also the slots of an item whose panel is open. The player may leave for the others.
   _questGuidelineManager->UpdateUiElementsGuidelines(*this, /*hasActiveGuideline=*/true);
@@ -210,10 +209,10 @@ void CharacterLootingItemsContainerController::SetUpgradeButtonCallback(std::fun
 }
 
 void CharacterLootingItemsContainerController::SetupContainerActions() {
-  DropdownButtonsListController& actions = *_inventoryOperationButtons.Get();
+  DropdownButtonsListController& actions = *_inventoryOperationButtons;
   actions.SetVisible(IsStash());
   if (!IsStash()) return;
-  const auto sort = [this] { _pageItemsContainerController.Get()->SortContainer(); };
+  const auto sort = [this] { _pageItemsContainerController->SortContainer(); };
   actions.InitializeFrom({{battle::LocalizationConstantsAsset::Instance()->SortContainer, sort}}, false);
 }
 
@@ -221,12 +220,11 @@ void CharacterLootingItemsContainerController::SetupTarget() {
   if (!_settings.TargetItemsContainer) return;
   items::IItemsContainer& container = *_settings.TargetItemsContainer;
   const bool isRefreshing = RefreshShop();
-  PageItemsContainerController& page = *_pageItemsContainerController.Get();
-  page.SetPageChangeCallback(
-      [this, &page] { _itemHeaderController.Get()->InitializeFrom(page.ItemsContainer()->Owner()); });
+  PageItemsContainerController& page = *_pageItemsContainerController;
+  page.SetPageChangeCallback([this, &page] { _itemHeaderController->InitializeFrom(page.ItemsContainer()->Owner()); });
   std::function<void()> dissect;
   if (_settings.Dissect) dissect = [this, &container] { _settings.Dissect(*container.Owner()); };
-  page.InitializeFrom(container, *_itemSelectionController.Get(),
+  page.InitializeFrom(container, *_itemSelectionController,
                       {.ShowAsList = _settings.ShowAsList, .Dissect = std::move(dissect)});
   if (_settings.ShowAsList && _settings.OwnerEquipment) page.InitializeFrom(*_settings.OwnerEquipment);
   if (isRefreshing) return;
@@ -242,7 +240,7 @@ bool CharacterLootingItemsContainerController::RefreshShop() {
   if (!_itemsOperationProcessor->IsBattleSession() || !IsShop() || !container.IsInspected()) return false;
   for (const Item& item : container.GetItems(false)) {
     if (item.GetComponent<items::CommodityComponent>()) continue;
-    _pageItemsContainerController.Get()->SetInspectionViewVisible(true, false);
+    _pageItemsContainerController->SetInspectionViewVisible(true, false);
     _itemsOperationProcessor->Execute(std::make_shared<meta::OpenShopContinuousOperation>(container.OwnerId()));
     return true;
   }
@@ -273,7 +271,7 @@ void CharacterLootingItemsContainerController::Inspect() {
 }
 
 void CharacterLootingItemsContainerController::ShowInspection(float duration, engine::UtcTime endDateTime) {
-  PageItemsContainerController& page = *_pageItemsContainerController.Get();
+  PageItemsContainerController& page = *_pageItemsContainerController;
   page.SetInspectionViewVisible(true, true);
   page.SetupInspectingProgressController(duration, endDateTime, _settings.OnCancelInspect);
 }

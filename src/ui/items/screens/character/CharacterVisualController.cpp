@@ -107,7 +107,7 @@ void CharacterVisualController::OnUpdate() {
 }
 
 void CharacterVisualController::UpdateAnimator() const {
-  auto* animator = _character.Get()->Find<engine::Animator>();
+  auto* animator = _character->Find<engine::Animator>();
   if (!animator) return;
   const battle::AnimatorParameterIds& ids = _animatorParameterIds;
   if (!_loadUiVisual) return animator->SetBool(ids.IsDead, _isDead && _supportDeadState);
@@ -144,21 +144,21 @@ void CharacterVisualController::UpdateWeapon() {
       *this, weapon->GetComponent<items::BaseComponent>()->VisualName(),
       [this](engine::SceneObject& object) {
         _weapon = &object;
-        battle::PutInHand(object, *_character.Get());
+        battle::PutInHand(object, *_character);
         if (const items::Item* item = FindWeapon()) ShowModules(*item);
       },
       _characterRoot);
 }
 
 void CharacterVisualController::ShowModules(const items::Item& weapon) const {
-  auto* visual = _weapon.Get()->Find<battle::ItemVisualController>();
+  auto* visual = _weapon->Find<battle::ItemVisualController>();
   const items::SlotItemsContainer* slots = items::GetSlots(weapon);
   if (visual && slots) visual->UpdateFrom(*slots, false, true);
 }
 
 bool CharacterVisualController::IsWeaponLoaded() const {
   if (!_loadingWeapon.IsFinished()) return false;
-  auto* visual = _weapon ? _weapon.Get()->Find<battle::ItemVisualController>() : nullptr;
+  auto* visual = _weapon ? _weapon->Find<battle::ItemVisualController>() : nullptr;
   return !visual || visual->CheckAssetsLoaded();
 }
 

@@ -28,9 +28,9 @@ void InteractiveObjectItemsController::ShowObject(const engine::LocalizedString&
   _serverConfirmationCallback = std::move(serverConfirmationCallback);
   _setStateHandler = std::move(setStateHandler);
   if (localizedName.IsEmpty())
-    _informationObjectView.Get()->InitializeFrom(_placeItemFallbackLabel, state);
+    _informationObjectView->InitializeFrom(_placeItemFallbackLabel, state);
   else
-    _informationObjectView.Get()->InitializeFrom(localizedName, state, status);
+    _informationObjectView->InitializeFrom(localizedName, state, status);
 }
 
 void InteractiveObjectItemsController::OpenItemsSelection() {
@@ -38,19 +38,19 @@ void InteractiveObjectItemsController::OpenItemsSelection() {
       [this](const MultipleItemsSelectionController::ItemIds& selectedItems) { OnConfirmClick(selectedItems); });
   ItemsSelection().SetVisible(true);
   if (_setStateHandler) _setStateHandler(false);
-  _interactiveObjectActionsListViewRaycastBlocker.Get()->SetActive(true);
+  _interactiveObjectActionsListViewRaycastBlocker->SetActive(true);
 }
 
 void InteractiveObjectItemsController::CloseItemsSelection() {
   ItemsSelection().SetOperationInProgress(false);
-  _interactiveObjectActionsListViewRaycastBlocker.Get()->SetActive(false);
+  _interactiveObjectActionsListViewRaycastBlocker->SetActive(false);
   if (_setStateHandler) _setStateHandler(true);
 }
 
 void InteractiveObjectItemsController::Finish() {
   ItemsSelection().SetVisible(false);
   ItemsSelection().SetOperationInProgress(false);
-  _interactiveObjectActionsListViewRaycastBlocker.Get()->SetActive(false);
+  _interactiveObjectActionsListViewRaycastBlocker->SetActive(false);
   if (_serverConfirmationCallback) _serverConfirmationCallback();
 }
 

@@ -14,7 +14,7 @@ class InteractiveObjectItemsController : public GenericController<BaseView> {
   // Called with true for the usual look of the list, and with false while the player chooses items.
   using SetState = std::function<void(bool normal)>;
 
-  void SetIconEnabled(bool value) const { _informationObjectView.Get()->SetIconEnabled(value); }
+  void SetIconEnabled(bool value) const { _informationObjectView->SetIconEnabled(value); }
   using AbstractController::SetVisible;
   void SetVisible(bool value) override;
 
@@ -24,7 +24,7 @@ class InteractiveObjectItemsController : public GenericController<BaseView> {
                   const engine::LocalizedString& status, std::function<void()> serverConfirmationCallback,
                   SetState setStateHandler);
 
-  MultipleItemsSelectionController& ItemsSelection() const { return *_itemsSelectionController.Get(); }
+  MultipleItemsSelectionController& ItemsSelection() const { return *_itemsSelectionController; }
   // Opens the window for choosing items, once that is set up.
   void OpenItemsSelection();
   // Closes the window. The player may open it again.

@@ -39,8 +39,8 @@ void SwapButtonsPanelController::InitializeFrom(items::Equipment& equipment,
   _selection = &selectionController;
   _itemActionListController = actionListController;
   _options = options;
-  for (const auto& button : _slotSpecificButtons) button.Get()->SetVisible(false);
-  _defaultSwapButton.Get()->InitializeFrom(selectionController, {});
+  for (const auto& button : _slotSpecificButtons) button->SetVisible(false);
+  _defaultSwapButton->InitializeFrom(selectionController, {});
 }
 
 bool SwapButtonsPanelController::Initialized() const {
@@ -66,23 +66,23 @@ std::vector<items::Item*> SwapButtonsPanelController::FindCandidates(items::Item
 void SwapButtonsPanelController::UpdateOutlineHighlighters(items::Item& item) {
   if (!Initialized()) return;
   DisableOutlineHighlighters();
-  _defaultSwapButton.Get()->InitializeFrom(*_selection, {});
+  _defaultSwapButton->InitializeFrom(*_selection, {});
   const std::vector<items::Item*> candidates = FindCandidates(item);
   if (candidates.empty()) return;
-  if (candidates.size() == 1) return Offer(*_defaultSwapButton.Get(), *candidates.front());
-  _defaultSwapButton.Get()->SetVisible(false);
+  if (candidates.size() == 1) return Offer(*_defaultSwapButton, *candidates.front());
+  _defaultSwapButton->SetVisible(false);
   for (size_t i = 0; i < candidates.size() && i < _slotSpecificButtons.size(); ++i)
-    Offer(*_slotSpecificButtons[i].Get(), *candidates[i]);
+    Offer(*_slotSpecificButtons[i], *candidates[i]);
 }
 
 void SwapButtonsPanelController::DisableOutlineHighlighters() {
   if (!Initialized()) return;
   for (const auto& button : _slotSpecificButtons) {
-    button.Get()->DisableOutlineHighlighters();
-    button.Get()->SetVisible(false);
+    button->DisableOutlineHighlighters();
+    button->SetVisible(false);
   }
-  _defaultSwapButton.Get()->DisableOutlineHighlighters();
-  _defaultSwapButton.Get()->SetVisible(true);
+  _defaultSwapButton->DisableOutlineHighlighters();
+  _defaultSwapButton->SetVisible(true);
 }
 
 void SwapButtonsPanelController::Offer(SwapItemsController& button, const items::Item& candidate) {

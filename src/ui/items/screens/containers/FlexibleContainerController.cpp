@@ -35,10 +35,10 @@ void FlexibleContainerController::InitializeFrom(
     return found == _items.end() ? nullptr : found->get();
   };
   const bool enableClickInteraction = selectionHandler != nullptr;
-  _itemSelectionController.Get()->InitializeFrom(
+  _itemSelectionController->InitializeFrom(
       findItem, _itemActionList.Get(),
       {.EnableClickInteraction = enableClickInteraction, .AdditionalOnSelectHandler = std::move(selectionHandler)});
-  _itemActionList.Get()->InitializeFrom(*_itemSelectionController.Get(), {});
+  _itemActionList->InitializeFrom(*_itemSelectionController, {});
   BuildGrid();
 }
 

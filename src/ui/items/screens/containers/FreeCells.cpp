@@ -31,7 +31,7 @@ Highlighting FreeCells::GetHighlighting(const engine::PointerEvent& e, items::It
                                         items::ItemSize& size, core::UniqueId& itemAtCellId) {
   if (!_stash) return Highlighting::Normal;
   const Highlighting highlighting =
-      _stash.Get()->GetHighlightingDataProvider().GetHighlighting(e, item, position, size, itemAtCellId);
+      _stash->GetHighlightingDataProvider().GetHighlighting(e, item, position, size, itemAtCellId);
   return itemAtCellId.IsEmpty() ? highlighting : Highlighting::NotAvailable;
 }
 
@@ -45,7 +45,7 @@ Highlighting FreeCells::GetOutlineHighlightingForCell(items::Item& item, items::
                                                       const ItemsContainerView& view, items::ItemSize& size,
                                                       items::Cell& position) {
   if (!_stash) return Highlighting::Normal;
-  return _stash.Get()->GetHighlightingDataProvider().GetOutlineHighlightingForCell(item, cell, view, size, position);
+  return _stash->GetHighlightingDataProvider().GetOutlineHighlightingForCell(item, cell, view, size, position);
 }
 
 }  // namespace ui

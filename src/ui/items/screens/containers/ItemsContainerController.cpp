@@ -280,8 +280,8 @@ void ItemsContainerController::OnInspect(SplittedItemsContainerView& view) {
   }
   _itemsOperationProcessor->Execute(operation, [self = engine::Ref(this)](const OperationResult&) {
     if (!self) return;
-    self.Get()->_waitingForInspection = false;
-    self.Get()->ForceUpdate();
+    self->_waitingForInspection = false;
+    self->ForceUpdate();
   });
 }
 

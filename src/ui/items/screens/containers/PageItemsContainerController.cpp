@@ -58,11 +58,11 @@ void PageItemsContainerController::InitializeFrom(items::IItemsContainer& origin
   _additionalOnDropHandler = options.Grid.AdditionalOnDropHandler;
   _showAsList = options.ShowAsList && !dynamic_cast<const items::SplittedItemsContainer*>(&originItemsContainer);
   if (_showAsList) {
-    _listItemsContainerController.Get()->InitializeFrom(originItemsContainer, itemSelectionController,
-                                                        options.Grid.OverrideHighlightingDataProvider,
-                                                        std::move(options.Dissect));
+    _listItemsContainerController->InitializeFrom(originItemsContainer, itemSelectionController,
+                                                  options.Grid.OverrideHighlightingDataProvider,
+                                                  std::move(options.Dissect));
   } else {
-    ItemsContainerController& grid = *_itemsContainerController.Get();
+    ItemsContainerController& grid = *_itemsContainerController;
     grid.OverrideItemsContainerViewTemplate(_overrideItemsContainerViewTemplate);
     const items::Item* page = IsPageContainer() ? FindPage(0) : nullptr;
     grid.InitializeFrom(page ? *page->Container() : originItemsContainer, itemSelectionController,
@@ -72,24 +72,24 @@ void PageItemsContainerController::InitializeFrom(items::IItemsContainer& origin
 }
 
 void PageItemsContainerController::InitializeFrom(items::Equipment& equipment) {
-  _listItemsContainerController.Get()->InitializeFrom(equipment);
+  _listItemsContainerController->InitializeFrom(equipment);
 }
 
 void PageItemsContainerController::Shutdown() {
-  _listItemsContainerController.Get()->Clear();
-  _itemsContainerController.Get()->Clear();
-  _photoStudioManager->CancelRequestForItemView(*_containerView.Get());
+  _listItemsContainerController->Clear();
+  _itemsContainerController->Clear();
+  _photoStudioManager->CancelRequestForItemView(*_containerView);
   _eventManager->UnsubscribeByKey(this);
   _originItemsContainer = nullptr;
   _onPageChangedCallback = nullptr;  // widgets go from one screen to the next
 }
 
 items::IItemsContainer* PageItemsContainerController::ItemsContainer() const {
-  return _showAsList ? _originItemsContainer : _itemsContainerController.Get()->ItemsContainer();
+  return _showAsList ? _originItemsContainer : _itemsContainerController->ItemsContainer();
 }
 
 ScrollViewAutoScrollTo& PageItemsContainerController::AutoScrollTo() const {
-  return *_autoScrollTo.Get();
+  return *_autoScrollTo;
 }
 
 bool PageItemsContainerController::IsPageContainer() const {
@@ -103,7 +103,7 @@ bool PageItemsContainerController::IsCurrentContainer(const core::UniqueId& item
 }
 
 void PageItemsContainerController::SortContainer() {
-  _itemsContainerController.Get()->SortContainer(items::SortingData::CreateDefault());
+  _itemsContainerController->SortContainer(items::SortingData::CreateDefault());
 }
 
 void PageItemsContainerController::SetVisible(bool value) {
@@ -112,8 +112,8 @@ void PageItemsContainerController::SetVisible(bool value) {
     SetupContainerView();
   }
   AbstractController::SetVisible(value);
-  _itemsContainerController.Get()->SetVisible(value && !_showAsList);
-  _listItemsContainerController.Get()->SetVisible(value && _showAsList);
+  _itemsContainerController->SetVisible(value && !_showAsList);
+  _listItemsContainerController->SetVisible(value && _showAsList);
 }
 
 void PageItemsContainerController::OnAfterOpen() {
@@ -133,19 +133,19 @@ void PageItemsContainerController::OnBeforeClose() {
 // --- The grid
 
 ItemView* PageItemsContainerController::FindItemView(const core::UniqueId& itemId) const {
-  return _itemsContainerController.Get()->View().FindItemView(itemId);
+  return _itemsContainerController->View().FindItemView(itemId);
 }
 
 engine::RectTransform* PageItemsContainerController::FindCellView(items::Cell cell) const {
-  return _itemsContainerController.Get()->View().FindCellView(cell);
+  return _itemsContainerController->View().FindCellView(cell);
 }
 
 ItemsContainerView::IHighlightingDataProvider& PageItemsContainerController::GetHighlightingDataProvider() const {
-  return *_itemsContainerController.Get();
+  return *_itemsContainerController;
 }
 
 void PageItemsContainerController::ForceUpdate() {
-  _itemsContainerController.Get()->ForceUpdate();
+  _itemsContainerController->ForceUpdate();
 }
 
 // --- Pages
@@ -166,7 +166,7 @@ void PageItemsContainerController::SetAddPageCallback(std::function<void()> addP
 }
 
 void PageItemsContainerController::UpdatePageBar() {
-  PageBarController& bar = *_containerPageBarController.Get();
+  PageBarController& bar = *_containerPageBarController;
   if (!IsPageContainer() || _showAsList) return bar.SetVisible(false);
   int32_t count = 0;
   while (FindPage(count)) ++count;
@@ -196,26 +196,26 @@ void PageItemsContainerController::ShowPage(int32_t index) {
   if (!page)
     return kLog.Error("Item at index not found (ItemId={ItemId};Index={Index}", _originItemsContainer->OwnerId(),
                       index);
-  _containerPageBarController.Get()->SetSelected(index);
+  _containerPageBarController->SetSelected(index);
   ShowContainer(*page->Container());
 }
 
 void PageItemsContainerController::ShowContainer(items::IItemsContainer& container) {
   _itemSelectionController->ResetInteractionItem();
-  _autoScrollTo.Get()->ResetScroll();
-  ItemsContainerController& grid = *_itemsContainerController.Get();
+  _autoScrollTo->ResetScroll();
+  ItemsContainerController& grid = *_itemsContainerController;
   if (!_showAsList && grid.ItemsContainer() != &container) grid.SetItemsContainer(container);
   if (_onPageChangedCallback) _onPageChangedCallback();
 }
 
 bool PageItemsContainerController::CanDropItem(items::Item& item, int32_t index) {
   const items::Item* page = _originItemsContainer ? FindPage(index) : nullptr;
-  return page && index != _containerPageBarController.Get()->SelectedPage && page->Container()->AddItemCheck(item);
+  return page && index != _containerPageBarController->SelectedPage && page->Container()->AddItemCheck(item);
 }
 
 void PageItemsContainerController::DropItem(items::Item& item, int32_t index) {
   items::Item* page = _originItemsContainer ? FindPage(index) : nullptr;
-  if (!page || index == _containerPageBarController.Get()->SelectedPage) return;
+  if (!page || index == _containerPageBarController->SelectedPage) return;
   items::ErrorInfo errorInfo;
   bool isDone = false;
   const auto dropByDefault = [&] { isDone = _itemsInteractionManager->Interact(&item, page, errorInfo, {}, {}); };
@@ -232,9 +232,9 @@ void PageItemsContainerController::DropItem(items::Item& item, int32_t index) {
 void PageItemsContainerController::SetupContainerView() {
   items::Item* owner = _originItemsContainer ? _originItemsContainer->Owner() : nullptr;
   const bool isPickable = owner && owner->HasComponent<items::IsPickableComponent>();
-  _containerItemViewParent.Get()->SetActive(isPickable);
+  _containerItemViewParent->SetActive(isPickable);
   if (!isPickable) return;
-  ItemView& view = *_containerView.Get();
+  ItemView& view = *_containerView;
   view.InitializeFrom(owner, true, true);
   view.EventsHandler = _draggableItemController;
   view.ClickEventsHandler = _itemSelectionController;
@@ -242,16 +242,16 @@ void PageItemsContainerController::SetupContainerView() {
 }
 
 void PageItemsContainerController::SetInspectionViewVisible(bool visible, bool progressVisible) {
-  ItemView& view = *_containerView.Get();
+  ItemView& view = *_containerView;
   view.EventsHandler = visible ? nullptr : _draggableItemController;
   view.ClickEventsHandler = visible ? nullptr : _itemSelectionController;
-  _inspectionView.Get()->SetVisible(visible);
-  _inspectionProgressController.Get()->SetVisible(progressVisible);
+  _inspectionView->SetVisible(visible);
+  _inspectionProgressController->SetVisible(progressVisible);
 }
 
 void PageItemsContainerController::SetupInspectingProgressController(float duration, engine::UtcTime endDateTime,
                                                                      std::function<void()> onCancelInspect) {
-  InteractionProgressController& progress = *_inspectionProgressController.Get();
+  InteractionProgressController& progress = *_inspectionProgressController;
   progress.InitializeFrom(_interactionDataRepository->GetDataOrDefault(items::InteractionId::InspectContainer),
                           std::move(onCancelInspect));
   progress.StartInteraction(duration, static_cast<float>((endDateTime - core::DateTimeUtils::UtcNow()).Seconds()));

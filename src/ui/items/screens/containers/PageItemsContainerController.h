@@ -52,7 +52,7 @@ class PageItemsContainerController final : public GenericController<BaseView>,
   bool IsCurrentContainer(const core::UniqueId& itemId) const;
   bool IsCurrentContainerOrPage(const core::UniqueId& itemId) const { return IsCurrentContainer(itemId); }
   void SortContainer();
-  void UpdateGuideline() { _itemsContainerController.Get()->UpdateGuideline(); }
+  void UpdateGuideline() { _itemsContainerController->UpdateGuideline(); }
 
   // --- The grid
 

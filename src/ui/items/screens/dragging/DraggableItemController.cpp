@@ -51,7 +51,7 @@ void DraggableItemController::SetDefaultDataProvider() {
 // --- The copy of the cell
 
 void DraggableItemController::SetVisible(bool value) {
-  _view.Get()->SetVisible(value);
+  _view->SetVisible(value);
   if (value) return;
   _itemHighlightingManager->DisableHighlighters();
   SetScrollArea(nullptr);
@@ -59,15 +59,15 @@ void DraggableItemController::SetVisible(bool value) {
 
 void DraggableItemController::SetItemViewSize(items::ItemSize size) {
   constexpr float kSmallItemScale = 1.4f;  // they would vanish under the finger
-  ItemView& view = *_view.Get();
+  ItemView& view = *_view;
   view.SetSize(size.Width, size.Height);
   view.GetTransform().SetLocalScale(engine::Vec3::One() * (size == items::ItemSize{1, 1} ? kSmallItemScale : 1));
 }
 
 void DraggableItemController::MoveTo(engine::Vec2 screenPosition) const {
-  engine::Transform& transform = _view.Get()->GetTransform();
+  engine::Transform& transform = _view->GetTransform();
   const engine::Canvas* canvas = engine::RootCanvas(Object());
-  const auto* parent = engine::RectTransform::Of(*_view.Get()->Parent());
+  const auto* parent = engine::RectTransform::Of(*_view->Parent());
   if (!canvas || !parent) return;
   if (const auto point = parent->ScreenToLocal(screenPosition, canvas->EventCamera()))
     transform.SetLocalPosition({point->x, point->y, transform.LocalPosition().z});
@@ -76,7 +76,7 @@ void DraggableItemController::MoveTo(engine::Vec2 screenPosition) const {
 std::function<void(const items::ErrorInfo&)> DraggableItemController::ShowRefusalAt(engine::Vec2 screenPosition) {
   return [hint = _refusalHint, screenPosition](const items::ErrorInfo& errorInfo) {
     const bool hasReason = errorInfo.ErrorCode != items::ErrorCodes::None || !errorInfo.ErrorMessage.IsEmpty();
-    if (hint && hasReason) hint.Get()->Show(battle::MessageFor(errorInfo).Message, screenPosition);
+    if (hint && hasReason) hint->Show(battle::MessageFor(errorInfo).Message, screenPosition);
   };
 }
 
@@ -91,7 +91,7 @@ void DraggableItemController::OnItemBeginDrag(engine::PointerEvent& e, ItemView&
   _draggedView = &itemView;
   _draggedItem = item->shared_from_this();
 
-  ItemView& view = *_view.Get();
+  ItemView& view = *_view;
   view.SetCellSize(itemView.CellSize(), itemView.CellSpacing());
   view.InitializeFrom(item, true, false);
   SetItemViewSize(item->SizeWithRotation());
@@ -111,11 +111,11 @@ void DraggableItemController::OnItemDrag(engine::PointerEvent& e, ItemView& item
   if (highlighting) _itemHighlightingManager->UpdateOverlayHighlighters(e, hits, *_draggedItem);
   const engine::SceneObject* area = FindHit<ScrollViewAutoScroll>(hits);
   SetScrollArea(area ? area->Find<ScrollViewAutoScroll>() : nullptr);
-  if (_currentAutoScroll) _currentAutoScroll.Get()->HandleDragEvent(e);
+  if (_currentAutoScroll) _currentAutoScroll->HandleDragEvent(e);
 }
 
 void DraggableItemController::SetScrollArea(ScrollViewAutoScroll* area) {
-  if (_currentAutoScroll && _currentAutoScroll.Get() != area) _currentAutoScroll.Get()->FinishScroll();
+  if (_currentAutoScroll && _currentAutoScroll.Get() != area) _currentAutoScroll->FinishScroll();
   _currentAutoScroll = area;
 }
 
@@ -125,7 +125,7 @@ void DraggableItemController::OnItemEndDrag(engine::PointerEvent& e, ItemView& i
   const engine::Ref<engine::SceneObject> target(FindHit<IDropItemHandler>(engine::HitAll(e.position)));
   const items::ItemPtr item = _draggedItem;
   HandleEndDrag();
-  if (target) target.Get()->Find<IDropItemHandler>()->OnDropItem(e, *item);
+  if (target) target->Find<IDropItemHandler>()->OnDropItem(e, *item);
   _eventPublisher->Publish(ItemDragFinishedEventArgs(item));
 }
 

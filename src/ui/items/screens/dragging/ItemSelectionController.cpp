@@ -182,7 +182,7 @@ void ItemSelectionController::OnItemClick(engine::PointerEvent&, ItemView& itemV
   } else if (_options.AdditionalOnSelectHandler) {
     _options.AdditionalOnSelectHandler(*item, enableClickInteraction,
                                        [this, cell = engine::Ref<ItemView>(&itemView), enableClickInteraction] {
-                                         if (cell) SelectByDefault(*cell.Get(), enableClickInteraction);
+                                         if (cell) SelectByDefault(*cell, enableClickInteraction);
                                        });
   } else {
     SelectByDefault(itemView, enableClickInteraction);

@@ -44,10 +44,10 @@ void MultipleItemsSelectionController::Describe(engine::TypeBuilder<MultipleItem
 }
 
 void MultipleItemsSelectionController::OnCreate() {
-  _cancelButton.Get()->OnClick().Add(this, [this] {
+  _cancelButton->OnClick().Add(this, [this] {
     if (_onCancelClick) _onCancelClick();
   });
-  _confirmButton.Get()->OnClick().Add(this, [this] {
+  _confirmButton->OnClick().Add(this, [this] {
     if (!_onConfirmClickAsync && CheckSelection() && _onConfirmClick) _onConfirmClick(_selectedItems);
   });
 }
@@ -102,13 +102,13 @@ void MultipleItemsSelectionController::ShowItems() {
   calculator.InitializeFrom(std::max(columns, maxWidth));
   for (const items::ItemPtr& item : _items) calculator.AddItem(*item, false);
   const items::ItemSize gridSize = {calculator.Width(), calculator.FindMinimalContainerDimensions().Height};
-  _containerView.Get()->Initialize(gridSize.Width, gridSize.Height, {});
+  _containerView->Initialize(gridSize.Width, gridSize.Height, {});
   for (const items::ItemPtr& item : _items) ShowItem(*item, calculator.FindItemCell(item->Id()));
   FitSize(gridSize);
 }
 
 void MultipleItemsSelectionController::ShowItem(const items::Item& item, items::Cell position) {
-  ItemsContainerView& grid = *_containerView.Get();
+  ItemsContainerView& grid = *_containerView;
   ItemView& itemView = grid.AddItemView();
   itemView.InitializeFrom(&item, false, false);
   itemView.SetSize(item.Size().Width, item.Size().Height);
@@ -123,12 +123,12 @@ void MultipleItemsSelectionController::ShowItem(const items::Item& item, items::
 
 void MultipleItemsSelectionController::FitSize(items::ItemSize gridSize) {
   const bool scrolls = gridSize.Height > _maxViewSize.Height;
-  const ItemsContainerView& grid = *_containerView.Get();
+  const ItemsContainerView& grid = *_containerView;
   const engine::Vec2 size =
       scrolls ? grid.CalculateGridSizeFor(gridSize.Width, _maxViewSize.Height) : grid.VisualGridSize();
-  _containerScrollRect.Get()->SetScrolls(engine::Axis::Y, scrolls);
-  _listViewLayoutElement.Get()->SetPreferred(engine::Axis::X, size.x);
-  _listViewLayoutElement.Get()->SetPreferred(engine::Axis::Y, size.y);
+  _containerScrollRect->SetScrolls(engine::Axis::Y, scrolls);
+  _listViewLayoutElement->SetPreferred(engine::Axis::X, size.x);
+  _listViewLayoutElement->SetPreferred(engine::Axis::Y, size.y);
   engine::RectTransform::Of(grid.Object())->SetSize(grid.VisualGridSize());
   engine::RectTransform::Of(Object())->SetSize(size);
 }
@@ -214,7 +214,7 @@ void MultipleItemsSelectionController::DeselectAll() {
 }
 
 void MultipleItemsSelectionController::SetSelected(const core::UniqueId& itemId, bool selected) const {
-  if (ItemView* itemView = _containerView.Get()->FindItemView(itemId)) itemView->SetSelected(selected);
+  if (ItemView* itemView = _containerView->FindItemView(itemId)) itemView->SetSelected(selected);
 }
 
 // --- Confirming
@@ -238,7 +238,7 @@ void MultipleItemsSelectionController::SetAsyncOnConfirmClick(OnAsyncConfirmClic
   _onConfirmClickAsync = std::move(onConfirmClick);
   std::function<engine::Task<>()> handler;
   if (_onConfirmClickAsync) handler = [this] { return ConfirmAsync(); };
-  _confirmButton.Get()->SetAsyncOnClickHandler(std::move(handler));
+  _confirmButton->SetAsyncOnClickHandler(std::move(handler));
 }
 
 engine::Task<> MultipleItemsSelectionController::ConfirmAsync() {
@@ -248,8 +248,8 @@ engine::Task<> MultipleItemsSelectionController::ConfirmAsync() {
 }
 
 void MultipleItemsSelectionController::SetOperationInProgress(bool inProgress) const {
-  _confirmButton.Get()->SetOperationInProgress(inProgress);
-  _cancelButton.Get()->SetInteractable(!inProgress);
+  _confirmButton->SetOperationInProgress(inProgress);
+  _cancelButton->SetInteractable(!inProgress);
 }
 
 void MultipleItemsSelectionController::PickResources(std::span<items::Item* const> items,

@@ -119,7 +119,7 @@ void SellItemController::ProcessReceivedItem(items::Item& item) {
   _messageBoxController->InitializeFrom(
       item, quantity, _wallet->GetCurrenciesAsString(),
       [self = engine::Ref(this), item = item.shared_from_this()](int32_t chosenQuantity) {
-        if (self) self.Get()->Confirm(item, chosenQuantity);
+        if (self) self->Confirm(item, chosenQuantity);
       });
   _messageBoxController->SetVisible(true);
 }
@@ -136,10 +136,10 @@ void SellItemController::Confirm(const items::ItemPtr& item, int32_t quantity) {
   question.DisableClosingByConfirmOrCancelClick = true;
   const engine::Ref self(this);
   const auto sell = [self, itemId = item->Id(), quantity] {
-    if (self) self.Get()->Sell(itemId, quantity);
+    if (self) self->Sell(itemId, quantity);
   };
   const auto cancel = [self] {
-    if (self) self.Get()->_confirmation.Get()->CloseManually();
+    if (self) self->_confirmation->CloseManually();
   };
   _confirmation = &_uiManager->ShowMessageBox(question, sell, true, cancel, false, {});
 }
@@ -151,10 +151,10 @@ void SellItemController::Sell(const core::UniqueId& itemId, int32_t quantity) {
   operation->SellingItems = {{itemId, quantity}};
   if (!_questGuidelineManager->IsCorrectGuidelineItemOperation(*operation, true)) return;
   _selection->StopInteraction();
-  const InputLock lock(_uiManager, &_confirmation.Get()->ConfirmButton());
+  const InputLock lock(_uiManager, &_confirmation->ConfirmButton());
   _itemsOperationProcessor->Execute(operation, [lock, box = _confirmation, ui = _uiManager](const auto& result) {
     if (!box) return;
-    box.Get()->SetVisible(false);  // at once: it would come back after the next one
+    box->SetVisible(false);  // at once: it would come back after the next one
     if (!result.Success) ui->ShowMessageBox(result.ErrorInfo, true);
   });
 }

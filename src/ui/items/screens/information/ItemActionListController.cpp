@@ -104,8 +104,8 @@ void ItemActionListController::InjectFrom(engine::Scope& scope) {
   _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
   if (_mainPanel) return;
   _panels.SetContainer(scope);
-  _mainPanel = &_panels.Instantiate<ItemInformationController>(*_panelsRoot.Get());
-  _alternativePanel = &_panels.Instantiate<ItemInformationController>(*_panelsRoot.Get());
+  _mainPanel = &_panels.Instantiate<ItemInformationController>(*_panelsRoot);
+  _alternativePanel = &_panels.Instantiate<ItemInformationController>(*_panelsRoot);
 }
 
 void ItemActionListController::InitializeFrom(ItemSelectionController& itemSelectionController, Options options) {
@@ -126,7 +126,7 @@ void ItemActionListController::Shutdown() {
 
 void ItemActionListController::OnCreate() {
   for (const auto& button : {_expandButton, _infoButton, _inspectButton}) {
-    button.Get()->OnClick().Add(this, [this] { Expand(); });
+    button->OnClick().Add(this, [this] { Expand(); });
   }
 }
 
@@ -146,7 +146,7 @@ void ItemActionListController::StartInteraction(items::Item& item, bool autoExpa
     if (!Answer(_options.CanShowInformationCheck, *item, true)) return _itemSelectionController->ResetInteractionItem();
     if (panel.CurrentItem() != item.get()) CancelInspection(panel);
     panel.ShowInfo(*item, additionalStatuses, Answer(_options.InfoOnlyAvailableCheck, *item, false),
-                   doNotUpdateItemPrice, *cell.Get());
+                   doNotUpdateItemPrice, *cell);
   };
   _targetButtonRectTransform = &target;
   _onExpandCallback = [this, openPanel, item = item.shared_from_this()] {
@@ -191,8 +191,8 @@ void ItemActionListController::OnBeforeClose() {
 }
 
 void ItemActionListController::SetShowState(bool show) const {
-  _canvasGroup.Get()->SetAlpha(show ? 1.0f : 0.0f);
-  _canvasGroup.Get()->SetBlocksPointer(show);
+  _canvasGroup->SetAlpha(show ? 1.0f : 0.0f);
+  _canvasGroup->SetBlocksPointer(show);
 }
 
 bool ItemActionListController::IsShowItemInfo(const core::UniqueId& itemId) const {
@@ -226,20 +226,20 @@ void ItemActionListController::ShowExpandButton(const items::Item& item) {
   const bool isModule = item.Parent() && items::GetSlots(*item.Parent());
   const bool showsContent = item.IsContainer() && !isModule && Answer(_options.ShowContainerViewCheck, item, true);
   const bool isInspected = IsInspected(item);
-  _expandButton.Get()->SetVisible(showsContent && isInspected);
-  _infoButton.Get()->SetVisible(!showsContent && isInspected);
-  _inspectButton.Get()->SetVisible(showsContent && !isInspected);
+  _expandButton->SetVisible(showsContent && isInspected);
+  _infoButton->SetVisible(!showsContent && isInspected);
+  _inspectButton->SetVisible(showsContent && !isInspected);
   if (showsContent && !isInspected) {
     const bool canInspect = _itemsOperationProcessor->CanExecute(*MakeInspection(item));
-    _inspectButton.Get()->SetStyle(canInspect ? UiStyle::Green : UiStyle::Red);
+    _inspectButton->SetStyle(canInspect ? UiStyle::Green : UiStyle::Red);
   }
-  engine::RectTransform& buttons = *_buttonsRoot.Get();
+  engine::RectTransform& buttons = *_buttonsRoot;
   buttons.Object().SetActive(true);
 
   // The buttons go where they hide the fewest items and texts, but stay on the screen.
-  const engine::Canvas* canvas = engine::RootCanvas(_targetButtonRectTransform.Get()->Object());
+  const engine::Canvas* canvas = engine::RootCanvas(_targetButtonRectTransform->Object());
   if (!canvas) return;
-  const engine::SceneObject& cell = _targetButtonRectTransform.Get()->Object();
+  const engine::SceneObject& cell = _targetButtonRectTransform->Object();
   const auto* row = cell.FindAbove<ButtonController>();  // recipes, for example, are buttons with a cell in them
   const engine::SceneObject& own = row ? row->Object() : cell;
   engine::RectTransform* list = row ? engine::RectTransform::Of(own)->ParentRect() : nullptr;
@@ -263,17 +263,17 @@ void ItemActionListController::ShowExpandButton(const items::Item& item) {
 }
 
 void ItemActionListController::HideExpandButton() {
-  _buttonsRoot.Get()->Object().SetActive(false);
+  _buttonsRoot->Object().SetActive(false);
 }
 
 // They follow the cell.
 void ItemActionListController::OnLateUpdate() {
-  if (_targetButtonRectTransform && _buttonsRoot.Get()->Object().IsActiveSelf()) PlaceButtons(_buttonsSide);
+  if (_targetButtonRectTransform && _buttonsRoot->Object().IsActiveSelf()) PlaceButtons(_buttonsSide);
 }
 
 void ItemActionListController::PlaceButtons(size_t side) const {
-  _buttonsRoot.Get()->SetPivot(kSides[side].Pivot);
-  _buttonsRoot.Get()->SetPosition(_targetButtonRectTransform.Get()->WorldCorners()[kSides[side].CellCorner]);
+  _buttonsRoot->SetPivot(kSides[side].Pivot);
+  _buttonsRoot->SetPosition(_targetButtonRectTransform->WorldCorners()[kSides[side].CellCorner]);
 }
 
 // --- Searching containers
@@ -298,8 +298,8 @@ void ItemActionListController::Inspect(const items::Item& item, std::function<vo
   Execute(operation, [self = engine::Ref(this), lock, continuation = std::move(continuation)](
                          const items::IItemsOperationProcessor::OperationResult& result) {
     if (!self) return;
-    if (!result.Success) return self.Get()->_uiManager->ShowMessageBox(result.ErrorInfo, true);
-    if (continuation && self.Get()->IsVisible()) continuation();
+    if (!result.Success) return self->_uiManager->ShowMessageBox(result.ErrorInfo, true);
+    if (continuation && self->IsVisible()) continuation();
   });
 }
 
@@ -348,8 +348,8 @@ void ItemActionListController::SplitItem(ItemInformationController& panel, items
   const auto split = [self = engine::Ref(this), &panel, item = item.shared_from_this()](int32_t count) {
     if (!self) return;
     const auto operation = std::make_shared<items::SplitItemOperationRequest>(*item, count);
-    if (self.Get()->_itemsOperationProcessor->Execute(operation)) return panel.OnBackClick();
-    self.Get()->_uiManager->ShowMessageBox(operation->GetErrorInfo(), true);
+    if (self->_itemsOperationProcessor->Execute(operation)) return panel.OnBackClick();
+    self->_uiManager->ShowMessageBox(operation->GetErrorInfo(), true);
   };
   _splitItemController->InitializeFrom(item, stack->Quantity, split, {}, /*canSelectWholeStack=*/false);
 }

@@ -148,8 +148,8 @@ void ItemAttributesInformationController::AddKindRows(const items::Item& item, R
     add(_armorPointsInfo, ArmorPoints(*durability), 10000);
 
   const auto* cartridge = item.GetComponent<items::CartridgeComponent>();
-  _leakageIcon.Get()->SetVisible(cartridge && cartridge->DamageEffectData().EnableLeakageEffect);
-  _jammedIcon.Get()->SetVisible(cartridge && cartridge->DamageEffectData().EnableJammedEffect);
+  _leakageIcon->SetVisible(cartridge && cartridge->DamageEffectData().EnableLeakageEffect);
+  _jammedIcon->SetVisible(cartridge && cartridge->DamageEffectData().EnableJammedEffect);
   if (!cartridge) return;
   add(_damageInfo, Text(cartridge->DamageData().Damage), 9000);
   if (const int32_t piercingClass = cartridge->DamageData().ArmorPiercingClass; piercingClass >= 1) {
@@ -193,9 +193,9 @@ void ItemAttributesInformationController::ShowErgonomics(const items::Item& item
 
 void ItemAttributesInformationController::Show(const Rows& rows) {
   for (const auto& view : std::exchange(_attributeViews, {}))
-    if (view) _rowsPool.Destroy(view.Get()->Object());
+    if (view) _rowsPool.Destroy(view->Object());
   for (const Row& row : rows) {
-    auto& view = _rowsPool.Instantiate<ItemAttributeView>(*_rowsRoot.Get());
+    auto& view = _rowsPool.Instantiate<ItemAttributeView>(*_rowsRoot);
     view.InitializeFrom(row.data);
     _attributeViews.emplace_back(&view);
   }

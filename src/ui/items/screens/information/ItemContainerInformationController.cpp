@@ -36,7 +36,7 @@ void ItemContainerInformationController::OnCreate() {
 }
 
 engine::EventList& ItemContainerInformationController::OnClose() const {
-  return _closeButton.Get()->OnClick();
+  return _closeButton->OnClick();
 }
 
 void ItemContainerInformationController::InitializeFrom(items::Item& item,
@@ -44,7 +44,7 @@ void ItemContainerInformationController::InitializeFrom(items::Item& item,
                                                         bool selfDropBanned) {
   Clear();
   _isFollowing = true;
-  ItemsContainerController& grid = *_itemsContainerController.Get();
+  ItemsContainerController& grid = *_itemsContainerController;
   grid.InitializeFrom(*item.Container(), itemSelectionController, {.SelfDropBanned = selfDropBanned});
   _eventManager->Subscribe<items::ContainerChangedEventArgs>(
       [this, &grid](const auto& eventArgs) {
@@ -53,19 +53,19 @@ void ItemContainerInformationController::InitializeFrom(items::Item& item,
       },
       this);
   ShowPicture(item);
-  _tabBarController.Get()->InitializeFrom(/*initializeNested=*/true);
-  _tabBarController.Get()->SetSelected(0);
+  _tabBarController->InitializeFrom(/*initializeNested=*/true);
+  _tabBarController->SetSelected(0);
 }
 
 void ItemContainerInformationController::Clear() {
   if (!std::exchange(_isFollowing, false)) return;
   _eventManager->UnsubscribeByKey(this);
-  _itemsContainerController.Get()->Clear();
-  _photoStudioManager->CancelRequestForItemView(*_itemView.Get());
+  _itemsContainerController->Clear();
+  _photoStudioManager->CancelRequestForItemView(*_itemView);
 }
 
 void ItemContainerInformationController::ShowPicture(const items::Item& item) const {
-  ItemView& picture = *_itemView.Get();
+  ItemView& picture = *_itemView;
   picture.InitializeFrom(&item, /*setupSize=*/false, /*enableClickInteraction=*/false);
   _photoStudioManager->SetItemIcon(&item, picture, true);
 }
@@ -73,8 +73,8 @@ void ItemContainerInformationController::ShowPicture(const items::Item& item) co
 void ItemContainerInformationController::SetVisible(bool value) {
   AbstractController::SetVisible(value);
   if (!value) return;
-  engine::RebuildNow(*engine::RectTransform::Of(_itemsContainerController.Get()->Object()));
-  engine::RebuildNow(*_contentContainer.Get());
+  engine::RebuildNow(*engine::RectTransform::Of(_itemsContainerController->Object()));
+  engine::RebuildNow(*_contentContainer);
 }
 
 }  // namespace ui

@@ -32,21 +32,21 @@ void ItemControlPanelController::InitializeFrom(items::Equipment& equipment,
                                                 ItemActionListController* actionListController,
                                                 const Options& options) {
   items::Item* container = options.Container;
-  _swapOtherItemsController.Get()->InitializeFrom(equipment, itemSelectionController, actionListController,
-                                                  {.OtherEquipment = options.VictimEquipment,
-                                                   .Container = container ? container->Container() : nullptr,
-                                                   .CanSwapFromEquipment = options.CanSwapFromEquipment});
-  _removeItemController.Get()->InitializeFrom(itemSelectionController);
-  _sellItemController.Get()->InitializeFrom(itemSelectionController);
+  _swapOtherItemsController->InitializeFrom(equipment, itemSelectionController, actionListController,
+                                            {.OtherEquipment = options.VictimEquipment,
+                                             .Container = container ? container->Container() : nullptr,
+                                             .CanSwapFromEquipment = options.CanSwapFromEquipment});
+  _removeItemController->InitializeFrom(itemSelectionController);
+  _sellItemController->InitializeFrom(itemSelectionController);
   const bool hasOtherSide = container || options.VictimEquipment;
-  _takeButtonController.Get()->InitializeFrom(hasOtherSide ? &equipment : nullptr, itemSelectionController);
-  _putToEquipment.Get()->InitializeFrom(options.VictimEquipment, itemSelectionController);
-  _putToContainer.Get()->InitializeFrom(container, itemSelectionController);
+  _takeButtonController->InitializeFrom(hasOtherSide ? &equipment : nullptr, itemSelectionController);
+  _putToEquipment->InitializeFrom(options.VictimEquipment, itemSelectionController);
+  _putToContainer->InitializeFrom(container, itemSelectionController);
   if (IsVisible()) SetVisible(true);  // those that have a meaning now
 }
 
 void ItemControlPanelController::Shutdown() {
-  _sellItemController.Get()->Shutdown();
+  _sellItemController->Shutdown();
   Unsubscribe();
 }
 

@@ -40,7 +40,7 @@ void ItemHeaderController::InitializeFrom(items::Item* item) {
     std::shared_ptr<engine::LocalizedVariable> name = LocalizedReferenceUtils::GetName(*item);
     const auto* text = dynamic_cast<const engine::LocalizedString*>(name.get());
     if (!name || (text && text->IsEmpty())) name = std::make_shared<engine::LocalizedString>(_unknownName);
-    _name.Get()->GetString().Variables().Set("var", std::move(name));
+    _name->GetString().Variables().Set("var", std::move(name));
   }
   UpdateAvailableSpace();
 }

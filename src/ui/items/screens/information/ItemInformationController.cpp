@@ -93,7 +93,7 @@ void ItemInformationController::InitializeFrom(
   _eventsHandler = &eventsHandler;
   _itemSelectionController = &itemSelectionController;
   _additionalOnDropItemHandler = std::move(additionalOnDropItemHandler);
-  _modulesController.Get()->InitializeFrom(itemSelectionController);
+  _modulesController->InitializeFrom(itemSelectionController);
 }
 
 void ItemInformationController::Shutdown() {
@@ -106,21 +106,21 @@ void ItemInformationController::OnCreate() {
       if (_item) (_eventsHandler->*request)(*this, *_item);
     };
   };
-  _rotateButton.Get()->OnClick().Add(this, ask(&IEventsHandler::RotateItem));
-  _unloadCartridgesButton.Get()->OnClick().Add(this, ask(&IEventsHandler::UnloadCartridges));
-  _splitButton.Get()->OnClick().Add(this, ask(&IEventsHandler::SplitItem));
-  _closeButton.Get()->OnClick().Add(this, [this] { _eventsHandler->Close(*this); });
-  _infoButton.Get()->OnClick().Add(this, [this] {
+  _rotateButton->OnClick().Add(this, ask(&IEventsHandler::RotateItem));
+  _unloadCartridgesButton->OnClick().Add(this, ask(&IEventsHandler::UnloadCartridges));
+  _splitButton->OnClick().Add(this, ask(&IEventsHandler::SplitItem));
+  _closeButton->OnClick().Add(this, [this] { _eventsHandler->Close(*this); });
+  _infoButton->OnClick().Add(this, [this] {
     if (!_item) return;
     kLog.Debug("Show item description by info button click");
     SetDescriptionState(true);
   });
-  _backButton.Get()->OnClick().Add(this, [this] {
+  _backButton->OnClick().Add(this, [this] {
     if (!_isDescriptionState) return OnBackClick();
     kLog.Debug("Back to previous item information");
     SetDescriptionState(false);
   });
-  _dragHandle.Get()->OnDragDelta().Add(this, [this](engine::Vec2 delta) {
+  _dragHandle->OnDragDelta().Add(this, [this](engine::Vec2 delta) {
     _position = engine::RectTransform::Of(Object())->AnchoredPosition() + delta;
     Place();
   });
@@ -166,14 +166,14 @@ void ItemInformationController::SetState(HistoryState state) {
 
 void ItemInformationController::FillViews(const HistoryState& state) {
   FillActionButtons(state.OnlyInfo);
-  _itemInformationView.Get()->InitializeFrom(*_item, state.Statuses);
+  _itemInformationView->InitializeFrom(*_item, state.Statuses);
   if (HasGrid(*_item) && !IsInspected(*_item)) ShowInspectionProgress();
-  _modulesController.Get()->InitializeFrom(*_item, /*enableInteraction=*/!state.OnlyInfo,
-                                           /*hasSlots=*/items::GetSlots(*_item) != nullptr,
-                                           /*hideInSlotContainer=*/true);
-  _attributesController.Get()->InitializeFrom(*_item);
+  _modulesController->InitializeFrom(*_item, /*enableInteraction=*/!state.OnlyInfo,
+                                     /*hasSlots=*/items::GetSlots(*_item) != nullptr,
+                                     /*hideInSlotContainer=*/true);
+  _attributesController->InitializeFrom(*_item);
 
-  ItemView& picture = *_descriptionItemView.Get();
+  ItemView& picture = *_descriptionItemView;
   picture.InitializeFrom(_item.get(), /*setupSize=*/false, /*enableClickInteraction=*/false);
   picture.SetRotated(false);
   _photoStudioManager->SetItemIcon(_item.get(), picture, /*recursive=*/items::GetSlots(*_item) != nullptr);
@@ -181,24 +181,24 @@ void ItemInformationController::FillViews(const HistoryState& state) {
 
 void ItemInformationController::FillActionButtons(bool onlyInfo) const {
   const ItemActionListManager& actions = *_itemActionListManager;
-  _rotateButton.Get()->SetVisible(!onlyInfo && _item->HasParent() && actions.CheckCanRotate(_item.get()));
-  _unloadCartridgesButton.Get()->SetVisible(!onlyInfo && actions.CheckCanUnloadCartridges(_item.get()));
-  _splitButton.Get()->SetVisible(!onlyInfo && actions.CheckCanBeSplitted(_item.get()));
+  _rotateButton->SetVisible(!onlyInfo && _item->HasParent() && actions.CheckCanRotate(_item.get()));
+  _unloadCartridgesButton->SetVisible(!onlyInfo && actions.CheckCanUnloadCartridges(_item.get()));
+  _splitButton->SetVisible(!onlyInfo && actions.CheckCanBeSplitted(_item.get()));
 }
 
 void ItemInformationController::FillContainer(bool onlyInfo) const {
   const bool isShown = HasGrid(*_item) && IsInspected(*_item) && _eventsHandler->IsNeedShowContainerView(*this, *_item);
-  _containerInformationView.Get()->SetVisible(isShown);
+  _containerInformationView->SetVisible(isShown);
   if (!isShown) return;
-  _itemsContainerController.Get()->InitializeFrom(*_item->Container(), *_itemSelectionController,
-                                                  {.AdditionalOnDropHandler = _additionalOnDropItemHandler,
-                                                   .SelfDropBanned = onlyInfo,
-                                                   .EnableInteraction = !onlyInfo});
+  _itemsContainerController->InitializeFrom(*_item->Container(), *_itemSelectionController,
+                                            {.AdditionalOnDropHandler = _additionalOnDropItemHandler,
+                                             .SelfDropBanned = onlyInfo,
+                                             .EnableInteraction = !onlyInfo});
   UpdateContainerSize();
 }
 
 void ItemInformationController::ShowInspectionProgress() const {
-  InteractionProgressController& progress = *_inspectionProgress.Get();
+  InteractionProgressController& progress = *_inspectionProgress;
   const auto& operation = _item->GetComponent<items::BaseComponent>()->ParticipateInOperation();
   progress.SetVisible(operation.has_value());
   if (!operation) return;
@@ -209,14 +209,14 @@ void ItemInformationController::ShowInspectionProgress() const {
 
 // As large as the grid is, up to the largest size; more is scrolled.
 void ItemInformationController::UpdateContainerSize() const {
-  const SplittedItemsContainerView& grid = _itemsContainerController.Get()->View();
+  const SplittedItemsContainerView& grid = _itemsContainerController->View();
   const engine::Vec2 size = grid.VisualGridSize();
   const float maxHeight = grid.CalculateGridSizeFor(_maxContainerViewSize.Width, _maxContainerViewSize.Height).y;
-  const engine::LayoutPadding& padding = _containerContentGroup.Get()->Padding();
-  engine::LayoutElement& element = *_containerScrollElement.Get();
+  const engine::LayoutPadding& padding = _containerContentGroup->Padding();
+  engine::LayoutElement& element = *_containerScrollElement;
   element.SetPreferred(engine::Axis::X, size.x);
   element.SetPreferred(engine::Axis::Y, std::min(size.y, maxHeight) + padding.Sum(engine::Axis::Y));
-  ScrollViewAutoScrollTo& scroll = *_containerScroll.Get();
+  ScrollViewAutoScrollTo& scroll = *_containerScroll;
   scroll.Find<engine::ScrollView>()->SetScrolls(engine::Axis::Y, size.y > maxHeight);
   scroll.ResetScroll();
 }
@@ -224,22 +224,21 @@ void ItemInformationController::UpdateContainerSize() const {
 void ItemInformationController::SetDescriptionState(bool descriptionState) {
   _isDescriptionState = descriptionState;
   const bool isInspected = IsInspected(*_item);
-  const bool hasAttributes = _attributesController.Get()->HasAttributes();
-  const bool hasMain =
-      isInspected && (_containerInformationView.Get()->IsVisible() || _modulesController.Get()->IsVisible());
+  const bool hasAttributes = _attributesController->HasAttributes();
+  const bool hasMain = isInspected && (_containerInformationView->IsVisible() || _modulesController->IsVisible());
   // What has nothing else to tell is described at once.
   const bool isDescribed = descriptionState || (isInspected && !hasMain && !hasAttributes);
 
-  _mainInformationRoot.Get()->SetActive(hasMain && !descriptionState);
-  _attributesController.Get()->SetVisible(hasAttributes && !descriptionState);
-  _descriptionRoot.Get()->SetActive(isDescribed);
-  _inspectionRoot.Get()->SetActive(!isInspected);
-  _infoButton.Get()->SetVisible(!isDescribed);
-  _backButton.Get()->SetVisible(descriptionState || _history.size() > 1);
+  _mainInformationRoot->SetActive(hasMain && !descriptionState);
+  _attributesController->SetVisible(hasAttributes && !descriptionState);
+  _descriptionRoot->SetActive(isDescribed);
+  _inspectionRoot->SetActive(!isInspected);
+  _infoButton->SetVisible(!isDescribed);
+  _backButton->SetVisible(descriptionState || _history.size() > 1);
   const bool hasButtons =
       std::ranges::any_of(std::array{_infoButton, _rotateButton, _unloadCartridgesButton, _splitButton},
-                          [](const auto& button) { return button.Get()->IsVisible(); });
-  _actionButtonsRoot.Get()->SetActive(hasButtons && isInspected);
+                          [](const auto& button) { return button->IsVisible(); });
+  _actionButtonsRoot->SetActive(hasButtons && isInspected);
 }
 
 void ItemInformationController::OnBackClick() {
@@ -266,7 +265,7 @@ void ItemInformationController::OnAfterOpen() {
 void ItemInformationController::OnAfterClose() {
   Shutdown();
   if (_item) kLog.Debug("Close item information (ItemId={ItemId})", _item->Id());
-  _itemsContainerController.Get()->Clear();
+  _itemsContainerController->Clear();
   _item = nullptr;
   _history.clear();
 }
@@ -275,7 +274,7 @@ void ItemInformationController::OnItemChanged(const core::UniqueId& itemId) {
   if (!_item) return;
   if (itemId != _item->Id() && !(_item->IsContainer() && _item->Container()->FindItem(itemId, /*recursively=*/true)))
     return;
-  const bool wasShown = _containerInformationView.Get()->IsVisible();
+  const bool wasShown = _containerInformationView->IsVisible();
   FillViews(_history.back());
   // The grid follows its container by itself, once it has been searched.
   if (!wasShown) FillContainer(_history.back().OnlyInfo);
@@ -307,7 +306,7 @@ engine::Vec2 ItemInformationController::PlaceBeside(const engine::RectTransform&
     place.x += isLeft ? -_offsetPosition : 2 * _offsetPosition;
   }
   for (const auto& group : _alignedGroups)
-    group.Get()->SetChildAlignment(isLeft ? engine::Alignment::UpperRight : engine::Alignment::UpperLeft);
+    group->SetChildAlignment(isLeft ? engine::Alignment::UpperRight : engine::Alignment::UpperLeft);
   return {place.x + (isLeft ? -half : half), place.y + _offsetPosition + target.Size().y / 2};
 }
 

@@ -36,13 +36,13 @@ void ItemMessageBoxController::InjectFrom(engine::Scope& scope) {
 }
 
 void ItemMessageBoxController::OnCreate() {
-  engine::Slider& slider = *_slider.Get();
+  engine::Slider& slider = *_slider;
   slider.OnChanged().Add(this, [this] { Refresh(); });
-  _addButton.Get()->OnClick().Add(this, [&slider] { slider.SetValue(slider.Value() + 1); });
-  _removeButton.Get()->OnClick().Add(this, [&slider] { slider.SetValue(slider.Value() - 1); });
-  _maxButton.Get()->OnClick().Add(this, [&slider] { slider.SetValue(slider.Max()); });
-  _confirmButton.Get()->OnClick().Add(this, [this] { Confirm(); });
-  _cancelButton.Get()->OnClick().Add(this, [this] { Cancel(); });
+  _addButton->OnClick().Add(this, [&slider] { slider.SetValue(slider.Value() + 1); });
+  _removeButton->OnClick().Add(this, [&slider] { slider.SetValue(slider.Value() - 1); });
+  _maxButton->OnClick().Add(this, [&slider] { slider.SetValue(slider.Max()); });
+  _confirmButton->OnClick().Add(this, [this] { Confirm(); });
+  _cancelButton->OnClick().Add(this, [this] { Cancel(); });
 }
 
 void ItemMessageBoxController::InitializeFrom(items::Item& item, int32_t quantity, std::string balance,
@@ -51,13 +51,13 @@ void ItemMessageBoxController::InitializeFrom(items::Item& item, int32_t quantit
   _item = item.shared_from_this();
   _confirmCallback = std::move(confirmCallback);
   _cancelCallback = std::move(cancelCallback);
-  ItemView& itemView = *_itemView.Get();
+  ItemView& itemView = *_itemView;
   itemView.InitializeFrom(&item, false, false);
   if (item.HasComponent<items::StackableComponent>()) itemView.SetQuantityVisible(false);
   _photoStudioManager->SetItemIcon(&item, itemView, true);
-  _balanceLabel.Get()->SetText(std::move(balance));
+  _balanceLabel->SetText(std::move(balance));
 
-  engine::Slider& slider = *_slider.Get();
+  engine::Slider& slider = *_slider;
   slider.SetMin(1);
   slider.SetMax(static_cast<float>(quantity < 0 ? kMaxQuantity : std::clamp(quantity, 1, kMaxQuantity)));
   slider.SetValue(1);
@@ -65,7 +65,7 @@ void ItemMessageBoxController::InitializeFrom(items::Item& item, int32_t quantit
 }
 
 int32_t ItemMessageBoxController::Quantity() const {
-  return static_cast<int32_t>(_slider.Get()->Value());
+  return static_cast<int32_t>(_slider->Value());
 }
 
 void ItemMessageBoxController::Refresh() {
@@ -73,9 +73,9 @@ void ItemMessageBoxController::Refresh() {
   std::string price;
   if (commodity)
     price = battle::CurrencyTypeUtils::GetAsString(items::ShoppingUtils::Multiply(commodity->Price, Quantity()));
-  _priceLabel.Get()->SetText(std::move(price));
-  _quantityLabel.Get()->SetText(std::to_string(Quantity()));
-  _maxButton.Get()->SetVisible(_slider.Get()->Value() < _slider.Get()->Max());
+  _priceLabel->SetText(std::move(price));
+  _quantityLabel->SetText(std::to_string(Quantity()));
+  _maxButton->SetVisible(_slider->Value() < _slider->Max());
 }
 
 void ItemMessageBoxController::Confirm() {

@@ -41,7 +41,7 @@ void RepairProgressController::AddSegment(float value, float total, bool isVisib
     const engine::SceneObject* segment = engine::Instantiate(*_segmentTemplate, _segmentsRoot.Get());
     _segments.emplace_back(segment->Find<FillProgressBarView>());
   }
-  FillProgressBarView& segment = *_segments[place].Get();
+  FillProgressBarView& segment = *_segments[place];
   segment.Find<engine::LayoutElement>()->SetFlexible(engine::Axis::X, total > 0 ? value / total : 0);
   segment.SetProgress(0);
   segment.SetVisible(isVisible);
@@ -51,21 +51,21 @@ void RepairProgressController::SetProgress(float progress) {
   for (size_t i = 0; i < _segmentValues.size(); ++i) {
     const float value = _segmentValues[i];
     const float done = std::clamp(progress, 0.0f, value);
-    _segments[i].Get()->SetProgress(value > 0 ? done / value * 100 : 100);
+    _segments[i]->SetProgress(value > 0 ? done / value * 100 : 100);
     progress -= value;
   }
 }
 
 void RepairProgressController::SetVisibleCancelButton(bool visible) const {
-  _cancelButton.Get()->SetVisible(visible);
+  _cancelButton->SetVisible(visible);
 }
 
 engine::EventList& RepairProgressController::OnCancel() const {
-  return _cancelButton.Get()->OnClick();
+  return _cancelButton->OnClick();
 }
 
 void RepairProgressController::Clear() {
-  for (const auto& segment : _segments) segment.Get()->SetVisible(false);
+  for (const auto& segment : _segments) segment->SetVisible(false);
   _segmentValues.clear();
 }
 

@@ -65,7 +65,7 @@ void SlotItemsContainerInformationController::InitializeFrom(items::Item& item, 
   const bool isModule = item.Parent() && items::GetSlots(*item.Parent());
   const bool isShown = hasSlots && !(hideInSlotContainer && isModule);
   if (isShown) SetupModules(item);
-  _modulesRoot.Get()->SetActive(isShown);
+  _modulesRoot->SetActive(isShown);
   SetVisible(isShown);
 }
 
@@ -131,7 +131,7 @@ void SlotItemsContainerInformationController::ClearModules() {
 void SlotItemsContainerInformationController::AddModule(items::SlotItemsContainer& container, int32_t slotType,
                                                         const engine::LocalizedString& name,
                                                         const engine::AssetRef<engine::Sprite>& icon) {
-  auto& module = _modulesPool.Instantiate<ItemSlotController>(_modulesGrid.Get()->Object());
+  auto& module = _modulesPool.Instantiate<ItemSlotController>(_modulesGrid->Object());
   module.InitializeFrom(*_itemSelectionController, container, slotType, name, icon, _enableInteraction);
   module.SetItem(module.GetItemInSlot());
   _weaponModuleList.push_back(&module);
@@ -139,18 +139,17 @@ void SlotItemsContainerInformationController::AddModule(items::SlotItemsContaine
 
 // As high as the tiles need, up to so many rows and a bit of the next one, which tells that there is more.
 void SlotItemsContainerInformationController::SetupScrollArea(size_t slotsCount) {
-  const engine::GridGroup& grid = *_modulesGrid.Get();
+  const engine::GridGroup& grid = *_modulesGrid;
   const float cell = grid.CellSize().y, spacing = grid.Spacing().y;
   const auto columns = static_cast<size_t>(grid.ConstraintCount());
   const auto heightOf = [&](size_t rows) { return (cell + spacing) * static_cast<float>(rows) - spacing; };
   const float content = heightOf((slotsCount + columns - 1) / columns);
   const float limit = cell / 3 + heightOf(static_cast<size_t>(_maxModuleRowCount));
-  _scrollElement.Get()->SetPreferred(engine::Axis::Y,
-                                     std::min(content, limit) + grid.Padding().top + grid.Padding().bottom);
-  ScrollViewAutoScrollTo& scroll = *_autoScrollTo.Get();
+  _scrollElement->SetPreferred(engine::Axis::Y, std::min(content, limit) + grid.Padding().top + grid.Padding().bottom);
+  ScrollViewAutoScrollTo& scroll = *_autoScrollTo;
   scroll.Find<engine::ScrollView>()->SetScrolls(engine::Axis::Y, content > limit);
   scroll.ResetScroll();
-  engine::RebuildNow(*_modulesRoot.Get()->Find<engine::RectTransform>());
+  engine::RebuildNow(*_modulesRoot->Find<engine::RectTransform>());
 }
 
 }  // namespace ui

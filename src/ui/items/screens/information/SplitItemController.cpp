@@ -34,18 +34,17 @@ void SplitItemController::InjectFrom(engine::Scope& scope) {
 }
 
 void SplitItemController::OnCreate() {
-  engine::Slider& slider = *_slider.Get();  // it keeps to its limits
+  engine::Slider& slider = *_slider;  // it keeps to its limits
   slider.OnChanged().Add(this, [this] { Refresh(); });
-  _addButton.Get()->OnClick().Add(this, [&slider, this] { slider.SetValue(static_cast<float>(TakenQuantity() + 1)); });
-  _removeButton.Get()->OnClick().Add(this,
-                                     [&slider, this] { slider.SetValue(static_cast<float>(TakenQuantity() - 1)); });
-  _maxButton.Get()->OnClick().Add(this, [&slider] { slider.SetValue(slider.Max()); });
-  _closeButton.Get()->OnClick().Add(this, [this] {
+  _addButton->OnClick().Add(this, [&slider, this] { slider.SetValue(static_cast<float>(TakenQuantity() + 1)); });
+  _removeButton->OnClick().Add(this, [&slider, this] { slider.SetValue(static_cast<float>(TakenQuantity() - 1)); });
+  _maxButton->OnClick().Add(this, [&slider] { slider.SetValue(slider.Max()); });
+  _closeButton->OnClick().Add(this, [this] {
     SetVisible(false);
     _confirmCallback = nullptr;
     if (const auto cancel = std::exchange(_cancelCallback, nullptr)) cancel();
   });
-  _confirmButton.Get()->OnClick().Add(this, [this] {
+  _confirmButton->OnClick().Add(this, [this] {
     SetVisible(false);
     _cancelCallback = nullptr;
     if (const auto confirm = std::exchange(_confirmCallback, nullptr)) confirm(TakenQuantity());
@@ -67,13 +66,13 @@ void SplitItemController::InitializeFrom(items::Item& item, int32_t quantity, Co
   _cancelCallback = std::move(cancelCallback);
   _initialQuantity = quantity;
 
-  ItemView& itemView = *_itemView.Get();
+  ItemView& itemView = *_itemView;
   itemView.InitializeFrom(&item, /*setupSize=*/false, /*enableClickInteraction=*/false);
   itemView.SetIsInspected(true);
   _photoStudioManager->SetItemIcon(&item, itemView, /*recursive=*/true);
 
   SetVisible(true);
-  engine::Slider& slider = *_slider.Get();
+  engine::Slider& slider = *_slider;
   slider.SetMax(static_cast<float>(canSelectWholeStack ? quantity : quantity - 1));
   slider.SetMin(1);
   slider.SetValue(1);
@@ -81,14 +80,14 @@ void SplitItemController::InitializeFrom(items::Item& item, int32_t quantity, Co
 }
 
 int32_t SplitItemController::TakenQuantity() const {
-  return static_cast<int32_t>(_slider.Get()->Value());
+  return static_cast<int32_t>(_slider->Value());
 }
 
 void SplitItemController::Refresh() {
-  const engine::Slider& slider = *_slider.Get();
-  _leftValueLabel.Get()->SetText(std::to_string(_initialQuantity - TakenQuantity()));
-  _rightValueLabel.Get()->SetText(std::to_string(TakenQuantity()));
-  _maxButton.Get()->SetVisible(slider.Value() < slider.Max());
+  const engine::Slider& slider = *_slider;
+  _leftValueLabel->SetText(std::to_string(_initialQuantity - TakenQuantity()));
+  _rightValueLabel->SetText(std::to_string(TakenQuantity()));
+  _maxButton->SetVisible(slider.Value() < slider.Max());
 }
 
 }  // namespace ui

@@ -34,7 +34,7 @@ class SplitItemController final : public GenericController<BaseView> {
   void InitializeFrom(const core::UniqueId& itemTemplateId, int32_t quantity, ConfirmCallback confirmCallback,
                       std::function<void()> cancelCallback, bool canSelectWholeStack);
 
-  engine::EventList& OnClose() const { return _closeButton.Get()->OnClick(); }
+  engine::EventList& OnClose() const { return _closeButton->OnClick(); }
 
   void OnCreate() override;
 

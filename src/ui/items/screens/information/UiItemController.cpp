@@ -69,18 +69,18 @@ void UiItemController::InitializeFrom(const items::Item* item) {
   if (DragObjectRotator* rotator = _dragObjectRotator.Get()) rotator->Reset();
   if (!item) {
     ReleaseModel();
-    _itemScaleRoot.Get()->SetLocalScale(Vec3::One());
+    _itemScaleRoot->SetLocalScale(Vec3::One());
     return;
   }
   const RotationPreset& preset = _itemPositionSettings->GetPositionSetting(*item);
   if (!_model || _item.lock().get() != item) return Load(*item, preset);
-  _model.Get()->GetTransform().SetLocalRotation(Quat::Euler(preset.Rotation));
+  _model->GetTransform().SetLocalRotation(Quat::Euler(preset.Rotation));
   ShowModules();
   _fitting = Fit(preset);
 }
 
 void UiItemController::OnUpdate() {
-  if (_itemShadow) _shadowPoint.Get()->SetLocalRotation(_itemPoint.Get()->LocalRotation());
+  if (_itemShadow) _shadowPoint->SetLocalRotation(_itemPoint->LocalRotation());
 }
 
 // --- The model
@@ -92,7 +92,7 @@ void UiItemController::Load(const items::Item& item, const RotationPreset& prese
   _item = item.weak_from_this();
   SetBusy(true);
   if (engine::Transform* light = _lightTransform.Get()) light->SetLocalRotation(Quat::Euler(preset.LightRotation));
-  _loading = engine::InstantiateAsync(base->IconVisualName(), &_itemPoint.Get()->Object());
+  _loading = engine::InstantiateAsync(base->IconVisualName(), &_itemPoint->Object());
   _loading.OnDone(this, [this, &preset](engine::InstanceResult result) {
     engine::SceneObject* model = result.object.Get();
     if (!model) return SetBusy(false);
@@ -106,7 +106,7 @@ void UiItemController::Load(const items::Item& item, const RotationPreset& prese
 
 void UiItemController::ShowModules() const {
   const std::shared_ptr<const items::Item> item = _item.lock();
-  auto* visual = _model.Get()->Find<battle::ItemVisualController>();
+  auto* visual = _model->Find<battle::ItemVisualController>();
   const items::SlotItemsContainer* slots = item ? items::GetSlots(*item) : nullptr;
   if (visual && slots) visual->UpdateFrom(*slots, true, true);
 }
@@ -126,7 +126,7 @@ void UiItemController::SetBusy(bool busy) const {
 }
 
 bool UiItemController::IsLoaded() const {
-  auto* visual = _model.Get()->Find<battle::ItemVisualController>();
+  auto* visual = _model->Find<battle::ItemVisualController>();
   return !visual || visual->CheckAssetsLoaded();
 }
 
@@ -137,27 +137,27 @@ engine::Task<> UiItemController::Fit(const RotationPreset& preset) {
   CenterModel(preset);
   if (_scale) ScaleToFit(preset);
   CreateShadow(preset);
-  const bool isSeen = _model.Get()->Layer() != kLoadingLayer;
+  const bool isSeen = _model->Layer() != kLoadingLayer;
   float left = isSeen || !_scale ? 0 : _scaleTime;
   for (; left > 0; left -= engine::FrameClock::Get().Delta()) co_await engine::NextFrame();
-  engine::SetLayerRecursively(*_model.Get(), engine::FindLayer(_uiLayerName));
-  if (_itemShadow) engine::SetLayerRecursively(*_itemShadow.Get(), engine::FindLayer(_shadowLayerName));
+  engine::SetLayerRecursively(*_model, engine::FindLayer(_uiLayerName));
+  if (_itemShadow) engine::SetLayerRecursively(*_itemShadow, engine::FindLayer(_shadowLayerName));
   SetBusy(false);
 }
 
 // The middle of what is drawn comes to where its origin would be.
 void UiItemController::CenterModel(const RotationPreset& preset) {
-  engine::Transform& transform = _model.Get()->GetTransform();
+  engine::Transform& transform = _model->GetTransform();
   transform.SetLocalPosition({});
-  const Vec3 center = _itemPoint.Get()->ToLocal(GetRenderBounds(*_model.Get()).Center());
+  const Vec3 center = _itemPoint->ToLocal(GetRenderBounds(*_model).Center());
   transform.SetLocalPosition(preset.PositionOffset - center);
 }
 
 void UiItemController::ScaleToFit(const RotationPreset& preset) {
-  engine::Transform& root = *_itemScaleRoot.Get();
-  const Vec3 size = GetRenderBounds(*_model.Get()).Size();
+  engine::Transform& root = *_itemScaleRoot;
+  const Vec3 size = GetRenderBounds(*_model).Size();
   if (size.x <= 0 || size.y <= 0) return;
-  const Vec3 most = _maxPoint.Get()->LocalPosition();
+  const Vec3 most = _maxPoint->LocalPosition();
   const float scale = std::min(most.x / (size.x / 2), most.y / (size.y / 2)) * root.Scale().z;
   engine::ScaleTo(root, Vec3::One() * (scale * preset.ScaleMultiplier * _scaleMultiplier), _scaleTime);
   ScaleBackground(size);
@@ -172,7 +172,7 @@ void UiItemController::ScaleBackground(Vec3 size) {
     background->GetMaterial().SetTextureOffset(kMainTex, tiling * -0.25f);
   };
   if (_disableMaterialScale) return background->GetMaterial().SetTextureScale(kMainTex, Vec2::One());
-  const float tiles = std::min(size.x, size.y) / (_tileHeight * _itemScaleRoot.Get()->Scale().z);
+  const float tiles = std::min(size.x, size.y) / (_tileHeight * _itemScaleRoot->Scale().z);
   engine::TweenTo<Vec2>(
       background, [background] { return background->GetMaterial().GetTexture(kMainTex).scale; }, set,
       _initialMaterialTiling * tiles, _scaleTime);
@@ -182,8 +182,8 @@ void UiItemController::CreateShadow(const RotationPreset& preset) {
   if (_itemShadow) engine::Destroy(_itemShadow.Get());
   _itemShadow = {};
   if (_disableShadows || !_shadowPoint) return;
-  engine::SceneObject& shadow = *engine::Instantiate(*_model.Get(), &_shadowPoint.Get()->Object());
-  shadow.GetTransform().SetLocalPosition(_model.Get()->GetTransform().LocalPosition() + preset.ShadowOffset);
+  engine::SceneObject& shadow = *engine::Instantiate(*_model, &_shadowPoint->Object());
+  shadow.GetTransform().SetLocalPosition(_model->GetTransform().LocalPosition() + preset.ShadowOffset);
   engine::SetLayerRecursively(shadow, kLoadingLayer);
   for (engine::Renderer* renderer : shadow.FindAllBelow<engine::Renderer>())
     renderer->SetSharedMaterial(_shadowMaterial);

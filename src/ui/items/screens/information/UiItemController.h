@@ -26,7 +26,7 @@ struct RotationPreset;
 // Shows one item as a model, which fills a panel, and which the player can turn. The template has a stage for the
 // model, like the template of CharacterVisualController. The model appears once all its parts are loaded.
 //
-//   _preview.Get()->InitializeFrom(&weapon);   // again after each change of its modules
+//   _preview->InitializeFrom(&weapon);   // again after each change of its modules
 class UiItemController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(UiItemController)

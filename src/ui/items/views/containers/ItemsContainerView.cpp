@@ -46,7 +46,7 @@ void ItemsContainerView::Initialize(int32_t width, int32_t height, const ItemCon
 // --- The grid
 
 void ItemsContainerView::SetGridSize(int32_t width, int32_t height) {
-  VisualGridView& grid = *_visualGridView.Get();
+  VisualGridView& grid = *_visualGridView;
   const engine::Vec2 cellSize = GetCellRectTransform().Size();
   const items::ItemSize size = {width, height};
   if (grid.CellSize() == cellSize && grid.GridSize() == size) return;
@@ -57,10 +57,10 @@ void ItemsContainerView::SetGridSize(int32_t width, int32_t height) {
 }
 
 int32_t ItemsContainerView::ContainerWidth() const {
-  return _visualGridView.Get()->GridSize().Width;
+  return _visualGridView->GridSize().Width;
 }
 int32_t ItemsContainerView::ContainerHeight() const {
-  return _visualGridView.Get()->GridSize().Height;
+  return _visualGridView->GridSize().Height;
 }
 
 bool ItemsContainerView::ContainsPosition(items::Cell position) const {
@@ -68,22 +68,22 @@ bool ItemsContainerView::ContainsPosition(items::Cell position) const {
 }
 
 engine::Vec2 ItemsContainerView::VisualGridSize() const {
-  return _visualGridView.Get()->CalculateGridRectSize();
+  return _visualGridView->CalculateGridRectSize();
 }
 engine::Vec2 ItemsContainerView::CalculateGridSizeFor(int32_t width, int32_t height) const {
-  return _visualGridView.Get()->CalculateGridRectSizeFor(width, height);
+  return _visualGridView->CalculateGridRectSizeFor(width, height);
 }
 
 const engine::RectTransform& ItemsContainerView::GetCellRectTransform() const {
   return *engine::RectTransform::Of(_cellTemplate->Root());
 }
 engine::RectTransform* ItemsContainerView::GetCellRectTransform(items::Cell position) const {
-  const GridCellView* cell = _visualGridView.Get()->TryGetCellView(position.I, position.J);
+  const GridCellView* cell = _visualGridView->TryGetCellView(position.I, position.J);
   return cell ? engine::RectTransform::Of(cell->Object()) : nullptr;
 }
 
 void ItemsContainerView::SetLockedStateForCells(const ItemAtCellContainsChecker& checker) const {
-  _visualGridView.Get()->SetLockedStateForCells([&checker](int32_t column, int32_t row) {
+  _visualGridView->SetLockedStateForCells([&checker](int32_t column, int32_t row) {
     return checker && checker({column, row});
   });
 }
@@ -100,8 +100,8 @@ engine::Vec2 ItemsContainerView::GetOutlineBorderSize() const {
 // --- The cells of items
 
 ItemView& ItemsContainerView::AddItemView() {
-  const VisualGridView& grid = *_visualGridView.Get();
-  auto& itemView = _itemViewsPool->Instantiate<ItemView>(_itemViewsRoot.Get()->Object());
+  const VisualGridView& grid = *_visualGridView;
+  auto& itemView = _itemViewsPool->Instantiate<ItemView>(_itemViewsRoot->Object());
   itemView.SetCellSize(grid.CellSize().x, grid.Spacing().x);
   _itemViews.push_back(&itemView);
   return itemView;
@@ -133,19 +133,19 @@ void ItemsContainerView::ClearItemViewsWithIgnored(const ItemContainsChecker& ch
 }
 
 void ItemsContainerView::SetItemViewPosition(ItemView& itemView, items::Cell position) const {
-  _visualGridView.Get()->MoveToCell(*engine::RectTransform::Of(itemView.Object()), position);
+  _visualGridView->MoveToCell(*engine::RectTransform::Of(itemView.Object()), position);
 }
 
 // --- The pointer
 
 std::optional<engine::Vec2> ItemsContainerView::ToLocal(const engine::PointerEvent& e) const {
-  return engine::RectTransform::Of(_visualGridView.Get()->Object())->ScreenToLocal(e.position, e.pressCamera.Get());
+  return engine::RectTransform::Of(_visualGridView->Object())->ScreenToLocal(e.position, e.pressCamera.Get());
 }
 
 items::Cell ItemsContainerView::ConvertToCellPosition(const engine::PointerEvent& e) const {
   const std::optional<engine::Vec2> point = ToLocal(e);
   if (!point) return items::Cell::None;
-  const VisualGridView& grid = *_visualGridView.Get();
+  const VisualGridView& grid = *_visualGridView;
   const engine::Vec2 step = grid.CellSize() + grid.Spacing();
   const float halfGap = grid.Spacing().x / 2;
   return {static_cast<int32_t>(std::floor((point->x + halfGap) / step.x)),
@@ -156,7 +156,7 @@ ItemsContainerView::CellCorner ItemsContainerView::GetPointerNearestAnchor(const
   const items::Cell cell = ConvertToCellPosition(e);
   const std::optional<engine::Vec2> point = ToLocal(e);
   if (cell == items::Cell::None || !point) return CellCorner::TopLeft;
-  const VisualGridView& grid = *_visualGridView.Get();
+  const VisualGridView& grid = *_visualGridView;
   const engine::Vec2 place = {static_cast<float>(cell.I), static_cast<float>(cell.J)};
   const engine::Vec2 middle =
       grid.CellSize() * 0.5f + (grid.CellSize() + grid.Spacing()) * place - grid.Spacing() * 0.5f;
@@ -199,7 +199,7 @@ void ItemsContainerView::UpdateOverlayHighlighters(const engine::PointerEvent& e
   DisableOverlayHighlighters();
   _overlayHighlightedItemView = FindItemView(itemAtCellId);
   if (_overlayHighlightedItemView) return _overlayHighlightedItemView->SetOverlayHighlighting(highlighting);
-  _overlayHighlightedCells = _visualGridView.Get()->GetCellRange(position, size);
+  _overlayHighlightedCells = _visualGridView->GetCellRange(position, size);
   for (const GridCellView* cell : _overlayHighlightedCells) cell->SetBackgroundHighlighting(highlighting);
 }
 
@@ -222,7 +222,7 @@ void ItemsContainerView::UpdateOutlineHighlighters(items::Item& item) {
   if (!EventHandler->CanDropItemToContainer(item, *this)) return;
   for (int32_t row = 0; row < ContainerHeight(); ++row) {
     for (int32_t column = 0; column < ContainerWidth(); ++column) {
-      GridCellView* cell = _visualGridView.Get()->TryGetCellView(column, row);
+      GridCellView* cell = _visualGridView->TryGetCellView(column, row);
       if (!cell || std::ranges::find(_outlineHighlightedCells, cell) != _outlineHighlightedCells.end()) continue;
       items::ItemSize size;
       items::Cell position;
@@ -250,7 +250,7 @@ void ItemsContainerView::OutlineItemView(ItemView& itemView, items::Item& dragge
 // Where ranges overlap, the first one decides.
 void ItemsContainerView::UpdateHighlightingForCellRange(items::Cell position, items::ItemSize size,
                                                         Highlighting highlighting) {
-  for (GridCellView* cell : _visualGridView.Get()->GetCellRange(position, size)) {
+  for (GridCellView* cell : _visualGridView->GetCellRange(position, size)) {
     if (std::ranges::find(_outlineHighlightedCells, cell) != _outlineHighlightedCells.end()) continue;
     _outlineHighlightedCells.push_back(cell);
     cell->SetOutlineHighlighting(highlighting);

@@ -43,44 +43,44 @@ void SlotContainerView::InitializeFrom(IEventsHandler& eventsHandler,
 void SlotContainerView::SetInfo(const engine::LocalizedString& slotName,
                                 const engine::AssetRef<engine::Sprite>& slotIcon) const {
   ClearItemView();
-  _iconImage.Get()->SetSprite(slotIcon);
-  _iconImage.Get()->SetEnabled(bool(slotIcon));
-  _nameLabel.Get()->SetString(slotName);
+  _iconImage->SetSprite(slotIcon);
+  _iconImage->SetEnabled(bool(slotIcon));
+  _nameLabel->SetString(slotName);
 }
 
 void SlotContainerView::SetItem(items::Item& item, bool enableInteraction) const {
-  ItemView& cell = *_itemView.Get();
+  ItemView& cell = *_itemView;
   cell.ClickEventsHandler = _itemSelectionController;
   cell.EventsHandler = enableInteraction ? _draggableItemController : nullptr;
   cell.InitializeFrom(&item, /*setupSize=*/false, enableInteraction);
-  const engine::LocalizedString& slotName = _nameLabel.Get()->GetString();
+  const engine::LocalizedString& slotName = _nameLabel->GetString();
   if (_overrideNameInItemView && !slotName.IsEmpty()) cell.SetShortName(slotName);
   _photoStudioManager->SetItemIcon(&item, cell, /*recursive=*/true);
   ShowItem(true);
 }
 
 void SlotContainerView::ClearItemView() const {
-  _itemView.Get()->Clear();
+  _itemView->Clear();
   ShowItem(false);
 }
 
 void SlotContainerView::ShowItem(bool show) const {
-  _itemView.Get()->SetVisible(show);
-  _emptyRoot.Get()->SetActive(!show);
+  _itemView->SetVisible(show);
+  _emptyRoot->SetActive(!show);
 }
 
 void SlotContainerView::SetOverlayHighlighting(Highlighting highlighting) const {
-  _overlayHighlighting.Get()->SetHighlighting(highlighting);
-  _itemView.Get()->SetOverlayHighlighting(highlighting);
+  _overlayHighlighting->SetHighlighting(highlighting);
+  _itemView->SetOverlayHighlighting(highlighting);
 }
 
 void SlotContainerView::SetOutlineHighlighting(Highlighting highlighting) const {
-  _outlineHighlighting.Get()->SetHighlighting(highlighting);
-  _itemView.Get()->SetOutlineHighlighting(highlighting);
+  _outlineHighlighting->SetHighlighting(highlighting);
+  _itemView->SetOutlineHighlighting(highlighting);
 }
 
 void SlotContainerView::SetLockedView(bool locked) const {
-  _lockedView.Get()->SetVisible(locked);
+  _lockedView->SetVisible(locked);
 }
 
 void SlotContainerView::SetGuidelineVisible(bool visible) const {

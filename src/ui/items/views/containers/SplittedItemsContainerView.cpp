@@ -65,8 +65,8 @@ void SplittedItemsContainerView::Initialize(items::IItemsContainer& container, b
     const engine::Vec2 corner = PlaceView(part);
     size = {std::max(size.x, corner.x), std::max(size.y, corner.y)};
   }
-  if (_visualGridView.Get()->Size() == size) return;
-  _visualGridView.Get()->SetSize(size);
+  if (_visualGridView->Size() == size) return;
+  _visualGridView->SetSize(size);
   RebuildLayout();
 }
 
@@ -90,7 +90,7 @@ ItemsContainerView& SplittedItemsContainerView::AddView() {
     _itemsContainerViewsPool.emplace(_itemsContainerViewTemplate);
     if (_resolverContainer) _itemsContainerViewsPool->SetContainer(*_resolverContainer);
   }
-  return _itemsContainerViewsPool->Instantiate<ItemsContainerView>(_itemsContainerViewsRoot.Get()->Object());
+  return _itemsContainerViewsPool->Instantiate<ItemsContainerView>(_itemsContainerViewsRoot->Object());
 }
 
 void SplittedItemsContainerView::RemoveView(ItemsContainerView& view) {
@@ -112,7 +112,7 @@ engine::Vec2 SplittedItemsContainerView::PlaceView(const ContainerData& part) co
 
 void SplittedItemsContainerView::RebuildLayout() {
   const auto* scrollView = Object().FindAbove<engine::ScrollView>();
-  engine::RectTransform& root = scrollView && scrollView->Content() ? *scrollView->Content() : *_visualGridView.Get();
+  engine::RectTransform& root = scrollView && scrollView->Content() ? *scrollView->Content() : *_visualGridView;
   engine::RebuildNow(root);
   engine::MarkLayout(root.Object());
 }
@@ -215,7 +215,7 @@ engine::RectTransform* SplittedItemsContainerView::FindCellView(items::Cell loca
 }
 
 engine::Vec2 SplittedItemsContainerView::VisualGridSize() const {
-  return _visualGridView.Get()->Size();
+  return _visualGridView->Size();
 }
 engine::Vec2 SplittedItemsContainerView::CalculateGridSizeFor(int32_t width, int32_t height) const {
   return GridTemplate().CalculateGridSizeFor(width, height);
@@ -224,8 +224,8 @@ engine::Vec2 SplittedItemsContainerView::CalculateGridSizeFor(int32_t width, int
 // --- Looks
 
 void SplittedItemsContainerView::SetInspectViewVisible(bool visible) {
-  _inspectView.Get()->SetVisible(visible);
-  if (_interactionProgressController) _interactionProgressController.Get()->SetVisible(false);
+  _inspectView->SetVisible(visible);
+  if (_interactionProgressController) _interactionProgressController->SetVisible(false);
   for (const ContainerData& part : _itemsContainerViews) part.View->SetVisible(!visible);
 }
 
@@ -248,7 +248,7 @@ ui::InteractionProgressController* SplittedItemsContainerView::InteractionProgre
 
 void SplittedItemsContainerView::Inspect() {
   if (!EventHandler) return;
-  if (_interactionProgressController) _interactionProgressController.Get()->SetVisible(true);
+  if (_interactionProgressController) _interactionProgressController->SetVisible(true);
   EventHandler->OnInspect(*this);
 }
 

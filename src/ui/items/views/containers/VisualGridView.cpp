@@ -111,7 +111,7 @@ void VisualGridView::UpdateLines() {
     line.SetCanBeHit(false);
     _lines.emplace_back(&line);
   }
-  for (size_t i = 0; i < _lines.size(); ++i) _lines[i].Get()->Object().SetActive(i < count);
+  for (size_t i = 0; i < _lines.size(); ++i) _lines[i]->Object().SetActive(i < count);
 
   const float thickness = _lineThickness / _scaleFactor;
   const auto step = [](size_t line, size_t last, float cell, float spacing) {
@@ -119,7 +119,7 @@ void VisualGridView::UpdateLines() {
   };
   float x = _padding.left;
   for (size_t i = 0; i <= columns; ++i) {
-    engine::RectTransform& rect = _lines[i].Get()->GetRect();
+    engine::RectTransform& rect = _lines[i]->GetRect();
     rect.SetAnchors({0, 0}, {0, 1});
     rect.SetAnchoredPosition({x, 0});
     rect.SetSizeDelta({thickness, 0});
@@ -127,7 +127,7 @@ void VisualGridView::UpdateLines() {
   }
   float y = -_padding.top;
   for (size_t i = 0; i <= rows; ++i) {
-    engine::RectTransform& rect = _lines[columns + 1 + i].Get()->GetRect();
+    engine::RectTransform& rect = _lines[columns + 1 + i]->GetRect();
     rect.SetAnchors({0, 1}, {1, 1});
     rect.SetAnchoredPosition({0, y});
     rect.SetSizeDelta({0, thickness});
@@ -143,7 +143,7 @@ void VisualGridView::UpdateCells() {
     object->SetName("Cell_" + std::to_string(_cells.size()));
     _cells.emplace_back(object->Find<GridCellView>());
   }
-  for (size_t i = 0; i < _cells.size(); ++i) _cells[i].Get()->SetVisible(i < count);
+  for (size_t i = 0; i < _cells.size(); ++i) _cells[i]->SetVisible(i < count);
 
   for (int32_t row = 0; row < _gridSize.Height; ++row) {
     for (int32_t column = 0; column < _gridSize.Width; ++column) {

@@ -49,7 +49,7 @@ void EquipSlotView::Describe(engine::TypeBuilder<EquipSlotView>& t) {
 
 // For parts that a template may do without.
 static void Show(const engine::Ref<BaseView>& view, bool visible) {
-  if (view) view.Get()->SetVisible(visible);
+  if (view) view->SetVisible(visible);
 }
 
 void EquipSlotView::InjectFrom(engine::Scope& scope) {
@@ -59,7 +59,7 @@ void EquipSlotView::InjectFrom(engine::Scope& scope) {
 void EquipSlotView::SetSlotType(items::EquipmentSlotType slotType) {
   _slotType = slotType;
   const std::string number = std::to_string(static_cast<int32_t>(slotType));
-  if (_slotTypeText) _slotTypeText.Get()->SetString({_slotTypeTable, _slotTypeStringIdPrefix + number});
+  if (_slotTypeText) _slotTypeText->SetString({_slotTypeTable, _slotTypeStringIdPrefix + number});
   engine::Image* image = _slotCategoryImage.Get();
   if (!image) return;
   const auto icon = std::ranges::find(_slotCategoryIcons, slotType, &SlotCategoryIcon::Id);
@@ -69,8 +69,8 @@ void EquipSlotView::SetSlotType(items::EquipmentSlotType slotType) {
 
 void EquipSlotView::SetHasItem(bool hasItem) {
   // The cell has the name of the item.
-  if (_slotTypeText) _slotTypeText.Get()->Object().SetActive(!hasItem);
-  if (_slotCategoryImage) _slotCategoryImage.Get()->Object().SetActive(!hasItem);
+  if (_slotTypeText) _slotTypeText->Object().SetActive(!hasItem);
+  if (_slotCategoryImage) _slotCategoryImage->Object().SetActive(!hasItem);
   if (!hasItem) ItemView().Clear();
 }
 
@@ -88,7 +88,7 @@ void EquipSlotView::SetShadowSlotVisible(bool visible) const {
 }
 
 void EquipSlotView::SetAvailabilityHighlighting(Highlighting highlighting) const {
-  if (_availabilityHighlightingView) _availabilityHighlightingView.Get()->SetHighlighting(highlighting);
+  if (_availabilityHighlightingView) _availabilityHighlightingView->SetHighlighting(highlighting);
 }
 
 void EquipSlotView::SetContinuousOperation(const std::optional<items::ContinuousOperationDto>& operation) const {
@@ -97,8 +97,7 @@ void EquipSlotView::SetContinuousOperation(const std::optional<items::Continuous
   Show(_continuousOperationProgressOverlay, isShown);
   if (!isShown || !_continuousOperationProgress) return;
   const engine::Duration timeLeft = operation->GetEndDateTime() - core::DateTimeUtils::UtcNow();
-  _continuousOperationProgress.Get()->StartCountdown(operation->OperationDuration,
-                                                     static_cast<float>(timeLeft.Seconds()));
+  _continuousOperationProgress->StartCountdown(operation->OperationDuration, static_cast<float>(timeLeft.Seconds()));
 }
 
 void EquipSlotView::SetExpandable(bool expandable) {
@@ -111,7 +110,7 @@ void EquipSlotView::SetExpanded(bool expanded) {
   _expanded = expanded;
   Show(_collapsedIcon, !expanded);
   Show(_expandedIcon, expanded);
-  if (_expandableContentRoot) _expandableContentRoot.Get()->SetActive(expanded);
+  if (_expandableContentRoot) _expandableContentRoot->SetActive(expanded);
 }
 
 // --- Drops and taps
@@ -133,11 +132,11 @@ Highlighting EquipSlotView::HighlightingFor(items::Item& item, bool& showLinkMar
 
 void EquipSlotView::UpdateOverlayHighlighters(const engine::PointerEvent&, items::Item& item) {
   bool showLinkMark = false, showLockedView = false;
-  _highlightingView.Get()->SetHighlighting(HighlightingFor(item, showLinkMark, showLockedView));
+  _highlightingView->SetHighlighting(HighlightingFor(item, showLinkMark, showLockedView));
 }
 
 void EquipSlotView::DisableOverlayHighlighters() {
-  _highlightingView.Get()->SetHighlighting(Highlighting::Normal);
+  _highlightingView->SetHighlighting(Highlighting::Normal);
 }
 
 void EquipSlotView::UpdateOutlineHighlighters(items::Item& item) {
@@ -148,12 +147,12 @@ void EquipSlotView::UpdateOutlineHighlighters(items::Item& item) {
   // Most slots take nothing of most items: that needs no outline.
   if (highlighting == Highlighting::NotAvailable && !showLinkMark && !showLockedView)
     highlighting = Highlighting::Normal;
-  _outlineHighlightingView.Get()->SetHighlighting(highlighting);
+  _outlineHighlightingView->SetHighlighting(highlighting);
 }
 
 void EquipSlotView::DisableOutlineHighlighters() {
   DisableOverlayHighlighters();
-  _outlineHighlightingView.Get()->SetHighlighting(Highlighting::Normal);
+  _outlineHighlightingView->SetHighlighting(Highlighting::Normal);
   ItemView().SetLinkMark(false);
   ItemView().SetNoSpaceMark(false);
   ItemView().SetLockedView(false);

@@ -58,7 +58,7 @@ class EquipSlotView final : public BaseView,
 
   items::EquipmentSlotType SlotType() const { return _slotType; }
   void SetSlotType(items::EquipmentSlotType slotType);
-  ui::ItemView& ItemView() const { return *_itemView.Get(); }
+  ui::ItemView& ItemView() const { return *_itemView; }
   bool ShowItemAsRotated() const { return _showItemAsRotated; }
 
   // An empty slot shows its icon instead of the item's cell.

@@ -60,7 +60,7 @@ void EquipmentView::Clear() {
 }
 
 void EquipmentView::RefreshSlotsView() {
-  if (_slotsRoot) engine::RebuildNow(*_slotsRoot.Get());
+  if (_slotsRoot) engine::RebuildNow(*_slotsRoot);
 }
 
 EquipSlotView* EquipmentView::GetSlotView(int32_t slotIndex) const {

@@ -17,7 +17,7 @@ class HudEquipSlotView final : public BaseView {
   enum class State : uint8_t { Empty, Selected, NotSelected, ReloadNeeded, ReloadImpossible, Hidden };
   void SetSlotState(State state);
 
-  ui::ItemView& ItemView() const { return *_itemView.Get(); }
+  ui::ItemView& ItemView() const { return *_itemView; }
 
   void OnStart() override;
 

@@ -41,7 +41,7 @@ void LevelArmorView::SetLevel(int32_t currentLevel, int32_t maxLevel) {
   while (_levels.size() < count)
     _levels.emplace_back(engine::Instantiate(*_levelTemplate, &Object())->Find<engine::Image>());
   for (size_t i = 0; i < _levels.size(); ++i) {
-    engine::Image& pip = *_levels[i].Get();
+    engine::Image& pip = *_levels[i];
     pip.SetColor(ColorOf(i < filled ? _normalColor : filled > 0 ? _emptyColor : _brokenColor));
     pip.Object().SetActive(i < count);
   }

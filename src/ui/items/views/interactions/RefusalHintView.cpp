@@ -27,14 +27,14 @@ void RefusalHintView::Show(const engine::LocalizedString& message, engine::Vec2 
   if (!pointer) return;
   _fading.Kill();
   SetVisible(true);
-  _group.Get()->SetAlpha(1);
-  _text.Get()->SetString(message);
+  _group->SetAlpha(1);
+  _text->SetString(message);
   engine::RebuildNow(rect);
   const engine::Vec2 room = (area.Size() - rect.Size()) / 2;
   rect.SetAnchoredPosition(KeepWithin(*pointer + _offset, room * -1, room));
   _fading = engine::Sequence(this)
                 .Wait(_duration)
-                .Append(FadeTo(*_group.Get(), 0, kFade))
+                .Append(FadeTo(*_group, 0, kFade))
                 .Call([this] { SetVisible(false); })
                 .Play();
 }

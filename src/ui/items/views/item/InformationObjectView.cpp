@@ -42,19 +42,19 @@ void InformationObjectView::Describe(engine::TypeBuilder<InformationObjectView>&
 
 void InformationObjectView::InitializeFrom(const engine::LocalizedString& localizedName, State state,
                                            const engine::LocalizedString& localizedStatusName) {
-  _nameStringEvent.Get()->SetString(localizedName);
+  _nameStringEvent->SetString(localizedName);
   const auto found =
       std::ranges::find_if(_sprites, [&](const SpriteDescription& s) { return s.State == state && s.Sprite; });
   const engine::AssetRef<engine::Sprite>& sprite = found == _sprites.end() ? _defaultSprite : found->Sprite;
   SetIconEnabled(true);
-  _icon.Get()->SetSprite(sprite);
-  if (_setNativeSize && sprite) engine::RectTransform::Of(_icon.Get()->Object())->SetSize(sprite->PixelRect().Size());
-  if (!localizedStatusName.IsEmpty()) _statusStringEvent.Get()->SetString(localizedStatusName);
-  _statusString.Get()->SetVisible(!localizedStatusName.IsEmpty());
+  _icon->SetSprite(sprite);
+  if (_setNativeSize && sprite) engine::RectTransform::Of(_icon->Object())->SetSize(sprite->PixelRect().Size());
+  if (!localizedStatusName.IsEmpty()) _statusStringEvent->SetString(localizedStatusName);
+  _statusString->SetVisible(!localizedStatusName.IsEmpty());
 }
 
 void InformationObjectView::SetIconEnabled(bool value) const {
-  _icon.Get()->SetEnabled(value);
+  _icon->SetEnabled(value);
 }
 
 }  // namespace ui

@@ -53,11 +53,11 @@ ItemAttributeView::Data ItemAttributeView::CreateViewData(const items::Attribute
 }
 
 void ItemAttributeView::InitializeFrom(const Data& data) const {
-  _title.Get()->SetString(data.Title);
+  _title->SetString(data.Title);
   SetValue(data.Value, data.ValueFormat.IsEmpty() ? _defaultValueFormat : data.ValueFormat);
   SetSign(data.Sign, data.SignSpace);
   SetLevel(data.LevelTemplate, data.Level);
-  _dotRoot.Get()->SetActive(data.ShowDot);
+  _dotRoot->SetActive(data.ShowDot);
   _titleStyleController.SetValue(data.TitleStyle);
   _valueStyleController.SetValue(data.ValueStyle);
   _signStyleController.SetValue(data.SignStyle);
@@ -68,23 +68,23 @@ void ItemAttributeView::SetProgress(float value, float maxValue) const {
 }
 
 void ItemAttributeView::SetValue(const std::string& value, const engine::LocalizedString& format) const {
-  _valueRoot.Get()->SetActive(!value.empty());
+  _valueRoot->SetActive(!value.empty());
   engine::LocalizedString text = format;
   text.SetArguments({value});
-  _value.Get()->SetString(text);
+  _value->SetString(text);
 }
 
 void ItemAttributeView::SetSign(const std::string& sign, bool signSpace) const {
-  _signRoot.Get()->SetActive(!sign.empty());
-  _sign.Get()->SetText(sign);
-  _sign.Get()->SetAlignment(signSpace ? engine::Alignment::MiddleLeft : engine::Alignment::MiddleRight);
+  _signRoot->SetActive(!sign.empty());
+  _sign->SetText(sign);
+  _sign->SetAlignment(signSpace ? engine::Alignment::MiddleLeft : engine::Alignment::MiddleRight);
 }
 
 void ItemAttributeView::SetLevel(const engine::AssetRef<engine::Template>& levelTemplate,
                                  std::optional<int32_t> level) const {
   const bool isShown = levelTemplate && level;
-  _genericLevelView.Get()->SetVisible(isShown);
-  if (isShown) _genericLevelView.Get()->SetLevel(levelTemplate, *level);
+  _genericLevelView->SetVisible(isShown);
+  if (isShown) _genericLevelView->SetLevel(levelTemplate, *level);
 }
 
 }  // namespace ui

@@ -46,18 +46,18 @@ void ItemInformationView::InitializeFrom(const items::Item& item, items::ItemSta
       item.HasComponent<items::IsPickableComponent>() && !item.HasComponent<items::PhantomItemComponent>();
   SetMass(item, isThing);
   SetSize(item.SizeWithRotation(), isThing);
-  _levelArmorView.Get()->SetVisible(_levelArmorView.Get()->SetLevel(item));
+  _levelArmorView->SetVisible(_levelArmorView->SetLevel(item));
   SetPrice(item);
   SetStatusMark(item, forceStatuses);
   SetCategoryWithRarity(item);
 }
 
 void ItemInformationView::SetTitle(const engine::LocalizedString& title) const {
-  _titleLabel.Get()->SetString(title);
+  _titleLabel->SetString(title);
 }
 
 void ItemInformationView::SetMass(const items::Item& item, bool show) const {
-  engine::Label& label = *_massLabel.Get();
+  engine::Label& label = *_massLabel;
   label.SetEnabled(show);
   const float weight = show ? items::ItemUtils::CalculateWeight(item) : 0;
   label.SetText(weight > 0 ? "<sprite=\"TextIcons\" name=\"Weight_0\" tint=1> " +
@@ -67,12 +67,12 @@ void ItemInformationView::SetMass(const items::Item& item, bool show) const {
 
 // Too large for the diagram, it is told in numbers.
 void ItemInformationView::SetSize(items::ItemSize size, bool show) const {
-  VisualGridView& grid = *_sizeVisualGrid.Get();
+  VisualGridView& grid = *_sizeVisualGrid;
   grid.SetVisible(show);
   const bool isLarge = size.Width > kSizeGrid || size.Height > kSizeGrid;
-  _sizeText.Get()->SetEnabled(show && isLarge);
+  _sizeText->SetEnabled(show && isLarge);
   if (!show) return;
-  _sizeText.Get()->SetText(engine::Format("{0}x{1}", size.Width, size.Height));
+  _sizeText->SetText(engine::Format("{0}x{1}", size.Width, size.Height));
   grid.ShowItemSize(kSizeGrid, isLarge ? items::ItemSize::Zero : size);
 }
 
@@ -84,14 +84,14 @@ void ItemInformationView::SetPrice(const items::Item& item) const {
     const int32_t quantity = std::max(items::ItemUtils::GetQuantity(item), 1);
     price = battle::CurrencyTypeUtils::GetAsString(items::ShoppingUtils::Multiply(commodity->Price, quantity));
   }
-  _priceLabel.Get()->SetText(std::move(price));
+  _priceLabel->SetText(std::move(price));
 }
 
 void ItemInformationView::SetStatusMark(const items::Item& item, items::ItemStatusId forceStatuses) const {
   const auto* statuses = item.GetComponent<items::StatusesComponent>();
   const auto color =
       _itemViewSettings->GetStatusColor(statuses ? forceStatuses | statuses->CompositeStatuses() : forceStatuses);
-  engine::Graphic& mark = *_statusMark.Get();
+  engine::Graphic& mark = *_statusMark;
   mark.SetEnabled(color.has_value());
   if (color) mark.SetColor(*color);
 }
@@ -100,7 +100,7 @@ void ItemInformationView::SetCategoryWithRarity(const items::Item& item) const {
   const ItemViewSettingsAsset& settings = *_itemViewSettings;
   const auto* repairable = item.GetComponent<items::IRepairableComponent>();
   const bool isDestroyed = repairable && repairable->IsBroken();
-  _categoryLabel.Get()->SetText(isDestroyed ? settings.DestroyedText.Text() : settings.RarityAndCategoryOf(item));
+  _categoryLabel->SetText(isDestroyed ? settings.DestroyedText.Text() : settings.RarityAndCategoryOf(item));
   _categoryStyleController.SetValue(isDestroyed ? settings.DestroyedTextStyle : battle::ItemAttributeViewState::Normal);
   _rarityStyle.SetValue(items::ItemUtils::GetRarity(item));
 }

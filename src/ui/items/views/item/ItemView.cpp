@@ -52,11 +52,11 @@ void SetActive(const engine::Ref<engine::SceneObject>& element, bool active) {
 }
 
 void SetHighlighting(const engine::Ref<HighlightingView>& view, HighlightingView::Highlighting highlighting) {
-  if (view) view.Get()->SetHighlighting(highlighting);
+  if (view) view->SetHighlighting(highlighting);
 }
 
 void SetShown(const engine::Ref<engine::Label>& label, bool visible) {
-  if (label) label.Get()->SetEnabled(visible);
+  if (label) label->SetEnabled(visible);
 }
 void Show(const engine::Ref<engine::Label>& label, std::string text) {
   engine::SetText(label, std::move(text));
@@ -64,19 +64,19 @@ void Show(const engine::Ref<engine::Label>& label, std::string text) {
 }
 
 void SetShown(const engine::Ref<engine::LocalizedText>& text, bool visible) {
-  if (text) text.Get()->Find<engine::Label>()->SetEnabled(visible);
+  if (text) text->Find<engine::Label>()->SetEnabled(visible);
 }
 void Show(const engine::Ref<engine::LocalizedText>& text, const LocalizedString& string) {
   if (!text) return;
-  text.Get()->SetString(string);
-  text.Get()->SetEnabled(true);
+  text->SetString(string);
+  text->SetEnabled(true);
   SetShown(text, true);
 }
 // One that is the same in all languages.
 void Show(const engine::Ref<engine::LocalizedText>& text, std::string string) {
   if (!text) return;
-  text.Get()->SetEnabled(false);
-  text.Get()->Find<engine::Label>()->SetText(std::move(string));
+  text->SetEnabled(false);
+  text->Find<engine::Label>()->SetText(std::move(string));
   SetShown(text, true);
 }
 
@@ -299,7 +299,7 @@ void ItemView::SetCondition(const items::Item* item) {
   const size_t filled = condition ? roundUp(condition->Value()) : 0;
   const size_t shown = condition ? std::max(filled, roundUp(condition->MaxValue())) : 0;
   for (size_t i = 0; i < _conditions.size(); ++i) {
-    engine::Image& pip = *_conditions[i].Get();
+    engine::Image& pip = *_conditions[i];
     pip.SetEnabled(i < filled);
     pip.Object().SetActive(i < shown);
   }
@@ -363,8 +363,8 @@ void ItemView::SetItemIcon(const engine::AssetRef<engine::Sprite>& sprite) {
 }
 
 void ItemView::SetBusyIndicatorVisible(bool visible) {
-  if (_busyIndicator) _busyIndicator.Get()->SetVisible(visible);
-  if (_itemIcon) _itemIcon.Get()->SetEnabled(!visible);
+  if (_busyIndicator) _busyIndicator->SetVisible(visible);
+  if (_itemIcon) _itemIcon->SetEnabled(!visible);
 }
 
 void ItemView::UpdateDim() {
@@ -378,7 +378,7 @@ void ItemView::UpdateDim() {
 }
 
 void ItemView::SetRotated(bool rotated) {
-  if (_itemIconRotation) _itemIconRotation.Get()->SetRotated(rotated);
+  if (_itemIconRotation) _itemIconRotation->SetRotated(rotated);
 }
 
 // --- Size
@@ -493,7 +493,7 @@ void ItemView::SetLevelArmor(const items::Item& item) {
   if (LevelArmorView* view = _levelArmorView.Get()) view->SetVisible(view->SetLevel(item));
 }
 void ItemView::HideLevelArmor() {
-  if (_levelArmorView) _levelArmorView.Get()->SetVisible(false);
+  if (_levelArmorView) _levelArmorView->SetVisible(false);
 }
 void ItemView::SetLevelCartridge(const items::Item& item) {
   if (LevelCartridgeView* view = _levelCartridgeView.Get()) view->SetVisible(view->SetLevel(item));
@@ -503,7 +503,7 @@ void ItemView::SetSelected(bool selected) {
   SetActive(_selectedOverlay, selected);
 }
 bool ItemView::IsSelected() const {
-  return _selectedOverlay && _selectedOverlay.Get()->IsActiveSelf();
+  return _selectedOverlay && _selectedOverlay->IsActiveSelf();
 }
 void ItemView::SetDimOverlay(bool visible) {
   SetActive(_dimOverlay, visible);

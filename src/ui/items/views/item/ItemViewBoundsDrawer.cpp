@@ -21,7 +21,7 @@ void ItemViewBoundsDrawer::SetSize(int32_t width, int32_t height) {
   const auto length = [&itemView](int32_t cells) {
     return itemView.CellSize() * static_cast<float>(cells) + itemView.CellSpacing() * static_cast<float>(cells - 1);
   };
-  engine::RectTransform::Of(_rectMask.Get()->Object())->SetSizeDelta({length(width), length(height)});
+  engine::RectTransform::Of(_rectMask->Object())->SetSizeDelta({length(width), length(height)});
 }
 
 }  // namespace ui

@@ -26,9 +26,9 @@ class ItemViewDataAdapter final : public BoundView<ItemViewData> {
   template <class F>
   void ForCells(F f) const {
     if (ItemView* icon = _iconItemView.Get()) f(*icon);
-    f(*_itemView.Get());
+    f(*_itemView);
   }
-  ItemView& InputCell() const { return _iconItemView ? *_iconItemView.Get() : *_itemView.Get(); }
+  ItemView& InputCell() const { return _iconItemView ? *_iconItemView : *_itemView; }
 
   void InitializeItem();
   void SetSize();

@@ -15,7 +15,7 @@ namespace {
 core::ConfigVar* _dragTimePreparing;
 
 void Play(const engine::Ref<battle::PlaySoundEvent>& sound) {
-  if (sound) sound.Get()->Play();
+  if (sound) sound->Play();
 }
 
 }  // namespace

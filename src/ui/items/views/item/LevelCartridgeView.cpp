@@ -24,7 +24,7 @@ bool LevelCartridgeView::SetLevel(const items::Item& item) {
 void LevelCartridgeView::SetLevel(int32_t level) {
   const auto count = static_cast<size_t>(std::max(level, 0));
   while (_views.size() < count) _views.emplace_back(&_levelViewPool.Instantiate(Object()));
-  for (; _views.size() > count; _views.pop_back()) _levelViewPool.Destroy(*_views.back().Get());
+  for (; _views.size() > count; _views.pop_back()) _levelViewPool.Destroy(*_views.back());
 }
 
 }  // namespace ui
