@@ -14,6 +14,7 @@
 #include "battle/rules/damage/Armor.h"
 #include "battle/rules/damage/DamageImpactUpdateSystem.h"
 #include "battle/rules/damage/DamageSystems.h"
+#include "battle/rules/damage/HealthLocalState.h"
 #include "battle/rules/damage/Repairs.h"
 #include "battle/rules/damage/StatusDamage.h"
 #include "battle/rules/input/SprintSettings.h"
@@ -317,7 +318,9 @@ void CharacterSpawnHandlerSystem::Complete(Entity character) {
   world.Add(character, engine::InPhysics());
   world.Add(character, CharacterSettings{settings});
   const auto* localPlayerId = world.Single<net::LocalPlayerId>();
-  AddInteractionZone(world, character, localPlayerId && localPlayerId->Value == playerId);
+  const bool isLocalPlayer = localPlayerId && localPlayerId->Value == playerId;
+  AddInteractionZone(world, character, isLocalPlayer);
+  if (isLocalPlayer) world.Add(character, HealthLocalState());
   if (CharacterUtils::IsLootAliveCharactersEnabled())
     CharacterUtils::MakeInteractable(world.Commands(engine::Point::EndSimulation), character);
   RequestFigure(world, character, *item);
