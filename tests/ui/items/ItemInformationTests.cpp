@@ -2,6 +2,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Widgets.h"
 #include "items/components/BodyComponents.h"
+#include "items/components/CartridgeComponent.h"
 #include "items/components/DescriptiveComponents.h"
 #include "items/components/DurabilityComponent.h"
 #include "items/components/MagazineComponent.h"
@@ -11,6 +12,8 @@
 #include "ui/items/screens/information/ItemActionListController.h"
 #include "ui/items/screens/information/ItemAttributesInformationController.h"
 #include "ui/items/screens/information/SplitItemController.h"
+#include "ui/items/views/item/ItemInformationView.h"
+#include "ui/items/views/item/LevelCartridgeView.h"
 #include "ui/items/views/item/UiItemsManager.h"
 
 namespace ui {
@@ -153,6 +156,17 @@ TEST_F(ItemInformationTest, ItemsTellWhatTheyAreMeasuredBy) {
 
   attributes.InitializeFrom(*items::Item::CreateDefault());
   EXPECT_FALSE(attributes.HasAttributes());
+}
+
+TEST_F(ItemInformationTest, CartridgesShowTheirClass) {
+  const auto& head = Make<ItemInformationView>("UI/Items/ItemInformation");
+  const auto& level = *head.Object().FindBelow<LevelCartridgeView>();
+  items::Item& cartridges = PutInStash(meta::Cartridges, {0, 0});
+  head.InitializeFrom(cartridges, {});
+  EXPECT_TRUE(level.IsVisible());
+  EXPECT_EQ(level.Object().ChildCount(), cartridges.GetComponent<items::CartridgeComponent>()->Class());
+  head.InitializeFrom(PutInStash(meta::Rubbish, {1, 0}), {});
+  EXPECT_FALSE(level.IsVisible());
 }
 
 TEST_F(ItemInformationTest, ButtonsHideNoOtherItemAndNoText) {

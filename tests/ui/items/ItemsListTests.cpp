@@ -41,6 +41,18 @@ TEST_F(ItemsListTest, ListsFollowTheirContainerAndLetItemsBeTaken) {
   EXPECT_TRUE(Rows().empty());
 }
 
+TEST_F(ItemsListTest, ListsCanHaveATileForTheirContainer) {
+  app.Assets().AddFile("ListWithTile", R"({"format": 1, "objects": [{"name": "List", "rect": {}, "components": [
+      {"type": "ItemsListView", "id": "view", "_containerItemView": {"_view": {"ref": "tile"}}},
+      {"type": "ListItemsContainerController", "_view": {"ref": "view"}},
+      {"type": "ItemView", "id": "cell", "_itemViewSettings": {"asset": "UI/Items/ItemViewSettings"}},
+      {"type": "ItemViewDataAdapter", "id": "tile", "_itemView": {"ref": "cell"}}]}]})");
+  auto& loot = ShowOnScreen<ListItemsContainerController>("ListWithTile");
+  loot.InitializeFrom(*backpack.Container(), selection, nullptr, {});
+  EXPECT_EQ(loot.Find<ItemView>()->ItemId(), backpack.Id());
+  loot.Clear();
+}
+
 TEST_F(ItemsListTest, WhatIsDroppedOnAListGoesIntoItsContainer) {
   items::Item& board = Put(meta::Board, backpack, {0, 0});
   ShowStash();

@@ -117,6 +117,7 @@ void PageItemsContainerController::SetVisible(bool value) {
 }
 
 void PageItemsContainerController::OnAfterOpen() {
+  if (_originItemsContainer && !_showAsList) _itemsContainerController->InitializeSubscriptions();
   _eventManager->Subscribe<items::ContainerChangedEventArgs>(
       [this](const auto& eventArgs) {
         if (!IsCurrentContainer(eventArgs.ContainerItemId)) return;
@@ -127,6 +128,7 @@ void PageItemsContainerController::OnAfterOpen() {
 }
 
 void PageItemsContainerController::OnBeforeClose() {
+  _itemsContainerController->Clear();
   _eventManager->UnsubscribeByKey(this);
 }
 
@@ -236,6 +238,7 @@ void PageItemsContainerController::SetupContainerView() {
   if (!isPickable) return;
   ItemView& view = *_containerView;
   view.InitializeFrom(owner, true, true);
+  view.SetRotated(false);
   view.EventsHandler = _draggableItemController;
   view.ClickEventsHandler = _itemSelectionController;
   _photoStudioManager->SetItemIcon(owner, view, true);
@@ -245,6 +248,7 @@ void PageItemsContainerController::SetInspectionViewVisible(bool visible, bool p
   ItemView& view = *_containerView;
   view.EventsHandler = visible ? nullptr : _draggableItemController;
   view.ClickEventsHandler = visible ? nullptr : _itemSelectionController;
+  view.SetIsInspected(!visible);
   _inspectionView->SetVisible(visible);
   _inspectionProgressController->SetVisible(progressVisible);
 }
