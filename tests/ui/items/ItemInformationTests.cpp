@@ -2,7 +2,6 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Widgets.h"
 #include "items/components/BodyComponents.h"
-#include "items/components/CartridgeComponent.h"
 #include "items/components/DescriptiveComponents.h"
 #include "items/components/DurabilityComponent.h"
 #include "items/components/MagazineComponent.h"
@@ -12,8 +11,8 @@
 #include "ui/items/screens/information/ItemActionListController.h"
 #include "ui/items/screens/information/ItemAttributesInformationController.h"
 #include "ui/items/screens/information/SplitItemController.h"
+#include "ui/items/views/equipment/LevelArmorView.h"
 #include "ui/items/views/item/ItemInformationView.h"
-#include "ui/items/views/item/LevelCartridgeView.h"
 #include "ui/items/views/item/UiItemsManager.h"
 
 namespace ui {
@@ -158,13 +157,14 @@ TEST_F(ItemInformationTest, ItemsTellWhatTheyAreMeasuredBy) {
   EXPECT_FALSE(attributes.HasAttributes());
 }
 
-TEST_F(ItemInformationTest, CartridgesShowTheirClass) {
+TEST_F(ItemInformationTest, OnlyArmorHasAClass) {
   const auto& head = Make<ItemInformationView>("UI/Items/ItemInformation");
-  const auto& level = *head.Object().FindBelow<LevelCartridgeView>();
-  items::Item& cartridges = PutInStash(meta::Cartridges, {0, 0});
-  head.InitializeFrom(cartridges, {});
+  const auto& level = *head.Object().FindBelow<LevelArmorView>();
+  items::Item& armor = PutInStash(meta::Rubbish, {0, 0});
+  armor.AddComponent(std::make_unique<items::ArmorComponent>(items::ArmorComponentData{.ArmorClass = 3}));
+  head.InitializeFrom(armor, {});
   EXPECT_TRUE(level.IsVisible());
-  EXPECT_EQ(level.Object().ChildCount(), cartridges.GetComponent<items::CartridgeComponent>()->Class());
+  EXPECT_EQ(level.Object().ChildCount(), 3u);
   head.InitializeFrom(PutInStash(meta::Rubbish, {1, 0}), {});
   EXPECT_FALSE(level.IsVisible());
 }

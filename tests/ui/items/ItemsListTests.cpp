@@ -1,5 +1,6 @@
 #include "ItemsUiFixture.h"
 #include "items/components/BaseComponent.h"
+#include "items/components/UsageComponents.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/items/views/containers/ListItemsContainerController.h"
@@ -41,16 +42,14 @@ TEST_F(ItemsListTest, ListsFollowTheirContainerAndLetItemsBeTaken) {
   EXPECT_TRUE(Rows().empty());
 }
 
-TEST_F(ItemsListTest, ListsCanHaveATileForTheirContainer) {
-  app.Assets().AddFile("ListWithTile", R"({"format": 1, "objects": [{"name": "List", "rect": {}, "components": [
-      {"type": "ItemsListView", "id": "view", "_containerItemView": {"_view": {"ref": "tile"}}},
-      {"type": "ListItemsContainerController", "_view": {"ref": "view"}},
-      {"type": "ItemView", "id": "cell", "_itemViewSettings": {"asset": "UI/Items/ItemViewSettings"}},
-      {"type": "ItemViewDataAdapter", "id": "tile", "_itemView": {"ref": "cell"}}]}]})");
-  auto& loot = ShowOnScreen<ListItemsContainerController>("ListWithTile");
-  loot.InitializeFrom(*backpack.Container(), selection, nullptr, {});
-  EXPECT_EQ(loot.Find<ItemView>()->ItemId(), backpack.Id());
-  loot.Clear();
+TEST_F(ItemsListTest, ContainersAreListedThemselvesIfTheyCanBeTaken) {
+  items::Item& found = PutInStash(meta::Backpack, {0, 0});
+  list.InitializeFrom(*found.Container(), selection, nullptr, {});
+  EXPECT_TRUE(Rows().empty());
+  found.AddComponent(std::make_unique<items::IsPickableComponent>());
+  list.InitializeFrom(*found.Container(), selection, nullptr, {});
+  ASSERT_EQ(Rows().size(), 1u);
+  EXPECT_EQ(Rows()[0]->Find<ItemView>()->ItemId(), found.Id());
 }
 
 TEST_F(ItemsListTest, WhatIsDroppedOnAListGoesIntoItsContainer) {

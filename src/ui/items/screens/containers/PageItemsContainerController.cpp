@@ -112,6 +112,7 @@ void PageItemsContainerController::SetVisible(bool value) {
     SetupContainerView();
   }
   AbstractController::SetVisible(value);
+  _autoScrollTo->Object().SetActive(!_showAsList);  // of the grid
   _itemsContainerController->SetVisible(value && !_showAsList);
   _listItemsContainerController->SetVisible(value && _showAsList);
 }
@@ -233,9 +234,10 @@ void PageItemsContainerController::DropItem(items::Item& item, int32_t index) {
 
 void PageItemsContainerController::SetupContainerView() {
   items::Item* owner = _originItemsContainer ? _originItemsContainer->Owner() : nullptr;
-  const bool isPickable = owner && owner->HasComponent<items::IsPickableComponent>();
-  _containerItemViewParent->SetActive(isPickable);
-  if (!isPickable) return;
+  // Lists have a row for it.
+  const bool isShown = !_showAsList && owner && owner->HasComponent<items::IsPickableComponent>();
+  _containerItemViewParent->SetActive(isShown);
+  if (!isShown) return;
   ItemView& view = *_containerView;
   view.InitializeFrom(owner, true, true);
   view.SetRotated(false);
