@@ -1,11 +1,9 @@
 #include "battle/rules/sound/BattleSounds.h"
 
 #include "battle/rules/character/CharacterState.h"
-#include "battle/rules/projectiles/GhostProjectile.h"
 #include "battle/rules/sound/FootOnGround.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/sound/TrackableSoundEventsPlayer.h"
-#include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
@@ -26,7 +24,6 @@ void BattleSounds::Describe(engine::TypeBuilder<BattleSounds>& t) {
   t.Field("ReloadEnd", &BattleSounds::ReloadEnd);
   t.Field("GoInAdsMode", &BattleSounds::GoInAdsMode);
   t.Field("GoOutAdsMode", &BattleSounds::GoOutAdsMode);
-  t.Field("Explosion", &BattleSounds::Explosion);
 }
 
 engine::AssetHandle<engine::Template> BattleSounds::Load() {
@@ -51,26 +48,15 @@ void MovementSoundsSystem::Place(engine::SystemPlace& p) {
 
 void MovementSoundsSystem::InjectFrom(engine::Scope& scope) {
   _soundSystem = BattleSounds::FindListener(scope, GetWorld());
-  if (_soundSystem) _sounds = BattleSounds::Load();
 }
 
 void MovementSoundsSystem::OnCreate() {
   _newFigures = NewQuery().All<net::PlayerId, HybridCompanionLink>().None<HasSoundPlayerTag>();
-  _projectiles =
-      NewQuery().All<GhostProjectile, GhostProjectileEffectState, engine::Position>().None<ExplosionHeardTag>();
-}
-
-void MovementSoundsSystem::OnUpdate() {
-  if (!_soundSystem) return;
-  SetUpFigures();
-  if (!_sounds.IsSucceeded()) return;
-  const auto* sounds = _sounds.Result()->Root().Find<BattleSounds>();
-  if (!sounds) return;
-  if (const SoundEvent* explosion = sounds->Explosion.Get()) PlayExplosions(*explosion);
 }
 
 // Bots make no steps that other bots would hear.
-void MovementSoundsSystem::SetUpFigures() {
+void MovementSoundsSystem::OnUpdate() {
+  if (!_soundSystem) return;
   engine::World& world = GetWorld();
   Each(_newFigures, [&](Entity character) {
     world.Add(character, HasSoundPlayerTag());
@@ -83,17 +69,6 @@ void MovementSoundsSystem::SetUpFigures() {
     if (!feet || (world.IsServer() && world.Has<CharacterBotOwner>(character))) return;
     if (world.IsServer()) feet->SetServerMode();
     feet->SetWorld(world);
-  });
-}
-
-void MovementSoundsSystem::PlayExplosions(const SoundEvent& soundEvent) {
-  engine::World& world = GetWorld();
-  Each(_projectiles, [&](Entity projectile) {
-    if (!world.Get<GhostProjectileEffectState>(projectile)->Triggered) return;
-    world.Add(projectile, ExplosionHeardTag());
-    const Entity thrower = world.Get<GhostProjectile>(projectile)->Owner;
-    _soundSystem->Play(soundEvent, world.Get<engine::Position>(projectile)->value, {}, {},
-                       BattleSounds::FindPlayer(world, thrower));
   });
 }
 

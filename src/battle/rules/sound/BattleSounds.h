@@ -29,11 +29,9 @@ class BattleSounds final : public engine::Component {
   engine::Ref<SoundEvent> ReloadEnd;
   engine::Ref<SoundEvent> GoInAdsMode;  // the weapon is raised to the eye
   engine::Ref<SoundEvent> GoOutAdsMode;
-  engine::Ref<SoundEvent> Explosion;
 };
 
-// Plays the sounds of characters' movements and of exploding projectiles: for players, and on servers for bots, which
-// hear them.
+// Lets the figures of characters make sounds when they move: for players, and on servers for bots, which hear them.
 class MovementSoundsSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(MovementSoundsSystem)
@@ -42,15 +40,11 @@ class MovementSoundsSystem final : public engine::System, public engine::IInject
 
  private:
   struct HasSoundPlayerTag {};
-  struct ExplosionHeardTag {};
 
   void OnCreate() override;
   void OnUpdate() override;
-  void SetUpFigures();
-  void PlayExplosions(const SoundEvent& soundEvent);
 
-  engine::EntityQuery _newFigures, _projectiles;
-  engine::AssetHandle<engine::Template> _sounds;
+  engine::EntityQuery _newFigures;
   ISoundSystem* _soundSystem = nullptr;
 };
 

@@ -142,7 +142,7 @@ void MeleeWeaponUpdateSystem::Hit(Entity weapon, uint32_t tick) {
                     .DamageEffectData =
                         changed.OverrideDamageEffect ? changed.DamageEffectData : characteristics.DamageEffectData,
                     .ImpactPowerLeftPercentage = 1});
-    if (!world.HasPresentation() || std::exchange(predicted.MeleeAttackTick, tick) >= tick) continue;
+    if (!world.Single<ProjectilesFxResources>() || std::exchange(predicted.MeleeAttackTick, tick) >= tick) continue;
     Commands().Add(Commands().Create(), HitEvent{.Position = hit.position,
                                                  .SurfaceNormal = hit.normal,
                                                  .SurfaceMaterial = material,

@@ -8,9 +8,6 @@
 
 namespace battle {
 
-// How much of its effects an object shows, by distance.
-enum class VisualFxLodGroup : int32_t { LodZero = 0, LodOne = 1, LodTwo = 2, Culled = 3 };
-
 // Shows and hides effects of its object by their index. Unknown indexes do nothing.
 class VisualFxController final : public engine::Component {
  public:
