@@ -13,7 +13,9 @@
 #include "battle/rules/character/CharacterContinuousOperationSystem.h"
 #include "battle/rules/character/CharacterControl.h"
 #include "battle/rules/character/CharacterDeathSystems.h"
+#include "battle/rules/character/CharacterDeadVisualRepresentation.h"
 #include "battle/rules/character/CharacterDespawnSystem.h"
+#include "battle/rules/character/CharacterFirstPersonVisual.h"
 #include "battle/rules/character/CharacterIKController.h"
 #include "battle/rules/character/CharacterInteractions.h"
 #include "battle/rules/character/CharacterPresentationUpdateSystem.h"
@@ -22,6 +24,7 @@
 #include "battle/rules/character/CharacterStamina.h"
 #include "battle/rules/character/CharacterThrowing.h"
 #include "battle/rules/character/CharacterUpdate.h"
+#include "battle/rules/character/CharacterVisualRepresentation.h"
 #include "battle/rules/character/CharacterVisualSystem.h"
 #include "battle/rules/character/DeadBodies.h"
 #include "battle/rules/character/FireBlocking.h"
@@ -102,6 +105,7 @@
 #include "battle/rules/weapons/AutoShoot.h"
 #include "battle/rules/weapons/Magazines.h"
 #include "battle/rules/weapons/MeleeWeapons.h"
+#include "battle/rules/weapons/WeaponAdsAnimationSystem.h"
 #include "battle/rules/weapons/WeaponAttributesUpdateSystem.h"
 #include "battle/rules/weapons/WeaponFxSystem.h"
 #include "battle/rules/weapons/WeaponGlow.h"
@@ -157,6 +161,8 @@ void RegisterRulesTypes(engine::TypeRegistry& r) {
         OnScreenButtonController>();
   r.Add<CharacterIKController>();
   r.Add<CharacterScriptableLodGroup>();
+  r.Add<CharacterVisualRepresentation, CharacterFirstPersonVisualRepresentation, BodyPartVisualModeRepresentation,
+        CharacterDeadVisualRepresentation, BodyPartDeadVisualController>();
   r.Add<InitiateEnvironmentalConditionsNode, EnvironmentalConditionStartEventArgs,
         EnvironmentalConditionAnimationController>();
   r.Add<NotificationProperty, SendNotificationNode, MarkAsReadNotificationNode, CleanMessagesFromNpcNode>();
@@ -215,7 +221,7 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
   r.Add<CharacterDespawnSystem, CharacterSpawnSystem, CharacterSpawnHandlerSystem, CharacterVisualSystem,
         CharacterPresentationUpdateSystem, DroppedItemVisualSystem, EntityCullingSystem>();
   r.Add<CharacterControlSystem, InterpolatedAimingStateUpdate, CharacterMovementAnimationUpdateSystem>();
-  r.Add<CharacterAnimationUpdateSystem>();
+  r.Add<CharacterFirstPersonAnimationUpdateSystem, CharacterAnimationUpdateSystem>();
   r.Add<MovementSystemGroup, LocomotionStateResolveSystem, LocomotionUpdateSystem, MovementCollisionsResolveSystem,
         LocomotionLateStateResolveSystem, LocomotionInterpolatedColliderUpdateSystem>();
   r.Add<MapInfoResponseServerSystem, ReadyForBattleRequestServerSystem>();
@@ -261,6 +267,7 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
         CharacterActiveThrowableUpdateServerSystem>();
   r.Add<WeaponSpawnHandlerSystem, WeaponUpdateSystem, WeaponSlotsUpdateSystem, WeaponMagazineUpdateSystem,
         WeaponMagazineItemUpdateSystem, WeaponEquipmentUpdateSystem, WeaponAttributesUpdateSystem,
+        WeaponAdsAnimationSystem,
         MeleeWeaponUpdateSystem>();
   r.Add<InteractionZoneUpdateSystem, CharacterLookingAtUpdateSystem, CharacterInteractionSystem>();
   r.Add<InteractiveObjectStateApplySystem, InteractionTriggerUpdateSystem, PhysicsBodyAnimationInitializationSystem>();

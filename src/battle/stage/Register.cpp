@@ -68,7 +68,7 @@ void RegisterStageTypes(engine::TypeRegistry& r) {
   r.Add<AnimatorLinkAuthoring, SetIKWeight, SetLayerWeight, Tags, TagsContainer, IKWeightAnimator, ArmsAimingAnimator,
         RotationAnimator>();
   r.Add<CharacterCameraController, CameraEnabledAuthoring, OrbitalCameraControlAuthoring, FollowTargetCameraAuthoring,
-        CameraCollisionAuthoring>();
+        FirstPersonCameraAuthoring, AimDownSightCameraAuthoring, CameraCollisionAuthoring>();
   r.Add<TransformAttachment, ContainerAttachment, SkinnedAttachment, CharacterWeaponAttachPointsAsset>();
   r.Add<ItemVisualController, ItemBakedVisualController, ItemBakedVisualAsset>();
   r.Add<EquipmentVisualController, MaterialOverrideController>();
@@ -96,7 +96,8 @@ void RegisterStageSystems(engine::SystemRegistry& r) {
   r.Add<AnimationInitializationSystemGroup, AnimationUpdateSystemGroup, CopyAnimatorPropertiesSystem>();
   r.Add<HybridCompanionSystem, HybridCompanionCopyTransformToSceneObjectSystem>();
   r.Add<SoundEventNotificationsClientHandleSystem>();
-  r.Add<CameraUpdateSystemGroup, OrbitalCameraControlSystem, FollowTargetCameraSystem, CameraCollisionSystem,
+  r.Add<CameraUpdateSystemGroup, OrbitalCameraControlSystem, FollowTargetCameraSystem, FirstPersonCameraSystem,
+        AimDownSightCameraSystem, CameraCollisionSystem,
         CameraTransformationResolveSystem>();
 }
 

@@ -1,11 +1,18 @@
 #include "battle/rules/character/CharacterPresentationUpdateSystem.h"
 
+#include "battle/rules/character/CharacterFirstPersonVisual.h"
 #include "battle/rules/character/CharacterScriptableLodGroup.h"
 #include "battle/rules/character/CharacterState.h"
+#include "battle/rules/character/CharacterVisualRepresentation.h"
+#include "battle/rules/damage/Health.h"
+#include "battle/rules/session/BattleSession.h"
+#include "battle/stage/scene/HybridCompanion.h"
+#include "battle/stage/visuals/EquipmentVisualController.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/entity/World.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/TypeBuilder.h"
+#include "items/equipment/Equipment.h"
 #include "net/time/GameTime.h"
 #include "net/world/PlayerComponents.h"
 
@@ -30,10 +37,43 @@ void CharacterPresentationUpdateSystem::Place(engine::SystemPlace& p) {
 }
 
 void CharacterPresentationUpdateSystem::OnCreate() {
+  _ownCharacters =
+      NewQuery().All<CharacterState, CharacterPreviousState, HealthState, net::UnderPlayerControlTag, Figure>();
+  _firstPersonVisuals = NewQuery().All<CharacterFirstPersonVisual, HybridCompanionLink>();
   _otherCharacters = NewQuery().All<CharacterState, Figure>().None<net::UnderPlayerControlTag>();
 }
 
+void CharacterPresentationUpdateSystem::UpdateVisualRepresentation(engine::Entity character) const {
+  const engine::World& world = GetWorld();
+  engine::SceneObject* inside = FindCompanion(world, world.Get<CharacterBase>(character)->FirstPersonVisual);
+  const engine::Transform* outside = world.Get<Figure>(character)->Get();
+  if (!inside || !outside) return;
+  const ControlModeType mode = world.Get<HealthState>(character)->IsAlive()
+                                   ? world.Get<CharacterState>(character)->ControlModeType
+                                   : ControlModeType::ThirdPerson;
+  if (std::exchange(GetWorld().Get<CharacterPreviousState>(character)->PreviousControlModeType, mode) == mode) return;
+  using Representation = CharacterVisualRepresentation;
+  inside->SetActive(Representation::GetVisualMode(mode) != Representation::VisualMode::ThirdPerson);
+  for (auto* representation : {inside->Find<Representation>(), outside->Find<Representation>()})
+    if (representation) representation->SetControlMode(mode);
+}
+
+// The arms wear what the player wears now.
+void CharacterPresentationUpdateSystem::DressFirstPersonVisual(engine::Entity visual) const {
+  const engine::World& world = GetWorld();
+  auto& state = *GetWorld().Get<CharacterFirstPersonVisual>(visual);
+  const BattleSession* session = BattleSessionAccessPoint::Find(world);
+  const auto* player = world.Get<net::PlayerId>(state.Owner);
+  const items::Equipment* equipment = session && player ? session->GetPlayerEquipment(player->Value) : nullptr;
+  if (!equipment || std::exchange(state.LastEquipmentVersion, equipment->Version()) == equipment->Version()) return;
+  const engine::SceneObject* figure = FindCompanion(world, visual);
+  if (auto* clothes = figure ? figure->Find<EquipmentVisualController>() : nullptr)
+    clothes->UpdateFrom(*equipment, false);
+}
+
 void CharacterPresentationUpdateSystem::OnUpdate() {
+  Each(_ownCharacters, [this](engine::Entity character) { UpdateVisualRepresentation(character); });
+  Each(_firstPersonVisuals, [this](engine::Entity visual) { DressFirstPersonVisual(visual); });
   const net::GameTime& time = GetWorld().Single<net::GlobalGameTime>()->Time;
   const auto baseMode =
       _useAnimatorCullCompletely->BoolValue() ? AnimatorCulling::CullCompletely : AnimatorCulling::CullUpdateTransforms;
