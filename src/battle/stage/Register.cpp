@@ -49,6 +49,7 @@
 #include "battle/stage/visuals/ItemVisualController.h"
 #include "battle/stage/visuals/MaterialOverrideController.h"
 #include "battle/stage/visuals/SightVisual.h"
+#include "battle/stage/visuals/WeaponAnimator.h"
 #include "battle/stage/visuals/WeaponAttachController.h"
 #include "battle/stage/visuals/WeaponAttachPoints.h"
 #include "battle/stage/visuals/WeaponVisual.h"
@@ -78,6 +79,7 @@ void RegisterStageTypes(engine::TypeRegistry& r) {
   r.Add<ItemVisualController, ItemBakedVisualController, ItemBakedVisualAsset>();
   r.Add<EquipmentVisualController, MaterialOverrideController, CharacterItemInUseController>();
   r.Add<WeaponAttachController, WeaponAttachPoints, WeaponVisual, WeaponModuleVisualRepresentation, SightVisual>();
+  r.Add<WeaponAnimator, WeaponAnimationEventsForwarder, WeaponAdsSniperScopeController>();
   r.Add<ScriptableLodGroupBehaviour, RenderersScriptableLodGroupBehaviour, Area, VisibilityVolumeAuthoring>();
   r.Add<CopyTransformFromPositionProvider, VisualFxObjectConfiguration, LightingRootTag, EnvironmentLightingAnimator>();
   r.Add<Blit, FogDisabler, MaterialAnimationAsset, SimpleMeshRendererAuthoring, SimpleLitRenderersRoot>();

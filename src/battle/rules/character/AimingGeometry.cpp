@@ -78,8 +78,8 @@ AimingSituation AimingSituation::Of(const engine::World& world, engine::Entity c
 
 void CharacterAimingStateUtils::CalculateNormalAimingState(AimingState& aimingState, const AimingSituation& situation) {
   const auto& pose = situation.Settings.GetPoseSettings(situation.Pose);
-  const auto& camera = ControlModes::IsAiming(situation.ControlMode) ? pose.ThirdPersonAimingCameraOffset
-                                                                     : pose.ThirdPersonCameraOffset;
+  const auto& camera =
+      ControlModes::IsAiming(situation.ControlMode) ? pose.ThirdPersonAimingCameraOffset : pose.ThirdPersonCameraOffset;
   const Quat aim = aimingState.AimRotation();
   aimingState.EyePosition = situation.Position + Up(pose.EyeHeight);
   aimingState.CameraPoint = situation.Position + Up(camera.Height) + engine::Rotate(aim, {camera.Right, 0, 0});

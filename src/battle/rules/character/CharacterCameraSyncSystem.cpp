@@ -117,7 +117,9 @@ void CharacterCameraSyncSystem::UpdateSight(Entity camera) const {
       .SightPoint = situation.Weapon.SightPoint,
       .FromFov = _settings->AimDownSightBaseCameraStartFov,
       .BaseFov = _settings->AimDownSightBaseCameraFov,
-      .Magnification = character.FireBlocked ? 1 : sight ? sight->Magnification : 0};
+      .Magnification = character.FireBlocked ? 1
+                       : sight               ? sight->Magnification
+                                             : 0};
 }
 
 }  // namespace battle

@@ -6,8 +6,8 @@
 
 namespace battle {
 
-// Each client shows its own player's character in first person by a figure of its own, which has the character's arms and
-// the camera between them. The figure is the companion of an entity with this component.
+// Each client shows its own player's character in first person by a figure of its own, which has the character's arms
+// and the camera between them. The figure is the companion of an entity with this component.
 struct CharacterFirstPersonVisual {
   engine::Entity Owner;  // the character
   int32_t LastEquipmentVersion = -1;

@@ -6,8 +6,10 @@
 #include "battle/rules/character/CharacterVisualRepresentation.h"
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/weapons/WeaponState.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/visuals/EquipmentVisualController.h"
+#include "battle/stage/visuals/WeaponAttachController.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/entity/World.h"
 #include "engine/scene/SceneObject.h"
@@ -38,7 +40,8 @@ void CharacterPresentationUpdateSystem::Place(engine::SystemPlace& p) {
 
 void CharacterPresentationUpdateSystem::OnCreate() {
   _ownCharacters =
-      NewQuery().All<CharacterState, CharacterPreviousState, HealthState, net::UnderPlayerControlTag, Figure>();
+      NewQuery()
+          .All<CharacterState, CharacterPreviousState, HealthState, WeaponLink, net::UnderPlayerControlTag, Figure>();
   _firstPersonVisuals = NewQuery().All<CharacterFirstPersonVisual, HybridCompanionLink>();
   _otherCharacters = NewQuery().All<CharacterState, Figure>().None<net::UnderPlayerControlTag>();
 }
@@ -48,20 +51,29 @@ void CharacterPresentationUpdateSystem::UpdateVisualRepresentation(engine::Entit
   engine::SceneObject* inside = FindCompanion(world, world.Get<CharacterBase>(character)->FirstPersonVisual);
   const engine::Transform* outside = world.Get<Figure>(character)->Get();
   if (!inside || !outside) return;
-  const ControlModeType mode = world.Get<HealthState>(character)->IsAlive()
+  const ControlModeType mode = world.Get<HealthState>(character)->DeathTick == 0
                                    ? world.Get<CharacterState>(character)->ControlModeType
                                    : ControlModeType::ThirdPerson;
   if (std::exchange(GetWorld().Get<CharacterPreviousState>(character)->PreviousControlModeType, mode) == mode) return;
   using Representation = CharacterVisualRepresentation;
-  inside->SetActive(Representation::GetVisualMode(mode) != Representation::VisualMode::ThirdPerson);
+  const bool isInside = Representation::GetVisualMode(mode) != Representation::VisualMode::ThirdPerson;
+  inside->SetActive(isInside);
   for (auto* representation : {inside->Find<Representation>(), outside->Find<Representation>()})
     if (representation) representation->SetControlMode(mode);
+
+  engine::SceneObject* weapon = FindCompanion(world, world.Get<WeaponLink>(character)->Value);
+  auto* arms = inside->Find<WeaponAttachController>();
+  auto* hands = outside->Find<WeaponAttachController>();
+  if (!weapon || !arms || !hands) return;
+  // The arms forget a weapon that they no longer hold.
+  if (!isInside && arms->CurrentActiveWeapon() == weapon) arms->SetWeaponActive(*weapon, false, false, false);
+  (isInside ? arms : hands)->SetWeaponActive(*weapon, true, false, false);
 }
 
 // The arms wear what the player wears now.
 void CharacterPresentationUpdateSystem::DressFirstPersonVisual(engine::Entity visual) const {
-  const engine::World& world = GetWorld();
-  auto& state = *GetWorld().Get<CharacterFirstPersonVisual>(visual);
+  engine::World& world = GetWorld();
+  auto& state = *world.Get<CharacterFirstPersonVisual>(visual);
   const BattleSession* session = BattleSessionAccessPoint::Find(world);
   const auto* player = world.Get<net::PlayerId>(state.Owner);
   const items::Equipment* equipment = session && player ? session->GetPlayerEquipment(player->Value) : nullptr;

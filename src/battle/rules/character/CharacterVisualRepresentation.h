@@ -15,9 +15,10 @@ namespace battle {
 // What a character's figure shows in one mode.
 struct CharacterVisualModeGroup {
   ENGINE_RECORD(CharacterVisualModeGroup)
-  std::vector<engine::Ref<engine::SceneObject>> ShadowOnlyObjects;  // drawn in other modes; cast only shadows in this one
-  std::vector<engine::Ref<engine::SceneObject>> VisibleObjects;     // inactive in other modes
-  std::vector<engine::Ref<engine::Renderer>> VisibleRenderers;      // disabled in other modes
+  std::vector<engine::Ref<engine::SceneObject>>
+      ShadowOnlyObjects;                                         // drawn in other modes; cast only shadows in this one
+  std::vector<engine::Ref<engine::SceneObject>> VisibleObjects;  // inactive in other modes
+  std::vector<engine::Ref<engine::Renderer>> VisibleRenderers;   // disabled in other modes
 
   void Show() const;
   // Spares the objects and renderers that the other group shows.
@@ -26,8 +27,8 @@ struct CharacterVisualModeGroup {
   void Remove(const CharacterVisualModeGroup& group);
 };
 
-// Belongs on a character's figure: shows what suits the player's view. Pieces that are attached later can join it with a
-// BodyPartVisualModeRepresentation.
+// Belongs on a character's figure: shows what suits the player's view. Pieces that are attached later can join it with
+// a BodyPartVisualModeRepresentation.
 class CharacterVisualRepresentation : public engine::Component {
  public:
   ENGINE_TYPE(CharacterVisualRepresentation)
@@ -67,8 +68,8 @@ class CharacterVisualRepresentation : public engine::Component {
   VisualMode _currentVisualMode = VisualMode::Undefined;
 };
 
-// Belongs on the figure that the player sees from inside: the arms and the camera between them. It shows its third-person
-// group to the player, and its aim-down-sight group while the player sees the whole character.
+// Belongs on the figure that the player sees from inside: the arms and the camera between them. It shows its
+// third-person group to the player, and its aim-down-sight group while the player sees the whole character.
 class CharacterFirstPersonVisualRepresentation final : public CharacterVisualRepresentation {
  public:
   ENGINE_TYPE(CharacterFirstPersonVisualRepresentation)
@@ -93,8 +94,8 @@ class CharacterFirstPersonVisualRepresentation final : public CharacterVisualRep
   float _poseChangeTime = 0.1f;             // seconds
 };
 
-// Belongs on a piece of clothing or of the body: joins the groups of the figure on which the piece is worn, from the next
-// change of the mode on.
+// Belongs on a piece of clothing or of the body: joins the groups of the figure on which the piece is worn, from the
+// next change of the mode on.
 class BodyPartVisualModeRepresentation final : public engine::Component {
  public:
   ENGINE_TYPE(BodyPartVisualModeRepresentation)

@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "battle/rules/character/HeldItemVisuals.h"
-#include "engine/entity/System.h"
 #include "engine/assets/Asset.h"
+#include "engine/entity/System.h"
 
 namespace battle {
 

@@ -8,6 +8,7 @@
 #include "battle/rules/character/CharacterStamina.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/weapons/WeaponState.h"
+#include "core/data/LoadableRepositoryManager.h"
 #include "engine/base/DetMath.h"
 #include "engine/entity/World.h"
 #include "engine/math/Vector.h"
@@ -73,16 +74,15 @@ void WeaponAdsAnimationSystem::OnUpdate() {
     if (!world.Net().ShouldPredict(character, tick)) return;
     UpdateSway(character);
     if (world.IsServer()) return;
-    if (!world.Has<engine::CommandRing<AimingSway>>(character))
-      world.Add(character, engine::CommandRing<AimingSway>());
+    if (!world.Has<engine::CommandRing<AimingSway>>(character)) world.Add(character, engine::CommandRing<AimingSway>());
     world.Get<engine::CommandRing<AimingSway>>(character)->Put(tick, world.Get<AimingState>(character)->Sway);
   });
 }
 
 void WeaponAdsAnimationSystem::UpdateSway(Entity character) const {
-  const engine::World& world = GetWorld();
+  engine::World& world = GetWorld();
   const net::GameTime& time = world.Single<net::GlobalGameTime>()->Time;
-  AimingState& aiming = *GetWorld().Get<AimingState>(character);
+  AimingState& aiming = *world.Get<AimingState>(character);
   AimingSway& sway = aiming.Sway;
   const bool isAiming = world.Get<CharacterState>(character)->ControlModeType == ControlModeType::AimDownSight;
   if (sway.AdsModeActive != isAiming) {

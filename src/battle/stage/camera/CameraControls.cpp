@@ -169,8 +169,7 @@ void FirstPersonCameraSystem::OnUpdate() {
   Each(_cameras, [&](Entity camera) {
     const auto* place = world.Get<engine::Position>(world.Get<CameraTarget>(camera)->Entity);
     const engine::Transform* eyes = world.Get<FirstPersonCamera>(camera)->CameraTransform.Get();
-    if (place && eyes)
-      *world.Get<CameraTransform>(camera) = {place->value + eyes->LocalPosition(), eyes->Rotation()};
+    if (place && eyes) *world.Get<CameraTransform>(camera) = {place->value + eyes->LocalPosition(), eyes->Rotation()};
   });
 }
 
