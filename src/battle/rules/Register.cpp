@@ -13,7 +13,9 @@
 #include "battle/rules/character/CharacterContinuousOperationSystem.h"
 #include "battle/rules/character/CharacterControl.h"
 #include "battle/rules/character/CharacterDeathSystems.h"
+#include "battle/rules/character/CharacterDeadVisualRepresentation.h"
 #include "battle/rules/character/CharacterDespawnSystem.h"
+#include "battle/rules/character/CharacterFirstPersonVisual.h"
 #include "battle/rules/character/CharacterFx.h"
 #include "battle/rules/character/CharacterFxMessages.h"
 #include "battle/rules/character/CharacterIKController.h"
@@ -24,6 +26,7 @@
 #include "battle/rules/character/CharacterStamina.h"
 #include "battle/rules/character/CharacterThrowing.h"
 #include "battle/rules/character/CharacterUpdate.h"
+#include "battle/rules/character/CharacterVisualRepresentation.h"
 #include "battle/rules/character/CharacterVisualSystem.h"
 #include "battle/rules/character/DeadBodies.h"
 #include "battle/rules/character/FireBlocking.h"
@@ -104,6 +107,7 @@
 #include "battle/rules/weapons/AutoShoot.h"
 #include "battle/rules/weapons/Magazines.h"
 #include "battle/rules/weapons/MeleeWeapons.h"
+#include "battle/rules/weapons/WeaponAdsAnimationSystem.h"
 #include "battle/rules/weapons/WeaponAttributesUpdateSystem.h"
 #include "battle/rules/weapons/WeaponFxSystem.h"
 #include "battle/rules/weapons/WeaponGlow.h"
@@ -159,6 +163,8 @@ void RegisterRulesTypes(engine::TypeRegistry& r) {
         OnScreenButtonController>();
   r.Add<CharacterIKController>();
   r.Add<CharacterScriptableLodGroup, CharacterVfx>();
+  r.Add<CharacterVisualRepresentation, CharacterFirstPersonVisualRepresentation, BodyPartVisualModeRepresentation,
+        CharacterDeadVisualRepresentation, BodyPartDeadVisualController>();
   r.Add<InitiateEnvironmentalConditionsNode, EnvironmentalConditionStartEventArgs,
         EnvironmentalConditionAnimationController>();
   r.Add<NotificationProperty, SendNotificationNode, MarkAsReadNotificationNode, CleanMessagesFromNpcNode>();
@@ -217,7 +223,7 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
   r.Add<CharacterDespawnSystem, CharacterSpawnSystem, CharacterSpawnHandlerSystem, CharacterVisualSystem,
         CharacterPresentationUpdateSystem, DroppedItemVisualSystem, EntityCullingSystem>();
   r.Add<CharacterControlSystem, InterpolatedAimingStateUpdate, CharacterMovementAnimationUpdateSystem>();
-  r.Add<CharacterAnimationUpdateSystem>();
+  r.Add<CharacterFirstPersonAnimationUpdateSystem, CharacterAnimationUpdateSystem>();
   r.Add<MovementSystemGroup, LocomotionStateResolveSystem, LocomotionUpdateSystem, MovementCollisionsResolveSystem,
         LocomotionLateStateResolveSystem, LocomotionInterpolatedColliderUpdateSystem>();
   r.Add<MapInfoResponseServerSystem, ReadyForBattleRequestServerSystem>();
@@ -265,6 +271,7 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
         CharacterActiveThrowableUpdateServerSystem>();
   r.Add<WeaponSpawnHandlerSystem, WeaponUpdateSystem, WeaponSlotsUpdateSystem, WeaponMagazineUpdateSystem,
         WeaponMagazineItemUpdateSystem, WeaponEquipmentUpdateSystem, WeaponAttributesUpdateSystem,
+        WeaponAdsAnimationSystem,
         MeleeWeaponUpdateSystem>();
   r.Add<InteractionZoneUpdateSystem, CharacterLookingAtUpdateSystem, CharacterInteractionSystem>();
   r.Add<InteractiveObjectStateApplySystem, InteractionTriggerUpdateSystem, PhysicsBodyAnimationInitializationSystem>();

@@ -54,6 +54,7 @@
 #include "battle/stage/visuals/ItemVisualController.h"
 #include "battle/stage/visuals/MaterialOverrideController.h"
 #include "battle/stage/visuals/SightVisual.h"
+#include "battle/stage/visuals/WeaponAnimator.h"
 #include "battle/stage/visuals/WeaponAttachController.h"
 #include "battle/stage/visuals/WeaponAttachPoints.h"
 #include "battle/stage/visuals/WeaponVisual.h"
@@ -78,11 +79,12 @@ void RegisterStageTypes(engine::TypeRegistry& r) {
   r.Add<AnimatorLinkAuthoring, SetIKWeight, SetLayerWeight, Tags, TagsContainer, IKWeightAnimator, ArmsAimingAnimator,
         RotationAnimator>();
   r.Add<CharacterCameraController, CameraEnabledAuthoring, OrbitalCameraControlAuthoring, FollowTargetCameraAuthoring,
-        CameraCollisionAuthoring>();
+        FirstPersonCameraAuthoring, AimDownSightCameraAuthoring, CameraCollisionAuthoring>();
   r.Add<TransformAttachment, ContainerAttachment, SkinnedAttachment, CharacterWeaponAttachPointsAsset>();
   r.Add<ItemVisualController, ItemBakedVisualController, ItemBakedVisualAsset>();
   r.Add<EquipmentVisualController, MaterialOverrideController, CharacterItemInUseController>();
   r.Add<WeaponAttachController, WeaponAttachPoints, WeaponVisual, WeaponModuleVisualRepresentation, SightVisual>();
+  r.Add<WeaponAnimator, WeaponAnimationEventsForwarder, WeaponAdsSniperScopeController>();
   r.Add<ScriptableLodGroupBehaviour, RenderersScriptableLodGroupBehaviour, Area, VisibilityVolumeAuthoring>();
   r.Add<CopyTransformFromPositionProvider, VisualFxObjectConfiguration, LightingRootTag, EnvironmentLightingAnimator>();
   r.Add<SoundFxController, VisualFxController, AnimationFxController, EffectStateAnimation, ImpulseOnEnable>();
@@ -108,7 +110,8 @@ void RegisterStageSystems(engine::SystemRegistry& r) {
   r.Add<AnimationInitializationSystemGroup, AnimationUpdateSystemGroup, CopyAnimatorPropertiesSystem>();
   r.Add<HybridCompanionSystem, HybridCompanionCopyTransformToSceneObjectSystem>();
   r.Add<SoundEventNotificationsClientHandleSystem>();
-  r.Add<CameraUpdateSystemGroup, OrbitalCameraControlSystem, FollowTargetCameraSystem, CameraCollisionSystem,
+  r.Add<CameraUpdateSystemGroup, OrbitalCameraControlSystem, FollowTargetCameraSystem, FirstPersonCameraSystem,
+        AimDownSightCameraSystem, CameraCollisionSystem,
         CameraTransformationResolveSystem>();
 }
 
