@@ -12,8 +12,8 @@
 #include "battle/rules/character/CharacterCameraSyncSystem.h"
 #include "battle/rules/character/CharacterContinuousOperationSystem.h"
 #include "battle/rules/character/CharacterControl.h"
-#include "battle/rules/character/CharacterDeathSystems.h"
 #include "battle/rules/character/CharacterDeadVisualRepresentation.h"
+#include "battle/rules/character/CharacterDeathSystems.h"
 #include "battle/rules/character/CharacterDespawnSystem.h"
 #include "battle/rules/character/CharacterFirstPersonVisual.h"
 #include "battle/rules/character/CharacterFx.h"
@@ -99,9 +99,9 @@
 #include "battle/rules/session/HandshakeSystems.h"
 #include "battle/rules/session/NotificationMessages.h"
 #include "battle/rules/session/QuestMessages.h"
-#include "battle/rules/sound/BattleSounds.h"
 #include "battle/rules/sound/FootOnGround.h"
 #include "battle/rules/sound/FootstepsGenerator.h"
+#include "battle/rules/sound/MovementSoundsSystem.h"
 #include "battle/rules/sound/PlaySoundEventNode.h"
 #include "battle/rules/statistics/StatisticsSystems.h"
 #include "battle/rules/weapons/ActiveEquipment.h"
@@ -158,7 +158,6 @@ void RegisterRulesTypes(engine::TypeRegistry& r) {
   r.Add<DeathReactionAuthoring, BodyPartLinkManaged, HitColliderOwnerAuthoring, PhysicsBodyAnimationAuthoring,
         ImpactFxContainer>();
   r.Add<RagdollAuthoring, RagdollBoneLinkAuthoring, RagdollJointLinkAuthoring, CharacterRagdollController>();
-  r.Add<BattleSounds>();
   r.Add<FootOnGround, FootstepsGenerator>();
   r.Add<CursorStateController>();
   r.Add<TouchControl, JoystickController, JoystickOverloadSwitchController, TouchAreaController,
@@ -250,11 +249,12 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
   r.Add<GhostProjectileRegistrySystem, GhostProjectileClassificationSystem, GhostProjectileVisualSystem,
         GhostProjectileProcessSystemGroup, GhostProjectileUpdateSystem, GhostProjectileEffectTriggerSystem,
         ApplyDamageEffectSystem, GhostProjectileCleanUpSystem>();
-  r.Add<ProjectileFxSystem, HitFxSystem, ProjectileTrailSpawnSystem, ProjectileTrailUpdateSystem, ProjectileTrailCleanUpSystem>();
+  r.Add<ProjectileFxSystem, HitFxSystem, ProjectileTrailSpawnSystem, ProjectileTrailUpdateSystem,
+        ProjectileTrailCleanUpSystem>();
   r.Add<AttributesUpdateSystemGroup, CharacterAttributesUpdateSystemGroup, WeaponAttributesUpdateSystemGroup,
         CharacterAttributesUpdateSystem, CharacterAttributesApplySystem, CharacterOverweightInitializationSystem>();
   r.Add<CharacterContinuousOperationSystem>();
-  r.Add<MovementSoundsSystem, WeaponFxSystem>();
+  r.Add<MovementSoundsSystem, WeaponFxInitSystem, WeaponFxSystem>();
   r.Add<CharacterFxInitSystem, CharacterFxSystem, ControlVisualEffectMessageClientHandleSystem,
         ControlVoiceSoundMessageClientHandleSystem, ItemSoundFxMessageHandleSystem, ItemVisualFxMessageHandleSystem>();
   r.Add<TriggerZoneUpdateSystem, LocationZoneServerSystem, DisableInputZoneUpdateSystem,
@@ -269,8 +269,8 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
         SceneObjectUpdateClientSystem>();
   r.Add<AutoShootEnablingClientSystem, AutoShootEnablingServerSystem, WeaponGlowSystem>();
   r.Add<CharacterUpdateSystem, FireBlockedActivationSystem, FireBlockedUpdateSystem, AimCollisionControlSystem,
-        CharacterEquipmentUpdateSystem, CharacterActiveWeaponUpdateSystem,
-        CharacterActiveThrowableUpdateServerSystem, CharacterActiveItemUpdateSystem>();
+        CharacterEquipmentUpdateSystem, CharacterActiveWeaponUpdateSystem, CharacterActiveThrowableUpdateServerSystem,
+        CharacterActiveItemUpdateSystem>();
   r.Add<WeaponSpawnHandlerSystem, WeaponUpdateSystem, WeaponSlotsUpdateSystem, WeaponMagazineUpdateSystem,
         WeaponMagazineItemUpdateSystem, WeaponEquipmentUpdateSystem, WeaponAttributesUpdateSystem,
         WeaponAdsAnimationSystem, MeleeWeaponUpdateSystem, WeaponVisualUpdateSystem>();

@@ -1,4 +1,4 @@
-#include "battle/rules/sound/BattleSounds.h"
+#include "battle/rules/sound/MovementSoundsSystem.h"
 
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/sound/FootOnGround.h"
@@ -12,33 +12,6 @@
 
 namespace battle {
 
-using engine::Entity;
-
-void BattleSounds::Describe(engine::TypeBuilder<BattleSounds>& t) {
-  t.Base<engine::Component>();
-  t.Field("Shot", &BattleSounds::Shot);
-  t.Field("NoAmmoShot", &BattleSounds::NoAmmoShot);
-  t.Field("Charge", &BattleSounds::Charge);
-  t.Field("ReloadStart", &BattleSounds::ReloadStart);
-  t.Field("Reload", &BattleSounds::Reload);
-  t.Field("ReloadEnd", &BattleSounds::ReloadEnd);
-  t.Field("GoInAdsMode", &BattleSounds::GoInAdsMode);
-  t.Field("GoOutAdsMode", &BattleSounds::GoOutAdsMode);
-}
-
-engine::AssetHandle<engine::Template> BattleSounds::Load() {
-  return engine::Load<engine::Template>("Audio/BattleSounds");
-}
-
-ISoundSystem* BattleSounds::FindListener(engine::Scope& scope, const engine::World& world) {
-  return world.Kind() == engine::WorldKind::ThinClient ? nullptr : scope.TryGet<ISoundSystem>();
-}
-
-TrackableSoundEventsPlayer* BattleSounds::FindPlayer(const engine::World& world, Entity character) {
-  const engine::SceneObject* figure = FindCompanion(world, character);
-  return figure ? figure->Find<TrackableSoundEventsPlayer>() : nullptr;
-}
-
 void MovementSoundsSystem::Describe(engine::TypeBuilder<MovementSoundsSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>().Mark(net::kDisableInShelter);
 }
@@ -47,7 +20,7 @@ void MovementSoundsSystem::Place(engine::SystemPlace& p) {
 }
 
 void MovementSoundsSystem::InjectFrom(engine::Scope& scope) {
-  _soundSystem = BattleSounds::FindListener(scope, GetWorld());
+  if (GetWorld().Kind() != engine::WorldKind::ThinClient) _soundSystem = scope.TryGet<ISoundSystem>();
 }
 
 void MovementSoundsSystem::OnCreate() {
@@ -58,7 +31,7 @@ void MovementSoundsSystem::OnCreate() {
 void MovementSoundsSystem::OnUpdate() {
   if (!_soundSystem) return;
   engine::World& world = GetWorld();
-  Each(_newFigures, [&](Entity character) {
+  Each(_newFigures, [&](engine::Entity character) {
     world.Add(character, HasSoundPlayerTag());
     const engine::SceneObject* figure = FindCompanion(world, character);
     auto* player = figure ? figure->Find<TrackableSoundEventsPlayer>() : nullptr;
