@@ -213,6 +213,7 @@ void RegisterRulesConfigVars(core::ConfigVarManager& vars) {
   UpdateConfigVarsMessageHandler::RegisterConfigVars(vars);
   OfflineSessionAccountEquipmentRepository::RegisterConfigVars(vars);
   WeaponUpdateSystem::RegisterConfigVars(vars);
+  MeleeWeaponDebugDrawSystem::RegisterConfigVars(vars);
   AimCollisionControlSystem::RegisterConfigVars(vars);
   WeaponAttributesUpdateSystem::RegisterConfigVars(vars);
 }
@@ -273,7 +274,7 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
         CharacterActiveItemUpdateSystem>();
   r.Add<WeaponSpawnHandlerSystem, WeaponUpdateSystem, WeaponSlotsUpdateSystem, WeaponMagazineUpdateSystem,
         WeaponMagazineItemUpdateSystem, WeaponEquipmentUpdateSystem, WeaponAttributesUpdateSystem,
-        WeaponAdsAnimationSystem, MeleeWeaponUpdateSystem, WeaponVisualUpdateSystem>();
+        WeaponAdsAnimationSystem, MeleeWeaponUpdateSystem, MeleeWeaponDebugDrawSystem, WeaponVisualUpdateSystem>();
   r.Add<InteractionZoneUpdateSystem, CharacterLookingAtUpdateSystem, CharacterInteractionSystem>();
   r.Add<InteractiveObjectStateApplySystem, InteractionTriggerUpdateSystem, PhysicsBodyAnimationInitializationSystem>();
   r.Add<ItemInteractionClientSystem, ItemInteractionServerSystem>();

@@ -3,6 +3,7 @@
 #include "battle/rules/Register.h"
 #include "battle/stage/sound/BaseSoundSystem.h"
 #include "battle/stage/sound/PlaySoundEvent.h"
+#include "battle/stage/sound/SoundEvent.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/audio/AudioListener.h"
 #include "engine/scene/Scenes.h"
