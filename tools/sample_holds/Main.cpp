@@ -39,7 +39,7 @@ class Figure {
   Figure() : _figure(*Instantiate(LoadNow<Template>("Characters/Humanoid"), nullptr, Place::Local)) {
     SceneObject& weapon = CreateObject("Weapon");
     auto& hands = *_figure.Find<battle::WeaponAttachController>();
-    hands.AddWeapon(weapon, 0, 0, true);
+    hands.AddWeapon(weapon, 0, true);
     hands.SetWeaponActive(weapon, true, false, false);
     _hand = &weapon.Parent()->GetTransform();
   }

@@ -126,7 +126,7 @@ TEST(WeaponAttachPoints, AreWhereTheFigureHoldsItsWeapon) {
       *figure.Find<CharacterVisualRepresentation>()->WeaponAttachPointsAsset());
   auto& hands = *figure.Find<WeaponAttachController>();
   engine::SceneObject& rifle = engine::CreateObject("Rifle");
-  hands.AddWeapon(rifle, 0, 0, true);
+  hands.AddWeapon(rifle, 0, true);
   hands.SetWeaponActive(rifle, true, false, false);
   auto& animator = *figure.Find<engine::Animator>();
   animator.SetBool(engine::AnimHash("IsArmed"), true);
