@@ -39,7 +39,7 @@ class Figure {
   Figure() : _figure(*Instantiate(LoadNow<Template>("Characters/Humanoid"), nullptr, Place::Local)) {
     SceneObject& weapon = CreateObject("Weapon");
     auto& hands = *_figure.Find<battle::WeaponAttachController>();
-    hands.AddWeapon(weapon, 0, 0, true);
+    hands.AddWeapon(weapon, 0, true);
     hands.SetWeaponActive(weapon, true, false, false);
     _hand = &weapon.Parent()->GetTransform();
   }
@@ -108,7 +108,7 @@ std::string Text(const Figure& figure, const Asset::WeaponHandleAnimations& held
   std::string text = "{\"HandleType\": " + std::to_string(held.HandleType);
   for (const auto& pose : poses) {
     std::vector<Asset::PointDefinition> points;
-    for (const float pitch : {-80, -60, -30, 0, 30, 60, 80})
+    for (const float pitch : {-60, -30, 0, 30, 60})
       points.push_back(figure.Sample({held.HandleType, pose.isCrouching, pose.isRunning, pose.isAiming}, pitch));
     text += std::string(",\n    \"") + pose.name + "\": " + Text(points);
   }

@@ -11,6 +11,8 @@
 #include "battle/stage/camera/CameraControls.h"
 #include "battle/stage/camera/CharacterCameraController.h"
 #include "battle/stage/scene/HybridCompanion.h"
+#include "battle/stage/visuals/WeaponAttachController.h"
+#include "engine/anim/Animator.h"
 #include "engine/bridge/Register.h"
 #include "engine/entity/SystemRegistry.h"
 #include "engine/entity/Transforms.h"
@@ -111,6 +113,34 @@ TEST(AimingGeometry, TheMuzzleIsWhereTheWeaponIsHeld) {
   CalculateAimingState(state, situation);
   ExpectNear(state.CameraPoint, {10.1f, 1, 0}, "eyes");
   EXPECT_EQ(state.ViewPitch, 64);
+}
+
+// The packaged figure, which holds a rifle.
+TEST(WeaponAttachPoints, AreWhereTheFigureHoldsItsWeapon) {
+  engine::HeadlessApp app;
+  engine::RegisterRenderTypes(engine::TypeRegistry::Shared());
+  engine::RegisterBridgeTypes(engine::TypeRegistry::Shared());
+  RegisterRulesTypes(engine::TypeRegistry::Shared());
+  const engine::SceneObject& figure = *Instantiate(app.LoadTemplate("Characters/Humanoid"));
+  const CharacterWeaponAttachPointsBlobAsset table(
+      *figure.Find<CharacterVisualRepresentation>()->WeaponAttachPointsAsset());
+  auto& hands = *figure.Find<WeaponAttachController>();
+  engine::SceneObject& rifle = engine::CreateObject("Rifle");
+  hands.AddWeapon(rifle, 0, true);
+  hands.SetWeaponActive(rifle, true, false, false);
+  auto& animator = *figure.Find<engine::Animator>();
+  animator.SetBool(engine::AnimHash("IsArmed"), true);
+  animator.SetInt(engine::AnimHash("WeaponHandleType"), 1);
+  for (const LocomotionPose pose : {LocomotionPose::Stand, LocomotionPose::Crouch}) {
+    for (const float pitch : {-45, 0, 20}) {
+      animator.SetBool(engine::AnimHash("IsCrouching"), pose == LocomotionPose::Crouch);
+      animator.SetFloat(engine::AnimHash("Aiming Angle"), -pitch);
+      for (int i = 0; i < 60; ++i) animator.Evaluate(0.05f);
+      const auto held = table.GetWeaponAttachPoint(1, pose, ControlModeType::ThirdPerson, 0, pitch);
+      EXPECT_LT(engine::Distance(rifle.Position(), held.Pose.position), 0.05f)
+          << "run build/dev/sample_holds after changes of how the figure holds weapons; pitch " << pitch;
+    }
+  }
 }
 
 TEST(SightCamera, Magnifies) {

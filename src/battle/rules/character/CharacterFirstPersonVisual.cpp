@@ -40,14 +40,15 @@ Vec3 ToHalfCircles(Vec3 angles) {
 
 void SwayArms(engine::Transform& arms, const Quat& camera, const Representation& settings,
               CharacterFirstPersonVisualAnimationState& state, float seconds) {
+  constexpr float kLongestStep = 1.0f / 30;  // in longer ones the spring would throw the arms past the camera
+  seconds = std::min(seconds, kLongestStep);
   state.AngularVelocity *= std::max(0.0f, 1 - settings.ArmsSwayDrag() * seconds);
   const Quat target = arms.Rotation() * engine::Inverse(state.LastCameraRotation) * camera;
   arms.SetRotation(engine::Slerp(arms.Rotation(), target, settings.ArmsCameraFollowStrength()));
   state.LastCameraRotation = camera;
   if (settings.ArmsCameraFollowStrength() >= 1) return;
   const Vec3 offset = ToHalfCircles(engine::EulerAngles(engine::Inverse(arms.Rotation()) * camera));
-  const float pull = engine::Angle(arms.Rotation(), camera) * settings.ArmsSpringForce() * seconds;
-  state.AngularVelocity += engine::Normalize(arms.DirectionToWorld(offset)) * pull;
+  state.AngularVelocity += arms.DirectionToWorld(offset) * (settings.ArmsSpringForce() * seconds);
   const Vec3 turn = arms.DirectionToLocal(state.AngularVelocity * seconds);
   arms.SetRotation(arms.Rotation() * Quat::Euler(turn.x, turn.y, turn.z));
 }

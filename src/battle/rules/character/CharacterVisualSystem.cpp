@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/rules/character/AimingState.h"
+#include "battle/rules/character/CharacterDeadVisualRepresentation.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/character/CharacterVisualRepresentation.h"
 #include "battle/rules/character/CharacterWeaponAttachPoints.h"
@@ -39,6 +40,8 @@ void SetUpFigure(engine::World& world, Entity character, const engine::SceneObje
   if (const engine::Transform* reference = arms ? arms->AimReference() : nullptr)
     world.Get<AimingState>(character)->AimReferencePointLocal = {
         reference->LocalPosition() * figure.GetTransform().LocalScale(), reference->LocalRotation()};
+  if (const auto* looks = figure.Find<CharacterDeadVisualRepresentation>())
+    looks->SetIsDeadState(world.Has<IsDeadState>(character));
 }
 
 // Figures wear what their players have, as soon as that is known.
