@@ -17,6 +17,7 @@
 #include "battle/raid/spawn/HandlePlayerSpawnSystem.h"
 #include "battle/rules/accounts/Wallets.h"
 #include "battle/rules/attributes/CharacterAttributesFromEquipmentManager.h"
+#include "battle/rules/character/MovementDebugDrawSystem.h"
 #include "battle/rules/character/SwappedItemsListeners.h"
 #include "battle/rules/control/SampleUserInputSystem.h"
 #include "battle/rules/damage/Health.h"
@@ -251,6 +252,7 @@ void ClientBattleState::AddSystem() {
   if (!_owner.ThinClient())
     _owner.World().Initialization().Append(_owner.World().GetOrCreate<battle::HybridCompanionSystem>());
   battle::ProjectileDebugDrawSystem::AddIfEnabled(_owner.World());
+  battle::MovementDebugDrawSystem::AddIfEnabled(_owner.World());
   auto* spawns = _owner.World().Find<battle::HandlePlayerSpawnSystem>();
   _owner.World().Find<battle::ReadyForBattleResponseClientSystem>()->SetOnReadyForBattleAction(
       [spawns](const net::ReadyForBattleResponse& response) { spawns->HandleReadyForBattleResponse(response); });
