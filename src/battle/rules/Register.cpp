@@ -26,6 +26,7 @@
 #include "battle/rules/character/DeadBodies.h"
 #include "battle/rules/character/FireBlocking.h"
 #include "battle/rules/character/MovementDebugDrawSystem.h"
+#include "battle/rules/control/AimAssist.h"
 #include "battle/rules/control/DisableInputZones.h"
 #include "battle/rules/control/InputReadback.h"
 #include "battle/rules/control/SampleUserInputSystem.h"
@@ -199,6 +200,7 @@ void RegisterRulesConfigVars(core::ConfigVarManager& vars) {
   ProjectileFxSystem::RegisterConfigVars(vars);
   ProjectileDebugDrawSystem::RegisterConfigVars(vars);
   MovementDebugDrawSystem::RegisterConfigVars(vars);
+  AimAssistController::RegisterConfigVars(vars);
   StaminaUtils::RegisterConfigVars(vars);
   ServerPerformanceManager::RegisterConfigVars(vars);
   TrackPlayerPositionSystem::RegisterConfigVars(vars);
