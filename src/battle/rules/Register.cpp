@@ -2,12 +2,13 @@
 
 #include "battle/client/Register.h"
 #include "battle/rules/accounts/OfflineSessionAccountEquipmentRepository.h"
+#include "battle/rules/animation/CharacterAnimation.h"
+#include "battle/rules/animation/CharacterImpactAnimation.h"
 #include "battle/rules/attributes/AttributesHolders.h"
 #include "battle/rules/attributes/AttributesSystems.h"
 #include "battle/rules/attributes/CharacterAttributesApplySystem.h"
 #include "battle/rules/character/AimingGeometry.h"
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterAnimation.h"
 #include "battle/rules/character/CharacterAnimationSettingsData.h"
 #include "battle/rules/character/CharacterCameraSyncSystem.h"
 #include "battle/rules/character/CharacterContinuousOperationSystem.h"
@@ -25,6 +26,7 @@
 #include "battle/rules/character/CharacterVisualSystem.h"
 #include "battle/rules/character/DeadBodies.h"
 #include "battle/rules/character/FireBlocking.h"
+#include "battle/rules/character/ImpactAnimation.h"
 #include "battle/rules/control/DisableInputZones.h"
 #include "battle/rules/control/InputReadback.h"
 #include "battle/rules/control/SampleUserInputSystem.h"
@@ -185,6 +187,7 @@ void RegisterRulesConfigVars(core::ConfigVarManager& vars) {
   PlayerPositionProviderSetup::RegisterConfigVars(vars);
   ServerRaidGameMode::RegisterConfigVars(vars);
   DamageSystemConfigurator::RegisterConfigVars(vars);
+  CharacterImpactAnimationUpdateSystem::RegisterConfigVars(vars);
   RagdollUtils::RegisterConfigVars(vars);
   CharacterRagdollDebugSystem::RegisterConfigVars(vars);
   CharacterThrowing::RegisterConfigVars(vars);
@@ -214,8 +217,9 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
         ExitZoneCountdownServerSystem, ExitZoneClientSystem>();
   r.Add<CharacterDespawnSystem, CharacterSpawnSystem, CharacterSpawnHandlerSystem, CharacterVisualSystem,
         CharacterPresentationUpdateSystem, DroppedItemVisualSystem, EntityCullingSystem>();
-  r.Add<CharacterControlSystem, InterpolatedAimingStateUpdate, CharacterMovementAnimationUpdateSystem>();
-  r.Add<CharacterAnimationUpdateSystem>();
+  r.Add<CharacterControlSystem, InterpolatedAimingStateUpdate>();
+  r.Add<CharacterAnimationUpdateSystemGroup, CharacterImpactAnimationUpdateSystem,
+        CharacterMovementAnimationUpdateSystem, CharacterAnimationUpdateSystem>();
   r.Add<MovementSystemGroup, LocomotionStateResolveSystem, LocomotionUpdateSystem, MovementCollisionsResolveSystem,
         LocomotionLateStateResolveSystem, LocomotionInterpolatedColliderUpdateSystem>();
   r.Add<MapInfoResponseServerSystem, ReadyForBattleRequestServerSystem>();
@@ -291,6 +295,7 @@ void RegisterRulesLayouts(engine::LayoutRegistry& layouts) {
   RegisterLocomotionLayouts(layouts);
   RegisterStaminaLayouts(layouts);
   RegisterAimingStateLayout(layouts);
+  RegisterImpactAnimationLayout(layouts);
   RegisterProjectileLayouts(layouts);
   RegisterWeaponLayouts(layouts);
   RegisterGhostProjectileLayouts(layouts);

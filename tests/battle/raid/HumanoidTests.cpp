@@ -1,8 +1,8 @@
 #include "battle/raid/Register.h"
+#include "battle/rules/animation/CharacterAnimation.h"
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterAnimation.h"
 #include "battle/rules/character/CharacterAnimationSettingsData.h"
-#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/character/HeldItemVisuals.h"
 #include "battle/rules/character/HitColliders.h"
 #include "battle/rules/locomotion/Ladders.h"
@@ -56,10 +56,10 @@ TEST_F(HumanoidTest, RunsReloadsAndReaches) {
   const int arms = animator.LayerIndex("Arms");
   EXPECT_EQ(animator.TransitionDuration(arms), 0);
   EXPECT_EQ(animator.CurrentState(arms).tag, AnimHash("Busy"));
-  EXPECT_GT(at("HitBox_Hand_R").z, 0.3f);
+  EXPECT_GT(at("HitBox_Hand_R").z, 0.2f);
   animator.Evaluate(3);
   EXPECT_EQ(animator.CurrentState(arms).tag, 0);
-  EXPECT_LT(at("HitBox_Hand_R").z, 0.3f);
+  EXPECT_LT(at("HitBox_Hand_R").z, 0.2f);
 
   // The left hand holds the weapon wherever it points, but for the time of reloading.
   ASSERT_TRUE(PutInHand(*Instantiate(app.LoadTemplate("Items/PatrolRifle")), figure));
@@ -89,7 +89,7 @@ TEST_F(HumanoidTest, DoesWhatItsCharacterDoes) {
   SceneObject& figure = *Instantiate(app.LoadTemplate("Characters/Humanoid"));
   Animator& animator = *figure.Find<Animator>();
   const Entity character = world.Create(IsCharacterTag(), LocomotionState(), LadderLocomotionData(), CharacterState(),
-                                        AimingState(), Position(), Rotation());
+                                        CharacterSettings(), AimingState(), Position(), Rotation());
   Utils::LinkAnimatorToEntity(animator, character, world);
   AimingState& aiming = *world.Get<AimingState>(character);
   aiming.AimReferencePointLocal = {{0, 1, 0}, Quat()};
@@ -120,14 +120,16 @@ TEST_F(HumanoidTest, DoesWhatItsCharacterDoes) {
 
 TEST_F(HumanoidTest, HasAllThatItsClipsMove) {
   const SceneObject& figure = app.LoadTemplate("Characters/Humanoid").Root();
-  for (const char* address :
-       {"Clips/Idle", "Clips/Run", "Clips/RunBack", "Clips/RunLeft", "Clips/RunRight", "Clips/Crouch",
-        "Clips/CrouchWalk", "Clips/Air", "Clips/Ladder", "Clips/Die", "Clips/Reload", "Clips/Rifle", "Clips/RifleUp",
-        "Clips/RifleDown", "Clips/Pistol", "Clips/PistolUp", "Clips/PistolDown"}) {
-    AssetHandle<Clip> clip = Load<Clip>(address);
-    clip.Wait();
-    ASSERT_TRUE(clip.IsSucceeded());
-    for (const PoseTrack& track : clip.Result()->Poses()) EXPECT_TRUE(figure.FindChild(track.target)) << track.target;
+  const AssetRef<AnimatorController>& controller = figure.Find<Animator>()->Controller();
+  ASSERT_TRUE(controller);
+  for (const auto& layer : controller->Layers()) {
+    for (const auto& state : layer.states) {
+      for (const auto& part : state.clips) {
+        ASSERT_TRUE(part.clip) << state.name;
+        for (const PoseTrack& track : part.clip->Poses())
+          EXPECT_TRUE(figure.FindChild(track.target)) << part.clip->Name() << ' ' << track.target;
+      }
+    }
   }
 }
 
