@@ -78,10 +78,7 @@ void CharacterDeathHandleSystem::Handle(Entity character) {
   const int32_t playerId = world.Get<net::PlayerId>(character)->Value;
   Commands().Add(character, HandledTag());
   Commands().Remove<engine::InPhysics>(character);  // nobody runs into it
-  if (auto* control = world.Get<CharacterStateControl>(character)) {
-    control->DesiredAction = CharacterStateControl::Action::None;
-    control->DesiredWeaponAction = WeaponControl::Action::None;
-  }
+  if (world.Has<CharacterStateControl>(character)) StopControl(world, character);
   _battleSession->SetPlayerIsDead(playerId, true);
   if (world.Get<CharacterSettings>(character)->Value.OptimizeDeadBodyState) {
     Commands().Add(character, OptimizeDeadBodyTag());
