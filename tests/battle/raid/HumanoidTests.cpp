@@ -23,6 +23,7 @@
 #include "engine/scope/ScopeBuilder.h"
 #include "engine/types/TypeRegistry.h"
 #include "items/Register.h"
+#include "items/model/ItemTemplatesRepository.h"
 #include "meta/Register.h"
 
 // The packaged figure, as a server has it: no picture, but bones that carry hit boxes.
@@ -116,6 +117,50 @@ TEST_F(HumanoidTest, DoesWhatItsCharacterDoes) {
   copier.Update();
   EXPECT_TRUE(animator.GetBool(AnimHash("IsCrouching")));
   world.Dispose();
+}
+
+TEST_F(HumanoidTest, HasAMovementForEachAction) {
+  const struct {
+    const char* trigger;
+    std::vector<std::pair<const char*, int>> types;
+    const char* flag;  // or null
+    const char* state;
+  } cases[] = {
+      {"TakeEquipment", {{"WeaponTakeType", 2}}, "IsArmed", "Arms.Take"},
+      {"RemoveEquipment", {{"WeaponRemoveType", 1}}, nullptr, "Arms.Remove"},
+      {"Shot", {{"WeaponShotType", 3}, {"Random", 70}}, "IsArmed", "Arms.Swing"},
+      {"Shot", {{"WeaponShotType", 3}}, "IsArmed", "Arms.Stab"},
+      {"Shot", {{"WeaponShotType", 5}}, "IsArmed", "Arms.Throw"},
+      {"Charge", {{"WeaponReloadType", 1}}, "IsArmed", "Arms.Charge"},
+      {"InteractionStart", {{"InteractionType", 3}, {"InteractionParam1", 4}}, "IsInteracting", "Base.Kneel"},
+      {"InteractionStart", {{"InteractionType", 3}, {"InteractionParam1", 1}}, "IsInteracting", "Arms.RepairArm"},
+      {"InteractionStart", {{"InteractionType", 1}}, "IsInteracting", "Arms.Search"},
+      {"DeathTrigger", {{"ImpactSide", 3}}, "Death", "Base.Die"},
+      {"DeathTrigger", {{"DeathType", 2}}, "Death", "Base.DieInBlast"},
+      {"LadderEnd", {{"LadderZone", 1}}, "IsOnLadder", "Base.LadderEnd"},
+      {"Damage", {{"DamageSide", 4}}, nullptr, "Hits.Flinch"}};
+  for (const auto& c : cases) {
+    SceneObject& figure = *Instantiate(app.LoadTemplate("Characters/Humanoid"));
+    Animator& animator = *figure.Find<Animator>();
+    for (const auto& [name, value] : c.types) animator.SetInt(AnimHash(name), value);
+    if (c.flag) animator.SetBool(AnimHash(c.flag), true);
+    animator.SetTrigger(AnimHash(c.trigger));
+    animator.Evaluate(0.32f);
+    const std::string_view state = c.state;
+    const int layer = animator.LayerIndex(state.substr(0, state.find('.')));
+    EXPECT_EQ(animator.CurrentState(layer).path, AnimHash(state)) << state;
+  }
+
+  // The layers that only the simulation raises.
+  const auto id = core::UniqueId::Parse("b4149a55-0e3a-4349-9486-2fc327726860").value();
+  for (const auto registerTypes : {core::RegisterTypes, items::RegisterTypes, meta::RegisterTypes})
+    registerTypes(TypeRegistry::Shared());
+  const ProgramRepositories repositories;
+  const items::Item& human = repositories.GetRepository<items::IItemTemplatesRepository>()->GetData(id);
+  const items::CharacterSettingsData& settings = human.GetComponent<items::CharacterComponent>()->SettingsData();
+  const Animator& animator = *app.LoadTemplate("Characters/Humanoid").Root().Find<Animator>();
+  EXPECT_EQ(settings.ArmShakingAnimatorLayerIndex, animator.LayerIndex("ShakingArms"));
+  EXPECT_EQ(settings.LegsJammingAnimatorLayerIndex, animator.LayerIndex("JammedLegs"));
 }
 
 TEST_F(HumanoidTest, HasAllThatItsClipsMove) {
