@@ -120,6 +120,14 @@ TEST_F(CharacterInteractionTest, PlayersClimbLaddersFromTheirEnds) {
   EXPECT_GT(World().Get<engine::Position>(character)->value.y, 0.5f);
   EXPECT_EQ(watcher.client.GetWorld().Get<LadderLocomotionData>(seen)->LadderDirection, 1);
   EXPECT_EQ(hands.size(), 2u) << "others see one hand after the other";
+
+  World().Get<CharacterPredictedState>(character)->BlockedAbilities = items::CharacterAbilities::Stand;
+  auto& state = *World().Get<CharacterState>(character);
+  state.SetAction(CharacterBase::Action::StunPerforming, World().Tick(), 0.2f);
+  Run(5);
+  EXPECT_EQ(World().Get<LocomotionState>(character)->Pose, LocomotionPose::ClimbLadder);
+  Run(15);
+  EXPECT_TRUE(climbs()) << "after the stun he goes on";
 }
 
 }  // namespace

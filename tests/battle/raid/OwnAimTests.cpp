@@ -12,6 +12,7 @@
 #include "battle/rules/character/CharacterInteractions.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/control/InputReadback.h"
+#include "battle/rules/damage/DamageEvent.h"
 #include "battle/rules/input/InputManager.h"
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/weapons/AutoShoot.h"
@@ -19,6 +20,7 @@
 #include "battle/rules/weapons/WeaponState.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/SceneObjectManager.h"
+#include "core/values/MathUtils.h"
 #include "engine/entity/Transforms.h"
 #include "engine/input/Devices.h"
 #include "engine/physics/Bodies.h"
@@ -45,8 +47,8 @@ using engine::Entity;
 // A player with a rifle, whose own program makes his commands from keys and mouse, and plays ahead of the server.
 class OwnAimTest : public RunningRaidTest {
  protected:
-  OwnAimTest()
-      : RunningRaidTest({.tickRate = 30}),
+  explicit OwnAimTest(double roundTripMs = 0)
+      : RunningRaidTest({.tickRate = 30, .roundTripMs = roundTripMs}),
         devices(frames.Host()),
         input([] { return false; }),
         player(Join()),
@@ -210,7 +212,8 @@ TEST_F(OwnAimTest, WhoIsBusyStopsWhenHeSaysSoOnce) {
 // With a bag that he can search.
 class OwnSearchTest : public OwnAimTest {
  protected:
-  OwnSearchTest() : receiver(player.channel.Processor(), client.session.ItemsOperationProcessor()) {
+  explicit OwnSearchTest(double roundTripMs = 0)
+      : OwnAimTest(roundTripMs), receiver(player.channel.Processor(), client.session.ItemsOperationProcessor()) {
     receiver.Subscribe();
     bag = raid->BattleSession().ItemsManager().Create(*core::UniqueId::Parse("17e00000-0000-4000-8000-000000000009"));
     items::SpawnItemEventArgs spawn;
@@ -284,6 +287,67 @@ TEST_F(OwnSearchTest, WhoMayNotSearchIsFreeAgain) {
     }
     refusing->GetComponent<items::BaseComponent>()->SetParticipateInContinuousOperation(std::nullopt);
   }
+}
+
+// Far away from the server.
+class FarOwnSearchTest : public OwnSearchTest {
+ protected:
+  FarOwnSearchTest() : OwnSearchTest(180) { AddInteractionZone(world, character, true); }
+  float Yaw() { return core::RotationUtils::GetYaw(world.Get<engine::Rotation>(character)->value); }
+  float Ahead() { return world.Get<engine::Position>(character)->value.z; }
+};
+
+TEST_F(FarOwnSearchTest, EachPartOfASearchBeginsOnceAndNobodyIsPulledBack) {
+  using Action = CharacterBase::Action;
+  std::vector<Action> shown{Action::None};
+  float pulledBack = 0;
+  const auto live = [&](int frames) {
+    for (int i = 0; i < frames; ++i) {
+      const float before = Ahead();
+      Live(1 / 59.0);
+      pulledBack = std::max(pulledBack, before - Ahead());
+      if (const Action action = States()[1]->Action; action != shown.back()) shown.push_back(action);
+    }
+  };
+  devices.Find("<Keyboard>/w")->Send(1.0f);
+  live(12);
+  world.Find<SampleUserInputSystem>()->AddInteractiveObjectActionIndex(InteractionAction::kInspect);
+  live(15);
+  const float place = Ahead();
+  live(90);
+  EXPECT_NEAR(Ahead(), place, 0.05f) << "he stands still, though he goes on pressing the key";
+  EXPECT_LT(pulledBack, 0.01f);
+  devices.Find("<Keyboard>/w")->Send(0.0f);
+  world.Find<SampleUserInputSystem>()->SetActionFinished(true);
+  live(120);
+  EXPECT_EQ(shown, (std::vector{Action::None, Action::PerformingInteraction, Action::RemoveEquipment,
+                                Action::BeforeContinuousOperation, Action::PerformingContinuousOperation,
+                                Action::AfterContinuousOperation, Action::TakeEquipment, Action::None}));
+  EXPECT_FALSE(bag->IsLocked());
+}
+
+TEST_F(FarOwnSearchTest, WhoIsStunnedNeitherWalksNorTurnsOnAnyScreen) {
+  World().Create(DamageEvent{
+      .Target = CharacterOf(player),
+      .Tick = World().Tick(),
+      .BodyPartId = 3,
+      .DamageData = {.Damage = 1, .MinDamage = 1},
+      .DamageEffectData = {
+          .EnableStunEffect = true,
+          .StunEffectSettings = {.BlockedAbilities = items::CharacterAbilities::Walk, .DurationRange = {1.5f, 1.5f}}}});
+  Live(0.3);
+  const float yaw = Yaw(), place = Ahead();
+  const auto isFree = [&] { return std::abs(Yaw() - yaw) > 5 && Ahead() > place + 0.5f; };
+  devices.Find("<Keyboard>/w")->Send(1.0f);
+  for (int i = 0; i < 30; ++i) {
+    devices.Find("<Mouse>/delta")->Send(engine::Vec2{5, 0});
+    Live(1 / 59.0);
+    EXPECT_NEAR(Yaw(), yaw, 0.1f);
+    EXPECT_NEAR(Ahead(), place, 0.01f);
+  }
+  Live(1);
+  EXPECT_TRUE(isFree()) << "when it is over, he does";
+  EXPECT_EQ(States()[0]->Action, CharacterBase::Action::None);
 }
 
 TEST_F(OwnAimTest, AnEmptyRifleMakesWayForTheLoadedPistol) {

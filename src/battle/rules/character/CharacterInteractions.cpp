@@ -165,16 +165,20 @@ void CharacterInteractions::Perform(engine::World& world, Entity character, floa
   const BattleSession* session = BattleSessionAccessPoint::Find(world);
   if (!session || !world.Physics().History().IsReady()) return;
   world.Get<CharacterPredictedState>(character)->InteractableId = {};
-  const Entity interactive = GetInteractiveEntity(world, *session, character, tick, maxCastDistance);
+  auto& control = *world.Get<CharacterStateControl>(character);
+  // A client that plays the tick again may have left the object behind since.
+  const bool isFirstTime = control.IsFirstTime(tick);
+  if (isFirstTime)
+    control.InteractiveObject = GetInteractiveEntity(world, *session, character, tick, maxCastDistance);
+  const Entity interactive = control.InteractiveObject;
   if (!world.Has<InteractiveObject>(interactive)) return;
 
-  auto& control = *world.Get<CharacterStateControl>(character);
   const int32_t action = control.InteractiveObjectActionIndex;
   if (world.Has<Inspectable>(interactive) && action == InteractionAction::kInspect)
     world.Get<CharacterState>(character)->SetAction(CharacterBase::Action::PerformingInteraction, tick, 0);
   else if (const auto* ladder = world.Get<Ladder>(interactive))
     PerformInteractionWithLadder(world, character, interactive, *ladder, tick);
-  if (!control.IsFirstTime(tick)) return;
+  if (!isFirstTime) return;
   world.Commands(engine::Point::EndSimulation)
       .Add(interactive, Interaction{.CharacterEntity = character,
                                     .PlayerId = world.Get<net::PlayerId>(character)->Value,
