@@ -48,10 +48,11 @@ class CharacterInteractionTest : public RunningRaidTest {
     return thing;
   }
   // What hears of it when the player presses the button.
-  std::vector<Entity> Use(int32_t action) {
+  std::vector<Entity> Use(int32_t action, int32_t targetPlayerId = -1) {
     UserCommands commands;
     commands.Buttons.SetPressed(Buttons::Action, true);
     commands.ActionIndex = action;
+    commands.TargetPlayerId = targetPlayerId;
     player->client.Command(commands);
     std::vector<Entity> used;
     const engine::EntityQuery interactions = World().NewQuery().All<Interaction>();
@@ -83,6 +84,15 @@ TEST_F(CharacterInteractionTest, PlayersUseWhatIsBeforeThem) {
   AddWall({0, 2, 1.5f}, {4, 4, 0.1f});
   Run(5);
   EXPECT_TRUE(Use(InteractionAction::kPickUp).empty());
+}
+
+TEST_F(CharacterInteractionTest, WhoTakesABodyApartMeansTheOneThatHisClientNames) {
+  AddThing({0.3f, 0.1f, 1.2f});
+  const Player& other = Join();
+  const Entity body = CharacterOf(other);
+  World().Add(body, InteractiveObject());
+  EXPECT_EQ(Use(InteractionAction::kDissect, other.playerIds[0]), std::vector{body});
+  EXPECT_TRUE(Use(InteractionAction::kDissect, 99).empty()) << "nobody";
 }
 
 TEST_F(CharacterInteractionTest, PlayersClimbLaddersFromTheirEnds) {

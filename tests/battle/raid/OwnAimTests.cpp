@@ -11,8 +11,10 @@
 #include "battle/rules/character/CharacterControl.h"
 #include "battle/rules/character/CharacterInteractions.h"
 #include "battle/rules/character/CharacterState.h"
+#include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/control/InputReadback.h"
 #include "battle/rules/damage/DamageEvent.h"
+#include "battle/rules/damage/Repairs.h"
 #include "battle/rules/input/InputManager.h"
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/weapons/AutoShoot.h"
@@ -31,9 +33,12 @@
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/testing/TestFrames.h"
 #include "items/components/BaseComponent.h"
+#include "items/components/ConditionComponent.h"
+#include "items/components/DurabilityComponent.h"
 #include "items/components/MagazineComponent.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "items/equipment/EquipmentUtils.h"
 #include "items/events/ItemEvents.h"
 #include "items/operations/processing/ItemsOperationReceiver.h"
 #include "net/time/GameTime.h"
@@ -287,6 +292,56 @@ TEST_F(OwnSearchTest, WhoMayNotSearchIsFreeAgain) {
     }
     refusing->GetComponent<items::BaseComponent>()->SetParticipateInContinuousOperation(std::nullopt);
   }
+}
+
+TEST_F(OwnSearchTest, OneKeyRepairsALeg) {
+  BodyPartsRepairManager repairs(raid->BattleSession(), events);
+  repairs.Start();
+  constexpr int32_t kLeg = 3;
+  const auto leg = [&]() -> BodyPart& { return *FindBodyPart(*World().Get<BodyPartsList>(CharacterOf(player)), kLeg); };
+  auto& operation = *world.Get<ContinuousOperationState>(character);
+  using Errors = std::vector<items::ErrorCodes>;
+  const auto press = [&] {
+    Errors errors;
+    for (int frame = 0; frame < 12; ++frame) {
+      devices.Find("<Keyboard>/h")->Send(frame < 6 ? 1.0f : 0.0f);
+      Live(1 / 59.0);
+      const auto error = std::exchange(operation.LastInteractionError, items::ErrorCodes::None);
+      if (error != items::ErrorCodes::None) errors.push_back(error);
+    }
+    return errors;
+  };
+  std::vector<items::DurabilityComponent*> kits;  // the server's and his client's
+  for (const items::Equipment* equipment : {raid->BattleSession().GetPlayerEquipment(player.playerIds[0]),
+                                            client.session.GetPlayerEquipment(player.playerIds[0])}) {
+    const auto kit = *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000008");
+    kits.push_back(
+        items::EquipmentUtils::FindItemWithTemplateId(*equipment, kit)->GetComponent<items::DurabilityComponent>());
+  }
+  const float charges = kits[0]->Durability();
+  EXPECT_EQ(press(), Errors{items::ErrorCodes::CantRepair}) << "he is well, and told so once";
+  leg().State.SetHealth(0, leg().State.MaxHealth);
+  leg().State.CheckHealthStatus();
+  ASSERT_TRUE(leg().IsDisabled());
+  Live(0.2);
+  for (auto* kit : kits) kit->SetDurability(0);
+  EXPECT_EQ(press(), Errors{items::ErrorCodes::CantRepair}) << "his kit is empty";
+  items::Item& legItem = *items::EquipmentUtils::FindEquippedItemByBodyPartId(*client.equipment, kLeg);
+  legItem.AddComponent(std::make_unique<items::ConditionComponent>(items::ConditionComponentData()));
+  auto& condition = *legItem.GetComponent<items::ConditionComponent>();
+  condition.SetValue(0);
+  EXPECT_EQ(press(), Errors{items::ErrorCodes::ItemIsIrreparable});
+  condition.SetValue(4);
+
+  for (auto* kit : kits) kit->SetDurability(charges);
+  EXPECT_EQ(press(), Errors());
+  Live(3);
+  for (const CharacterState* state : States())
+    EXPECT_EQ(state->Action, CharacterBase::Action::PerformingContinuousOperation) << log.Text();
+  Live(12);
+  EXPECT_FALSE(leg().IsDisabled());
+  for (const CharacterState* state : States()) EXPECT_EQ(state->Action, CharacterBase::Action::None);
+  for (const auto* kit : kits) EXPECT_EQ(kit->Durability(), charges - 3);
 }
 
 // Far away from the server.
