@@ -218,9 +218,9 @@ TEST_F(RaidItemsTest, PlayersSearchWhatTheyFind) {
 
   const Entity character = player.client.CopyOf(CharacterOf(player));
   const auto interact = [&](engine::World& world, Entity with, Entity who) {
-    world.Add(with, Interaction{.CharacterEntity = who,
-                                .PlayerId = player.playerIds[0],
-                                .Action = InteractionAction::kInspect});
+    world.Add(
+        with,
+        Interaction{.CharacterEntity = who, .PlayerId = player.playerIds[0], .Action = InteractionAction::kInspect});
   };
   interact(World(), raid->BattleSession().SceneObjectManager().FindItemEntity(backpack->Id()), CharacterOf(player));
   interact(clientWorld, copy, character);

@@ -35,6 +35,7 @@ struct CharacterStateControl {
   items::EquipmentSlotType NewActiveSlot{};
   int32_t InteractiveObjectActionIndex = 0;
   int32_t InteractionTargetPlayerId = 0;
+  engine::Entity InteractiveObject;  // what the last PerformInteraction has found
 
   // For what must not happen twice, though a client plays a tick again and again. False when this tick, or a later one,
   // had its turn already.

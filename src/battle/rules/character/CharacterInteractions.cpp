@@ -8,6 +8,7 @@
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/locomotion/Ladders.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/rules/world/InteractiveObjectCollisionSearcher.h"
@@ -132,7 +133,10 @@ Entity GetInteractiveEntity(engine::World& world, const BattleSession& session, 
   const InteractionSearch search = MakeSearch(world, world.Physics().History().At(tick), character,
                                               session.GameplayConstantsData().InteractionSettings, maxCastDistance);
   if (world.IsClient()) return InteractiveObjectCollisionSearcher::GetInteractiveEntityOnClient(search, tick);
-  const int32_t targetPlayerId = world.Get<CharacterStateControl>(character)->InteractionTargetPlayerId;
+  const CharacterStateControl& control = *world.Get<CharacterStateControl>(character);
+  const int32_t targetPlayerId = control.InteractionTargetPlayerId;
+  if (targetPlayerId != -1 && control.InteractiveObjectActionIndex == InteractionAction::kDissect)
+    return session.SceneObjectManager().FindItemEntity(session.GetCharacterItemId(targetPlayerId));
   return InteractiveObjectCollisionSearcher::GetInteractiveEntityOnServer(
       search, world.Get<net::PlayerId>(character)->Value, session.GetPlayerEntity(targetPlayerId));
 }
@@ -165,16 +169,19 @@ void CharacterInteractions::Perform(engine::World& world, Entity character, floa
   const BattleSession* session = BattleSessionAccessPoint::Find(world);
   if (!session || !world.Physics().History().IsReady()) return;
   world.Get<CharacterPredictedState>(character)->InteractableId = {};
-  const Entity interactive = GetInteractiveEntity(world, *session, character, tick, maxCastDistance);
+  auto& control = *world.Get<CharacterStateControl>(character);
+  // A client that plays the tick again may have left the object behind since.
+  const bool isFirstTime = control.IsFirstTime(tick);
+  if (isFirstTime) control.InteractiveObject = GetInteractiveEntity(world, *session, character, tick, maxCastDistance);
+  const Entity interactive = control.InteractiveObject;
+  const int32_t action = control.InteractiveObjectActionIndex;
   if (!world.Has<InteractiveObject>(interactive)) return;
 
-  auto& control = *world.Get<CharacterStateControl>(character);
-  const int32_t action = control.InteractiveObjectActionIndex;
   if (world.Has<Inspectable>(interactive) && action == InteractionAction::kInspect)
     world.Get<CharacterState>(character)->SetAction(CharacterBase::Action::PerformingInteraction, tick, 0);
   else if (const auto* ladder = world.Get<Ladder>(interactive))
     PerformInteractionWithLadder(world, character, interactive, *ladder, tick);
-  if (!control.IsFirstTime(tick)) return;
+  if (!isFirstTime) return;
   world.Commands(engine::Point::EndSimulation)
       .Add(interactive, Interaction{.CharacterEntity = character,
                                     .PlayerId = world.Get<net::PlayerId>(character)->Value,

@@ -19,7 +19,9 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/WeaponComponents.h"
+#include "items/damage/RepairScheduler.h"
 #include "items/equipment/Equipment.h"
+#include "items/operations/body/RepairBodyContinuousOperation.h"
 #include "net/rpc/RpcConnectionId.h"
 #include "net/world/PlayerComponents.h"
 
@@ -146,9 +148,37 @@ void CharacterUpdateSystem::BeginDesiredAction(Entity character, uint32_t tick) 
     case Wish::ChangeActiveThrowable:
       if (world.IsServer()) world.Add(character, ChangeThrowableRequest());
       return;
-    default:
+    case Wish::FastRepairHealth:
+      return RepairBody(character, items::BodyPartStatus::Damaged, tick);
+    case Wish::FastRepairDisabled:
+      return RepairBody(character, items::BodyPartStatus::Disabled, tick);
+    case Wish::FastRepairLeaking:
+      return RepairBody(character, items::BodyPartStatus::Leaking, tick);
+    case Wish::FastRepairJammed:
+      return RepairBody(character, items::BodyPartStatus::Jammed, tick);
+    case Wish::None:
+    case Wish::FinishInteraction:
       return;
   }
+}
+
+// The client begins the repair; the server hears of it as of any other operation on items.
+void CharacterUpdateSystem::RepairBody(Entity character, items::BodyPartStatus status, uint32_t tick) const {
+  engine::World& world = GetWorld();
+  auto& shown = *world.Get<ContinuousOperationState>(character);
+  if (!world.IsClient() || shown.IsActive || !world.Get<CharacterStateControl>(character)->IsFirstTime(tick)) return;
+  const core::ConnectionIdPtr player =
+      _battleSession->GetPlayerConnectionId(world.Get<net::PlayerId>(character)->Value);
+  const items::RepairScheduler* scheduler = _battleSession->GetPlayerRepairScheduler(player);
+  if (!scheduler) return;
+  constexpr auto kStrategy = items::RepairStrategyType::BodyStatus;
+  if (scheduler->CanNotRepairDestroyedBodyParts())
+    shown.LastInteractionError = items::ErrorCodes::ItemIsIrreparable;
+  else if (!scheduler->VerifyRepairStrategy({.StrategyType = kStrategy, .Status = status}))
+    shown.LastInteractionError = items::ErrorCodes::CantRepair;
+  else
+    _battleSession->ItemsOperationProcessor().Execute(
+        std::make_shared<items::RepairBodyContinuousOperation>(kStrategy, status, core::UniqueId(), 0, false));
 }
 
 void CharacterUpdateSystem::UpdateStun(Entity character, const net::GameTime& time) const {

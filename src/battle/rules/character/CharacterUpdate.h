@@ -4,6 +4,7 @@
 
 #include "engine/entity/System.h"
 #include "engine/scope/EntryPoints.h"
+#include "items/damage/BodyPartState.h"
 #include "net/time/GameTime.h"
 
 namespace battle {
@@ -26,6 +27,7 @@ class CharacterUpdateSystem final : public engine::System, public engine::IInjec
   void OnUpdate() override;
   void UpdateCurrentAction(engine::Entity character) const;
   void BeginDesiredAction(engine::Entity character, uint32_t tick) const;
+  void RepairBody(engine::Entity character, items::BodyPartStatus status, uint32_t tick) const;
   // A stunned character stops its action.
   void UpdateStun(engine::Entity character, const net::GameTime& time) const;
   void UpdateWeaponControls(engine::Entity character) const;
