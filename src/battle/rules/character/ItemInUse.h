@@ -27,6 +27,9 @@ class CharacterActiveItemUpdateSystem final : public engine::System, public engi
  private:
   void OnCreate() override;
   void OnUpdate() override;
+  void PutAway(engine::Entity character);
+  void Take(engine::Entity character, const core::UniqueId& templateId);
+  void Show(engine::Entity character);
 
   engine::EntityQuery _characters;
   ISoundSystem* _soundSystem = nullptr;

@@ -15,6 +15,7 @@ class CharacterItemInUseController final : public engine::Component, public IAtt
   // Attaches a model to the place that the model asks for. Null only detaches the former one.
   void Attach(engine::SceneObject* itemInUse);
   void Detach(engine::SceneObject* itemInUse);
+  engine::SceneObject* ItemInUse() const { return _itemInUse.Get(); }  // null for none
   // Whether clips may play the item's sounds and effects.
   void SetFxEnabled(bool value) { _fxEnabled = value; }
 

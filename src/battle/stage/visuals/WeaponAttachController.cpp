@@ -58,8 +58,7 @@ const WeaponAttachController::AttachData* WeaponAttachController::FindData(const
   return nullptr;
 }
 
-int32_t WeaponAttachController::AddWeapon(SceneObject& weapon, int32_t, int32_t inactiveAttachPointId,
-                                          bool showWhenInactive) {
+int32_t WeaponAttachController::AddWeapon(SceneObject& weapon, int32_t inactiveAttachPointId, bool showWhenInactive) {
   const auto known = std::ranges::find(_weapons, &weapon, [](const AttachData& data) { return data.Weapon.Get(); });
   if (known != _weapons.end()) {
     if (known->Handle != 0) return known->Handle;
@@ -70,6 +69,10 @@ int32_t WeaponAttachController::AddWeapon(SceneObject& weapon, int32_t, int32_t 
   _weapons.push_back({&weapon, _nextTransformHandle, visual, inactiveAttachPointId, showWhenInactive});
   if (visual && !_weaponsVisible) visual->SetRenderersVisible(false, false);
   return _nextTransformHandle++;
+}
+
+bool WeaponAttachController::HasWeapon(const SceneObject& weapon) const {
+  return std::ranges::any_of(_weapons, [&](const AttachData& data) { return data.Weapon.Get() == &weapon; });
 }
 
 void WeaponAttachController::RemoveWeapon(int32_t handle) {

@@ -27,9 +27,10 @@ class WeaponAttachController final : public engine::Component {
  public:
   ENGINE_TYPE(WeaponAttachController)
 
-  // Registers a model, and returns its handle, which is never used again. Doesn't move the model.
-  int32_t AddWeapon(engine::SceneObject& weapon, int32_t activeAttachPointId, int32_t inactiveAttachPointId,
-                    bool showWhenInactive);
+  // Registers a model, and returns its handle, which is never used again. Doesn't move the model. All weapons share one
+  // place in the hands; `inactiveAttachPointId` is the type of its places on the body.
+  int32_t AddWeapon(engine::SceneObject& weapon, int32_t inactiveAttachPointId, bool showWhenInactive);
+  bool HasWeapon(const engine::SceneObject& weapon) const;
   void RemoveWeapon(int32_t handle);  // does nothing for an unknown handle
   void RemoveWeapon(engine::SceneObject& weapon);
   // Forgets all handles, and no longer shows or hides the models. They keep their places.
