@@ -15,6 +15,8 @@
 #include "battle/rules/character/CharacterControl.h"
 #include "battle/rules/character/CharacterDeathSystems.h"
 #include "battle/rules/character/CharacterDespawnSystem.h"
+#include "battle/rules/character/CharacterFx.h"
+#include "battle/rules/character/CharacterFxMessages.h"
 #include "battle/rules/character/CharacterIKController.h"
 #include "battle/rules/character/CharacterInteractions.h"
 #include "battle/rules/character/CharacterPresentationUpdateSystem.h"
@@ -55,6 +57,7 @@
 #include "battle/rules/items/DroppedItemSystems.h"
 #include "battle/rules/items/DroppedItemVisualSystem.h"
 #include "battle/rules/items/EquipmentSynchronizationSystems.h"
+#include "battle/rules/items/ItemFxMessages.h"
 #include "battle/rules/items/ItemInteractionSystems.h"
 #include "battle/rules/items/ItemMessages.h"
 #include "battle/rules/items/ItemSpawnSource.h"
@@ -99,7 +102,6 @@
 #include "battle/rules/sound/FootOnGround.h"
 #include "battle/rules/sound/FootstepsGenerator.h"
 #include "battle/rules/sound/PlaySoundEventNode.h"
-#include "battle/rules/sound/VoiceSounds.h"
 #include "battle/rules/statistics/StatisticsSystems.h"
 #include "battle/rules/weapons/ActiveEquipment.h"
 #include "battle/rules/weapons/AutoShoot.h"
@@ -160,7 +162,7 @@ void RegisterRulesTypes(engine::TypeRegistry& r) {
   r.Add<TouchControl, JoystickController, JoystickOverloadSwitchController, TouchAreaController,
         OnScreenButtonController>();
   r.Add<CharacterIKController>();
-  r.Add<CharacterScriptableLodGroup>();
+  r.Add<CharacterScriptableLodGroup, CharacterVfx>();
   r.Add<InitiateEnvironmentalConditionsNode, EnvironmentalConditionStartEventArgs,
         EnvironmentalConditionAnimationController>();
   r.Add<NotificationProperty, SendNotificationNode, MarkAsReadNotificationNode, CleanMessagesFromNpcNode>();
@@ -250,7 +252,9 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
   r.Add<AttributesUpdateSystemGroup, CharacterAttributesUpdateSystemGroup, WeaponAttributesUpdateSystemGroup,
         CharacterAttributesUpdateSystem, CharacterAttributesApplySystem, CharacterOverweightInitializationSystem>();
   r.Add<CharacterContinuousOperationSystem>();
-  r.Add<MovementSoundsSystem, WeaponFxSystem, ControlVoiceSoundMessageClientHandleSystem>();
+  r.Add<MovementSoundsSystem, WeaponFxSystem>();
+  r.Add<CharacterFxInitSystem, CharacterFxSystem, ControlVisualEffectMessageClientHandleSystem,
+        ControlVoiceSoundMessageClientHandleSystem, ItemSoundFxMessageHandleSystem, ItemVisualFxMessageHandleSystem>();
   r.Add<TriggerZoneUpdateSystem, LocationZoneServerSystem, DisableInputZoneUpdateSystem,
         LocationHighlightUpdateSystem>();
   r.Add<SampleUserInputSystem, ReadbackDataForInputSystem>();
@@ -301,7 +305,8 @@ void RegisterRulesLayouts(engine::LayoutRegistry& layouts) {
   RegisterProjectileLayouts(layouts);
   RegisterWeaponLayouts(layouts);
   RegisterGhostProjectileLayouts(layouts);
-  RegisterVoiceSoundLayouts(layouts);
+  RegisterCharacterFxLayouts(layouts);
+  RegisterItemFxLayouts(layouts);
 }
 
 void AddRulesReplicaTemplates(engine::World& world) {

@@ -17,14 +17,19 @@
 #include "battle/stage/culling/ScriptableCullingGroup.h"
 #include "battle/stage/culling/ScriptableCullingManager.h"
 #include "battle/stage/culling/ScriptableLodGroup.h"
+#include "battle/stage/effects/AnimationFxController.h"
 #include "battle/stage/effects/Blit.h"
+#include "battle/stage/effects/EffectStateAnimation.h"
 #include "battle/stage/effects/EnvironmentLightingAnimator.h"
 #include "battle/stage/effects/FogDisabler.h"
+#include "battle/stage/effects/ImpulseOnEnable.h"
 #include "battle/stage/effects/LightingManager.h"
 #include "battle/stage/effects/MaterialAnimationAsset.h"
 #include "battle/stage/effects/PositionProviders.h"
 #include "battle/stage/effects/SimpleLitRenderersRoot.h"
 #include "battle/stage/effects/SimpleMeshRenderer.h"
+#include "battle/stage/effects/SoundFxController.h"
+#include "battle/stage/effects/VisualFxController.h"
 #include "battle/stage/effects/VisualFxManager.h"
 #include "battle/stage/scene/CollisionSceneAuthoring.h"
 #include "battle/stage/scene/DisableAfter.h"
@@ -81,6 +86,7 @@ void RegisterStageTypes(engine::TypeRegistry& r) {
   r.Add<WeaponAttachController, WeaponAttachPoints, WeaponVisual, WeaponModuleVisualRepresentation, SightVisual>();
   r.Add<ScriptableLodGroupBehaviour, RenderersScriptableLodGroupBehaviour, Area, VisibilityVolumeAuthoring>();
   r.Add<CopyTransformFromPositionProvider, VisualFxObjectConfiguration, LightingRootTag, EnvironmentLightingAnimator>();
+  r.Add<SoundFxController, VisualFxController, AnimationFxController, EffectStateAnimation, ImpulseOnEnable>();
   r.Add<Blit, FogDisabler, MaterialAnimationAsset, SimpleMeshRendererAuthoring, SimpleLitRenderersRoot>();
 }
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "battle/stage/effects/SoundFxController.h"
+#include "battle/stage/effects/VisualFxController.h"
 #include "engine/log/Log.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/TypeBuilder.h"
@@ -28,6 +30,10 @@ void CharacterItemInUseController::Describe(engine::TypeBuilder<CharacterItemInU
   t.Field("_rightHandId", &Controller::_rightHandId);
   t.Method("OnHealAnimationEvent", &Controller::OnHealAnimationEvent);
   t.Method("OnShowItemInUseInHand", &Controller::OnShowItemInUseInHand);
+  t.Method("OnAnimationPlaySoundOnItem", &Controller::OnAnimationPlaySoundOnItem);
+  t.Method("OnAnimationStopSoundOnItem", &Controller::OnAnimationStopSoundOnItem);
+  t.Method("OnAnimationPlayVisualOnItem", &Controller::OnAnimationPlayVisualOnItem);
+  t.Method("OnAnimationStopVisualOnItem", &Controller::OnAnimationStopVisualOnItem);
   t.Method("OnShowItemInUse", &Controller::OnShowItemInUse).Method("OnHideItemInUse", &Controller::OnHideItemInUse);
 }
 
@@ -63,6 +69,24 @@ void CharacterItemInUseController::OnShowItemInUse() {
 }
 void CharacterItemInUseController::OnHideItemInUse() {
   if (_itemInUse) _itemInUse->SetActive(false);
+}
+
+template <class T>
+T* CharacterItemInUseController::FindFx() const {
+  return _fxEnabled && _itemInUse ? _itemInUse->Find<T>() : nullptr;
+}
+
+void CharacterItemInUseController::OnAnimationPlaySoundOnItem(int32_t index) {
+  if (auto* sounds = FindFx<SoundFxController>()) sounds->Play(index);
+}
+void CharacterItemInUseController::OnAnimationStopSoundOnItem(int32_t index) {
+  if (auto* sounds = FindFx<SoundFxController>()) sounds->Stop(index);
+}
+void CharacterItemInUseController::OnAnimationPlayVisualOnItem(int32_t index) {
+  if (auto* effects = FindFx<VisualFxController>()) effects->Play(index);
+}
+void CharacterItemInUseController::OnAnimationStopVisualOnItem(int32_t index) {
+  if (auto* effects = FindFx<VisualFxController>()) effects->Stop(index);
 }
 
 void CharacterItemInUseController::OnDestroy() {

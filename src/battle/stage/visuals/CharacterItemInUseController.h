@@ -26,10 +26,19 @@ class CharacterItemInUseController final : public engine::Component, public IAtt
   void OnShowItemInUseInHand(int32_t handId);
   void OnShowItemInUse();
   void OnHideItemInUse();
+  // Called by clips: sounds and effects of the item, by their index.
+  void OnAnimationPlaySoundOnItem(int32_t index);
+  void OnAnimationStopSoundOnItem(int32_t index);
+  void OnAnimationPlayVisualOnItem(int32_t index);
+  void OnAnimationStopVisualOnItem(int32_t index);
 
   void OnDestroy() override;
 
  private:
+  // Null without an item, or without such effects on it.
+  template <class T>
+  T* FindFx() const;
+
   std::vector<AttachPoint> _attachPoints;
   AttachPointId _leftHandId;
   AttachPointId _rightHandId;
