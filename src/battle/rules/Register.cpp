@@ -25,6 +25,7 @@
 #include "battle/rules/character/CharacterVisualSystem.h"
 #include "battle/rules/character/DeadBodies.h"
 #include "battle/rules/character/FireBlocking.h"
+#include "battle/rules/character/ItemInUse.h"
 #include "battle/rules/control/DisableInputZones.h"
 #include "battle/rules/control/InputReadback.h"
 #include "battle/rules/control/SampleUserInputSystem.h"
@@ -108,6 +109,7 @@
 #include "battle/rules/weapons/WeaponModules.h"
 #include "battle/rules/weapons/WeaponSpawning.h"
 #include "battle/rules/weapons/WeaponUpdateSystem.h"
+#include "battle/rules/weapons/WeaponVisualUpdateSystem.h"
 #include "battle/rules/world/ActivationSystems.h"
 #include "battle/rules/world/ActiveObjectAuthoring.h"
 #include "battle/rules/world/ActiveObjectSystems.h"
@@ -258,10 +260,10 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
   r.Add<AutoShootEnablingClientSystem, AutoShootEnablingServerSystem, WeaponGlowSystem>();
   r.Add<CharacterUpdateSystem, FireBlockedActivationSystem, FireBlockedUpdateSystem, AimCollisionControlSystem,
         CharacterEquipmentUpdateSystem, CharacterActiveWeaponUpdateSystem,
-        CharacterActiveThrowableUpdateServerSystem>();
+        CharacterActiveThrowableUpdateServerSystem, CharacterActiveItemUpdateSystem>();
   r.Add<WeaponSpawnHandlerSystem, WeaponUpdateSystem, WeaponSlotsUpdateSystem, WeaponMagazineUpdateSystem,
         WeaponMagazineItemUpdateSystem, WeaponEquipmentUpdateSystem, WeaponAttributesUpdateSystem,
-        MeleeWeaponUpdateSystem>();
+        MeleeWeaponUpdateSystem, WeaponVisualUpdateSystem>();
   r.Add<InteractionZoneUpdateSystem, CharacterLookingAtUpdateSystem>();
   r.Add<InteractiveObjectStateApplySystem, InteractionTriggerUpdateSystem, PhysicsBodyAnimationInitializationSystem>();
   r.Add<ItemInteractionClientSystem, ItemInteractionServerSystem>();

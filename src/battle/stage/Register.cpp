@@ -42,11 +42,16 @@
 #include "battle/stage/sound/SpeedCalculator.h"
 #include "battle/stage/sound/TrackableSoundEventsPlayer.h"
 #include "battle/stage/visuals/Attachments.h"
+#include "battle/stage/visuals/CharacterItemInUseController.h"
 #include "battle/stage/visuals/CharacterWeaponAttachPointsAsset.h"
 #include "battle/stage/visuals/EquipmentVisualController.h"
 #include "battle/stage/visuals/ItemBakedVisualController.h"
 #include "battle/stage/visuals/ItemVisualController.h"
 #include "battle/stage/visuals/MaterialOverrideController.h"
+#include "battle/stage/visuals/SightVisual.h"
+#include "battle/stage/visuals/WeaponAttachController.h"
+#include "battle/stage/visuals/WeaponAttachPoints.h"
+#include "battle/stage/visuals/WeaponVisual.h"
 #include "core/data/RepositoryList.h"
 #include "engine/entity/SystemRegistry.h"
 #include "engine/types/TypeRegistry.h"
@@ -71,7 +76,8 @@ void RegisterStageTypes(engine::TypeRegistry& r) {
         CameraCollisionAuthoring>();
   r.Add<TransformAttachment, ContainerAttachment, SkinnedAttachment, CharacterWeaponAttachPointsAsset>();
   r.Add<ItemVisualController, ItemBakedVisualController, ItemBakedVisualAsset>();
-  r.Add<EquipmentVisualController, MaterialOverrideController>();
+  r.Add<EquipmentVisualController, MaterialOverrideController, CharacterItemInUseController>();
+  r.Add<WeaponAttachController, WeaponAttachPoints, WeaponVisual, WeaponModuleVisualRepresentation, SightVisual>();
   r.Add<ScriptableLodGroupBehaviour, RenderersScriptableLodGroupBehaviour, Area, VisibilityVolumeAuthoring>();
   r.Add<CopyTransformFromPositionProvider, VisualFxObjectConfiguration, LightingRootTag, EnvironmentLightingAnimator>();
   r.Add<Blit, FogDisabler, MaterialAnimationAsset, SimpleMeshRendererAuthoring, SimpleLitRenderersRoot>();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/rules/character/CharacterControl.h"
+#include "battle/rules/character/CharacterIKController.h"
 #include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/character/DeadBodies.h"
 #include "battle/rules/damage/DamageImpactUpdateSystem.h"
@@ -79,6 +80,8 @@ void CharacterDeathHandleSystem::Handle(Entity character) {
   Commands().Add(character, HandledTag());
   Commands().Remove<engine::InPhysics>(character);  // nobody runs into it
   if (world.Has<CharacterStateControl>(character)) StopControl(world, character);
+  const engine::SceneObject* figure = FindCompanion(world, character);
+  if (auto* hands = figure ? figure->Find<CharacterIKController>() : nullptr) hands->Disable();
   _battleSession->SetPlayerIsDead(playerId, true);
   if (world.Get<CharacterSettings>(character)->Value.OptimizeDeadBodyState) {
     Commands().Add(character, OptimizeDeadBodyTag());

@@ -29,12 +29,6 @@ const items::Equipment* FindEquipment(engine::World& world, Entity character) {
   return session ? session->GetPlayerEquipment(world.Get<net::PlayerId>(character)->Value) : nullptr;
 }
 
-int32_t GetInactiveAttachPoint(const items::Item& item) {
-  if (const auto* weapon = item.GetComponent<items::IWeaponComponent>()) return weapon->Handling().InactiveAttachPoint;
-  const auto* usable = item.GetComponent<items::UsableItemComponent>();
-  return usable ? usable->Handling().InactiveAttachPoint : -1;
-}
-
 // How long it takes to take the item out and to put it away. Nothing when the character doesn't have it.
 std::optional<items::WeaponChangeDuration> GetChangeDuration(engine::World& world, Entity character,
                                                              const UniqueId& itemId) {
@@ -48,7 +42,7 @@ std::optional<items::WeaponChangeDuration> GetChangeDuration(engine::World& worl
                                              ->GetLoadableRepositoryManager()
                                              .GetRepository<items::IWeaponAnimationSettingsDataRepository>()
                                              ->GetData()
-                                             .GetChangeAnimationDuration(GetInactiveAttachPoint(*item));
+                                             .GetChangeAnimationDuration(CharacterHands::GetInactiveAttachPoint(*item));
   const float multiplier = world.Get<CharacterAttributesState>(character)->WeaponChangeDurationMultiplier;
   duration.TakeDuration *= multiplier;
   duration.RemoveDuration *= multiplier;
@@ -102,6 +96,12 @@ void CharacterHands::TakeBack(engine::World& world, Entity character, uint32_t t
   const UniqueId putAway = std::exchange(state.NextActiveEquipmentId, {});
   if (putAway.IsEmpty()) return state.SetAction(Action::None, tick, 0);
   Take(world, character, putAway, tick);
+}
+
+int32_t CharacterHands::GetInactiveAttachPoint(const items::Item& item) {
+  if (const auto* weapon = item.GetComponent<items::IWeaponComponent>()) return weapon->Handling().InactiveAttachPoint;
+  const auto* usable = item.GetComponent<items::UsableItemComponent>();
+  return usable ? usable->Handling().InactiveAttachPoint : -1;
 }
 
 }  // namespace battle

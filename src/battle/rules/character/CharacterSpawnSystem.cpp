@@ -11,6 +11,7 @@
 #include "battle/rules/character/CharacterStamina.h"
 #include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/character/DeadBodies.h"
+#include "battle/rules/character/ItemInUse.h"
 #include "battle/rules/damage/Armor.h"
 #include "battle/rules/damage/DamageImpactUpdateSystem.h"
 #include "battle/rules/damage/DamageSystems.h"
@@ -146,6 +147,7 @@ void AddCharacterTemplate(engine::World& world) {
   // What it holds.
   world.Add(character, WeaponsList());
   world.Add(character, WeaponLink());
+  world.Add(character, ItemInUseLink());
   // What it can do.
   world.Add(character, CharacterAttributesState());
   world.Add(character, LegsStaminaState());

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <vector>
+
+#include "battle/stage/visuals/Attachments.h"
+
+namespace battle {
+
+// Belongs on a figure: holds the model of an item that is being used, such as a medkit, and lets clips show and hide
+// it.
+class CharacterItemInUseController final : public engine::Component, public IAttachmentContext {
+ public:
+  ENGINE_TYPE(CharacterItemInUseController)
+
+  // Attaches a model to the place that the model asks for. Null only detaches the former one.
+  void Attach(engine::SceneObject* itemInUse);
+  void Detach(engine::SceneObject* itemInUse);
+  engine::SceneObject* ItemInUse() const { return _itemInUse.Get(); }  // null for none
+  // Whether clips may play the item's sounds and effects.
+  void SetFxEnabled(bool value) { _fxEnabled = value; }
+
+  const AttachPoint* GetAttachPoint(AttachPointId id) const override;
+
+  // Called by clips. 0 is the left hand.
+  void OnHealAnimationEvent(int32_t handId) { OnShowItemInUseInHand(handId); }
+  void OnShowItemInUseInHand(int32_t handId);
+  void OnShowItemInUse();
+  void OnHideItemInUse();
+
+  void OnDestroy() override;
+
+ private:
+  std::vector<AttachPoint> _attachPoints;
+  AttachPointId _leftHandId;
+  AttachPointId _rightHandId;
+  engine::Ref<engine::SceneObject> _itemInUse;
+  bool _fxEnabled = true;
+};
+
+}  // namespace battle
