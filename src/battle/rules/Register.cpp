@@ -259,8 +259,8 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
         SceneObjectUpdateClientSystem>();
   r.Add<AutoShootEnablingClientSystem, AutoShootEnablingServerSystem, WeaponGlowSystem>();
   r.Add<CharacterUpdateSystem, FireBlockedActivationSystem, FireBlockedUpdateSystem, AimCollisionControlSystem,
-        CharacterEquipmentUpdateSystem, CharacterActiveWeaponUpdateSystem,
-        CharacterActiveThrowableUpdateServerSystem, CharacterActiveItemUpdateSystem>();
+        CharacterEquipmentUpdateSystem, CharacterActiveWeaponUpdateSystem, CharacterActiveThrowableUpdateServerSystem,
+        CharacterActiveItemUpdateSystem>();
   r.Add<WeaponSpawnHandlerSystem, WeaponUpdateSystem, WeaponSlotsUpdateSystem, WeaponMagazineUpdateSystem,
         WeaponMagazineItemUpdateSystem, WeaponEquipmentUpdateSystem, WeaponAttributesUpdateSystem,
         MeleeWeaponUpdateSystem, WeaponVisualUpdateSystem>();

@@ -143,7 +143,8 @@ Task<> GlobalMapFakeManager::LoadWeapon(size_t index) {
   const Unit& unit = _units[index];
   if (!unit.Weapon) co_return;
   if (auto* hands = unit.Figure->Find<battle::WeaponAttachController>()) {
-    hands->AddWeapon(*unit.Weapon, weapon->GetComponent<items::FirearmComponent>()->Handling().InactiveAttachPoint, true);
+    hands->AddWeapon(*unit.Weapon, weapon->GetComponent<items::FirearmComponent>()->Handling().InactiveAttachPoint,
+                     true);
     hands->SetWeaponActive(*unit.Weapon, true, false, false);
   }
   UpdateAnimator(unit);

@@ -14,8 +14,9 @@ namespace ui {
 
 class AbstractSwitcher;
 
-// Shows a character in a screen, with the clothes and weapons of an equipment. The template has a stage for the character, with a camera that draws the objects on the visible layers into a picture of
-// the screen. The character appears once all its parts are loaded.
+// Shows a character in a screen, with the clothes and weapons of an equipment. The template has a stage for the
+// character, with a camera that draws the objects on the visible layers into a picture of the screen. The character
+// appears once all its parts are loaded.
 class CharacterVisualController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(CharacterVisualController)
@@ -56,8 +57,9 @@ class CharacterVisualController final : public GenericController<BaseView> {
 
   engine::Ref<AbstractSwitcher> _viewModeSwitcher;  // 1: the figure; 0: a simple view without a figure
   engine::Ref<engine::SceneObject> _characterRoot;
-  std::vector<items::EquipmentSlotType> _visibleSlotsType;      // the slots whose items the figure shows
-  std::vector<items::EquipmentSlotType> _weaponsSlotsPriority;  // the first weapon in these slots is in the hands, others hang on the body
+  std::vector<items::EquipmentSlotType> _visibleSlotsType;  // the slots whose items the figure shows
+  std::vector<items::EquipmentSlotType>
+      _weaponsSlotsPriority;  // the first weapon in these slots is in the hands, others hang on the body
   bool _loadUiVisual =
       false;  // true: the figure for screens, which strikes a pose; false: the figure of the raids, which may lie dead
   bool _loadWeapon = false;
