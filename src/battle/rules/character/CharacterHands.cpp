@@ -34,10 +34,7 @@ std::optional<items::WeaponChangeDuration> GetChangeDuration(engine::World& worl
                                                              const UniqueId& itemId) {
   const items::Equipment* equipment = FindEquipment(world, character);
   const items::Item* item = equipment ? equipment->FindItem(itemId) : nullptr;
-  if (!item) {
-    kLog.Error("Can't find item in equipment (itemId={ItemId})", itemId);
-    return {};
-  }
+  if (!item) return {};
   items::WeaponChangeDuration duration = BattleSessionAccessPoint::Find(world)
                                              ->GetLoadableRepositoryManager()
                                              .GetRepository<items::IWeaponAnimationSettingsDataRepository>()
@@ -52,6 +49,7 @@ std::optional<items::WeaponChangeDuration> GetChangeDuration(engine::World& worl
 void Remove(engine::World& world, Entity character, const UniqueId& nextItemId, uint32_t tick) {
   CharacterState& state = *world.Get<CharacterState>(character);
   const auto duration = GetChangeDuration(world, character, state.ActiveEquipmentId);
+  if (!duration) kLog.Error("Can't find item {itemId} in equipment!", state.ActiveEquipmentId);
   state.NextActiveEquipmentId = nextItemId;
   state.SetAction(Action::RemoveEquipment, tick, duration ? duration->RemoveDuration : 0);
 }
@@ -72,6 +70,7 @@ void CharacterHands::Change(engine::World& world, Entity character, items::Equip
 void CharacterHands::Take(engine::World& world, Entity character, const UniqueId& itemId, uint32_t tick) {
   CharacterState& state = *world.Get<CharacterState>(character);
   const auto duration = itemId.IsEmpty() ? std::nullopt : GetChangeDuration(world, character, itemId);
+  if (!duration && !itemId.IsEmpty()) kLog.Error("Can't find item in equipment (itemId={ItemId})", itemId);
   state.ActiveEquipmentId = duration ? itemId : UniqueId();
   if (duration)
     state.SetAction(Action::TakeEquipment, tick, duration->TakeDuration);
