@@ -29,26 +29,17 @@ const items::Equipment* FindEquipment(engine::World& world, Entity character) {
   return session ? session->GetPlayerEquipment(world.Get<net::PlayerId>(character)->Value) : nullptr;
 }
 
-int32_t GetInactiveAttachPoint(const items::Item& item) {
-  if (const auto* weapon = item.GetComponent<items::IWeaponComponent>()) return weapon->Handling().InactiveAttachPoint;
-  const auto* usable = item.GetComponent<items::UsableItemComponent>();
-  return usable ? usable->Handling().InactiveAttachPoint : -1;
-}
-
 // How long it takes to take the item out and to put it away. Nothing when the character doesn't have it.
 std::optional<items::WeaponChangeDuration> GetChangeDuration(engine::World& world, Entity character,
                                                              const UniqueId& itemId) {
   const items::Equipment* equipment = FindEquipment(world, character);
   const items::Item* item = equipment ? equipment->FindItem(itemId) : nullptr;
-  if (!item) {
-    kLog.Error("Can't find item in equipment (itemId={ItemId})", itemId);
-    return {};
-  }
+  if (!item) return {};
   items::WeaponChangeDuration duration = BattleSessionAccessPoint::Find(world)
                                              ->GetLoadableRepositoryManager()
                                              .GetRepository<items::IWeaponAnimationSettingsDataRepository>()
                                              ->GetData()
-                                             .GetChangeAnimationDuration(GetInactiveAttachPoint(*item));
+                                             .GetChangeAnimationDuration(CharacterHands::GetInactiveAttachPoint(*item));
   const float multiplier = world.Get<CharacterAttributesState>(character)->WeaponChangeDurationMultiplier;
   duration.TakeDuration *= multiplier;
   duration.RemoveDuration *= multiplier;
@@ -58,6 +49,7 @@ std::optional<items::WeaponChangeDuration> GetChangeDuration(engine::World& worl
 void Remove(engine::World& world, Entity character, const UniqueId& nextItemId, uint32_t tick) {
   CharacterState& state = *world.Get<CharacterState>(character);
   const auto duration = GetChangeDuration(world, character, state.ActiveEquipmentId);
+  if (!duration) kLog.Error("Can't find item {itemId} in equipment!", state.ActiveEquipmentId);
   state.NextActiveEquipmentId = nextItemId;
   state.SetAction(Action::RemoveEquipment, tick, duration ? duration->RemoveDuration : 0);
 }
@@ -78,6 +70,7 @@ void CharacterHands::Change(engine::World& world, Entity character, items::Equip
 void CharacterHands::Take(engine::World& world, Entity character, const UniqueId& itemId, uint32_t tick) {
   CharacterState& state = *world.Get<CharacterState>(character);
   const auto duration = itemId.IsEmpty() ? std::nullopt : GetChangeDuration(world, character, itemId);
+  if (!duration && !itemId.IsEmpty()) kLog.Error("Can't find item in equipment (itemId={ItemId})", itemId);
   state.ActiveEquipmentId = duration ? itemId : UniqueId();
   if (duration)
     state.SetAction(Action::TakeEquipment, tick, duration->TakeDuration);
@@ -102,6 +95,12 @@ void CharacterHands::TakeBack(engine::World& world, Entity character, uint32_t t
   const UniqueId putAway = std::exchange(state.NextActiveEquipmentId, {});
   if (putAway.IsEmpty()) return state.SetAction(Action::None, tick, 0);
   Take(world, character, putAway, tick);
+}
+
+int32_t CharacterHands::GetInactiveAttachPoint(const items::Item& item) {
+  if (const auto* weapon = item.GetComponent<items::IWeaponComponent>()) return weapon->Handling().InactiveAttachPoint;
+  const auto* usable = item.GetComponent<items::UsableItemComponent>();
+  return usable ? usable->Handling().InactiveAttachPoint : -1;
 }
 
 }  // namespace battle

@@ -11,6 +11,9 @@ struct UniqueId;
 namespace engine {
 class World;
 }
+namespace items {
+class Item;
+}
 
 // Takes items of a character's equipment into its hands and puts them away; both take some time.
 namespace battle::CharacterHands {
@@ -25,5 +28,8 @@ void TakeOff(engine::World& world, engine::Entity character, uint32_t tick);
 void LetGo(engine::World& world, engine::Entity character);  // at once
 // The character is free for other actions if nothing was put away. The hands stay as they are then.
 void TakeBack(engine::World& world, engine::Entity character, uint32_t tick);
+
+// The kind of place on the body for an item that isn't in the hands; -1 for none.
+int32_t GetInactiveAttachPoint(const items::Item& item);
 
 }  // namespace battle::CharacterHands

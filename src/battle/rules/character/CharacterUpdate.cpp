@@ -73,10 +73,15 @@ void CharacterUpdateSystem::OnUpdate() {
   const uint32_t tick = world.Single<net::GlobalGameTime>()->Time.Tick;
   Each(_characters, [&](Entity character) {
     if (!world.Net().ShouldPredict(character, tick)) return;
+    const CharacterState& state = *world.Get<CharacterState>(character);
+    const Action before = state.Action;
     UpdateCurrentAction(character);
+    if (state.Action != before && (state.Action == Action::RemoveEquipment || state.Action == Action::TakeEquipment))
+      for (const core::UniqueId& itemId : {state.ActiveEquipmentId, state.NextActiveEquipmentId})
+        WeaponUtils::UpdateInactiveSide(world, character, itemId);
     UpdateWeaponControls(character);
     if (!world.Get<CharacterPredictedState>(character)->IsRotationAllowed)
-      world.Get<LocomotionInput>(character)->LookYaw = world.Get<CharacterState>(character)->LockedYaw;
+      world.Get<LocomotionInput>(character)->LookYaw = state.LockedYaw;
   });
 }
 
