@@ -14,7 +14,6 @@
 #include "battle/rules/character/CharacterContinuousOperationSystem.h"
 #include "battle/rules/character/CharacterControl.h"
 #include "battle/rules/character/CharacterDeadVisualRepresentation.h"
-#include "battle/rules/character/CharacterDeathSystems.h"
 #include "battle/rules/character/CharacterDespawnSystem.h"
 #include "battle/rules/character/CharacterFirstPersonVisual.h"
 #include "battle/rules/character/CharacterFx.h"
@@ -40,16 +39,20 @@
 #include "battle/rules/control/SampleUserInputSystem.h"
 #include "battle/rules/damage/Armor.h"
 #include "battle/rules/damage/BodyPartLink.h"
+#include "battle/rules/damage/BodyPartVisualController.h"
 #include "battle/rules/damage/DamageEventSystem.h"
 #include "battle/rules/damage/DamageImpactUpdateSystem.h"
 #include "battle/rules/damage/DamageMessages.h"
 #include "battle/rules/damage/DamageSystems.h"
+#include "battle/rules/damage/DamagedPartsController.h"
 #include "battle/rules/damage/DeathCleanUp.h"
 #include "battle/rules/damage/DeathMessages.h"
 #include "battle/rules/damage/DeathSystems.h"
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/damage/HealthLocalState.h"
 #include "battle/rules/damage/StatusDamage.h"
+#include "battle/rules/death/CharacterDeathSystems.h"
+#include "battle/rules/death/DamagedPartsUpdateSystem.h"
 #include "battle/rules/environment/EnvironmentalConditionAnimationController.h"
 #include "battle/rules/environment/EnvironmentalConditionEvents.h"
 #include "battle/rules/environment/InitiateEnvironmentalConditionsNode.h"
@@ -66,6 +69,7 @@
 #include "battle/rules/items/ItemFxMessages.h"
 #include "battle/rules/items/ItemInteractionSystems.h"
 #include "battle/rules/items/ItemMessages.h"
+#include "battle/rules/items/ItemRelevancyUpdateSystem.h"
 #include "battle/rules/items/ItemSpawnSource.h"
 #include "battle/rules/items/SessionItemsConditionManager.h"
 #include "battle/rules/locomotion/CharacterMovementSettings.h"
@@ -168,6 +172,7 @@ void RegisterRulesTypes(engine::TypeRegistry& r) {
   r.Add<DeathReactionAuthoring, BodyPartLinkManaged, HitColliderOwnerAuthoring, PhysicsBodyAnimationAuthoring,
         ImpactFxContainer>();
   r.Add<RagdollAuthoring, RagdollBoneLinkAuthoring, RagdollJointLinkAuthoring, CharacterRagdollController>();
+  r.Add<DamagedPartsController, BodyPartVisualController>();
   r.Add<FootOnGround, FootstepsGenerator, CharacterMovementSfx>();
   r.Add<CursorStateController>();
   r.Add<TouchControl, JoystickController, JoystickOverloadSwitchController, TouchAreaController,
@@ -257,7 +262,8 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
   r.Add<DamageReductionUpdateSystem, CharacterArmorUpdateSystem, ArmorSynchronizationSystem, ArmorShootOffSystem>();
   r.Add<HandleDamageEventSystem, HandleDamageEventEffectSystem, HandleBodyPartFallingDamageSystem,
         HandleBodyPartStatusDamageSystem, DamageImpactUpdateSystem, HandleDeathServerSystem, DeathCleanUpServerSystem,
-        IsDeadMessageClientHandleSystem, CharacterDeathHandleSystem, CharacterDeathUpdateSystem>();
+        IsDeadMessageClientHandleSystem, CharacterDeathHandleSystem, CharacterDeathUpdateSystem,
+        DamagedPartsUpdateSystem>();
   r.Add<CharacterRagdollSystemGroup, CharacterRagdollInitSystem, CharacterRagdollSpawnSystem,
         CharacterRagdollImpactSystem, CharacterRagdollUpdateSystem, CharacterRagdollRollbackSystem,
         CharacterRagdollCollisionSystem, CharacterRagdollDebugSystem>();
@@ -281,7 +287,8 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
   r.Add<SprintSettingsClientSystem, SprintSettingsServerSystem>();
   r.Add<CharacterEquipmentRequestSystem, EquipmentSynchronizationSystem, RequestVisibleEquipmentServerHandleSystem>();
   r.Add<DroppedItemRequestHandlerServerSystem, DroppedItemRequestHandlerClientSystem, DroppedItemSpawnHandlerSystem,
-        DroppedItemUpdateSystem, DroppedItemPickupServerSystem, DroppedItemPickupClientSystem>();
+        DroppedItemUpdateSystem, DroppedItemPickupServerSystem, DroppedItemPickupClientSystem,
+        ItemRelevancyUpdateSystem>();
   r.Add<SceneObjectInitializationServerSystem, SceneObjectInitializationClientSystem, SceneObjectUpdateServerSystem,
         SceneObjectUpdateClientSystem>();
   r.Add<AutoShootEnablingClientSystem, AutoShootEnablingServerSystem, WeaponGlowSystem>();

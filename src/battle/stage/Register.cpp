@@ -49,6 +49,7 @@
 #include "battle/stage/sound/TrackableSoundEventsPlayer.h"
 #include "battle/stage/visuals/Attachments.h"
 #include "battle/stage/visuals/CharacterItemInUseController.h"
+#include "battle/stage/visuals/CharacterMultitoolPresentationController.h"
 #include "battle/stage/visuals/CharacterWeaponAttachPointsAsset.h"
 #include "battle/stage/visuals/EquipmentVisualController.h"
 #include "battle/stage/visuals/ItemBakedVisualController.h"
@@ -85,7 +86,8 @@ void RegisterStageTypes(engine::TypeRegistry& r) {
         FirstPersonCameraAuthoring, AimDownSightCameraAuthoring, CameraCollisionAuthoring>();
   r.Add<TransformAttachment, ContainerAttachment, SkinnedAttachment, CharacterWeaponAttachPointsAsset>();
   r.Add<ItemVisualController, ItemBakedVisualController, ItemBakedVisualAsset>();
-  r.Add<EquipmentVisualController, MaterialOverrideController, CharacterItemInUseController>();
+  r.Add<EquipmentVisualController, MaterialOverrideController, CharacterItemInUseController,
+        CharacterMultitoolPresentationController>();
   r.Add<WeaponAttachController, WeaponAttachPoints, WeaponVisual, WeaponModuleVisualRepresentation, SightVisual>();
   r.Add<WeaponSfx, WeaponModuleSfx, WeaponVfx, ModuleMuzzleFlashFx>();
   r.Add<WeaponAnimator, WeaponAnimationEventsForwarder, WeaponAdsSniperScopeController>();

@@ -323,10 +323,11 @@ void ArmorShootOffSystem::OnUpdate() {
 
 void ArmorShootOffSystem::ShootOff(Entity character, items::Item& item) {
   const engine::World& world = GetWorld();
-  const auto* component = item.GetComponent<items::ShootOffComponent>();
-  if (component)
+  const int32_t playerId = world.Get<net::PlayerId>(character)->Value;
+  if (const auto* component = item.GetComponent<items::ShootOffComponent>())
     DroppedItemUtils::ShootOff(
-        Commands(), *_battleSession, world.Get<net::PlayerId>(character)->Value, item,
+        Commands(), *_battleSession, playerId, item,
+        DroppedItemUtils::GetPlaceOnCharacter(*_battleSession, playerId, item),
         world.Get<DamageLastHit>(character)->Direction * component->ProjectileImpulseMultiplier());
 }
 

@@ -144,10 +144,8 @@ void DroppedItemRequestHandlerServerSystem::Handle(Entity requestEntity, const B
   }
 
   const Entity itemTemplate = FindDroppedItemTemplate(world, *item);
-  // What clients make by themselves isn't sent to them.
-  const bool isForServerOnly = HasOption(request.SpawnOptions, ItemSpawnOptions::SpawnOnClientSide);
-  engine::Replicas& replicas = world.Net().GetReplicas();
-  const Entity dropped = isForServerOnly ? replicas.InstantiateLocal(itemTemplate) : replicas.Instantiate(itemTemplate);
+  const Entity dropped = world.Net().GetReplicas().Instantiate(itemTemplate);
+  if (HasOption(request.SpawnOptions, ItemSpawnOptions::SpawnOnClientSide)) world.Add(dropped, ItemGhostIrrelevant());
   const auto withoutClientSide = static_cast<ItemSpawnOptions>(
       static_cast<int32_t>(request.SpawnOptions) & ~static_cast<int32_t>(ItemSpawnOptions::SpawnOnClientSide));
   FillIn(world, dropped, request, *item, withoutClientSide, parts);

@@ -6,6 +6,7 @@
 #include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/stage/scene/HybridCompanion.h"
+#include "battle/stage/visuals/EquipmentVisualController.h"
 #include "core/random/RandomUtils.h"
 #include "core/values/MathUtils.h"
 #include "engine/entity/CommandBuffer.h"
@@ -93,36 +94,61 @@ void RequestDroppedItemSpawn(engine::CommandBuffer& commandBuffer, const BattleS
   RequestItemSpawn(commandBuffer, eventArgs, pose, !hasPose && !eventArgs.IsDynamic);
 }
 
-void ShootOff(engine::CommandBuffer& commandBuffer, const BattleSession& battleSession, int32_t playerId,
-              const items::Item& item, Vec3 push) {
+engine::Pose GetPlaceOnCharacter(const BattleSession& battleSession, int32_t playerId, const items::Item& item) {
+  const engine::World& world = battleSession.EntityManager();
+  const Entity character = battleSession.GetPlayerEntity(playerId);
   const items::Equipment* equipment = battleSession.GetPlayerEquipment(playerId);
   const int32_t slotIndex = equipment ? equipment->GetSlotIndexForItem(item.Id()) : -1;
-  if (slotIndex == -1) return;
-  constexpr float kHead = 1.7f, kChest = 1.3f;  // metres above the feet
-  const bool isOnHead = equipment->GetSlotType(slotIndex) == items::EquipmentSlotType::Helmet;
-  const engine::Pose place = PoseOf(battleSession.EntityManager(), battleSession.GetPlayerEntity(playerId));
+  const auto slotType = slotIndex == -1 ? items::EquipmentSlotType::None : equipment->GetSlotType(slotIndex);
+  engine::Pose place = PoseOf(world, character);
+  const engine::SceneObject* figure = FindCompanion(world, character);
+  const auto* clothes = figure ? figure->Find<EquipmentVisualController>() : nullptr;
+  if (const auto* point = clothes ? clothes->GetAttachTransformForSlotType(slotType) : nullptr) {
+    place.position = point->Position();
+  } else {
+    constexpr float kHead = 1.7f, kChest = 1.3f;  // metres above the feet
+    place.position.y += slotType == items::EquipmentSlotType::Helmet ? kHead : kChest;
+  }
+  return place;
+}
+
+Entity ShootOff(engine::CommandBuffer& commandBuffer, const BattleSession& battleSession, int32_t playerId,
+                const items::Item& item, const engine::Pose& place, Vec3 push, items::ItemSpawnOptions options) {
+  const bool isServer = battleSession.EntityManager().IsServer();
+  const items::Equipment* equipment = battleSession.GetPlayerEquipment(playerId);
+  const int32_t slotIndex = equipment ? equipment->GetSlotIndexForItem(item.Id()) : -1;
+  if (slotIndex == -1 && isServer) return {};  // clients may have been told before
+  if (slotIndex != -1 && !equipment->IsSlotPickable(slotIndex, items::ItemSlotAccess::ForOthers))
+    options = options | items::ItemSpawnOptions::NonPickable;
   const auto* component = item.GetComponent<items::ShootOffComponent>();
   const items::ImpulseSettingsData impulse =
       component ? component->SpawnImpulse() : items::ImpulseSettingsData{.GravityFactor = 1};
   const auto turned = [&](const core::Vector3Data& v) {
     return impulse.IsGlobal ? core::ToVector3(v) : engine::Rotate(place.rotation, core::ToVector3(v));
   };
-  const bool isForOthers = equipment->IsSlotPickable(slotIndex, items::ItemSlotAccess::ForOthers);
   const Entity request = commandBuffer.Create();
-  commandBuffer.Add(
-      request, DroppedItemSpawnRequest{
-                   .ItemId = item.Id(),
-                   .Position = place.position + Vec3{0, isOnHead ? kHead : kChest, 0},
-                   .Rotation = place.rotation,
-                   .PersonalForPlayerId = -1,
-                   .SpawnOptions = isForOthers ? items::ItemSpawnOptions::None : items::ItemSpawnOptions::NonPickable});
+  commandBuffer.Add(request, DroppedItemSpawnRequest{.ItemId = item.Id(),
+                                                     .Position = place.position,
+                                                     .Rotation = place.rotation,
+                                                     .PersonalForPlayerId = -1,
+                                                     .SpawnOptions = options});
   commandBuffer.Add(request, DroppedItemDynamicBody{.Mass = items::ItemUtils::CalculateWeight(item),
                                                     .GravityFactor = impulse.GravityFactor,
                                                     .LinearVelocity = turned(impulse.LinearVelocity) + push,
                                                     .AngularVelocity = turned(impulse.AngularVelocity)});
   // The player's client takes it off, too.
-  battleSession.ItemsOperationProcessor().Execute(std::make_shared<items::ShootOffItemOperation>(item.Id()), {},
-                                                  battleSession.GetPlayerConnectionId(playerId));
+  if (isServer)
+    battleSession.ItemsOperationProcessor().Execute(std::make_shared<items::ShootOffItemOperation>(item.Id()), {},
+                                                    battleSession.GetPlayerConnectionId(playerId));
+  return request;
+}
+
+Vec3 GetPositionAboveTheGround(const engine::CollisionWorld& collisions, Vec3 position, const engine::Aabb& bounds) {
+  constexpr engine::CollisionFilter kFilter{.belongsTo = 1 << 7, .collidesWith = 1};
+  engine::CollisionHit hit;
+  const bool isInGround = collisions.CastRay(position + Vec3{0, 1, 0}, position - Vec3{0, 100, 0}, kFilter, hit) &&
+                          hit.position.y > position.y;
+  return isInGround ? hit.position + Vec3{0, bounds.Size().y / 2, 0} : position;
 }
 
 bool TryGetSpawnPositionAndRotationFromEntity(const engine::World& world, Entity entity, ItemSpawnConfiguration& pose) {

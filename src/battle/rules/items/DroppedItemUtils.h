@@ -25,9 +25,18 @@ namespace DroppedItemUtils {
 void RequestDroppedItemSpawn(engine::CommandBuffer& commandBuffer, const BattleSession& battleSession,
                              const items::SpawnItemEventArgs& eventArgs);
 
-// For servers: shoots an item off the character that wears or holds it. A stronger push makes the item faster.
-void ShootOff(engine::CommandBuffer& commandBuffer, const BattleSession& battleSession, int32_t playerId,
-              const items::Item& item, engine::Vec3 push);
+// Where the figure of the character that wears the item has its place. A guess for characters without a figure.
+engine::Pose GetPlaceOnCharacter(const BattleSession& battleSession, int32_t playerId, const items::Item& item);
+
+// An item flies off the character that wears or holds it. A stronger push makes the item faster. On servers, the
+// character's equipment loses it. Returns the request; null when the character doesn't have the item.
+engine::Entity ShootOff(engine::CommandBuffer& commandBuffer, const BattleSession& battleSession, int32_t playerId,
+                        const items::Item& item, const engine::Pose& place, engine::Vec3 push,
+                        items::ItemSpawnOptions options = items::ItemSpawnOptions::None);
+
+// The same position, or if that is in the ground, one for things with these bounds to lie on it.
+engine::Vec3 GetPositionAboveTheGround(const engine::CollisionWorld& collisions, engine::Vec3 position,
+                                       const engine::Aabb& bounds);
 
 // False, with a message in the log, when the entity lacks a position or a rotation.
 bool TryGetSpawnPositionAndRotationFromEntity(const engine::World& world, engine::Entity entity,

@@ -41,6 +41,9 @@ struct UnlockRequirementsForEntity {
 struct Pickable {};
 struct Inspectable {};  // its contents can be searched
 
+// On a new dropped item that all clients who are there have made by themselves, see ItemRelevancyUpdateSystem.
+struct ItemGhostIrrelevant {};
+
 // Stays when its entity is removed, until the clients were told that the item is gone.
 struct ItemDestroyedNotificationRequired {
   static constexpr bool kIsCleanup = true;

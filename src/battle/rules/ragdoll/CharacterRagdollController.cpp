@@ -1,8 +1,11 @@
 #include "battle/rules/ragdoll/CharacterRagdollController.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "battle/rules/character/CharacterScriptableLodGroup.h"
+#include "battle/rules/damage/BodyPartVisualController.h"
+#include "battle/rules/damage/DamagedPartsController.h"
 #include "battle/rules/ragdoll/RagdollComponents.h"
 #include "battle/stage/animation/AnimatorLink.h"
 #include "battle/stage/scene/HybridCompanion.h"
@@ -10,6 +13,7 @@
 #include "engine/entity/Transforms.h"
 #include "engine/log/Log.h"
 #include "engine/physics/Bodies.h"
+#include "engine/scene/Project.h"
 #include "engine/types/TypeBuilder.h"
 
 namespace battle {
@@ -35,6 +39,13 @@ void CharacterRagdollController::InitializeFrom(engine::World& world, Entity cha
   _characterEntity = character;
   _ragdollBonesList = std::move(ragdollBones);
   _hitColliderList = std::move(hitColliders);
+  InitializeDismemberBodyParts();
+}
+
+void CharacterRagdollController::InitializeDismemberBodyParts() {
+  _dismemberBodyParts.clear();
+  for (const BodyPart& part : *_world.Get()->Get<BodyPartsList>(_characterEntity))
+    if (part.IsDismembered()) _dismemberBodyParts.push_back(part.Id);
 }
 
 bool CharacterRagdollController::IsAnimatorEnabled() const {
@@ -99,12 +110,34 @@ void CharacterRagdollController::EnableHitColliders() {
   engine::World* world = _world.Get();
   if (!world) return;
   for (const Entity collider : _hitColliderList) world->Add(collider, engine::InPhysics());
+  if (auto* parts = Find<DamagedPartsController>(); parts && !_hitColliderList.empty())
+    parts->DisableDismemberEffects(false);
 }
 
 engine::Quat CharacterRagdollController::CalculateLookDirection() const {
   engine::Vec3 forward = ForwardOf(GetTransform().Rotation());
   forward.y = 0;
   return engine::Quat::LookRotation(forward);
+}
+
+// --- Lost limbs
+
+void CharacterRagdollController::UpdateVisualForDismemberedBodyPart(int32_t bodyPartId,
+                                                                    BodyPartJointType jointType) const {
+  if (auto* parts = Find<DamagedPartsController>(); parts && bodyPartId != -1)
+    parts->DismemberPart(bodyPartId, jointType);
+}
+
+void CharacterRagdollController::DisableHighlightForDismemberedBodyParts() const {
+  const auto visuals = Object().FindAllBelow<BodyPartVisualController>(engine::Search::Active);
+  for (const int32_t id : _dismemberBodyParts) DisableHighlightForBodyPart(visuals, id);
+}
+
+void CharacterRagdollController::DisableHighlightForBodyPart(std::span<BodyPartVisualController* const> bodyPartVisuals,
+                                                             int32_t bodyPartId) {
+  const auto visual = std::ranges::find_if(
+      bodyPartVisuals, [&](const auto* candidate) { return candidate->ContainsBodyPartId(bodyPartId); });
+  if (visual != bodyPartVisuals.end()) (*visual)->SetLayerRecursively(bodyPartId, engine::FindLayer("Default"));
 }
 
 }  // namespace battle

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <span>
 #include <vector>
 
 #include "battle/rules/damage/Health.h"
@@ -8,6 +9,8 @@
 #include "engine/scene/Component.h"
 
 namespace battle {
+
+class BodyPartVisualController;
 
 // On a character's figure: lets physics move the figure instead of its animator, and back.
 class CharacterRagdollController final : public engine::Component {
@@ -33,15 +36,24 @@ class CharacterRagdollController final : public engine::Component {
   // The horizontal direction in which the figure looks.
   engine::Quat CalculateLookDirection() const;
 
+  // The figure shows that the part was cut off at that joint; see DamagedPartsController.
+  void UpdateVisualForDismemberedBodyPart(int32_t bodyPartId, BodyPartJointType jointType) const;
+  // Parts that lie elsewhere don't light up with the figure.
+  void DisableHighlightForDismemberedBodyParts() const;
+  static void DisableHighlightForBodyPart(std::span<BodyPartVisualController* const> bodyPartVisuals,
+                                          int32_t bodyPartId);
+
  private:
   void DisableAnimator();
   void EnableRagdoll();
   void TriggerDisable();
   void EnableHitColliders();
+  void InitializeDismemberBodyParts();
 
   engine::Ref<engine::Animator> _animator;
   std::vector<engine::Entity> _ragdollBonesList;  // bones that physics doesn't move yet
   std::vector<engine::Entity> _hitColliderList;
+  std::vector<int32_t> _dismemberBodyParts;  // the ids of the parts that were cut off
   engine::WorldRef _world;
   engine::Entity _characterEntity;
   bool _activationFromAnimationEnabled = false;

@@ -167,11 +167,15 @@ void CharacterRagdollSpawnSystem::DismemberBodyParts(Ragdoll& ragdoll) {
     const BodyPart* part = link ? FindBodyPart(parts, link->BodyPartId) : nullptr;
     if (!part || !HaveCommon(part->DismemberedJointTypes, link->JointType)) continue;
     link->JointDestroyed = true;
+    const int32_t partId = link->BodyPartId;
+    const BodyPartJointType jointType = link->JointType;
     world.Add(bone, engine::Velocity{Rotate(look, link->DismemberLinearVelocity), link->DismemberAngularVelocity});
     ragdoll.Joints.erase(ragdoll.Joints.begin() + static_cast<std::ptrdiff_t>(i));
     DisconnectBone(bone, ragdoll.Joints);
     world.Destroy(joint);
-    DisableHitColliders(ragdoll, link->BodyPartId);
+    const bool isOldWound = world.Get<IsDeadState>(ragdoll.Character)->IsSpawnedDead;
+    ragdoll.Controller.UpdateVisualForDismemberedBodyPart(partId, isOldWound ? BodyPartJointType::None : jointType);
+    DisableHitColliders(ragdoll, partId);
   }
 }
 

@@ -1,4 +1,4 @@
-#include "battle/rules/character/CharacterDeathSystems.h"
+#include "battle/rules/death/CharacterDeathSystems.h"
 
 #include <algorithm>
 
@@ -14,13 +14,20 @@
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/session/BattleSessionConfiguration.h"
+#include "battle/rules/weapons/ActiveEquipment.h"
+#include "battle/rules/weapons/WeaponState.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/stage/animation/AnimatorLink.h"
+#include "battle/stage/effects/SoundFxController.h"
+#include "battle/stage/effects/VisualFxController.h"
 #include "battle/stage/scene/HybridCompanionSystem.h"
+#include "battle/stage/scene/SceneObjectExtensions.h"
+#include "battle/stage/visuals/WeaponAttachController.h"
 #include "engine/entity/Transforms.h"
 #include "engine/log/Log.h"
 #include "engine/math/Vector.h"
 #include "engine/physics/Bodies.h"
+#include "engine/physics/PhysicsStep.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/BodyComponents.h"
@@ -38,14 +45,32 @@ namespace {
 
 const engine::Logger kLog = engine::Logger::Get("CharacterDeathHandleSystem");
 
-// Of the hit nearest to the hands, a metre a second.
-engine::Vec3 GetPushOnWeapon(const engine::World& world, Entity character) {
+// Of the hit nearest to the weapon, a metre a second.
+engine::Vec3 GetPushOnWeapon(const engine::World& world, Entity character, engine::Vec3 weapon) {
   const auto* impacts = world.Get<PhysicsImpacts>(character);
   if (!impacts || impacts->IsEmpty()) return {};
-  const engine::Vec3 hands = PoseOf(world, character).position + engine::Vec3{0, 1.3f, 0};
-  const PhysicsImpactData* nearest = std::ranges::min_element(
-      *impacts, {}, [&](const PhysicsImpactData& impact) { return engine::LengthSquared(impact.HitPosition - hands); });
+  const PhysicsImpactData* nearest = std::ranges::min_element(*impacts, {}, [&](const PhysicsImpactData& impact) {
+    return engine::LengthSquared(impact.HitPosition - weapon);
+  });
   return engine::NormalizeOrZero(nearest->ImpactImpulse);
+}
+
+// Nothing goes on after the death, except for the ragdoll.
+void LetGo(const engine::SceneObject& figure) {
+  if (const auto* looks = figure.Find<CharacterDeadVisualRepresentation>()) looks->SetIsDeadState(true);
+  if (auto* hands = figure.Find<CharacterIKController>()) hands->Disable();
+  if (auto* sounds = figure.Find<SoundFxController>()) sounds->StopOnDeath();
+  if (auto* effects = figure.Find<VisualFxController>()) effects->StopOnDeath();
+}
+
+// The figures of the character forget the weapon, which stays where it is.
+void DetachWeapon(const engine::World& world, Entity character, engine::SceneObject& weapon) {
+  for (const Entity shown : {character, world.Get<CharacterBase>(character)->FirstPersonVisual}) {
+    auto* controller = WeaponUtils::FindAttachController(world, shown);
+    if (!controller) continue;
+    controller->RemoveWeapon(weapon);
+    if (weapon.IsBelow(controller->Object())) weapon.SetParent(controller->Parent());
+  }
 }
 
 }  // namespace
@@ -81,19 +106,19 @@ void CharacterDeathHandleSystem::Handle(Entity character) {
   Commands().Add(character, HandledTag());
   Commands().Remove<engine::InPhysics>(character);  // nobody runs into it
   if (world.Has<CharacterStateControl>(character)) StopControl(world, character);
-  const engine::SceneObject* figure = FindCompanion(world, character);
-  if (auto* hands = figure ? figure->Find<CharacterIKController>() : nullptr) hands->Disable();
-  if (const auto* looks = figure ? figure->Find<CharacterDeadVisualRepresentation>() : nullptr)
-    looks->SetIsDeadState(true);
+  if (auto* control = world.Get<WeaponControl>(world.Get<WeaponLink>(character)->Value))
+    control->DesiredAction = WeaponControl::Action::None;
+  if (const engine::SceneObject* figure = FindCompanion(world, character)) LetGo(*figure);
   _battleSession->SetPlayerIsDead(playerId, true);
   if (world.Get<CharacterSettings>(character)->Value.OptimizeDeadBodyState) {
     Commands().Add(character, OptimizeDeadBodyTag());
     if (_configuration->IsDeadCharacterLootingEnabled) LeaveBodyBehind(character);
   }
+  if (!world.Get<IsDeadState>(character)->IsSpawnedDead) DropEquippedWeaponOnDeath(character, playerId);
   items::Equipment* equipment = _battleSession->GetPlayerEquipment(playerId);
   if (!equipment || !world.IsServer()) return;
   RestoreBodyPartsCharacteristics(character);
-  DropItemsOnDeath(character, playerId, *equipment);
+  DropArmorItemsOnDeath(character, playerId, *equipment);
   equipment->ReworkMeUpdateEquipmentVersion();  // the others are told what is on the body
 }
 
@@ -111,34 +136,65 @@ void CharacterDeathHandleSystem::RestoreBodyPartsCharacteristics(Entity characte
   }
 }
 
-void CharacterDeathHandleSystem::DropItemsOnDeath(Entity character, int32_t playerId,
-                                                  const items::Equipment& equipment) {
-  const engine::World& world = GetWorld();
+void CharacterDeathHandleSystem::DropEquippedWeaponOnDeath(Entity character, int32_t playerId) {
+  using Options = items::ItemSpawnOptions;
+  engine::World& world = GetWorld();
   const core::UniqueId inHands = world.Get<CharacterState>(character)->ActiveEquipmentId;
-  const items::Item* weapon = inHands.IsEmpty() ? nullptr : equipment.FindItem(inHands);
-  if (!weapon && !inHands.IsEmpty()) kLog.Error("Can't find equipped active item (ItemId={ItemId})", inHands);
-  if (weapon && weapon->HasComponent<items::ShootOffComponent>())
-    DroppedItemUtils::ShootOff(Commands(), *_battleSession, playerId, *weapon, GetPushOnWeapon(world, character));
+  if (inHands.IsEmpty()) return;
+  const items::Item* item = _battleSession->ItemsManager().Find(inHands);
+  if (!item) return kLog.Error("Can't find equipped active item (ItemId={ItemId})", inHands);
+  if (!item->HasComponent<items::ShootOffComponent>()) return;
 
-  const auto* parts = world.Get<BodyPartsList>(character);
+  const Entity weapon = FindWeapon(*world.Get<WeaponsList>(character), inHands).Entity;
+  engine::SceneObject* visual = FindCompanion(world, weapon);
+  engine::Pose place = DroppedItemUtils::GetPlaceOnCharacter(*_battleSession, playerId, *item);
+  if (visual) {
+    place = {visual->Position(), visual->Rotation()};
+    place.position = DroppedItemUtils::GetPositionAboveTheGround(
+        world.Physics().Collisions(), place.position, SceneObjectExtensions::CalculateRenderLocalBounds(*visual));
+  }
+  // The weapon lies elsewhere on each side. Clients that come later get the server's.
+  constexpr Options kEverywhere =
+      Options::UseReusableVisual | Options::PredictedPickupOnly | Options::SpawnOnClientSide;
+  const Options options =
+      kEverywhere | (world.IsClient() ? Options::UseEquipmentVisual | Options::SkipItemUpdateRequestClient
+                                      : Options::DontUseDroppedVisual);
+  const Entity request = DroppedItemUtils::ShootOff(Commands(), *_battleSession, playerId, *item, place,
+                                                    GetPushOnWeapon(world, character, place.position), options);
+  auto* companions = world.Find<HybridCompanionSystem>();
+  if (!visual || !companions || world.IsServer()) return;
+  DetachWeapon(world, character, *visual);
+  companions->DontDestroyHybridCompanion(weapon);
+  Commands().Add(request, DroppedItemReuseVisual{.VisualOwner = weapon, .ForceUnlinkFromOwner = true});
+}
+
+void CharacterDeathHandleSystem::DropArmorItemsOnDeath(Entity character, int32_t playerId,
+                                                       const items::Equipment& equipment) {
+  const auto* parts = GetWorld().Get<BodyPartsList>(character);
   const items::Item* helmet = equipment.GetItemFromSlot(items::EquipmentSlotType::Helmet);
   const bool isHeadOff = parts && std::ranges::any_of(*parts, [](const BodyPart& part) {
                            return BodyPart::IsHead(part.Id) && part.IsDismembered();
                          });
-  if (helmet && isHeadOff) DroppedItemUtils::ShootOff(Commands(), *_battleSession, playerId, *helmet, {});
+  if (helmet && isHeadOff)
+    DroppedItemUtils::ShootOff(Commands(), *_battleSession, playerId, *helmet,
+                               DroppedItemUtils::GetPlaceOnCharacter(*_battleSession, playerId, *helmet), {});
 }
 
 void CharacterDeathHandleSystem::LeaveBodyBehind(Entity character) {
   using Options = items::ItemSpawnOptions;
   const engine::World& world = GetWorld();
+  if (auto* controller = WeaponUtils::FindAttachController(world, character))
+    for (const WeaponEntry& weapon : *world.Get<WeaponsList>(character))
+      if (engine::SceneObject* visual = FindCompanion(world, weapon.Entity)) controller->RemoveWeapon(*visual);
   if (auto* companions = world.Find<HybridCompanionSystem>()) companions->DontDestroyHybridCompanion(character);
   const engine::Pose place = PoseOf(world, character);
+  const Options options = Options::UseReusableVisual | Options::SpawnOnClientSide |
+                          (world.IsClient() ? Options::CopyTransformFromSceneObject : Options::None);
   const Entity request = Commands().Create();
-  Commands().Add(request,
-                 DroppedItemSpawnRequest{.ItemId = world.Get<ItemLink>(character)->Item->Id(),
-                                         .Position = place.position,
-                                         .Rotation = place.rotation,
-                                         .SpawnOptions = Options::UseReusableVisual | Options::SpawnOnClientSide});
+  Commands().Add(request, DroppedItemSpawnRequest{.ItemId = world.Get<ItemLink>(character)->Item->Id(),
+                                                  .Position = place.position,
+                                                  .Rotation = place.rotation,
+                                                  .SpawnOptions = options});
   Commands().Add(request, DroppedItemReuseVisual{.VisualOwner = character});
 }
 

@@ -28,8 +28,10 @@ class CharacterDeathHandleSystem final : public net::SystemBaseWithCommandBuffer
   void OnCreate() override;
   void OnUpdate() override;
   void Handle(engine::Entity character);
-  // Drops weapons that slip out of the hands, and the helmet of a head that was cut off.
-  void DropItemsOnDeath(engine::Entity character, int32_t playerId, const items::Equipment& equipment);
+  // Some weapons slip out of the hands: on the server and on each client, with the model that was in the hands.
+  void DropEquippedWeaponOnDeath(engine::Entity character, int32_t playerId);
+  // The helmet of a head that was cut off. For servers.
+  void DropArmorItemsOnDeath(engine::Entity character, int32_t playerId, const items::Equipment& equipment);
   void RestoreBodyPartsCharacteristics(engine::Entity character) const;
   // Keeps the dead body as an item, which shows the character's figure once the character is gone.
   void LeaveBodyBehind(engine::Entity character);
