@@ -6,6 +6,7 @@
 #include "battle/rules/damage/DeathCleanUp.h"
 #include "battle/rules/damage/DeathMessages.h"
 #include "battle/rules/damage/Health.h"
+#include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
@@ -228,6 +229,27 @@ TEST_F(DeathTest, TheDeadLetGoOfWhatTheyHold) {
   EXPECT_FALSE(equipment.IsEquipped(*pistol));
   EXPECT_TRUE(raid->BattleSession().SceneObjectManager().FindItemEntity(pistol->Id())) << log.Text();
   EXPECT_TRUE(equipment.GetItemFromSlot(kRifleSlot)) << "which isn't in his hands";
+}
+
+// Each client makes the falling weapon by itself. Only those who come later get the server's.
+TEST_F(DeathTest, EverybodySeesTheWeaponOfTheDeadOnce) {
+  ClientItems client(*killer, *repositories, clientEvents);
+  EnterWorld(client);
+  RunBoth();
+  const UniqueId weapon = World().Get<CharacterState>(body)->ActiveEquipmentId;
+  Kill();
+  RunBoth();
+  AnswerFinished();
+  Player& late = Join();
+  ClientItems lateClient(late, *repositories, clientEvents);
+  EnterWorld(lateClient);
+  RunBoth(60);
+  for (engine::World* world : {&World(), &killer->client.GetWorld(), &late.client.GetWorld()}) {
+    int count = 0;
+    const engine::EntityQuery items = world->NewQuery().All<DroppedItem>();
+    Each(items, [&](Entity item) { count += world->Get<DroppedItem>(item)->Id == weapon; });
+    EXPECT_EQ(count, 1) << world->Name() << log.Text();
+  }
 }
 
 }  // namespace battle

@@ -5,6 +5,7 @@
 #include "battle/client/localization/LocalizationConstantsAsset.h"
 #include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/character/CharacterStamina.h"
+#include "battle/rules/damage/DamagedPartsController.h"
 #include "battle/stage/effects/SoundFxController.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/scene/ObjectsPool.h"
@@ -49,6 +50,10 @@ void CharacterFxInitSystem::OnUpdate() {
     Commands().Add(character,
                    CharacterFxState{.LastOverloadTick = GetWorld().Single<net::GlobalGameTime>()->Time.Tick});
     const engine::SceneObject* figure = FindCompanion(GetWorld(), character);
+    if (auto* parts = figure ? figure->Find<DamagedPartsController>() : nullptr) {
+      parts->Initialize(*_objectsPool);
+      Commands().Add(character, DamagedPartsControllerLink{parts, {}});
+    }
     const auto* effects = figure ? figure->Find<CharacterVfx>() : nullptr;
     if (!effects) return;
     for (const auto& effect : {effects->OverloadEffect, effects->DissectEffect, effects->LandingEffect})

@@ -49,13 +49,22 @@ VisualFxLodGroup CharacterScriptableLodGroup::GetVisualFxLodGroup(const engine::
                                                         : VisualFxLodGroup::Culled;
 }
 
-void CharacterScriptableLodGroup::OnCullingStateChanged(const engine::CullingEvent& event) {
-  const bool isVisible = _meshVisibilityCullingCondition.Check(event);
+void CharacterScriptableLodGroup::SetHidden(bool hidden) {
+  if (std::exchange(_isHidden, hidden) != hidden) UpdateVisibility();
+}
+
+void CharacterScriptableLodGroup::UpdateVisibility() {
+  const bool isVisible = _isNear && !_isHidden;
   for (const auto& renderer : _embeddedRenderers)
     if (renderer) renderer->SetEnabled(isVisible);
   if (auto* clothes = Find<EquipmentVisualController>()) clothes->SetAttachmentsVisible(isVisible);
+  if (auto* weapons = Find<WeaponAttachController>()) weapons->SetWeaponsVisible(isVisible);
+}
+
+void CharacterScriptableLodGroup::OnCullingStateChanged(const engine::CullingEvent& event) {
+  _isNear = _meshVisibilityCullingCondition.Check(event);
+  UpdateVisibility();
   if (auto* weapons = Find<WeaponAttachController>()) {
-    weapons->SetWeaponsVisible(isVisible);
     weapons->SetVisualFxLodGroup(GetVisualFxLodGroup(event));
     weapons->SetWeaponsAnimatorEnabled(_weaponAnimatorCullingCondition.Check(event));
   }

@@ -25,10 +25,14 @@ class CharacterScriptableLodGroup final : public engine::Component {
   // For code that moves the bones itself: with true, the animator stays off once that code has disabled it.
   void SetAnimatorDisabledForcibly(bool disabled) { _isAnimatorDisabledForcibly = disabled; }
 
+  // While hidden, the figure isn't drawn, however near it is. Neither are its clothes and weapons.
+  void SetHidden(bool hidden);
+
   void OnCreate() override;
 
  private:
   void OnCullingStateChanged(const engine::CullingEvent& event);
+  void UpdateVisibility();
   VisualFxLodGroup GetVisualFxLodGroup(const engine::CullingEvent& event) const;
 
   CullingCondition _meshVisibilityCullingCondition;
@@ -46,6 +50,8 @@ class CharacterScriptableLodGroup final : public engine::Component {
   engine::AnimatorCulling _baseCullingMode = engine::AnimatorCulling::CullUpdateTransforms;
   std::optional<engine::AnimatorCulling> _overridenCullingMode;
   bool _isAnimatorDisabledForcibly = false;
+  bool _isNear = true;  // near enough to be drawn
+  bool _isHidden = false;
 };
 
 }  // namespace battle

@@ -198,12 +198,26 @@ void CharacterSpawnHandlerSystem::InjectFrom(engine::Scope& scope) {
 
 void CharacterSpawnHandlerSystem::OnCreate() {
   _newCharacters = NewQuery().All<CharacterBase, net::PlayerId>().None<IsCharacterTag>();
+  _withoutEquipment = NewQuery().All<IsCharacterTag, net::PlayerId, ItemLink>().None<EquipmentAccess>();
 }
 
 void CharacterSpawnHandlerSystem::OnUpdate() {
   Each(_newCharacters, [this](Entity character) {
     if (!GetWorld().Get<CharacterBase>(character)->TemplateId.IsEmpty()) Complete(character);
   });
+  Each(_withoutEquipment, [this](Entity character) { InitializeEquipment(character); });
+}
+
+// Clients hear of it later than of its character.
+void CharacterSpawnHandlerSystem::InitializeEquipment(Entity character) {
+  engine::World& world = GetWorld();
+  items::Equipment* equipment = _battleSession->GetPlayerEquipment(world.Get<net::PlayerId>(character)->Value);
+  if (!equipment) return;
+  items::Item& item = *world.Get<ItemLink>(character)->Item;
+  if (auto* component = item.GetComponent<items::EquipmentComponent>()) component->SetEquipmentId(equipment->Id());
+  world.Add(character, EquipmentAccess{equipment->Id()});
+  items::EquipmentUtils::InitializeEquipmentItemsContainer(item, *equipment);
+  if (world.IsServer()) AddBodyParts(world, character, *equipment);
 }
 
 // The same item has the same figure, even if its character comes anew.
@@ -251,12 +265,7 @@ void CharacterSpawnHandlerSystem::Complete(Entity character) {
   } else if (player.ItemStatuses) {
     player.ItemStatuses->SetIsInspected(item->Id(), true);  // what the player wears is no secret to him
   }
-  if (items::Equipment* equipment = player.Equipment()) {
-    if (auto* component = item->GetComponent<items::EquipmentComponent>()) component->SetEquipmentId(equipment->Id());
-    world.Add(character, EquipmentAccess{equipment->Id()});
-    items::EquipmentUtils::InitializeEquipmentItemsContainer(*item, *equipment);
-    if (world.IsServer()) AddBodyParts(world, character, *equipment);
-  }
+  InitializeEquipment(character);
   if (world.IsServer()) {
     const items::MiracleSettingsData& miracles = _battleSession->GameplayConstantsData().MiracleSettings;
     world.Add(character, DamageMiracle{.MiracleCooldownTimeout = miracles.CooldownTimeout,
@@ -278,7 +287,8 @@ void CharacterSpawnHandlerSystem::Complete(Entity character) {
     kLog.Error("Can't initialize attribute host for player (playerId={PlayerId})", playerId);
   }
 
-  const engine::Vec3 foot{0, settings.CapsuleRadius, 0}, head{0, settings.CapsuleHeight - settings.CapsuleRadius, 0};
+  const engine::Vec3 foot{0, settings.CapsuleUpOffset + settings.CapsuleRadius, 0};
+  const engine::Vec3 head{0, settings.CapsuleUpOffset + settings.CapsuleHeight - settings.CapsuleRadius, 0};
   const auto* body = world.Get<MovablePhysicalBody>(character);
   world.Add(character, engine::Collider::Capsule({.start = foot, .end = head, .radius = settings.CapsuleRadius},
                                                  body ? body->CollisionFilter : engine::CollisionFilter()));

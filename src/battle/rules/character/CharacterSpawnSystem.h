@@ -50,8 +50,10 @@ class CharacterSpawnHandlerSystem final : public engine::System, public engine::
   void OnCreate() override;
   void OnUpdate() override;
   void Complete(engine::Entity character);
+  void InitializeEquipment(engine::Entity character);
 
   engine::EntityQuery _newCharacters;
+  engine::EntityQuery _withoutEquipment;
   BattleSession* _battleSession = nullptr;
   core::EventManager* _eventManager = nullptr;
 };

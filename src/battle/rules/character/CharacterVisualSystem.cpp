@@ -4,22 +4,31 @@
 
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterDeadVisualRepresentation.h"
+#include "battle/rules/character/CharacterScriptableLodGroup.h"
+#include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/character/CharacterVisualRepresentation.h"
 #include "battle/rules/character/CharacterWeaponAttachPoints.h"
 #include "battle/rules/character/HitColliders.h"
 #include "battle/rules/character/ImpactAnimation.h"
+#include "battle/rules/damage/DamagedPartsController.h"
 #include "battle/rules/locomotion/CharacterMovementSettings.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/stage/animation/AnimatorLink.h"
 #include "battle/stage/animation/ArmsAimingAnimator.h"
 #include "battle/stage/animation/CharacterAnimationSettings.h"
 #include "battle/stage/scene/HybridCompanion.h"
+#include "battle/stage/scene/SurfaceMaterial.h"
+#include "battle/stage/sound/SpeedCalculator.h"
+#include "battle/stage/visuals/CharacterMultitoolPresentationController.h"
 #include "battle/stage/visuals/EquipmentVisualController.h"
+#include "core/data/LoadableRepositoryManager.h"
 #include "engine/anim/Animator.h"
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
+#include "items/attributes/AttributeData.h"
+#include "items/attributes/AttributeId.h"
 #include "items/equipment/Equipment.h"
 #include "net/world/PlayerComponents.h"
 
@@ -31,9 +40,27 @@ namespace {
 
 const engine::Logger kLog = engine::Logger::Get("CharacterVisualSystem");
 
-struct IsFigureSetUpTag {
-  int32_t clothesVersion = -1;  // of the equipment that the figure wears
+// On characters with a figure.
+struct CharacterFigureState {
+  int32_t ClothesVersion = -1;  // of the equipment that the figure wears
+  float HiddenFor = 0;          // seconds
+  bool IsShown = false;
 };
+
+// How fast a healthy character without a load can be, in metres a second.
+float GetHighestSpeed(engine::World& world, Entity character) {
+  constexpr auto kSprint = static_cast<int32_t>(items::AttributeId::Sprint_MoveSpeed);
+  const auto* poses = world.Get<LocomotionPoseSettings>(character);
+  const auto* settings = world.Get<CharacterSettings>(character);
+  const BattleSession* session = BattleSessionAccessPoint::Find(world);
+  if (!poses || !settings || !session) return 0;
+  float speed = 0;
+  for (const auto& pose : poses->Poses) speed = std::max({speed, pose.FreeData.MoveSpeed, pose.StrafeData.MoveSpeed});
+  const auto* attributes = session->GetLoadableRepositoryManager().GetRepository<items::IAttributeDataRepository>();
+  const items::AttributeData* sprint = attributes ? attributes->TryGetData(kSprint) : nullptr;
+  if (!sprint) kLog.Error("Can't find attribute value {AttributeId}", kSprint);
+  return speed * (sprint ? sprint->FloatBaseValue : 1) * settings->Value.GetMaximumSpeedModifier();
+}
 
 // A reaction to a hit from before the figure was there is left out.
 void SetUpImpactAnimation(engine::World& world, Entity character, const engine::SceneObject& figure) {
@@ -54,22 +81,31 @@ void SetUpFigure(engine::World& world, Entity character, const engine::SceneObje
   if (const engine::Transform* reference = arms ? arms->AimReference() : nullptr)
     world.Get<AimingState>(character)->AimReferencePointLocal = {
         reference->LocalPosition() * figure.GetTransform().LocalScale(), reference->LocalRotation()};
+  if (const auto* surface = figure.Find<SurfaceMaterialAuthoring>()) world.Add(character, surface->Material());
+  if (auto* speed = figure.Find<SpeedCalculator>()) speed->SetMaxSpeed(GetHighestSpeed(world, character));
+  if (auto* tool = figure.Find<CharacterMultitoolPresentationController>()) tool->SetEnabled(false);
+  if (auto* parts = figure.Find<DamagedPartsController>(); parts && world.IsServer()) parts->InitializeOnlyData();
   if (const auto* looks = figure.Find<CharacterDeadVisualRepresentation>())
     looks->SetIsDeadState(world.Has<IsDeadState>(character));
 }
 
-// Figures wear what their players have, as soon as that is known.
+// Figures wear what their players have. Nobody sees them before all of that is there.
 void Dress(engine::World& world, Entity character, const engine::SceneObject& figure) {
+  auto* clothes = figure.Find<EquipmentVisualController>();
+  if (!clothes) return;
   const BattleSession* session = BattleSessionAccessPoint::Find(world);
   const items::Equipment* equipment =
       session ? session->GetPlayerEquipment(world.Get<net::PlayerId>(character)->Value) : nullptr;
-  int32_t& shown = world.Get<IsFigureSetUpTag>(character)->clothesVersion;
-  if (!equipment || equipment->Version() == shown) return;
-  shown = equipment->Version();
-  if (auto* clothes = figure.Find<EquipmentVisualController>()) {
+  auto& state = *world.Get<CharacterFigureState>(character);
+  if (equipment && std::exchange(state.ClothesVersion, equipment->Version()) != equipment->Version()) {
     clothes->SetWhenEmptyHideTillFullyLoaded(true);
     clothes->UpdateFrom(*equipment, false);
   }
+  if (state.IsShown) return;
+  constexpr float kLongestWait = 10;  // seconds: an enemy without clothes is fairer than one that can't be seen
+  state.HiddenFor += world.Time().delta;
+  state.IsShown = (equipment && clothes->IsAssetsLoaded()) || state.HiddenFor > kLongestWait;
+  if (auto* lodGroup = figure.Find<CharacterScriptableLodGroup>()) lodGroup->SetHidden(!state.IsShown);
 }
 
 }  // namespace
@@ -82,7 +118,7 @@ void CharacterVisualSystem::Place(engine::SystemPlace& p) {
 }
 
 void CharacterVisualSystem::OnCreate() {
-  _newFigures = NewQuery().All<IsCharacterTag, HybridCompanionLink>().None<IsFigureSetUpTag>();
+  _newFigures = NewQuery().All<IsCharacterTag, HybridCompanionLink>().None<CharacterFigureState>();
   _figures = NewQuery().All<IsCharacterTag, HybridCompanionLink>();
 }
 
@@ -104,7 +140,7 @@ void CharacterVisualSystem::SetUpRepresentation(Entity character, const Characte
 void CharacterVisualSystem::OnUpdate() {
   engine::World& world = GetWorld();
   Each(_newFigures, [&](Entity character) {
-    world.Add(character, IsFigureSetUpTag());
+    world.Add(character, CharacterFigureState());
     const engine::SceneObject* figure = FindCompanion(world, character);
     if (!figure) return;
     SetUpFigure(world, character, *figure);

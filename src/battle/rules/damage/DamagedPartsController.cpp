@@ -45,7 +45,8 @@ void DamagedPartsController::Describe(engine::TypeBuilder<DamagedPartsController
 // --- Preparation
 
 void DamagedPartsController::Initialize(ObjectsPool& pool) {
-  InitializeOnlyData(pool);
+  InitializeOnlyData();
+  _objectsPool = &pool;
   _disableFx = false;
   const auto prepare = [&](const engine::AssetRef<engine::Template>& effect) {
     if (effect) pool.Prepare(effect->Root());
@@ -58,8 +59,7 @@ void DamagedPartsController::Initialize(ObjectsPool& pool) {
   for (const FxDescription& death : _onDeathEffect) prepare(death.FxTemplate);
 }
 
-void DamagedPartsController::InitializeOnlyData(ObjectsPool& pool) {
-  _objectsPool = &pool;
+void DamagedPartsController::InitializeOnlyData() {
   _partStates.assign(_parts.size(), {});
   for (size_t i = 0; i < _parts.size(); ++i) _partStates[i].StatusFx.resize(_parts[i].StatusFxTemplates.size());
   _initialized = _disableFx = true;
@@ -78,7 +78,7 @@ SceneObject* DamagedPartsController::Effect::Get() const {
 
 DamagedPartsController::Effect DamagedPartsController::Spawn(const engine::AssetRef<engine::Template>& effect,
                                                              const engine::Ref<SceneObject>& place) const {
-  if (!effect || !place) return {};
+  if (!effect || !place || !_objectsPool) return {};
   return {_objectsPool->Spawn(effect->Root(), *place), place};
 }
 

@@ -16,10 +16,10 @@ class DamagedPartsController final : public engine::Component {
  public:
   ENGINE_TYPE(DamagedPartsController)
 
-  // Shows nothing before one of these calls. The second one only keeps account of the parts, for figures that nobody
-  // sees, and for those that lie about as an item.
+  // Shows nothing before this call.
   void Initialize(ObjectsPool& pool);
-  void InitializeOnlyData(ObjectsPool& pool);
+  // Instead, for figures that nobody sees: only keeps account of the parts.
+  void InitializeOnlyData();
   bool Initialized() const { return _initialized; }
 
   void UpdatePartHealthAndStatus(int32_t partId, int32_t health, items::BodyPartStatus status);
@@ -95,6 +95,19 @@ class DamagedPartsController final : public engine::Component {
   float _timeTillEffectsDisable = 0;
   bool _initialized = false;
   bool _disableFx = false;
+};
+
+// On characters whose figure has such a controller.
+struct DamagedPartsControllerLink {
+  struct PartCache {
+    int32_t Health = 0;
+    items::BodyPartStatus Status = items::BodyPartStatus::Normal;
+
+    friend bool operator==(const PartCache&, const PartCache&) = default;
+  };
+
+  engine::Ref<DamagedPartsController> Controller;
+  std::vector<PartCache> PartsCache;  // what the figure shows, one for each entry of the character's BodyPartsList
 };
 
 }  // namespace battle

@@ -1,0 +1,81 @@
+#include <gtest/gtest.h>
+
+#include "battle/rules/Register.h"
+#include "battle/rules/damage/DamagedPartsController.h"
+#include "battle/stage/Register.h"
+#include "battle/stage/scene/ObjectsPool.h"
+#include "engine/bridge/Register.h"
+#include "engine/scene/Scenes.h"
+#include "engine/scenetest/HeadlessApp.h"
+#include "engine/types/TypeRegistry.h"
+
+namespace battle {
+
+using engine::SceneObject;
+using Status = items::BodyPartStatus;
+
+// The packaged figure, whose left arm is part 1 and whose head is part 5.
+class DamagedPartsTest : public testing::Test {
+ protected:
+  DamagedPartsTest() {
+    engine::RegisterBridgeTypes(engine::TypeRegistry::Shared());
+    RegisterStageTypes(engine::TypeRegistry::Shared());
+    RegisterRulesTypes(engine::TypeRegistry::Shared());
+    figure = Instantiate(app.LoadTemplate("Characters/Humanoid"));
+    parts = figure->Find<DamagedPartsController>();
+    parts->Initialize(pool);
+  }
+  static int CountActive(std::string_view name) {
+    int count = 0;
+    for (const auto* effect : engine::FindAllInScenes<PoolableObjectConfiguration>())
+      count += effect->Object().Name().starts_with(name);
+    return count;
+  }
+
+  engine::HeadlessApp app;
+  ObjectsPool pool;
+  SceneObject* figure = nullptr;
+  DamagedPartsController* parts = nullptr;
+};
+
+TEST_F(DamagedPartsTest, LeaksUntilRepairedButStaysDestroyed) {
+  const SceneObject& charred = *figure->FindChild("LowerArm_L")->FindChild("Charred");
+  for (const int health : {40, 39}) parts->UpdatePartHealthAndStatus(1, health, Status::Damaged | Status::Leaking);
+  EXPECT_EQ(CountActive("PartLeak"), 1);
+  parts->UpdatePartHealthAndStatus(1, 39, Status::Damaged | Status::Leaking | Status::Jammed);
+  EXPECT_EQ(CountActive("PartLeak"), 1);
+  EXPECT_EQ(CountActive("PartSparks"), 1);
+  parts->UpdatePartHealthAndStatus(1, 40, Status::Damaged);
+  EXPECT_EQ(CountActive("PartLeak") + CountActive("PartSparks"), 0);
+
+  parts->UpdatePartHealthAndStatus(1, 1, Status::Disabled);
+  EXPECT_FALSE(charred.IsActiveInHierarchy()) << "not yet";
+  for (const int health : {0, 60, 0})
+    parts->UpdatePartHealthAndStatus(1, health, health == 0 ? Status::Disabled : Status::Normal);
+  EXPECT_TRUE(charred.IsActiveInHierarchy());
+  EXPECT_EQ(CountActive("PartBreaks"), 1);
+}
+
+TEST_F(DamagedPartsTest, AllEffectsEndTenSecondsAfterDeath) {
+  parts->UpdatePartHealthAndStatus(3, 20, Status::Leaking);
+  parts->DismemberPart(1, BodyPartJointType::ToMemberConnection);
+  parts->OnDeath(3);
+  EXPECT_EQ(CountActive("HeadHit"), 0) << "a leg was hit";
+  parts->OnDeath(5);
+  EXPECT_EQ(CountActive("HeadHit"), 1);
+  EXPECT_EQ(CountActive("PartTornOff"), 1) << "at one joint";
+  for (int i = 0; i < 39; ++i) app.Step(0.25);
+  for (const char* effect : {"HeadHit", "DeadSmoke", "PartLeak", "PartTornOff"}) EXPECT_GE(CountActive(effect), 1);
+  for (int i = 0; i < 2; ++i) app.Step(0.25);
+  EXPECT_EQ(CountActive(""), 0);
+
+  // Or with the figure, which takes none of the pool's objects along.
+  parts->OnDeath(5);
+  EXPECT_GT(CountActive(""), 0);
+  engine::DestroyNow(figure);
+  EXPECT_EQ(CountActive(""), 0);
+  const SceneObject& effect = app.LoadTemplate("Effects/HeadHit").Root();
+  EXPECT_EQ(pool.GetFreeInstancesCount(effect), pool.GetPoolSize(effect));
+}
+
+}  // namespace battle
