@@ -53,6 +53,7 @@
 #include "battle/rules/damage/StatusDamage.h"
 #include "battle/rules/death/CharacterDeathSystems.h"
 #include "battle/rules/death/DamagedPartsUpdateSystem.h"
+#include "battle/rules/death/DeadBodyVisualSystem.h"
 #include "battle/rules/environment/EnvironmentalConditionAnimationController.h"
 #include "battle/rules/environment/EnvironmentalConditionEvents.h"
 #include "battle/rules/environment/InitiateEnvironmentalConditionsNode.h"
@@ -263,7 +264,7 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
   r.Add<HandleDamageEventSystem, HandleDamageEventEffectSystem, HandleBodyPartFallingDamageSystem,
         HandleBodyPartStatusDamageSystem, DamageImpactUpdateSystem, HandleDeathServerSystem, DeathCleanUpServerSystem,
         IsDeadMessageClientHandleSystem, CharacterDeathHandleSystem, CharacterDeathUpdateSystem,
-        DamagedPartsUpdateSystem>();
+        DamagedPartsUpdateSystem, DeadBodyVisualSystem>();
   r.Add<CharacterRagdollSystemGroup, CharacterRagdollInitSystem, CharacterRagdollSpawnSystem,
         CharacterRagdollImpactSystem, CharacterRagdollUpdateSystem, CharacterRagdollRollbackSystem,
         CharacterRagdollCollisionSystem, CharacterRagdollDebugSystem>();

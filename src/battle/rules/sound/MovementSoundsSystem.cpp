@@ -1,16 +1,31 @@
 #include "battle/rules/sound/MovementSoundsSystem.h"
 
 #include "battle/rules/character/CharacterState.h"
+#include "battle/rules/sound/CharacterMovementSfx.h"
 #include "battle/rules/sound/FootOnGround.h"
+#include "battle/rules/sound/FootstepsGenerator.h"
 #include "battle/stage/scene/HybridCompanion.h"
+#include "battle/stage/sound/SpeedCalculator.h"
 #include "battle/stage/sound/TrackableSoundEventsPlayer.h"
 #include "engine/entity/World.h"
+#include "engine/log/Log.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "net/world/PlayerComponents.h"
 #include "net/world/SystemGroups.h"
 
 namespace battle {
+
+static const engine::Logger kLog = engine::Logger::Get("MovementSoundsSystem");
+
+// Bots make no steps that other bots would hear.
+static void DisableFootstepsSystem(const engine::SceneObject& figure) {
+  const std::initializer_list<engine::Component*> steps = {figure.Find<SpeedCalculator>(), figure.Find<FootOnGround>(),
+                                                           figure.Find<FootstepsGenerator>(),
+                                                           figure.Find<CharacterMovementSfx>()};
+  for (engine::Component* each : steps)
+    if (each) each->SetEnabled(false);
+}
 
 void MovementSoundsSystem::Describe(engine::TypeBuilder<MovementSoundsSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>().Mark(net::kDisableInShelter);
@@ -27,19 +42,20 @@ void MovementSoundsSystem::OnCreate() {
   _newFigures = NewQuery().All<net::PlayerId, HybridCompanionLink>().None<HasSoundPlayerTag>();
 }
 
-// Bots make no steps that other bots would hear.
 void MovementSoundsSystem::OnUpdate() {
   if (!_soundSystem) return;
   engine::World& world = GetWorld();
   Each(_newFigures, [&](engine::Entity character) {
     world.Add(character, HasSoundPlayerTag());
     const engine::SceneObject* figure = FindCompanion(world, character);
-    auto* player = figure ? figure->Find<TrackableSoundEventsPlayer>() : nullptr;
-    if (!player) return;
+    if (!figure) return;
+    auto* player = figure->Find<TrackableSoundEventsPlayer>();
+    if (!player) return kLog.Error("Can't find TrackableSoundEventsPlayer on the character: {Name}", figure->Name());
     player->SetSoundSystem(*_soundSystem);
     player->OwnerId = world.Get<net::PlayerId>(character)->Value;
+    if (world.IsServer() && world.Has<CharacterBotOwner>(character)) return DisableFootstepsSystem(*figure);
     auto* feet = figure->Find<FootOnGround>();
-    if (!feet || (world.IsServer() && world.Has<CharacterBotOwner>(character))) return;
+    if (!feet) return;
     if (world.IsServer()) feet->SetServerMode();
     feet->SetWorld(world);
   });
