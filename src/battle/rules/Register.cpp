@@ -270,7 +270,7 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
   r.Add<WeaponSpawnHandlerSystem, WeaponUpdateSystem, WeaponSlotsUpdateSystem, WeaponMagazineUpdateSystem,
         WeaponMagazineItemUpdateSystem, WeaponEquipmentUpdateSystem, WeaponAttributesUpdateSystem,
         MeleeWeaponUpdateSystem, WeaponVisualUpdateSystem>();
-  r.Add<InteractionZoneUpdateSystem, CharacterLookingAtUpdateSystem, CharacterInteractionSystem>();
+  r.Add<InteractionZoneUpdateSystem, CharacterLookingAtUpdateSystem>();
   r.Add<InteractiveObjectStateApplySystem, InteractionTriggerUpdateSystem, PhysicsBodyAnimationInitializationSystem>();
   r.Add<ItemInteractionClientSystem, ItemInteractionServerSystem>();
   r.Add<ActiveObjectsInteractionSystem, ContinuouslyInteractionUpdateSystem, ActiveObjectsOnSceneHandleClientSystem>();

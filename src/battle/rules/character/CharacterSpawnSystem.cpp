@@ -121,6 +121,12 @@ void RegisterCharacterLayouts(engine::LayoutRegistry& layouts) {
       .Field("InteractionAnimationParam1", &CharacterState::InteractionAnimationParam1)
       .Field("IsAiming", &CharacterState::IsAiming)
       .Field("FireBlocked", &CharacterState::FireBlocked);
+  layouts.Component<CharacterPredictedState>("CharacterPredictedState")
+      .Field("InteractableId", &CharacterPredictedState::InteractableId)
+      .Field("BlockedAbilities", &CharacterPredictedState::BlockedAbilities)
+      .Field("IsRotationAllowed", &CharacterPredictedState::IsRotationAllowed)
+      .KeepOn(engine::Copies::Predicted)
+      .SendTo(engine::Copies::Predicted);
 }
 
 void AddCharacterTemplate(engine::World& world) {
