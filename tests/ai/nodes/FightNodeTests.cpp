@@ -200,8 +200,9 @@ TEST_F(FightNodes, SuspectPeopleWhereTheyHearThem) {
 }
 
 TEST_F(FightNodes, SuspectWhereBulletsStrikeBesideGuards) {
+  const core::JsonAbstractionSerializer designData(types, core::JsonAbstractionSerializer::Form::DesignData);
   AiSoundsSettingsDataRepository packaged;
-  packaged.InitializeFrom(core::JsonAbstractionSerializer(types, core::JsonAbstractionSerializer::Form::DesignData));
+  packaged.InitializeFrom(designData);
   ASSERT_TRUE(
       packaged.Load(engine::ReadText(engine::PackagedFolder(), "Repositories/ai_sounds_settings.json").value()));
   const_cast<AiSoundsSettingsData&>(agent->SoundsSettings) = *packaged.GetAllData().front();
