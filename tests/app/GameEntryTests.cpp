@@ -50,6 +50,7 @@
 #include "net/offline/OfflineAccount.h"
 #include "net/offline/OfflineMetaServer.h"
 #include "net/session/BattleServerConnection.h"
+#include "ui/calendars/BattlePassController.h"
 #include "ui/construction/ShelterModuleBuildController.h"
 #include "ui/construction/UpgradeButtonWidgetController.h"
 #include "ui/globalmap/GlobalMapFakeController.h"
@@ -363,6 +364,21 @@ TEST_F(QuestEntryTest, AQuestLeadsFromItsAcceptanceToItsReward) {
   ASSERT_TRUE(Press<ui::QuestFullController>("Confirm")) << log.Text();
   ASSERT_TRUE(Press<ui::LevelUpAndQuestCompletedController>("Button")) << log.Text();
   EXPECT_TRUE(StepUntil([] { return engine::FindInScenes<ui::ClaimLetterItemsController>(); })) << log.Text();
+}
+
+TEST_F(GameEntryTest, PlayersAtHomeSeeEachNewDayOfACalendar) {
+  Start({"--client"});
+  ASSERT_TRUE(StepUntilHome()) << log.Text();
+  engine::FindInScenes<ui::ModulesUiController>(engine::Search::All)
+      ->EnterShelterModule({.TabName = meta::ShelterTabId::BattlePass});
+  const auto& calendar = engine::FindInScenes<ui::BattlePassController>(engine::Search::All)->ViewData();
+  for (int day = 0; day < 3; ++day) {
+    const auto isShown = [&] {
+      return std::abs(calendar.CurrentEventRelativePosition.Value() - static_cast<float>(day) / 3) < 0.01f;
+    };
+    ASSERT_TRUE(StepUntil(isShown)) << day << log.Text();
+    for (int hour = 0; hour < 24; ++hour) host.Step(3600);
+  }
 }
 
 TEST_F(GameEntryTest, QuestsAndTheMetaSideSpeakToPlayersAtHome) {
