@@ -14,6 +14,8 @@
 #include "battle/rules/character/CharacterControl.h"
 #include "battle/rules/character/CharacterDeathSystems.h"
 #include "battle/rules/character/CharacterDespawnSystem.h"
+#include "battle/rules/character/CharacterFx.h"
+#include "battle/rules/character/CharacterFxMessages.h"
 #include "battle/rules/character/CharacterIKController.h"
 #include "battle/rules/character/CharacterInteractions.h"
 #include "battle/rules/character/CharacterPresentationUpdateSystem.h"
@@ -25,6 +27,7 @@
 #include "battle/rules/character/CharacterVisualSystem.h"
 #include "battle/rules/character/DeadBodies.h"
 #include "battle/rules/character/FireBlocking.h"
+#include "battle/rules/character/ItemInUse.h"
 #include "battle/rules/character/MovementDebugDrawSystem.h"
 #include "battle/rules/control/AimAssist.h"
 #include "battle/rules/control/DisableInputZones.h"
@@ -40,6 +43,7 @@
 #include "battle/rules/damage/DeathMessages.h"
 #include "battle/rules/damage/DeathSystems.h"
 #include "battle/rules/damage/Health.h"
+#include "battle/rules/damage/HealthLocalState.h"
 #include "battle/rules/damage/StatusDamage.h"
 #include "battle/rules/environment/EnvironmentalConditionAnimationController.h"
 #include "battle/rules/environment/EnvironmentalConditionEvents.h"
@@ -54,6 +58,7 @@
 #include "battle/rules/items/DroppedItemSystems.h"
 #include "battle/rules/items/DroppedItemVisualSystem.h"
 #include "battle/rules/items/EquipmentSynchronizationSystems.h"
+#include "battle/rules/items/ItemFxMessages.h"
 #include "battle/rules/items/ItemInteractionSystems.h"
 #include "battle/rules/items/ItemMessages.h"
 #include "battle/rules/items/ItemSpawnSource.h"
@@ -101,7 +106,6 @@
 #include "battle/rules/sound/FootOnGround.h"
 #include "battle/rules/sound/FootstepsGenerator.h"
 #include "battle/rules/sound/PlaySoundEventNode.h"
-#include "battle/rules/sound/VoiceSounds.h"
 #include "battle/rules/statistics/StatisticsSystems.h"
 #include "battle/rules/weapons/ActiveEquipment.h"
 #include "battle/rules/weapons/AutoShoot.h"
@@ -113,6 +117,7 @@
 #include "battle/rules/weapons/WeaponModules.h"
 #include "battle/rules/weapons/WeaponSpawning.h"
 #include "battle/rules/weapons/WeaponUpdateSystem.h"
+#include "battle/rules/weapons/WeaponVisualUpdateSystem.h"
 #include "battle/rules/world/ActivationSystems.h"
 #include "battle/rules/world/ActiveObjectAuthoring.h"
 #include "battle/rules/world/ActiveObjectSystems.h"
@@ -163,7 +168,7 @@ void RegisterRulesTypes(engine::TypeRegistry& r) {
   r.Add<TouchControl, JoystickController, JoystickOverloadSwitchController, TouchAreaController,
         OnScreenButtonController>();
   r.Add<CharacterIKController>();
-  r.Add<CharacterScriptableLodGroup>();
+  r.Add<CharacterScriptableLodGroup, CharacterVfx>();
   r.Add<InitiateEnvironmentalConditionsNode, EnvironmentalConditionStartEventArgs,
         EnvironmentalConditionAnimationController>();
   r.Add<NotificationProperty, SendNotificationNode, MarkAsReadNotificationNode, CleanMessagesFromNpcNode>();
@@ -236,7 +241,8 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
   r.Add<ProcessDamageSystemGroup, PrepareDamageSystemGroup, HandleDamageSystemGroup, HandleDamagePhaseSystemGroup,
         HandleBodyPartDamagePhaseSystemGroup, HandleDeathPhaseSystemGroup, ProcessMessageSystemGroup,
         EndProcessDamageEntityCommandBufferSystem, DamageEventSystem>();
-  r.Add<DamageEventReplicationSystem, RemoteDamageEventMessageClientHandler, RemoteDamageEventProcessSystem>();
+  r.Add<DamageEventReplicationSystem, RemoteDamageEventMessageClientHandler, RemoteDamageEventProcessSystem,
+        HealthLocalStateUpdateSystem>();
   r.Add<DamageReductionUpdateSystem, CharacterArmorUpdateSystem, ArmorSynchronizationSystem, ArmorShootOffSystem>();
   r.Add<HandleDamageEventSystem, HandleDamageEventEffectSystem, HandleBodyPartFallingDamageSystem,
         HandleBodyPartStatusDamageSystem, DamageImpactUpdateSystem, HandleDeathServerSystem, DeathCleanUpServerSystem,
@@ -253,7 +259,9 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
   r.Add<AttributesUpdateSystemGroup, CharacterAttributesUpdateSystemGroup, WeaponAttributesUpdateSystemGroup,
         CharacterAttributesUpdateSystem, CharacterAttributesApplySystem, CharacterOverweightInitializationSystem>();
   r.Add<CharacterContinuousOperationSystem>();
-  r.Add<MovementSoundsSystem, WeaponFxSystem, ControlVoiceSoundMessageClientHandleSystem>();
+  r.Add<MovementSoundsSystem, WeaponFxSystem>();
+  r.Add<CharacterFxInitSystem, CharacterFxSystem, ControlVisualEffectMessageClientHandleSystem,
+        ControlVoiceSoundMessageClientHandleSystem, ItemSoundFxMessageHandleSystem, ItemVisualFxMessageHandleSystem>();
   r.Add<TriggerZoneUpdateSystem, LocationZoneServerSystem, DisableInputZoneUpdateSystem,
         LocationHighlightUpdateSystem>();
   r.Add<SampleUserInputSystem, ReadbackDataForInputSystem>();
@@ -266,12 +274,12 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
         SceneObjectUpdateClientSystem>();
   r.Add<AutoShootEnablingClientSystem, AutoShootEnablingServerSystem, WeaponGlowSystem>();
   r.Add<CharacterUpdateSystem, FireBlockedActivationSystem, FireBlockedUpdateSystem, AimCollisionControlSystem,
-        CharacterEquipmentUpdateSystem, CharacterActiveWeaponUpdateSystem,
-        CharacterActiveThrowableUpdateServerSystem>();
+        CharacterEquipmentUpdateSystem, CharacterActiveWeaponUpdateSystem, CharacterActiveThrowableUpdateServerSystem,
+        CharacterActiveItemUpdateSystem>();
   r.Add<WeaponSpawnHandlerSystem, WeaponUpdateSystem, WeaponSlotsUpdateSystem, WeaponMagazineUpdateSystem,
         WeaponMagazineItemUpdateSystem, WeaponEquipmentUpdateSystem, WeaponAttributesUpdateSystem,
-        MeleeWeaponUpdateSystem>();
-  r.Add<InteractionZoneUpdateSystem, CharacterLookingAtUpdateSystem, CharacterInteractionSystem>();
+        MeleeWeaponUpdateSystem, WeaponVisualUpdateSystem>();
+  r.Add<InteractionZoneUpdateSystem, CharacterLookingAtUpdateSystem>();
   r.Add<InteractiveObjectStateApplySystem, InteractionTriggerUpdateSystem, PhysicsBodyAnimationInitializationSystem>();
   r.Add<ItemInteractionClientSystem, ItemInteractionServerSystem>();
   r.Add<ActiveObjectsInteractionSystem, ContinuouslyInteractionUpdateSystem, ActiveObjectsOnSceneHandleClientSystem>();
@@ -303,7 +311,8 @@ void RegisterRulesLayouts(engine::LayoutRegistry& layouts) {
   RegisterProjectileLayouts(layouts);
   RegisterWeaponLayouts(layouts);
   RegisterGhostProjectileLayouts(layouts);
-  RegisterVoiceSoundLayouts(layouts);
+  RegisterCharacterFxLayouts(layouts);
+  RegisterItemFxLayouts(layouts);
 }
 
 void AddRulesReplicaTemplates(engine::World& world) {

@@ -10,9 +10,11 @@
 #include "battle/rules/character/CharacterStamina.h"
 #include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/character/DeadBodies.h"
+#include "battle/rules/character/ItemInUse.h"
 #include "battle/rules/damage/Armor.h"
 #include "battle/rules/damage/DamageImpactUpdateSystem.h"
 #include "battle/rules/damage/DamageSystems.h"
+#include "battle/rules/damage/HealthLocalState.h"
 #include "battle/rules/damage/Repairs.h"
 #include "battle/rules/damage/StatusDamage.h"
 #include "battle/rules/input/SprintSettings.h"
@@ -76,6 +78,12 @@ void RegisterCharacterLayouts(engine::LayoutRegistry& layouts) {
       .Field("InteractionAnimationParam1", &CharacterState::InteractionAnimationParam1)
       .Field("IsAiming", &CharacterState::IsAiming)
       .Field("FireBlocked", &CharacterState::FireBlocked);
+  layouts.Component<CharacterPredictedState>("CharacterPredictedState")
+      .Field("InteractableId", &CharacterPredictedState::InteractableId)
+      .Field("BlockedAbilities", &CharacterPredictedState::BlockedAbilities)
+      .Field("IsRotationAllowed", &CharacterPredictedState::IsRotationAllowed)
+      .KeepOn(engine::Copies::Predicted)
+      .SendTo(engine::Copies::Predicted);
 }
 
 void AddCharacterTemplate(engine::World& world) {
@@ -104,6 +112,7 @@ void AddCharacterTemplate(engine::World& world) {
   // What it holds.
   world.Add(character, WeaponsList());
   world.Add(character, WeaponLink());
+  world.Add(character, ItemInUseLink());
   // What it can do.
   world.Add(character, CharacterAttributesState());
   world.Add(character, LegsStaminaState());
@@ -273,7 +282,9 @@ void CharacterSpawnHandlerSystem::Complete(Entity character) {
   world.Add(character, engine::InPhysics());
   world.Add(character, CharacterSettings{settings});
   const auto* localPlayerId = world.Single<net::LocalPlayerId>();
-  AddInteractionZone(world, character, localPlayerId && localPlayerId->Value == playerId);
+  const bool isLocalPlayer = localPlayerId && localPlayerId->Value == playerId;
+  AddInteractionZone(world, character, isLocalPlayer);
+  if (isLocalPlayer) world.Add(character, HealthLocalState());
   if (CharacterUtils::IsLootAliveCharactersEnabled())
     CharacterUtils::MakeInteractable(world.Commands(engine::Point::EndSimulation), character);
   RequestFigure(world, character, *item);

@@ -72,11 +72,8 @@ void CharacterVisualSystem::OnUpdate() {
   });
   Each(_figures, [&](Entity character) {
     const engine::SceneObject* figure = FindCompanion(world, character);
-    if (!figure) return;
-    if (world.HasPresentation()) Dress(world, character, *figure);
-    _heldItems.Update(world, character, *figure);
+    if (figure && world.HasPresentation()) Dress(world, character, *figure);
   });
-  _heldItems.Clean(world);
 }
 
 }  // namespace battle

@@ -1,17 +1,14 @@
 #pragma once
 
-#include "battle/rules/character/HeldItemVisuals.h"
 #include "engine/entity/System.h"
 
 namespace battle {
 
-// Connects characters with their figures: the animators, the hit boxes, and the items in the hands.
+// Connects characters with their figures: the animators, the hit boxes and the clothes.
 class CharacterVisualSystem final : public engine::System {
  public:
   ENGINE_TYPE(CharacterVisualSystem)
   static void Place(engine::SystemPlace& p);
-
-  const HeldItemVisuals& HeldItems() const { return _heldItems; }
 
  private:
   void OnCreate() override;
@@ -19,7 +16,6 @@ class CharacterVisualSystem final : public engine::System {
 
   engine::EntityQuery _newFigures;
   engine::EntityQuery _figures;
-  HeldItemVisuals _heldItems;
 };
 
 }  // namespace battle
