@@ -99,8 +99,8 @@ void ServerBattleState::OfflineHandleSessionFinished() {
 
 void ServerBattleState::Enter() {
   if (_stateMachine.HasCurrentState()) throw engine::InvalidOperation("State is already initialized");
-  _projectilesResources = std::make_unique<battle::ProjectilesResources>(
-      _owner.CurrentScope().Get<battle::IProjectileDataRepository>());
+  _projectilesResources =
+      std::make_unique<battle::ProjectilesResources>(_owner.CurrentScope().Get<battle::IProjectileDataRepository>());
   _loading = _projectilesResources->LoadAsync();
   _stateMachine.SwitchTo(State::Initialize);
 }

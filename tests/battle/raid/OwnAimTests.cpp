@@ -454,6 +454,20 @@ TEST_F(FarOwnSearchTest, WhoIsStunnedNeitherWalksNorTurnsOnAnyScreen) {
   EXPECT_EQ(States()[0]->Action, CharacterBase::Action::None);
 }
 
+TEST_F(OwnAimTest, WhoDiesInTheMiddleOfAStepLiesWhereHeFell) {
+  devices.Find("<Keyboard>/w")->Send(1.0f);
+  Play(60, 0.5);
+  World().Create(DamageEvent{.Target = CharacterOf(player),
+                             .Tick = World().Tick(),
+                             .DamageData = {.InstantKill = true, .IsMeleeDamage = true, .Damage = 500}});
+  Play(60, 0.5);
+  ASSERT_TRUE(World().Has<IsDeadState>(CharacterOf(player)));
+  const float place = World().Get<engine::Position>(CharacterOf(player))->value.z;
+  Play(60, 1);
+  EXPECT_NEAR(World().Get<engine::Position>(CharacterOf(player))->value.z, place, 0.01f);
+  EXPECT_NEAR(world.Get<engine::Position>(character)->value.z, place, 0.3f);
+}
+
 TEST_F(OwnAimTest, AnEmptyRifleMakesWayForTheLoadedPistol) {
   const items::Equipment& there = *raid->BattleSession().GetPlayerEquipment(player.playerIds[0]);
   for (const items::Equipment* equipment : {&there, static_cast<const items::Equipment*>(client.equipment.get())})
