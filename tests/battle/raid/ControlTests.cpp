@@ -206,6 +206,14 @@ TEST_F(SampleInputTest, AnInteractionIsSentOnSomeTicks) {
   EXPECT_EQ(weapon.ActionIndex, 2);
 }
 
+TEST_F(SampleInputTest, AButtonStaysPressedWhenTheTimeGoesBack) {
+  for (const uint32_t tick : {100, 107}) Sample(tick);
+  app.Key("<Keyboard>/c", true);
+  Sample(103);
+  for (const uint32_t tick : {102, 103, 106, 107, 108})
+    EXPECT_EQ(Ring<UserCommands>().Get(tick)->Buttons.IsPressed(Buttons::Crouch), tick >= 103) << tick;
+}
+
 TEST_F(SampleInputTest, VirtualButtonsReleaseThemselves) {
   VirtualButton normal, pulse(VirtualButton::SendType::Pulse);
   normal.SetState(true);
