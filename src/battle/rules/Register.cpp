@@ -44,6 +44,7 @@
 #include "battle/rules/damage/DeathMessages.h"
 #include "battle/rules/damage/DeathSystems.h"
 #include "battle/rules/damage/Health.h"
+#include "battle/rules/damage/HealthLocalState.h"
 #include "battle/rules/damage/StatusDamage.h"
 #include "battle/rules/environment/EnvironmentalConditionAnimationController.h"
 #include "battle/rules/environment/EnvironmentalConditionEvents.h"
@@ -237,7 +238,8 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
   r.Add<ProcessDamageSystemGroup, PrepareDamageSystemGroup, HandleDamageSystemGroup, HandleDamagePhaseSystemGroup,
         HandleBodyPartDamagePhaseSystemGroup, HandleDeathPhaseSystemGroup, ProcessMessageSystemGroup,
         EndProcessDamageEntityCommandBufferSystem, DamageEventSystem>();
-  r.Add<DamageEventReplicationSystem, RemoteDamageEventMessageClientHandler, RemoteDamageEventProcessSystem>();
+  r.Add<DamageEventReplicationSystem, RemoteDamageEventMessageClientHandler, RemoteDamageEventProcessSystem,
+        HealthLocalStateUpdateSystem>();
   r.Add<DamageReductionUpdateSystem, CharacterArmorUpdateSystem, ArmorSynchronizationSystem, ArmorShootOffSystem>();
   r.Add<HandleDamageEventSystem, HandleDamageEventEffectSystem, HandleBodyPartFallingDamageSystem,
         HandleBodyPartStatusDamageSystem, DamageImpactUpdateSystem, HandleDeathServerSystem, DeathCleanUpServerSystem,
@@ -274,7 +276,7 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
   r.Add<WeaponSpawnHandlerSystem, WeaponUpdateSystem, WeaponSlotsUpdateSystem, WeaponMagazineUpdateSystem,
         WeaponMagazineItemUpdateSystem, WeaponEquipmentUpdateSystem, WeaponAttributesUpdateSystem,
         WeaponAdsAnimationSystem, MeleeWeaponUpdateSystem, WeaponVisualUpdateSystem>();
-  r.Add<InteractionZoneUpdateSystem, CharacterLookingAtUpdateSystem, CharacterInteractionSystem>();
+  r.Add<InteractionZoneUpdateSystem, CharacterLookingAtUpdateSystem>();
   r.Add<InteractiveObjectStateApplySystem, InteractionTriggerUpdateSystem, PhysicsBodyAnimationInitializationSystem>();
   r.Add<ItemInteractionClientSystem, ItemInteractionServerSystem>();
   r.Add<ActiveObjectsInteractionSystem, ContinuouslyInteractionUpdateSystem, ActiveObjectsOnSceneHandleClientSystem>();

@@ -6,9 +6,9 @@
 
 namespace engine {
 
-// Design data as people write it names types: "$type": "@ItemSlot". Gives it with their numbers, as programs read it:
-// "$type": 59620. Tests leave the quotation marks out. A name is only asked about with `isKnown`; the first that it
-// denies is thrown as a JsonError with its line.
+// Replaces the names of types in design data by their ids: "$type": "@ItemSlot", as people write it, becomes
+// "$type": 59620, as programs read it. Tests may leave out the quotation marks. With `isKnown`, throws a JsonError with the
+// line of the first name for which it returns false.
 std::string WithTypeIds(std::string text, const std::function<bool(std::string_view name)>& isKnown = {});
 
 }  // namespace engine

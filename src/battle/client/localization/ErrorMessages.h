@@ -8,7 +8,8 @@ struct ErrorInfo;
 
 namespace battle {
 
-// Why the rules have refused something, in words: those of the rule, or else the general ones for the error.
+// Returns the message for an operation that the rules refused: the text of the rule itself, or else the general text for
+// its error code.
 MessageBoxConfiguration MessageFor(const items::ErrorInfo& errorInfo);
 
 }  // namespace battle

@@ -7,13 +7,13 @@ namespace battle {
 
 struct WeaponGlow;
 
-// On every firearm: how it fires by itself, and how its WeaponGlow tells of that.
+// On the entity of every firearm: the settings of its automatic shooting and of its glow.
 struct AutoShootGeneralSettings {
   items::AutoShootSettings Value;
 };
 
-// Lets the weapon in the player's own hands glow while somebody alive is in its sight. Once it glows fully it may fire
-// by itself; each shot takes some of the glow. Servers know nothing of it.
+// Calculates the glow of the weapon in the player's own hands. The glow grows while a living character is in the weapon's
+// sight; at full strength automatic shooting may fire, and each shot takes some of the glow. Runs on clients only.
 class WeaponGlowSystem final : public engine::System {
  public:
   ENGINE_TYPE(WeaponGlowSystem)
@@ -23,7 +23,7 @@ class WeaponGlowSystem final : public engine::System {
   void OnCreate() override;
   void OnUpdate() override;
   bool IsRunning(engine::Entity weapon) const;
-  // How far away somebody alive is; negative for nobody.
+  // The distance in metres to the living character in the weapon's sight; negative without one.
   float GetDistanceToTarget(engine::Entity weapon) const;
 
   engine::EntityQuery _weapons;

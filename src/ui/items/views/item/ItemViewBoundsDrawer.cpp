@@ -1,5 +1,6 @@
 #include "ui/items/views/item/ItemViewBoundsDrawer.h"
 
+#include "core/utils/CheckUtils.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/RectTransform.h"
 #include "ui/items/views/item/ItemView.h"
@@ -17,6 +18,7 @@ void ItemViewBoundsDrawer::Describe(engine::TypeBuilder<ItemViewBoundsDrawer>& t
 void ItemViewBoundsDrawer::SetSize(int32_t width, int32_t height) {
   _widthInCells = width;
   _heightInCells = height;
+  core::CheckUtils::ReferenceExistOrThrow(_itemViewTemplate, "_itemViewTemplate", "ItemViewBoundsDrawer");
   const auto& itemView = *_itemViewTemplate->Root().FindBelow<ItemView>();
   const auto length = [&itemView](int32_t cells) {
     return itemView.CellSize() * static_cast<float>(cells) + itemView.CellSpacing() * static_cast<float>(cells - 1);
