@@ -111,8 +111,7 @@ void RegisterStageSystems(engine::SystemRegistry& r) {
   r.Add<HybridCompanionSystem, HybridCompanionCopyTransformToSceneObjectSystem>();
   r.Add<SoundEventNotificationsClientHandleSystem>();
   r.Add<CameraUpdateSystemGroup, OrbitalCameraControlSystem, FollowTargetCameraSystem, FirstPersonCameraSystem,
-        AimDownSightCameraSystem, CameraCollisionSystem,
-        CameraTransformationResolveSystem>();
+        AimDownSightCameraSystem, CameraCollisionSystem, CameraTransformationResolveSystem>();
 }
 
 }  // namespace battle

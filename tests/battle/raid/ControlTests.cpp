@@ -394,9 +394,9 @@ TEST(AimingState, SeesOverTheShoulderAndAimsAhead) {
   expectNear(state.AimPoint, {60, 1.6f, -0.5f});
   expectNear(state.CalculateStartEndLookingPointsInFrontOfEyes(2).second, {12, 1.7f, 0});
   state.Pitch = 90;
-  CalculateAimingState(state, {.Settings = settings,
-                               .Pose = LocomotionPose::Crouch,
-                               .ControlMode = ControlModeType::ThirdPersonAimDownSight});
+  CalculateAimingState(
+      state,
+      {.Settings = settings, .Pose = LocomotionPose::Crouch, .ControlMode = ControlModeType::ThirdPersonAimDownSight});
   expectNear(state.CameraPoint, {0, 1, -0.4f});
   expectNear(state.AimPoint, {0, -49, -0.4f});
 }

@@ -132,8 +132,8 @@ void SampleUserInputSystem::OnCreate() {
                     .All<engine::CommandRing<UserCommands>, RecoilTakeover>();
 }
 
-// On a slow device the client's time sometimes goes back a little. Commands that it has given for later ticks would then
-// interrupt what the player does now, as if he had pressed a button twice.
+// On a slow device the client's time sometimes goes back a little. Commands that it has given for later ticks would
+// then interrupt what the player does now, as if he had pressed a button twice.
 static void PutCommands(engine::CommandRing<UserCommands>& ring, uint32_t tick, const UserCommands& commands) {
   ring.Put(tick, commands);
   for (uint32_t i = ring.Count(); i-- > 0 && engine::IsNewer(ring.Tick(i), tick);) ring.Put(ring.Tick(i), commands);
