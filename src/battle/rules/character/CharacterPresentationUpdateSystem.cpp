@@ -1,12 +1,12 @@
 #include "battle/rules/character/CharacterPresentationUpdateSystem.h"
 
+#include "battle/rules/character/AimingGeometry.h"
 #include "battle/rules/character/CharacterFirstPersonVisual.h"
 #include "battle/rules/character/CharacterScriptableLodGroup.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/character/CharacterVisualRepresentation.h"
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/session/BattleSession.h"
-#include "battle/rules/weapons/WeaponState.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/visuals/EquipmentVisualController.h"
 #include "battle/stage/visuals/WeaponAttachController.h"
@@ -40,8 +40,7 @@ void CharacterPresentationUpdateSystem::Place(engine::SystemPlace& p) {
 
 void CharacterPresentationUpdateSystem::OnCreate() {
   _ownCharacters =
-      NewQuery()
-          .All<CharacterState, CharacterPreviousState, HealthState, WeaponLink, net::UnderPlayerControlTag, Figure>();
+      NewQuery().All<CharacterState, CharacterPreviousState, HealthState, net::UnderPlayerControlTag, Figure>();
   _firstPersonVisuals = NewQuery().All<CharacterFirstPersonVisual, HybridCompanionLink>();
   _otherCharacters = NewQuery().All<CharacterState, Figure>().None<net::UnderPlayerControlTag>();
 }
@@ -61,7 +60,7 @@ void CharacterPresentationUpdateSystem::UpdateVisualRepresentation(engine::Entit
   for (auto* representation : {inside->Find<Representation>(), outside->Find<Representation>()})
     if (representation) representation->SetControlMode(mode);
 
-  engine::SceneObject* weapon = FindCompanion(world, world.Get<WeaponLink>(character)->Value);
+  engine::SceneObject* weapon = FindCompanion(world, AimedWeapon::Of(world, character).Entity);
   auto* arms = inside->Find<WeaponAttachController>();
   auto* hands = outside->Find<WeaponAttachController>();
   if (!weapon || !arms || !hands) return;
