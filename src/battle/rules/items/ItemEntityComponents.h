@@ -40,6 +40,7 @@ struct UnlockRequirementsForEntity {
 
 struct Pickable {};
 struct Inspectable {};  // its contents can be searched
+struct Dissectable {};  // can be cut open
 
 // On a new dropped item that all clients who are there have made by themselves, see ItemRelevancyUpdateSystem.
 struct ItemGhostIrrelevant {};
