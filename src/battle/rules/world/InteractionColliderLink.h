@@ -4,9 +4,10 @@
 
 namespace battle {
 
-// On an object that players can use: the child whose collider they have to look at.
+// On an object that players can use: the children with its colliders.
 struct InteractionColliderLink {
-  engine::Entity Value;
+  engine::Entity Value;        // players have to look at this one
+  engine::Entity Environment;  // stops characters and shots; may be null
 };
 
 }  // namespace battle

@@ -2,27 +2,41 @@
 
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/rules/world/InteractionColliderLink.h"
+#include "battle/rules/world/InteractiveObjectShape.h"
 #include "battle/rules/world/PhysicsBodyFactory.h"
 #include "engine/entity/World.h"
-#include "engine/physics/Collider.h"
 #include "net/world/TransformUtils.h"
 
-namespace battle {
+namespace battle::InteractiveObjectCollidersUtils {
 
-void InteractiveObjectCollidersUtils::AddInteractiveColliderWithCustomBounds(engine::World& world,
-                                                                             engine::Entity object,
-                                                                             const engine::Aabb& bounds) {
-  const auto* link = world.Get<InteractionColliderLink>(object);
-  engine::Entity collider = link ? link->Value : engine::Entity();
-  if (!world.Exists(collider)) {
-    collider = world.Create();
-    net::TransformUtils::SetParentForNewEntity(collider, object, world);
-    world.Add(object, InteractionColliderLink{collider});
-    world.Add(collider, HitColliderOwner{object});
+using engine::Entity;
+
+// Reuses the child, if it exists.
+static void SetCollider(engine::World& world, Entity object, Entity InteractionColliderLink::*which,
+                        const engine::Collider& collider) {
+  if (!world.Has<InteractionColliderLink>(object)) world.Add(object, InteractionColliderLink());
+  Entity child = world.Get<InteractionColliderLink>(object)->*which;
+  if (!world.Exists(child)) {
+    child = world.Create();
+    net::TransformUtils::SetParentForNewEntity(child, object, world);
+    world.Add(child, HitColliderOwner{object});
+    world.Get<InteractionColliderLink>(object)->*which = child;
   }
-  const engine::CollisionFilter filter{.belongsTo = kInteractionCategory, .collidesWith = 0x180};
-  PhysicsBodyFactory::CreateKinematicBody(
-      collider, world, engine::Collider::Box({.center = bounds.Center(), .size = bounds.Size()}, filter));
+  PhysicsBodyFactory::CreateKinematicBody(child, world, collider);
 }
 
-}  // namespace battle
+void AddInteractiveColliderWithCustomBounds(engine::World& world, Entity object, const engine::Aabb& bounds) {
+  SetCollider(world, object, &InteractionColliderLink::Value,
+              engine::Collider::Box({.center = bounds.Center(), .size = bounds.Size()}, kInteractionFilter));
+}
+
+void AddColliders(engine::World& world, Entity object, const InteractiveObjectShape& shape) {
+  if (!shape.InteractionCollider) return AddInteractiveColliderWithCustomBounds(world, object, shape.Bounds);
+  SetCollider(world, object, &InteractionColliderLink::Value, shape.InteractionCollider);
+  if (!shape.EnvironmentCollider) return;
+  SetCollider(world, object, &InteractionColliderLink::Environment, shape.EnvironmentCollider);
+  if (shape.EnvironmentMaterial)
+    world.Add(world.Get<InteractionColliderLink>(object)->Environment, SurfaceMaterial(*shape.EnvironmentMaterial));
+}
+
+}  // namespace battle::InteractiveObjectCollidersUtils

@@ -4,12 +4,15 @@
 
 #include "engine/entity/Entity.h"
 #include "engine/math/Types.h"
+#include "engine/physics/CollisionFilter.h"
 
 namespace engine {
 class World;
 }
 
 namespace battle {
+
+struct InteractiveObjectShape;
 
 // On entities that players can use. Not sent: each world has its own.
 struct InteractiveObject {
@@ -29,12 +32,16 @@ struct DisabledInteractiveObject {
   bool EasyInteraction = false;
 };
 
+// Give objects the colliders that players look at and reach for, in the object's space. They replace existing ones.
 namespace InteractiveObjectCollidersUtils {
 
 constexpr uint32_t kInteractionCategory = 1 << 5;
+constexpr engine::CollisionFilter kInteractionFilter{.belongsTo = kInteractionCategory, .collidesWith = 0x180};
+constexpr engine::CollisionFilter kEnvironmentFilter{.belongsTo = 1, .collidesWith = 0xFFFFFC8A};
 
-// Sets the box that players have to look at and reach, in the object's space. Replaces an existing one.
 void AddInteractiveColliderWithCustomBounds(engine::World& world, engine::Entity object, const engine::Aabb& bounds);
+// The colliders that the object's visual asks for, else a box around the visual.
+void AddColliders(engine::World& world, engine::Entity object, const InteractiveObjectShape& shape);
 
 }  // namespace InteractiveObjectCollidersUtils
 }  // namespace battle
