@@ -6,7 +6,9 @@
 
 #include "Design.h"
 #include "app/Types.h"
+#include "battle/raid/loot/SpawnPointChecks.h"
 #include "battle/stage/scene/CollisionSceneAuthoring.h"
+#include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/assets/AssetService.h"
 #include "engine/files/Files.h"
 #include "engine/process/FrameHost.h"
@@ -23,6 +25,14 @@ int main(int argc, char** argv) {
   const SceneHost scenes(frames);
   AddContentCheck(&battle::CollisionSceneAuthoring::Validate);
   const std::string folder = argc > 1 ? argv[1] : PackagedFolder();
+  battle::ItemSpawnPointGroupDataRepository groups;
+  groups.InitializeFrom(
+      core::JsonAbstractionSerializer(core::TypeResolver(), core::JsonAbstractionSerializer::Form::DesignData));
+  groups.Load(ReadText(folder + "/Repositories", groups.FilePath()).value_or("{}"));
+  AddContentCheck(&battle::SpawnPointChecks::CheckIds);
+  AddContentCheck([&](const std::string& file, std::span<SceneObject* const> roots) {
+    battle::SpawnPointChecks::CheckNames(groups.GetData(), file, roots);
+  });
   const ContentReport report = CheckContent(assets);
   const MembersReport design = CheckMembers(folder);
   const int errors = report.errors + design.errors + CheckIds(folder);

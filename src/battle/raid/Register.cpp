@@ -33,7 +33,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("battle");
   r.Add<TutorialActivatedObject, TutorialCubeForLookingAtAuthoring, PistolBlockingShapeTagAuthoring>();
   r.Add<SpawnPointAuthoring, WayPointAuthoring>();
-  r.Add<DroppedItemSpawnPointAuthoring>();
+  r.Add<DroppedItemSpawnPointAuthoring, ItemSpawnPointGroupAuthoring, DroppedItemAuthoring,
+        OverrideInteractionColliderAuthoring, InEditorDroppedItemSpawnAuthoring>();
   r.Add<InGameView, NetworkDebugObjectController>();
   r.Add<GetPointFromEntityNode, GetPointOnGroundNode>();
   r.Add<CheckQuestObjectiveCompleteNode>();

@@ -29,6 +29,7 @@
 #include "battle/rules/character/CharacterVisualRepresentation.h"
 #include "battle/rules/character/CharacterVisualSystem.h"
 #include "battle/rules/character/DeadBodies.h"
+#include "battle/rules/character/EquipmentPresentationUpdateSystem.h"
 #include "battle/rules/character/FireBlocking.h"
 #include "battle/rules/character/ImpactAnimation.h"
 #include "battle/rules/character/ItemInUse.h"
@@ -63,6 +64,7 @@
 #include "battle/rules/input/TouchControls.h"
 #include "battle/rules/input/UserCommands.h"
 #include "battle/rules/input/VirtualButton.h"
+#include "battle/rules/items/CopyTransformFromEntity.h"
 #include "battle/rules/items/DroppedItemPickup.h"
 #include "battle/rules/items/DroppedItemSystems.h"
 #include "battle/rules/items/DroppedItemVisualSystem.h"
@@ -140,6 +142,7 @@
 #include "battle/rules/world/InteractionData.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObjectAuthoring.h"
+#include "battle/rules/world/InteractiveObjectShape.h"
 #include "battle/rules/world/InteractiveObjectStates.h"
 #include "battle/rules/world/PhysicsBodyAnimation.h"
 #include "battle/rules/world/SceneObject.h"
@@ -163,8 +166,8 @@ void RegisterRulesTypes(engine::TypeRegistry& r) {
   RegisterClientTypes(r);
   r.Module("battle");
   r.Add<TriggerZoneAuthoring, LocationAuthoring, LadderAuthoring, LadderAttachPermissionZoneAuthoring,
-        InteractiveObjectAuthoring, InteractiveObjectStatesAuthoring, InteractionTriggerAuthoring,
-        ActiveObjectOnSceneAuthoring, DoorAuthoring>();
+        InteractiveObjectAuthoring, InteractiveObjectColliders, InteractiveObjectStatesAuthoring,
+        InteractionTriggerAuthoring, ActiveObjectOnSceneAuthoring, DoorAuthoring>();
   r.Add<LocomotionSettingsAsset, LocomotionAuthoring, MovablePhysicalBodyAssets, MovablePhysicalBodyAuthoring,
         LocomotionRootMotionsAsset, LocomotionRootMotions, CharacterMovementSettings, OnAnimatorMoveFakeHandler>();
   r.Add<DisableInputZoneAuthoring>();
@@ -242,7 +245,8 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
   r.Add<ExitZoneInitializationServerSystem, ExitZoneAssignServerSystem, ExitZoneActivationServerSystem,
         ExitZoneCountdownServerSystem, ExitZoneClientSystem>();
   r.Add<CharacterDespawnSystem, CharacterSpawnSystem, CharacterSpawnHandlerSystem, CharacterVisualSystem,
-        CharacterPresentationUpdateSystem, DroppedItemVisualSystem, EntityCullingSystem>();
+        CharacterPresentationUpdateSystem, EquipmentPresentationUpdateSystem, DroppedItemVisualSystem,
+        EntityCullingSystem>();
   r.Add<CharacterControlSystem, InterpolatedAimingStateUpdate>();
   r.Add<CharacterAnimationUpdateSystemGroup, CharacterImpactAnimationUpdateSystem,
         CharacterMovementAnimationUpdateSystem, CharacterFirstPersonAnimationUpdateSystem,
@@ -289,7 +293,7 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
   r.Add<CharacterEquipmentRequestSystem, EquipmentSynchronizationSystem, RequestVisibleEquipmentServerHandleSystem>();
   r.Add<DroppedItemRequestHandlerServerSystem, DroppedItemRequestHandlerClientSystem, DroppedItemSpawnHandlerSystem,
         DroppedItemUpdateSystem, DroppedItemPickupServerSystem, DroppedItemPickupClientSystem,
-        ItemRelevancyUpdateSystem>();
+        ItemRelevancyUpdateSystem, CopyTransformFromEntitySystem>();
   r.Add<SceneObjectInitializationServerSystem, SceneObjectInitializationClientSystem, SceneObjectUpdateServerSystem,
         SceneObjectUpdateClientSystem>();
   r.Add<AutoShootEnablingClientSystem, AutoShootEnablingServerSystem, WeaponGlowSystem>();

@@ -97,9 +97,10 @@ void Dress(engine::World& world, Entity character, const engine::SceneObject& fi
   const items::Equipment* equipment =
       session ? session->GetPlayerEquipment(world.Get<net::PlayerId>(character)->Value) : nullptr;
   auto& state = *world.Get<CharacterFigureState>(character);
-  if (equipment && std::exchange(state.ClothesVersion, equipment->Version()) != equipment->Version()) {
+  if (equipment && state.ClothesVersion != equipment->Version()) {
     clothes->SetWhenEmptyHideTillFullyLoaded(true);
-    clothes->UpdateFrom(*equipment, false);
+    clothes->UpdateFrom(*equipment, state.ClothesVersion != -1);
+    state.ClothesVersion = equipment->Version();
   }
   if (state.IsShown) return;
   constexpr float kLongestWait = 10;  // seconds: an enemy without clothes is fairer than one that can't be seen

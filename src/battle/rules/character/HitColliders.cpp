@@ -35,9 +35,10 @@ Entity AddHitCollider(engine::World& world, Entity character, const engine::Coll
   return entity;
 }
 
-void AddHitColliders(engine::World& world, Entity character, const engine::SceneObject& figure) {
+void AddHitColliders(engine::World& world, Entity character, const engine::SceneObject& figure,
+                     const engine::CollisionFilter& filter) {
   for (const auto* shape : figure.FindAllBelow<engine::SceneCollider>()) {
-    const Entity entity = AddHitCollider(world, character, shape->ConvertCollider(kHitBoxes));
+    const Entity entity = AddHitCollider(world, character, shape->ConvertCollider(filter));
     world.Add(entity, engine::Ref<engine::Transform>(&shape->GetTransform()));
     world.Add(entity, engine::CopyFromObject());
     if (const auto* part = shape->Find<BodyPartLinkManaged>()) {

@@ -19,6 +19,7 @@ constexpr engine::CollisionFilter kHitBoxes{.belongsTo = kHitBoxCategory, .colli
 // Adds a hit box. It stands where the character does, until something moves it.
 engine::Entity AddHitCollider(engine::World& world, engine::Entity character, const engine::Collider& collider);
 // Adds a hit box for each collider of the figure; the figure moves them.
-void AddHitColliders(engine::World& world, engine::Entity character, const engine::SceneObject& figure);
+void AddHitColliders(engine::World& world, engine::Entity character, const engine::SceneObject& figure,
+                     const engine::CollisionFilter& filter = kHitBoxes);
 
 }  // namespace battle

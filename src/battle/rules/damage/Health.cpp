@@ -99,6 +99,7 @@ void AddBodyParts(engine::World& world, Entity character, const items::Equipment
                   .Type = data.BodyPartType,
                   .State = component->BodyPartState(),
                   .ItemId = item->Id(),
+                  .ItemState = component->BodyPartState(),
                   .ApplyDamageMultiplier = data.ApplyDamageMultiplier,
                   .SpreadDamageMultiplier = data.DamageSpreadMultiplier,
                   .LeakageDamageMultiplier = data.LeakageDamageMultiplier * GetLeakageFactor(world, *item),

@@ -72,7 +72,8 @@ struct BodyPart {
   items::BodyPartState State;
   BodyPartJointType DismemberedJointTypes = BodyPartJointType::None;
 
-  core::UniqueId ItemId;  // the body part's item
+  core::UniqueId ItemId;           // the body part's item
+  items::BodyPartState ItemState;  // as the item was last told; only later changes concern it
   uint32_t LastHitTick = 0;
   uint32_t LastHitDisabledTick = 0;  // when a hit disabled the part; 0 while the part works
   float LastHitDismemberChance = 0;

@@ -184,7 +184,8 @@ void CharacterDeathHandleSystem::LeaveBodyBehind(Entity character) {
   if (auto* controller = WeaponUtils::FindAttachController(world, character))
     for (const WeaponEntry& weapon : *world.Get<WeaponsList>(character))
       if (engine::SceneObject* visual = FindCompanion(world, weapon.Entity)) controller->RemoveWeapon(*visual);
-  if (auto* companions = world.Find<HybridCompanionSystem>()) companions->DontDestroyHybridCompanion(character);
+  auto* companions = world.Find<HybridCompanionSystem>();
+  if (companions && world.IsClient()) companions->DontDestroyHybridCompanion(character);  // the body keeps the figure
   const engine::Pose place = PoseOf(world, character);
   const Options options = Options::UseReusableVisual | Options::SpawnOnClientSide |
                           (world.IsClient() ? Options::CopyTransformFromSceneObject : Options::None);

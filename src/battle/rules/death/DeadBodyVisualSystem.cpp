@@ -3,9 +3,12 @@
 #include "battle/rules/character/CharacterDeadVisualRepresentation.h"
 #include "battle/rules/character/CharacterScriptableLodGroup.h"
 #include "battle/rules/character/CharacterVisualRepresentation.h"
+#include "battle/rules/character/HitColliders.h"
 #include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/world/HitColliderQuery.h"
+#include "battle/rules/world/InteractiveObject.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/visuals/CharacterMultitoolPresentationController.h"
 #include "battle/stage/visuals/EquipmentVisualController.h"
@@ -13,12 +16,29 @@
 #include "engine/entity/World.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/BodyComponents.h"
+#include "items/equipment/Equipment.h"
 
 namespace battle {
 
+using engine::Entity;
+
 namespace {
 
-struct LaidDownTag {};
+struct LyingBodyState {
+  int32_t ClothesVersion = -1;  // of the equipment that the figure wears
+};
+
+// Parts without a slot of their own belong to every body.
+bool IsOnBody(int32_t partId, const items::Equipment& equipment) {
+  for (const auto& mapping : equipment.Settings().BodyPartIdToSlotMapping) {
+    if (mapping.BodyPartId != partId) continue;
+    const items::Item* item = equipment.GetItemFromSlot(mapping.SlotType);
+    if (!item) return false;
+    const auto* part = item->GetComponent<items::BodyPartComponent>();
+    if (part && part->BodyPartId() == partId) return !part->BodyPartState().IsDismembered;
+  }
+  return true;
+}
 
 void LayDown(const engine::SceneObject& figure) {
   if (auto* lodGroup = figure.Find<CharacterScriptableLodGroup>()) lodGroup->SetAnimatorDisabledForcibly(true);
@@ -36,27 +56,43 @@ void DeadBodyVisualSystem::Describe(engine::TypeBuilder<DeadBodyVisualSystem>& t
   t.Base<engine::System>();
 }
 void DeadBodyVisualSystem::Place(engine::SystemPlace& p) {
-  p.In("AfterPredictionSystemGroup").After("DroppedItemVisualSystem").On(engine::WorldKind::Client);
+  p.In("AfterPredictionSystemGroup").On(engine::WorldKind::Client);
 }
 
 void DeadBodyVisualSystem::OnCreate() {
-  _bodies =
-      NewQuery().All<DroppedItem, ItemLink, EquipmentAccess, HybridCompanionLink>().None<DroppedItemReuseVisual, LaidDownTag>();
+  _newBodies = NewQuery().All<DroppedItem, EquipmentAccess, HybridCompanionLink>().None<LyingBodyState>();
+  _bodies = NewQuery().All<DroppedItem, EquipmentAccess, HybridCompanionLink, LyingBodyState>();
+  _bodyParts = NewQuery().All<HitColliderOwner, BodyPartLink>();
 }
 
 void DeadBodyVisualSystem::OnUpdate() {
   engine::World& world = GetWorld();
-  const BattleSession* session = BattleSessionAccessPoint::Find(world);
-  Each(_bodies, [&](engine::Entity body) {
-    const auto* worn = world.Get<ItemLink>(body)->Item->GetComponent<items::EquipmentComponent>();
-    const items::Equipment* equipment = session && worn ? session->FindEquipment(worn->EquipmentId()) : nullptr;
+  Each(_newBodies, [&](Entity body) {
     const engine::SceneObject* figure = FindCompanion(world, body);
     if (!figure) return;
-    LayDown(*figure);
-    auto* clothes = figure->Find<EquipmentVisualController>();
-    if (!equipment && clothes) return;  // the server is still asked for it
-    if (clothes) clothes->UpdateFrom(*equipment, false);
-    world.Add(body, LaidDownTag());
+    if (!world.Has<DroppedItemReuseVisual>(body)) LayDown(*figure);
+    AddHitColliders(world, body, *figure, InteractiveObjectCollidersUtils::kInteractionFilter);
+    world.Add(body, LyingBodyState());
+  });
+  const BattleSession* session = BattleSessionAccessPoint::Find(world);
+  if (!session) return;
+  Each(_bodies, [&](Entity body) {
+    // Null while the server is still asked for it.
+    const items::Equipment* equipment = session->FindEquipment(world.Get<EquipmentAccess>(body)->EquipmentId);
+    int32_t& version = world.Get<LyingBodyState>(body)->ClothesVersion;
+    if (equipment && std::exchange(version, equipment->Version()) != equipment->Version())
+      UpdateFigure(body, *equipment);
+  });
+}
+
+void DeadBodyVisualSystem::UpdateFigure(Entity body, const items::Equipment& equipment) {
+  engine::World& world = GetWorld();
+  const engine::SceneObject* figure = FindCompanion(world, body);
+  if (auto* clothes = figure ? figure->Find<EquipmentVisualController>() : nullptr)
+    clothes->UpdateFrom(equipment, false);
+  Each(_bodyParts, [&](Entity part) {
+    if (world.Get<HitColliderOwner>(part)->Value == body && !IsOnBody(world.Get<BodyPartLink>(part)->Id, equipment))
+      world.Destroy(part);
   });
 }
 

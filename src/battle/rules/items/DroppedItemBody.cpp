@@ -2,63 +2,182 @@
 
 #include <algorithm>
 
+#include "battle/rules/damage/BodyPartLink.h"
 #include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/session/BattleSession.h"
+#include "battle/rules/world/HitColliderQuery.h"
+#include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/InteractiveObject.h"
+#include "battle/rules/world/InteractiveObjectShape.h"
 #include "battle/rules/world/PhysicsBodyFactory.h"
+#include "battle/stage/scene/HybridCompanion.h"
+#include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
+#include "engine/log/Log.h"
+#include "engine/math/Vector.h"
 #include "engine/physics/Bodies.h"
 #include "items/components/BodyComponents.h"
+#include "items/components/FirearmComponent.h"
 #include "items/components/UsageComponents.h"
+#include "items/components/WeaponModuleComponents.h"
+#include "items/containers/IItemsContainer.h"
+#include "items/equipment/Equipment.h"
+#include "net/world/TransformUtils.h"
 
 namespace battle::DroppedItemBody {
 
 using engine::Entity;
+using engine::Vec3;
+using items::HasOption;
+using items::ItemSpawnOptions;
 
 namespace {
 
-constexpr engine::Aabb kBounds{{-0.1f, -0.1f, -0.1f}, {0.1f, 0.1f, 0.1f}};
-constexpr engine::Aabb kDeadBody{{-0.9f, 0, -0.9f}, {0.9f, 0.5f, 0.9f}};  // whichever way it has fallen
-constexpr engine::CollisionFilter kFallingItems{.belongsTo = 1 << 11, .collidesWith = 1 << 11 | 1};
-constexpr engine::PhysicsMaterial kMaterial{.friction = 0.3f, .restitution = 0.5f};
+const engine::Logger kLog = engine::Logger::Get("DroppedItemSpawnHandlerSystem");
 
-void SetDroppedItemInteractionCollider(engine::World& world, Entity entity, const items::Item& item) {
-  const auto* box = world.Get<OverrideInteractionCollider>(entity);
-  const bool isBody = item.HasComponent<items::EquipmentComponent>();
-  const engine::Aabb bounds = box && box->Override
-                                  ? engine::Aabb{box->Center - box->Size * 0.5f, box->Center + box->Size * 0.5f}
-                              : isBody ? kDeadBody
-                                       : kBounds;
-  InteractiveObjectCollidersUtils::AddInteractiveColliderWithCustomBounds(world, entity, bounds);
-  if (HasOption(world.Get<DroppedItem>(entity)->SpawnOptions, items::ItemSpawnOptions::NonPickable)) return;
+constexpr engine::Aabb BoxOf(float size) {
+  return {{-size / 2, -size / 2, -size / 2}, {size / 2, size / 2, size / 2}};
+}
+constexpr engine::Aabb kWithoutVisual = BoxOf(0.2f);
+constexpr engine::Aabb kPartOfBody = BoxOf(0.05f);
+constexpr engine::Aabb kDeadBody{{-0.9f, 0, -0.9f}, {0.9f, 0.5f, 0.9f}};  // whichever way it has fallen
+constexpr engine::ShapeSettings kFalling{{.friction = 0.3f, .restitution = 0.5f},
+                                         {.belongsTo = 1 << 11, .collidesWith = 1 << 11 | 1}};
+
+void AllowUse(engine::World& world, Entity entity, const items::Item& item) {
+  if (HasOption(world.Get<DroppedItem>(entity)->SpawnOptions, ItemSpawnOptions::NonPickable)) return;
   if (item.HasComponent<items::IsPickableComponent>()) world.Add(entity, Pickable());
-  if (isBody || item.IsInspectable()) world.Add(entity, Inspectable());
+  if (item.HasComponent<items::EquipmentComponent>() || item.IsInspectable()) world.Add(entity, Inspectable());
 }
 
-void SetDroppedItemDynamic(engine::World& world, Entity entity, const DroppedItemDynamicBody& body) {
+// --- Items that lie on their own
+
+// Players take a weapon wherever they touch it, whatever hangs on it.
+bool IsReachedByBounds(const items::Item& item) {
+  return item.HasComponent<items::FirearmComponent>() || (item.HasComponent<items::WeaponModuleComponent>() &&
+                                                          item.IsContainer() && item.Container()->ItemsCount() > 0);
+}
+
+void SetDroppedItemInteractionCollider(engine::World& world, Entity entity, const items::Item& item,
+                                       const InteractiveObjectShape* shape) {
+  using namespace InteractiveObjectCollidersUtils;
+  const auto* box = world.Get<OverrideInteractionCollider>(entity);
+  if (box && box->Override) {
+    AddInteractiveColliderWithCustomBounds(world, entity,
+                                           {box->Center - box->Size * 0.5f, box->Center + box->Size * 0.5f});
+  } else if (item.HasComponent<items::EquipmentComponent>()) {
+    // Clients reach for the parts of the figure, see DeadBodyVisualSystem.
+    if (!world.HasPresentation() || !FindCompanion(world, entity))
+      AddInteractiveColliderWithCustomBounds(world, entity, kDeadBody);
+  } else if (!shape) {
+    AddInteractiveColliderWithCustomBounds(world, entity, kWithoutVisual);
+  } else if (IsReachedByBounds(item)) {
+    AddInteractiveColliderWithCustomBounds(world, entity, shape->Bounds);
+  } else {
+    AddColliders(world, entity, *shape);
+  }
+  AllowUse(world, entity, item);
+}
+
+void SetDroppedItemDynamic(engine::World& world, Entity entity, const DroppedItemDynamicBody& body,
+                           const InteractiveObjectShape* shape) {
   constexpr float kLightest = 0.01f;  // kg: what weighs nothing can't be pushed
-  const auto collider =
-      engine::Collider::Box({.center = kBounds.Center(), .size = kBounds.Size()}, kFallingItems, kMaterial);
-  PhysicsBodyFactory::CreateDynamicBody(entity, world, std::max(body.Mass, kLightest), body.GravityFactor, collider);
-  world.Add(entity, engine::Velocity{body.LinearVelocity, body.AngularVelocity});
+  constexpr float kBevel = 0.01f;     // metres
+  const engine::Aabb bounds = shape ? shape->Bounds : kWithoutVisual;
+  const engine::ShapeSettings& settings = shape && shape->FallingBody ? *shape->FallingBody : kFalling;
+  const Vec3 size = engine::Max(bounds.Size(), Vec3::One() * (2 * kBevel));
+  const bool isFalling = world.Has<engine::Velocity>(entity);
+  PhysicsBodyFactory::CreateDynamicBody(
+      entity, world, std::max(body.Mass, kLightest), body.GravityFactor,
+      engine::Collider::Box({.center = bounds.Center(), .size = size, .bevel = kBevel}, settings.filter,
+                            settings.material));
+  if (!isFalling) world.Add(entity, engine::Velocity{body.LinearVelocity, body.AngularVelocity});
   world.Remove<Pickable>(entity);
   world.Remove<Inspectable>(entity);
 }
 
+// --- Items that stay on a character
+
+void SetEquippedItemInteractions(engine::World& world, Entity entity, const items::Equipment& equipment,
+                                 const items::Item& item) {
+  const int32_t slotIndex = equipment.GetSlotIndexForItem(item.Id());
+  if (slotIndex != -1 && equipment.IsSlotPickable(slotIndex, items::ItemSlotAccess::ForOthers))
+    AllowUse(world, entity, item);
+}
+
+// Null, with a message in the log, when nobody has the equipment.
+Entity FindItemEntityByEquipment(const BattleSession& session, const items::Equipment& equipment) {
+  const std::optional<int32_t> playerId = session.FindPlayerIdByEquipment(equipment);
+  if (playerId) return session.SceneObjectManager().FindItemEntity(session.GetCharacterItemId(*playerId));
+  kLog.Error("Can't find playerId by equipment (equipmentId={EquipmentId})", equipment.Id());
+  return {};
+}
+
+// The hit boxes of a body part count for its item from now on. False when the body has none for it.
+bool TakeOverHitColliders(engine::World& world, Entity entity, const items::Item& item, Entity owner) {
+  const auto* part = item.GetComponent<items::BodyPartComponent>();
+  if (!part) return false;
+  const engine::EntityQuery hitColliders = world.NewQuery().All<HitColliderOwner, BodyPartLink>();
+  bool isFound = false;
+  for (const Entity hitCollider : hitColliders.ToList()) {
+    const Entity current = world.Get<HitColliderOwner>(hitCollider)->Value;
+    if ((current != owner && current != entity) || world.Get<BodyPartLink>(hitCollider)->Id != part->BodyPartId())
+      continue;
+    world.Add(hitCollider, HitColliderOwner{entity});
+    isFound = true;
+  }
+  return isFound;
+}
+
+// False when the item lies on its own like any other.
+bool UpdateEquipmentVisualPhysics(engine::World& world, Entity entity, const items::Item& item,
+                                  const items::Equipment& equipment, Entity owner,
+                                  const InteractiveObjectShape* shape) {
+  using namespace InteractiveObjectCollidersUtils;
+  const ItemSpawnOptions options = world.Get<DroppedItem>(entity)->SpawnOptions;
+  if (HasOption(options, ItemSpawnOptions::UseRagdollRigidbodies)) {
+    if (!TakeOverHitColliders(world, entity, item, owner)) return false;
+    AddInteractiveColliderWithCustomBounds(world, entity, kPartOfBody);
+    world.Add(entity, LocalRenderBounds{kPartOfBody});
+  } else {
+    if (HasOption(options, ItemSpawnOptions::CopyTransformFromSceneObject) && !world.Has<engine::Parent>(entity))
+      net::TransformUtils::SetParentForNewEntity(entity, owner, world);
+    AddInteractiveColliderWithCustomBounds(world, entity, shape ? shape->Bounds : kWithoutVisual);
+  }
+  SetEquippedItemInteractions(world, entity, equipment, item);
+  return true;
+}
+
+// True when the item needs nothing more: it stays on its owner, or the owner is gone.
+bool StaysOnOwner(engine::World& world, Entity entity, const items::Item& item, const InteractiveObjectShape* shape) {
+  const ItemSpawnOptions options = world.Get<DroppedItem>(entity)->SpawnOptions;
+  const BattleSession* session = BattleSessionAccessPoint::Find(world);
+  if (!HasOption(options, ItemSpawnOptions::UseEquipmentVisual) || !session) return false;
+  if (world.Has<DroppedItemDynamicBody>(entity) && !HasOption(options, ItemSpawnOptions::UseRagdollRigidbodies))
+    return false;
+  const items::Equipment* equipment = session->FindEquipmentContainingItem(item.Id());
+  const Entity owner = equipment ? FindItemEntityByEquipment(*session, *equipment) : Entity();
+  return !owner || UpdateEquipmentVisualPhysics(world, entity, item, *equipment, owner, shape);
+}
+
 }  // namespace
 
-void UpdateItemPhysics(engine::World& world, Entity entity) {
+void UpdateItemPhysics(engine::World& world, Entity entity, const InteractiveObjectShape* shape) {
   const items::ItemPtr item = world.Get<ItemLink>(entity)->Item;
-  SetDroppedItemInteractionCollider(world, entity, *item);
-  if (const auto* body = world.Get<DroppedItemDynamicBody>(entity)) SetDroppedItemDynamic(world, entity, *body);
+  if (shape && shape->Bounds.Size() == Vec3()) shape = nullptr;  // a visual without meshes can't be touched
+  if (shape) world.Add(entity, LocalRenderBounds{shape->Bounds});
+  if (StaysOnOwner(world, entity, *item, shape)) return;
+  SetDroppedItemInteractionCollider(world, entity, *item, shape);
+  if (const auto* body = world.Get<DroppedItemDynamicBody>(entity))
+    SetDroppedItemDynamic(world, entity, DroppedItemDynamicBody(*body), shape);
 }
 
 void Settle(engine::World& world, Entity entity) {
   if (auto* object = world.Get<InteractiveObject>(entity)) object->InteractableOnClient = true;
   world.Remove<DroppedItemDynamicBody>(entity);
   PhysicsBodyFactory::RemovePhysicsWithoutColliderDispose(entity, world);
-  const items::ItemPtr item = world.Get<ItemLink>(entity)->Item;
-  SetDroppedItemInteractionCollider(world, entity, *item);
+  AllowUse(world, entity, *items::ItemPtr(world.Get<ItemLink>(entity)->Item));
 }
 
 }  // namespace battle::DroppedItemBody

@@ -3,12 +3,11 @@
 #include "battle/rules/items/DroppedItemBody.h"
 #include "battle/rules/items/DroppedItemUtils.h"
 #include "battle/rules/items/ItemEntityComponents.h"
-#include "battle/rules/items/ItemInteractions.h"
 #include "battle/rules/items/ItemMessages.h"
+#include "battle/rules/items/ItemRuntimeConverter.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/InteractiveObject.h"
-#include "battle/rules/zones/TriggerZone.h"
 #include "battle/stage/scene/NetworkAuthoring.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/events/EventManager.h"
@@ -24,8 +23,8 @@
 #include "engine/replication/Replicas.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/components/BodyComponents.h"
 #include "items/components/DescriptiveComponents.h"
+#include "items/containers/SlotItemsContainer.h"
 #include "items/events/ItemEvents.h"
 #include "net/time/GameTime.h"
 #include "net/world/GhostCollectionHelper.h"
@@ -228,11 +227,13 @@ void DroppedItemSpawnHandlerSystem::Place(engine::SystemPlace& p) {
 }
 
 void DroppedItemSpawnHandlerSystem::InjectFrom(engine::Scope& scope) {
-  if (!GetWorld().IsClient()) return;
   _eventManager = &scope.Get<core::EventManager>();
   _eventManager->UnsubscribeByKey(this);
-  _eventManager->Subscribe<items::ItemChangedEventArgs>(
-      [this](const items::ItemChangedEventArgs& eventArgs) { OnItemChanged(eventArgs.ItemId); }, this);
+  _eventManager->Subscribe<items::ContainerChangedEventArgs>(
+      [this](const items::ContainerChangedEventArgs& eventArgs) { OnPartsChanged(eventArgs.ContainerItemId); }, this);
+  if (GetWorld().IsClient())
+    _eventManager->Subscribe<items::ItemChangedEventArgs>(
+        [this](const items::ItemChangedEventArgs& eventArgs) { OnItemChanged(eventArgs.ItemId); }, this);
 }
 
 void DroppedItemSpawnHandlerSystem::OnCreate() {
@@ -266,24 +267,32 @@ void DroppedItemSpawnHandlerSystem::InitializeItem(Entity entity, BattleSession&
   }
   world.Add(entity, ItemId{item->Id()});
   world.Add(entity, ItemLink{item});
-  if (const auto* equipment = item->GetComponent<items::EquipmentComponent>())
-    world.Add(entity, EquipmentAccess{equipment->EquipmentId()});
-  TriggerZoneUtils::AddZoneOfItem(world, entity, *item);
   if (HasOption(dropped.SpawnOptions, ItemSpawnOptions::NonPickable)) world.Remove<InteractiveObject>(entity);
-  ItemInteractions::Update(world, entity, *item);
+  ItemRuntimeConverter::ConvertItemComponents(world, entity, *item, session.ItemsManager());
 
   if (world.IsClient() && !HasOption(dropped.SpawnOptions, ItemSpawnOptions::SkipItemUpdateRequestClient)) {
     _pendingItems[dropped.Id] = entity;
     session.ItemsOperationContext().OperationSender().Send(ItemUpdateRequest(dropped.Id), nullptr);
   } else {
-    DroppedItemBody::UpdateItemPhysics(world, entity);
+    world.Add(entity, DroppedItemChangedTag());
   }
 }
 
 void DroppedItemSpawnHandlerSystem::OnItemChanged(const UniqueId& itemId) {
-  const auto pending = _pendingItems.extract(itemId);
-  if (pending && GetWorld().Has<DroppedItem>(pending.mapped()))
-    DroppedItemBody::UpdateItemPhysics(GetWorld(), pending.mapped());
+  if (const auto pending = _pendingItems.extract(itemId); pending && GetWorld().Has<DroppedItem>(pending.mapped()))
+    GetWorld().Add(pending.mapped(), DroppedItemChangedTag());
+  OnPartsChanged(itemId);
+}
+
+// A part may itself have parts: a lying rifle shows the lens on its sight.
+void DroppedItemSpawnHandlerSystem::OnPartsChanged(const UniqueId& itemId) {
+  const BattleSession* session = BattleSessionAccessPoint::Find(GetWorld());
+  const items::Item* item = session ? session->ItemsManager().Find(itemId) : nullptr;
+  if (!item || !items::GetSlots(*item)) return;
+  while (item->HasParent()) item = item->Parent();
+  const Entity entity = session->SceneObjectManager().FindItemEntity(item->Id());
+  const bool isPending = _pendingItems.contains(item->Id());
+  if (GetWorld().Has<DroppedItem>(entity) && !isPending) GetWorld().Add(entity, DroppedItemChangedTag());
 }
 
 // --- Falling

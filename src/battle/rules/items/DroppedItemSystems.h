@@ -64,8 +64,8 @@ class DroppedItemRequestHandlerClientSystem final : public engine::System {
   std::unordered_map<core::UniqueId, engine::Entity> _predictedItems;
 };
 
-// Links new dropped items to their items::Item in every world, and gives them a body for players to reach for. Clients
-// wait with that until the server has sent the item.
+// Links new dropped items to their items::Item in every world. DroppedItemVisualSystem then gives them a visual and a
+// body; clients wait with that until the server has sent the item.
 class DroppedItemSpawnHandlerSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(DroppedItemSpawnHandlerSystem)
@@ -73,6 +73,7 @@ class DroppedItemSpawnHandlerSystem final : public engine::System, public engine
   void InjectFrom(engine::Scope& scope) override;
 
   struct ErroredDroppedItemTag {};  // the item is unknown
+  struct DroppedItemChangedTag {};  // the item is known or has changed: its visual and its body have to follow
 
  private:
   void OnCreate() override;
@@ -80,6 +81,7 @@ class DroppedItemSpawnHandlerSystem final : public engine::System, public engine
   void OnDestroy() override;
   void InitializeItem(engine::Entity entity, BattleSession& session);
   void OnItemChanged(const core::UniqueId& itemId);
+  void OnPartsChanged(const core::UniqueId& itemId);
 
   engine::EntityQuery _newItems;
   core::EventManager* _eventManager = nullptr;

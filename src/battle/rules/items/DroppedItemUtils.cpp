@@ -1,6 +1,7 @@
 #include "battle/rules/items/DroppedItemUtils.h"
 
 #include "battle/rules/character/CharacterState.h"
+#include "battle/rules/locomotion/LocomotionState.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/world/ActiveObjects.h"
 #include "battle/rules/world/ISceneObjectManager.h"
@@ -14,6 +15,7 @@
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"
 #include "engine/physics/CollisionWorld.h"
+#include "engine/physics/PhysicsStep.h"
 #include "items/components/RepairComponents.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
@@ -31,6 +33,7 @@ namespace {
 const engine::Logger kLog = engine::Logger::Get("DroppedItemUtils");
 
 constexpr engine::CollisionFilter kGround{.belongsTo = 0xA0, .collidesWith = 0x21};
+constexpr engine::CollisionFilter kFloor{.belongsTo = 1 << 7, .collidesWith = 1};
 constexpr int kMaxChecks = 11;
 
 void RequestItemSpawn(engine::CommandBuffer& commandBuffer, const items::SpawnItemEventArgs& eventArgs,
@@ -49,6 +52,16 @@ UniqueId GetItemOwnerId(const BattleSession& battleSession, const UniqueId& sour
   const items::Equipment* equipment = battleSession.FindEquipmentContainingItem(sourceId);
   const std::optional<int32_t> playerId = equipment ? battleSession.FindPlayerIdByEquipment(*equipment) : std::nullopt;
   return playerId ? battleSession.GetCharacterItemId(*playerId) : sourceId;
+}
+
+// Players in the air and on ladders drop things to the ground.
+Vec3 GetPositionBelowCharacter(const engine::World& world, Entity character, Vec3 position) {
+  const auto* locomotion = world.Get<LocomotionState>(character);
+  engine::CollisionHit hit;
+  if (!locomotion || locomotion->IsOnGround() ||
+      !world.Physics().Collisions().CastRay(position + Vec3{0, 0.5f, 0}, position - Vec3{0, 100, 0}, kFloor, hit))
+    return position;
+  return hit.position;
 }
 
 // Ground near that position on which nothing lies that players can use. A little off when all is full.
@@ -88,10 +101,18 @@ void RequestDroppedItemSpawn(engine::CommandBuffer& commandBuffer, const BattleS
         "Can't to determine position or rotation of entity {Entity}. Dropped item will be spawned at {Position} and "
         "rotated at {Rotation}",
         owner.index, pose.Position, pose.Rotation);
+  if (!eventArgs.IsDynamic) pose.Position = GetPositionBelowCharacter(world, owner, pose.Position);
   if (auto* character = world.Get<CharacterState>(owner))
     for (UniqueId* inHands : {&character->ActiveEquipmentId, &character->NextActiveEquipmentId})
       if (*inHands == eventArgs.ItemId) *inHands = {};
   RequestItemSpawn(commandBuffer, eventArgs, pose, !hasPose && !eventArgs.IsDynamic);
+}
+
+Entity RequestDroppedItemSpawn(engine::CommandBuffer& commandBuffer, const UniqueId& itemId,
+                               items::ItemSpawnOptions spawnOptions) {
+  const Entity request = commandBuffer.Create();
+  commandBuffer.Add(request, DroppedItemSpawnRequest{.ItemId = itemId, .SpawnOptions = spawnOptions});
+  return request;
 }
 
 engine::Pose GetPlaceOnCharacter(const BattleSession& battleSession, int32_t playerId, const items::Item& item) {
@@ -150,9 +171,8 @@ Entity ShootOffFrom(const engine::Pose& place, engine::CommandBuffer& commandBuf
 }
 
 Vec3 GetPositionAboveTheGround(const engine::CollisionWorld& collisions, Vec3 position, const engine::Aabb& bounds) {
-  constexpr engine::CollisionFilter kFilter{.belongsTo = 1 << 7, .collidesWith = 1};
   engine::CollisionHit hit;
-  const bool isInGround = collisions.CastRay(position + Vec3{0, 1, 0}, position - Vec3{0, 100, 0}, kFilter, hit) &&
+  const bool isInGround = collisions.CastRay(position + Vec3{0, 1, 0}, position - Vec3{0, 100, 0}, kFloor, hit) &&
                           hit.position.y > position.y;
   return isInGround ? hit.position + Vec3{0, bounds.Size().y / 2, 0} : position;
 }

@@ -25,6 +25,10 @@ namespace DroppedItemUtils {
 void RequestDroppedItemSpawn(engine::CommandBuffer& commandBuffer, const BattleSession& battleSession,
                              const items::SpawnItemEventArgs& eventArgs);
 
+// Requests a dropped item that stays where it is on its owner: with UseEquipmentVisual. Returns the request.
+engine::Entity RequestDroppedItemSpawn(engine::CommandBuffer& commandBuffer, const core::UniqueId& itemId,
+                                       items::ItemSpawnOptions spawnOptions);
+
 // Where the character wears the item: its figure has a place for that. Characters without a figure stand upright.
 engine::Pose GetPlaceOnCharacter(const BattleSession& battleSession, int32_t playerId, const items::Item& item);
 

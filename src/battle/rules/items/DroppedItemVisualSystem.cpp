@@ -1,25 +1,62 @@
 #include "battle/rules/items/DroppedItemVisualSystem.h"
 
 #include "battle/rules/items/DroppedItem.h"
+#include "battle/rules/items/DroppedItemBody.h"
+#include "battle/rules/items/DroppedItemSystems.h"
 #include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/items/ItemSpawnSource.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/world/InteractiveObjectShape.h"
 #include "battle/stage/scene/HybridCompanionSystem.h"
+#include "battle/stage/sound/TrackableSoundEventsPlayer.h"
+#include "battle/stage/visuals/EquipmentVisualController.h"
 #include "battle/stage/visuals/ItemBakedVisualController.h"
+#include "battle/stage/visuals/ItemVisualController.h"
+#include "battle/stage/visuals/WeaponAttachController.h"
 #include "engine/base/Random.h"
 #include "engine/entity/World.h"
+#include "engine/log/Log.h"
+#include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/BaseComponent.h"
+#include "items/components/BodyComponents.h"
+#include "items/containers/SlotItemsContainer.h"
+#include "items/equipment/Equipment.h"
 
 namespace battle {
 
 using engine::Entity;
 using items::ItemSpawnOptions;
+using DroppedItemChangedTag = DroppedItemSpawnHandlerSystem::DroppedItemChangedTag;
+
+// A kind of visual, in worlds that draw nothing.
+struct DroppedItemModel {
+  engine::AssetHandle<engine::Template> Asset;
+  bool IsMeasured = false;
+  std::optional<InteractiveObjectShape> Shape;  // nothing when the asset is missing
+  bool HasNozzles = false;
+};
 
 namespace {
 
-// It is shown soon, or has nothing to show.
+const engine::Logger kLog = engine::Logger::Get("DroppedItemVisualSystem");
+
+// The visual is requested, or there is none.
 struct InitializedDroppedItemTag {};
+// The parts of the visual are being loaded.
+struct ItemVisualChangedTag {};
 struct LiesSomehow {};
+
+// On items without a visual of their own.
+struct ModelLink {
+  DroppedItemModel* Value = nullptr;
+  std::string Address;
+};
+
+const items::SlotItemsContainer* GetParts(const items::Item& item) {
+  const items::SlotItemsContainer* slots = items::GetSlots(item);
+  return slots && slots->ItemsCount() > 0 ? slots : nullptr;
+}
 
 // Things that can lie about in several ways are found in any of them.
 void LieAnyhow(const engine::SceneObject& visual) {
@@ -27,18 +64,47 @@ void LieAnyhow(const engine::SceneObject& visual) {
   if (baked && baked->BakedCount() > 0) baked->Apply(engine::PresentationRandom::Int(0, baked->BakedCount()));
 }
 
+// A weapon in the hands, or the place on the figure for other items. Null while the figure is being dressed.
+engine::SceneObject* FindItemVisualInEquipment(const engine::World& world, Entity character,
+                                               const items::Equipment& equipment, const core::UniqueId& itemId) {
+  const engine::SceneObject* figure = FindCompanion(world, character);
+  const auto* clothes = figure ? figure->Find<EquipmentVisualController>() : nullptr;
+  const int32_t slotIndex = equipment.GetSlotIndexForItem(itemId);
+  if (!clothes || slotIndex == -1 || (world.HasPresentation() && !clothes->IsAssetsLoaded())) return nullptr;
+  const items::EquipmentSlotType slot = equipment.GetSlotType(slotIndex);
+  const auto* weapons = figure->Find<WeaponAttachController>();
+  const bool isWeapon =
+      slot >= items::EquipmentSlotType::PrimaryWeapon && slot <= items::EquipmentSlotType::MeleeWeapon;
+  engine::SceneObject* inHands = isWeapon && weapons ? weapons->CurrentActiveWeapon() : nullptr;
+  return inHands ? inHands : &clothes->GetAttachedVisualHighlightAnchorFromSlot(slot);
+}
+
 }  // namespace
 
+DroppedItemVisualSystem::DroppedItemVisualSystem() = default;
+DroppedItemVisualSystem::~DroppedItemVisualSystem() = default;
+
 void DroppedItemVisualSystem::Describe(engine::TypeBuilder<DroppedItemVisualSystem>& t) {
-  t.Base<engine::System>();
+  t.Base<engine::System>().Implements<engine::IInjectable>();
 }
 void DroppedItemVisualSystem::Place(engine::SystemPlace& p) {
-  p.In("AfterPredictionSystemGroup").On(engine::WorldKind::Client);
+  p.In("InitializationGroup")
+      .After("DroppedItemSpawnHandlerSystem")
+      .On(engine::WorldKind::Client, engine::WorldKind::Server);
+}
+
+void DroppedItemVisualSystem::InjectFrom(engine::Scope& scope) {
+  _soundSystem = scope.TryGet<ISoundSystem>();
 }
 
 void DroppedItemVisualSystem::OnCreate() {
   _newItems = NewQuery().All<DroppedItem, ItemLink>().None<InitializedDroppedItemTag>();
-  _newVisuals = NewQuery().All<DroppedItem, HybridCompanionLink>().None<LiesSomehow>();
+  _changedItems = NewQuery().All<DroppedItem, ItemLink, InitializedDroppedItemTag, DroppedItemChangedTag>();
+  _changedVisuals = NewQuery().All<DroppedItem, ItemLink, ItemVisualChangedTag>();
+}
+
+void DroppedItemVisualSystem::OnDestroy() {
+  engine::Destroy(_measuringPlace.Get());
 }
 
 void DroppedItemVisualSystem::OnUpdate() {
@@ -46,18 +112,24 @@ void DroppedItemVisualSystem::OnUpdate() {
   Each(_newItems, [&](Entity entity) {
     if (TryInitializeVisual(entity)) world.Add(entity, InitializedDroppedItemTag());
   });
-  Each(_newVisuals, [&](Entity entity) {
-    world.Add(entity, LiesSomehow());
-    if (const engine::SceneObject* visual = FindCompanion(world, entity)) LieAnyhow(*visual);
-  });
+  Each(_changedItems, [this](Entity entity) { UpdateParts(entity); });
+  Each(_changedVisuals, [this](Entity entity) { CompleteVisual(entity); });
 }
 
+// --- Choosing the visual
+
 bool DroppedItemVisualSystem::TryInitializeVisual(Entity entity) {
-  engine::World& world = GetWorld();
+  const engine::World& world = GetWorld();
   const DroppedItem& dropped = *world.Get<DroppedItem>(entity);
   const items::ItemPtr item = world.Get<ItemLink>(entity)->Item;
-  const auto* base = item ? item->GetComponent<items::BaseComponent>() : nullptr;
-  if (!base) return true;
+  auto* companions = GetWorld().Find<HybridCompanionSystem>();
+  if (!companions && !world.HasPresentation()) return true;
+  const auto* base = item->GetComponent<items::BaseComponent>();
+  if (!base) {
+    kLog.Error("Item doesn't have base component (itemId={ItemId};templateId={TemplateId})", dropped.Id,
+               dropped.TemplateId);
+    return true;
+  }
   const auto has = [&](ItemSpawnOptions option) { return HasOption(dropped.SpawnOptions, option); };
   const auto copyType = has(ItemSpawnOptions::CopyTransformFromSceneObject)
                             ? TransformationCopyType::SceneObjectToEntity
@@ -67,17 +139,30 @@ bool DroppedItemVisualSystem::TryInitializeVisual(Entity entity) {
   if (staysOnOwner && !(reuse && world.Exists(reuse->VisualOwner)))
     return TryBorrowVisual(entity, dropped.Id, copyType);
 
-  auto* companions = world.Find<HybridCompanionSystem>();
   const bool looksAsBefore =
       staysOnOwner || has(ItemSpawnOptions::DontUseDroppedVisual) ||
       (has(ItemSpawnOptions::UseReusableVisual) && companions && companions->IsReusableVisualExists(dropped.Id));
   const std::string& address = looksAsBefore ? base->VisualName() : base->DroppedVisualName();
   if (address.empty()) return true;
-  if (reuse)
-    world.Add(entity,
-              HybridCompanionReusable{base->VisualName(), dropped.Id, reuse->VisualOwner, reuse->ForceUnlinkFromOwner});
-  world.Add(entity, HybridCompanionAssetTemplate{copyType, address});
+  if (reuse && world.HasPresentation())
+    GetWorld().Add(entity, HybridCompanionReusable{base->VisualName(), dropped.Id, reuse->VisualOwner,
+                                                   reuse->ForceUnlinkFromOwner});
+  RequestVisual(entity, address, copyType);
   return true;
+}
+
+void DroppedItemVisualSystem::RequestVisual(Entity entity, const std::string& address,
+                                            TransformationCopyType copyType) {
+  if (GetWorld().HasPresentation()) {
+    GetWorld().Add(entity, HybridCompanionAssetTemplate{copyType, address});
+  } else if (!GetWorld().Get<ItemLink>(entity)->Item->HasComponent<items::EquipmentComponent>()) {
+    std::unique_ptr<DroppedItemModel>& model = _models[address];
+    if (!model) {
+      model = std::make_unique<DroppedItemModel>();
+      model->Asset = engine::Load<engine::Template>(address);
+    }
+    GetWorld().Add(entity, ModelLink{model.get(), address});
+  }
 }
 
 bool DroppedItemVisualSystem::TryBorrowVisual(Entity entity, const core::UniqueId& itemId,
@@ -90,11 +175,81 @@ bool DroppedItemVisualSystem::TryBorrowVisual(Entity entity, const core::UniqueI
   const Entity owner = session->GetPlayerEntity(*playerId);
   auto* companions = world.Find<HybridCompanionSystem>();
   engine::SceneObject* visual = companions ? companions->FindReusableVisual(itemId) : nullptr;
+  if (!visual) visual = FindItemVisualInEquipment(world, owner, *equipment, itemId);
   if (!visual) return false;
   const auto* reusable = world.Get<HybridCompanionReusable>(owner);
   LinkCompanion(entity, *visual, copyType, world);
   world.Add(entity, HybridCompanionUnsafeLink{visual, owner, reusable ? reusable->ReusableVisualId : core::UniqueId()});
   return true;
+}
+
+// --- After changes of the item
+
+bool DroppedItemVisualSystem::TryMeasureModel(Entity entity) {
+  engine::World& world = GetWorld();
+  const ModelLink link = *world.Get<ModelLink>(entity);
+  DroppedItemModel& model = *link.Value;
+  if (!model.Asset.IsDone()) return false;
+  if (!std::exchange(model.IsMeasured, true)) {
+    if (!_measuringPlace) {
+      _measuringPlace = &engine::CreateObject("DroppedItemModels_" + world.Name());
+      _measuringPlace->SetHeadless(true);
+    }
+    engine::SceneObject* visual = model.Asset.IsSucceeded() ? Instantiate(model.Asset.Result(), _measuringPlace.Get(),
+                                                                          engine::Place(engine::Pose()))
+                                                            : nullptr;
+    if (visual) {
+      model.Shape = InteractiveObjectShape::Of(*visual);
+      model.HasNozzles = visual->FindBelow<ItemSpawnSourceController>() != nullptr;
+      engine::Destroy(visual);
+    } else {
+      kLog.Error("Can't load the visual of a dropped item (AssetAddress={AssetAddress})", link.Address);
+    }
+  }
+  if (!model.HasNozzles && !GetParts(*world.Get<ItemLink>(entity)->Item)) return true;
+  world.Remove<ModelLink>(entity);
+  world.Add(entity, HybridCompanionAssetTemplate{TransformationCopyType::EntityToSceneObject, link.Address});
+  return false;
+}
+
+void DroppedItemVisualSystem::UpdateParts(Entity entity) {
+  engine::World& world = GetWorld();
+  if (world.Has<ModelLink>(entity) && !TryMeasureModel(entity)) return;
+  const bool isRequested = world.Has<HybridCompanionAssetTemplate>(entity) && world.Find<HybridCompanionSystem>();
+  if (isRequested && !world.Has<HybridCompanionLink>(entity) && !world.Has<HybridCompanionFailedTag>(entity)) return;
+  world.Remove<DroppedItemChangedTag>(entity);
+  world.Add(entity, ItemVisualChangedTag());
+  const engine::SceneObject* visual = FindCompanion(world, entity);
+  const items::SlotItemsContainer* slots = items::GetSlots(*world.Get<ItemLink>(entity)->Item);
+  if (auto* parts = visual && slots ? visual->FindBelow<ItemVisualController>() : nullptr)
+    parts->UpdateFrom(*slots, false, true);
+}
+
+void DroppedItemVisualSystem::CompleteVisual(Entity entity) {
+  engine::World& world = GetWorld();
+  engine::SceneObject* visual = FindCompanion(world, entity);
+  if (visual && !visual->IsActiveInHierarchy()) return;  // the player has just taken it, as it seems
+  auto* parts = visual ? visual->FindBelow<ItemVisualController>() : nullptr;
+  if (parts && !parts->CheckAssetsLoaded()) return;
+  world.Remove<ItemVisualChangedTag>(entity);
+
+  if (parts) {
+    parts->SetAnimatorEnabled(false, false);
+    parts->SetRenderersVisible(world.HasPresentation(), true);
+  }
+  if (!visual) {
+    const auto* link = world.Get<ModelLink>(entity);
+    DroppedItemBody::UpdateItemPhysics(world, entity, link && link->Value->Shape ? &*link->Value->Shape : nullptr);
+    return;
+  }
+  if (!world.Has<LiesSomehow>(entity)) {
+    world.Add(entity, LiesSomehow());
+    LieAnyhow(*visual);
+  }
+  auto* sounds = visual->FindBelow<TrackableSoundEventsPlayer>();
+  if (sounds && _soundSystem) sounds->SetSoundSystem(*_soundSystem);
+  const InteractiveObjectShape shape = InteractiveObjectShape::Of(*visual);
+  DroppedItemBody::UpdateItemPhysics(world, entity, &shape);
 }
 
 }  // namespace battle

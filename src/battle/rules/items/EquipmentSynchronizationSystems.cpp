@@ -99,13 +99,17 @@ void EquipmentSynchronizationSystem::OnUpdate() {
   Each(_bodies, [&](Entity character) { UpdateBodyPartItems(*session, character); });
 }
 
+// What operations have done to an item stays, until the body part itself changes.
 void EquipmentSynchronizationSystem::UpdateBodyPartItems(const BattleSession& session, Entity character) {
-  for (const BodyPart& part : *GetWorld().Get<BodyPartsList>(character)) {
+  for (BodyPart& part : *GetWorld().Get<BodyPartsList>(character)) {
     items::BodyPartState state = part.State;
     state.IsDismembered = part.IsDismembered();
+    if (part.ItemState == state) continue;
     items::Item* item = session.ItemsManager().Find(part.ItemId);
     auto* component = item ? item->GetComponent<items::BodyPartComponent>() : nullptr;
-    if (component && component->BodyPartState() != state) component->Set(state);
+    if (!component) continue;
+    component->Set(state);
+    part.ItemState = state;
   }
 }
 

@@ -63,14 +63,28 @@ class Searcher {
     return isBehindWall ? wall.Position : startPoint;
   }
 
-  // The middle of what players have to look at.
-  Vec3 GetPoint(Entity candidate, Entity insideEntity) const {
-    if (_world.Has<IsCharacterTag>(candidate)) return PoseOf(_world, insideEntity).position;
-    const engine::Pose pose = PoseOf(_world, candidate);
-    const auto* link = _world.Get<InteractionColliderLink>(candidate);
+  const engine::Collider* FindInteractionCollider(Entity object) const {
+    const auto* link = _world.Get<InteractionColliderLink>(object);
     const auto* collider = link ? _world.Get<engine::Collider>(link->Value) : nullptr;
-    return collider && *collider ? pose.position + Rotate(pose.rotation, collider->LocalBounds().Center())
-                                 : pose.position;
+    return collider && *collider ? collider : nullptr;
+  }
+
+  // The middle of what players have to look at. Of a body, it is the part that is near.
+  Vec3 GetPoint(Entity candidate, Entity insideEntity) const {
+    const engine::Collider* collider = FindInteractionCollider(candidate);
+    if (_world.Has<IsCharacterTag>(candidate) || !collider) return PoseOf(_world, insideEntity).position;
+    const engine::Pose pose = PoseOf(_world, candidate);
+    return pose.position + Rotate(pose.rotation, collider->LocalBounds().Center());
+  }
+
+  // From the middle, the way to the seeker could be blocked by the solid thing inside the box.
+  Vec3 ClosestPointOnInteractionCollider(Entity candidate, Vec3 point, Vec3 seeker) const {
+    const engine::Collider* collider = FindInteractionCollider(candidate);
+    if (_world.Has<IsCharacterTag>(candidate) || !collider) return point;
+    const engine::Pose pose = PoseOf(_world, candidate);
+    const engine::Aabb box = collider->LocalBounds();
+    const Vec3 inside = Min(Max(InverseTransformPoint(pose, seeker), box.min), box.max);
+    return pose.position + Rotate(pose.rotation, inside);
   }
 
   Entity TryFindNearestInteractableEntity(Nearness nearness, Vec3 start) const {
@@ -102,9 +116,11 @@ class Searcher {
         distance = engine::Distance(point, position);
         if (distance > _search.InnerCircleInteractionDistance) continue;
       }
+      const Vec3 seeker = isInSight ? start : position;
       HitColliderQuery::HitResult wall;
-      if (distance > best || HitColliderQuery::Query(_world, _search.CollisionWorld, candidate, point,
-                                                     GetOcclusionTarget(isInSight ? start : position), kMapRay, wall))
+      if (distance > best || HitColliderQuery::Query(_world, _search.CollisionWorld, candidate,
+                                                     ClosestPointOnInteractionCollider(candidate, point, seeker),
+                                                     GetOcclusionTarget(seeker), kMapRay, wall))
         continue;
       nearest = candidate;
       best = distance;
