@@ -136,7 +136,8 @@ void DroppedItemRequestHandlerServerSystem::Handle(Entity requestEntity, const B
   world.Destroy(requestEntity);
   const items::Item* item = session.ItemsManager().Find(request.ItemId);
   if (!item) return kServerLog.Error("Can't find item with id {ItemId}", request.ItemId);
-  if (!DroppedItemUtils::IsLoose(session, *item)) {
+  const bool staysOnOwner = HasOption(request.SpawnOptions, ItemSpawnOptions::UseEquipmentVisual);
+  if (!staysOnOwner && !DroppedItemUtils::IsLoose(session, *item)) {
     // Somebody was faster. What clients have made by themselves has to go.
     if (HasOption(request.SpawnOptions, ItemSpawnOptions::PredictedPickupOnly))
       engine::Call(world, ItemDestroyedNotification{request.ItemId}, engine::ToAll());
