@@ -55,6 +55,7 @@
 #include "battle/rules/death/CharacterDeathSystems.h"
 #include "battle/rules/death/DamagedPartsUpdateSystem.h"
 #include "battle/rules/death/DeadBodyVisualSystem.h"
+#include "battle/rules/death/StatusDamageFx.h"
 #include "battle/rules/environment/EnvironmentalConditionAnimationController.h"
 #include "battle/rules/environment/EnvironmentalConditionEvents.h"
 #include "battle/rules/environment/InitiateEnvironmentalConditionsNode.h"
@@ -83,8 +84,10 @@
 #include "battle/rules/modes/BattleSessionTimer.h"
 #include "battle/rules/modes/ServerRaidGameMode.h"
 #include "battle/rules/projectiles/ApplyDamageEffectSystem.h"
+#include "battle/rules/projectiles/DamageHitFromClient.h"
 #include "battle/rules/projectiles/GhostProjectile.h"
 #include "battle/rules/projectiles/GhostProjectileSystems.h"
+#include "battle/rules/projectiles/HitEventMessageClientHandler.h"
 #include "battle/rules/projectiles/ImpactFxContainer.h"
 #include "battle/rules/projectiles/ProjectileCleanUp.h"
 #include "battle/rules/projectiles/ProjectileClientHandlers.h"
@@ -213,6 +216,7 @@ void RegisterRulesConfigVars(core::ConfigVarManager& vars) {
   PlayerPositionProviderSetup::RegisterConfigVars(vars);
   ServerRaidGameMode::RegisterConfigVars(vars);
   DamageSystemConfigurator::RegisterConfigVars(vars);
+  DamageHitFromClientUtils::RegisterConfigVars(vars);
   CharacterImpactAnimationUpdateSystem::RegisterConfigVars(vars);
   RagdollUtils::RegisterConfigVars(vars);
   CharacterRagdollDebugSystem::RegisterConfigVars(vars);
@@ -268,7 +272,9 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
   r.Add<HandleDamageEventSystem, HandleDamageEventEffectSystem, HandleBodyPartFallingDamageSystem,
         HandleBodyPartStatusDamageSystem, DamageImpactUpdateSystem, HandleDeathServerSystem, DeathCleanUpServerSystem,
         IsDeadMessageClientHandleSystem, CharacterDeathHandleSystem, CharacterDeathUpdateSystem,
-        DamagedPartsUpdateSystem, DeadBodyVisualSystem>();
+        DamagedPartsUpdateSystem, DeadBodyVisualSystem, UpdateStatusDamageFxClientSystem>();
+  r.Add<HitEventMessageClientHandler, DamageHitFromClientSendSystem, DamageHitFromClientReceiveSystem,
+        DamageHitFromClientHandleSystem>();
   r.Add<CharacterRagdollSystemGroup, CharacterRagdollInitSystem, CharacterRagdollSpawnSystem,
         CharacterRagdollImpactSystem, CharacterRagdollUpdateSystem, CharacterRagdollRollbackSystem,
         CharacterRagdollCollisionSystem, CharacterRagdollDebugSystem>();

@@ -281,7 +281,7 @@ TEST_F(DamageTest, BrokenPartsGoOnHurting) {
   const float health = World().Get<HealthState>(character)->Health;
   Run(120);
   EXPECT_EQ(World().Get<HealthState>(character)->Health, health) << "who keeps still feels nothing of a broken leg";
-  World().Get<BodyPartStatusEffects>(character)->begin()->IsJumped = false;
+  World().Get<BodyPartStatusEffects>(character)->begin()->Use.IsJumped = false;
   World().Get<LocomotionState>(character)->Phase = LocomotionPhase::Jump;
   Run(4);
   EXPECT_LT(World().Get<HealthState>(character)->Health, health);

@@ -54,12 +54,55 @@ void Read(engine::BitReader& reader, RemoteDamageEventMessage& message) {
   message.Damage = core::Quantization::Restore(reader.I32(), kSteps);
 }
 
+void Write(engine::BitWriter& writer, const HitEventMessage& message) {
+  writer.I32(message.EffectDataId);
+  writer.U32(message.Tick);
+  writer.I32(message.HitMaterial);
+  net::DataStreamUtils::WriteQuantizedFloat3(writer, message.HitPosition, kSteps);
+  net::DataStreamUtils::WriteQuantizedFloat3(writer, message.HitNormal, kSteps);
+}
+void Read(engine::BitReader& reader, HitEventMessage& message) {
+  message.EffectDataId = reader.I32();
+  message.Tick = reader.U32();
+  message.HitMaterial = reader.I32();
+  message.HitPosition = net::DataStreamUtils::ReadQuantizedFloat3(reader, kSteps);
+  message.HitNormal = net::DataStreamUtils::ReadQuantizedFloat3(reader, kSteps);
+}
+
+void Write(engine::BitWriter& writer, const DamageHitFromClientMessage& message) {
+  writer.U64(message.ProjectileId);
+  net::DataStreamUtils::WriteQuantizedFloat3(writer, message.HitPosition, kSteps);
+  writer.U16(static_cast<uint16_t>(message.HitPlayerId));
+  writer.U16(static_cast<uint16_t>(message.HitBodyPartId));
+  writer.U16(static_cast<uint16_t>(message.HitBoxType));
+  writer.U8(message.HitIndex);
+  writer.U8(message.ImpactPowerPercentage);
+  writer.U32(message.Tick);
+}
+void Read(engine::BitReader& reader, DamageHitFromClientMessage& message) {
+  message.ProjectileId = reader.U64();
+  message.HitPosition = net::DataStreamUtils::ReadQuantizedFloat3(reader, kSteps);
+  message.HitPlayerId = static_cast<int16_t>(reader.U16());
+  message.HitBodyPartId = static_cast<int16_t>(reader.U16());
+  message.HitBoxType = static_cast<int16_t>(reader.U16());
+  message.HitIndex = reader.U8();
+  message.ImpactPowerPercentage = reader.U8();
+  message.Tick = reader.U32();
+}
+
+template <class Message>
+void AddLayout(engine::LayoutRegistry& layouts, const char* name, engine::Direction direction) {
+  layouts.Call<Message>(name, direction)
+      .Through([](engine::BitWriter& writer, const Message& message) { Write(writer, message); },
+               [](engine::BitReader& reader, Message& message) { Read(reader, message); });
+}
+
 }  // namespace
 
 void RegisterDamageLayouts(engine::LayoutRegistry& layouts) {
-  layouts.Call<RemoteDamageEventMessage>("RemoteDamageEventMessage", engine::Direction::ToClient)
-      .Through([](engine::BitWriter& writer, const RemoteDamageEventMessage& message) { Write(writer, message); },
-               [](engine::BitReader& reader, RemoteDamageEventMessage& message) { Read(reader, message); });
+  AddLayout<RemoteDamageEventMessage>(layouts, "RemoteDamageEventMessage", engine::Direction::ToClient);
+  AddLayout<HitEventMessage>(layouts, "HitEventMessage", engine::Direction::ToClient);
+  AddLayout<DamageHitFromClientMessage>(layouts, "DamageHitFromClientMessage", engine::Direction::ToServer);
 }
 
 // --- Servers
@@ -81,6 +124,7 @@ void DamageEventReplicationSystem::OnCreate() {
 
 void DamageEventReplicationSystem::OnUpdate() {
   engine::World& world = GetWorld();
+  const std::vector<int32_t> playerIds = _battleSession->GetHumanPlayerIds(BattleSession::Statuses::Normal);
   Each(_hits, [&](Entity entity) {
     const DamageEvent& event = *world.Get<DamageEvent>(entity);
     const int32_t targetId = GetPlayerIdOrNone(world, event.Target);
@@ -102,6 +146,12 @@ void DamageEventReplicationSystem::OnUpdate() {
     };
     tell(targetId, event.IsHiddenForTarget);
     tell(assaulterId, event.IsHiddenForAssaulter);
+    if (!event.DamageData.IsMeleeDamage) return;
+    const HitEventMessage blow{event.EffectDataId, event.Tick, event.HitPosition, event.HitNormal, event.HitMaterial};
+    for (const int32_t playerId : playerIds)
+      if (const Entity connection = _battleSession->GetPlayerConnection(playerId);
+          connection && playerId != assaulterId)
+        engine::Call(Commands(), blow, engine::To(connection));
   });
 }
 

@@ -31,6 +31,27 @@ struct RemoteDamageEventMessage {
   float Damage = 0;  // before armor reduces it
 };
 
+// From the server to everybody but the attacker: a blow has struck, which his own client has shown at once.
+struct HitEventMessage {
+  int32_t EffectDataId = 0;  // see HitEvent
+  uint32_t Tick = 0;
+  engine::Vec3 HitPosition;
+  engine::Vec3 HitNormal;
+  int32_t HitMaterial = 0;
+};
+
+// From the client of a player who has hit another player. The server checks it, see DamageHitFromClientHandleSystem.
+struct DamageHitFromClientMessage {
+  uint64_t ProjectileId = 0;
+  engine::Vec3 HitPosition;
+  int16_t HitPlayerId = 0;
+  int16_t HitBodyPartId = 0;
+  int16_t HitBoxType = 0;
+  uint8_t HitIndex = 0;  // among the hits of one step of the flight
+  uint32_t Tick = 0;
+  uint8_t ImpactPowerPercentage = 0;  // 0 to 100
+};
+
 void RegisterDamageLayouts(engine::LayoutRegistry& layouts);
 
 // On clients, an entity of its own for two updates: a hit by the player or on the player.
