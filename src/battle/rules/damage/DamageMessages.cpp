@@ -146,7 +146,7 @@ void DamageEventReplicationSystem::OnUpdate() {
     };
     tell(targetId, event.IsHiddenForTarget);
     tell(assaulterId, event.IsHiddenForAssaulter);
-    if (!event.DamageData.IsMeleeDamage) return;
+    if (!event.DamageData.IsMeleeDamage || !event.HitBoxEntity) return;  // wounds and falls strike no surface
     const HitEventMessage blow{event.EffectDataId, event.Tick, event.HitPosition, event.HitNormal, event.HitMaterial};
     for (const int32_t playerId : playerIds)
       if (const Entity connection = _battleSession->GetPlayerConnection(playerId);
