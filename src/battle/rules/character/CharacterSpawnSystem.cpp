@@ -295,9 +295,9 @@ void CharacterSpawnHandlerSystem::Complete(Entity character) {
   world.Add(character, engine::InPhysics());
   world.Add(character, CharacterSettings{settings});
   const auto* localPlayerId = world.Single<net::LocalPlayerId>();
-  const bool isOwn = localPlayerId && localPlayerId->Value == playerId;
-  AddInteractionZone(world, character, isOwn);
-  if (isOwn) world.Add(character, HealthLocalState());
+  const bool isLocalPlayer = localPlayerId && localPlayerId->Value == playerId;
+  AddInteractionZone(world, character, isLocalPlayer);
+  if (isLocalPlayer) world.Add(character, HealthLocalState());
   if (CharacterUtils::IsLootAliveCharactersEnabled())
     CharacterUtils::MakeInteractable(world.Commands(engine::Point::EndSimulation), character);
   RequestFigure(world, character, *item);

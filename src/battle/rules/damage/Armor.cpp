@@ -323,11 +323,10 @@ void ArmorShootOffSystem::OnUpdate() {
 
 void ArmorShootOffSystem::ShootOff(Entity character, items::Item& item) {
   const engine::World& world = GetWorld();
-  const int32_t playerId = world.Get<net::PlayerId>(character)->Value;
-  if (const auto* component = item.GetComponent<items::ShootOffComponent>())
+  const auto* component = item.GetComponent<items::ShootOffComponent>();
+  if (component)
     DroppedItemUtils::ShootOff(
-        Commands(), *_battleSession, playerId, item,
-        DroppedItemUtils::GetPlaceOnCharacter(*_battleSession, playerId, item),
+        Commands(), *_battleSession, world.Get<net::PlayerId>(character)->Value, item,
         world.Get<DamageLastHit>(character)->Direction * component->ProjectileImpulseMultiplier());
 }
 

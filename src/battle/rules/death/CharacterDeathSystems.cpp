@@ -157,10 +157,10 @@ void CharacterDeathHandleSystem::DropEquippedWeaponOnDeath(Entity character, int
   constexpr Options kEverywhere =
       Options::UseReusableVisual | Options::PredictedPickupOnly | Options::SpawnOnClientSide;
   const Options options =
-      kEverywhere | (world.IsClient() ? Options::UseEquipmentVisual | Options::SkipItemUpdateRequestClient
-                                      : Options::DontUseDroppedVisual);
-  const Entity request = DroppedItemUtils::ShootOff(Commands(), *_battleSession, playerId, *item, place,
-                                                    GetPushOnWeapon(world, character, place.position), options);
+      kEverywhere | (visual && world.IsClient() ? Options::UseEquipmentVisual : Options::DontUseDroppedVisual) |
+      (world.IsClient() ? Options::SkipItemUpdateRequestClient : Options::None);
+  const Entity request = DroppedItemUtils::ShootOffFrom(place, Commands(), *_battleSession, playerId, *item,
+                                                        GetPushOnWeapon(world, character, place.position), options);
   auto* companions = world.Find<HybridCompanionSystem>();
   if (!visual || !companions || world.IsServer()) return;
   DetachWeapon(world, character, *visual);
@@ -175,9 +175,7 @@ void CharacterDeathHandleSystem::DropArmorItemsOnDeath(Entity character, int32_t
   const bool isHeadOff = parts && std::ranges::any_of(*parts, [](const BodyPart& part) {
                            return BodyPart::IsHead(part.Id) && part.IsDismembered();
                          });
-  if (helmet && isHeadOff)
-    DroppedItemUtils::ShootOff(Commands(), *_battleSession, playerId, *helmet,
-                               DroppedItemUtils::GetPlaceOnCharacter(*_battleSession, playerId, *helmet), {});
+  if (helmet && isHeadOff) DroppedItemUtils::ShootOff(Commands(), *_battleSession, playerId, *helmet, {});
 }
 
 void CharacterDeathHandleSystem::LeaveBodyBehind(Entity character) {

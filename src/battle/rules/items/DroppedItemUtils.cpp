@@ -113,7 +113,13 @@ engine::Pose GetPlaceOnCharacter(const BattleSession& battleSession, int32_t pla
 }
 
 Entity ShootOff(engine::CommandBuffer& commandBuffer, const BattleSession& battleSession, int32_t playerId,
-                const items::Item& item, const engine::Pose& place, Vec3 push, items::ItemSpawnOptions options) {
+                const items::Item& item, Vec3 push) {
+  return ShootOffFrom(GetPlaceOnCharacter(battleSession, playerId, item), commandBuffer, battleSession, playerId, item,
+                      push, items::ItemSpawnOptions::None);
+}
+
+Entity ShootOffFrom(const engine::Pose& place, engine::CommandBuffer& commandBuffer, const BattleSession& battleSession,
+                    int32_t playerId, const items::Item& item, Vec3 push, items::ItemSpawnOptions options) {
   const bool isServer = battleSession.EntityManager().IsServer();
   const items::Equipment* equipment = battleSession.GetPlayerEquipment(playerId);
   const int32_t slotIndex = equipment ? equipment->GetSlotIndexForItem(item.Id()) : -1;

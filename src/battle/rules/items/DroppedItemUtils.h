@@ -25,14 +25,16 @@ namespace DroppedItemUtils {
 void RequestDroppedItemSpawn(engine::CommandBuffer& commandBuffer, const BattleSession& battleSession,
                              const items::SpawnItemEventArgs& eventArgs);
 
-// Where the figure of the character that wears the item has its place. A guess for characters without a figure.
+// Where the character wears the item: its figure has a place for that. Characters without a figure stand upright.
 engine::Pose GetPlaceOnCharacter(const BattleSession& battleSession, int32_t playerId, const items::Item& item);
 
 // An item flies off the character that wears or holds it. A stronger push makes the item faster. On servers, the
 // character's equipment loses it. Returns the request; null when the character doesn't have the item.
 engine::Entity ShootOff(engine::CommandBuffer& commandBuffer, const BattleSession& battleSession, int32_t playerId,
-                        const items::Item& item, const engine::Pose& place, engine::Vec3 push,
-                        items::ItemSpawnOptions options = items::ItemSpawnOptions::None);
+                        const items::Item& item, engine::Vec3 push);
+engine::Entity ShootOffFrom(const engine::Pose& place, engine::CommandBuffer& commandBuffer,
+                            const BattleSession& battleSession, int32_t playerId, const items::Item& item,
+                            engine::Vec3 push, items::ItemSpawnOptions options);
 
 // The same position, or if that is in the ground, one for things with these bounds to lie on it.
 engine::Vec3 GetPositionAboveTheGround(const engine::CollisionWorld& collisions, engine::Vec3 position,
