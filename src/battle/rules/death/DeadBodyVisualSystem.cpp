@@ -40,8 +40,9 @@ void DeadBodyVisualSystem::Place(engine::SystemPlace& p) {
 }
 
 void DeadBodyVisualSystem::OnCreate() {
-  _bodies =
-      NewQuery().All<DroppedItem, ItemLink, EquipmentAccess, HybridCompanionLink>().None<DroppedItemReuseVisual, LaidDownTag>();
+  _bodies = NewQuery()
+                .All<DroppedItem, ItemLink, EquipmentAccess, HybridCompanionLink>()
+                .None<DroppedItemReuseVisual, LaidDownTag>();
 }
 
 void DeadBodyVisualSystem::OnUpdate() {
