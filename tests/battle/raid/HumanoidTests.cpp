@@ -52,6 +52,7 @@ TEST_F(HumanoidTest, RunsReloadsAndReaches) {
 
   animator.SetFloat(AnimHash("VerticalVelocity"), 0);
   animator.SetBool(AnimHash("IsArmed"), true);
+  animator.SetInt(AnimHash("WeaponHandleType"), 1);
   animator.SetTrigger(AnimHash("Reload"));
   animator.Evaluate(0.5f);
   const int arms = animator.LayerIndex("Arms");
