@@ -2,13 +2,14 @@
 
 #include "battle/raid/Register.h"
 #include "battle/raid/spawn/HandlePlayerSpawnSystem.h"
+#include "battle/rules/animation/CharacterAnimation.h"
 #include "battle/rules/character/AimingGeometry.h"
-#include "battle/rules/character/CharacterAnimation.h"
 #include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/character/CharacterControl.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/control/InputReadback.h"
 #include "battle/rules/control/SampleUserInputSystem.h"
+#include "battle/rules/damage/Health.h"
 #include "battle/rules/input/InputManager.h"
 #include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/ItemEntityComponents.h"
@@ -265,6 +266,10 @@ TEST(MovementAnimation, IsPlayedAsFastAsTheCharacterGoes) {
                                             .CrouchMoveSpeed = 0.25f};
   const engine::Entity character = world.Create(LocomotionState(), LocomotionImpactState(), poses, attributes,
                                                 CharacterSettings(), CharacterState(), engine::Predicted());
+  world.Add(character,
+            BodyPartsList{{.Type = items::BodyPartType::Arm},
+                          {.Type = items::BodyPartType::Leg, .State = {.Status = items::BodyPartStatus::Disabled}},
+                          {.Type = items::BodyPartType::Leg}});
   world.Get<CharacterState>(character)->ControlModeType = ControlModeType::ThirdPerson;
   const struct {
     const char* what;
@@ -285,6 +290,12 @@ TEST(MovementAnimation, IsPlayedAsFastAsTheCharacterGoes) {
     EXPECT_EQ(locomotion.AnimatorLocalVelocity, c.local) << c.what;
     EXPECT_FLOAT_EQ(locomotion.AnimatorMoveSpeedModifier, c.speed) << c.what;
   }
+  EXPECT_TRUE(locomotion.IsLegDisabled);
+
+  *world.Get<CharacterAttributesState>(character) = {};
+  system.Update();
+  EXPECT_EQ(locomotion.AnimatorLocalVelocity, engine::Vec2()) << "its attributes aren't known yet";
+  EXPECT_EQ(locomotion.AnimatorMoveSpeedModifier, 1);
   world.Dispose();
 }
 
