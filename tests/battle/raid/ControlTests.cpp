@@ -207,6 +207,14 @@ TEST_F(SampleInputTest, AnInteractionIsSentOnSomeTicks) {
   EXPECT_EQ(weapon.ActionIndex, 2);
 }
 
+TEST_F(SampleInputTest, AButtonStaysPressedWhenTheTimeGoesBack) {
+  for (const uint32_t tick : {100, 107}) Sample(tick);
+  app.Key("<Keyboard>/c", true);
+  Sample(103);
+  for (const uint32_t tick : {102, 103, 106, 107, 108})
+    EXPECT_EQ(Ring<UserCommands>().Get(tick)->Buttons.IsPressed(Buttons::Crouch), tick >= 103) << tick;
+}
+
 TEST_F(SampleInputTest, VirtualButtonsReleaseThemselves) {
   VirtualButton normal, pulse(VirtualButton::SendType::Pulse);
   normal.SetState(true);
@@ -397,9 +405,9 @@ TEST(AimingState, SeesOverTheShoulderAndAimsAhead) {
   expectNear(state.AimPoint, {60, 1.6f, -0.5f});
   expectNear(state.CalculateStartEndLookingPointsInFrontOfEyes(2).second, {12, 1.7f, 0});
   state.Pitch = 90;
-  CalculateAimingState(state, {.Settings = settings,
-                               .Pose = LocomotionPose::Crouch,
-                               .ControlMode = ControlModeType::ThirdPersonAimDownSight});
+  CalculateAimingState(
+      state,
+      {.Settings = settings, .Pose = LocomotionPose::Crouch, .ControlMode = ControlModeType::ThirdPersonAimDownSight});
   expectNear(state.CameraPoint, {0, 1, -0.4f});
   expectNear(state.AimPoint, {0, -49, -0.4f});
 }
