@@ -12,8 +12,10 @@
 #include "battle/rules/character/CharacterCameraSyncSystem.h"
 #include "battle/rules/character/CharacterContinuousOperationSystem.h"
 #include "battle/rules/character/CharacterControl.h"
+#include "battle/rules/character/CharacterDeadVisualRepresentation.h"
 #include "battle/rules/character/CharacterDeathSystems.h"
 #include "battle/rules/character/CharacterDespawnSystem.h"
+#include "battle/rules/character/CharacterFirstPersonVisual.h"
 #include "battle/rules/character/CharacterFx.h"
 #include "battle/rules/character/CharacterFxMessages.h"
 #include "battle/rules/character/CharacterIKController.h"
@@ -24,10 +26,13 @@
 #include "battle/rules/character/CharacterStamina.h"
 #include "battle/rules/character/CharacterThrowing.h"
 #include "battle/rules/character/CharacterUpdate.h"
+#include "battle/rules/character/CharacterVisualRepresentation.h"
 #include "battle/rules/character/CharacterVisualSystem.h"
 #include "battle/rules/character/DeadBodies.h"
 #include "battle/rules/character/FireBlocking.h"
 #include "battle/rules/character/ItemInUse.h"
+#include "battle/rules/character/MovementDebugDrawSystem.h"
+#include "battle/rules/control/AimAssist.h"
 #include "battle/rules/control/DisableInputZones.h"
 #include "battle/rules/control/InputReadback.h"
 #include "battle/rules/control/SampleUserInputSystem.h"
@@ -61,7 +66,9 @@
 #include "battle/rules/items/ItemMessages.h"
 #include "battle/rules/items/ItemSpawnSource.h"
 #include "battle/rules/items/SessionItemsConditionManager.h"
+#include "battle/rules/locomotion/CharacterMovementSettings.h"
 #include "battle/rules/locomotion/LadderAuthoring.h"
+#include "battle/rules/locomotion/LocomotionRootMotions.h"
 #include "battle/rules/locomotion/LocomotionState.h"
 #include "battle/rules/locomotion/MovementSystems.h"
 #include "battle/rules/modes/BattleSessionTimer.h"
@@ -97,15 +104,17 @@
 #include "battle/rules/session/HandshakeSystems.h"
 #include "battle/rules/session/NotificationMessages.h"
 #include "battle/rules/session/QuestMessages.h"
-#include "battle/rules/sound/BattleSounds.h"
+#include "battle/rules/sound/CharacterMovementSfx.h"
 #include "battle/rules/sound/FootOnGround.h"
 #include "battle/rules/sound/FootstepsGenerator.h"
+#include "battle/rules/sound/MovementSoundsSystem.h"
 #include "battle/rules/sound/PlaySoundEventNode.h"
 #include "battle/rules/statistics/StatisticsSystems.h"
 #include "battle/rules/weapons/ActiveEquipment.h"
 #include "battle/rules/weapons/AutoShoot.h"
 #include "battle/rules/weapons/Magazines.h"
 #include "battle/rules/weapons/MeleeWeapons.h"
+#include "battle/rules/weapons/WeaponAdsAnimationSystem.h"
 #include "battle/rules/weapons/WeaponAttributesUpdateSystem.h"
 #include "battle/rules/weapons/WeaponFxSystem.h"
 #include "battle/rules/weapons/WeaponGlow.h"
@@ -149,19 +158,22 @@ void RegisterRulesTypes(engine::TypeRegistry& r) {
   r.Add<TriggerZoneAuthoring, LocationAuthoring, LadderAuthoring, LadderAttachPermissionZoneAuthoring,
         InteractiveObjectAuthoring, InteractiveObjectStatesAuthoring, InteractionTriggerAuthoring,
         ActiveObjectOnSceneAuthoring, DoorAuthoring>();
+  r.Add<LocomotionSettingsAsset, LocomotionAuthoring, MovablePhysicalBodyAssets, MovablePhysicalBodyAuthoring,
+        LocomotionRootMotionsAsset, LocomotionRootMotions, CharacterMovementSettings, OnAnimatorMoveFakeHandler>();
   r.Add<DisableInputZoneAuthoring>();
   r.Add<ExitZoneAuthoring>();
   r.Add<SceneObjectAuthoring>();
   r.Add<DeathReactionAuthoring, BodyPartLinkManaged, HitColliderOwnerAuthoring, PhysicsBodyAnimationAuthoring,
         ImpactFxContainer>();
   r.Add<RagdollAuthoring, RagdollBoneLinkAuthoring, RagdollJointLinkAuthoring, CharacterRagdollController>();
-  r.Add<BattleSounds>();
-  r.Add<FootOnGround, FootstepsGenerator>();
+  r.Add<FootOnGround, FootstepsGenerator, CharacterMovementSfx>();
   r.Add<CursorStateController>();
   r.Add<TouchControl, JoystickController, JoystickOverloadSwitchController, TouchAreaController,
         OnScreenButtonController>();
   r.Add<CharacterIKController>();
   r.Add<CharacterScriptableLodGroup, CharacterVfx>();
+  r.Add<CharacterVisualRepresentation, CharacterFirstPersonVisualRepresentation, BodyPartVisualModeRepresentation,
+        CharacterDeadVisualRepresentation, BodyPartDeadVisualController>();
   r.Add<InitiateEnvironmentalConditionsNode, EnvironmentalConditionStartEventArgs,
         EnvironmentalConditionAnimationController>();
   r.Add<NotificationProperty, SendNotificationNode, MarkAsReadNotificationNode, CleanMessagesFromNpcNode>();
@@ -197,6 +209,8 @@ void RegisterRulesConfigVars(core::ConfigVarManager& vars) {
   ProjectileTrailCleanUpSystem::RegisterConfigVars(vars);
   ProjectileFxSystem::RegisterConfigVars(vars);
   ProjectileDebugDrawSystem::RegisterConfigVars(vars);
+  MovementDebugDrawSystem::RegisterConfigVars(vars);
+  AimAssistController::RegisterConfigVars(vars);
   StaminaUtils::RegisterConfigVars(vars);
   ServerPerformanceManager::RegisterConfigVars(vars);
   TrackPlayerPositionSystem::RegisterConfigVars(vars);
@@ -209,6 +223,7 @@ void RegisterRulesConfigVars(core::ConfigVarManager& vars) {
   UpdateConfigVarsMessageHandler::RegisterConfigVars(vars);
   OfflineSessionAccountEquipmentRepository::RegisterConfigVars(vars);
   WeaponUpdateSystem::RegisterConfigVars(vars);
+  MeleeWeaponDebugDrawSystem::RegisterConfigVars(vars);
   AimCollisionControlSystem::RegisterConfigVars(vars);
   WeaponAttributesUpdateSystem::RegisterConfigVars(vars);
 }
@@ -220,7 +235,7 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
   r.Add<CharacterDespawnSystem, CharacterSpawnSystem, CharacterSpawnHandlerSystem, CharacterVisualSystem,
         CharacterPresentationUpdateSystem, DroppedItemVisualSystem, EntityCullingSystem>();
   r.Add<CharacterControlSystem, InterpolatedAimingStateUpdate, CharacterMovementAnimationUpdateSystem>();
-  r.Add<CharacterAnimationUpdateSystem>();
+  r.Add<CharacterFirstPersonAnimationUpdateSystem, CharacterAnimationUpdateSystem>();
   r.Add<MovementSystemGroup, LocomotionStateResolveSystem, LocomotionUpdateSystem, MovementCollisionsResolveSystem,
         LocomotionLateStateResolveSystem, LocomotionInterpolatedColliderUpdateSystem>();
   r.Add<MapInfoResponseServerSystem, ReadyForBattleRequestServerSystem>();
@@ -246,11 +261,12 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
   r.Add<GhostProjectileRegistrySystem, GhostProjectileClassificationSystem, GhostProjectileVisualSystem,
         GhostProjectileProcessSystemGroup, GhostProjectileUpdateSystem, GhostProjectileEffectTriggerSystem,
         ApplyDamageEffectSystem, GhostProjectileCleanUpSystem>();
-  r.Add<ProjectileFxSystem, ProjectileTrailSpawnSystem, ProjectileTrailUpdateSystem, ProjectileTrailCleanUpSystem>();
+  r.Add<ProjectileFxSystem, HitFxSystem, ProjectileTrailSpawnSystem, ProjectileTrailUpdateSystem,
+        ProjectileTrailCleanUpSystem>();
   r.Add<AttributesUpdateSystemGroup, CharacterAttributesUpdateSystemGroup, WeaponAttributesUpdateSystemGroup,
         CharacterAttributesUpdateSystem, CharacterAttributesApplySystem, CharacterOverweightInitializationSystem>();
   r.Add<CharacterContinuousOperationSystem>();
-  r.Add<MovementSoundsSystem, WeaponFxSystem>();
+  r.Add<MovementSoundsSystem, WeaponFxInitSystem, WeaponFxSystem>();
   r.Add<CharacterFxInitSystem, CharacterFxSystem, ControlVisualEffectMessageClientHandleSystem,
         ControlVoiceSoundMessageClientHandleSystem, ItemSoundFxMessageHandleSystem, ItemVisualFxMessageHandleSystem>();
   r.Add<TriggerZoneUpdateSystem, LocationZoneServerSystem, DisableInputZoneUpdateSystem,
@@ -269,7 +285,7 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
         CharacterActiveItemUpdateSystem>();
   r.Add<WeaponSpawnHandlerSystem, WeaponUpdateSystem, WeaponSlotsUpdateSystem, WeaponMagazineUpdateSystem,
         WeaponMagazineItemUpdateSystem, WeaponEquipmentUpdateSystem, WeaponAttributesUpdateSystem,
-        MeleeWeaponUpdateSystem, WeaponVisualUpdateSystem>();
+        WeaponAdsAnimationSystem, MeleeWeaponUpdateSystem, MeleeWeaponDebugDrawSystem, WeaponVisualUpdateSystem>();
   r.Add<InteractionZoneUpdateSystem, CharacterLookingAtUpdateSystem>();
   r.Add<InteractiveObjectStateApplySystem, InteractionTriggerUpdateSystem, PhysicsBodyAnimationInitializationSystem>();
   r.Add<ItemInteractionClientSystem, ItemInteractionServerSystem>();

@@ -54,8 +54,11 @@
 #include "battle/stage/visuals/ItemVisualController.h"
 #include "battle/stage/visuals/MaterialOverrideController.h"
 #include "battle/stage/visuals/SightVisual.h"
+#include "battle/stage/visuals/WeaponAnimator.h"
 #include "battle/stage/visuals/WeaponAttachController.h"
 #include "battle/stage/visuals/WeaponAttachPoints.h"
+#include "battle/stage/visuals/WeaponSfx.h"
+#include "battle/stage/visuals/WeaponVfx.h"
 #include "battle/stage/visuals/WeaponVisual.h"
 #include "core/data/RepositoryList.h"
 #include "engine/entity/SystemRegistry.h"
@@ -78,11 +81,13 @@ void RegisterStageTypes(engine::TypeRegistry& r) {
   r.Add<AnimatorLinkAuthoring, SetIKWeight, SetLayerWeight, Tags, TagsContainer, IKWeightAnimator, ArmsAimingAnimator,
         RotationAnimator>();
   r.Add<CharacterCameraController, CameraEnabledAuthoring, OrbitalCameraControlAuthoring, FollowTargetCameraAuthoring,
-        CameraCollisionAuthoring>();
+        FirstPersonCameraAuthoring, AimDownSightCameraAuthoring, CameraCollisionAuthoring>();
   r.Add<TransformAttachment, ContainerAttachment, SkinnedAttachment, CharacterWeaponAttachPointsAsset>();
   r.Add<ItemVisualController, ItemBakedVisualController, ItemBakedVisualAsset>();
   r.Add<EquipmentVisualController, MaterialOverrideController, CharacterItemInUseController>();
   r.Add<WeaponAttachController, WeaponAttachPoints, WeaponVisual, WeaponModuleVisualRepresentation, SightVisual>();
+  r.Add<WeaponSfx, WeaponModuleSfx, WeaponVfx, ModuleMuzzleFlashFx>();
+  r.Add<WeaponAnimator, WeaponAnimationEventsForwarder, WeaponAdsSniperScopeController>();
   r.Add<ScriptableLodGroupBehaviour, RenderersScriptableLodGroupBehaviour, Area, VisibilityVolumeAuthoring>();
   r.Add<CopyTransformFromPositionProvider, VisualFxObjectConfiguration, LightingRootTag, EnvironmentLightingAnimator>();
   r.Add<SoundFxController, VisualFxController, AnimationFxController, EffectStateAnimation, ImpulseOnEnable>();
@@ -108,8 +113,8 @@ void RegisterStageSystems(engine::SystemRegistry& r) {
   r.Add<AnimationInitializationSystemGroup, AnimationUpdateSystemGroup, CopyAnimatorPropertiesSystem>();
   r.Add<HybridCompanionSystem, HybridCompanionCopyTransformToSceneObjectSystem>();
   r.Add<SoundEventNotificationsClientHandleSystem>();
-  r.Add<CameraUpdateSystemGroup, OrbitalCameraControlSystem, FollowTargetCameraSystem, CameraCollisionSystem,
-        CameraTransformationResolveSystem>();
+  r.Add<CameraUpdateSystemGroup, OrbitalCameraControlSystem, FollowTargetCameraSystem, FirstPersonCameraSystem,
+        AimDownSightCameraSystem, CameraCollisionSystem, CameraTransformationResolveSystem>();
 }
 
 }  // namespace battle

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/rules/character/CharacterControl.h"
+#include "battle/rules/character/CharacterDeadVisualRepresentation.h"
 #include "battle/rules/character/CharacterIKController.h"
 #include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/character/DeadBodies.h"
@@ -82,6 +83,8 @@ void CharacterDeathHandleSystem::Handle(Entity character) {
   if (world.Has<CharacterStateControl>(character)) StopControl(world, character);
   const engine::SceneObject* figure = FindCompanion(world, character);
   if (auto* hands = figure ? figure->Find<CharacterIKController>() : nullptr) hands->Disable();
+  if (const auto* looks = figure ? figure->Find<CharacterDeadVisualRepresentation>() : nullptr)
+    looks->SetIsDeadState(true);
   _battleSession->SetPlayerIsDead(playerId, true);
   if (world.Get<CharacterSettings>(character)->Value.OptimizeDeadBodyState) {
     Commands().Add(character, OptimizeDeadBodyTag());

@@ -1,8 +1,14 @@
 #include "battle/rules/character/CharacterVisualSystem.h"
 
+#include <algorithm>
+
 #include "battle/rules/character/AimingState.h"
+#include "battle/rules/character/CharacterDeadVisualRepresentation.h"
 #include "battle/rules/character/CharacterState.h"
+#include "battle/rules/character/CharacterVisualRepresentation.h"
+#include "battle/rules/character/CharacterWeaponAttachPoints.h"
 #include "battle/rules/character/HitColliders.h"
+#include "battle/rules/locomotion/CharacterMovementSettings.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/stage/animation/AnimatorLink.h"
 #include "battle/stage/animation/ArmsAimingAnimator.h"
@@ -10,6 +16,7 @@
 #include "battle/stage/visuals/EquipmentVisualController.h"
 #include "engine/anim/Animator.h"
 #include "engine/entity/World.h"
+#include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/equipment/Equipment.h"
 #include "net/world/PlayerComponents.h"
@@ -20,6 +27,8 @@ using engine::Entity;
 
 namespace {
 
+const engine::Logger kLog = engine::Logger::Get("CharacterVisualSystem");
+
 struct IsFigureSetUpTag {
   int32_t clothesVersion = -1;  // of the equipment that the figure wears
 };
@@ -28,10 +37,13 @@ void SetUpFigure(engine::World& world, Entity character, const engine::SceneObje
   AddHitColliders(world, character, figure);
   if (auto* animator = figure.Find<engine::Animator>())
     Utils::LinkAnimatorToEntity(*animator, character, world.Commands(engine::Point::EndSimulation));
+  if (const auto* movement = figure.Find<CharacterMovementSettings>()) movement->ApplyTo(world, character);
   const auto* arms = figure.Find<ArmsAimingAnimator>();
   if (const engine::Transform* reference = arms ? arms->AimReference() : nullptr)
     world.Get<AimingState>(character)->AimReferencePointLocal = {
         reference->LocalPosition() * figure.GetTransform().LocalScale(), reference->LocalRotation()};
+  if (const auto* looks = figure.Find<CharacterDeadVisualRepresentation>())
+    looks->SetIsDeadState(world.Has<IsDeadState>(character));
 }
 
 // Figures wear what their players have, as soon as that is known.
@@ -62,11 +74,30 @@ void CharacterVisualSystem::OnCreate() {
   _figures = NewQuery().All<IsCharacterTag, HybridCompanionLink>();
 }
 
+void CharacterVisualSystem::SetUpRepresentation(Entity character, const CharacterVisualRepresentation& representation) {
+  engine::World& world = GetWorld();
+  if (!world.HasPresentation()) {
+    representation.DisableRenderers();
+    kLog.Info("Character visual representation disabled for player id {PlayerId}",
+              world.Get<net::PlayerId>(character)->Value);
+  }
+  const auto& asset = representation.WeaponAttachPointsAsset();
+  if (!asset) return;
+  auto known = std::ranges::find(_weaponAttachPoints, asset.Get(), [](const auto& entry) { return entry.first.Get(); });
+  if (known == _weaponAttachPoints.end())
+    known = _weaponAttachPoints.insert(known, {asset, std::make_shared<CharacterWeaponAttachPointsBlobAsset>(*asset)});
+  world.Add(character, CharacterWeaponAttachPoints{known->second});
+}
+
 void CharacterVisualSystem::OnUpdate() {
   engine::World& world = GetWorld();
   Each(_newFigures, [&](Entity character) {
     world.Add(character, IsFigureSetUpTag());
-    if (const engine::SceneObject* figure = FindCompanion(world, character)) SetUpFigure(world, character, *figure);
+    const engine::SceneObject* figure = FindCompanion(world, character);
+    if (!figure) return;
+    SetUpFigure(world, character, *figure);
+    if (const auto* representation = figure->Find<CharacterVisualRepresentation>())
+      SetUpRepresentation(character, *representation);
   });
   Each(_figures, [&](Entity character) {
     const engine::SceneObject* figure = FindCompanion(world, character);
