@@ -2,6 +2,8 @@
 
 #include "../../tests/net/ScriptedSender.h"
 #include "../../tests/ui/NoNotifications.h"
+#include "../../tests/ui/items/TestStore.h"
+#include "battle/client/home/MailboxManager.h"
 #include "battle/client/photostudio/IPhotoStudio.h"
 #include "battle/client/settings/GraphicsQuality.h"
 #include "battle/raid/Register.h"
@@ -25,10 +27,12 @@
 #include "meta/api/ShopApi.h"
 #include "meta/notifications/AlertNotificationManager.h"
 #include "meta/operations/ItemsOperationContextDataProvider.h"
+#include "meta/purchases/PurchaseChainFilter.h"
 #include "meta/shops/LobbyShopManager.h"
 #include "meta/shops/PriceManagers.h"
 #include "meta/shops/ShoppingManagerUtils.h"
 #include "metatest/TestAccountContext.h"
+#include "net/account/AccountManager.h"
 #include "ui/Register.h"
 #include "ui/controllers/WidgetPooledFactory.h"
 #include "ui/guidance/QuestGuidelineManager.h"
@@ -141,6 +145,11 @@ class Trade {
     b.Instance(_wallet).As<meta::IWallet>();
     b.Instance(_uiItems).As<IUiItemsManager>();
     b.Instance(_shops);
+    b.Instance(_store).As<battle::IInAppPurchaseManager>();
+    b.Instance(_purchaseChains);
+    b.Instance(_mailbox);
+    b.Instance(_design.Templates).As<items::IItemTemplatesRepository>();
+    b.Instance(_design.ItemPresets).As<items::IItemPresetDataRepository>();
     const engine::SceneObject& dragAndDrop = Make<DraggableItemController>("UI/Items/DragAndDrop").Object();
     b.Instance(*dragAndDrop.Parent()->FindBelow<DraggableItemController>());
     b.Instance(*dragAndDrop.Parent()->FindBelow<DropItemViewAnimation>());
@@ -185,6 +194,11 @@ class Trade {
   net::ScriptedSender<meta::IMetaServiceSender> _sender;
   meta::NpcBioDataRepository _people;
   meta::LobbyShopManager _shops{_sender, _people, _alerts, _events};
+  TestStore _store;
+  meta::PurchaseChainFilterService _purchaseChains{_design.Templates};
+  net::ScriptedAuthSender _auth;
+  net::AccountManager _accountManager{_design.Equipments, _sender, _auth, _events, [] {}};
+  battle::MailboxManager _mailbox{_sender, _events, _accountManager};
   ItemsProviderCache _itemsCache{_account.ItemsProvider, false, _account.Items};
   std::unique_ptr<engine::Scope> _services;
   ShoppingController* _screen = nullptr;

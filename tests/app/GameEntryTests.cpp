@@ -50,9 +50,12 @@
 #include "net/offline/OfflineAccount.h"
 #include "net/offline/OfflineMetaServer.h"
 #include "net/session/BattleServerConnection.h"
+#include "ui/construction/ShelterModuleBuildController.h"
+#include "ui/construction/UpgradeButtonWidgetController.h"
 #include "ui/globalmap/GlobalMapFakeController.h"
 #include "ui/globalmap/GlobalMapLocationInformationController.h"
 #include "ui/guidance/HighlightWaypointUpdateSystem.h"
+#include "ui/items/screens/character/CharacterLootingItemsContainerController.h"
 #include "ui/items/screens/containers/PageItemsContainerController.h"
 #include "ui/items/screens/dragging/DraggableItemController.h"
 #include "ui/items/views/item/ItemView.h"
@@ -293,6 +296,24 @@ TEST_F(GameEntryTest, PlayersSeeWhatTheyOwnInTheirShelter) {
   EXPECT_TRUE(StepUntil([&] { return hud->IsPanelVisible(); }));
   EXPECT_FALSE(stash() || root->HandleUserInput());
   EXPECT_TRUE(engine::Camera::Main());
+}
+
+TEST_F(GameEntryTest, UpgradeButtonsLeadToTheNextLevelAndBack) {
+  Start({"--client"});
+  ASSERT_TRUE(StepUntilHome()) << log.Text();
+  Client().EventManager().Publish(
+      ui::EnterShelterModuleEventArgs(meta::TabData{.TabName = meta::ShelterTabId::Inventory}));
+  const auto inventory = [] { return engine::FindInScenes<ui::CharacterLootingItemsContainerController>(); };
+  ASSERT_TRUE(StepUntil(inventory)) << log.Text();
+  const core::UniqueId storeroom = *core::UniqueId::Parse("f0da0000-0000-4000-8000-000000000003");
+  Client().EventManager().Publish(ui::UpgradeButtonClickedEventArgs(meta::ShelterTabId::Inventory, storeroom));
+  const ui::ShelterModuleBuildController* page = nullptr;
+  ASSERT_TRUE(StepUntil([&] { return (page = engine::FindInScenes<ui::ShelterModuleBuildController>()); }));
+  EXPECT_FALSE(inventory());
+  for (int i = 0; i < 40; ++i) host.Step(0.05);  // it fades in
+  for (const ui::ButtonController* button : page->Object().FindAllBelow<ui::ButtonController>(engine::Search::Active))
+    if (button->Object().Name() == "Close") button->Click();
+  EXPECT_TRUE(StepUntil(inventory)) << "where the player came from";
 }
 
 TEST_F(GameEntryTest, QuestsAndTheMetaSideSpeakToPlayersAtHome) {

@@ -16,6 +16,7 @@
 #include "items/model/IItemsManager.h"
 #include "items/operations/moving/AddItemOperation.h"
 #include "items/operations/processing/ErrorInfo.h"
+#include "meta/notifications/IAlertNotificationManager.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/containers/PageItemsContainerController.h"
@@ -66,6 +67,7 @@ void MoveItemsGroupsController::InjectFrom(engine::Scope& scope) {
   _draggableItemController = &scope.Get<DraggableItemController>();
   _itemsInteractionManager = &scope.Get<IItemsInteractionManager>();
   _itemActionListController = &scope.Get<ItemActionListController>();
+  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
   _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
   _uiManager = &scope.Get<UiManager>();
   _groupsPool.SetContainer(scope);
@@ -216,14 +218,15 @@ void MoveItemsGroupsController::OnAfterOpen() {
   page->SetVisible(true);
   _eventManager->Subscribe<items::ContainerChangedEventArgs>(
       [this](const auto& eventArgs) { OnContainerChanged(eventArgs.ContainerItemId); }, this);
-  _eventManager->Subscribe<QuestGuidelineElementsRefreshedEventArgs>(
-      [this](const auto&) { _questGuidelineManager->UpdateUiElementsGuidelines(*this, false); }, this);
+  _eventManager->Subscribe<QuestGuidelineElementsRefreshedEventArgs>([this](const auto&) { UpdateGuidelines(); }, this);
+  _alertNotificationManager->Subscribe([this] { UpdateGuidelines(); }, this, true);
 }
 
 void MoveItemsGroupsController::OnBeforeClose() {
   PageItemsContainerController* page = _stash.Get();
   if (!page) return;
   _eventManager->UnsubscribeByKey(this);
+  _alertNotificationManager->UnsubscribeByKey(this);
   _questGuidelineManager->ClearActiveFollowingGuideline(*this);
   page->SetVisible(false);
   page->Shutdown();
@@ -232,6 +235,11 @@ void MoveItemsGroupsController::OnBeforeClose() {
   _itemSelectionController->ResetSelection();
   _itemActionListController->SetVisible(false);
   _itemSelectionController->SetItemActionList(nullptr);
+}
+
+void MoveItemsGroupsController::UpdateGuidelines() {
+  _questGuidelineManager->ClearActiveFollowingGuideline(*this);
+  _questGuidelineManager->UpdateUiElementsGuidelines(*this, false);
 }
 
 void MoveItemsGroupsController::OnPageChanged() {

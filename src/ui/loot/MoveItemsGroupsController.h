@@ -32,6 +32,9 @@ class IItemsManager;
 class IItemsOperationProcessor;
 class Item;
 }  // namespace items
+namespace meta {
+class IAlertNotificationManager;
+}
 
 namespace ui {
 
@@ -93,6 +96,7 @@ class MoveItemsGroupsController final : public GenericController<BaseView> {
   void UpdateStates();
   void OnContainerChanged(const core::UniqueId& containerItemId);
   void OnPageChanged();
+  void UpdateGuidelines();
 
   bool DropItem(const items::IItemsContainer& container, const core::UniqueId& itemId, items::Cell cell, bool rotate,
                 const std::function<void()>& defaultHandler);
@@ -124,6 +128,7 @@ class MoveItemsGroupsController final : public GenericController<BaseView> {
   DraggableItemController* _draggableItemController = nullptr;
   IItemsInteractionManager* _itemsInteractionManager = nullptr;
   ItemActionListController* _itemActionListController = nullptr;
+  meta::IAlertNotificationManager* _alertNotificationManager = nullptr;
   QuestGuidelineManager* _questGuidelineManager = nullptr;
   UiManager* _uiManager = nullptr;
 };

@@ -79,6 +79,7 @@ void MoveItemsToInventoryAfterSessionController::BeforeOpen() {
       kLog.Error("Can't find item to move in account (itemId={itemId})", itemId);
     }
   }
+  if (newItemIds && items.empty()) kLog.Error("Can't find any source items (itemIds={itemIds})", _waitingItemIds);
   _waitingItemIds.clear();
   for (const items::Item* item : items) _waitingItemIds.push_back(item->Id());
   _moveItemsController->BeforeOpen(items);

@@ -298,6 +298,7 @@ bool MailboxController::CanBecomeInvisible() const {
 
 // A copy of what was taken can still be looked at, once the player has read that it is only that.
 bool MailboxController::CanShowInformationCheck(const items::Item& item) const {
+  if (!_questGuidelineManager->CanShowItemInformationView()) return false;
   const items::Letter* letter = _mailboxManager->GetMailbox().GetLetter(_selectedLetterId);
   const auto* reward = letter ? letter->GetReward<items::ItemsReward>() : nullptr;
   if (!reward || !reward->IsRemovedItem(item.Id())) return true;

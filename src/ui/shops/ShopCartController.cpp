@@ -162,8 +162,8 @@ void ShopCartController::AddItem(items::Item& item, int32_t count) {
   const int32_t inCart = known ? known->Count : 0;
   if (commodity->Count >= 0) count = std::min(count, commodity->Count - inCart);
   if (count < 1) return;
+  if (!View().AddItem(item, count, items::ShoppingUtils::Multiply(commodity->Price, count))) return;
   _items.Set(item.Id(), {inCart + count, commodity->Count, commodity->Price});
-  View().AddItem(item, count, items::ShoppingUtils::Multiply(commodity->Price, count));
   UpdateTotalPrice();
   TryUpdateDimItemViewInContainer(_rules.ItemViewProvider(item.Id()));
   _shopCartItems.Add(item, count);

@@ -80,9 +80,9 @@ void ShopCartView::Clear() {
 
 // --- What is in it
 
-void ShopCartView::AddItem(items::Item& item, int32_t count, const items::PriceDto& price) {
+bool ShopCartView::AddItem(items::Item& item, int32_t count, const items::PriceDto& price) {
   const items::Cell cell = _containerSizeCalculator.AddItem(item, true);
-  if (cell == items::Cell::None) return;
+  if (cell == items::Cell::None) return false;
   ResizeGrid();
   ItemsContainerView& grid = *_itemsContainerView;
   ItemView& itemView = grid.AddItemView();
@@ -100,6 +100,7 @@ void ShopCartView::AddItem(items::Item& item, int32_t count, const items::PriceD
   itemView.SetVisible(true);
   itemView.PlayDropSound();
   UpdateState();
+  return true;
 }
 
 ShopCartView::ItemInCart ShopCartView::Remove(ItemView& itemView) {

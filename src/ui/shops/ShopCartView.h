@@ -65,8 +65,8 @@ class ShopCartView final : public BaseView,
   void InitializeFrom(Options options);
   void Clear();
 
-  // Each call adds a new cell. Items that are wider than the cart are hidden.
-  void AddItem(items::Item& item, int32_t count, const items::PriceDto& price);
+  // Each call adds a new cell. Returns false if the item is wider than the cart.
+  bool AddItem(items::Item& item, int32_t count, const items::PriceDto& price);
   // Returns the entry of the cell. The entry is empty if the cell isn't in this cart.
   ItemInCart Remove(ItemView& itemView);
 

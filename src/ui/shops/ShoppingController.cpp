@@ -345,8 +345,7 @@ void ShoppingController::UpdateView() {
   _isUpdateRequired = false;
   ConfigureInventoryPrices();
   SetBalances();
-  const auto* shop = _shop ? _shop->GetComponent<meta::ShopComponent>() : nullptr;
-  _buyController->SetVisibleItemsContainer(shop && shop->Pricelist && shop->Shop.Id == SelectedShopId());
+  _buyController->SetVisibleItemsContainer(_inventoryPriceManager && _shop->Id() == SelectedShopId());
   _sellController->SetVisibleItemsContainer(true);
   _sellController->UpdateItemsContainerController();  // for the prices
 }

@@ -1,9 +1,11 @@
 #include "ItemsUiFixture.h"
+#include "engine/testing/LogCapture.h"
 #include "items/components/MagazineComponent.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "ui/items/screens/containers/ItemSlotController.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/items/screens/information/SlotItemsContainerInformationController.h"
+#include "ui/items/views/equipment/SlotsInfoAsset.h"
 #include "ui/items/views/item/ItemView.h"
 
 namespace ui {
@@ -76,6 +78,19 @@ TEST_F(ModuleSlotsTest, CartridgesGoIntoTheMagazineInItsSlot) {
 
   Drop(PutInStash(meta::Shells, {2, 0}, 10), 1);
   EXPECT_EQ(ShownMessage(), "error-weapon-slot-is-busy");
+}
+
+TEST_F(ModuleSlotsTest, EverySlotOfACategoryNeedsADescription) {
+  app.Assets().AddFile("Slots", R"({"format": 1, "type": "WeaponSlotTypesNamedIdsAsset",
+                                    "Entries": [{"Id": 1, "Name": "Magazine"}, {"Id": 2, "Name": "Sight"}]})");
+  app.Assets().AddFile("Described", R"({"format": 1, "type": "SlotsInfoAsset", "_categories": [
+      {"_categoryId": 5, "_slotsIds": {"asset": "Slots"},
+       "_slotInfos": [{"SlotType": 1, "Name": "Magazine"}, {"SlotType": 9, "Name": "Receiver"}]}]})");
+  engine::LogCapture log;
+  engine::Load<SlotsInfoAsset>("Described").Wait();
+  EXPECT_EQ(log.Count(engine::LogLevel::Error), 2) << log.Text();
+  EXPECT_EQ(log.Count(engine::LogLevel::Error, "Slot=Sight"), 1);
+  EXPECT_EQ(log.Count(engine::LogLevel::Error, "Slot=Receiver"), 1);
 }
 
 }  // namespace ui

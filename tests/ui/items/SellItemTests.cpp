@@ -4,6 +4,7 @@
 #include "meta/api/ShopApi.h"
 #include "meta/npcs/NpcBioData.h"
 #include "meta/shops/LobbyShopManager.h"
+#include "meta/shops/ShopEvents.h"
 #include "meta/shops/ShoppingManagerUtils.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
@@ -18,7 +19,6 @@ struct SellItemTest : ShelterItemsTest {
     people.InitializeFrom(
         core::JsonAbstractionSerializer(design.TypeResolver, core::JsonAbstractionSerializer::Form::DesignData));
     people.Load(R"([{"Id": "00000000-0000-0000-000a-000000000001"}])");
-    const std::shared_ptr<meta::AccountContext> seller = metaSide.MakeContext();
     shops.InitializeFrom(account.Items, meta::ShoppingManagerUtils::GetShops(*seller, {}));
     engine::ScopeBuilder b(shelter.get());
     b.Instance(shops);
@@ -36,6 +36,7 @@ struct SellItemTest : ShelterItemsTest {
   }
   ~SellItemTest() override { panel.Shutdown(); }
 
+  const std::shared_ptr<meta::AccountContext> seller = metaSide.MakeContext();
   meta::NpcBioDataRepository people;
   meta::LobbyShopManager shops{sender, people, alerts, events};
   std::unique_ptr<engine::Scope> withShops;
@@ -58,6 +59,20 @@ TEST_F(SellItemTest, TheBoxStaysUntilTheShopHasAnswered) {
   EXPECT_NE(ShownMessage(), "");
   EXPECT_NE(ShownMessage(), question) << "but why not";
   EXPECT_EQ(ration.Parent(), account.StashItem.get());
+}
+
+TEST_F(SellItemTest, TheShopMayChangeItsMind) {
+  events.Publish(meta::RequestUpdateShopsEventArgs());
+  Pass();
+  shops.Tick();
+  meta::GetShopsResponse renewed;
+  renewed.Shops = meta::ShoppingManagerUtils::GetShops(*seller, {});
+  sender.Answer<meta::GetShopsRequest>(renewed);
+  Pass();
+  sender.Answer<meta::GetShopDetailsRequest>();  // it buys nothing any more
+  Pass();
+  button.ProcessReceivedItem(PutInStash(meta::Ration, {0, 0}));
+  EXPECT_EQ(ShownMessage(), "not-bought");
 }
 
 TEST_F(SellItemTest, WhatNobodyBuysIsNoError) {

@@ -184,6 +184,7 @@ bool NonAuthoritativeItemsOperationProcessor::ApplyResponse(const ItemOperationP
 // --- What the authority has done by itself
 
 bool NonAuthoritativeItemsOperationProcessor::ExecuteReceivedOperations() {
+  if (_receivedOperations.empty()) return true;  // most frames; an exchange of empty queues would take memory
   // Not while a request is on its way: they count on what its answer makes of the items.
   if (!_pendingOperations.empty() && _pendingOperations.front().IsSent) return true;
   bool isInSync = true;

@@ -61,7 +61,7 @@ void SellItemController::SetVisible(bool value) {
   Shutdown();
   _isWanted = value && _lobbyShopManager;
   AbstractController::SetVisible(_isWanted && _shop);
-  if (!_isWanted || _shop) return;
+  if (!_isWanted) return;
   _eventManager->Subscribe<meta::ShopsUpdatedEventArgs>([this](const auto&) { FindShop(); }, this);
   FindShop();
 }
@@ -78,7 +78,7 @@ engine::Task<> SellItemController::FindShop() {
   _shop = shop;
   _inventoryPriceManager.emplace(*_itemsManager, *_shopSettings, component->Pricelist->SellToShopDatas,
                                  component->Pricelist->AuthenticatorChipLevelCoefficient);
-  if (_isWanted) SetVisible(true);
+  if (_isWanted) AbstractController::SetVisible(true);
 }
 
 const meta::ShopComponent& SellItemController::Shop() const {

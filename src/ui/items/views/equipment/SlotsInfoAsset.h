@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "core/values/NamedIds.h"
 #include "engine/scene/TemplateReader.h"
 
 namespace engine {
@@ -33,8 +34,12 @@ class SlotsInfoAsset final : public engine::SettingsAsset {
     const std::string& LocalizationTable() const { return _moduleNameTablePrefix; }
     const std::string& ModuleLocalizationPrefix() const { return _moduleNamePrefix; }
 
+    // Logs an error for each slot that only one of the two lists has.
+    void CheckSlots() const;
+
    private:
     int32_t _categoryId = 0;
+    engine::AssetRef<core::NamedIds> _slotsIds;  // all slots of the category; null if they aren't checked
     std::vector<SlotInfo> _slotInfos;
     std::string _moduleNameTablePrefix;
     std::string _moduleNamePrefix;
@@ -42,6 +47,9 @@ class SlotsInfoAsset final : public engine::SettingsAsset {
 
   // Returns null if there is no such category.
   const CategoryInfo* GetSlotsInfoByCategoryId(int32_t categoryId) const;
+
+ protected:
+  void OnFieldsSet() override;
 
  private:
   std::vector<CategoryInfo> _categories;

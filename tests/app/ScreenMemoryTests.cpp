@@ -1,0 +1,58 @@
+#include <algorithm>
+
+#include "GameEntryFixture.h"
+#include "core/events/EventManager.h"
+#include "engine/testing/Allocations.h"
+#include "engine/ui/CanvasTree.h"
+#include "items/mailbox/MailboxUtils.h"
+#include "meta/mailbox/MailboxEvents.h"
+#include "ui/items/screens/character/CharacterLootingItemsContainerController.h"
+#include "ui/repair/ItemTuningController.h"
+#include "ui/shelter/ModulesUiController.h"
+
+namespace app {
+
+TEST_F(GameEntryTest, OpenScreensTakeNoMemoryWhileNothingHappens) {
+  using enum meta::ShelterTabId;
+  Start({"--client"});
+  ASSERT_TRUE(StepUntilHome()) << log.Text();
+  items::MailboxDto mailbox;
+  mailbox.Letters.push_back(items::MailboxUtils::CreateLetter({}));
+  Client().EventManager().Publish(meta::UpdateMailboxFromDtoEventArgs(mailbox));
+
+  const auto frame = [this] {
+    const size_t before = engine::AllocationCount();
+    host.Step(0.02);
+    for (engine::CanvasTree* tree : engine::CanvasTree::All()) tree->Draw();
+    return engine::AllocationCount() - before;
+  };
+  // Of the quietest frame: countdowns go on every second, and the world's ticks don't match the frames.
+  const auto measure = [&frame] {
+    for (int i = 0; i < 150; ++i) frame();
+    size_t least = frame();
+    for (int i = 0; i < 40; ++i) least = std::min(least, frame());
+    return least;
+  };
+  auto& shelter = *engine::FindInScenes<ui::ModulesUiController>(engine::Search::All);
+  const auto open = [&](meta::ShelterTabId tab) {
+    shelter.EnterShelterModule({.TabName = tab});
+    const size_t allocations = measure();
+    EXPECT_TRUE(shelter.IsTabVisible(shelter.GetTabUiElementId(tab))) << static_cast<int>(tab);
+    return allocations;
+  };
+  open(Inventory);
+  auto& inventory = *shelter.TryGetController<ui::CharacterLootingItemsContainerController>();
+  inventory.SetVisible(false);
+  const size_t withoutScreen = measure();
+  auto& workshop = *shelter.TryGetController<ui::ItemTuningController>();  // its tab is locked
+  workshop.SetVisible(true);
+  EXPECT_EQ(measure(), withoutScreen) << "workshop";
+  workshop.SetVisible(false);
+  inventory.SetVisible(true);
+  EXPECT_EQ(measure(), withoutScreen) << "inventory";
+  for (const meta::ShelterTabId tab : {Repair, Service, System, Shop, Craft, Mailbox, Build, Recon, AllCraft,
+                                       MoveItemsToStorage, Social, Daily, Contracts, Customization, BattlePass})
+    EXPECT_EQ(open(tab), withoutScreen) << static_cast<int>(tab);
+}
+
+}  // namespace app
