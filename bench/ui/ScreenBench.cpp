@@ -1,4 +1,7 @@
+#include <algorithm>
+#include <array>
 #include <ctime>
+#include <limits>
 
 #include <benchmark/benchmark.h>
 
@@ -190,24 +193,28 @@ void Fill(Rows& rows) {
   for (int i = 0; i < 200; ++i) rows.Add(i);
 }
 
-// The longest frame while a list of 200 rows appears. Filled gradually it may take a tenth of filling it at once.
+// The longest frame while a list of 200 rows appears. Filled gradually it may take a tenth of filling it at once. Each
+// frame counts with the fastest of five lists: the system interrupts some frames, whatever they do.
 void LongestFrameOfAList(benchmark::State& state, GenericListView RowListView::*list) {
   Screens screens;
   screens.app.LoadTemplate("Row");
   for (auto _ : state) {
-    Rows rows;
-    Fill(rows);
-    auto& view = screens.Show<RowListView>("Rows");
-    double longest = 0;
-    for (int frame = 0; frame < 60; ++frame) {
-      const std::clock_t start = std::clock();  // of the processor, whatever else it does meanwhile
-      if (frame == 0) (view.*list).Bind(rows.Map().AsIndexed());
-      screens.Frame();
-      longest = std::max(longest, static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC);
+    std::array<double, 60> frames;
+    frames.fill(std::numeric_limits<double>::max());
+    for (int i = 0; i < 5; ++i) {
+      Rows rows;
+      Fill(rows);
+      auto& view = screens.Show<RowListView>("Rows");
+      for (double& fastest : frames) {
+        const std::clock_t start = std::clock();  // of the processor, whatever else it does meanwhile
+        if (&fastest == &frames.front()) (view.*list).Bind(rows.Map().AsIndexed());
+        screens.Frame();
+        fastest = std::min(fastest, static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC);
+      }
+      (view.*list).Clear();
+      engine::DestroyNow(&view.Object());
     }
-    state.SetIterationTime(longest);
-    (view.*list).Clear();
-    engine::DestroyNow(&view.Object());
+    state.SetIterationTime(std::ranges::max(frames));
   }
 }
 BENCHMARK_CAPTURE(LongestFrameOfAList, atOnce, &RowListView::AtOnce)->UseManualTime()->Unit(benchmark::kMicrosecond);

@@ -1,4 +1,5 @@
 #include "ScreenFixture.h"
+#include "engine/testing/LogCapture.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Graphics.h"
 #include "ui/framework/GenericSwitcherType.h"
@@ -130,6 +131,10 @@ TEST_F(SwitcherTest, ViewsAreShownWhileOneEntrySelectsThem) {
     shown += Shown(view) + " ";
   }
   EXPECT_EQ(shown, "AC ABC BC ");
+
+  const engine::LogCapture log;
+  GenericSwitcher<Mood>::Entry().SetActive(true);
+  EXPECT_EQ(log.Count(engine::LogLevel::Error, "Switcher has null reference by view"), 1);
 }
 
 }  // namespace ui

@@ -64,7 +64,7 @@ void LocalizationHelper::ApplyTime(engine::LocalizedString& localizedString, eng
 void LocalizationHelper::ApplyCurrencyVariable(engine::LocalizedString& localizedString,
                                                items::CurrencyType currencyType) const {
   if (currencyType != items::CurrencyType::Zazoru)
-    return kLog.Error("Unknown currency type {CurrencyType}", static_cast<int32_t>(currencyType));
+    return kLog.Error("Unknown currency type {0}", static_cast<int32_t>(currencyType));
   ApplyOrAddValue(localizedString, "currency-type", std::string(R"(<sprite="TextIcons" name="Vazar_0" tint=1>)"));
 }
 

@@ -11,6 +11,8 @@
 #include "ui/items/screens/information/ItemActionListController.h"
 #include "ui/items/screens/information/ItemAttributesInformationController.h"
 #include "ui/items/screens/information/SplitItemController.h"
+#include "ui/items/views/equipment/LevelArmorView.h"
+#include "ui/items/views/item/ItemInformationView.h"
 #include "ui/items/views/item/UiItemsManager.h"
 
 namespace ui {
@@ -153,6 +155,18 @@ TEST_F(ItemInformationTest, ItemsTellWhatTheyAreMeasuredBy) {
 
   attributes.InitializeFrom(*items::Item::CreateDefault());
   EXPECT_FALSE(attributes.HasAttributes());
+}
+
+TEST_F(ItemInformationTest, OnlyArmorHasAClass) {
+  const auto& head = Make<ItemInformationView>("UI/Items/ItemInformation");
+  const auto& level = *head.Object().FindBelow<LevelArmorView>();
+  items::Item& armor = PutInStash(meta::Rubbish, {0, 0});
+  armor.AddComponent(std::make_unique<items::ArmorComponent>(items::ArmorComponentData{.ArmorClass = 3}));
+  head.InitializeFrom(armor, {});
+  EXPECT_TRUE(level.IsVisible());
+  EXPECT_EQ(level.Object().ChildCount(), 3u);
+  head.InitializeFrom(PutInStash(meta::Rubbish, {1, 0}), {});
+  EXPECT_FALSE(level.IsVisible());
 }
 
 TEST_F(ItemInformationTest, ButtonsHideNoOtherItemAndNoText) {

@@ -1,5 +1,6 @@
 #include "ItemsUiFixture.h"
 #include "items/components/BaseComponent.h"
+#include "items/components/UsageComponents.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/items/views/containers/ListItemsContainerController.h"
@@ -39,6 +40,16 @@ TEST_F(ItemsListTest, ListsFollowTheirContainerAndLetItemsBeTaken) {
   PutInStash(meta::Rubbish, {7, 7});
   list.Clear();
   EXPECT_TRUE(Rows().empty());
+}
+
+TEST_F(ItemsListTest, ContainersAreListedThemselvesIfTheyCanBeTaken) {
+  items::Item& found = PutInStash(meta::Backpack, {0, 0});
+  list.InitializeFrom(*found.Container(), selection, nullptr, {});
+  EXPECT_TRUE(Rows().empty());
+  found.AddComponent(std::make_unique<items::IsPickableComponent>());
+  list.InitializeFrom(*found.Container(), selection, nullptr, {});
+  ASSERT_EQ(Rows().size(), 1u);
+  EXPECT_EQ(Rows()[0]->Find<ItemView>()->ItemId(), found.Id());
 }
 
 TEST_F(ItemsListTest, WhatIsDroppedOnAListGoesIntoItsContainer) {

@@ -1,10 +1,12 @@
 #include "ItemsUiFixture.h"
 #include "items/components/ContainerComponents.h"
+#include "items/components/UsageComponents.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/items/screens/containers/PageItemsContainerController.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/items/screens/information/ItemContainerInformationController.h"
 #include "ui/items/views/containers/ListItemsContainerController.h"
+#include "ui/items/views/item/ItemView.h"
 
 namespace ui {
 
@@ -110,6 +112,22 @@ TEST_F(StashPagesTest, OnlyPlainContainersAreLists) {
   panel.SetVisible(true);
   EXPECT_FALSE(list.IsVisible());
   EXPECT_EQ(panel.ItemsContainer(), vest->Container());
+}
+
+TEST_F(StashPagesTest, ContainersThatCanBeTakenAreShownBesideTheirContent) {
+  const engine::SceneObject& place = *panel.Object().FindChild("OwnItem");
+  EXPECT_FALSE(place.IsActiveSelf()) << "nobody takes the stash";
+  items::Item& backpack = PutInStash(meta::Backpack, {5, 5});
+  backpack.AddComponent(std::make_unique<items::IsPickableComponent>());
+  panel.SetVisible(false);
+  panel.InitializeFrom(*backpack.Container(), selection, {});
+  panel.SetVisible(true);
+  const auto& tile = *place.FindBelow<ItemView>();
+  EXPECT_TRUE(place.IsActiveSelf());
+  EXPECT_EQ(tile.ItemId(), backpack.Id());
+  EXPECT_TRUE(tile.EventsHandler);
+  panel.SetInspectionViewVisible(true, false);
+  EXPECT_FALSE(tile.EventsHandler) << "it has to be searched first";
 }
 
 TEST_F(StashPagesTest, AContainerCanHaveAWindow) {

@@ -112,11 +112,13 @@ void PageItemsContainerController::SetVisible(bool value) {
     SetupContainerView();
   }
   AbstractController::SetVisible(value);
+  _autoScrollTo->Object().SetActive(!_showAsList);  // of the grid
   _itemsContainerController->SetVisible(value && !_showAsList);
   _listItemsContainerController->SetVisible(value && _showAsList);
 }
 
 void PageItemsContainerController::OnAfterOpen() {
+  if (_originItemsContainer && !_showAsList) _itemsContainerController->InitializeSubscriptions();
   _eventManager->Subscribe<items::ContainerChangedEventArgs>(
       [this](const auto& eventArgs) {
         if (!IsCurrentContainer(eventArgs.ContainerItemId)) return;
@@ -127,6 +129,7 @@ void PageItemsContainerController::OnAfterOpen() {
 }
 
 void PageItemsContainerController::OnBeforeClose() {
+  _itemsContainerController->Clear();
   _eventManager->UnsubscribeByKey(this);
 }
 
@@ -231,11 +234,13 @@ void PageItemsContainerController::DropItem(items::Item& item, int32_t index) {
 
 void PageItemsContainerController::SetupContainerView() {
   items::Item* owner = _originItemsContainer ? _originItemsContainer->Owner() : nullptr;
-  const bool isPickable = owner && owner->HasComponent<items::IsPickableComponent>();
-  _containerItemViewParent->SetActive(isPickable);
-  if (!isPickable) return;
+  // Lists have a row for it.
+  const bool isShown = !_showAsList && owner && owner->HasComponent<items::IsPickableComponent>();
+  _containerItemViewParent->SetActive(isShown);
+  if (!isShown) return;
   ItemView& view = *_containerView;
   view.InitializeFrom(owner, true, true);
+  view.SetRotated(false);
   view.EventsHandler = _draggableItemController;
   view.ClickEventsHandler = _itemSelectionController;
   _photoStudioManager->SetItemIcon(owner, view, true);
@@ -245,6 +250,7 @@ void PageItemsContainerController::SetInspectionViewVisible(bool visible, bool p
   ItemView& view = *_containerView;
   view.EventsHandler = visible ? nullptr : _draggableItemController;
   view.ClickEventsHandler = visible ? nullptr : _itemSelectionController;
+  view.SetIsInspected(!visible);
   _inspectionView->SetVisible(visible);
   _inspectionProgressController->SetVisible(progressVisible);
 }

@@ -243,7 +243,9 @@ void ItemInformationController::SetDescriptionState(bool descriptionState) {
 
 void ItemInformationController::OnBackClick() {
   kLog.Debug("Back to previous item information");
-  if (_history.empty()) return kLog.Error("There is no item information to go back from");
+  if (_history.empty())
+    return kLog.Error("Calling OnBackClickInternal with empty stack (StackTrace={StackTract})",
+                      engine::CurrentStackText());
   _history.pop_back();
   if (_history.empty()) return _eventsHandler->Close(*this);
   _eventsHandler->Back(*this);
@@ -302,7 +304,7 @@ engine::Vec2 ItemInformationController::PlaceBeside(const engine::RectTransform&
   if (isEquipped) {
     isLeft = isLeft && !_item->IsContainer();
   } else {
-    if (isLeft && place.x < 0) isLeft = place.x + half + 3 * _offsetPosition > MaxX();
+    if (isLeft && place.x < 0) isLeft = place.x + half + _offsetPosition > MaxX();
     place.x += isLeft ? -_offsetPosition : 2 * _offsetPosition;
   }
   for (const auto& group : _alignedGroups)

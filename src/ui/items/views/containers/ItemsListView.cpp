@@ -7,6 +7,7 @@ namespace ui {
 void ItemsListView::Describe(engine::TypeBuilder<ItemsListView>& t) {
   t.Base<BaseView>();
   t.Field("_containerItemView", &ItemsListView::_containerItemView);
+  t.Field("_canTakeContainer", &ItemsListView::_canTakeContainer);
   t.Field("_items", &ItemsListView::_items);
   t.Field("_intestines", &ItemsListView::_intestines);
   t.Field("_listIsEmpty", &ItemsListView::_listIsEmpty);
@@ -18,6 +19,7 @@ void ItemsListView::Describe(engine::TypeBuilder<ItemsListView>& t) {
 
 void ItemsListView::Initialize(ItemsListViewData& data) {
   _containerItemView.Bind(data.ContainerItem);
+  _canTakeContainer.Bind(data.CanTakeContainer);
   _items.Bind(data.Items.Map().AsIndexed());
   _intestines.Bind(data.Intestines.Map().AsIndexed());
   _listIsEmpty.Bind(data.ListIsEmpty);
@@ -29,6 +31,7 @@ void ItemsListView::Initialize(ItemsListViewData& data) {
 
 void ItemsListView::Cleanup(ItemsListViewData&) {
   _containerItemView.Clear();
+  _canTakeContainer.Clear();
   _items.Clear();
   _intestines.Clear();
   _listIsEmpty.Clear();

@@ -16,6 +16,7 @@ struct ItemsListViewData {
   static core::UniqueId IdOf(const items::ItemPtr& item) { return item->Id(); }
 
   ItemViewData ContainerItem;  // the container whose content is listed
+  Property<bool> CanTakeContainer;
   List Items{&IdOf};
   List Intestines{&IdOf};
   Property<bool> CanBuyItems;                   // the items are offers
@@ -48,6 +49,7 @@ class ItemsListView final : public BoundView<ItemsListViewData> {
   void Cleanup(ItemsListViewData& data) override;
 
   NestedViewBinding<ItemViewData> _containerItemView;
+  BaseViewBinding _canTakeContainer;
   GenericListView _items;
   GenericListView _intestines;
   BaseViewBinding _listIsEmpty;

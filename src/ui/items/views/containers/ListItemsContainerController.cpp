@@ -119,6 +119,7 @@ void ListItemsContainerController::InitializeFrom(
   _viewData.SelectionController.OnNext(&selection);
   _viewData.HighlightingDataProvider.OnNext(highlightingDataProvider);
   if (owner) _itemsMapper->InitializeFrom(owner->shared_from_this(), _viewData.ContainerItem);
+  _viewData.CanTakeContainer.OnNext(owner && owner->HasComponent<items::IsPickableComponent>());
   if (dissect) _dissect = _viewData.DissectContainer.Subscribe([dissect](const Unit&) { dissect(); });
   UpdateItemsInContainer();
 

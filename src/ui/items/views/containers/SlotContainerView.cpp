@@ -77,6 +77,7 @@ void SlotContainerView::SetOverlayHighlighting(Highlighting highlighting) const 
 void SlotContainerView::SetOutlineHighlighting(Highlighting highlighting) const {
   _outlineHighlighting->SetHighlighting(highlighting);
   _itemView->SetOutlineHighlighting(highlighting);
+  _itemView->SetLinkMark(false);
 }
 
 void SlotContainerView::SetLockedView(bool locked) const {

@@ -12,7 +12,7 @@
 namespace ui {
 
 void LevelArmorView::Describe(engine::TypeBuilder<LevelArmorView>& t) {
-  t.Base<BaseView>();
+  t.Base<ItemComponentView>();
   t.Field("_levelTemplate", &LevelArmorView::_levelTemplate);
   t.Field("_normalColor", &LevelArmorView::_normalColor);
   t.Field("_emptyColor", &LevelArmorView::_emptyColor);

@@ -5,23 +5,20 @@
 
 #include "engine/assets/AssetService.h"
 #include "engine/scene/Template.h"
-#include "ui/framework/BaseView.h"
 #include "ui/framework/StylePresets.h"
+#include "ui/items/views/item/ItemComponentView.h"
 
 namespace engine {
 class Image;
 }
-namespace items {
-class Item;
-}
-
 namespace ui {
 
 // The class of a piece of armor as pips: its current class, then the classes that it has lost with its durability.
-class LevelArmorView final : public BaseView {
+class LevelArmorView final : public ItemComponentView {
  public:
   ENGINE_TYPE(LevelArmorView)
 
+  void InitializeFrom(const items::Item& item) override { SetVisible(SetLevel(item)); }
   // Returns false, and shows no pips, for items that aren't armor.
   bool SetLevel(const items::Item& item);
   // With a `maxLevel` below 1, no pips are shown as lost.

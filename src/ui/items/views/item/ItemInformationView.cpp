@@ -17,7 +17,7 @@
 #include "items/resources/ShoppingUtils.h"
 #include "ui/framework/UiStyleConfigType.h"
 #include "ui/items/views/containers/VisualGridView.h"
-#include "ui/items/views/equipment/LevelArmorView.h"
+#include "ui/items/views/item/ItemComponentView.h"
 #include "ui/items/views/item/ItemViewSettingsAsset.h"
 
 namespace ui {
@@ -35,7 +35,7 @@ void ItemInformationView::Describe(engine::TypeBuilder<ItemInformationView>& t) 
   t.Field("_sizeVisualGrid", &V::_sizeVisualGrid);
   t.Field("_statusMark", &V::_statusMark);
   t.Field("_itemViewSettings", &V::_itemViewSettings);
-  t.Field("_levelArmorView", &V::_levelArmorView);
+  t.Field("_componentSpecificViews", &V::_componentSpecificViews);
   t.Field("_rarityStyle", &V::_rarityStyle);
   t.Field("_categoryStyleController", &V::_categoryStyleController);
 }
@@ -46,7 +46,7 @@ void ItemInformationView::InitializeFrom(const items::Item& item, items::ItemSta
       item.HasComponent<items::IsPickableComponent>() && !item.HasComponent<items::PhantomItemComponent>();
   SetMass(item, isThing);
   SetSize(item.SizeWithRotation(), isThing);
-  _levelArmorView->SetVisible(_levelArmorView->SetLevel(item));
+  for (const auto& view : _componentSpecificViews) view->InitializeFrom(item);
   SetPrice(item);
   SetStatusMark(item, forceStatuses);
   SetCategoryWithRarity(item);

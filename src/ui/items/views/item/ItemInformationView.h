@@ -1,6 +1,6 @@
 #pragma once
 
-#include <string>
+#include <vector>
 
 #include "battle/client/localization/LocalizationConstants.h"
 #include "engine/assets/AssetService.h"
@@ -20,8 +20,8 @@ class Item;
 
 namespace ui {
 
+class ItemComponentView;
 class ItemViewSettingsAsset;
-class LevelArmorView;
 class VisualGridView;
 
 // The head of an item's panel: the name, rarity and category, status, weight, size and price.
@@ -48,7 +48,7 @@ class ItemInformationView final : public BaseView {
   engine::Ref<VisualGridView> _sizeVisualGrid;  // a diagram with 4 by 4 cells
   engine::Ref<engine::Graphic> _statusMark;
   engine::AssetRef<ItemViewSettingsAsset> _itemViewSettings;
-  engine::Ref<LevelArmorView> _levelArmorView;  // only visible for armor
+  std::vector<engine::Ref<ItemComponentView>> _componentSpecificViews;
   UiStyleGroupConfig<int32_t> _rarityStyle;
   UiStyleConfig<battle::ItemAttributeViewState, TextStylePresetAsset> _categoryStyleController;
 };

@@ -490,13 +490,13 @@ void ItemView::SetStatusMark(items::ItemStatusId statuses) {
 }
 
 void ItemView::SetLevelArmor(const items::Item& item) {
-  if (LevelArmorView* view = _levelArmorView.Get()) view->SetVisible(view->SetLevel(item));
+  if (LevelArmorView* view = _levelArmorView.Get()) view->InitializeFrom(item);
 }
 void ItemView::HideLevelArmor() {
   if (_levelArmorView) _levelArmorView->SetVisible(false);
 }
 void ItemView::SetLevelCartridge(const items::Item& item) {
-  if (LevelCartridgeView* view = _levelCartridgeView.Get()) view->SetVisible(view->SetLevel(item));
+  if (LevelCartridgeView* view = _levelCartridgeView.Get()) view->InitializeFrom(item);
 }
 
 void ItemView::SetSelected(bool selected) {

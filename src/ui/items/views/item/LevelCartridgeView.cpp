@@ -9,7 +9,7 @@
 namespace ui {
 
 void LevelCartridgeView::Describe(engine::TypeBuilder<LevelCartridgeView>& t) {
-  t.Base<BaseView>();
+  t.Base<ItemComponentView>();
   t.Field("_levelViewPool", &LevelCartridgeView::_levelViewPool);
   t.Field("_showLevel", &LevelCartridgeView::_showLevel);
 }
