@@ -14,6 +14,7 @@
 #include "battle/rules/session/BattleSession.h"
 #include "battletest/RunningRaid.h"
 #include "engine/entity/Transforms.h"
+#include "items/components/AttributeComponents.h"
 #include "items/components/AuthenticatorChipComponent.h"
 #include "items/components/BodyComponents.h"
 #include "items/components/CartridgeComponent.h"
@@ -275,8 +276,18 @@ TEST_F(DamageTest, ReplacedPartsWorkAsWellAsTheyCan) {
   arm.State.Status = items::BodyPartStatus::Leaking;
   arm.State.Health = 10;
   Run(3);
-  events.Publish(items::ItemsSwapEvent(1, arm.ItemId, FindBodyPart(parts, 2)->ItemId));
+  const auto tight = std::make_shared<items::AttributeRelativeModifier>();
+  tight->AttributeId = items::AttributeId::LeakageDamageMultiplier;
+  tight->RelativeChange = -0.5f;
+  const items::AttributeModifierComponentData modifier{
+      {{.ActivationType = items::AttributeModifierComponent::ActivationType::Equipped,
+        .AttributeModificationSource =
+            std::make_shared<items::AttributeModificationsSource>(std::vector<items::AttributeModifierPtr>{tight})}}};
+  items::Item* const other = raid->BattleSession().ItemsManager().Find(FindBodyPart(parts, 2)->ItemId);
+  ASSERT_TRUE(other->AddComponent(std::make_unique<items::AttributeModifierComponent>(modifier)));
+  events.Publish(items::ItemsSwapEvent(1, arm.ItemId, other->Id()));
   Run(3);
+  EXPECT_EQ(FindBodyPart(parts, 2)->LeakageDamageMultiplier, 0.5f * FindBodyPart(parts, 1)->LeakageDamageMultiplier);
   const BodyPart& replaced = *FindBodyPart(*World().Get<BodyPartsList>(character), 1);
   EXPECT_EQ(replaced.State.Status, items::BodyPartStatus::Damaged);
   EXPECT_EQ(replaced.State.Health, 10);

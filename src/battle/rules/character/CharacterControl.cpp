@@ -7,6 +7,7 @@
 #include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/character/CharacterStamina.h"
+#include "battle/rules/damage/Health.h"
 #include "battle/rules/input/SprintSettings.h"
 #include "battle/rules/session/BattleSessionConfiguration.h"
 #include "battle/rules/weapons/AutoShoot.h"
@@ -18,6 +19,7 @@
 #include "engine/replication/Net.h"
 #include "engine/replication/PlayerCommands.h"
 #include "engine/replication/Replicas.h"
+#include "engine/replication/Ticks.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 
@@ -44,6 +46,19 @@ float ControlModes::GetSpeedModifier(const items::CharacterSettingsData::SpeedMo
   throw engine::OutOfRange("controlMode");
 }
 
+bool CharacterStateControl::IsFirstTime(uint32_t tick) {
+  if (!engine::IsNewer(tick, _lastTick)) return false;
+  _lastTick = tick;
+  return true;
+}
+
+void StopControl(engine::World& world, Entity character) {
+  auto& control = *world.Get<CharacterStateControl>(character);
+  control.DesiredAction = CharacterStateControl::Action::None;
+  control.DesiredWeaponAction = WeaponControl::Action::None;
+  world.Get<LocomotionInput>(character)->InputVelocity = {};
+}
+
 // Everything of one character that its control reads and writes.
 struct CharacterControlSystem::Controlled {
   Controlled(engine::World& world, Entity character)
@@ -53,7 +68,6 @@ struct CharacterControlSystem::Controlled {
         Locomotion(*world.Get<LocomotionState>(character)),
         LocomotionSettings(*world.Get<battle::LocomotionSettings>(character)),
         PredictedState(*world.Get<CharacterPredictedState>(character)),
-        Position(world.Get<engine::Position>(character)->value),
         State(*world.Get<CharacterState>(character)),
         Abilities(*world.Get<CharacterAbilitiesState>(character)),
         Control(*world.Get<CharacterStateControl>(character)),
@@ -72,7 +86,6 @@ struct CharacterControlSystem::Controlled {
       SightMode = aimingSettings->AimDownSightMode;
     if (const auto* typeInfo = world.Get<WeaponTypeInfo>(link->Value)) CanBeReloaded = typeInfo->CanBeReloaded;
     if (const auto* predicted = world.Get<WeaponPredictedState>(link->Value)) WeaponState = *predicted;
-    BarrelShootPoint = CharacterAimingStateUtils::GetBarrelShootPoint(world, character);
   }
 
   const CharacterCommands& Commands;
@@ -81,7 +94,6 @@ struct CharacterControlSystem::Controlled {
   const LocomotionState& Locomotion;
   const battle::LocomotionSettings& LocomotionSettings;
   const CharacterPredictedState& PredictedState;
-  const engine::Vec3 Position;
   CharacterState& State;
   CharacterAbilitiesState& Abilities;
   CharacterStateControl& Control;
@@ -98,7 +110,6 @@ struct CharacterControlSystem::Controlled {
   items::AimDownSightMode SightMode = items::AimDownSightMode::ThirdPerson;
   bool CanBeReloaded = false;
   WeaponPredictedState WeaponState;
-  engine::Vec3 BarrelShootPoint;
 
   // Remembers that the player wants it; when he can't have it, the tick, too.
   bool Allows(Ability ability, bool can, uint32_t tick) const {
@@ -112,7 +123,7 @@ struct CharacterControlSystem::Controlled {
   void UpdateControlMode(uint32_t tick) const;
   void UpdateRequests() const;
   void UpdateWeaponRequest() const;
-  void UpdateAiming() const;
+  void UpdateAiming(AimingSituation situation) const;
   void UpdateLocomotion(uint32_t tick) const;
 
  private:
@@ -141,8 +152,15 @@ void CharacterControlSystem::InjectFrom(engine::Scope& scope) {
 void CharacterControlSystem::OnCreate() {
   _characters = NewQuery()
                     .All<CharacterStateControl, CharacterSettings, CharacterAttributesState, LegsStaminaState,
-                         LocomotionInput, engine::Predicted>()
+                         HealthState, LocomotionInput, engine::Predicted>()
                     .None<IsDeadState>();
+}
+
+// A client that plays a tick again goes on from what it had before that tick: only the server's counter is sent.
+static void RestoreSway(engine::World& world, Entity character, uint32_t tick) {
+  const auto* ring = world.Get<engine::CommandRing<AimingSway>>(character);
+  if (const AimingSway* before = ring ? ring->Get(tick - 1) : nullptr)
+    world.Get<AimingState>(character)->Sway = *before;
 }
 
 void CharacterControlSystem::OnUpdate() {
@@ -150,14 +168,17 @@ void CharacterControlSystem::OnUpdate() {
   const net::GameTime& time = world.Single<net::GlobalGameTime>()->Time;
   Each(_characters, [&](Entity entity) {
     if (!world.Net().ShouldPredict(entity, time.Tick)) return;
+    // A client hears a moment later that the character is dead.
+    if (world.Get<HealthState>(entity)->DeathTick != 0) return StopControl(world, entity);
     ReadCommands(entity, time.Tick);
+    RestoreSway(world, entity, time.Tick);
     const Controlled character(world, entity);
     TakeOverRecoil(entity, character, time.Tick);
     character.Abilities.Reset();
     character.UpdateControlMode(time.Tick);
     character.UpdateRequests();
     character.UpdateWeaponRequest();
-    character.UpdateAiming();
+    character.UpdateAiming(AimingSituation::Of(world, entity));
     character.UpdateLocomotion(time.Tick);
     UpdateStamina(character, time);
   });
@@ -335,17 +356,20 @@ void CharacterControlSystem::Controlled::UpdateRecoilCompensation() const {
   compensate(Aiming.OffsetYaw, Aiming.ResetOffsetYaw, before.LookYaw, now.LookYaw);
 }
 
-void CharacterControlSystem::Controlled::UpdateAiming() const {
+void CharacterControlSystem::Controlled::UpdateAiming(AimingSituation situation) const {
   UpdateRecoilCompensation();
-  Aiming.ViewYaw = Commands.CurrentCommands.LookYaw + Aiming.OffsetYaw;
-  Aiming.ViewPitch = Commands.CurrentCommands.LookPitch + Aiming.OffsetPitch;
+  const AimingSway& sway = Aiming.Sway;
+  Aiming.ViewYaw = Commands.CurrentCommands.LookYaw + Aiming.OffsetYaw + sway.AdsOffsetYaw * sway.AdsOffsetMultiplier;
+  Aiming.ViewPitch =
+      Commands.CurrentCommands.LookPitch + Aiming.OffsetPitch + sway.AdsOffsetPitch * sway.AdsOffsetMultiplier;
   Aiming.LastYaw = Aiming.Yaw;
   Aiming.LastPitch = Aiming.Pitch;
   Aiming.Yaw = Aiming.ViewYaw + Aiming.LocalAimOffsetYaw;
   Aiming.Pitch = Aiming.ViewPitch + Aiming.LocalAimOffsetPitch;
   Aiming.ClampAndQuantizeAngles();
-  CharacterAimingStateUtils::CalculateNormalAimingState(
-      Aiming, Settings, Locomotion.Pose, Position, ControlModes::IsAiming(State.ControlModeType), BarrelShootPoint);
+  const engine::Vec3 stick = Commands.CurrentCommands.Velocity;
+  situation.Speed = Length(engine::Vec2{stick.x, stick.z});
+  CharacterAimingStateUtils::CalculateAimingState(Aiming, situation);
 }
 
 // --- Where it goes
@@ -383,9 +407,9 @@ void CharacterControlSystem::Controlled::UpdateLocomotion(uint32_t tick) const {
   Input.DesiredPose = Locomotion.Pose;
   if (stands && Commands.IsButtonDown(Buttons::Crouch))
     Input.DesiredPose = Locomotion.Pose == LocomotionPose::Crouch ? LocomotionPose::Stand : LocomotionPose::Crouch;
-  // Only one of the two in the set: that is the pose it has to take.
+  // Only one of the two in the set: that is the pose it has to take. Who climbs goes on climbing.
   const bool hasCrouch = items::HasAbility(blocked, Ability::Crouch);
-  if (hasCrouch != items::HasAbility(blocked, Ability::Stand))
+  if (hasCrouch != items::HasAbility(blocked, Ability::Stand) && Input.DesiredPose != LocomotionPose::ClimbLadder)
     Input.DesiredPose = hasCrouch ? LocomotionPose::Crouch : LocomotionPose::Stand;
 
   Input.DesiredAction = LocomotionAction::None;
@@ -401,9 +425,10 @@ LocomotionMode CharacterControlSystem::Controlled::GetLocomotionMode(Ability blo
                                                                      uint32_t tick) const {
   if (items::HasAbility(Abilities.Can, Ability::Sprint) && !items::HasAbility(blocked, Ability::Sprint))
     return LocomotionMode::Sprint;
-  if (!CanWalk(blocked, speed)) return LocomotionMode::None;
   const bool wantsRun = speed > Settings.Value.WalkInputSpeedRange.Max;
-  return wantsRun && Allows(Ability::Run, CanRun(blocked, speed), tick) ? LocomotionMode::Run : LocomotionMode::Walk;
+  const bool runs = wantsRun && Allows(Ability::Run, CanRun(blocked, speed), tick);
+  if (!CanWalk(blocked, speed)) return LocomotionMode::None;
+  return runs ? LocomotionMode::Run : LocomotionMode::Walk;
 }
 
 bool CharacterControlSystem::Controlled::CanRun(Ability blocked, float speed) const {

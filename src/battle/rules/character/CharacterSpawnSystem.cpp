@@ -4,6 +4,7 @@
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/character/CharacterControl.h"
+#include "battle/rules/character/CharacterFirstPersonVisual.h"
 #include "battle/rules/character/CharacterInteractions.h"
 #include "battle/rules/character/CharacterMovement.h"
 #include "battle/rules/character/CharacterRequests.h"
@@ -11,6 +12,7 @@
 #include "battle/rules/character/CharacterStamina.h"
 #include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/character/DeadBodies.h"
+#include "battle/rules/character/ItemInUse.h"
 #include "battle/rules/damage/Armor.h"
 #include "battle/rules/damage/DamageImpactUpdateSystem.h"
 #include "battle/rules/damage/DamageSystems.h"
@@ -120,6 +122,12 @@ void RegisterCharacterLayouts(engine::LayoutRegistry& layouts) {
       .Field("InteractionAnimationParam1", &CharacterState::InteractionAnimationParam1)
       .Field("IsAiming", &CharacterState::IsAiming)
       .Field("FireBlocked", &CharacterState::FireBlocked);
+  layouts.Component<CharacterPredictedState>("CharacterPredictedState")
+      .Field("InteractableId", &CharacterPredictedState::InteractableId)
+      .Field("BlockedAbilities", &CharacterPredictedState::BlockedAbilities)
+      .Field("IsRotationAllowed", &CharacterPredictedState::IsRotationAllowed)
+      .KeepOn(engine::Copies::Predicted)
+      .SendTo(engine::Copies::Predicted);
 }
 
 void AddCharacterTemplate(engine::World& world) {
@@ -141,6 +149,7 @@ void AddCharacterTemplate(engine::World& world) {
   // What it holds.
   world.Add(character, WeaponsList());
   world.Add(character, WeaponLink());
+  world.Add(character, ItemInUseLink());
   // What it can do.
   world.Add(character, CharacterAttributesState());
   world.Add(character, LegsStaminaState());
@@ -318,12 +327,14 @@ void CharacterSpawnHandlerSystem::Complete(Entity character) {
   world.Add(character, engine::InPhysics());
   world.Add(character, CharacterSettings{settings});
   const auto* localPlayerId = world.Single<net::LocalPlayerId>();
-  const bool isLocalPlayer = localPlayerId && localPlayerId->Value == playerId;
-  AddInteractionZone(world, character, isLocalPlayer);
-  if (isLocalPlayer) world.Add(character, HealthLocalState());
+  const bool isOwn = localPlayerId && localPlayerId->Value == playerId;
+  AddInteractionZone(world, character, isOwn);
+  if (isOwn) world.Add(character, HealthLocalState());
   if (CharacterUtils::IsLootAliveCharactersEnabled())
     CharacterUtils::MakeInteractable(world.Commands(engine::Point::EndSimulation), character);
   RequestFigure(world, character, *item);
+  if (isOwn && world.HasPresentation() && !platform->FirstPersonVisualName().empty())
+    AddFirstPersonVisual(world, character, platform->FirstPersonVisualName());
   world.Add(character, IsCharacterTag());
   if (const uint32_t deathTick = world.Get<HealthState>(character)->DeathTick) {
     kLog.Info("Spawning character for player id {PlayerId} already dead, DeathTick={DeathTick}).", playerId, deathTick);

@@ -10,6 +10,20 @@ class EventManager;
 
 namespace battle {
 
+class WeaponAttachController;
+
+namespace WeaponUtils {
+
+// On the figure of a character; null while the character has none.
+WeaponAttachController* FindAttachController(const engine::World& world, engine::Entity character);
+// Also moves the weapon's model, if it is there: into the hands, or back to its place on the figure.
+void SetWeaponActiveAndAttach(engine::World& world, engine::Entity weapon, bool isActive,
+                              WeaponAttachController* controller, bool withAnimation);
+// Notes on which side of the figure the weapon hangs, or would hang. Does nothing while a model is missing.
+void UpdateInactiveSide(engine::World& world, engine::Entity character, const core::UniqueId& weaponItemId);
+
+}  // namespace WeaponUtils
+
 // Sets each character's WeaponLink to the weapon in its hands, by the character's ActiveEquipmentId.
 class CharacterActiveWeaponUpdateSystem final : public engine::System {
  public:
@@ -19,7 +33,7 @@ class CharacterActiveWeaponUpdateSystem final : public engine::System {
  private:
   void OnCreate() override;
   void OnUpdate() override;
-  void Activate(engine::Entity character, const core::UniqueId& itemId) const;
+  void ChangeWeapon(engine::Entity character, WeaponAttachController* controller) const;
 
   engine::EntityQuery _characters;
 };
