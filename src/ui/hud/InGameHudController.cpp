@@ -96,8 +96,8 @@ void InGameHudController::SubscribeToEvents() {
   _eventManager->Subscribe<items::ItemChangedEventArgs>(
       [this](const items::ItemChangedEventArgs& eventArgs) { _weaponStrip->UpdateItemView(eventArgs.ItemId, true); },
       this);
-  _eventManager->Subscribe<ShowPopupNotificationEventArgs>(
-      [this](const ShowPopupNotificationEventArgs& eventArgs) {
+  _eventManager->Subscribe<meta::ShowPopupNotificationEventArgs>(
+      [this](const meta::ShowPopupNotificationEventArgs& eventArgs) {
         engine::LocalizedString text =
             core::LocalizationUtils::CreateLocalizedString(eventArgs.Configuration.LocalizedText);
         for (const auto& [name, variable] : eventArgs.Variables) text.Variables().Set(name, variable);

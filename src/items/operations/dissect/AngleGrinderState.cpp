@@ -35,41 +35,48 @@ int32_t AngleGrinderState::SegmentsData::WithdrawSegments(float durability) {
   return withdrawn;
 }
 
+std::vector<ItemPtr> AngleGrinderState::GetDisks(const Equipment& equipment) {
+  std::vector<ItemPtr> disks;
+  const auto tryAdd = [&disks](Item& item) {
+    const auto* durability = item.GetComponent<DurabilityComponent>();
+    const bool isDisk = item.HasComponent<AngleGrinderDiskComponent>() && durability;
+    if (isDisk && durability->Durability() >= kEmpty) disks.push_back(item.shared_from_this());
+    return isDisk;
+  };
+  Item* grinder = equipment.GetItemFromSlot(EquipmentSlotType::AngleGrinder);
+  if (!grinder || !grinder->IsContainer()) return disks;
+  for (Item& item : grinder->Container()->GetItems(false))
+    if (tryAdd(item)) break;
+  for (const int32_t index : equipment.GetSlotsOrderForWeaponReload()) {
+    const Item* bag = index == -1 ? nullptr : equipment.GetItemFromSlot(index);
+    if (!bag || !bag->IsContainer() || !bag->HasComponent<SupportWeaponReloadComponent>()) continue;
+    for (Item& item : bag->Container()->GetItems(false)) tryAdd(item);
+  }
+  tryAdd(*grinder);  // its disk may be built in
+  return disks;
+}
+
 int32_t AngleGrinderState::FindGrinderDisks(SegmentsData& segmentsData, bool logError) {
   segmentsData.ActualSegmentsToDissectCount = 0;
   segmentsData.TotalDurationWithModifiers = 0;
-  const int32_t slotIndex = _equipment.GetSlotTypeIndex(EquipmentSlotType::AngleGrinder);
-  Item* grinder = slotIndex == -1 ? nullptr : _equipment.GetItemFromSlot(slotIndex);
+  Item* grinder = _equipment.GetItemFromSlot(EquipmentSlotType::AngleGrinder);
   if (!grinder || !grinder->IsContainer()) {
     if (logError)
       kLog.Error("Can't find tool in equipment for player (SlotType={SlotType})", EquipmentSlotType::AngleGrinder);
     return 0;
   }
   _grinderItem = grinder->shared_from_this();
-  _loadDiskToGrinder = _equipment.IsSlotVisible(slotIndex, ItemSlotAccess::ForOwner);
-
-  for (Item& item : grinder->Container()->GetItems(false)) {
-    if (!item.HasComponent<AngleGrinderDiskComponent>()) continue;
-    TryAddDiskToList(item, segmentsData);
-    break;
+  _loadDiskToGrinder =
+      _equipment.IsSlotVisible(_equipment.GetSlotTypeIndex(EquipmentSlotType::AngleGrinder), ItemSlotAccess::ForOwner);
+  for (const ItemPtr& disk : GetDisks(_equipment)) {
+    if (segmentsData.LeftSegmentsToDissect < 1) break;
+    _disks.push_back(disk);
+    const int32_t count = segmentsData.WithdrawSegments(disk->GetComponent<DurabilityComponent>()->Durability());
+    segmentsData.TotalDurationWithModifiers +=
+        segmentsData.OneSegmentDissectDuration * static_cast<float>(count) *
+        (segmentsData.ConstantDissectDuration ? 1 : GetDurationMultiplier(*disk));
   }
-  for (const int32_t index : _equipment.GetSlotsOrderForWeaponReload()) {
-    const Item* bag = index == -1 ? nullptr : _equipment.GetItemFromSlot(index);
-    if (!bag || !bag->IsContainer() || !bag->HasComponent<SupportWeaponReloadComponent>()) continue;
-    for (Item& item : bag->Container()->GetItems(false))
-      if (segmentsData.LeftSegmentsToDissect > 0) TryAddDiskToList(item, segmentsData);
-  }
-  if (segmentsData.LeftSegmentsToDissect > 0) TryAddDiskToList(*grinder, segmentsData);
   return static_cast<int32_t>(_disks.size());
-}
-
-void AngleGrinderState::TryAddDiskToList(Item& item, SegmentsData& segmentsData) {
-  const auto* durability = item.GetComponent<DurabilityComponent>();
-  if (!item.HasComponent<AngleGrinderDiskComponent>() || !durability || durability->Durability() < kEmpty) return;
-  _disks.push_back(item.shared_from_this());
-  const int32_t count = segmentsData.WithdrawSegments(durability->Durability());
-  segmentsData.TotalDurationWithModifiers += segmentsData.OneSegmentDissectDuration * static_cast<float>(count) *
-                                             (segmentsData.ConstantDissectDuration ? 1 : GetDurationMultiplier(item));
 }
 
 float AngleGrinderState::GetDurationMultiplier(const Item& disk) const {

@@ -38,6 +38,9 @@ class AngleGrinderState {
   AngleGrinderState(const Equipment& equipment, const IReadOnlyAttributeHost& attributeHost)
       : _equipment(equipment), _attributeHost(attributeHost) {}
 
+  // All disks that the player can use, in the order of their use. Empty without a grinder.
+  static std::vector<ItemPtr> GetDisks(const Equipment& equipment);
+
   // Plans which disks pay for the segments, and returns the number of disks. They may be too few for all segments.
   int32_t FindGrinderDisks(SegmentsData& segmentsData, bool logError);
   // Takes the next planned disk; false when there is none.
@@ -68,7 +71,6 @@ class AngleGrinderState {
   const engine::OrderedMap<core::UniqueId, ItemPtr>& ChangedItems() const { return _changedItems; }
 
  private:
-  void TryAddDiskToList(Item& item, SegmentsData& segmentsData);
   float GetDurationMultiplier(const Item& disk) const;
   bool DiscardDisk(ItemsOperationContext& context);
 

@@ -13,6 +13,7 @@
 #include "items/components/DescriptiveComponents.h"
 #include "items/components/DissectableComponent.h"
 #include "items/dto/ItemFactory.h"
+#include "items/equipment/Equipment.h"
 #include "items/events/ContinuousOperationEvents.h"
 #include "items/events/InspectItemContainerEventArgs.h"
 #include "items/events/ItemEvents.h"
@@ -234,10 +235,10 @@ bool DissectItemContinuousOperation::ApplyFinishConfirmation(ItemsOperationConte
       kLog.Error("Can't find changed item {ItemId}", dto.Id);
       continue;
     }
-    if (dto.Id == TargetItemId)
-      ItemFactory::ApplyDtoWithoutRegistration(*item, dto);  // it may have been moved since
-    else
-      ItemFactory::ApplyDto(context.ItemsManager(), *item, dto);
+    // A body part may have gone from a slot of the body into the player's backpack.
+    Equipment* owner = dto.ParentId.IsEmpty() ? nullptr : context.FindOwner(dto.Id);
+    if (owner && owner->IsEquipped(dto.Id)) owner->RemoveItem(*item);
+    ItemFactory::ApplyDto(context.ItemsManager(), *item, dto);
     Utils::PublishItemChanged(context, dto.Id);
     if (const Item* parent = item->Parent()) Utils::PublishContainerChanged(context, parent->Id());
   }
