@@ -88,6 +88,7 @@
 #include "battle/rules/projectiles/ProjectileTrails.h"
 #include "battle/rules/projectiles/ProjectileUpdateSystem.h"
 #include "battle/rules/projectiles/ProjectilesSystemConfiguration.h"
+#include "battle/rules/ragdoll/BodyDissection.h"
 #include "battle/rules/ragdoll/CharacterRagdollController.h"
 #include "battle/rules/ragdoll/CharacterRagdollImpactSystem.h"
 #include "battle/rules/ragdoll/CharacterRagdollInitSystem.h"
@@ -289,6 +290,7 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
   r.Add<InteractionZoneUpdateSystem, CharacterLookingAtUpdateSystem>();
   r.Add<InteractiveObjectStateApplySystem, InteractionTriggerUpdateSystem, PhysicsBodyAnimationInitializationSystem>();
   r.Add<ItemInteractionClientSystem, ItemInteractionServerSystem>();
+  r.Add<DissectHandleSystem, DissectBodyMessageHandleSystem, DissectingFxSystem>();
   r.Add<ActiveObjectsInteractionSystem, ContinuouslyInteractionUpdateSystem, ActiveObjectsOnSceneHandleClientSystem>();
   r.Add<DoorLinkingServerSystem, DoorLinkingClientSystem, DoorInteractionSystem, DoorRotatingSystem>();
   r.Add<InteractionSystemGroup, InteractionCleanSystem, ObjectOnSceneActivationServerSystem,
@@ -320,6 +322,7 @@ void RegisterRulesLayouts(engine::LayoutRegistry& layouts) {
   RegisterGhostProjectileLayouts(layouts);
   RegisterCharacterFxLayouts(layouts);
   RegisterItemFxLayouts(layouts);
+  RegisterDissectLayouts(layouts);
 }
 
 void AddRulesReplicaTemplates(engine::World& world) {

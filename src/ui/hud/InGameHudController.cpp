@@ -17,6 +17,7 @@
 #include "items/events/ItemEvents.h"
 #include "items/model/IItemsManager.h"
 #include "items/model/Item.h"
+#include "meta/notifications/ShowPopupNotificationEventArgs.h"
 #include "ui/hud/HitRegistration.h"
 #include "ui/hud/HudTimers.h"
 #include "ui/hud/InteractiveObjectActionsListController.h"
