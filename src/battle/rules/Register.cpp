@@ -48,6 +48,9 @@
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/damage/HealthLocalState.h"
 #include "battle/rules/damage/StatusDamage.h"
+#include "battle/rules/dissect/BodyDissection.h"
+#include "battle/rules/dissect/DissectMonsterOperation.h"
+#include "battle/rules/dissect/ItemDissectionClientSystem.h"
 #include "battle/rules/environment/EnvironmentalConditionAnimationController.h"
 #include "battle/rules/environment/EnvironmentalConditionEvents.h"
 #include "battle/rules/environment/InitiateEnvironmentalConditionsNode.h"
@@ -88,7 +91,6 @@
 #include "battle/rules/projectiles/ProjectileTrails.h"
 #include "battle/rules/projectiles/ProjectileUpdateSystem.h"
 #include "battle/rules/projectiles/ProjectilesSystemConfiguration.h"
-#include "battle/rules/ragdoll/BodyDissection.h"
 #include "battle/rules/ragdoll/CharacterRagdollController.h"
 #include "battle/rules/ragdoll/CharacterRagdollImpactSystem.h"
 #include "battle/rules/ragdoll/CharacterRagdollInitSystem.h"
@@ -184,6 +186,7 @@ void RegisterRulesTypes(engine::TypeRegistry& r) {
         SetRaidTimerMessage, NewNotificationsMessage, PlayerReadNotificationsMessage>();
   r.Add<SprintSettingsChangeOperation, AutoShootToggleOperation>();
   r.Add<ItemSpawnSource, ItemSpawnSourceController>();
+  r.Add<MonsterDissectResult, DissectMonsterOperation>();
   r.Add<ItemUpdateRequest, ItemUpdatedMessage, RefreshItemsContainerRequest, RefreshItemsContainerResponse,
         EquipmentUpdatedMessage, RequestSpawnItemMessage>();
 }
@@ -290,7 +293,7 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
   r.Add<InteractionZoneUpdateSystem, CharacterLookingAtUpdateSystem>();
   r.Add<InteractiveObjectStateApplySystem, InteractionTriggerUpdateSystem, PhysicsBodyAnimationInitializationSystem>();
   r.Add<ItemInteractionClientSystem, ItemInteractionServerSystem>();
-  r.Add<DissectHandleSystem, DissectBodyMessageHandleSystem, DissectingFxSystem>();
+  r.Add<ItemDissectionClientSystem, DissectHandleSystem, DissectBodyMessageHandleSystem, DissectingFxSystem>();
   r.Add<ActiveObjectsInteractionSystem, ContinuouslyInteractionUpdateSystem, ActiveObjectsOnSceneHandleClientSystem>();
   r.Add<DoorLinkingServerSystem, DoorLinkingClientSystem, DoorInteractionSystem, DoorRotatingSystem>();
   r.Add<InteractionSystemGroup, InteractionCleanSystem, ObjectOnSceneActivationServerSystem,

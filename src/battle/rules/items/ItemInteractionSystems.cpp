@@ -1,7 +1,6 @@
 #include "battle/rules/items/ItemInteractionSystems.h"
 
 #include "battle/rules/character/CharacterState.h"
-#include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/items/ItemInteractions.h"
@@ -23,7 +22,6 @@
 #include "items/events/InspectItemContainerEventArgs.h"
 #include "items/events/ItemEvents.h"
 #include "items/interactions/InteractionComponents.h"
-#include "items/operations/dissect/DissectItemContinuousOperation.h"
 #include "items/operations/moving/InspectItemsContainerOperations.h"
 #include "items/operations/processing/ItemUsedOperation.h"
 #include "meta/session/SessionEvents.h"
@@ -70,7 +68,6 @@ void ItemInteractionClientSystem::InjectFrom(engine::Scope& scope) {
 
 void ItemInteractionClientSystem::OnCreate() {
   _inspected = NewQuery().All<ItemId, Interaction, Inspectable>();
-  _dissected = NewQuery().All<ItemId, Interaction, Dissectable>();
 }
 void ItemInteractionClientSystem::OnDestroy() {
   if (_eventManager) _eventManager->UnsubscribeByKey(this);
@@ -81,11 +78,6 @@ void ItemInteractionClientSystem::OnUpdate() {
     const Interaction& interaction = *world.Get<Interaction>(entity);
     if (interaction.Action == InteractionAction::kInspect)
       StartInspectItemContainerOperation(world.Get<ItemId>(entity)->Value, interaction.CharacterEntity);
-  });
-  Each(_dissected, [&](Entity entity) {
-    const Interaction& interaction = *world.Get<Interaction>(entity);
-    if (interaction.Action == InteractionAction::kDissect)
-      StartDissectItemOperation(world.Get<ItemId>(entity)->Value, interaction.CharacterEntity);
   });
 }
 
@@ -109,17 +101,6 @@ void ItemInteractionClientSystem::StartInspectItemContainerOperation(const Uniqu
         std::make_shared<items::InspectItemsContainerContinuousOperation>(containerId), [refuse](const auto& result) {
           if (!result.Success) refuse();
         });
-  }
-}
-
-void ItemInteractionClientSystem::StartDissectItemOperation(const UniqueId& itemId, Entity character) {
-  SetInteractable(GetWorld(), character, itemId);
-  const auto operation = std::make_shared<items::DissectItemContinuousOperation>(itemId, true);
-  items::IItemsOperationProcessor& processor = _battleSession->ItemsOperationProcessor();
-  if (processor.CanExecute(*operation)) {
-    processor.Execute(operation);
-  } else if (auto* shown = GetWorld().Get<ContinuousOperationState>(character)) {
-    shown->LastInteractionError = operation->ErrorCode;  // the screen tells the player
   }
 }
 

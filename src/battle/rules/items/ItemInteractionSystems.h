@@ -22,8 +22,8 @@ class BattleSession;
 // server. The input then ends the character's interaction, as if the player had done so.
 struct SearchRefusedTag {};
 
-// Starts the search of a container that the player has chosen, or that was just cut open, and the dissection of an
-// item. Requests the changes of a container searched before.
+// Starts the search of a container that the player has chosen, or that was just cut open. Requests the changes of a
+// container searched before.
 class ItemInteractionClientSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(ItemInteractionClientSystem)
@@ -35,10 +35,9 @@ class ItemInteractionClientSystem final : public engine::System, public engine::
   void OnUpdate() override;
   void OnDestroy() override;
   void StartInspectItemContainerOperation(const core::UniqueId& itemId, engine::Entity character);
-  void StartDissectItemOperation(const core::UniqueId& itemId, engine::Entity character);
   void OnItemChanged(const core::UniqueId& itemId);
 
-  engine::EntityQuery _inspected, _dissected;
+  engine::EntityQuery _inspected;
   BattleSession* _battleSession = nullptr;
   core::OperationProcessor* _operationProcessor = nullptr;
   core::EventManager* _eventManager = nullptr;

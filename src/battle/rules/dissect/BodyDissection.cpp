@@ -1,8 +1,9 @@
-#include "battle/rules/ragdoll/BodyDissection.h"
+#include "battle/rules/dissect/BodyDissection.h"
 
 #include "battle/rules/character/CharacterFx.h"
 #include "battle/rules/items/DroppedItemUtils.h"
 #include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/ragdoll/RagdollComponents.h"
 #include "battle/rules/ragdoll/RagdollUtils.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/stage/scene/HybridCompanion.h"
@@ -17,7 +18,7 @@
 #include "engine/replication/RemoteCall.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/equipment/Equipment.h"
+#include "items/equipment/EquipmentUtils.h"
 #include "items/events/ItemEvents.h"
 #include "net/time/GameTime.h"
 #include "net/world/PlayerComponents.h"
@@ -55,14 +56,21 @@ void Read(engine::BitReader& reader, DissectBodyMessage& message) {
   }
 }
 
-void ScheduleCuts(engine::World& world, engine::CommandBuffer& commands, Entity character,
-                  const std::vector<RagdollJointScheduledDestroy>& cuts) {
-  const auto* ragdoll = world.Get<RagdollInstanceLink>(character);
-  if (ragdoll && world.Exists(ragdoll->Entity)) RagdollUtils::WakeUpRagdoll(commands, character, ragdoll->Entity);
-  if (auto* scheduled = world.Get<DynamicList<RagdollJointScheduledDestroy>>(character)) {
-    for (const RagdollJointScheduledDestroy& cut : cuts) scheduled->Add(cut);
-  } else if (!cuts.empty()) {
-    kClientLog.Error("Can't find RagdollJointScheduledDestroy component for player entity");
+using Cuts = DynamicList<RagdollJointScheduledDestroy>;
+
+// Pushes the bone away that hangs on the part's joint, and has the joint cut.
+void TryDestroyBodyPartJoint(engine::World& world, engine::CommandBuffer& commands, Entity character,
+                             const DynamicList<RagdollJointGroup>& joints,
+                             const DissectBodyMessage::DissectedPart& part) {
+  for (const RagdollJointGroup& candidate : joints) {
+    const auto* joint = world.Get<engine::Joint>(candidate.Value);
+    const auto* link = joint ? world.Get<RagdollJointLink>(joint->bodyA) : nullptr;
+    if (!link || link->BodyPartId != part.BodyPartId || link->JointType != part.JointType) continue;
+    const engine::Quat rotation = PoseOf(world, character).rotation;
+    commands.Add(joint->bodyA,
+                 engine::Velocity{Rotate(rotation, link->DissectLinearVelocity), link->DissectAngularVelocity});
+    world.Get<Cuts>(character)->Add({candidate.Value});
+    return;
   }
 }
 
@@ -72,32 +80,13 @@ void RegisterDissectLayouts(engine::LayoutRegistry& layouts) {
   layouts.Call<DissectBodyMessage>("DissectBodyMessage", engine::Direction::ToClient).Through(Write, Read);
 }
 
-items::Item* DissectUtils::GetDissectedBodyPartItem(const items::Equipment& equipment, int32_t bodyPartId) {
-  for (const items::EquipmentSlotType slotType : equipment.Settings().BodyPartSlots) {
-    items::Item* item = equipment.GetItemFromSlot(slotType);
-    const auto* bodyPart = item ? item->GetComponent<items::BodyPartComponent>() : nullptr;
-    if (bodyPart && bodyPart->BodyPartId() == bodyPartId) return item;
-  }
-  return nullptr;
-}
-
-bool DissectUtils::TryDestroyBodyPartJoint(engine::World& world, engine::CommandBuffer& commands, Entity character,
-                                           const DissectBodyMessage::DissectedPart& part,
-                                           std::vector<RagdollJointScheduledDestroy>& scheduled) {
+void DissectUtils::DestroyBodyPartJoints(engine::World& world, engine::CommandBuffer& commands, Entity character,
+                                         const DynamicList<DissectBodyMessage::DissectedPart>& parts) {
   const auto* ragdoll = world.Get<RagdollInstanceLink>(character);
   const auto* joints = ragdoll ? world.Get<DynamicList<RagdollJointGroup>>(ragdoll->Entity) : nullptr;
-  if (!joints) return false;
-  for (const RagdollJointGroup& candidate : *joints) {
-    const auto* joint = world.Get<engine::Joint>(candidate.Value);
-    const auto* link = joint ? world.Get<RagdollJointLink>(joint->bodyA) : nullptr;
-    if (!link || link->BodyPartId != part.BodyPartId || link->JointType != part.JointType) continue;
-    const engine::Quat rotation = PoseOf(world, character).rotation;
-    commands.Add(joint->bodyA,
-                 engine::Velocity{Rotate(rotation, link->DissectLinearVelocity), link->DissectAngularVelocity});
-    scheduled.push_back({candidate.Value});
-    return true;
-  }
-  return false;
+  if (!joints || !world.Has<Cuts>(character) || parts.IsEmpty()) return;
+  for (const auto& part : parts) TryDestroyBodyPartJoint(world, commands, character, *joints, part);
+  RagdollUtils::WakeUpRagdoll(commands, character, ragdoll->Entity);
 }
 
 // --- Servers
@@ -126,13 +115,8 @@ void DissectHandleSystem::HandleDissectBodyEvent(const items::DissectBodyEventAr
     return kServerLog.Error("Can't find entity for player (playerId={PlayerId})", eventArgs.TargetPlayerId);
   Commands().Remove<Dissectable>(character);
   const DissectBodyMessage message = CreateDissectMessage(eventArgs);
-  std::vector<RagdollJointScheduledDestroy> cuts;
-  bool isAnyCut = false;
-  for (const auto& part : message.DissectedParts) {
-    DissectUtils::TryDestroyBodyPartJoint(world, Commands(), character, part, cuts);
-    if (TryDissectBodyPart(character, eventArgs.TargetPlayerId, part)) isAnyCut = true;
-  }
-  if (isAnyCut || !cuts.empty()) ScheduleCuts(world, Commands(), character, cuts);
+  DissectUtils::DestroyBodyPartJoints(world, Commands(), character, message.DissectedParts);
+  for (const auto& part : message.DissectedParts) DissectBodyPart(character, eventArgs.TargetPlayerId, part);
   engine::Call(Commands(), message, engine::ToAll());
   Commands().Add(character, DissectedTag());
 }
@@ -153,16 +137,16 @@ DissectBodyMessage DissectHandleSystem::CreateDissectMessage(const items::Dissec
   return message;
 }
 
-bool DissectHandleSystem::TryDissectBodyPart(Entity character, int32_t playerId,
-                                             const DissectBodyMessage::DissectedPart& part) {
+void DissectHandleSystem::DissectBodyPart(Entity character, int32_t playerId,
+                                          const DissectBodyMessage::DissectedPart& part) {
   const items::Equipment* equipment = _battleSession->GetPlayerEquipment(playerId);
-  const items::Item* item = equipment ? DissectUtils::GetDissectedBodyPartItem(*equipment, part.BodyPartId) : nullptr;
-  if (!item) return false;
+  const items::Item* item =
+      equipment ? items::EquipmentUtils::FindEquippedItemByBodyPartId(*equipment, part.BodyPartId) : nullptr;
+  if (!item) return;  // the player has taken it
   DroppedItemUtils::ShootOff(Commands(), *_battleSession, playerId, *item, {});
   auto* parts = GetWorld().Get<BodyPartsList>(character);
   if (BodyPart* known = parts ? FindBodyPart(*parts, part.BodyPartId) : nullptr)
     known->DismemberedJointTypes = part.JointType;
-  return true;
 }
 
 // --- Clients
@@ -199,11 +183,7 @@ void DissectBodyMessageHandleSystem::Handle(const DissectBodyMessage& message) {
   auto* ragdoll = world.Get<RagdollState>(character);
   if (!ragdoll) return kClientLog.Error("Can't find RagdollState component for player entity");
   ragdoll->SpawnedTick = world.Single<net::GlobalGameTime>()->Time.Tick;
-
-  std::vector<RagdollJointScheduledDestroy> cuts;
-  for (const auto& part : message.DissectedParts)
-    DissectUtils::TryDestroyBodyPartJoint(world, Commands(), character, part, cuts);
-  if (!message.DissectedParts.IsEmpty()) ScheduleCuts(world, Commands(), character, cuts);
+  DissectUtils::DestroyBodyPartJoints(world, Commands(), character, message.DissectedParts);
 }
 
 // --- The effect

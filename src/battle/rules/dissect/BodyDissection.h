@@ -2,10 +2,8 @@
 
 #include <cstdint>
 #include <map>
-#include <vector>
 
 #include "battle/rules/damage/Health.h"
-#include "battle/rules/ragdoll/RagdollComponents.h"
 #include "engine/scene/Template.h"
 #include "engine/scope/EntryPoints.h"
 #include "net/world/SystemBaseWithCommandBuffer.h"
@@ -16,9 +14,7 @@ class EventManager;
 }
 namespace items {
 class DissectBodyEventArgs;
-class Equipment;
-class Item;
-}  // namespace items
+}
 
 namespace battle {
 
@@ -50,13 +46,9 @@ void RegisterDissectLayouts(engine::LayoutRegistry& layouts);
 
 namespace DissectUtils {
 
-// The body part's item in its slot; null when it is no longer there.
-items::Item* GetDissectedBodyPartItem(const items::Equipment& equipment, int32_t bodyPartId);
-// Pushes the bone away that hangs on that joint, and adds the joint to those that have to be cut. False when the
-// ragdoll has no such joint.
-bool TryDestroyBodyPartJoint(engine::World& world, engine::CommandBuffer& commands, engine::Entity character,
-                             const DissectBodyMessage::DissectedPart& part,
-                             std::vector<RagdollJointScheduledDestroy>& scheduled);
+// Cuts the parts off the dead character's ragdoll and pushes them away. Parts without a joint stay.
+void DestroyBodyPartJoints(engine::World& world, engine::CommandBuffer& commands, engine::Entity character,
+                           const engine::DynamicList<DissectBodyMessage::DissectedPart>& parts);
 
 }  // namespace DissectUtils
 
@@ -73,7 +65,7 @@ class DissectHandleSystem final : public net::SystemBaseWithCommandBuffer<engine
   void OnDestroy() override;
   void HandleDissectBodyEvent(const items::DissectBodyEventArgs& eventArgs);
   DissectBodyMessage CreateDissectMessage(const items::DissectBodyEventArgs& eventArgs) const;
-  bool TryDissectBodyPart(engine::Entity character, int32_t playerId, const DissectBodyMessage::DissectedPart& part);
+  void DissectBodyPart(engine::Entity character, int32_t playerId, const DissectBodyMessage::DissectedPart& part);
 
   BattleSession* _battleSession = nullptr;
   core::EventManager* _eventManager = nullptr;
