@@ -2,17 +2,20 @@
 #include "battle/raid/RaidSession.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/dissect/BodyDissection.h"
+#include "battle/rules/dissect/DissectMonsterOperation.h"
 #include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/world/Interactions.h"
 #include "engine/entity/Transforms.h"
 #include "engine/replication/LayoutRegistry.h"
+#include "engine/serial/TypeNames.h"
 #include "items/components/DissectableComponent.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
 #include "items/interactions/DissectOperations.h"
 #include "items/operations/processing/ItemsOperationReceiver.h"
+#include "items/spawn/ItemPresets.h"
 #include "net/time/GameTime.h"
 
 namespace battle {
@@ -95,6 +98,38 @@ TEST_F(DissectionTest, AWholeBodyFallsApart) {
   Run(10);
   EXPECT_EQ(LyingCount(), 6) << log.Text();
   for (const BodyPart& part : *World().Get<BodyPartsList>(CharacterOf(victim))) EXPECT_TRUE(part.IsDismembered());
+}
+
+TEST_F(DissectionTest, AMonsterBecomesLoot) {
+  std::string generators;
+  for (const char* number : {"028", "029", "030", "002"})  // both arms, a leg, and scrap
+    generators += (generators.empty() ? "" : ",") +
+                  std::string(R"({"$type": @ItemByTemplateId, "ItemItemplateId": ")") + TemplateId(number).ToString() +
+                  "\"}";
+  const UniqueId presetId = UniqueId::New();
+  ASSERT_TRUE(repositories->GetRepository<items::ItemPresetDataRepository>()->Load(
+      engine::WithTypeIds(R"([{"Id": ")" + presetId.ToString() + R"(", "ItemsAtSpawnPoint": [)" + generators + "]}]")));
+  items::Equipment& monster = EquipmentOf(victim);
+  auto& leg = *monster.GetItemFromSlot(EquipmentSlotType::BodyPartLeftLeg)->GetComponent<items::BodyPartComponent>();
+  items::BodyPartState state = leg.BodyPartState();
+  state.IsDismembered = true;
+  leg.Set(state);
+
+  DissectMonsterOperation operation(raid->BattleSession().GetCharacterItemId(victim.playerIds[0]), cutter.playerIds[0],
+                                    {.DropChances = {{1, 1}}, .ItemsPresetId = presetId, .SpawnDelay = 0.1f});
+  operation.ExecuteAuthoritative(raid->BattleSession().ItemsOperationContext(), {});
+  Run(30);
+  std::map<items::BodyPartStatus, int> parts;
+  const engine::EntityQuery lying = World().NewQuery().All<DroppedItem, ItemLink>();
+  Each(lying, [&](Entity entity) {
+    if (const auto* part = World().Get<ItemLink>(entity)->Item->GetComponent<items::BodyPartComponent>())
+      ++parts[part->BodyPartState().Status];
+  });
+  EXPECT_EQ(lying.Count(), 3) << log.Text();  // not the leg, which it had lost before
+  EXPECT_EQ(parts, (std::map<items::BodyPartStatus, int>{{items::BodyPartStatus::Damaged, 1},
+                                                         {items::BodyPartStatus::Destroyed, 1}}));
+  EXPECT_FALSE(monster.GetItemFromSlot(EquipmentSlotType::BodyPartLeftArm));
+  EXPECT_FALSE(monster.GetItemFromSlot(EquipmentSlotType::BodyPartRightArm));
 }
 
 TEST_F(DissectionTest, PlayersCutCratesOpen) {

@@ -3,8 +3,11 @@
 #include "items/attributes/AttributeId.h"
 #include "items/components/DissectableComponent.h"
 #include "items/components/DurabilityComponent.h"
+#include "items/components/LockComponent.h"
 #include "items/components/RepairComponents.h"
 #include "items/components/UsageComponents.h"
+#include "items/events/InspectItemContainerEventArgs.h"
+#include "items/interactions/DissectResults.h"
 #include "items/operations/dissect/AngleGrinderState.h"
 #include "items/operations/dissect/DissectItemContinuousOperation.h"
 #include "items/operations/processing/ItemOperationResponses.h"
@@ -122,6 +125,25 @@ TEST_F(DissectTest, TwoPlayersGetTheLootOfOneCrateOnce) {
   Pass(6.1f);  // together they have cut 5
   EXPECT_EQ(loot->count, 1);
   EXPECT_EQ(Crate().CurrentDissectNumber(), 1);
+}
+
+TEST_F(DissectTest, ALockedBoxBreaksOpen) {
+  AddDisk(10, grinder);
+  const core::UniqueId box = PutIntoWorld(Bag);
+  server.Player(kMe).Statuses.SetIsInspected(box, true);
+  Add<LockComponent>(box, LockComponentData());
+  Add<DissectableComponent>(box, DissectableComponentData{.MaxDissectsCount = 1,
+                                                          .MaxSegmentsCount = 1,
+                                                          .InspectAfterDissection = true,
+                                                          .ProcessResult = std::make_shared<BreakLockDissectResult>()});
+  int inspections = 0;
+  client.Events.Subscribe<InspectItemContainerEventArgs>([&](const auto&) { ++inspections; }, this);
+  EXPECT_TRUE(Execute(Dissect(box)).Success);
+  Pass(0.1f);
+  EXPECT_TRUE(client.Items.Find(box)->GetComponent<LockComponent>()->IsBroken()) << log.Text();
+  EXPECT_EQ(inspections, 1);
+  ExpectSameItems();
+  client.Events.UnsubscribeByKey(this);
 }
 
 TEST_F(DissectTest, RefusalsChangeNothing) {
