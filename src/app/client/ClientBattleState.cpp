@@ -17,6 +17,7 @@
 #include "battle/raid/spawn/HandlePlayerSpawnSystem.h"
 #include "battle/rules/accounts/Wallets.h"
 #include "battle/rules/attributes/CharacterAttributesFromEquipmentManager.h"
+#include "battle/rules/character/MovementDebugDrawSystem.h"
 #include "battle/rules/character/SwappedItemsListeners.h"
 #include "battle/rules/control/SampleUserInputSystem.h"
 #include "battle/rules/damage/Health.h"
@@ -38,6 +39,7 @@
 #include "battle/rules/session/ClientSessionNotificationManager.h"
 #include "battle/rules/session/HandshakeSystems.h"
 #include "battle/rules/weapons/AutoShoot.h"
+#include "battle/rules/weapons/WeaponState.h"
 #include "battle/rules/weapons/WeaponText.h"
 #include "battle/rules/zones/ExitZoneClientSystem.h"
 #include "battle/stage/camera/CameraManager.h"
@@ -251,6 +253,7 @@ void ClientBattleState::AddSystem() {
   if (!_owner.ThinClient())
     _owner.World().Initialization().Append(_owner.World().GetOrCreate<battle::HybridCompanionSystem>());
   battle::ProjectileDebugDrawSystem::AddIfEnabled(_owner.World());
+  battle::MovementDebugDrawSystem::AddIfEnabled(_owner.World());
   auto* spawns = _owner.World().Find<battle::HandlePlayerSpawnSystem>();
   _owner.World().Find<battle::ReadyForBattleResponseClientSystem>()->SetOnReadyForBattleAction(
       [spawns](const net::ReadyForBattleResponse& response) { spawns->HandleReadyForBattleResponse(response); });
@@ -322,6 +325,8 @@ void ClientBattleState::BuildScope() {
   }
   auto* autoShoot = _owner.World().Find<battle::AutoShootEnablingClientSystem>();
   if (autoShoot && IsTutorial()) autoShoot->EnableTutorialMode();
+  auto* input = _owner.World().Find<battle::SampleUserInputSystem>();
+  if (input && IsTutorial()) input->EnableTutorialMode();
   _currentScope->Get<battle::ICameraManager>().SetCharacterCamera(_characterCameraSetup.Get());
 }
 
@@ -452,6 +457,9 @@ void ClientBattleState::UpdateBattle() {
   if (const auto* health = _owner.World().Get<battle::HealthState>(character))
     _inGameUiController->ShowHealth(health->Health);
   _inGameUiController->ShowWeapon(battle::DescribeWeaponInHand(_owner.World(), character));
+  const auto* weapon = _owner.World().Get<battle::WeaponLink>(character);
+  const auto* glow = weapon ? _owner.World().Get<battle::WeaponGlow>(weapon->Value) : nullptr;
+  _inGameUiController->ShowWeaponGlow(glow ? glow->Glow : 0, glow && glow->HasTargetInSight);
   HandleUserInput();
   _cheatProcessor->Update();
 }

@@ -150,6 +150,10 @@ void InGameUiController::ShowWeapon(const std::string& text) {
   Show();
 }
 
+void InGameUiController::ShowWeaponGlow(float glow, bool hasTarget) const {
+  if (const InGameView* view = _view.Get()) view->SetWeaponGlow(glow, hasTarget);
+}
+
 void InGameUiController::ShowAction(const std::string& text) {
   if (text == _action) return;
   _action = text;

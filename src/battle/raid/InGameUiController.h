@@ -31,6 +31,8 @@ class InGameUiController final : public IInGameUiController, public engine::Task
   void ShowHealth(float health);
   // Describes the weapon in hand; empty without a firearm.
   void ShowWeapon(const std::string& text);
+  // How far automatic shooting is charged, 0 to 1.
+  void ShowWeaponGlow(float glow, bool hasTarget) const;
   void SetConnectionLost(bool isLost);
   // Shows the button for giving up, which asks for a confirmation: while the player has a character to give up.
   void OfferToLeave(bool isOffered);

@@ -15,6 +15,7 @@ void InGameView::Describe(engine::TypeBuilder<InGameView>& t) {
   t.Field("_messageText", &InGameView::_messageText);
   t.Field("_healthText", &InGameView::_healthText);
   t.Field("_weaponText", &InGameView::_weaponText);
+  t.Field("_weaponGlow", &InGameView::_weaponGlow);
   t.Field("_damageEffectName", &InGameView::_damageEffectName);
   t.Field("_damageAnimation", &InGameView::_damageAnimation);
   t.Field("_hitMarker", &InGameView::_hitMarker);
@@ -47,6 +48,14 @@ void InGameView::SetHealth(std::string text) const {
 
 void InGameView::SetWeapon(std::string text) const {
   engine::SetText(_weaponText, std::move(text));
+}
+
+void InGameView::SetWeaponGlow(float glow, bool hasTarget) const {
+  engine::Image* image = _weaponGlow.Get();
+  if (!image) return;
+  image->Parent()->SetActive(glow > 0);
+  image->SetFillAmount(glow);
+  image->SetColor(hasTarget ? engine::Color{0.95f, 0.72f, 0.29f, 1} : engine::Color{0.91f, 0.93f, 0.95f, 0.6f});
 }
 
 void InGameView::ShowHurt() const {

@@ -10,6 +10,7 @@
 namespace engine {
 class Button;
 class Graphic;
+class Image;
 class Label;
 }  // namespace engine
 
@@ -27,6 +28,8 @@ class InGameView final : public engine::Component {
   void SetMessage(std::string text) const;
   void SetHealth(std::string text) const;
   void SetWeapon(std::string text) const;
+  // How far automatic shooting is charged, 0 to 1. Without a target, it fades.
+  void SetWeaponGlow(float glow, bool hasTarget) const;
   void ShowHurt() const;            // the player was hit
   void ShowHit(bool isHead) const;  // the player has hit a character
   // Shows the button for an action; an empty text hides the button.
@@ -45,6 +48,7 @@ class InGameView final : public engine::Component {
   engine::Ref<engine::Label> _messageText;
   engine::Ref<engine::Label> _healthText;
   engine::Ref<engine::Label> _weaponText;
+  engine::Ref<engine::Image> _weaponGlow;
   std::string _damageEffectName;  // of the Blit that shows the damage
   engine::AssetRef<MaterialAnimationAsset> _damageAnimation;
   engine::Ref<engine::Graphic> _hitMarker;

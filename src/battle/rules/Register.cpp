@@ -25,6 +25,8 @@
 #include "battle/rules/character/CharacterVisualSystem.h"
 #include "battle/rules/character/DeadBodies.h"
 #include "battle/rules/character/FireBlocking.h"
+#include "battle/rules/character/MovementDebugDrawSystem.h"
+#include "battle/rules/control/AimAssist.h"
 #include "battle/rules/control/DisableInputZones.h"
 #include "battle/rules/control/InputReadback.h"
 #include "battle/rules/control/SampleUserInputSystem.h"
@@ -57,7 +59,9 @@
 #include "battle/rules/items/ItemMessages.h"
 #include "battle/rules/items/ItemSpawnSource.h"
 #include "battle/rules/items/SessionItemsConditionManager.h"
+#include "battle/rules/locomotion/CharacterMovementSettings.h"
 #include "battle/rules/locomotion/LadderAuthoring.h"
+#include "battle/rules/locomotion/LocomotionRootMotions.h"
 #include "battle/rules/locomotion/LocomotionState.h"
 #include "battle/rules/locomotion/MovementSystems.h"
 #include "battle/rules/modes/BattleSessionTimer.h"
@@ -94,6 +98,7 @@
 #include "battle/rules/session/NotificationMessages.h"
 #include "battle/rules/session/QuestMessages.h"
 #include "battle/rules/sound/BattleSounds.h"
+#include "battle/rules/sound/CharacterMovementSfx.h"
 #include "battle/rules/sound/FootOnGround.h"
 #include "battle/rules/sound/FootstepsGenerator.h"
 #include "battle/rules/sound/PlaySoundEventNode.h"
@@ -145,6 +150,8 @@ void RegisterRulesTypes(engine::TypeRegistry& r) {
   r.Add<TriggerZoneAuthoring, LocationAuthoring, LadderAuthoring, LadderAttachPermissionZoneAuthoring,
         InteractiveObjectAuthoring, InteractiveObjectStatesAuthoring, InteractionTriggerAuthoring,
         ActiveObjectOnSceneAuthoring, DoorAuthoring>();
+  r.Add<LocomotionSettingsAsset, LocomotionAuthoring, MovablePhysicalBodyAssets, MovablePhysicalBodyAuthoring,
+        LocomotionRootMotionsAsset, LocomotionRootMotions, CharacterMovementSettings, OnAnimatorMoveFakeHandler>();
   r.Add<DisableInputZoneAuthoring>();
   r.Add<ExitZoneAuthoring>();
   r.Add<SceneObjectAuthoring>();
@@ -152,7 +159,7 @@ void RegisterRulesTypes(engine::TypeRegistry& r) {
         ImpactFxContainer>();
   r.Add<RagdollAuthoring, RagdollBoneLinkAuthoring, RagdollJointLinkAuthoring, CharacterRagdollController>();
   r.Add<BattleSounds>();
-  r.Add<FootOnGround, FootstepsGenerator>();
+  r.Add<FootOnGround, FootstepsGenerator, CharacterMovementSfx>();
   r.Add<CursorStateController>();
   r.Add<TouchControl, JoystickController, JoystickOverloadSwitchController, TouchAreaController,
         OnScreenButtonController>();
@@ -193,6 +200,8 @@ void RegisterRulesConfigVars(core::ConfigVarManager& vars) {
   ProjectileTrailCleanUpSystem::RegisterConfigVars(vars);
   ProjectileFxSystem::RegisterConfigVars(vars);
   ProjectileDebugDrawSystem::RegisterConfigVars(vars);
+  MovementDebugDrawSystem::RegisterConfigVars(vars);
+  AimAssistController::RegisterConfigVars(vars);
   StaminaUtils::RegisterConfigVars(vars);
   ServerPerformanceManager::RegisterConfigVars(vars);
   TrackPlayerPositionSystem::RegisterConfigVars(vars);

@@ -153,6 +153,33 @@ TEST_F(DamageTest, ArmorTakesWhatLuckDoesNotGetThrough) {
   EXPECT_FALSE(raid->BattleSession().GetPlayerEquipment(victim.playerIds[0])->FindItem(plate->Id()));
 }
 
+TEST_F(DamageTest, InfiniteArmorStopsHitAfterHit) {
+  Player& victim = Join();
+  const Entity character = CharacterOf(victim);
+  Run(5);
+  WornArmor vest{.State = {.ArmorClass = 4,
+                           .MaxDurability = items::DurabilityComponent::kInfiniteDurability,
+                           .DecreaseArmorClassThreshold = 0.5f}};
+  vest.State.SetDurability(vest.State.MaxDurability);
+  World().Get<ArmorsList>(character)->Add(vest);
+  World().Get<ArmorLinks>(character)->Add({0, 0});
+  for (int i = 0; i < 3; ++i) {
+    World().Create(DamageEvent{.Target = character,
+                               .Assaulter = character,
+                               .RandomSeed = 1,
+                               .Tick = World().Tick(),
+                               .BodyPartId = 0,
+                               .DamageData = {.Damage = 1, .ArmorDamage = 1e9f, .ArmorPenetratedDamage = 1e9f}});
+    Run(5);
+  }
+  for (const ArmorsList* armors : {World().Get<ArmorsList>(character),
+                                   victim.client.GetWorld().Get<ArmorsList>(victim.client.CopyOf(character))}) {
+    ASSERT_EQ(armors->Count(), 1);
+    EXPECT_EQ(ArmorUtils::CalculateArmorCurrentClass((*armors)[0].State), 4);
+    EXPECT_EQ((*armors)[0].State.Durability, items::DurabilityComponent::kInfiniteDurability);
+  }
+}
+
 TEST_F(DamageTest, HitsDoMoreThanHurt) {
   const Entity character = CharacterOf(Join());
   const auto hit = [&](const items::DamageEffectData& effect) {
