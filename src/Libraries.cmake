@@ -90,6 +90,7 @@ duskhaul_executable(build_navmesh tools/build_navmesh/Main.cpp LINKS app)
 duskhaul_executable(build_collision tools/build_collision/Main.cpp LINKS app)
 duskhaul_executable(import_content tools/import_content/*.cpp LINKS app USES stb)
 duskhaul_executable(make_sounds tools/make_sounds/Main.cpp LINKS engine/audio)
+duskhaul_executable(sample_holds tools/sample_holds/Main.cpp LINKS app)
 
 # --- A small match over a bad link, to watch the network at work.
 duskhaul_executable(yard tools/yard/Main.cpp LINKS engine/simtest)

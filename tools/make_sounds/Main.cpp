@@ -67,6 +67,12 @@ const Sound kSounds[] = {
       {Part::Tone, 2.1f, 0.1f, 0.5f, 600, 1300},
       {Part::Tone, 3.7f, 0.08f, 0.4f, 800, 1700},
       {Part::Noise, 4.9f, 0.1f, 0, 100, 100}}},
+    // A joint that jams.
+    {"Creak",
+     {{Part::Tone, 0, 0.3f, 0.3f, 520, 380},
+      {Part::Tone, 0, 0.3f, 0.2f, 1130, 790},
+      {Part::Noise, 0, 0.28f, 0.5f, 900, 2600},
+      {Part::Noise, 0.24f, 0.06f, 0.8f, 4000, 900}}},
 };
 
 class LowPass {

@@ -1,6 +1,6 @@
 #include "ai/nodes/VoiceNodes.h"
 
-#include "battle/rules/sound/VoiceSounds.h"
+#include "battle/rules/character/CharacterFxMessages.h"
 #include "engine/replication/RemoteCall.h"
 #include "engine/types/TypeBuilder.h"
 

@@ -7,7 +7,7 @@ namespace ai {
 
 struct VoiceSoundNodeData {
   ENGINE_RECORD(VoiceSoundNodeData)
-  int32_t SoundIndex = 0;  // the index in battle::BattleSounds::Voices
+  int32_t SoundIndex = 0;  // in the SoundFxController of the figure
 };
 
 class MakeSoundNode final : public AgentNode<MakeSoundNode, VoiceSoundNodeData> {

@@ -66,6 +66,7 @@
 #include "meta/account/Account.h"
 #include "meta/guidance/GuidanceEvents.h"
 #include "meta/notifications/AlertNotificationManager.h"
+#include "meta/notifications/ShowPopupNotificationEventArgs.h"
 #include "meta/session/SessionEvents.h"
 #include "net/NetworkConfigurator.h"
 #include "net/session/HandshakeMessages.h"
@@ -341,6 +342,12 @@ void ClientBattleState::SubscribeToEvents() {
   events.Subscribe<meta::SetInputEnabledEventArgs>(
       [this](const auto& eventArgs) { _isInputEnabled = eventArgs.Enabled; }, this);
   events.Subscribe<battle::LeaveSessionClickedEventArgs>([this](const auto&) { OnLeaveSessionClicked(); }, this);
+  events.Subscribe<meta::ShowPopupNotificationEventArgs>(
+      [this](const auto& eventArgs) {
+        _currentScope->Get<ui::PopupNotificationController>().ShowMessage(eventArgs.Configuration, eventArgs.Variables,
+                                                                          false);
+      },
+      this);
   events.Subscribe<core::CommonNetworkProblemEventArgs>(
       [this](const core::CommonNetworkProblemEventArgs& eventArgs) {
         if (eventArgs.Type == core::CommonNetworkProblemEventArgs::Types::NeedReconnect) return OnNeedReconnect();

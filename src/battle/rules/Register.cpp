@@ -12,8 +12,12 @@
 #include "battle/rules/character/CharacterCameraSyncSystem.h"
 #include "battle/rules/character/CharacterContinuousOperationSystem.h"
 #include "battle/rules/character/CharacterControl.h"
+#include "battle/rules/character/CharacterDeadVisualRepresentation.h"
 #include "battle/rules/character/CharacterDeathSystems.h"
 #include "battle/rules/character/CharacterDespawnSystem.h"
+#include "battle/rules/character/CharacterFirstPersonVisual.h"
+#include "battle/rules/character/CharacterFx.h"
+#include "battle/rules/character/CharacterFxMessages.h"
 #include "battle/rules/character/CharacterIKController.h"
 #include "battle/rules/character/CharacterInteractions.h"
 #include "battle/rules/character/CharacterPresentationUpdateSystem.h"
@@ -22,9 +26,11 @@
 #include "battle/rules/character/CharacterStamina.h"
 #include "battle/rules/character/CharacterThrowing.h"
 #include "battle/rules/character/CharacterUpdate.h"
+#include "battle/rules/character/CharacterVisualRepresentation.h"
 #include "battle/rules/character/CharacterVisualSystem.h"
 #include "battle/rules/character/DeadBodies.h"
 #include "battle/rules/character/FireBlocking.h"
+#include "battle/rules/character/ItemInUse.h"
 #include "battle/rules/character/MovementDebugDrawSystem.h"
 #include "battle/rules/control/AimAssist.h"
 #include "battle/rules/control/DisableInputZones.h"
@@ -55,6 +61,7 @@
 #include "battle/rules/items/DroppedItemSystems.h"
 #include "battle/rules/items/DroppedItemVisualSystem.h"
 #include "battle/rules/items/EquipmentSynchronizationSystems.h"
+#include "battle/rules/items/ItemFxMessages.h"
 #include "battle/rules/items/ItemInteractionSystems.h"
 #include "battle/rules/items/ItemMessages.h"
 #include "battle/rules/items/ItemSpawnSource.h"
@@ -102,18 +109,19 @@
 #include "battle/rules/sound/FootOnGround.h"
 #include "battle/rules/sound/FootstepsGenerator.h"
 #include "battle/rules/sound/PlaySoundEventNode.h"
-#include "battle/rules/sound/VoiceSounds.h"
 #include "battle/rules/statistics/StatisticsSystems.h"
 #include "battle/rules/weapons/ActiveEquipment.h"
 #include "battle/rules/weapons/AutoShoot.h"
 #include "battle/rules/weapons/Magazines.h"
 #include "battle/rules/weapons/MeleeWeapons.h"
+#include "battle/rules/weapons/WeaponAdsAnimationSystem.h"
 #include "battle/rules/weapons/WeaponAttributesUpdateSystem.h"
 #include "battle/rules/weapons/WeaponFxSystem.h"
 #include "battle/rules/weapons/WeaponGlow.h"
 #include "battle/rules/weapons/WeaponModules.h"
 #include "battle/rules/weapons/WeaponSpawning.h"
 #include "battle/rules/weapons/WeaponUpdateSystem.h"
+#include "battle/rules/weapons/WeaponVisualUpdateSystem.h"
 #include "battle/rules/world/ActivationSystems.h"
 #include "battle/rules/world/ActiveObjectAuthoring.h"
 #include "battle/rules/world/ActiveObjectSystems.h"
@@ -164,7 +172,9 @@ void RegisterRulesTypes(engine::TypeRegistry& r) {
   r.Add<TouchControl, JoystickController, JoystickOverloadSwitchController, TouchAreaController,
         OnScreenButtonController>();
   r.Add<CharacterIKController>();
-  r.Add<CharacterScriptableLodGroup>();
+  r.Add<CharacterScriptableLodGroup, CharacterVfx>();
+  r.Add<CharacterVisualRepresentation, CharacterFirstPersonVisualRepresentation, BodyPartVisualModeRepresentation,
+        CharacterDeadVisualRepresentation, BodyPartDeadVisualController>();
   r.Add<InitiateEnvironmentalConditionsNode, EnvironmentalConditionStartEventArgs,
         EnvironmentalConditionAnimationController>();
   r.Add<NotificationProperty, SendNotificationNode, MarkAsReadNotificationNode, CleanMessagesFromNpcNode>();
@@ -225,7 +235,7 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
   r.Add<CharacterDespawnSystem, CharacterSpawnSystem, CharacterSpawnHandlerSystem, CharacterVisualSystem,
         CharacterPresentationUpdateSystem, DroppedItemVisualSystem, EntityCullingSystem>();
   r.Add<CharacterControlSystem, InterpolatedAimingStateUpdate, CharacterMovementAnimationUpdateSystem>();
-  r.Add<CharacterAnimationUpdateSystem>();
+  r.Add<CharacterFirstPersonAnimationUpdateSystem, CharacterAnimationUpdateSystem>();
   r.Add<MovementSystemGroup, LocomotionStateResolveSystem, LocomotionUpdateSystem, MovementCollisionsResolveSystem,
         LocomotionLateStateResolveSystem, LocomotionInterpolatedColliderUpdateSystem>();
   r.Add<MapInfoResponseServerSystem, ReadyForBattleRequestServerSystem>();
@@ -255,7 +265,9 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
   r.Add<AttributesUpdateSystemGroup, CharacterAttributesUpdateSystemGroup, WeaponAttributesUpdateSystemGroup,
         CharacterAttributesUpdateSystem, CharacterAttributesApplySystem, CharacterOverweightInitializationSystem>();
   r.Add<CharacterContinuousOperationSystem>();
-  r.Add<MovementSoundsSystem, WeaponFxSystem, ControlVoiceSoundMessageClientHandleSystem>();
+  r.Add<MovementSoundsSystem, WeaponFxSystem>();
+  r.Add<CharacterFxInitSystem, CharacterFxSystem, ControlVisualEffectMessageClientHandleSystem,
+        ControlVoiceSoundMessageClientHandleSystem, ItemSoundFxMessageHandleSystem, ItemVisualFxMessageHandleSystem>();
   r.Add<TriggerZoneUpdateSystem, LocationZoneServerSystem, DisableInputZoneUpdateSystem,
         LocationHighlightUpdateSystem>();
   r.Add<SampleUserInputSystem, ReadbackDataForInputSystem>();
@@ -268,11 +280,11 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
         SceneObjectUpdateClientSystem>();
   r.Add<AutoShootEnablingClientSystem, AutoShootEnablingServerSystem, WeaponGlowSystem>();
   r.Add<CharacterUpdateSystem, FireBlockedActivationSystem, FireBlockedUpdateSystem, AimCollisionControlSystem,
-        CharacterEquipmentUpdateSystem, CharacterActiveWeaponUpdateSystem,
-        CharacterActiveThrowableUpdateServerSystem>();
+        CharacterEquipmentUpdateSystem, CharacterActiveWeaponUpdateSystem, CharacterActiveThrowableUpdateServerSystem,
+        CharacterActiveItemUpdateSystem>();
   r.Add<WeaponSpawnHandlerSystem, WeaponUpdateSystem, WeaponSlotsUpdateSystem, WeaponMagazineUpdateSystem,
         WeaponMagazineItemUpdateSystem, WeaponEquipmentUpdateSystem, WeaponAttributesUpdateSystem,
-        MeleeWeaponUpdateSystem>();
+        WeaponAdsAnimationSystem, MeleeWeaponUpdateSystem, WeaponVisualUpdateSystem>();
   r.Add<InteractionZoneUpdateSystem, CharacterLookingAtUpdateSystem, CharacterInteractionSystem>();
   r.Add<InteractiveObjectStateApplySystem, InteractionTriggerUpdateSystem, PhysicsBodyAnimationInitializationSystem>();
   r.Add<ItemInteractionClientSystem, ItemInteractionServerSystem>();
@@ -305,7 +317,8 @@ void RegisterRulesLayouts(engine::LayoutRegistry& layouts) {
   RegisterProjectileLayouts(layouts);
   RegisterWeaponLayouts(layouts);
   RegisterGhostProjectileLayouts(layouts);
-  RegisterVoiceSoundLayouts(layouts);
+  RegisterCharacterFxLayouts(layouts);
+  RegisterItemFxLayouts(layouts);
 }
 
 void AddRulesReplicaTemplates(engine::World& world) {

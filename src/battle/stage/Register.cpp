@@ -16,14 +16,19 @@
 #include "battle/stage/culling/ScriptableCullingGroup.h"
 #include "battle/stage/culling/ScriptableCullingManager.h"
 #include "battle/stage/culling/ScriptableLodGroup.h"
+#include "battle/stage/effects/AnimationFxController.h"
 #include "battle/stage/effects/Blit.h"
+#include "battle/stage/effects/EffectStateAnimation.h"
 #include "battle/stage/effects/EnvironmentLightingAnimator.h"
 #include "battle/stage/effects/FogDisabler.h"
+#include "battle/stage/effects/ImpulseOnEnable.h"
 #include "battle/stage/effects/LightingManager.h"
 #include "battle/stage/effects/MaterialAnimationAsset.h"
 #include "battle/stage/effects/PositionProviders.h"
 #include "battle/stage/effects/SimpleLitRenderersRoot.h"
 #include "battle/stage/effects/SimpleMeshRenderer.h"
+#include "battle/stage/effects/SoundFxController.h"
+#include "battle/stage/effects/VisualFxController.h"
 #include "battle/stage/effects/VisualFxManager.h"
 #include "battle/stage/scene/CollisionSceneAuthoring.h"
 #include "battle/stage/scene/DisableAfter.h"
@@ -42,11 +47,17 @@
 #include "battle/stage/sound/SpeedCalculator.h"
 #include "battle/stage/sound/TrackableSoundEventsPlayer.h"
 #include "battle/stage/visuals/Attachments.h"
+#include "battle/stage/visuals/CharacterItemInUseController.h"
 #include "battle/stage/visuals/CharacterWeaponAttachPointsAsset.h"
 #include "battle/stage/visuals/EquipmentVisualController.h"
 #include "battle/stage/visuals/ItemBakedVisualController.h"
 #include "battle/stage/visuals/ItemVisualController.h"
 #include "battle/stage/visuals/MaterialOverrideController.h"
+#include "battle/stage/visuals/SightVisual.h"
+#include "battle/stage/visuals/WeaponAnimator.h"
+#include "battle/stage/visuals/WeaponAttachController.h"
+#include "battle/stage/visuals/WeaponAttachPoints.h"
+#include "battle/stage/visuals/WeaponVisual.h"
 #include "core/data/RepositoryList.h"
 #include "engine/entity/SystemRegistry.h"
 #include "engine/types/TypeRegistry.h"
@@ -68,12 +79,15 @@ void RegisterStageTypes(engine::TypeRegistry& r) {
   r.Add<AnimatorLinkAuthoring, SetIKWeight, SetLayerWeight, Tags, TagsContainer, IKWeightAnimator, ArmsAimingAnimator,
         RotationAnimator>();
   r.Add<CharacterCameraController, CameraEnabledAuthoring, OrbitalCameraControlAuthoring, FollowTargetCameraAuthoring,
-        CameraCollisionAuthoring>();
+        FirstPersonCameraAuthoring, AimDownSightCameraAuthoring, CameraCollisionAuthoring>();
   r.Add<TransformAttachment, ContainerAttachment, SkinnedAttachment, CharacterWeaponAttachPointsAsset>();
   r.Add<ItemVisualController, ItemBakedVisualController, ItemBakedVisualAsset>();
-  r.Add<EquipmentVisualController, MaterialOverrideController>();
+  r.Add<EquipmentVisualController, MaterialOverrideController, CharacterItemInUseController>();
+  r.Add<WeaponAttachController, WeaponAttachPoints, WeaponVisual, WeaponModuleVisualRepresentation, SightVisual>();
+  r.Add<WeaponAnimator, WeaponAnimationEventsForwarder, WeaponAdsSniperScopeController>();
   r.Add<ScriptableLodGroupBehaviour, RenderersScriptableLodGroupBehaviour, Area, VisibilityVolumeAuthoring>();
   r.Add<CopyTransformFromPositionProvider, VisualFxObjectConfiguration, LightingRootTag, EnvironmentLightingAnimator>();
+  r.Add<SoundFxController, VisualFxController, AnimationFxController, EffectStateAnimation, ImpulseOnEnable>();
   r.Add<Blit, FogDisabler, MaterialAnimationAsset, SimpleMeshRendererAuthoring, SimpleLitRenderersRoot>();
 }
 
@@ -96,7 +110,8 @@ void RegisterStageSystems(engine::SystemRegistry& r) {
   r.Add<AnimationInitializationSystemGroup, AnimationUpdateSystemGroup, CopyAnimatorPropertiesSystem>();
   r.Add<HybridCompanionSystem, HybridCompanionCopyTransformToSceneObjectSystem>();
   r.Add<SoundEventNotificationsClientHandleSystem>();
-  r.Add<CameraUpdateSystemGroup, OrbitalCameraControlSystem, FollowTargetCameraSystem, CameraCollisionSystem,
+  r.Add<CameraUpdateSystemGroup, OrbitalCameraControlSystem, FollowTargetCameraSystem, FirstPersonCameraSystem,
+        AimDownSightCameraSystem, CameraCollisionSystem,
         CameraTransformationResolveSystem>();
 }
 

@@ -2,11 +2,11 @@
 
 #include "battle/client/home/GlobalMapManager.h"
 #include "battle/client/localization/LocalizedTexts.h"
-#include "battle/rules/character/HeldItemVisuals.h"
 #include "battle/stage/camera/CameraManager.h"
 #include "battle/stage/scene/AssetLoadUtils.h"
 #include "battle/stage/visuals/EquipmentVisualController.h"
 #include "battle/stage/visuals/ItemVisualController.h"
+#include "battle/stage/visuals/WeaponAttachController.h"
 #include "core/random/RandomUtils.h"
 #include "engine/anim/Animator.h"
 #include "engine/base/Error.h"
@@ -142,7 +142,11 @@ Task<> GlobalMapFakeManager::LoadWeapon(size_t index) {
   while (!loading.IsFinished()) co_await engine::NextFrame();
   const Unit& unit = _units[index];
   if (!unit.Weapon) co_return;
-  battle::PutInHand(*unit.Weapon, *unit.Figure);
+  if (auto* hands = unit.Figure->Find<battle::WeaponAttachController>()) {
+    hands->AddWeapon(*unit.Weapon, weapon->GetComponent<items::FirearmComponent>()->Handling().InactiveAttachPoint,
+                     true);
+    hands->SetWeaponActive(*unit.Weapon, true, false, false);
+  }
   UpdateAnimator(unit);
   auto* visual = unit.Weapon->Find<battle::ItemVisualController>();
   const items::SlotItemsContainer* slots = items::GetSlots(*weapon);

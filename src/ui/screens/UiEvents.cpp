@@ -21,10 +21,6 @@ void QuestNotificationClickedEvent::Describe(engine::TypeBuilder<QuestNotificati
   t.Base<core::GameEventArgs>();
 }
 
-void ShowPopupNotificationEventArgs::Describe(engine::TypeBuilder<ShowPopupNotificationEventArgs>& t) {
-  t.Base<core::GameEventArgs>();
-}
-
 void ItemSelectedEventArgs::Describe(engine::TypeBuilder<ItemSelectedEventArgs>& t) {
   t.Base<core::GameEventArgs>();
 }

@@ -1,15 +1,11 @@
 #pragma once
 
-#include <map>
 #include <memory>
-#include <string>
 
 #include "core/events/GameEventArgs.h"
 #include "core/events/NotificationData.h"
 #include "core/values/UniqueId.h"
-#include "engine/locale/Variables.h"
 #include "items/model/Item.h"
-#include "meta/notifications/PopupNotificationConfiguration.h"
 
 // Events between screens, and from screens to the client's services. The events that quests know are in meta/events and
 // meta/guidance.
@@ -43,16 +39,6 @@ class QuestNotificationClickedEvent final : public core::GameEventArgs {
   ENGINE_TYPE(QuestNotificationClickedEvent)
   explicit QuestNotificationClickedEvent(const core::UniqueId& questId) : QuestId(questId) {}
   core::UniqueId QuestId;
-};
-
-// Shows a message for a while in a raid.
-class ShowPopupNotificationEventArgs final : public core::GameEventArgs {
- public:
-  ENGINE_TYPE(ShowPopupNotificationEventArgs)
-  explicit ShowPopupNotificationEventArgs(meta::PopupNotificationConfiguration configuration)
-      : Configuration(std::move(configuration)) {}
-  meta::PopupNotificationConfiguration Configuration;
-  std::map<std::string, std::shared_ptr<engine::LocalizedVariable>> Variables;  // variables of the text, by name
 };
 
 class ItemSelectedEventArgs final : public core::GameEventArgs {

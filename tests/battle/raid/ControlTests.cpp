@@ -379,14 +379,16 @@ TEST(AimingState, SeesOverTheShoulderAndAimsAhead) {
   const auto expectNear = [](engine::Vec3 point, engine::Vec3 expected) {
     EXPECT_LT(engine::Distance(point, expected), 0.001f) << point.ToString();
   };
-  using CharacterAimingStateUtils::CalculateNormalAimingState;
-  CalculateNormalAimingState(state, settings, LocomotionPose::Stand, {10, 0, 0}, false);
+  using namespace CharacterAimingStateUtils;
+  CalculateAimingState(state, {.Settings = settings, .Position = {10, 0, 0}});
   expectNear(state.EyePosition, {10, 1.7f, 0});
   expectNear(state.CameraPoint, {10, 1.6f, -0.5f});
   expectNear(state.AimPoint, {60, 1.6f, -0.5f});
   expectNear(state.CalculateStartEndLookingPointsInFrontOfEyes(2).second, {12, 1.7f, 0});
   state.Pitch = 90;
-  CalculateNormalAimingState(state, settings, LocomotionPose::Crouch, {}, true);
+  CalculateAimingState(state, {.Settings = settings,
+                               .Pose = LocomotionPose::Crouch,
+                               .ControlMode = ControlModeType::ThirdPersonAimDownSight});
   expectNear(state.CameraPoint, {0, 1, -0.4f});
   expectNear(state.AimPoint, {0, -49, -0.4f});
 }

@@ -97,6 +97,7 @@ TEST_F(DeathTest, TheDeadAreSearchedAndRobbed) {
   engine::World& clientWorld = killer->client.GetWorld();
   EXPECT_FALSE(World().Has<Inspectable>(body) || clientWorld.Has<Inspectable>(copy)) << "he lives";
 
+  World().Get<CharacterState>(body)->ActiveEquipmentId = {};  // or the rifle flies out of his hands
   DieByAnimation(World(), body);
   DieByAnimation(clientWorld, copy);
   Kill();

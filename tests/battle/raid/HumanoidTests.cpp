@@ -3,13 +3,13 @@
 #include "battle/rules/character/CharacterAnimation.h"
 #include "battle/rules/character/CharacterAnimationSettingsData.h"
 #include "battle/rules/character/CharacterState.h"
-#include "battle/rules/character/HeldItemVisuals.h"
 #include "battle/rules/character/HitColliders.h"
 #include "battle/rules/locomotion/Ladders.h"
 #include "battle/rules/locomotion/LocomotionState.h"
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/stage/animation/AnimationSystems.h"
 #include "battle/stage/animation/AnimatorLink.h"
+#include "battle/stage/visuals/WeaponAttachController.h"
 #include "battletest/ProgramRepositories.h"
 #include "core/Register.h"
 #include "engine/anim/Animator.h"
@@ -62,7 +62,10 @@ TEST_F(HumanoidTest, RunsReloadsAndReaches) {
   EXPECT_LT(at("HitBox_Hand_R").z, 0.3f);
 
   // The left hand holds the weapon wherever it points, but for the time of reloading.
-  ASSERT_TRUE(PutInHand(*Instantiate(app.LoadTemplate("Items/PatrolRifle")), figure));
+  SceneObject& rifle = *Instantiate(app.LoadTemplate("Items/PatrolRifle"));
+  auto& weapons = *figure.Find<WeaponAttachController>();
+  weapons.AddWeapon(rifle, 2, true);
+  weapons.SetWeaponActive(rifle, true, false, false);
   animator.SetInt(AnimHash("WeaponHandleType"), 1);
   animator.SetFloat(AnimHash("Aiming Angle"), 35);
   app.Step(1);

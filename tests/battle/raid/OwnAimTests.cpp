@@ -1,4 +1,5 @@
 #include <array>
+#include <map>
 
 #include "ClientItems.h"
 #include "battle/client/photostudio/PhotoStudioManager.h"
@@ -8,6 +9,7 @@
 #include "battle/raid/InteractionPrompt.h"
 #include "battle/raid/RaidSession.h"
 #include "battle/rules/character/AimingState.h"
+#include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/character/CharacterControl.h"
 #include "battle/rules/character/CharacterInteractions.h"
 #include "battle/rules/character/CharacterState.h"
@@ -45,8 +47,8 @@ using engine::Entity;
 // A player with a rifle, whose own program makes his commands from keys and mouse, and plays ahead of the server.
 class OwnAimTest : public RunningRaidTest {
  protected:
-  OwnAimTest()
-      : RunningRaidTest({.tickRate = 30}),
+  explicit OwnAimTest(double roundTripMs = 0)
+      : RunningRaidTest({.tickRate = 30, .roundTripMs = roundTripMs}),
         devices(frames.Host()),
         input([] { return false; }),
         player(Join()),
@@ -205,6 +207,53 @@ TEST_F(OwnAimTest, WhoIsBusyStopsWhenHeSaysSoOnce) {
     EXPECT_TRUE(isStopping());
   }
   app.FailLoad("UI/Screens/InGameView");
+}
+
+class DistantAimTest : public OwnAimTest {
+ protected:
+  DistantAimTest() : OwnAimTest(90) {}
+};
+
+TEST_F(DistantAimTest, TiredArmsSwayTheSightAlikeOnBothSides) {
+  for (engine::World* side : {&World(), &world}) {
+    const Entity own = side == &world ? character : CharacterOf(player);
+    *side->Get<WeaponAimingSettings>(side->Get<WeaponLink>(own)->Value) = {
+        .AimDownSightMode = items::AimDownSightMode::FirstPerson, .Magnification = 4, .AdsAnimationMultiplier = 1};
+  }
+  std::map<uint32_t, AimingState> onServer;
+  const auto play = [&](double seconds) {
+    for (int i = 0; i < static_cast<int>(seconds * 60); ++i) {
+      World().Get<CharacterAttributesState>(CharacterOf(player))->ArmsStaminaMaxAmount = 0;
+      world.Get<CharacterAttributesState>(character)->ArmsStaminaMaxAmount = 0;
+      Play(60, 1.0 / 60);
+      onServer[World().Tick()] = *World().Get<AimingState>(CharacterOf(player));
+    }
+  };
+  play(1);
+  EXPECT_EQ(Aiming().Sway.AdsOffsetMultiplier, 0);
+  const float start = Aiming().ViewYaw;
+  devices.Find("<Mouse>/rightButton")->Send(1.0f);
+  play(0.1);
+  devices.Find("<Mouse>/rightButton")->Send(0.0f);
+  float farthest = 0;
+  for (int i = 0; i < 20; ++i) {
+    play(0.1);
+    farthest = std::max(farthest, std::abs(Aiming().ViewYaw - start));
+  }
+  EXPECT_EQ(world.Get<CharacterState>(character)->ControlModeType, ControlModeType::AimDownSight);
+  EXPECT_GT(farthest, 0.3f);
+  EXPECT_NEAR(Aiming().Sway.AdsOffsetMultiplier, 0.5f, 0.001f) << "a strong scope holds it still";
+  const auto& ticks = *world.Get<engine::CommandRing<AimingSway>>(character);
+  int compared = 0;
+  for (const auto& [tick, aiming] : onServer) {
+    const AimingSway* own = tick + 20 > World().Tick() ? ticks.Get(tick) : nullptr;
+    if (!own) continue;
+    ++compared;
+    EXPECT_EQ(own->AdsOffsetYaw, aiming.Sway.AdsOffsetYaw) << tick;
+    EXPECT_EQ(own->AdsOffsetPitch, aiming.Sway.AdsOffsetPitch) << tick;
+    EXPECT_EQ(own->AdsOffsetMultiplier, aiming.Sway.AdsOffsetMultiplier) << tick;
+  }
+  EXPECT_GT(compared, 15);
 }
 
 // With a bag that he can search.

@@ -3,6 +3,7 @@
 #include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/character/HitColliders.h"
+#include "battle/rules/character/SwappedItemsListeners.h"
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/input/UserCommands.h"
 #include "battle/rules/projectiles/GhostProjectile.h"
@@ -24,6 +25,7 @@
 #include "items/components/StackableComponent.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "items/events/ItemEvents.h"
 #include "items/operations/processing/ItemUsedOperation.h"
 #include "net/rpc/OperationChannel.h"
 
@@ -136,6 +138,21 @@ TEST_F(WeaponTest, AWeaponChangesItsUserOnlyAsLongAsItIsInHand) {
   Click(Buttons::SelectEquipSlot, static_cast<int32_t>(EquipSlotActionIndex::PrimaryWeaponSlot));
   Run(60);
   EXPECT_EQ(aimingTakes(), withRifle);
+}
+
+TEST_F(WeaponTest, ARifleThatTakesThePlaceOfTheOneInHandIsInHand) {
+  EquipJustSwappedWeaponListener listener(events, raid->BattleSession());
+  listener.Start();
+  items::Equipment& equipment = *raid->BattleSession().GetPlayerEquipment(player->playerIds[0]);
+  const items::ItemPtr former = ItemIn(items::EquipmentSlotType::PrimaryWeapon).shared_from_this();
+  const items::ItemPtr next = raid->BattleSession().ItemsManager().Create(former->TemplateId());
+  const int32_t slot = equipment.GetSlotIndexForItem(former->Id());
+  equipment.RemoveItemFromSlot(slot);
+  ASSERT_TRUE(ItemIn(items::EquipmentSlotType::Backpack).Container()->AddItem(*former));
+  ASSERT_TRUE(equipment.ReturnItem(*next, slot));
+  events.Publish(items::ItemsSwapEvent(player->playerIds[0], next->Id(), former->Id()));
+  Run(60);
+  EXPECT_EQ(Of<UsableItem>().ItemId, next->Id());
 }
 
 TEST_F(WeaponTest, WhoPullsTheViewBackHimselfGetsNothingBackFromTheRecoil) {

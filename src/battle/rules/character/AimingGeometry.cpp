@@ -1,39 +1,142 @@
 #include "battle/rules/character/AimingGeometry.h"
 
+#include <algorithm>
+
+#include "battle/rules/character/CharacterWeaponAttachPoints.h"
 #include "battle/rules/weapons/WeaponState.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
 #include "engine/math/Rotation.h"
+#include "engine/math/Vector.h"
 #include "engine/replication/Replicas.h"
 #include "engine/types/TypeBuilder.h"
 
 namespace battle {
 
-void CharacterAimingStateUtils::CalculateNormalAimingState(AimingState& aimingState,
-                                                           const CharacterSettings& characterSettings,
-                                                           LocomotionPose locomotionPose, engine::Vec3 translation,
-                                                           bool isAiming, engine::Vec3 barrelShootPoint) {
-  constexpr float kAimDistance = 50;
-  constexpr engine::Vec3 kHandleFromEyes{0.15f, -0.2f, 0.35f};  // turns about the eyes with the aim
-  const auto& pose = characterSettings.GetPoseSettings(locomotionPose);
-  const auto& camera = isAiming ? pose.ThirdPersonAimingCameraOffset : pose.ThirdPersonCameraOffset;
-  aimingState.EyePosition = translation + engine::Vec3{0, pose.EyeHeight, 0};
-  aimingState.CameraPoint =
-      translation + engine::Vec3{0, camera.Height, 0} + engine::Rotate(aimingState.AimRotation(), {camera.Right, 0, 0});
-  aimingState.AimPoint = aimingState.CameraPoint + aimingState.GetLookDirection() * kAimDistance;
-  const engine::Vec3 eyes = core::Quantization::Trim(translation, core::Quantization::kTranslationQuantization) +
-                            engine::Vec3{0, pose.EyeHeight, 0};
-  const engine::Quat aim = aimingState.AimRotation();
-  aimingState.HandlePoint = eyes + engine::Rotate(aim, kHandleFromEyes);
-  aimingState.BarrelPoint = aimingState.HandlePoint + engine::Rotate(aim, barrelShootPoint);
-  aimingState.ProjectileSpawnPoint =
-      aimingState.HandlePoint + engine::Rotate(aim, {barrelShootPoint.x, barrelShootPoint.y, 0});
+using engine::Pose;
+using engine::Quat;
+using engine::Vec3;
+using HoldingPoint = CharacterWeaponAttachPointsBlobAsset::AttachPoint;
+
+namespace {
+
+constexpr float kAimDistance = 50;
+
+Vec3 Up(float height) {
+  return {0, height, 0};
 }
 
-engine::Vec3 CharacterAimingStateUtils::GetBarrelShootPoint(const engine::World& world, engine::Entity character) {
+// Server and clients know the position to the millimetre.
+Vec3 TrimmedPosition(const AimingSituation& situation) {
+  return core::Quantization::Trim(situation.Position, core::Quantization::kTranslationQuantization);
+}
+
+float EyeHeight(const AimingSituation& situation) {
+  return situation.Settings.GetPoseSettings(situation.Pose).EyeHeight;
+}
+
+HoldingPoint GetHoldingPoint(const AimingState& aimingState, const AimingSituation& situation, float eyeHeight) {
+  constexpr Vec3 kFromEyes{0.15f, -0.2f, 0.35f};
+  if (!situation.AttachPoints) return {{Up(eyeHeight) + kFromEyes, Quat()}, true};
+  const float speed = core::MathUtils::Clamp(std::abs(situation.Speed), 0.0f, 1.0f);
+  return situation.AttachPoints->GetWeaponAttachPoint(situation.Weapon.HandleAnimationType, situation.Pose,
+                                                      situation.ControlMode, speed, aimingState.Pitch);
+}
+
+// `hand` is the weapon's place in the world.
+void SetWeaponPoints(AimingState& aimingState, const Pose& hand, Vec3 barrelShootPoint) {
+  aimingState.HandlePoint = hand.position;
+  aimingState.BarrelPoint = engine::TransformPoint(hand, barrelShootPoint);
+  aimingState.ProjectileSpawnPoint = engine::TransformPoint(hand, {barrelShootPoint.x, barrelShootPoint.y, 0});
+}
+
+}  // namespace
+
+AimedWeapon AimedWeapon::Of(const engine::World& world, engine::Entity character) {
   const auto* link = world.Get<WeaponLink>(character);
-  const auto* characteristics = link ? world.Get<WeaponCharacteristics>(link->Value) : nullptr;
-  return characteristics ? characteristics->BarrelShootPoint : engine::Vec3();
+  if (!link) return {};
+  AimedWeapon weapon;
+  if (const auto* typeInfo = world.Get<WeaponTypeInfo>(link->Value))
+    weapon.HandleAnimationType = typeInfo->HandleAnimationType;
+  if (const auto* characteristics = world.Get<WeaponCharacteristics>(link->Value))
+    weapon.BarrelShootPoint = characteristics->BarrelShootPoint;
+  if (const auto* settings = world.Get<WeaponAimingSettings>(link->Value)) weapon.SightPoint = settings->SightPoint;
+  return weapon;
+}
+
+AimingSituation AimingSituation::Of(const engine::World& world, engine::Entity character) {
+  const auto* attachPoints = world.Get<CharacterWeaponAttachPoints>(character);
+  const LocomotionState& locomotion = *world.Get<LocomotionState>(character);
+  return {.Settings = *world.Get<CharacterSettings>(character),
+          .AttachPoints = attachPoints ? attachPoints->Asset.get() : nullptr,
+          .Pose = locomotion.Pose,
+          .ControlMode = world.Get<CharacterState>(character)->ControlModeType,
+          .Speed = locomotion.AnimatorVelocityMagnitude,
+          .Position = world.Get<engine::Position>(character)->value,
+          .Weapon = AimedWeapon::Of(world, character)};
+}
+
+void CharacterAimingStateUtils::CalculateNormalAimingState(AimingState& aimingState, const AimingSituation& situation) {
+  const auto& pose = situation.Settings.GetPoseSettings(situation.Pose);
+  const auto& camera =
+      ControlModes::IsAiming(situation.ControlMode) ? pose.ThirdPersonAimingCameraOffset : pose.ThirdPersonCameraOffset;
+  const Quat aim = aimingState.AimRotation();
+  aimingState.EyePosition = situation.Position + Up(pose.EyeHeight);
+  aimingState.CameraPoint = situation.Position + Up(camera.Height) + engine::Rotate(aim, {camera.Right, 0, 0});
+  aimingState.AimPoint = aimingState.CameraPoint + aimingState.GetLookDirection() * kAimDistance;
+
+  const HoldingPoint held = GetHoldingPoint(aimingState, situation, pose.EyeHeight);
+  const Vec3 feet = TrimmedPosition(situation);
+  // What doesn't follow the pitch turns about the eyes.
+  const Vec3 pivot = held.RequireManualPitchRotation ? Up(pose.EyeHeight) : Vec3();
+  const Quat turn = held.RequireManualPitchRotation ? aim : Quat::Euler(0, aimingState.Yaw, 0);
+  SetWeaponPoints(aimingState, Pose{feet + pivot, turn} * Pose{held.Pose.position - pivot, held.Pose.rotation},
+                  situation.Weapon.BarrelShootPoint);
+}
+
+Pose CharacterAimingStateUtils::GetAdsWeaponAttachPoint(const AimingState& aimingState,
+                                                        const AimingSituation& situation) {
+  // The table has the place for a standing figure; who crouches holds the weapon in the same way.
+  const float eyeHeight = situation.Settings.Value.StandPose.EyeHeight;
+  Pose held = GetHoldingPoint(aimingState, situation, eyeHeight).Pose;
+  held.position.y -= eyeHeight;
+  return held;
+}
+
+void CharacterAimingStateUtils::CalculateAimDownSightAimingState(AimingState& aimingState,
+                                                                 const AimingSituation& situation) {
+  const Pose held = GetAdsWeaponAttachPoint(aimingState, situation);
+  const Quat aim = aimingState.AimRotation();
+  const Vec3 eyes = Up(EyeHeight(situation));
+  aimingState.EyePosition = situation.Position + eyes;
+  SetWeaponPoints(aimingState, Pose{TrimmedPosition(situation) + eyes, aim} * held, situation.Weapon.BarrelShootPoint);
+  const Pose weapon = Pose{aimingState.EyePosition, aim} * held;
+  aimingState.CameraPoint = engine::TransformPoint(weapon, situation.Weapon.SightPoint);
+  aimingState.AimPoint = aimingState.CameraPoint + engine::ForwardOf(weapon.rotation) * kAimDistance;
+}
+
+void CharacterAimingStateUtils::CalculateFirstPersonAimingState(AimingState& aimingState,
+                                                                const AimingSituation& situation) {
+  constexpr float kLowestView = 64;
+  const auto& pose = situation.Settings.GetPoseSettings(situation.Pose);
+  const auto& camera = pose.FirstPersonCameraOffset;
+  const Vec3 look = aimingState.GetLookDirection();
+  aimingState.CameraPoint = situation.Position + Up(camera.Height) +
+                            engine::Rotate(aimingState.AimRotation(), {camera.Right, 0, 0}) +
+                            engine::Normalize(Vec3{look.x, 0, look.z}) * camera.Forward;
+  aimingState.AimPoint = aimingState.CameraPoint + look * kAimDistance;
+  aimingState.EyePosition = situation.Position + Up(pose.EyeHeight);
+  aimingState.ViewPitch = core::MathUtils::Clamp(aimingState.ViewPitch, -90.0f, kLowestView);
+}
+
+void CharacterAimingStateUtils::CalculateAimingState(AimingState& aimingState, const AimingSituation& situation) {
+  if (situation.ControlMode == ControlModeType::FirstPerson) {
+    CalculateFirstPersonAimingState(aimingState, situation);
+  } else if (situation.ControlMode == ControlModeType::AimDownSight) {
+    CalculateAimDownSightAimingState(aimingState, situation);
+  } else {
+    CalculateNormalAimingState(aimingState, situation);
+  }
 }
 
 void InterpolatedAimingStateUpdate::Describe(engine::TypeBuilder<InterpolatedAimingStateUpdate>& t) {
@@ -52,11 +155,8 @@ void InterpolatedAimingStateUpdate::OnCreate() {
 void InterpolatedAimingStateUpdate::OnUpdate() {
   engine::World& world = GetWorld();
   Each(_characters, [&](engine::Entity character) {
-    CharacterAimingStateUtils::CalculateNormalAimingState(
-        *world.Get<AimingState>(character), *world.Get<CharacterSettings>(character),
-        world.Get<LocomotionState>(character)->Pose, world.Get<engine::Position>(character)->value,
-        ControlModes::IsAiming(world.Get<CharacterState>(character)->ControlModeType),
-        CharacterAimingStateUtils::GetBarrelShootPoint(world, character));
+    CharacterAimingStateUtils::CalculateNormalAimingState(*world.Get<AimingState>(character),
+                                                          AimingSituation::Of(world, character));
   });
 }
 

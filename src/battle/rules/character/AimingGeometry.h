@@ -6,16 +6,46 @@
 
 namespace battle {
 
+class CharacterWeaponAttachPointsBlobAsset;
+
+// The weapon in a character's hands, as far as the aim depends on it. All zeros for empty hands.
+struct AimedWeapon {
+  int32_t HandleAnimationType = 0;
+  engine::Vec3 BarrelShootPoint;  // the muzzle, relative to the hand
+  engine::Vec3 SightPoint;        // from where the character looks through the sight, relative to the hand
+
+  // What the character holds.
+  static AimedWeapon Of(const engine::World& world, engine::Entity character);
+};
+
+// What a character's aim depends on, beside its angles.
+struct AimingSituation {
+  const CharacterSettings& Settings;
+  const CharacterWeaponAttachPointsBlobAsset* AttachPoints = nullptr;  // null: all weapons are held alike
+  LocomotionPose Pose{};
+  ControlModeType ControlMode{};
+  float Speed = 0;  // 1 is running
+  engine::Vec3 Position;
+  AimedWeapon Weapon;
+
+  // Of a character with settings, in its current state.
+  static AimingSituation Of(const engine::World& world, engine::Entity character);
+};
+
+// Each function but the last calculates the points from which a character sees and shoots and at which it aims, from
+// its angles. Only clients of the character's own player show anything but the third person.
 namespace CharacterAimingStateUtils {
 
-// Calculates the points from which a character sees and shoots and at which it aims from its angles. `barrelShootPoint`
-// is the muzzle of the weapon's model; without a weapon it is where the hands are.
-void CalculateNormalAimingState(AimingState& aimingState, const CharacterSettings& characterSettings,
-                                LocomotionPose locomotionPose, engine::Vec3 translation, bool isAiming,
-                                engine::Vec3 barrelShootPoint = {});
+void CalculateNormalAimingState(AimingState& aimingState, const AimingSituation& situation);
+// Through the sight: the aim follows the weapon.
+void CalculateAimDownSightAimingState(AimingState& aimingState, const AimingSituation& situation);
+// The view looks down by 64 degrees at most. The weapon's points stay as they are.
+void CalculateFirstPersonAimingState(AimingState& aimingState, const AimingSituation& situation);
+// Chooses among the three by the control mode.
+void CalculateAimingState(AimingState& aimingState, const AimingSituation& situation);
 
-// The muzzle of the weapon in the character's hands.
-engine::Vec3 GetBarrelShootPoint(const engine::World& world, engine::Entity character);
+// The weapon's place relative to the eyes while the character looks through the sight.
+engine::Pose GetAdsWeaponAttachPoint(const AimingState& aimingState, const AimingSituation& situation);
 
 }  // namespace CharacterAimingStateUtils
 

@@ -11,6 +11,16 @@ class LayoutRegistry;
 
 namespace battle {
 
+// How the aim wanders while the character looks through the sight: WeaponAdsAnimationSystem calculates it after each
+// tick for the next one. Not sent: clients keep the values of their ticks in a CommandRing.
+struct AimingSway {
+  bool AdsModeActive = false;
+  uint32_t AdsOffsetTick = 0;     // when AdsModeActive last changed
+  float AdsOffsetMultiplier = 0;  // the weight of both angles
+  float AdsOffsetYaw = 0;
+  float AdsOffsetPitch = 0;
+};
+
 // On every character: where it looks and aims, and the points from which it does so. Angles are degrees; a positive
 // pitch looks down. Control writes the angles in every tick; all points follow from the angles.
 struct AimingState {
@@ -29,17 +39,19 @@ struct AimingState {
   // --- Not sent: each world calculates these fields
 
   engine::Vec3 EyePosition;
-  engine::Vec3 CameraPoint;             // where the player's camera is
-  engine::Vec3 HandlePoint;             // where the weapon is held
-  engine::Vec3 BarrelPoint;             // the weapon's muzzle
-  engine::Vec3 ProjectileSpawnPoint;    // as far to the side as the muzzle, but no farther ahead than the handle
-  engine::Vec3 ProjectileTargetPoint;   // set by bots: replaces AimPoint
-  engine::Pose AimReferencePointLocal;  // from where the arms aim ahead, relative to the character's feet
-  bool ObstacleWarning = false;         // an obstacle is between the weapon and the aim
-  bool ResetOffsetYaw = false;          // the player has turned against the recoil
+  engine::Vec3 CameraPoint;                // where the player's camera is
+  engine::Vec3 HandlePoint;                // where the weapon is held
+  engine::Vec3 BarrelPoint;                // the weapon's muzzle
+  engine::Vec3 ProjectileSpawnPoint;       // as far to the side as the muzzle, but no farther ahead than the handle
+  engine::Vec3 ProjectileTargetPoint;      // set by bots: replaces AimPoint
+  engine::Pose AimReferencePointLocal;     // from where the arms aim ahead, relative to the character's feet
+  bool ObstacleWarning = false;            // an obstacle is between the weapon and the aim
+  engine::Vec3 ObstacleCollisionPosition;  // of the last obstacle
+  bool ResetOffsetYaw = false;             // the player has turned against the recoil
   bool ResetOffsetPitch = false;
   float LastYaw = 0;  // Yaw in the tick before
   float LastPitch = 0;
+  AimingSway Sway;
 
   engine::Quat AimRotation() const { return engine::Quat::Euler(Pitch, Yaw, 0); }
   engine::Quat LastAimRotation() const { return engine::Quat::Euler(LastPitch, LastYaw, 0); }

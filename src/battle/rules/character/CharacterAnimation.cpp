@@ -7,7 +7,6 @@
 #include "battle/rules/character/CharacterAnimationSettingsData.h"
 #include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/character/CharacterSettings.h"
-#include "battle/rules/character/HeldItemVisuals.h"
 #include "battle/rules/locomotion/Ladders.h"
 #include "battle/rules/weapons/WeaponState.h"
 #include "battle/stage/animation/AnimatorLink.h"
@@ -18,7 +17,6 @@
 #include "engine/replication/Replicas.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/components/WeaponComponents.h"
 
 namespace battle {
 
@@ -107,6 +105,13 @@ bool IsReloadingWeapon(const engine::World& world, engine::Entity character) {
   return weapon && IsReloading(weapon->Action);
 }
 
+// Null while the hands are empty, or hold something else than a weapon.
+const WeaponTypeInfo* FindWeaponInHands(const engine::World& world, engine::Entity character) {
+  const auto* link = world.Get<WeaponLink>(character);
+  const bool isUsingItem = !world.Get<CharacterState>(character)->ActiveItemTemplateId.IsEmpty();
+  return link && !isUsingItem && world.Has<Weapon>(link->Value) ? world.Get<WeaponTypeInfo>(link->Value) : nullptr;
+}
+
 // Degrees by which the arms rise for the weapon to point at what the character aims at.
 float ArmsAimingAngle(const engine::World& world, engine::Entity character, float maxCorrection) {
   const AimingState& aiming = *world.Get<AimingState>(character);
@@ -148,15 +153,14 @@ void CharacterAnimationUpdateSystem::Animate(engine::Entity character) {
   engine::World& world = GetWorld();
   const LocomotionState& locomotion = *world.Get<LocomotionState>(character);
   const auto* death = world.Get<IsDeadState>(character);
-  const items::Item* item = FindHeldItem(world, character);
-  const auto* weapon = item ? item->GetComponent<items::IWeaponComponent>() : nullptr;
+  const WeaponTypeInfo* weapon = FindWeaponInHands(world, character);
   auto* state = world.Get<CharacterAnimationState>(character);
   if (!state) state = world.Add(character, CharacterAnimationState());
   const float aimingAngle = ArmsAimingAngle(world, character, _settings->MaxAngleForHandsAimingCorrection);
   state->ArmsAimingAngle += (aimingAngle - state->ArmsAimingAngle) * _settings->ArmsAimingSmooth;
   world.Add(character, DynamicList<AnimatorIntProperty>{
                            {_parameterIds.LadderDirection, world.Get<LadderLocomotionData>(character)->LadderDirection},
-                           {_parameterIds.WeaponHandleType, weapon ? weapon->Handling().HandleAnimationType : 0}});
+                           {_parameterIds.WeaponHandleType, weapon ? weapon->HandleAnimationType : 0}});
   world.Add(character, DynamicList<AnimatorFloatProperty>{
                            {_parameterIds.VelocityMagnitude, locomotion.AnimatorVelocityMagnitude},
                            {_parameterIds.MoveAnimationSpeedModifier, locomotion.AnimatorMoveSpeedModifier},

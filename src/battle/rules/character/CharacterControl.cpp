@@ -53,7 +53,6 @@ struct CharacterControlSystem::Controlled {
         Locomotion(*world.Get<LocomotionState>(character)),
         LocomotionSettings(*world.Get<battle::LocomotionSettings>(character)),
         PredictedState(*world.Get<CharacterPredictedState>(character)),
-        Position(world.Get<engine::Position>(character)->value),
         State(*world.Get<CharacterState>(character)),
         Abilities(*world.Get<CharacterAbilitiesState>(character)),
         Control(*world.Get<CharacterStateControl>(character)),
@@ -72,7 +71,6 @@ struct CharacterControlSystem::Controlled {
       SightMode = aimingSettings->AimDownSightMode;
     if (const auto* typeInfo = world.Get<WeaponTypeInfo>(link->Value)) CanBeReloaded = typeInfo->CanBeReloaded;
     if (const auto* predicted = world.Get<WeaponPredictedState>(link->Value)) WeaponState = *predicted;
-    BarrelShootPoint = CharacterAimingStateUtils::GetBarrelShootPoint(world, character);
   }
 
   const CharacterCommands& Commands;
@@ -81,7 +79,6 @@ struct CharacterControlSystem::Controlled {
   const LocomotionState& Locomotion;
   const battle::LocomotionSettings& LocomotionSettings;
   const CharacterPredictedState& PredictedState;
-  const engine::Vec3 Position;
   CharacterState& State;
   CharacterAbilitiesState& Abilities;
   CharacterStateControl& Control;
@@ -98,7 +95,6 @@ struct CharacterControlSystem::Controlled {
   items::AimDownSightMode SightMode = items::AimDownSightMode::ThirdPerson;
   bool CanBeReloaded = false;
   WeaponPredictedState WeaponState;
-  engine::Vec3 BarrelShootPoint;
 
   // Remembers that the player wants it; when he can't have it, the tick, too.
   bool Allows(Ability ability, bool can, uint32_t tick) const {
@@ -112,7 +108,7 @@ struct CharacterControlSystem::Controlled {
   void UpdateControlMode(uint32_t tick) const;
   void UpdateRequests() const;
   void UpdateWeaponRequest() const;
-  void UpdateAiming() const;
+  void UpdateAiming(AimingSituation situation) const;
   void UpdateLocomotion(uint32_t tick) const;
 
  private:
@@ -145,19 +141,27 @@ void CharacterControlSystem::OnCreate() {
                     .None<IsDeadState>();
 }
 
+// A client that plays a tick again goes on from what it had before that tick: only the server's counter is sent.
+static void RestoreSway(engine::World& world, Entity character, uint32_t tick) {
+  const auto* ring = world.Get<engine::CommandRing<AimingSway>>(character);
+  if (const AimingSway* before = ring ? ring->Get(tick - 1) : nullptr)
+    world.Get<AimingState>(character)->Sway = *before;
+}
+
 void CharacterControlSystem::OnUpdate() {
   engine::World& world = GetWorld();
   const net::GameTime& time = world.Single<net::GlobalGameTime>()->Time;
   Each(_characters, [&](Entity entity) {
     if (!world.Net().ShouldPredict(entity, time.Tick)) return;
     ReadCommands(entity, time.Tick);
+    RestoreSway(world, entity, time.Tick);
     const Controlled character(world, entity);
     TakeOverRecoil(entity, character, time.Tick);
     character.Abilities.Reset();
     character.UpdateControlMode(time.Tick);
     character.UpdateRequests();
     character.UpdateWeaponRequest();
-    character.UpdateAiming();
+    character.UpdateAiming(AimingSituation::Of(world, entity));
     character.UpdateLocomotion(time.Tick);
     UpdateStamina(character, time);
   });
@@ -335,17 +339,20 @@ void CharacterControlSystem::Controlled::UpdateRecoilCompensation() const {
   compensate(Aiming.OffsetYaw, Aiming.ResetOffsetYaw, before.LookYaw, now.LookYaw);
 }
 
-void CharacterControlSystem::Controlled::UpdateAiming() const {
+void CharacterControlSystem::Controlled::UpdateAiming(AimingSituation situation) const {
   UpdateRecoilCompensation();
-  Aiming.ViewYaw = Commands.CurrentCommands.LookYaw + Aiming.OffsetYaw;
-  Aiming.ViewPitch = Commands.CurrentCommands.LookPitch + Aiming.OffsetPitch;
+  const AimingSway& sway = Aiming.Sway;
+  Aiming.ViewYaw = Commands.CurrentCommands.LookYaw + Aiming.OffsetYaw + sway.AdsOffsetYaw * sway.AdsOffsetMultiplier;
+  Aiming.ViewPitch =
+      Commands.CurrentCommands.LookPitch + Aiming.OffsetPitch + sway.AdsOffsetPitch * sway.AdsOffsetMultiplier;
   Aiming.LastYaw = Aiming.Yaw;
   Aiming.LastPitch = Aiming.Pitch;
   Aiming.Yaw = Aiming.ViewYaw + Aiming.LocalAimOffsetYaw;
   Aiming.Pitch = Aiming.ViewPitch + Aiming.LocalAimOffsetPitch;
   Aiming.ClampAndQuantizeAngles();
-  CharacterAimingStateUtils::CalculateNormalAimingState(
-      Aiming, Settings, Locomotion.Pose, Position, ControlModes::IsAiming(State.ControlModeType), BarrelShootPoint);
+  const engine::Vec3 stick = Commands.CurrentCommands.Velocity;
+  situation.Speed = Length(engine::Vec2{stick.x, stick.z});
+  CharacterAimingStateUtils::CalculateAimingState(Aiming, situation);
 }
 
 // --- Where it goes

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "battle/rules/character/CharacterControl.h"
+#include "battle/rules/character/CharacterDeadVisualRepresentation.h"
+#include "battle/rules/character/CharacterIKController.h"
 #include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/character/DeadBodies.h"
 #include "battle/rules/damage/DamageImpactUpdateSystem.h"
@@ -82,6 +84,10 @@ void CharacterDeathHandleSystem::Handle(Entity character) {
     control->DesiredAction = CharacterStateControl::Action::None;
     control->DesiredWeaponAction = WeaponControl::Action::None;
   }
+  const engine::SceneObject* figure = FindCompanion(world, character);
+  if (auto* hands = figure ? figure->Find<CharacterIKController>() : nullptr) hands->Disable();
+  if (const auto* looks = figure ? figure->Find<CharacterDeadVisualRepresentation>() : nullptr)
+    looks->SetIsDeadState(true);
   _battleSession->SetPlayerIsDead(playerId, true);
   if (world.Get<CharacterSettings>(character)->Value.OptimizeDeadBodyState) {
     Commands().Add(character, OptimizeDeadBodyTag());

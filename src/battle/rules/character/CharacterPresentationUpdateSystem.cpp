@@ -1,11 +1,20 @@
 #include "battle/rules/character/CharacterPresentationUpdateSystem.h"
 
+#include "battle/rules/character/CharacterFirstPersonVisual.h"
 #include "battle/rules/character/CharacterScriptableLodGroup.h"
 #include "battle/rules/character/CharacterState.h"
+#include "battle/rules/character/CharacterVisualRepresentation.h"
+#include "battle/rules/damage/Health.h"
+#include "battle/rules/session/BattleSession.h"
+#include "battle/rules/weapons/WeaponState.h"
+#include "battle/stage/scene/HybridCompanion.h"
+#include "battle/stage/visuals/EquipmentVisualController.h"
+#include "battle/stage/visuals/WeaponAttachController.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/entity/World.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/TypeBuilder.h"
+#include "items/equipment/Equipment.h"
 #include "net/time/GameTime.h"
 #include "net/world/PlayerComponents.h"
 
@@ -30,10 +39,53 @@ void CharacterPresentationUpdateSystem::Place(engine::SystemPlace& p) {
 }
 
 void CharacterPresentationUpdateSystem::OnCreate() {
+  _ownCharacters =
+      NewQuery()
+          .All<CharacterState, CharacterPreviousState, HealthState, WeaponLink, net::UnderPlayerControlTag, Figure>();
+  _firstPersonVisuals = NewQuery().All<CharacterFirstPersonVisual, HybridCompanionLink>();
   _otherCharacters = NewQuery().All<CharacterState, Figure>().None<net::UnderPlayerControlTag>();
 }
 
+void CharacterPresentationUpdateSystem::UpdateVisualRepresentation(engine::Entity character) const {
+  const engine::World& world = GetWorld();
+  engine::SceneObject* inside = FindCompanion(world, world.Get<CharacterBase>(character)->FirstPersonVisual);
+  const engine::Transform* outside = world.Get<Figure>(character)->Get();
+  if (!inside || !outside) return;
+  const ControlModeType mode = world.Get<HealthState>(character)->DeathTick == 0
+                                   ? world.Get<CharacterState>(character)->ControlModeType
+                                   : ControlModeType::ThirdPerson;
+  if (std::exchange(GetWorld().Get<CharacterPreviousState>(character)->PreviousControlModeType, mode) == mode) return;
+  using Representation = CharacterVisualRepresentation;
+  const bool isInside = Representation::GetVisualMode(mode) != Representation::VisualMode::ThirdPerson;
+  inside->SetActive(isInside);
+  for (auto* representation : {inside->Find<Representation>(), outside->Find<Representation>()})
+    if (representation) representation->SetControlMode(mode);
+
+  engine::SceneObject* weapon = FindCompanion(world, world.Get<WeaponLink>(character)->Value);
+  auto* arms = inside->Find<WeaponAttachController>();
+  auto* hands = outside->Find<WeaponAttachController>();
+  if (!weapon || !arms || !hands) return;
+  // The arms forget a weapon that they no longer hold.
+  if (!isInside && arms->CurrentActiveWeapon() == weapon) arms->SetWeaponActive(*weapon, false, false, false);
+  (isInside ? arms : hands)->SetWeaponActive(*weapon, true, false, false);
+}
+
+// The arms wear what the player wears now.
+void CharacterPresentationUpdateSystem::DressFirstPersonVisual(engine::Entity visual) const {
+  engine::World& world = GetWorld();
+  auto& state = *world.Get<CharacterFirstPersonVisual>(visual);
+  const BattleSession* session = BattleSessionAccessPoint::Find(world);
+  const auto* player = world.Get<net::PlayerId>(state.Owner);
+  const items::Equipment* equipment = session && player ? session->GetPlayerEquipment(player->Value) : nullptr;
+  if (!equipment || std::exchange(state.LastEquipmentVersion, equipment->Version()) == equipment->Version()) return;
+  const engine::SceneObject* figure = FindCompanion(world, visual);
+  if (auto* clothes = figure ? figure->Find<EquipmentVisualController>() : nullptr)
+    clothes->UpdateFrom(*equipment, false);
+}
+
 void CharacterPresentationUpdateSystem::OnUpdate() {
+  Each(_ownCharacters, [this](engine::Entity character) { UpdateVisualRepresentation(character); });
+  Each(_firstPersonVisuals, [this](engine::Entity visual) { DressFirstPersonVisual(visual); });
   const net::GameTime& time = GetWorld().Single<net::GlobalGameTime>()->Time;
   const auto baseMode =
       _useAnimatorCullCompletely->BoolValue() ? AnimatorCulling::CullCompletely : AnimatorCulling::CullUpdateTransforms;

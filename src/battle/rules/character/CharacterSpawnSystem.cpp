@@ -4,12 +4,14 @@
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/character/CharacterControl.h"
+#include "battle/rules/character/CharacterFirstPersonVisual.h"
 #include "battle/rules/character/CharacterInteractions.h"
 #include "battle/rules/character/CharacterRequests.h"
 #include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/character/CharacterStamina.h"
 #include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/character/DeadBodies.h"
+#include "battle/rules/character/ItemInUse.h"
 #include "battle/rules/damage/Armor.h"
 #include "battle/rules/damage/DamageImpactUpdateSystem.h"
 #include "battle/rules/damage/DamageSystems.h"
@@ -105,6 +107,7 @@ void AddCharacterTemplate(engine::World& world) {
   // What it holds.
   world.Add(character, WeaponsList());
   world.Add(character, WeaponLink());
+  world.Add(character, ItemInUseLink());
   // What it can do.
   world.Add(character, CharacterAttributesState());
   world.Add(character, LegsStaminaState());
@@ -280,6 +283,8 @@ void CharacterSpawnHandlerSystem::Complete(Entity character) {
   if (CharacterUtils::IsLootAliveCharactersEnabled())
     CharacterUtils::MakeInteractable(world.Commands(engine::Point::EndSimulation), character);
   RequestFigure(world, character, *item);
+  if (isLocalPlayer && world.HasPresentation() && !platform->FirstPersonVisualName().empty())
+    AddFirstPersonVisual(world, character, platform->FirstPersonVisualName());
   world.Add(character, IsCharacterTag());
   if (const uint32_t deathTick = world.Get<HealthState>(character)->DeathTick) {
     kLog.Info("Spawning character for player id {PlayerId} already dead, DeathTick={DeathTick}).", playerId, deathTick);

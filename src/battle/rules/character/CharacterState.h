@@ -14,6 +14,8 @@ namespace battle {
 struct CharacterBase {
   core::UniqueId TemplateId;  // of the character's item
   core::UniqueId ItemId;      // the character's item; empty until the server has made it
+  // The figure that the player sees from inside. Only on the player's own client; null everywhere else. Not sent.
+  engine::Entity FirstPersonVisual;
   enum class Action : int32_t {
     None = 0,
     RemoveEquipment = 1,

@@ -1,7 +1,12 @@
 #include "battle/rules/character/CharacterVisualSystem.h"
 
+#include <algorithm>
+
 #include "battle/rules/character/AimingState.h"
+#include "battle/rules/character/CharacterDeadVisualRepresentation.h"
 #include "battle/rules/character/CharacterState.h"
+#include "battle/rules/character/CharacterVisualRepresentation.h"
+#include "battle/rules/character/CharacterWeaponAttachPoints.h"
 #include "battle/rules/character/HitColliders.h"
 #include "battle/rules/locomotion/CharacterMovementSettings.h"
 #include "battle/rules/session/BattleSession.h"
@@ -11,6 +16,7 @@
 #include "battle/stage/visuals/EquipmentVisualController.h"
 #include "engine/anim/Animator.h"
 #include "engine/entity/World.h"
+#include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/equipment/Equipment.h"
 #include "net/world/PlayerComponents.h"
@@ -20,6 +26,8 @@ namespace battle {
 using engine::Entity;
 
 namespace {
+
+const engine::Logger kLog = engine::Logger::Get("CharacterVisualSystem");
 
 struct IsFigureSetUpTag {
   int32_t clothesVersion = -1;  // of the equipment that the figure wears
@@ -34,6 +42,8 @@ void SetUpFigure(engine::World& world, Entity character, const engine::SceneObje
   if (const engine::Transform* reference = arms ? arms->AimReference() : nullptr)
     world.Get<AimingState>(character)->AimReferencePointLocal = {
         reference->LocalPosition() * figure.GetTransform().LocalScale(), reference->LocalRotation()};
+  if (const auto* looks = figure.Find<CharacterDeadVisualRepresentation>())
+    looks->SetIsDeadState(world.Has<IsDeadState>(character));
 }
 
 // Figures wear what their players have, as soon as that is known.
@@ -64,19 +74,35 @@ void CharacterVisualSystem::OnCreate() {
   _figures = NewQuery().All<IsCharacterTag, HybridCompanionLink>();
 }
 
+void CharacterVisualSystem::SetUpRepresentation(Entity character, const CharacterVisualRepresentation& representation) {
+  engine::World& world = GetWorld();
+  if (!world.HasPresentation()) {
+    representation.DisableRenderers();
+    kLog.Info("Character visual representation disabled for player id {PlayerId}",
+              world.Get<net::PlayerId>(character)->Value);
+  }
+  const auto& asset = representation.WeaponAttachPointsAsset();
+  if (!asset) return;
+  auto known = std::ranges::find(_weaponAttachPoints, asset.Get(), [](const auto& entry) { return entry.first.Get(); });
+  if (known == _weaponAttachPoints.end())
+    known = _weaponAttachPoints.insert(known, {asset, std::make_shared<CharacterWeaponAttachPointsBlobAsset>(*asset)});
+  world.Add(character, CharacterWeaponAttachPoints{known->second});
+}
+
 void CharacterVisualSystem::OnUpdate() {
   engine::World& world = GetWorld();
   Each(_newFigures, [&](Entity character) {
     world.Add(character, IsFigureSetUpTag());
-    if (const engine::SceneObject* figure = FindCompanion(world, character)) SetUpFigure(world, character, *figure);
+    const engine::SceneObject* figure = FindCompanion(world, character);
+    if (!figure) return;
+    SetUpFigure(world, character, *figure);
+    if (const auto* representation = figure->Find<CharacterVisualRepresentation>())
+      SetUpRepresentation(character, *representation);
   });
   Each(_figures, [&](Entity character) {
     const engine::SceneObject* figure = FindCompanion(world, character);
-    if (!figure) return;
-    if (world.HasPresentation()) Dress(world, character, *figure);
-    _heldItems.Update(world, character, *figure);
+    if (figure && world.HasPresentation()) Dress(world, character, *figure);
   });
-  _heldItems.Clean(world);
 }
 
 }  // namespace battle

@@ -200,8 +200,11 @@ bool AimCollisionControlSystem::CheckForClosestCollision(Entity character, uint3
   constexpr float kSamePlace = 0.1f;
   if (seesSomething && engine::Distance(obstacle.Position, sight.Position) <= kSamePlace) return false;
   if (world.Has<CharacterState>(obstacle.Entity) && !world.Has<IsDeadState>(obstacle.Entity)) return false;
-  return GetProjectedDistanceBetweenPoints(aiming.CameraPoint, aiming.AimPoint, obstacle.Position, aiming.AimPoint) >
-         _projectedDiffThreshold->FloatValue();
+  if (GetProjectedDistanceBetweenPoints(aiming.CameraPoint, aiming.AimPoint, obstacle.Position, aiming.AimPoint) <=
+      _projectedDiffThreshold->FloatValue())
+    return false;
+  aiming.ObstacleCollisionPosition = obstacle.Position;
+  return true;
 }
 
 }  // namespace battle

@@ -7,6 +7,7 @@
 #include "engine/entity/World.h"
 #include "items/components/BodyComponents.h"
 #include "items/components/WeaponComponents.h"
+#include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
 
 namespace battle {
@@ -65,15 +66,23 @@ void EquipJustSwappedWeaponListener::OnItemSwap(const items::ItemsSwapEvent& swa
   }
   const auto firstOwner = _battleSession.FindOwnerPlayerId(swap.FirstItemId);
   const auto secondOwner = _battleSession.FindOwnerPlayerId(swap.SecondItemId);
-  if (firstOwner) RefreshActiveWeapon(*firstOwner, swap.FirstItemId, swap.SecondItemId);
-  if (secondOwner) RefreshActiveWeapon(*secondOwner, swap.SecondItemId, swap.FirstItemId);
+  // Both are asked before anything changes: both weapons may belong to one player.
+  const bool takesFirst = IsTakenInstead(firstOwner, swap.FirstItemId, swap.SecondItemId);
+  const bool takesSecond = IsTakenInstead(secondOwner, swap.SecondItemId, swap.FirstItemId);
+  const auto take = [&](int32_t ownerId, const UniqueId& itemId) {
+    _battleSession.EntityManager().Get<CharacterState>(_battleSession.GetPlayerEntity(ownerId))->ActiveEquipmentId =
+        itemId;
+  };
+  if (takesFirst) take(*firstOwner, swap.FirstItemId);
+  if (takesSecond) take(*secondOwner, swap.SecondItemId);
 }
 
-void EquipJustSwappedWeaponListener::RefreshActiveWeapon(int32_t ownerId, const UniqueId& newItemId,
-                                                         const UniqueId& oldItemId) {
-  auto* state = _battleSession.EntityManager().Get<CharacterState>(_battleSession.GetPlayerEntity(ownerId));
-  if (state && (state->ActiveEquipmentId.IsEmpty() || state->ActiveEquipmentId == oldItemId))
-    state->ActiveEquipmentId = newItemId;
+bool EquipJustSwappedWeaponListener::IsTakenInstead(std::optional<int32_t> ownerId, const UniqueId& newItemId,
+                                                    const UniqueId& oldItemId) const {
+  const items::Equipment* equipment = ownerId ? _battleSession.GetPlayerEquipment(*ownerId) : nullptr;
+  if (!equipment || !equipment->IsEquipped(newItemId)) return false;
+  const auto* state = _battleSession.EntityManager().Get<CharacterState>(_battleSession.GetPlayerEntity(*ownerId));
+  return state && (state->ActiveEquipmentId.IsEmpty() || state->ActiveEquipmentId == oldItemId);
 }
 
 }  // namespace battle

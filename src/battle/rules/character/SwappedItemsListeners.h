@@ -42,7 +42,9 @@ class EquipJustSwappedWeaponListener final : public engine::IStartable {
 
  private:
   void OnItemSwap(const items::ItemsSwapEvent& swap);
-  void RefreshActiveWeapon(int32_t ownerId, const core::UniqueId& newItemId, const core::UniqueId& oldItemId);
+  // Whether the new weapon is worn where the old one was, and the owner's hands held that one or nothing.
+  bool IsTakenInstead(std::optional<int32_t> ownerId, const core::UniqueId& newItemId,
+                      const core::UniqueId& oldItemId) const;
 
   core::EventManager& _eventManager;
   BattleSession& _battleSession;

@@ -1,6 +1,5 @@
 #include "battle/rules/items/DroppedItemVisualSystem.h"
 
-#include "battle/rules/character/CharacterVisualSystem.h"
 #include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
@@ -89,7 +88,8 @@ bool DroppedItemVisualSystem::TryBorrowVisual(Entity entity, const core::UniqueI
   const std::optional<int32_t> playerId = equipment ? session->FindPlayerIdByEquipment(*equipment) : std::nullopt;
   if (!playerId) return false;
   const Entity owner = session->GetPlayerEntity(*playerId);
-  engine::SceneObject* visual = world.Find<CharacterVisualSystem>()->HeldItems().Find(world, owner, itemId);
+  auto* companions = world.Find<HybridCompanionSystem>();
+  engine::SceneObject* visual = companions ? companions->FindReusableVisual(itemId) : nullptr;
   if (!visual) return false;
   const auto* reusable = world.Get<HybridCompanionReusable>(owner);
   LinkCompanion(entity, *visual, copyType, world);

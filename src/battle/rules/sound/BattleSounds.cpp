@@ -27,7 +27,6 @@ void BattleSounds::Describe(engine::TypeBuilder<BattleSounds>& t) {
   t.Field("GoInAdsMode", &BattleSounds::GoInAdsMode);
   t.Field("GoOutAdsMode", &BattleSounds::GoOutAdsMode);
   t.Field("Explosion", &BattleSounds::Explosion);
-  t.Field("Voices", &BattleSounds::Voices);
 }
 
 engine::AssetHandle<engine::Template> BattleSounds::Load() {

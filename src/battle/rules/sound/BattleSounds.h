@@ -30,7 +30,6 @@ class BattleSounds final : public engine::Component {
   engine::Ref<SoundEvent> GoInAdsMode;  // the weapon is raised to the eye
   engine::Ref<SoundEvent> GoOutAdsMode;
   engine::Ref<SoundEvent> Explosion;
-  std::vector<engine::Ref<SoundEvent>> Voices;  // calls of characters
 };
 
 // Plays the sounds of characters' movements and of exploding projectiles: for players, and on servers for bots, which

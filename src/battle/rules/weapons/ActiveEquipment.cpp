@@ -3,6 +3,8 @@
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/weapons/WeaponState.h"
+#include "battle/stage/scene/HybridCompanion.h"
+#include "battle/stage/visuals/WeaponAttachController.h"
 #include "core/events/EventManager.h"
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"
@@ -36,6 +38,18 @@ std::vector<const Item*> FindThrowableKinds(const items::IItemsContainer& vest) 
 
 }  // namespace
 
+WeaponAttachController* WeaponUtils::FindAttachController(const engine::World& world, Entity character) {
+  const engine::SceneObject* figure = FindCompanion(world, character);
+  return figure ? figure->Find<WeaponAttachController>() : nullptr;
+}
+
+void WeaponUtils::SetWeaponActiveAndAttach(engine::World& world, Entity weapon, bool isActive,
+                                           WeaponAttachController* controller, bool withAnimation) {
+  engine::SceneObject* visual = controller ? FindCompanion(world, weapon) : nullptr;
+  if (visual && controller->HasWeapon(*visual)) controller->SetWeaponActive(*visual, isActive, withAnimation, false);
+  if (auto* usable = world.Get<UsableItem>(weapon)) usable->IsActive = isActive;
+}
+
 void CharacterActiveWeaponUpdateSystem::Describe(engine::TypeBuilder<CharacterActiveWeaponUpdateSystem>& t) {
   t.Base<engine::System>();
 }
@@ -50,22 +64,32 @@ void CharacterActiveWeaponUpdateSystem::OnCreate() {
 void CharacterActiveWeaponUpdateSystem::OnUpdate() {
   engine::World& world = GetWorld();
   Each(_characters, [&](Entity character) {
-    const UniqueId activeId = world.Get<CharacterState>(character)->ActiveEquipmentId;
-    WeaponLink& link = *world.Get<WeaponLink>(character);
-    auto* active = world.Get<UsableItem>(link.Value);
-    if (active && active->ItemId == activeId) return;
-    if (active) active->IsActive = false;
-    link.Value = {};
-    if (!activeId.IsEmpty()) Activate(character, activeId);
+    const CharacterState& state = *world.Get<CharacterState>(character);
+    WeaponAttachController* controller = WeaponUtils::FindAttachController(world, character);
+    const Entity inHands = world.Get<WeaponLink>(character)->Value;
+    const auto* active = world.Get<UsableItem>(inHands);
+    if (!active || active->ItemId != state.ActiveEquipmentId) ChangeWeapon(character, controller);
+    if (!controller) return;
+    // The clip's event may never come: some animators rest, and some movements are broken off.
+    if (controller->ActiveWeaponIsNotTaken() && state.Action != CharacterBase::Action::TakeEquipment)
+      WeaponUtils::SetWeaponActiveAndAttach(world, world.Get<WeaponLink>(character)->Value, true, controller, false);
+    if (state.Action != CharacterBase::Action::RemoveEquipment) controller->OnRemoveEquipmentAnimationEvent();
   });
 }
 
-void CharacterActiveWeaponUpdateSystem::Activate(Entity character, const UniqueId& itemId) const {
-  const WeaponEntry entry = FindWeapon(*GetWorld().Get<WeaponsList>(character), itemId);
-  auto* usable = entry.IsLoaded ? GetWorld().Get<UsableItem>(entry.Entity) : nullptr;
-  if (!usable) return;
-  usable->IsActive = true;
-  GetWorld().Get<WeaponLink>(character)->Value = entry.Entity;
+void CharacterActiveWeaponUpdateSystem::ChangeWeapon(Entity character, WeaponAttachController* controller) const {
+  engine::World& world = GetWorld();
+  const CharacterState& state = *world.Get<CharacterState>(character);
+  Entity& inHands = world.Get<WeaponLink>(character)->Value;
+  if (world.Has<UsableItem>(inHands))
+    WeaponUtils::SetWeaponActiveAndAttach(world, inHands, false, controller,
+                                          state.Action == CharacterBase::Action::RemoveEquipment);
+  inHands = {};
+  const WeaponEntry next = FindWeapon(*world.Get<WeaponsList>(character), state.ActiveEquipmentId);
+  if (state.ActiveEquipmentId.IsEmpty() || !next.IsLoaded || !world.Has<UsableItem>(next.Entity)) return;
+  WeaponUtils::SetWeaponActiveAndAttach(world, next.Entity, true, controller,
+                                        state.Action == CharacterBase::Action::TakeEquipment);
+  inHands = next.Entity;
 }
 
 // --- Throwables

@@ -10,6 +10,18 @@ class EventManager;
 
 namespace battle {
 
+class WeaponAttachController;
+
+namespace WeaponUtils {
+
+// On the figure of a character; null while the character has none.
+WeaponAttachController* FindAttachController(const engine::World& world, engine::Entity character);
+// Also moves the weapon's model, if it is there: into the hands, or back to its place on the figure.
+void SetWeaponActiveAndAttach(engine::World& world, engine::Entity weapon, bool isActive,
+                              WeaponAttachController* controller, bool withAnimation);
+
+}  // namespace WeaponUtils
+
 // Sets each character's WeaponLink to the weapon in its hands, by the character's ActiveEquipmentId.
 class CharacterActiveWeaponUpdateSystem final : public engine::System {
  public:
@@ -19,7 +31,7 @@ class CharacterActiveWeaponUpdateSystem final : public engine::System {
  private:
   void OnCreate() override;
   void OnUpdate() override;
-  void Activate(engine::Entity character, const core::UniqueId& itemId) const;
+  void ChangeWeapon(engine::Entity character, WeaponAttachController* controller) const;
 
   engine::EntityQuery _characters;
 };

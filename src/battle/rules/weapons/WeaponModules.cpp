@@ -3,6 +3,8 @@
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/weapons/WeaponState.h"
+#include "battle/stage/scene/HybridCompanion.h"
+#include "battle/stage/visuals/WeaponVisual.h"
 #include "core/events/EventManager.h"
 #include "engine/entity/World.h"
 #include "engine/scope/Scope.h"
@@ -16,6 +18,31 @@ namespace battle {
 
 using engine::Entity;
 
+namespace {
+
+WeaponVisual* FindVisual(const engine::World& world, Entity weapon) {
+  const engine::SceneObject* visual = FindCompanion(world, weapon);
+  return visual ? visual->Find<WeaponVisual>() : nullptr;
+}
+
+WeaponModulesChangedEvent FindMuzzleModules(const items::Item& weapon) {
+  WeaponModulesChangedEvent modules;
+  if (!weapon.HasComponent<items::FirearmComponent>()) return modules;
+  if (weapon.HasComponent<items::SilencerComponent>()) modules.SilencerTemplateId = weapon.TemplateId();
+  const items::SlotItemsContainer* slots = items::GetSlots(weapon);
+  if (!slots) return modules;
+  for (const items::Item& module : slots->GetItems(true)) {
+    if (module.HasComponent<items::SilencerComponent>()) modules.SilencerTemplateId = module.TemplateId();
+    const items::SlotItemsContainer* parent = items::GetSlots(*module.Parent());
+    const items::ItemSlot* slot = parent ? parent->FindSlotWithItemId(module.Id()) : nullptr;
+    if (slot && slot->Type() == static_cast<int32_t>(items::WeaponSlotType::Suppressor))
+      modules.MuzzlePluginTemplateId = module.TemplateId();
+  }
+  return modules;
+}
+
+}  // namespace
+
 items::Item* WeaponUtils::FindMagazine(const items::Item& weapon) {
   return items::ItemUtils::FindItemInSlotContainerBySlotType(
       weapon, static_cast<int32_t>(items::WeaponSlotType::Magazine), true);
@@ -26,7 +53,8 @@ void WeaponUtils::ApplyModules(engine::World& world, Entity weapon, const items:
   auto& typeInfo = *world.Get<WeaponTypeInfo>(weapon);
   const auto* firearm = item.GetComponent<items::FirearmComponent>();
   settings = {.Magnification = items::FirearmComponent::kDefaultMagnification,
-              .AdsAnimationMultiplier = firearm ? firearm->Firearm().AdsAnimationMultiplier : 1};
+              .AdsAnimationMultiplier = firearm ? firearm->Firearm().AdsAnimationMultiplier : 1,
+              .SightPoint = settings.SightPoint};
   if (firearm) typeInfo.TacticalHandleAnimationType = firearm->Handling().TacticalHandleAnimationType;
   bool hasSight = false;
   const auto apply = [&](const items::Item& module) {
@@ -67,6 +95,7 @@ void WeaponSlotsUpdateSystem::InjectFrom(engine::Scope& scope) {
 void WeaponSlotsUpdateSystem::OnCreate() {
   _weapons = NewQuery().All<UsableItem, Weapon, ItemLink>();
   _changed = NewQuery().All<WeaponItemUpdatedTag, WeaponTypeInfo, WeaponAimingSettings, ItemLink>();
+  _changedVisuals = NewQuery().All<WeaponVisualUpdatedTag, WeaponAimingSettings, ItemLink>();
 }
 
 void WeaponSlotsUpdateSystem::OnDestroy() {
@@ -89,7 +118,31 @@ void WeaponSlotsUpdateSystem::OnUpdate() {
     world.Remove<WeaponItemUpdatedTag>(weapon);
     WeaponUtils::ApplyModules(world, weapon, *world.Get<ItemLink>(weapon)->Item);
     world.Get<WeaponTypeInfo>(weapon)->ChangedTick = tick;
+    ShowModules(weapon);
   });
+  Each(_changedVisuals, [this](Entity weapon) { TakePointsFromVisual(weapon); });
+}
+
+void WeaponSlotsUpdateSystem::ShowModules(Entity weapon) {
+  auto* visual = FindVisual(GetWorld(), weapon);
+  if (!visual) return;  // it shows them when it comes
+  if (const items::SlotItemsContainer* slots = items::GetSlots(*GetWorld().Get<ItemLink>(weapon)->Item))
+    visual->UpdateFrom(*slots, false, true);
+  GetWorld().Add(weapon, WeaponVisualUpdatedTag());
+}
+
+void WeaponSlotsUpdateSystem::TakePointsFromVisual(Entity weapon) {
+  engine::World& world = GetWorld();
+  WeaponVisual* visual = FindVisual(world, weapon);
+  if (visual && !visual->CheckAssetsLoaded()) return;
+  world.Remove<WeaponVisualUpdatedTag>(weapon);
+  if (!visual) return;
+  if (!world.HasPresentation()) visual->DisableRenderers();
+  world.Get<WeaponAimingSettings>(weapon)->SightPoint = visual->GetSightAttachLocalPoint();
+  auto* characteristics = world.Get<WeaponCharacteristics>(weapon);
+  if (characteristics && visual->BulletSpawnPoint())
+    characteristics->BarrelShootPoint = visual->GetBulletSpawnLocalPoint();
+  world.Add(weapon, FindMuzzleModules(*world.Get<ItemLink>(weapon)->Item));
 }
 
 }  // namespace battle

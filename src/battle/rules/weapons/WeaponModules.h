@@ -1,11 +1,11 @@
 #pragma once
 
+#include "core/values/UniqueId.h"
 #include "engine/entity/System.h"
 #include "engine/scope/EntryPoints.h"
 
 namespace core {
 class EventManager;
-struct UniqueId;
 }  // namespace core
 namespace items {
 class Item;
@@ -26,8 +26,17 @@ void ApplyModules(engine::World& world, engine::Entity weapon, const items::Item
 
 // On weapons whose modules have changed.
 struct WeaponItemUpdatedTag {};
+// On weapons whose model loads the changed modules.
+struct WeaponVisualUpdatedTag {};
 
-// Handles changes of weapons' modules. Weapon attributes follow the tick that this system writes to WeaponTypeInfo.
+// Added once the model shows the changed modules. The weapon's effects remove it.
+struct WeaponModulesChangedEvent {
+  core::UniqueId MuzzlePluginTemplateId;  // the module at the muzzle; empty for none
+  core::UniqueId SilencerTemplateId;
+};
+
+// Handles changes of weapons' modules: the modules count at once, their models appear when they are loaded. Weapon
+// attributes follow the tick that this system writes to WeaponTypeInfo.
 class WeaponSlotsUpdateSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(WeaponSlotsUpdateSystem)
@@ -39,9 +48,12 @@ class WeaponSlotsUpdateSystem final : public engine::System, public engine::IInj
   void OnUpdate() override;
   void OnDestroy() override;
   void HandleContainerChanged(const core::UniqueId& containerItemId);
+  void ShowModules(engine::Entity weapon);
+  void TakePointsFromVisual(engine::Entity weapon);
 
   engine::EntityQuery _weapons;
   engine::EntityQuery _changed;
+  engine::EntityQuery _changedVisuals;
   BattleSession* _battleSession = nullptr;
   core::EventManager* _eventManager = nullptr;
 };

@@ -6,11 +6,16 @@
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/weapons/ActiveEquipment.h"
 #include "battle/rules/weapons/ConeOfFire.h"
 #include "battle/rules/weapons/MeleeWeapons.h"
 #include "battle/rules/weapons/Recoil.h"
 #include "battle/rules/weapons/WeaponGlow.h"
 #include "battle/rules/weapons/WeaponModules.h"
+#include "battle/stage/scene/HybridCompanion.h"
+#include "battle/stage/sound/TrackableSoundEventsPlayer.h"
+#include "battle/stage/visuals/WeaponAttachController.h"
+#include "battle/stage/visuals/WeaponVisual.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/random/RandomUtils.h"
 #include "engine/log/Log.h"
@@ -43,11 +48,17 @@ struct WeaponTemplates {
   Entity NonWeapon;
 };
 
-// Stays when the entity is gone, and says in whose list it was.
-struct IsHandled {
+// On each weapon that was completed. Stays when the entity is gone, and says where it has to be removed.
+struct WeaponSpawnState {
   static constexpr bool kIsCleanup = true;
-  Entity Owner;  // null for what is no weapon after all
+  Entity Owner;              // null for an item that is no weapon after all
+  Entity FirstPersonVisual;  // the owner's, see CharacterBase
+  // On the WeaponAttachController of the owner's figure, and on that of the first-person figure. -1: not attached.
+  int32_t AttachedTransformHandle = -1;
+  int32_t FpvAttachedTransformHandle = -1;
 };
+// The weapon's model is on the owner's figure.
+struct IsVisualAttachedTag {};
 
 uint32_t CalculateCoFRandomSeed(const engine::World& world) {
   const auto seed = static_cast<uint32_t>(std::bit_cast<uint64_t>(world.Time().elapsed));
@@ -70,7 +81,7 @@ Entity AddWeaponTemplate(engine::World& world, const char* name) {
   return weapon;
 }
 
-// Servers have no models: the muzzle is where the cells that the weapon takes end.
+// For weapons without a model: the muzzle is where the cells that the weapon takes end.
 engine::Vec3 GetBarrelShootPoint(const items::Item& item) {
   constexpr float kCellLength = 0.15f, kHeight = 0.06f;
   return {0, kHeight, kCellLength * static_cast<float>(item.GetComponent<items::BaseComponent>()->Size().Width)};
@@ -228,11 +239,13 @@ void WeaponSpawnHandlerSystem::InjectFrom(engine::Scope& scope) {
   const core::ILoadableRepositoryManager& repositories = _battleSession->GetLoadableRepositoryManager();
   _animationSettings = &repositories.GetRepository<items::IWeaponAnimationSettingsDataRepository>()->GetData();
   _attributes = repositories.GetRepository<items::IAttributeDataRepository>();
+  _soundSystem = scope.TryGet<ISoundSystem>();
 }
 
 void WeaponSpawnHandlerSystem::OnCreate() {
-  _new = NewQuery().All<UsableItem>().None<IsHandled>();
-  _gone = NewQuery().All<IsHandled>().None<UsableItem>();
+  _new = NewQuery().All<UsableItem>().None<WeaponSpawnState>();
+  _newVisuals = NewQuery().All<UsableItem, WeaponSpawnState, HybridCompanionLink>().None<IsVisualAttachedTag>();
+  _gone = NewQuery().All<WeaponSpawnState>().None<UsableItem>();
 }
 
 void WeaponSpawnHandlerSystem::OnUpdate() {
@@ -242,14 +255,22 @@ void WeaponSpawnHandlerSystem::OnUpdate() {
     items::Item* item = usable.ItemId.IsEmpty() ? nullptr : _battleSession->ItemsManager().Find(usable.ItemId);
     if (item && world.Has<IsCharacterTag>(usable.Owner)) Complete(weapon, *item);
   });
-  Each(_gone, [&](Entity weapon) {
-    const Entity owner = world.Get<IsHandled>(weapon)->Owner;
-    world.Remove<IsHandled>(weapon);
-    if (auto* link = world.Get<WeaponLink>(owner); link && link->Value == weapon) link->Value = {};
-    auto* weapons = world.Get<WeaponsList>(owner);
-    const int32_t index = weapons ? FindWeaponIndex(*weapons, weapon) : -1;
-    if (index != -1) weapons->RemoveAt(index);
-  });
+  Each(_newVisuals, [this](Entity weapon) { AttachVisual(weapon); });
+  Each(_gone, [this](Entity weapon) { Remove(weapon); });
+}
+
+void WeaponSpawnHandlerSystem::Remove(Entity weapon) {
+  engine::World& world = GetWorld();
+  const WeaponSpawnState state = *world.Get<WeaponSpawnState>(weapon);
+  world.Remove<WeaponSpawnState>(weapon);
+  if (auto* link = world.Get<WeaponLink>(state.Owner); link && link->Value == weapon) link->Value = {};
+  auto* weapons = world.Get<WeaponsList>(state.Owner);
+  const int32_t index = weapons ? FindWeaponIndex(*weapons, weapon) : -1;
+  if (index != -1) weapons->RemoveAt(index);
+  if (auto* controller = WeaponUtils::FindAttachController(world, state.Owner))
+    controller->RemoveWeapon(state.AttachedTransformHandle);
+  if (auto* controller = WeaponUtils::FindAttachController(world, state.FirstPersonVisual))
+    controller->RemoveWeapon(state.FpvAttachedTransformHandle);
 }
 
 void WeaponSpawnHandlerSystem::Complete(Entity weapon, items::Item& item) {
@@ -257,13 +278,18 @@ void WeaponSpawnHandlerSystem::Complete(Entity weapon, items::Item& item) {
   const auto* component = item.GetComponent<items::IWeaponComponent>();
   const auto* usableComponent = item.GetComponent<items::UsableItemComponent>();
   if (!component && !usableComponent) {
-    world.Add(weapon, IsHandled());
+    world.Add(weapon, WeaponSpawnState());
     return kLog.Error("Item with id {ItemId} and data id {TemplateId} is not a weapon", item.Id(), item.TemplateId());
   }
   const UsableItem usable = *world.Get<UsableItem>(weapon);
-  world.Add(weapon, IsHandled{usable.Owner});
+  world.Add(weapon, WeaponSpawnState{.Owner = usable.Owner});
   world.Add(weapon, ItemId{item.Id()});
   world.Add(weapon, ItemLink{item.shared_from_this()});
+  if (const auto* base = item.GetComponent<items::BaseComponent>(); base && !base->VisualName().empty()) {
+    world.Add(weapon, HybridCompanionAssetTemplate{TransformationCopyType::SceneObjectToEntity, base->VisualName()});
+    world.Add(weapon,
+              HybridCompanionReusable{.ReusableAssetAddress = base->VisualName(), .ReusableVisualId = item.Id()});
+  }
   world.Get<UsableItemState>(weapon)->ShowWhenInactive = component || usableComponent->ShowWhenInactive();
   if (component) {
     world.Add(weapon, WeaponTypeInfo::CreateFrom(*component));
@@ -311,6 +337,50 @@ void WeaponSpawnHandlerSystem::AddFirearm(Entity weapon, const items::Item& item
   }
   world.Add(weapon, MagazineCache());
   world.Add(weapon, CartridgesList());
+}
+
+// --- How it looks
+
+void WeaponSpawnHandlerSystem::AttachVisual(Entity weapon) {
+  engine::World& world = GetWorld();
+  const UsableItem& usable = *world.Get<UsableItem>(weapon);
+  engine::SceneObject* visual = FindCompanion(world, weapon);
+  const auto* owner = world.Get<CharacterBase>(usable.Owner);
+  if (!visual || !owner) return;
+  const bool waitsForFigure = !FindCompanion(world, usable.Owner) ||
+                              (owner->FirstPersonVisual && !FindCompanion(world, owner->FirstPersonVisual) &&
+                               !world.Has<HybridCompanionFailedTag>(owner->FirstPersonVisual));
+  visual->SetActive(!waitsForFigure);
+  if (waitsForFigure) return;
+  world.Add(weapon, IsVisualAttachedTag());
+
+  const items::Item& item = *world.Get<ItemLink>(weapon)->Item;
+  const auto* component = item.GetComponent<items::IWeaponComponent>();
+  const int32_t place = component ? component->Handling().InactiveAttachPoint
+                                  : item.GetComponent<items::UsableItemComponent>()->Handling().InactiveAttachPoint;
+  const bool showWhenInactive = world.Get<UsableItemState>(weapon)->ShowWhenInactive;
+  auto& state = *world.Get<WeaponSpawnState>(weapon);
+  state.FirstPersonVisual = owner->FirstPersonVisual;
+  if (auto* controller = WeaponUtils::FindAttachController(world, usable.Owner)) {
+    state.AttachedTransformHandle = controller->AddWeapon(*visual, place, showWhenInactive);
+    controller->SetWeaponActive(*visual, usable.IsActive, false, false);
+  } else {
+    visual->SetActive(false);  // the figure has no place for weapons
+  }
+  if (auto* controller = WeaponUtils::FindAttachController(world, owner->FirstPersonVisual))
+    state.FpvAttachedTransformHandle = controller->AddWeapon(*visual, place, showWhenInactive);
+
+  if (auto* sounds = visual->Find<TrackableSoundEventsPlayer>()) {
+    if (_soundSystem) sounds->SetSoundSystem(*_soundSystem);
+    sounds->OwnerId = usable.OwnerPlayerId;
+  } else if (component) {
+    kLog.Error("Can't find TrackableSoundEventsPlayer on the weapon: {Name}", visual->Name());
+  }
+  if (auto* weaponVisual = visual->Find<WeaponVisual>()) {
+    weaponVisual->SetAnimatorEnabled(world.HasPresentation(), false);
+    weaponVisual->EnableSightVisualChange = static_cast<bool>(owner->FirstPersonVisual);
+  }
+  if (component) world.Add(weapon, WeaponItemUpdatedTag());  // its modules belong on the model, too
 }
 
 }  // namespace battle

@@ -19,6 +19,7 @@ class Equipment;
 namespace battle {
 
 class BattleSession;
+class ISoundSystem;
 
 void RegisterWeaponLayouts(engine::LayoutRegistry& layouts);
 // Call it for every world that has characters.
@@ -41,7 +42,8 @@ class CharacterEquipmentUpdateSystem final : public engine::System {
   engine::Xorshift32 _random;
 };
 
-// For servers and clients: completes each new weapon once its owner exists, and adds it to the owner's WeaponsList.
+// For servers and clients: completes each new weapon once its owner exists, and adds it to the owner's WeaponsList. The
+// weapon's model joins later, if the world has models: then it hangs on the owner's figure.
 class WeaponSpawnHandlerSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(WeaponSpawnHandlerSystem)
@@ -53,9 +55,13 @@ class WeaponSpawnHandlerSystem final : public engine::System, public engine::IIn
   void OnUpdate() override;
   void Complete(engine::Entity weapon, items::Item& item);
   void AddFirearm(engine::Entity weapon, const items::Item& item, const items::FirearmComponent& firearm);
+  void AttachVisual(engine::Entity weapon);
+  void Remove(engine::Entity weapon);
 
   engine::EntityQuery _new;
+  engine::EntityQuery _newVisuals;
   engine::EntityQuery _gone;
+  ISoundSystem* _soundSystem = nullptr;  // null in worlds where nobody listens
   BattleSession* _battleSession = nullptr;
   const items::WeaponAnimationSettingsData* _animationSettings = nullptr;
   const items::IAttributeDataRepository* _attributes = nullptr;

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "battle/stage/visuals/WeaponModes.h"
 #include "core/values/UniqueId.h"
 #include "engine/entity/DynamicList.h"
 #include "engine/entity/Entity.h"
@@ -37,7 +38,7 @@ struct Weapon {
     ReloadMagazineWithSingleCartridge = 13,
     AttackCooldown = 14  // only for melee weapons
   };
-  enum class GripMode : int32_t { Normal = 0, AimDownSight = 1, Aiming = 2 };
+  using GripMode = WeaponGripMode;
 };
 
 // The kinds of items that can be held in hands, each with a template of its own. With NonWeaponTag there is no Weapon.
@@ -104,7 +105,7 @@ struct WeaponInterpolatedState {
 bool IsFiring(Weapon::Action currentWeaponAction, const WeaponPredictedState& predictedState);
 
 struct WeaponTypeInfo {
-  enum class WeaponSide : int32_t { Right = 0, Left = 1 };
+  using WeaponSide = battle::WeaponSide;
 
   int32_t ReloadAnimationType = 0;
   int32_t ShotAnimationType = 0;

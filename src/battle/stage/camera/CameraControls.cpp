@@ -7,6 +7,8 @@
 #include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
 #include "engine/physics/PhysicsStep.h"
+#include "engine/render/VirtualCamera.h"
+#include "engine/scene/Transform.h"
 #include "engine/types/TypeBuilder.h"
 
 namespace battle {
@@ -138,6 +140,89 @@ void FollowTargetCameraSystem::OnUpdate() {
     if (!place) return;
     world.Get<CameraTransform>(camera)->Translation = place->value;
     *world.Get<CameraLookAt>(camera) = {place->value, place->value};
+  });
+}
+
+// --- With the character's eyes
+
+void FirstPersonCameraAuthoring::Describe(engine::TypeBuilder<FirstPersonCameraAuthoring>& t) {
+  t.Base<engine::Component>();
+}
+void FirstPersonCameraAuthoring::Convert(engine::ConvertContext& context) {
+  AddCamera(context, *this);
+  context.Add<FirstPersonCamera>();
+}
+
+void FirstPersonCameraSystem::Describe(engine::TypeBuilder<FirstPersonCameraSystem>& t) {
+  t.Base<engine::System>();
+}
+void FirstPersonCameraSystem::Place(engine::SystemPlace& p) {
+  p.In("CameraUpdateSystemGroup");
+}
+
+void FirstPersonCameraSystem::OnCreate() {
+  _cameras = NewQuery().All<CameraTarget, FirstPersonCamera, CameraTransform>();
+}
+
+void FirstPersonCameraSystem::OnUpdate() {
+  engine::World& world = GetWorld();
+  Each(_cameras, [&](Entity camera) {
+    const auto* place = world.Get<engine::Position>(world.Get<CameraTarget>(camera)->Entity);
+    const engine::Transform* eyes = world.Get<FirstPersonCamera>(camera)->CameraTransform.Get();
+    if (place && eyes) *world.Get<CameraTransform>(camera) = {place->value + eyes->LocalPosition(), eyes->Rotation()};
+  });
+}
+
+// --- Through the sight
+
+void AimDownSightCameraAuthoring::Describe(engine::TypeBuilder<AimDownSightCameraAuthoring>& t) {
+  t.Base<engine::Component>();
+}
+void AimDownSightCameraAuthoring::Convert(engine::ConvertContext& context) {
+  AddCamera(context, *this);
+  context.Add<AimDownSightCamera>();
+  context.Add<AimDownSightCameraState>();
+}
+
+void AimDownSightCameraSystem::Describe(engine::TypeBuilder<AimDownSightCameraSystem>& t) {
+  t.Base<engine::System>();
+}
+void AimDownSightCameraSystem::Place(engine::SystemPlace& p) {
+  p.In("CameraUpdateSystemGroup");
+}
+
+float AimDownSightCameraSystem::CalculateZoomedFov(float baseFov, float magnification) {
+  constexpr float kHalfRadians = 0.017453292f / 2;
+  return std::atan(std::tan(baseFov * kHalfRadians) / std::max(magnification, 1.0f)) / kHalfRadians;
+}
+
+void AimDownSightCameraSystem::OnCreate() {
+  _cameras = NewQuery()
+                 .All<CameraTarget, CameraEnabled, AimDownSightCamera, AimDownSightCameraState, CameraTransform>()
+                 .All<VirtualCameraLink>();
+}
+
+void AimDownSightCameraSystem::OnUpdate() {
+  constexpr float kZoomTime = 0.15f;  // seconds
+  engine::World& world = GetWorld();
+  Each(_cameras, [&](Entity camera) {
+    const AimDownSightCamera& sight = *world.Get<AimDownSightCamera>(camera);
+    const auto* place = world.Get<engine::Position>(world.Get<CameraTarget>(camera)->Entity);
+    const engine::Transform* eyes = sight.CameraTransform.Get();
+    if (!place || !eyes) return;
+    const engine::Pose weapon =
+        engine::Pose{place->value + eyes->LocalPosition(), eyes->Rotation()} * sight.WeaponAttachPoint;
+    *world.Get<CameraTransform>(camera) = {engine::TransformPoint(weapon, sight.SightPoint),
+                                           weapon.rotation * Quat::Euler(0, 0, sight.ViewRollOffset)};
+
+    engine::VirtualCamera* shown = world.Get<VirtualCameraLink>(camera)->VirtualCamera.Get();
+    if (!shown) return;
+    const float target = world.Get<CameraEnabled>(camera)->Value
+                             ? CalculateZoomedFov(sight.BaseFov, sight.Magnification)
+                             : sight.FromFov;
+    shown->SetFieldOfView(engine::SmoothDamp(shown->GetLens().fieldOfView, target,
+                                             world.Get<AimDownSightCameraState>(camera)->FovVelocity, kZoomTime,
+                                             world.Time().delta));
   });
 }
 

@@ -64,6 +64,63 @@ class FollowTargetCameraSystem final : public engine::System {
   engine::EntityQuery _cameras;
 };
 
+// Sees what the character sees. CharacterCameraSyncSystem provides the point in the figure's first-person view.
+struct FirstPersonCamera {
+  engine::Ref<engine::Transform> CameraTransform;
+};
+
+class FirstPersonCameraAuthoring final : public engine::Component {
+ public:
+  ENGINE_TYPE(FirstPersonCameraAuthoring)
+  void Convert(engine::ConvertContext& context) override;
+};
+
+class FirstPersonCameraSystem final : public engine::System {
+ public:
+  ENGINE_TYPE(FirstPersonCameraSystem)
+  static void Place(engine::SystemPlace& p);
+
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
+
+  engine::EntityQuery _cameras;
+};
+
+// Looks through the sight of the character's weapon. CharacterCameraSyncSystem provides all of this.
+struct AimDownSightCamera {
+  engine::Ref<engine::Transform> CameraTransform;  // the eyes
+  float ViewRollOffset = 0;                        // degrees
+  engine::Pose WeaponAttachPoint;                  // the weapon's place relative to the eyes
+  engine::Vec3 SightPoint;                         // relative to the weapon
+  float FromFov = 0;                               // vertical, in degrees: while the camera is off
+  float BaseFov = 0;                               // without magnification
+  float Magnification = 0;                         // 1 or less: none
+};
+struct AimDownSightCameraState {
+  float FovVelocity = 0;
+};
+
+class AimDownSightCameraAuthoring final : public engine::Component {
+ public:
+  ENGINE_TYPE(AimDownSightCameraAuthoring)
+  void Convert(engine::ConvertContext& context) override;
+};
+
+class AimDownSightCameraSystem final : public engine::System {
+ public:
+  ENGINE_TYPE(AimDownSightCameraSystem)
+  static void Place(engine::SystemPlace& p);
+  // Both in degrees.
+  static float CalculateZoomedFov(float baseFov, float magnification);
+
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
+
+  engine::EntityQuery _cameras;
+};
+
 // Keeps the camera out of walls.
 struct CameraCollision {
   float Size = 0;  // free space around the camera, metres

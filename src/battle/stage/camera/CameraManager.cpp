@@ -6,6 +6,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Environment.h"
 #include "engine/render/VirtualCamera.h"
+#include "engine/scene/Project.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Scenes.h"
 
@@ -32,6 +33,9 @@ CameraManager::CameraManager() {
   engine::Camera* camera = object ? object->Find<engine::Camera>() : nullptr;
   if (!camera) return;
   _mainCamera = camera;
+  // The pictures in scopes have passes of their own, which draw them magnified.
+  const int scopePictures = engine::FindLayer("AdsSniperScope");
+  if (scopePictures >= 0) camera->SetCullingMask({camera->CullingMask().bits & ~(1u << scopePictures)});
   _maxDrawDistance = _currentDrawDistance = camera->Far();
 }
 

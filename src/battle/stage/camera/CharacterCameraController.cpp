@@ -28,6 +28,8 @@ void CharacterCameraController::Describe(engine::TypeBuilder<CharacterCameraCont
   t.Field("_cameras", &CharacterCameraController::_cameras);
   t.Field("_thirdPersonAimDownSightCamera", &CharacterCameraController::_thirdPersonAimDownSightCamera);
   t.Field("_thirdPersonCrouchAimDownSightCamera", &CharacterCameraController::_thirdPersonCrouchAimDownSightCamera);
+  t.Field("_aimDownSightCamera", &CharacterCameraController::_aimDownSightCamera);
+  t.Field("_firstPersonCamera", &CharacterCameraController::_firstPersonCamera);
   t.Field("_deathCameraDuration", &CharacterCameraController::_deathCameraDuration);
   t.Field("_deathCamera", &CharacterCameraController::_deathCamera);
   t.Field("_deathDollyCart", &CharacterCameraController::_deathDollyCart);
@@ -45,7 +47,8 @@ void CharacterCameraController::Convert(engine::ConvertContext& context) {
   };
   context.Add(CharacterCameraTag{this});
   context.Add(CharacterCameraCollection{entityOf(_thirdPersonAimDownSightCamera),
-                                        entityOf(_thirdPersonCrouchAimDownSightCamera)});
+                                        entityOf(_thirdPersonCrouchAimDownSightCamera), entityOf(_aimDownSightCamera),
+                                        entityOf(_firstPersonCamera)});
   context.Add<CameraTarget>();
 }
 
@@ -102,15 +105,18 @@ bool CharacterCameraController::IsCameraAtHead() const {
 }
 
 void CharacterCameraController::OnLateUpdate() {
-  if (IsCameraAtHead()) {
-    for (engine::Renderer* renderer : _targetAnimator->Object().FindAllBelow<engine::Renderer>()) {
-      if (renderer->Shadows() != engine::ShadowMode::On) continue;
-      renderer->SetShadows(engine::ShadowMode::Only);
-      _hidden.emplace_back(renderer);
-    }
-  } else {
-    for (const engine::Ref<engine::Renderer>& renderer : std::exchange(_hidden, {}))
-      if (renderer) renderer->SetShadows(engine::ShadowMode::On);
+  const bool isHiding = IsCameraAtHead();
+  const engine::SceneObject* figure = _targetAnimator ? &_targetAnimator->Object() : nullptr;
+  std::erase_if(_hidden, [&](const engine::Ref<engine::Renderer>& renderer) {
+    if (isHiding && renderer && renderer->Object().IsBelow(*figure)) return false;
+    if (renderer) renderer->SetShadows(engine::ShadowMode::On);
+    return true;
+  });
+  if (!isHiding) return;
+  for (engine::Renderer* renderer : figure->FindAllBelow<engine::Renderer>()) {
+    if (renderer->Shadows() != engine::ShadowMode::On) continue;
+    renderer->SetShadows(engine::ShadowMode::Only);
+    _hidden.emplace_back(renderer);
   }
 }
 

@@ -27,6 +27,8 @@ struct CharacterCameraTag {
 struct CharacterCameraCollection {
   engine::Entity ThirdPersonAimDownSightCamera;
   engine::Entity ThirdPersonCrouchAimDownSightCamera;
+  engine::Entity AimDownSightCamera;
+  engine::Entity FirstPersonCamera;
 };
 
 // The rig of virtual cameras that shows the player's own character. After SetTarget, also set the CameraTarget of its
@@ -62,12 +64,15 @@ class CharacterCameraController final : public engine::Component {
   std::vector<VirtualCameraSettings> _cameras;  // cameras that the scene moves
   engine::Ref<engine::VirtualCamera> _thirdPersonAimDownSightCamera;
   engine::Ref<engine::VirtualCamera> _thirdPersonCrouchAimDownSightCamera;
+  engine::Ref<engine::VirtualCamera> _aimDownSightCamera;
+  engine::Ref<engine::VirtualCamera> _firstPersonCamera;
   float _deathCameraDuration = 4;
   engine::Ref<engine::VirtualCamera> _deathCamera;
   engine::Ref<engine::DollyCart> _deathDollyCart;
   engine::Ref<engine::AudioListener> _audioListener;
 
-  // Whether walls push the camera so close that the character would hide the player's target.
+  // Whether the player looks with the character's eyes, or walls push the camera so close that the character would hide
+  // the player's target.
   bool IsCameraAtHead() const;
 
   DataProvider _isPlayerDeadDataProvider;

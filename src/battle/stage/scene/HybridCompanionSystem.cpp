@@ -183,6 +183,11 @@ HybridCompanionSystem::VisualInstance* HybridCompanionSystem::FindVisual(const U
   return found != _visualInstances.end() && found->second.Object ? &found->second : nullptr;
 }
 
+engine::SceneObject* HybridCompanionSystem::FindReusableVisual(const UniqueId& visualId) {
+  const VisualInstance* visual = FindVisual(visualId);
+  return visual ? visual->Object.Get() : nullptr;
+}
+
 void HybridCompanionSystem::InitializeReusableCompanion(Entity entity, VisualInstance& visual) {
   const HybridCompanionReusable& request = *GetWorld().Get<HybridCompanionReusable>(entity);
   if (visual.IsBusy && (!request.ForceUnlinkFromOwner || !request.VisualOwner)) {
@@ -201,11 +206,10 @@ void HybridCompanionSystem::UpdateReusableCompanions() {
     VisualInstance* visual = FindVisual(visualId);
     if (visual && visual->IsBusy) return;
     GetWorld().Remove<ReuseVisualTag>(entity);
-    if (visual) {
-      ReuseVisual(entity, *visual);
-    } else {
-      _logger.Error("Can't find reusable hybrid companion instance (ReusableVisualId={VisualId})", visualId);
-    }
+    if (visual) return ReuseVisual(entity, *visual);
+    // It has ended with its former entity: this one gets a new one.
+    GetWorld().Remove<LoadedStateTag>(entity);
+    _logger.Trace("Can't find reusable hybrid companion instance (ReusableVisualId={VisualId})", visualId);
   });
 }
 
@@ -248,8 +252,18 @@ void HybridCompanionSystem::UpdateCompanionsCleanUp() {
     }
     if (_visualInstances.erase(state.ReusableVisualId) > 0)
       _logger.Trace("Reusable hybrid companion destroyed (ReusableVisualId={VisualId})", state.ReusableVisualId);
-    engine::Destroy(state.Companion.Get());
+    DestroyCompanion(state.Companion.Get());
   });
+}
+
+void HybridCompanionSystem::DestroyCompanion(engine::SceneObject* companion) {
+  if (!companion) return;
+  // Objects that are kept for others may hang on it, as weapons do on figures.
+  for (const auto& [id, visual] : _visualInstances) {
+    engine::SceneObject* kept = visual.IsBusy ? nullptr : visual.Object.Get();
+    if (kept && kept != companion && kept->IsBelow(*companion)) kept->SetParent(_rootContainer.Get());
+  }
+  engine::Destroy(companion);
 }
 
 void HybridCompanionSystem::UpdateUnsafeCompanionLinks() {

@@ -23,6 +23,8 @@ class HybridCompanionSystem final : public engine::System {
 
   // Keeps the entity's companion when the entity is destroyed, for the next entity that requests it.
   void DontDestroyHybridCompanion(engine::Entity entity);
+  // The object that entities with that ReusableVisualId use, if there is one yet.
+  engine::SceneObject* FindReusableVisual(const core::UniqueId& visualId);
   bool IsReusableVisualExists(const core::UniqueId& visualId) { return FindVisual(visualId) != nullptr; }
   static bool IsAssetLoaded(std::string_view address);
 
@@ -51,6 +53,7 @@ class HybridCompanionSystem final : public engine::System {
   void InitializeReusableCompanion(engine::Entity entity, VisualInstance& visual);
   void ReuseVisual(engine::Entity entity, VisualInstance& visual);
   void UnlinkHybridCompanion(engine::Entity owner);
+  void DestroyCompanion(engine::SceneObject* companion);
   void AttachCompanionToEntity(engine::Entity entity, engine::SceneObject* companion, TransformationCopyType copyType,
                                const core::UniqueId& visualId = {});
 

@@ -10,8 +10,9 @@ class SpeedCalculator final : public engine::Component {
  public:
   ENGINE_TYPE(SpeedCalculator)
 
+  void SetMaxSpeed(float value) { _maxSpeed = value; }
   float GetSpeed() const { return _currentSpeed; }  // metres a second
-  // 0 to 1, which stands for the highest speed.
+  // 0 to 1, which stands for the highest speed of the object.
   float GetNormalizedSpeed() const;
 
   void OnEnable() override;

@@ -1,9 +1,9 @@
 #include "ui/items/screens/character/CharacterVisualController.h"
 
-#include "battle/rules/character/HeldItemVisuals.h"
 #include "battle/stage/scene/AssetLoadUtils.h"
 #include "battle/stage/visuals/EquipmentVisualController.h"
 #include "battle/stage/visuals/ItemVisualController.h"
+#include "battle/stage/visuals/WeaponAttachController.h"
 #include "engine/anim/Animator.h"
 #include "engine/scene/Project.h"
 #include "engine/scope/Scope.h"
@@ -93,7 +93,7 @@ void CharacterVisualController::UpdateEquipment() {
   } else {
     _isDressed = true;
   }
-  if (_loadWeapon) UpdateWeapon();
+  UpdateWeapons();
 }
 
 void CharacterVisualController::OnUpdate() {
@@ -101,7 +101,7 @@ void CharacterVisualController::OnUpdate() {
   engine::SceneObject* character = _character.Get();
   if (!character) return;
   UpdateAnimator();
-  if (_isShown || (_equipment && !(_isDressed && IsWeaponLoaded()))) return;
+  if (_isShown || (_equipment && !(_isDressed && AreWeaponsLoaded()))) return;
   engine::SetLayerRecursively(*character, engine::FindLayer(_layer == CharacterLayer::Ghost ? "DroidGhostUI" : "UI"));
   _isShown = true;
 }
@@ -112,66 +112,97 @@ void CharacterVisualController::UpdateAnimator() const {
   const battle::AnimatorParameterIds& ids = _animatorParameterIds;
   if (!_loadUiVisual) return animator->SetBool(ids.IsDead, _isDead && _supportDeadState);
   animator->SetInt(ids.Pose, _poseId);
-  const items::Item* weapon = _loadWeapon ? FindWeapon() : nullptr;
-  const auto* component = weapon ? weapon->GetComponent<items::IWeaponComponent>() : nullptr;
+  const std::vector<const items::Item*> weapons = FindWeapons();
+  const auto* component = weapons.empty() ? nullptr : weapons[0]->GetComponent<items::IWeaponComponent>();
   animator->SetInt(ids.WeaponHandleType, component ? component->Handling().HandleAnimationType : -1);
   if (component) animator->SetInt(ids.WeaponTacticalHandleType, component->Handling().TacticalHandleAnimationType);
 }
 
 // --- What it holds
 
-const items::Item* CharacterVisualController::FindWeapon() const {
-  if (!_equipment) return nullptr;
+std::vector<const items::Item*> CharacterVisualController::FindWeapons() const {
+  std::vector<const items::Item*> weapons;
+  if (!_equipment || !_loadWeapon) return weapons;
   for (const items::EquipmentSlotType slotType : _weaponsSlotsPriority) {
     const items::Item* item = _equipment->GetItemFromSlot(slotType);
-    if (item && item->HasComponent<items::IWeaponComponent>()) return item;
+    if (item && item->HasComponent<items::IWeaponComponent>()) weapons.push_back(item);
   }
-  return nullptr;
+  return weapons;
 }
 
-void CharacterVisualController::UpdateWeapon() {
-  const items::Item* weapon = FindWeapon();
-  const core::UniqueId weaponId = weapon ? weapon->Id() : core::UniqueId();
-  if (weaponId == _weaponId) {
-    if (_weapon) ShowModules(*weapon);
-    return;
+void CharacterVisualController::UpdateWeapons() {
+  const std::vector<const items::Item*> weapons = FindWeapons();
+  std::erase_if(_weapons, [&](ShownWeapon& shown) {
+    if (std::ranges::find(weapons, shown.ItemId, &items::Item::Id) != weapons.end()) return false;
+    ReleaseWeapon(shown);
+    return true;
+  });
+  for (const items::Item* weapon : weapons) {
+    const auto shown = std::ranges::find(_weapons, weapon->Id(), &ShownWeapon::ItemId);
+    if (shown != _weapons.end())
+      ShowModules(*shown);
+    else
+      LoadWeapon(*weapon);
   }
-  ReleaseWeapon();
-  _weaponId = weaponId;
-  if (!weapon) return;
+  HangWeapons();
+}
+
+void CharacterVisualController::LoadWeapon(const items::Item& weapon) {
   _isShown = false;  // it comes on a layer of its own
-  _loadingWeapon = battle::AssetLoadUtils::InstantiateWithCallback(
-      *this, weapon->GetComponent<items::BaseComponent>()->VisualName(),
-      [this](engine::SceneObject& object) {
-        _weapon = &object;
-        battle::PutInHand(object, *_character);
-        if (const items::Item* item = FindWeapon()) ShowModules(*item);
+  _weapons.push_back({.ItemId = weapon.Id()});
+  _weapons.back().Loading = battle::AssetLoadUtils::InstantiateWithCallback(
+      *this, weapon.GetComponent<items::BaseComponent>()->VisualName(),
+      [this, itemId = weapon.Id()](engine::SceneObject& object) {
+        const auto shown = std::ranges::find(_weapons, itemId, &ShownWeapon::ItemId);
+        shown->Visual = &object;
+        ShowModules(*shown);
+        HangWeapons();
       },
       _characterRoot);
 }
 
-void CharacterVisualController::ShowModules(const items::Item& weapon) const {
-  auto* visual = _weapon->Find<battle::ItemVisualController>();
-  const items::SlotItemsContainer* slots = items::GetSlots(weapon);
+void CharacterVisualController::ShowModules(const ShownWeapon& weapon) const {
+  auto* visual = weapon.Visual ? weapon.Visual->Find<battle::ItemVisualController>() : nullptr;
+  const items::Item* item = _equipment->FindItem(weapon.ItemId);
+  const items::SlotItemsContainer* slots = item ? items::GetSlots(*item) : nullptr;
   if (visual && slots) visual->UpdateFrom(*slots, false, true);
 }
 
-bool CharacterVisualController::IsWeaponLoaded() const {
-  if (!_loadingWeapon.IsFinished()) return false;
-  auto* visual = _weapon ? _weapon->Find<battle::ItemVisualController>() : nullptr;
-  return !visual || visual->CheckAssetsLoaded();
+void CharacterVisualController::HangWeapons() {
+  auto* controller = _character->Find<battle::WeaponAttachController>();
+  if (!controller) return;
+  const std::vector<const items::Item*> weapons = FindWeapons();
+  // The last one first: what was in the hands makes room for the new weapon there.
+  for (size_t i = weapons.size(); i-- > 0;) {
+    const auto shown = std::ranges::find(_weapons, weapons[i]->Id(), &ShownWeapon::ItemId);
+    engine::SceneObject* visual = shown != _weapons.end() ? shown->Visual.Get() : nullptr;
+    if (!visual) continue;
+    const items::WeaponHandlingData& handling = weapons[i]->GetComponent<items::IWeaponComponent>()->Handling();
+    controller->AddWeapon(*visual, handling.InactiveAttachPoint, true);
+    controller->SetWeaponActive(*visual, i == 0, false, false);
+  }
+}
+
+bool CharacterVisualController::AreWeaponsLoaded() const {
+  return std::ranges::all_of(_weapons, [](const ShownWeapon& weapon) {
+    if (!weapon.Loading.IsFinished()) return false;
+    auto* visual = weapon.Visual ? weapon.Visual->Find<battle::ItemVisualController>() : nullptr;
+    return !visual || visual->CheckAssetsLoaded();
+  });
 }
 
 // --- The end
 
-void CharacterVisualController::ReleaseWeapon() {
-  _loadingWeapon.Stop();
-  battle::AssetLoadUtils::ReleaseInstance(_weapon);
-  _weaponId = {};
+void CharacterVisualController::ReleaseWeapon(ShownWeapon& weapon) {
+  weapon.Loading.Stop();
+  auto* controller = _character ? _character->Find<battle::WeaponAttachController>() : nullptr;
+  if (controller && weapon.Visual) controller->RemoveWeapon(*weapon.Visual);
+  battle::AssetLoadUtils::ReleaseInstance(weapon.Visual);
 }
 
 void CharacterVisualController::ReleaseCharacter() {
-  ReleaseWeapon();
+  for (ShownWeapon& weapon : _weapons) ReleaseWeapon(weapon);
+  _weapons.clear();
   _loadingCharacter.Stop();
   battle::AssetLoadUtils::ReleaseInstance(_character);
   _characterTemplateId = {};

@@ -14,9 +14,9 @@ namespace ui {
 
 class AbstractSwitcher;
 
-// Shows a character in a screen, with the clothes and weapons of an equipment: the first weapon is in the hands. The
-// template has a stage for the character, with a camera that draws the objects on the visible layers into a picture of
-// the screen. The character appears once all its parts are loaded.
+// Shows a character in a screen, with the clothes and weapons of an equipment. The template has a stage for the
+// character, with a camera that draws the objects on the visible layers into a picture of the screen. The character
+// appears once all its parts are loaded.
 class CharacterVisualController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(CharacterVisualController)
@@ -37,20 +37,29 @@ class CharacterVisualController final : public GenericController<BaseView> {
   void OnDestroy() override { Shutdown(); }
 
  private:
+  struct ShownWeapon {
+    core::UniqueId ItemId;
+    engine::Ref<engine::SceneObject> Visual;
+    engine::Task<> Loading;
+  };
+
   void LoadCharacter();
   void UpdateEquipment();
-  void UpdateWeapon();
-  void ShowModules(const items::Item& weapon) const;
-  const items::Item* FindWeapon() const;
-  bool IsWeaponLoaded() const;
+  void UpdateWeapons();
+  void LoadWeapon(const items::Item& weapon);
+  void ShowModules(const ShownWeapon& weapon) const;
+  std::vector<const items::Item*> FindWeapons() const;  // the first one is in the hands
+  void HangWeapons();
+  bool AreWeaponsLoaded() const;
   void ReleaseCharacter();
-  void ReleaseWeapon();
+  void ReleaseWeapon(ShownWeapon& weapon);
   void UpdateAnimator() const;
 
   engine::Ref<AbstractSwitcher> _viewModeSwitcher;  // 1: the figure; 0: a simple view without a figure
   engine::Ref<engine::SceneObject> _characterRoot;
-  std::vector<items::EquipmentSlotType> _visibleSlotsType;      // the slots whose items the figure shows
-  std::vector<items::EquipmentSlotType> _weaponsSlotsPriority;  // the first weapon in these slots is in the hands
+  std::vector<items::EquipmentSlotType> _visibleSlotsType;  // the slots whose items the figure shows
+  std::vector<items::EquipmentSlotType>
+      _weaponsSlotsPriority;  // the first weapon in these slots is in the hands, others hang on the body
   bool _loadUiVisual =
       false;  // true: the figure for screens, which strikes a pose; false: the figure of the raids, which may lie dead
   bool _loadWeapon = false;
@@ -68,10 +77,8 @@ class CharacterVisualController final : public GenericController<BaseView> {
   bool _isDead = false;
 
   engine::Ref<engine::SceneObject> _character;
-  engine::Ref<engine::SceneObject> _weapon;
-  core::UniqueId _weaponId;  // the weapon that is shown or loading
+  std::vector<ShownWeapon> _weapons;  // those that are shown or loading
   engine::Task<> _loadingCharacter;
-  engine::Task<> _loadingWeapon;
   bool _updateEquipmentRequested = false;  // collects all changes of a frame for one update
   bool _isDressed = false;
   bool _isShown = false;  // the loaded parts are on the visible layer

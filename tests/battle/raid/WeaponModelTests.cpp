@@ -1,0 +1,93 @@
+#include "battle/raid/RaidSession.h"
+#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/weapons/WeaponState.h"
+#include "battle/stage/scene/HybridCompanionSystem.h"
+#include "battle/stage/visuals/ItemVisualController.h"
+#include "battle/stage/visuals/WeaponAttachController.h"
+#include "battletest/RunningRaid.h"
+#include "engine/bridge/Register.h"
+#include "engine/entity/SystemGroup.h"
+#include "engine/entity/World.h"
+#include "engine/math/Vector.h"
+#include "engine/scenetest/HeadlessApp.h"
+#include "engine/types/TypeRegistry.h"
+#include "items/containers/IItemsContainer.h"
+#include "items/equipment/Equipment.h"
+#include "items/events/ItemEvents.h"
+
+namespace battle {
+
+// A raid whose figures and weapons have models, which come later than their characters.
+class WeaponModelTest : public RunningRaidTest {
+ protected:
+  WeaponModelTest() {
+    character = CharacterOf(Join());
+    World().Initialization().Append(World().GetOrCreate<HybridCompanionSystem>());
+    Wait();
+  }
+  void Wait(int frames = 40) {
+    for (int i = 0; i < frames; ++i) {
+      Run(1);
+      app.Step(1 / 60.0);
+    }
+  }
+  items::Item& ItemIn(items::EquipmentSlotType slot) {
+    return *raid->BattleSession().GetPlayerEquipment(1)->GetItemFromSlot(slot);
+  }
+  engine::SceneObject* ModelOf(const items::Item& item) {
+    return FindCompanion(World(), FindWeapon(*World().Get<WeaponsList>(character), item.Id()).Entity);
+  }
+  std::string PlaceOf(const items::Item& item) {
+    const engine::SceneObject* model = ModelOf(item);
+    return model && model->Parent() ? model->Parent()->Name() : "";
+  }
+
+  engine::HeadlessApp app;
+  engine::Entity character;
+};
+
+TEST_F(WeaponModelTest, WeaponsAreSeenWithTheirModulesAndShootFromTheirMuzzles) {
+  items::Item& rifle = ItemIn(items::EquipmentSlotType::PrimaryWeapon);
+  const items::Item& pistol = ItemIn(items::EquipmentSlotType::Handgun);
+  ASSERT_EQ(PlaceOf(rifle), "Weapon in hands") << log.Text();
+  EXPECT_EQ(PlaceOf(pistol), "Weapon at hip, right");
+  const engine::Entity weapon = World().Get<WeaponLink>(character)->Value;
+  const auto muzzle = [&] { return World().Get<WeaponCharacteristics>(weapon)->BarrelShootPoint.z; };
+  EXPECT_NEAR(muzzle(), 0.625f, 0.001f);
+
+  const auto attach = [&](const char* templateId) {
+    const items::ItemPtr module =
+        raid->BattleSession().ItemsManager().Create(core::UniqueId::Parse(templateId).value());
+    EXPECT_TRUE(rifle.Container()->AddItem(*module));
+    events.Publish(items::ContainerChangedEventArgs(rifle.Id()));
+    Wait();
+    return module;
+  };
+  const items::ItemPtr scope = attach("17e00000-0000-4000-8000-000000000170");
+  EXPECT_TRUE(ModelOf(rifle)->FindChild("Scope")) << log.Text();
+  EXPECT_EQ(World().Get<WeaponAimingSettings>(weapon)->Magnification, 4);
+  EXPECT_GT(World().Get<WeaponAimingSettings>(weapon)->SightPoint.y, 0.15f);
+  attach("17e00000-0000-4000-8000-000000000171");
+  EXPECT_NEAR(muzzle(), 0.805f, 0.001f) << "the silencer's";
+  rifle.Container()->RemoveItem(*scope);
+  events.Publish(items::ContainerChangedEventArgs(rifle.Id()));
+  Wait();
+  EXPECT_FALSE(ModelOf(rifle)->FindChild("Scope"));
+}
+
+TEST_F(WeaponModelTest, AKitIsInTheHandWhileItIsUsed) {
+  CharacterState& state = *World().Get<CharacterState>(character);
+  const engine::SceneObject& hand = *FindCompanion(World(), character)->FindChild("Item in right hand");
+  for (const char* kit : {"17e00000-0000-4000-8000-000000000025", "17e00000-0000-4000-8000-000000000008"}) {
+    state.ActiveItemTemplateId = core::UniqueId::Parse(kit).value();
+    Wait();
+    ASSERT_EQ(hand.ChildCount(), 1u) << log.Text();
+    EXPECT_TRUE(hand.Child(0).IsActiveInHierarchy());
+  }
+  EXPECT_EQ(hand.Child(0).Name(), "RepairKit");
+  state.ActiveItemTemplateId = {};
+  Wait(3);
+  EXPECT_EQ(hand.ChildCount(), 0u);
+}
+
+}  // namespace battle
