@@ -404,10 +404,11 @@ std::optional<HudDoorInfo> CharacterHudDataProvider::TryGetDoorInfo() const {
   const auto* link = GetOfTarget<NetworkDoorLink>();
   const auto* networkDoor = door && link ? _world.Get<NetworkDoor>(link->NetworkDoor) : nullptr;
   if (!networkDoor) return std::nullopt;
-  return HudDoorInfo{.IsLocked = networkDoor->Locked,
-                     .CanUnlock = networkDoor->Locked &&
-                                  DoorsSystemUtils::FindKey(_battleSession.GetPlayerItemsProvider(_playerId), door->KeyTemplateId),
-                     .KeyTemplateId = door->KeyTemplateId};
+  return HudDoorInfo{
+      .IsLocked = networkDoor->Locked,
+      .CanUnlock = networkDoor->Locked &&
+                   DoorsSystemUtils::FindKey(_battleSession.GetPlayerItemsProvider(_playerId), door->KeyTemplateId),
+      .KeyTemplateId = door->KeyTemplateId};
 }
 
 std::optional<HudInteractItemInfo> CharacterHudDataProvider::TryGetInteractItemInfo() const {

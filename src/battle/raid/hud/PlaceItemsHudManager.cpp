@@ -16,16 +16,15 @@
 
 namespace battle {
 
-void PlaceItemsHudManager::FindItems(Filter fits, const items::Item& item,
-                                     std::vector<const items::Item*>& found) const {
-  if (fits(item)) found.push_back(&item);
+void PlaceItemsHudManager::FindItems(Filter fits, items::Item& item, std::vector<items::ItemPtr>& found) const {
+  if (fits(item)) found.push_back(item.shared_from_this());
   if (!item.IsContainer() ||
       !items::ItemUtils::IsInspected(item, &_battleSession.GetPlayerItemsProvider(_playerId).ItemStatusProvider()))
     return;
-  for (const items::Item& content : item.Container()->GetItems(false)) FindItems(fits, content, found);
+  for (items::Item& content : item.Container()->GetItems(false)) FindItems(fits, content, found);
 }
 
-void PlaceItemsHudManager::FindItemsInEquipment(Filter fits, std::vector<const items::Item*>& found) const {
+void PlaceItemsHudManager::FindItemsInEquipment(Filter fits, std::vector<items::ItemPtr>& found) const {
   for (const auto& [slotIndex, item] : _battleSession.GetPlayerItemsProvider(_playerId).Equipment()->GetEquippedItems())
     FindItems(fits, item, found);
 }
@@ -64,12 +63,12 @@ std::optional<ProcessInteractionInfo> PlaceItemsHudManager::TryGetProcessInterac
     const ItemLink& itemComponent) const {
   const items::Item* linked = itemComponent.Item.get();
   if (!linked || (linked->IsContainer() && linked->Container()->ItemsCount() > 0)) return std::nullopt;
-  const items::Item* machine = _battleSession.ItemsManager().Find(linked->Id());
+  items::Item* machine = _battleSession.ItemsManager().Find(linked->Id());
   const auto* owner = machine ? machine->GetComponent<items::ProcessOwnerComponent>() : nullptr;
   const auto* recipe = owner ? owner->TryGetProcessDescription<meta::CraftProcessDescription>(0) : nullptr;
   if (!recipe || !_battleSession.GetPlayerItemsProvider(_playerId).Equipment()) return std::nullopt;
-  ProcessInteractionInfo info{.ItemForInteract = machine,
-                              .Recipe = recipe,
+  ProcessInteractionInfo info{.ItemForInteract = machine->shared_from_this(),
+                              .Recipe = {machine->shared_from_this(), recipe},
                               .InteractionName = recipe->RecipeNameLocalized,
                               .CantStartMessage = recipe->CantStartMessageOverrideLocalized,
                               .IconSettings = recipe->IconSettings()};

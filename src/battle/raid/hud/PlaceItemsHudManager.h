@@ -21,8 +21,8 @@ class PlaceItemsHudManager {
                        int32_t playerId)
       : _battleSession(battleSession), _questManager(questManager), _playerId(playerId) {}
 
-  // Returns the first destination for which the player has items; if there is none, the first one that a quest names. The
-  // DestinationId is -1 when no quest names any.
+  // Returns the first destination for which the player has items; if there is none, the first one that a quest names.
+  // The DestinationId is -1 when no quest names any.
   HudPlaceItemsInfo GetPlaceItemInfo(std::span<const PlaceItemDestination> clientDestinations) const;
   // Returns nothing for objects that can't start crafting now.
   std::optional<ProcessInteractionInfo> TryGetProcessInteractionInfo(const ItemLink& itemComponent) const;
@@ -30,9 +30,9 @@ class PlaceItemsHudManager {
  private:
   using Filter = engine::FunctionRef<bool(const items::Item&)>;
 
-  void FindItems(Filter fits, const items::Item& item, std::vector<const items::Item*>& found) const;
+  void FindItems(Filter fits, items::Item& item, std::vector<items::ItemPtr>& found) const;
   // In the order of the equipment's slots, a container before its content.
-  void FindItemsInEquipment(Filter fits, std::vector<const items::Item*>& found) const;
+  void FindItemsInEquipment(Filter fits, std::vector<items::ItemPtr>& found) const;
 
   const BattleSession& _battleSession;
   const ClientSessionQuestManager& _questManager;
