@@ -7,6 +7,7 @@
 #include "battle/stage/culling/CullingCondition.h"
 #include "battle/stage/culling/ScriptableCullingManager.h"
 #include "battle/stage/culling/ScriptableLodGroup.h"
+#include "battle/stage/visuals/WeaponAttachController.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/anim/Register.h"
@@ -137,6 +138,19 @@ TEST_F(CullingTest, FiguresStandStillWhenTheyAreFar) {
   lodGroup.SetAnimatorDisabledForcibly(false);
   lodGroup.SetAnimatorOverridenCullingMode(AnimatorCulling::CullCompletely);
   EXPECT_EQ(stateAt(15), std::pair(true, AnimatorCulling::CullCompletely));
+}
+
+TEST_F(CullingTest, DistantFiguresSaveOnTheirWeapons) {
+  ASSERT_TRUE(repository.Load(R"([{"Id": 3, "MaxObjectsCount": 8, "IsDynamic": true, "Distances": [10, 20]}])", {}));
+  engine::SceneObject& figure = Make(R"({"type": "ScriptableLodGroupBehaviour", "_groupId": 3},
+      {"type": "WeaponAttachController"}, {"id": "mesh", "type": "MeshRenderer"}, {"id": "gun", "type": "WeaponVisual"},
+      {"type": "CharacterScriptableLodGroup", "_meshVisibilityCullingCondition": {"CheckDistance": true, "RightDistance": 1}})");
+  figure.Find<WeaponAttachController>()->AddWeapon(figure, 0, true);
+  manager.Start();
+  for (const float z : {5.0f, 25.0f, 15.0f}) {
+    MoveAndStep(figure, z);
+    EXPECT_EQ(figure.Find<engine::MeshRenderer>()->IsEnabled(), z < 20) << z;
+  }
 }
 
 TEST_F(CullingTest, WhoWorksUnseenGoesOn) {

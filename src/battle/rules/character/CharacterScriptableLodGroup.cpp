@@ -1,6 +1,8 @@
 #include "battle/rules/character/CharacterScriptableLodGroup.h"
 
 #include "battle/stage/culling/ScriptableLodGroup.h"
+#include "battle/stage/visuals/EquipmentVisualController.h"
+#include "battle/stage/visuals/WeaponAttachController.h"
 #include "engine/render/Renderer.h"
 #include "engine/types/TypeBuilder.h"
 
@@ -13,6 +15,13 @@ void CharacterScriptableLodGroup::Describe(engine::TypeBuilder<CharacterScriptab
   t.Mark(engine::Requires::kSiblings, {&ScriptableLodGroupBehaviour::StaticType()});
   t.Field("_meshVisibilityCullingCondition", &CharacterScriptableLodGroup::_meshVisibilityCullingCondition);
   t.Field("_embeddedRenderers", &CharacterScriptableLodGroup::_embeddedRenderers);
+  t.Field("_soundFxCullingCondition", &CharacterScriptableLodGroup::_soundFxCullingCondition);
+  t.Field("_footOnGround", &CharacterScriptableLodGroup::_footOnGround);
+  t.Field("_speedCalculator", &CharacterScriptableLodGroup::_speedCalculator);
+  t.Field("_visualFxLodZeroCullingCondition", &CharacterScriptableLodGroup::_visualFxLodZeroCullingCondition);
+  t.Field("_visualFxLodOneCullingCondition", &CharacterScriptableLodGroup::_visualFxLodOneCullingCondition);
+  t.Field("_visualFxLodTwoCullingCondition", &CharacterScriptableLodGroup::_visualFxLodTwoCullingCondition);
+  t.Field("_weaponAnimatorCullingCondition", &CharacterScriptableLodGroup::_weaponAnimatorCullingCondition);
   t.Field("_animatorAlwaysAnimateCullingCondition",
           &CharacterScriptableLodGroup::_animatorAlwaysAnimateCullingCondition);
   t.Field("_animatorEnabledCullingCondition", &CharacterScriptableLodGroup::_animatorEnabledCullingCondition);
@@ -33,10 +42,26 @@ void CharacterScriptableLodGroup::OnCreate() {
       this, [this](const engine::CullingEvent& event) { OnCullingStateChanged(event); });
 }
 
+VisualFxLodGroup CharacterScriptableLodGroup::GetVisualFxLodGroup(const engine::CullingEvent& event) const {
+  return _visualFxLodZeroCullingCondition.Check(event)  ? VisualFxLodGroup::LodZero
+         : _visualFxLodOneCullingCondition.Check(event) ? VisualFxLodGroup::LodOne
+         : _visualFxLodTwoCullingCondition.Check(event) ? VisualFxLodGroup::LodTwo
+                                                        : VisualFxLodGroup::Culled;
+}
+
 void CharacterScriptableLodGroup::OnCullingStateChanged(const engine::CullingEvent& event) {
   const bool isVisible = _meshVisibilityCullingCondition.Check(event);
   for (const auto& renderer : _embeddedRenderers)
     if (renderer) renderer->SetEnabled(isVisible);
+  if (auto* clothes = Find<EquipmentVisualController>()) clothes->SetAttachmentsVisible(isVisible);
+  if (auto* weapons = Find<WeaponAttachController>()) {
+    weapons->SetWeaponsVisible(isVisible);
+    weapons->SetVisualFxLodGroup(GetVisualFxLodGroup(event));
+    weapons->SetWeaponsAnimatorEnabled(_weaponAnimatorCullingCondition.Check(event));
+  }
+  const bool isHeard = _soundFxCullingCondition.Check(event);
+  for (engine::Component* steps : {_footOnGround.Get(), _speedCalculator.Get()})
+    if (steps) steps->SetEnabled(isHeard);
 
   engine::Animator* animator = _animator.Get();
   if (!animator) return;

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "battle/stage/culling/CullingCondition.h"
+#include "battle/stage/effects/VisualFxLodGroup.h"
 #include "engine/anim/Animator.h"
 #include "engine/scene/Component.h"
 
@@ -28,9 +29,17 @@ class CharacterScriptableLodGroup final : public engine::Component {
 
  private:
   void OnCullingStateChanged(const engine::CullingEvent& event);
+  VisualFxLodGroup GetVisualFxLodGroup(const engine::CullingEvent& event) const;
 
   CullingCondition _meshVisibilityCullingCondition;
-  std::vector<engine::Ref<engine::Renderer>> _embeddedRenderers;
+  std::vector<engine::Ref<engine::Renderer>> _embeddedRenderers;  // those that aren't clothes or weapons
+  CullingCondition _soundFxCullingCondition;
+  engine::Ref<engine::Component> _footOnGround;  // these two are for the sounds of steps
+  engine::Ref<engine::Component> _speedCalculator;
+  CullingCondition _visualFxLodZeroCullingCondition;  // the first of these three that is true decides on the effects
+  CullingCondition _visualFxLodOneCullingCondition;
+  CullingCondition _visualFxLodTwoCullingCondition;
+  CullingCondition _weaponAnimatorCullingCondition;
   CullingCondition _animatorAlwaysAnimateCullingCondition;
   CullingCondition _animatorEnabledCullingCondition;
   engine::Ref<engine::Animator> _animator;

@@ -7,7 +7,6 @@
 #include "core/events/EventManager.h"
 #include "core/values/MathUtils.h"
 #include "engine/entity/World.h"
-#include "engine/log/Log.h"
 #include "engine/replication/Replicas.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
@@ -20,8 +19,6 @@ namespace battle {
 
 using engine::Entity;
 using items::MagazineComponent;
-
-static const engine::Logger kLog = engine::Logger::Get("WeaponMagazineUpdateSystem");
 
 // --- From the item to the weapon
 
@@ -38,6 +35,7 @@ void WeaponMagazineUpdateSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void WeaponMagazineUpdateSystem::OnCreate() {
+  _logger = engine::Logger::Get(GetWorld().Name() + ".WeaponMagazineUpdateSystem");
   _weapons = NewQuery()
                  .All<Weapon, MagazineCache, CartridgesList, WeaponPredictedState, WeaponInterpolatedState>()
                  .All<engine::Predicted>();
@@ -60,13 +58,13 @@ void WeaponMagazineUpdateSystem::Update(Entity weapon) {
   const core::UniqueId id = predicted.MagazineId;
   items::Item* item = id.IsEmpty() ? nullptr : _battleSession->ItemsManager().Find(id);
   if (!item) {  // clients may hear of the id before the item
-    if (!id.IsEmpty() && cache.MissingId != id) kLog.Error("Can't find magazine with id {ItemId}", id);
+    if (!id.IsEmpty() && cache.MissingId != id) _logger.Error("Can't find magazine with id {ItemId}", id);
     cache = {.MissingId = id};
     return;
   }
   cache = {.Id = id};
   const auto* magazine = item->GetComponent<MagazineComponent>();
-  if (!magazine) return kLog.Error("Item {TemplateId} is not a magazine", item->TemplateId());
+  if (!magazine) return _logger.Error("Item {TemplateId} is not a magazine", item->TemplateId());
   predicted.MagazineCapacity = magazine->Capacity();
   cache.MagazineItem = item->shared_from_this();
   cache.CartridgesHash = magazine->CartridgesHash();
@@ -77,7 +75,7 @@ void WeaponMagazineUpdateSystem::Update(Entity weapon) {
     const items::Item* itemTemplate = _itemTemplates->TryGetData(templateId);
     const auto* cartridge = itemTemplate ? itemTemplate->GetComponent<items::CartridgeComponent>() : nullptr;
     if (!cartridge) {
-      kLog.Error("Can't find cartridge with id {TemplateId}", templateId);
+      _logger.Error("Can't find cartridge with id {TemplateId}", templateId);
       break;
     }
     cartridges.Add({.ItemTemplateId = templateId,

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/entity/System.h"
+#include "engine/log/Log.h"
 #include "engine/scope/EntryPoints.h"
 #include "items/model/ItemTemplatesRepository.h"
 #include "net/time/GameTime.h"
@@ -28,6 +29,7 @@ class WeaponMagazineUpdateSystem final : public engine::System, public engine::I
   void OnUpdate() override;
   void Update(engine::Entity weapon);
 
+  engine::Logger _logger = engine::Logger::Get("WeaponMagazineUpdateSystem");  // replaced by the logger of its world
   engine::EntityQuery _weapons;
   BattleSession* _battleSession = nullptr;
   const items::IItemTemplatesRepository* _itemTemplates = nullptr;

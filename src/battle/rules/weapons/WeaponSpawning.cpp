@@ -18,7 +18,6 @@
 #include "battle/stage/visuals/WeaponVisual.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/random/RandomUtils.h"
-#include "engine/log/Log.h"
 #include "engine/replication/LayoutRegistry.h"
 #include "engine/replication/Net.h"
 #include "engine/replication/Replicas.h"
@@ -35,8 +34,6 @@ namespace battle {
 using engine::Entity;
 
 namespace {
-
-const engine::Logger kLog = engine::Logger::Get("WeaponSpawnHandlerSystem");
 
 constexpr items::EquipmentSlotType kWeaponSlots[] = {
     items::EquipmentSlotType::PrimaryWeapon, items::EquipmentSlotType::SecondaryWeapon,
@@ -243,6 +240,7 @@ void WeaponSpawnHandlerSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void WeaponSpawnHandlerSystem::OnCreate() {
+  _logger = engine::Logger::Get(GetWorld().Name() + ".WeaponSpawnHandlerSystem");
   _new = NewQuery().All<UsableItem>().None<WeaponSpawnState>();
   _newVisuals = NewQuery().All<UsableItem, WeaponSpawnState, HybridCompanionLink>().None<IsVisualAttachedTag>();
   _gone = NewQuery().All<WeaponSpawnState>().None<UsableItem>();
@@ -279,7 +277,8 @@ void WeaponSpawnHandlerSystem::Complete(Entity weapon, items::Item& item) {
   const auto* usableComponent = item.GetComponent<items::UsableItemComponent>();
   if (!component && !usableComponent) {
     world.Add(weapon, WeaponSpawnState());
-    return kLog.Error("Item with id {ItemId} and data id {TemplateId} is not a weapon", item.Id(), item.TemplateId());
+    return _logger.Error("Item with id {ItemId} and data id {TemplateId} is not a weapon", item.Id(),
+                         item.TemplateId());
   }
   const UsableItem usable = *world.Get<UsableItem>(weapon);
   world.Add(weapon, WeaponSpawnState{.Owner = usable.Owner});
@@ -374,7 +373,7 @@ void WeaponSpawnHandlerSystem::AttachVisual(Entity weapon) {
     if (_soundSystem) sounds->SetSoundSystem(*_soundSystem);
     sounds->OwnerId = usable.OwnerPlayerId;
   } else if (component) {
-    kLog.Error("Can't find TrackableSoundEventsPlayer on the weapon: {Name}", visual->Name());
+    _logger.Error("Can't find TrackableSoundEventsPlayer on the weapon: {Name}", visual->Name());
   }
   if (auto* weaponVisual = visual->Find<WeaponVisual>()) {
     weaponVisual->SetAnimatorEnabled(world.HasPresentation(), false);

@@ -3,6 +3,7 @@
 #include "battle/rules/weapons/WeaponState.h"
 #include "engine/base/Random.h"
 #include "engine/entity/System.h"
+#include "engine/log/Log.h"
 #include "engine/scope/EntryPoints.h"
 #include "items/attributes/AttributeData.h"
 #include "items/weapons/WeaponAnimationSettingsData.h"
@@ -58,6 +59,7 @@ class WeaponSpawnHandlerSystem final : public engine::System, public engine::IIn
   void AttachVisual(engine::Entity weapon);
   void Remove(engine::Entity weapon);
 
+  engine::Logger _logger = engine::Logger::Get("WeaponSpawnHandlerSystem");  // replaced by the logger of its world
   engine::EntityQuery _new;
   engine::EntityQuery _newVisuals;
   engine::EntityQuery _gone;

@@ -206,6 +206,7 @@ void WeaponAttachController::Place(SceneObject& weapon, const Ref<Transform>& po
   weapon.SetParent(&point->Object(), smoothAttach);
   Transform& transform = weapon.GetTransform();
   if (smoothAttach) _glides.push_back({&weapon, transform.LocalPosition()});
+  SetTicking(!_glides.empty());
   // A model that lay on the ground before is still turned as it lay there.
   transform.SetLocalPose(smoothAttach ? transform.LocalPosition() : GetHoldingPoint(weapon), engine::Quat());
   weapon.SetActive(isVisible);
@@ -221,6 +222,7 @@ void WeaponAttachController::OnUpdate() {
     weapon->GetTransform().SetLocalPosition(engine::Lerp(glide.Start, GetHoldingPoint(*weapon), way));
   }
   std::erase_if(_glides, [&](const Glide& glide) { return !glide.Weapon || glide.Time >= duration; });
+  SetTicking(!_glides.empty());
 }
 
 // --- What all weapons share
