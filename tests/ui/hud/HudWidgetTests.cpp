@@ -4,7 +4,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RectTransform.h"
-#include "ui/ScreenFixture.h"
+#include "../ScreenFixture.h"
 #include "ui/hud/CrosshairController.h"
 #include "ui/hud/HitRegistration.h"
 #include "ui/hud/NoiseIndicator.h"
