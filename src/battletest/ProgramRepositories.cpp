@@ -6,6 +6,7 @@
 
 #include "battle/raid/loot/ItemSpawnPointData.h"
 #include "battle/rules/character/CharacterAnimationSettingsData.h"
+#include "battle/rules/projectiles/ProjectileData.h"
 #include "battle/rules/world/InteractionData.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/files/Files.h"
@@ -46,6 +47,7 @@ ProgramRepositories::ProgramRepositories() {
   Add<DroppedItemSpawnPointDataRepository>();
   Add<DroppedItemSpawnPointGroupDataRepository>();
   Add<CharacterAnimationSettingsDataRepository>();
+  Add<ProjectileDataRepository>();
 }
 ProgramRepositories::~ProgramRepositories() = default;
 

@@ -73,6 +73,12 @@ const Sound kSounds[] = {
       {Part::Tone, 0, 0.3f, 0.2f, 1130, 790},
       {Part::Noise, 0, 0.28f, 0.5f, 900, 2600},
       {Part::Noise, 0.24f, 0.06f, 0.8f, 4000, 900}}},
+    {"PistolShot",
+     {{Part::Noise, 0, 0.02f, 0.9f, 10000, 7000},
+      {Part::Noise, 0, 0.32f, 1, 5500, 500},
+      {Part::Tone, 0, 0.12f, 0.6f, 260, 90}}},
+    {"SilencedShot", {{Part::Noise, 0, 0.14f, 0.8f, 2600, 500}, {Part::Tone, 0, 0.05f, 0.25f, 320, 140}}},
+    {"Swing", {{Part::Noise, 0, 0.08f, 0.25f, 700, 2600}, {Part::Noise, 0.06f, 0.16f, 0.6f, 3200, 500}}},
 };
 
 class LowPass {

@@ -13,8 +13,8 @@
 namespace battle {
 namespace {
 
-// The search grows in proportion to the living characters: each is in sight, but only the first two, who stand nearest
-// to the middle of the view, need a ray.
+// The search grows in proportion to the living characters. All are in sight, but only the first needs a ray: nobody
+// else stands nearer to the middle of the view.
 void SearchAmong(benchmark::State& state) {
   engine::SystemRegistry systems;
   systems.Add<engine::FixedStepGroup>();

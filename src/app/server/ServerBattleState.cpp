@@ -22,6 +22,8 @@
 #include "battle/rules/items/ItemServices.h"
 #include "battle/rules/modes/ServerRaidGameMode.h"
 #include "battle/rules/projectiles/ProjectileDebugDrawSystem.h"
+#include "battle/rules/projectiles/ProjectileFxSystem.h"
+#include "battle/rules/projectiles/ProjectilesResources.h"
 #include "battle/rules/ragdoll/CharacterRagdollLateUpdate.h"
 #include "battle/rules/scripting/IScriptingManager.h"
 #include "battle/rules/services/ServerPerformanceManager.h"
@@ -32,6 +34,7 @@
 #include "battle/rules/session/ServerSessionQuestManager.h"
 #include "battle/stage/culling/ScriptableCullingManager.h"
 #include "battle/stage/scene/HybridCompanionSystem.h"
+#include "battle/stage/scene/ObjectsPool.h"
 #include "cheats/ServerCheatManager.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/data/LoadableRepositoryManager.h"
@@ -77,7 +80,7 @@ void ServerBattleState::RegisterConfigVars(core::ConfigVarManager& vars) {
 
 ServerBattleState::ServerBattleState(ServerGameLoop& owner, net::ISessionServer::Configuration configuration)
     : _owner(owner), _configuration(std::move(configuration)), _connectionMaxWaitTime(_maxWaitTime->FloatValue()) {
-  _stateMachine.Add(State::Initialize, {});
+  _stateMachine.Add(State::Initialize, {}, [this] { UpdateLoading(); });
   _stateMachine.Add(
       State::Battle, [this] { EnterBattle(); }, [this] { UpdateBattle(); }, [this] { _gameMode->Shutdown(); });
   _stateMachine.Add(State::Exit, {}, [this] { _owner.SetState(nullptr); });
@@ -96,8 +99,16 @@ void ServerBattleState::OfflineHandleSessionFinished() {
 
 void ServerBattleState::Enter() {
   if (_stateMachine.HasCurrentState()) throw engine::InvalidOperation("State is already initialized");
+  _projectilesResources =
+      std::make_unique<battle::ProjectilesResources>(_owner.CurrentScope().Get<battle::IProjectileDataRepository>());
+  _loading = _projectilesResources->LoadAsync();
   _stateMachine.SwitchTo(State::Initialize);
+}
+
+void ServerBattleState::UpdateLoading() {
+  if (!_loading.IsFinished()) return;
   try {
+    std::exchange(_loading, {}).Result();
     Load();
     _stateMachine.SwitchTo(State::Battle);
   } catch (const std::exception&) {
@@ -116,6 +127,7 @@ void ServerBattleState::Load() {
   net::NetworkConfigurator::ApplyTickRates(world, isTutorial);
   if (isTutorial) world.Net().UseLocal();  // its player is in this process
 
+  _objectsPool = std::make_unique<battle::ObjectsPool>();
   _channel.emplace(world);
   _session = std::make_unique<battle::RaidSession>(
       battle::RaidSession::Services{.World = world,
@@ -137,6 +149,8 @@ void ServerBattleState::BuildScope() {
   b.Instance(_session->SceneObjectManager());
   b.Instance(_channel->Processor());
   b.Instance(_owner.World());
+  b.Instance(*_projectilesResources);
+  b.Instance(*_objectsPool);
   battle::AddRaidConfiguration(b, _owner.CurrentScope().Get<GameTutorialManager>().IsTutorial());
   ai::AddNavigation(b);
   ai::AddAgents(b, ai::AIAgentsManager::Mode::None);
@@ -314,6 +328,10 @@ void ServerBattleState::Leave() {
   if (_system) world.Destroy(*std::exchange(_system, nullptr));
   _gameMode.reset();
   _currentScope.reset();
+  const engine::EntityQuery effects = world.NewQuery().All<battle::ProjectilesFxResources>();
+  Each(effects, [&](engine::Entity entity) { world.Destroy(entity); });  // the world may go on for a frame
+  _objectsPool.reset();
+  _projectilesResources.reset();
   if (_session) {
     _session->LeaveWorld();
     _owner.KeepUntilReported(std::move(_session));

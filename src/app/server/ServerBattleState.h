@@ -8,13 +8,16 @@
 #include "core/utils/StateMachine.h"
 #include "engine/base/Event.h"
 #include "engine/scope/Scope.h"
+#include "engine/tasks/Task.h"
 #include "meta/maps/MapSettingsData.h"
 #include "net/rpc/OperationChannel.h"
 #include "net/session/ISessionServer.h"
 
 namespace battle {
 class IServerGameMode;
+class ObjectsPool;
 class PlayerResultsSystem;
+class ProjectilesResources;
 class RaidSession;
 class ServerBattleStateSystem;
 class UpdateConfigVarsMessageHandler;
@@ -48,6 +51,7 @@ class ServerBattleState final : public IGameState {
   void Leave() override;
 
  private:
+  void UpdateLoading();
   void Load();
   void BuildScope();
   std::unique_ptr<battle::IServerGameMode> MakeGameMode() const;
@@ -66,6 +70,9 @@ class ServerBattleState final : public IGameState {
   const float _connectionMaxWaitTime;  // seconds
   core::StateMachine<State> _stateMachine{"ServerBattleState"};
 
+  std::unique_ptr<battle::ProjectilesResources> _projectilesResources;
+  std::unique_ptr<battle::ObjectsPool> _objectsPool;
+  engine::Task<> _loading;
   std::optional<net::OperationChannel> _channel;
   std::unique_ptr<battle::RaidSession> _session;
   std::unique_ptr<engine::Scope> _currentScope;

@@ -104,10 +104,10 @@
 #include "battle/rules/session/HandshakeSystems.h"
 #include "battle/rules/session/NotificationMessages.h"
 #include "battle/rules/session/QuestMessages.h"
-#include "battle/rules/sound/BattleSounds.h"
 #include "battle/rules/sound/CharacterMovementSfx.h"
 #include "battle/rules/sound/FootOnGround.h"
 #include "battle/rules/sound/FootstepsGenerator.h"
+#include "battle/rules/sound/MovementSoundsSystem.h"
 #include "battle/rules/sound/PlaySoundEventNode.h"
 #include "battle/rules/statistics/StatisticsSystems.h"
 #include "battle/rules/weapons/ActiveEquipment.h"
@@ -166,7 +166,6 @@ void RegisterRulesTypes(engine::TypeRegistry& r) {
   r.Add<DeathReactionAuthoring, BodyPartLinkManaged, HitColliderOwnerAuthoring, PhysicsBodyAnimationAuthoring,
         ImpactFxContainer>();
   r.Add<RagdollAuthoring, RagdollBoneLinkAuthoring, RagdollJointLinkAuthoring, CharacterRagdollController>();
-  r.Add<BattleSounds>();
   r.Add<FootOnGround, FootstepsGenerator, CharacterMovementSfx>();
   r.Add<CursorStateController>();
   r.Add<TouchControl, JoystickController, JoystickOverloadSwitchController, TouchAreaController,
@@ -224,6 +223,7 @@ void RegisterRulesConfigVars(core::ConfigVarManager& vars) {
   UpdateConfigVarsMessageHandler::RegisterConfigVars(vars);
   OfflineSessionAccountEquipmentRepository::RegisterConfigVars(vars);
   WeaponUpdateSystem::RegisterConfigVars(vars);
+  MeleeWeaponDebugDrawSystem::RegisterConfigVars(vars);
   AimCollisionControlSystem::RegisterConfigVars(vars);
   WeaponAttributesUpdateSystem::RegisterConfigVars(vars);
 }
@@ -261,11 +261,12 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
   r.Add<GhostProjectileRegistrySystem, GhostProjectileClassificationSystem, GhostProjectileVisualSystem,
         GhostProjectileProcessSystemGroup, GhostProjectileUpdateSystem, GhostProjectileEffectTriggerSystem,
         ApplyDamageEffectSystem, GhostProjectileCleanUpSystem>();
-  r.Add<ProjectileFxSystem, ProjectileTrailSpawnSystem, ProjectileTrailUpdateSystem, ProjectileTrailCleanUpSystem>();
+  r.Add<ProjectileFxSystem, HitFxSystem, ProjectileTrailSpawnSystem, ProjectileTrailUpdateSystem,
+        ProjectileTrailCleanUpSystem>();
   r.Add<AttributesUpdateSystemGroup, CharacterAttributesUpdateSystemGroup, WeaponAttributesUpdateSystemGroup,
         CharacterAttributesUpdateSystem, CharacterAttributesApplySystem, CharacterOverweightInitializationSystem>();
   r.Add<CharacterContinuousOperationSystem>();
-  r.Add<MovementSoundsSystem, WeaponFxSystem>();
+  r.Add<MovementSoundsSystem, WeaponFxInitSystem, WeaponFxSystem>();
   r.Add<CharacterFxInitSystem, CharacterFxSystem, ControlVisualEffectMessageClientHandleSystem,
         ControlVoiceSoundMessageClientHandleSystem, ItemSoundFxMessageHandleSystem, ItemVisualFxMessageHandleSystem>();
   r.Add<TriggerZoneUpdateSystem, LocationZoneServerSystem, DisableInputZoneUpdateSystem,
@@ -284,8 +285,8 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
         CharacterActiveItemUpdateSystem>();
   r.Add<WeaponSpawnHandlerSystem, WeaponUpdateSystem, WeaponSlotsUpdateSystem, WeaponMagazineUpdateSystem,
         WeaponMagazineItemUpdateSystem, WeaponEquipmentUpdateSystem, WeaponAttributesUpdateSystem,
-        WeaponAdsAnimationSystem, MeleeWeaponUpdateSystem, WeaponVisualUpdateSystem>();
-  r.Add<InteractionZoneUpdateSystem, CharacterLookingAtUpdateSystem, CharacterInteractionSystem>();
+        WeaponAdsAnimationSystem, MeleeWeaponUpdateSystem, MeleeWeaponDebugDrawSystem, WeaponVisualUpdateSystem>();
+  r.Add<InteractionZoneUpdateSystem, CharacterLookingAtUpdateSystem>();
   r.Add<InteractiveObjectStateApplySystem, InteractionTriggerUpdateSystem, PhysicsBodyAnimationInitializationSystem>();
   r.Add<ItemInteractionClientSystem, ItemInteractionServerSystem>();
   r.Add<ActiveObjectsInteractionSystem, ContinuouslyInteractionUpdateSystem, ActiveObjectsOnSceneHandleClientSystem>();

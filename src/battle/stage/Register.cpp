@@ -57,6 +57,8 @@
 #include "battle/stage/visuals/WeaponAnimator.h"
 #include "battle/stage/visuals/WeaponAttachController.h"
 #include "battle/stage/visuals/WeaponAttachPoints.h"
+#include "battle/stage/visuals/WeaponSfx.h"
+#include "battle/stage/visuals/WeaponVfx.h"
 #include "battle/stage/visuals/WeaponVisual.h"
 #include "core/data/RepositoryList.h"
 #include "engine/entity/SystemRegistry.h"
@@ -84,6 +86,7 @@ void RegisterStageTypes(engine::TypeRegistry& r) {
   r.Add<ItemVisualController, ItemBakedVisualController, ItemBakedVisualAsset>();
   r.Add<EquipmentVisualController, MaterialOverrideController, CharacterItemInUseController>();
   r.Add<WeaponAttachController, WeaponAttachPoints, WeaponVisual, WeaponModuleVisualRepresentation, SightVisual>();
+  r.Add<WeaponSfx, WeaponModuleSfx, WeaponVfx, ModuleMuzzleFlashFx>();
   r.Add<WeaponAnimator, WeaponAnimationEventsForwarder, WeaponAdsSniperScopeController>();
   r.Add<ScriptableLodGroupBehaviour, RenderersScriptableLodGroupBehaviour, Area, VisibilityVolumeAuthoring>();
   r.Add<CopyTransformFromPositionProvider, VisualFxObjectConfiguration, LightingRootTag, EnvironmentLightingAnimator>();
@@ -111,8 +114,7 @@ void RegisterStageSystems(engine::SystemRegistry& r) {
   r.Add<HybridCompanionSystem, HybridCompanionCopyTransformToSceneObjectSystem>();
   r.Add<SoundEventNotificationsClientHandleSystem>();
   r.Add<CameraUpdateSystemGroup, OrbitalCameraControlSystem, FollowTargetCameraSystem, FirstPersonCameraSystem,
-        AimDownSightCameraSystem, CameraCollisionSystem,
-        CameraTransformationResolveSystem>();
+        AimDownSightCameraSystem, CameraCollisionSystem, CameraTransformationResolveSystem>();
 }
 
 }  // namespace battle

@@ -68,7 +68,8 @@ void Prediction::Run(const ClientClock& clock, float interval, FunctionRef<void(
   if (!clock.IsRunning()) return;
   const uint32_t now = clock.PlayedTick();
   uint32_t start = now - 1;
-  _played = _predicted.ToList();
+  _played.clear();
+  Each(_predicted, [this](Entity entity) { _played.push_back(entity); });
   for (Entity entity : _played) {
     Predicted& predicted = *_world.Get<Predicted>(entity);
     predicted.start = GoBack(entity, predicted.start);

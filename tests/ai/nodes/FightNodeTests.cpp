@@ -11,6 +11,8 @@
 #include "ai/nodes/FiringNodes.h"
 #include "ai/nodes/UpdateSoundEventsNode.h"
 #include "battle/rules/damage/Health.h"
+#include "core/serial/JsonAbstractionSerializer.h"
+#include "engine/files/Files.h"
 #include "items/components/FirearmComponent.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"
@@ -195,6 +197,21 @@ TEST_F(FightNodes, SuspectPeopleWhereTheyHearThem) {
   EXPECT_FLOAT_EQ(agent->SuspectAreasList[0]->AreaRadius(), 7);
   EXPECT_FLOAT_EQ(agent->AnxietyInfoObsolete.PowerLevel(), 20) << "once";
   EXPECT_NEAR(duration->Value, 1 / 30.0f, 1e-4f);
+}
+
+TEST_F(FightNodes, SuspectWhereBulletsStrikeBesideGuards) {
+  const core::JsonAbstractionSerializer designData(types, core::JsonAbstractionSerializer::Form::DesignData);
+  AiSoundsSettingsDataRepository packaged;
+  packaged.InitializeFrom(designData);
+  ASSERT_TRUE(
+      packaged.Load(engine::ReadText(engine::PackagedFolder(), "Repositories/ai_sounds_settings.json").value()));
+  const_cast<AiSoundsSettingsData&>(agent->SoundsSettings) = *packaged.GetAllData().front();
+  const auto [id, duration] = Variable<core::FloatProperty>();
+  const auto node = Start(UpdateSoundEventsNode::Make({id, {}}));
+  constexpr int32_t kImpacts = 4;
+  agent->SoundEventList = {{.OwnerId = 0, .Handle = {1, 1}, .Category = kImpacts, .Position = {0, 0, 3}}};
+  node->Update();
+  EXPECT_EQ(agent->SuspectAreasList.size(), 1u);
 }
 
 TEST_F(FightNodes, GetNewItemsAndFindThem) {

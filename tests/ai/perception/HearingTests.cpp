@@ -1,26 +1,20 @@
 #include "ai/navigation/AreaUtils.h"
 #include "ai/perception/AiSoundHandleSystem.h"
 #include "aitest/AgentFixture.h"
-#include "battle/rules/attributes/AttributesHolders.h"
-#include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/locomotion/LocomotionState.h"
-#include "battle/rules/projectiles/GhostProjectile.h"
 #include "battle/rules/session/BattleSession.h"
-#include "battle/rules/sound/BattleSounds.h"
-#include "battle/rules/weapons/WeaponFxSystem.h"
 #include "battle/stage/sound/ServerSoundSystem.h"
+#include "battle/stage/sound/SoundEvent.h"
 #include "battle/stage/sound/TrackableSoundEventsPlayer.h"
 #include "engine/entity/Transforms.h"
 #include "engine/files/Files.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/scope/ScopeBuilder.h"
-#include "items/equipment/Equipment.h"
 #include "net/world/PlayerComponents.h"
 
 namespace ai {
 
-using battle::BattleSounds;
 using engine::Vec3;
 
 TEST(SoundSensor, TellsOnceOfWhatGoesOn) {
@@ -102,12 +96,14 @@ class HearingTest : public AgentTest {
 };
 
 TEST_F(HearingTest, BotsHearWhatReachesThem) {
-  const auto& all = *app.LoadTemplate("Audio/BattleSounds").Root().Find<BattleSounds>();
+  const engine::SceneObject& all = app.LoadTemplate("Audio/BattleSounds").Root();
+  const auto& shotSound = *all.FindChild("Shot")->Find<battle::SoundEvent>();
+  const auto& explosion = *all.FindChild("Explosion")->Find<battle::SoundEvent>();
   using Heard = std::vector<std::pair<int32_t, uint32_t>>;
-  const core::Handle shot = sounds.Play(*all.Shot, {0, 0, 40}, {}, {}, &Player(7));
-  sounds.Play(*all.Shot, {0, 0, 1}, {}, {}, &Player(agent->PlayerId));
-  sounds.Play(*all.Shot, {0, 0, 121}, {}, {}, &Player(7));
-  sounds.Play(*all.Shot, {0, 0, 70}, {}, {.MaxDistanceScale = 0.5f}, &Player(7));
+  const core::Handle shot = sounds.Play(shotSound, {0, 0, 40}, {}, {}, &Player(7));
+  sounds.Play(shotSound, {0, 0, 1}, {}, {}, &Player(agent->PlayerId));
+  sounds.Play(shotSound, {0, 0, 121}, {}, {}, &Player(7));
+  sounds.Play(shotSound, {0, 0, 70}, {}, {.MaxDistanceScale = 0.5f}, &Player(7));
   AddPlayer(2);
   session->SetPlayerEntity(2, World().Create(AICharacterInfo{.LocomotionMode = battle::LocomotionMode::Sprint}));
   const auto& footstep = *app.LoadTemplate("Audio/Footsteps").Root().FindBelow<battle::SoundEvent>();
@@ -117,54 +113,11 @@ TEST_F(HearingTest, BotsHearWhatReachesThem) {
   EXPECT_EQ(Listen(), Heard());
 
   agent->GuardAreaEntity = World().Create(AreaBoxesList{{.Extents = {30, 5, 30}}});
-  sounds.Play(*all.Shot, {0, 0, 35}, {}, {}, &Player(7));
-  sounds.Play(*all.Explosion, {0, 0, 29}, {}, {}, &Player(7));
+  sounds.Play(shotSound, {0, 0, 35}, {}, {}, &Player(7));
+  sounds.Play(explosion, {0, 0, 29}, {}, {}, &Player(7));
   EXPECT_EQ(Listen(), (Heard{{11, 3}}));
-  sounds.Play(*all.Explosion, {0, 0, 29}, {}, {}, &Player(7));
+  sounds.Play(explosion, {0, 0, 29}, {}, {}, &Player(7));
   EXPECT_EQ(Listen(5), (Heard{{11, 5}})) << "among many bots";
-}
-
-TEST_F(HearingTest, ShotsAndExplosionsSound) {
-  auto& movement = World().GetOrCreate<battle::MovementSoundsSystem>();
-  auto& weapons = World().GetOrCreate<battle::WeaponFxSystem>();
-  movement.Inject(*soundScope);
-  weapons.Inject(*soundScope);
-  const auto update = [&](uint32_t now) {
-    SetTick(now);
-    movement.Update();
-    weapons.Update();
-  };
-  for (int i = 0; i < 10; ++i) app.Step();  // until the sounds are there
-  World().Create(battle::GhostProjectile(), battle::GhostProjectileEffectState{.Triggered = true},
-                 engine::Position{{0, 0, 5}});
-  AddPlayer(2);
-  const Entity shooter = World().Create(battle::AimingState{.BarrelPoint = {0, 1, 5}});
-  Entity weapon;
-  for (const auto& [slot, item] : session->GetPlayerEquipment(2)->GetEquippedItems()) {
-    if (!item.GetComponent<items::FirearmComponent>()) continue;
-    weapon = World().Create(battle::FirearmWeaponTag(), battle::UsableItem{shooter, 2, item.Id()},
-                            battle::WeaponInterpolatedState(),
-                            battle::WeaponAttributesState{.ShotSoundMaxDistanceMultiplier = 1});
-    break;
-  }
-  update(99);
-  World().Get<battle::WeaponInterpolatedState>(weapon)->FireTick = 100;
-  update(100);
-  AiSoundEventsOwner listener;
-  const auto count = [&](int32_t soundId) {
-    listener.CleanUpSoundEvents();
-    sounds.Visit(listener);
-    return std::ranges::count(listener.GetSoundSources(), soundId, &AiSoundSourceData::SoundId);
-  };
-  EXPECT_EQ(count(10), 1);
-  EXPECT_EQ(count(11), 1);
-  for (uint32_t i = 1; i <= 30; ++i) update(100 + i);
-  EXPECT_EQ(count(10), 1);
-  EXPECT_EQ(count(11), 1);
-
-  app.Step(10);
-  sounds.Update();
-  EXPECT_EQ(count(10) + count(11), 0);
 }
 
 }  // namespace ai

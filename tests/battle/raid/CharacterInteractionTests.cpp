@@ -48,10 +48,11 @@ class CharacterInteractionTest : public RunningRaidTest {
     return thing;
   }
   // What hears of it when the player presses the button.
-  std::vector<Entity> Use(int32_t action) {
+  std::vector<Entity> Use(int32_t action, int32_t targetPlayerId = -1) {
     UserCommands commands;
     commands.Buttons.SetPressed(Buttons::Action, true);
     commands.ActionIndex = action;
+    commands.TargetPlayerId = targetPlayerId;
     player->client.Command(commands);
     std::vector<Entity> used;
     const engine::EntityQuery interactions = World().NewQuery().All<Interaction>();
@@ -83,6 +84,15 @@ TEST_F(CharacterInteractionTest, PlayersUseWhatIsBeforeThem) {
   AddWall({0, 2, 1.5f}, {4, 4, 0.1f});
   Run(5);
   EXPECT_TRUE(Use(InteractionAction::kPickUp).empty());
+}
+
+TEST_F(CharacterInteractionTest, WhoTakesABodyApartMeansTheOneThatHisClientNames) {
+  AddThing({0.3f, 0.1f, 1.2f});
+  const Player& other = Join();
+  const Entity body = CharacterOf(other);
+  World().Add(body, InteractiveObject());
+  EXPECT_EQ(Use(InteractionAction::kDissect, other.playerIds[0]), std::vector{body});
+  EXPECT_TRUE(Use(InteractionAction::kDissect, 99).empty()) << "nobody";
 }
 
 TEST_F(CharacterInteractionTest, PlayersClimbLaddersFromTheirEnds) {
@@ -120,6 +130,14 @@ TEST_F(CharacterInteractionTest, PlayersClimbLaddersFromTheirEnds) {
   EXPECT_GT(World().Get<engine::Position>(character)->value.y, 0.5f);
   EXPECT_EQ(watcher.client.GetWorld().Get<LadderLocomotionData>(seen)->LadderDirection, 1);
   EXPECT_EQ(hands.size(), 2u) << "others see one hand after the other";
+
+  World().Get<CharacterPredictedState>(character)->BlockedAbilities = items::CharacterAbilities::Stand;
+  auto& state = *World().Get<CharacterState>(character);
+  state.SetAction(CharacterBase::Action::StunPerforming, World().Tick(), 0.2f);
+  Run(5);
+  EXPECT_EQ(World().Get<LocomotionState>(character)->Pose, LocomotionPose::ClimbLadder);
+  Run(15);
+  EXPECT_TRUE(climbs()) << "after the stun he goes on";
 }
 
 }  // namespace

@@ -10,10 +10,15 @@
 #include "battle/rules/damage/Repairs.h"
 #include "battle/rules/damage/StatusDamage.h"
 #include "battle/rules/items/DroppedItem.h"
+#include "battle/rules/items/DroppedItemUtils.h"
 #include "battle/rules/locomotion/LocomotionState.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/stage/scene/HybridCompanion.h"
 #include "battletest/RunningRaid.h"
+#include "engine/entity/CommandBuffer.h"
 #include "engine/entity/Transforms.h"
+#include "engine/scenetest/HeadlessApp.h"
+#include "items/components/AttributeComponents.h"
 #include "items/components/AuthenticatorChipComponent.h"
 #include "items/components/BodyComponents.h"
 #include "items/components/CartridgeComponent.h"
@@ -151,6 +156,25 @@ TEST_F(DamageTest, ArmorTakesWhatLuckDoesNotGetThrough) {
   const Entity dropped = raid->BattleSession().SceneObjectManager().FindItemEntity(plate->Id());
   EXPECT_TRUE(World().Has<DroppedItem>(dropped)) << "what is worn out flies off";
   EXPECT_FALSE(raid->BattleSession().GetPlayerEquipment(victim.playerIds[0])->FindItem(plate->Id()));
+}
+
+TEST_F(DamageTest, ArmorFliesOffFromWhereItWasWorn) {
+  Player& victim = Join();
+  const Entity character = CharacterOf(victim);
+  const items::ItemPtr plate = raid->BattleSession().ItemsManager().Create(kPlate);
+  ASSERT_TRUE(raid->BattleSession().GetPlayerEquipment(victim.playerIds[0])->EquipItem(*plate));
+  Run(5);
+  engine::HeadlessApp app;
+  engine::SceneObject& figure = *Instantiate(app.LoadTemplate("Characters/Humanoid"));
+  LinkCompanion(character, figure, TransformationCopyType::EntityToSceneObject, World());
+  figure.GetTransform().SetPosition({0, 5, 0});
+  engine::CommandBuffer commands(World());
+  DroppedItemUtils::ShootOff(commands, raid->BattleSession(), victim.playerIds[0], *plate, {});
+  commands.Play();
+  engine::Vec3 start;
+  Each(engine::EntityQuery(World().NewQuery().All<DroppedItemSpawnRequest>()),
+       [&](Entity request) { start = World().Get<DroppedItemSpawnRequest>(request)->Position; });
+  EXPECT_NEAR(start.y, 6.28f, 0.1f) << "at his chest";
 }
 
 TEST_F(DamageTest, InfiniteArmorStopsHitAfterHit) {
@@ -302,8 +326,18 @@ TEST_F(DamageTest, ReplacedPartsWorkAsWellAsTheyCan) {
   arm.State.Status = items::BodyPartStatus::Leaking;
   arm.State.Health = 10;
   Run(3);
-  events.Publish(items::ItemsSwapEvent(1, arm.ItemId, FindBodyPart(parts, 2)->ItemId));
+  const auto tight = std::make_shared<items::AttributeRelativeModifier>();
+  tight->AttributeId = items::AttributeId::LeakageDamageMultiplier;
+  tight->RelativeChange = -0.5f;
+  const items::AttributeModifierComponentData modifier{
+      {{.ActivationType = items::AttributeModifierComponent::ActivationType::Equipped,
+        .AttributeModificationSource =
+            std::make_shared<items::AttributeModificationsSource>(std::vector<items::AttributeModifierPtr>{tight})}}};
+  items::Item* const other = raid->BattleSession().ItemsManager().Find(FindBodyPart(parts, 2)->ItemId);
+  ASSERT_TRUE(other->AddComponent(std::make_unique<items::AttributeModifierComponent>(modifier)));
+  events.Publish(items::ItemsSwapEvent(1, arm.ItemId, other->Id()));
   Run(3);
+  EXPECT_EQ(FindBodyPart(parts, 2)->LeakageDamageMultiplier, 0.5f * FindBodyPart(parts, 1)->LeakageDamageMultiplier);
   const BodyPart& replaced = *FindBodyPart(*World().Get<BodyPartsList>(character), 1);
   EXPECT_EQ(replaced.State.Status, items::BodyPartStatus::Damaged);
   EXPECT_EQ(replaced.State.Health, 10);

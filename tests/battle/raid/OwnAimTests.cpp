@@ -10,7 +10,10 @@
 #include "battle/rules/character/CharacterControl.h"
 #include "battle/rules/character/CharacterInteractions.h"
 #include "battle/rules/character/CharacterState.h"
+#include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/control/InputReadback.h"
+#include "battle/rules/damage/DamageEvent.h"
+#include "battle/rules/damage/Repairs.h"
 #include "battle/rules/input/InputManager.h"
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/weapons/AutoShoot.h"
@@ -18,6 +21,7 @@
 #include "battle/rules/weapons/WeaponState.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/SceneObjectManager.h"
+#include "core/values/MathUtils.h"
 #include "engine/entity/Transforms.h"
 #include "engine/input/Devices.h"
 #include "engine/physics/Bodies.h"
@@ -28,9 +32,12 @@
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/testing/TestFrames.h"
 #include "items/components/BaseComponent.h"
+#include "items/components/ConditionComponent.h"
+#include "items/components/DurabilityComponent.h"
 #include "items/components/MagazineComponent.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "items/equipment/EquipmentUtils.h"
 #include "items/events/ItemEvents.h"
 #include "items/operations/processing/ItemsOperationReceiver.h"
 #include "net/time/GameTime.h"
@@ -249,7 +256,8 @@ TEST_F(DistantAimTest, TiredArmsSwayTheSightAlikeOnBothSides) {
 // With a bag that he can search.
 class OwnSearchTest : public OwnAimTest {
  protected:
-  OwnSearchTest() : receiver(player.channel.Processor(), client.session.ItemsOperationProcessor()) {
+  explicit OwnSearchTest(double roundTripMs = 0)
+      : OwnAimTest(roundTripMs), receiver(player.channel.Processor(), client.session.ItemsOperationProcessor()) {
     receiver.Subscribe();
     bag = raid->BattleSession().ItemsManager().Create(*core::UniqueId::Parse("17e00000-0000-4000-8000-000000000009"));
     items::SpawnItemEventArgs spawn;
@@ -323,6 +331,131 @@ TEST_F(OwnSearchTest, WhoMayNotSearchIsFreeAgain) {
     }
     refusing->GetComponent<items::BaseComponent>()->SetParticipateInContinuousOperation(std::nullopt);
   }
+}
+
+TEST_F(OwnSearchTest, OneKeyRepairsALeg) {
+  BodyPartsRepairManager repairs(raid->BattleSession(), events);
+  repairs.Start();
+  constexpr int32_t kLeg = 3;
+  const auto leg = [&]() -> BodyPart& { return *FindBodyPart(*World().Get<BodyPartsList>(CharacterOf(player)), kLeg); };
+  auto& operation = *world.Get<ContinuousOperationState>(character);
+  using Errors = std::vector<items::ErrorCodes>;
+  const auto press = [&] {
+    Errors errors;
+    for (int frame = 0; frame < 12; ++frame) {
+      devices.Find("<Keyboard>/h")->Send(frame < 6 ? 1.0f : 0.0f);
+      Live(1 / 59.0);
+      const auto error = std::exchange(operation.LastInteractionError, items::ErrorCodes::None);
+      if (error != items::ErrorCodes::None) errors.push_back(error);
+    }
+    return errors;
+  };
+  std::vector<items::DurabilityComponent*> kits;  // the server's and his client's
+  for (const items::Equipment* equipment : {raid->BattleSession().GetPlayerEquipment(player.playerIds[0]),
+                                            client.session.GetPlayerEquipment(player.playerIds[0])}) {
+    const auto kit = *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000008");
+    kits.push_back(
+        items::EquipmentUtils::FindItemWithTemplateId(*equipment, kit)->GetComponent<items::DurabilityComponent>());
+  }
+  const float charges = kits[0]->Durability();
+  EXPECT_EQ(press(), Errors{items::ErrorCodes::CantRepair}) << "he is well, and told so once";
+  leg().State.SetHealth(0, leg().State.MaxHealth);
+  leg().State.CheckHealthStatus();
+  ASSERT_TRUE(leg().IsDisabled());
+  Live(0.2);
+  for (auto* kit : kits) kit->SetDurability(0);
+  EXPECT_EQ(press(), Errors{items::ErrorCodes::CantRepair}) << "his kit is empty";
+  items::Item& legItem = *items::EquipmentUtils::FindEquippedItemByBodyPartId(*client.equipment, kLeg);
+  legItem.AddComponent(std::make_unique<items::ConditionComponent>(items::ConditionComponentData()));
+  auto& condition = *legItem.GetComponent<items::ConditionComponent>();
+  condition.SetValue(0);
+  EXPECT_EQ(press(), Errors{items::ErrorCodes::ItemIsIrreparable});
+  condition.SetValue(4);
+
+  for (auto* kit : kits) kit->SetDurability(charges);
+  EXPECT_EQ(press(), Errors());
+  Live(3);
+  for (const CharacterState* state : States())
+    EXPECT_EQ(state->Action, CharacterBase::Action::PerformingContinuousOperation) << log.Text();
+  Live(12);
+  EXPECT_FALSE(leg().IsDisabled());
+  for (const CharacterState* state : States()) EXPECT_EQ(state->Action, CharacterBase::Action::None);
+  for (const auto* kit : kits) EXPECT_EQ(kit->Durability(), charges - 3);
+}
+
+// Far away from the server.
+class FarOwnSearchTest : public OwnSearchTest {
+ protected:
+  FarOwnSearchTest() : OwnSearchTest(180) { AddInteractionZone(world, character, true); }
+  float Yaw() { return core::RotationUtils::GetYaw(world.Get<engine::Rotation>(character)->value); }
+  float Ahead() { return world.Get<engine::Position>(character)->value.z; }
+};
+
+TEST_F(FarOwnSearchTest, EachPartOfASearchBeginsOnceAndNobodyIsPulledBack) {
+  using Action = CharacterBase::Action;
+  std::vector<Action> shown{Action::None};
+  float pulledBack = 0;
+  const auto live = [&](int frames) {
+    for (int i = 0; i < frames; ++i) {
+      const float before = Ahead();
+      Live(1 / 59.0);
+      pulledBack = std::max(pulledBack, before - Ahead());
+      if (const Action action = States()[1]->Action; action != shown.back()) shown.push_back(action);
+    }
+  };
+  devices.Find("<Keyboard>/w")->Send(1.0f);
+  live(12);
+  world.Find<SampleUserInputSystem>()->AddInteractiveObjectActionIndex(InteractionAction::kInspect);
+  live(15);
+  const float place = Ahead();
+  live(90);
+  EXPECT_NEAR(Ahead(), place, 0.05f) << "he stands still, though he goes on pressing the key";
+  EXPECT_LT(pulledBack, 0.01f);
+  devices.Find("<Keyboard>/w")->Send(0.0f);
+  world.Find<SampleUserInputSystem>()->SetActionFinished(true);
+  live(120);
+  EXPECT_EQ(shown, (std::vector{Action::None, Action::PerformingInteraction, Action::RemoveEquipment,
+                                Action::BeforeContinuousOperation, Action::PerformingContinuousOperation,
+                                Action::AfterContinuousOperation, Action::TakeEquipment, Action::None}));
+  EXPECT_FALSE(bag->IsLocked());
+}
+
+TEST_F(FarOwnSearchTest, WhoIsStunnedNeitherWalksNorTurnsOnAnyScreen) {
+  World().Create(DamageEvent{
+      .Target = CharacterOf(player),
+      .Tick = World().Tick(),
+      .BodyPartId = 3,
+      .DamageData = {.Damage = 1, .MinDamage = 1},
+      .DamageEffectData = {
+          .EnableStunEffect = true,
+          .StunEffectSettings = {.BlockedAbilities = items::CharacterAbilities::Walk, .DurationRange = {1.5f, 1.5f}}}});
+  Live(0.3);
+  const float yaw = Yaw(), place = Ahead();
+  const auto isFree = [&] { return std::abs(Yaw() - yaw) > 5 && Ahead() > place + 0.5f; };
+  devices.Find("<Keyboard>/w")->Send(1.0f);
+  for (int i = 0; i < 30; ++i) {
+    devices.Find("<Mouse>/delta")->Send(engine::Vec2{5, 0});
+    Live(1 / 59.0);
+    EXPECT_NEAR(Yaw(), yaw, 0.1f);
+    EXPECT_NEAR(Ahead(), place, 0.01f);
+  }
+  Live(1);
+  EXPECT_TRUE(isFree()) << "when it is over, he does";
+  EXPECT_EQ(States()[0]->Action, CharacterBase::Action::None);
+}
+
+TEST_F(OwnAimTest, WhoDiesInTheMiddleOfAStepLiesWhereHeFell) {
+  devices.Find("<Keyboard>/w")->Send(1.0f);
+  Play(60, 0.5);
+  World().Create(DamageEvent{.Target = CharacterOf(player),
+                             .Tick = World().Tick(),
+                             .DamageData = {.InstantKill = true, .IsMeleeDamage = true, .Damage = 500}});
+  Play(60, 0.5);
+  ASSERT_TRUE(World().Has<IsDeadState>(CharacterOf(player)));
+  const float place = World().Get<engine::Position>(CharacterOf(player))->value.z;
+  Play(60, 1);
+  EXPECT_NEAR(World().Get<engine::Position>(CharacterOf(player))->value.z, place, 0.01f);
+  EXPECT_NEAR(world.Get<engine::Position>(character)->value.z, place, 0.3f);
 }
 
 TEST_F(OwnAimTest, AnEmptyRifleMakesWayForTheLoadedPistol) {

@@ -217,9 +217,13 @@ TEST_F(RaidItemsTest, PlayersSearchWhatTheyFind) {
   receiver.Subscribe();
 
   const Entity character = player.client.CopyOf(CharacterOf(player));
-  clientWorld.Add(
-      copy, Interaction{
-                .CharacterEntity = character, .PlayerId = player.playerIds[0], .Action = InteractionAction::kInspect});
+  const auto interact = [&](engine::World& world, Entity with, Entity who) {
+    world.Add(
+        with,
+        Interaction{.CharacterEntity = who, .PlayerId = player.playerIds[0], .Action = InteractionAction::kInspect});
+  };
+  interact(World(), raid->BattleSession().SceneObjectManager().FindItemEntity(backpack->Id()), CharacterOf(player));
+  interact(clientWorld, copy, character);
   const auto isInspected = [&] { return clientWorld.Get<ItemLink>(copy)->Item->Container()->IsInspected(); };
   for (int frame = 0; frame < 60; ++frame) {
     RunClient();

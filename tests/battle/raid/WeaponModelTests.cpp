@@ -1,5 +1,6 @@
 #include "battle/raid/RaidSession.h"
 #include "battle/rules/character/CharacterState.h"
+#include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/weapons/WeaponState.h"
 #include "battle/stage/scene/HybridCompanionSystem.h"
 #include "battle/stage/visuals/ItemVisualController.h"
@@ -73,6 +74,24 @@ TEST_F(WeaponModelTest, WeaponsAreSeenWithTheirModulesAndShootFromTheirMuzzles) 
   events.Publish(items::ContainerChangedEventArgs(rifle.Id()));
   Wait();
   EXPECT_FALSE(ModelOf(rifle)->FindChild("Scope"));
+}
+
+TEST_F(WeaponModelTest, OthersKnowOnWhichSideAWeaponIsPutAway) {
+  const items::Item& rifle = ItemIn(items::EquipmentSlotType::PrimaryWeapon);
+  const auto work = [&] {
+    *World().Get<ContinuousOperationState>(character) = {
+        .StartTick = World().Tick(), .OverallDuration = 0.1f, .IsActive = true};
+    Run(1);
+    EXPECT_EQ(World().Get<CharacterState>(character)->Action, CharacterBase::Action::RemoveEquipment) << log.Text();
+    return World()
+        .Get<UsableItemState>(FindWeapon(*World().Get<WeaponsList>(character), rifle.Id()).Entity)
+        ->InactiveSide;
+  };
+  EXPECT_EQ(work(), WeaponSide::Right);
+  Wait(240);
+  ModelOf(ItemIn(items::EquipmentSlotType::Handgun))
+      ->SetParent(FindCompanion(World(), character)->FindChild("Weapon on back, right"), false);
+  EXPECT_EQ(work(), WeaponSide::Left) << "the other place is taken";
 }
 
 TEST_F(WeaponModelTest, AKitIsInTheHandWhileItIsUsed) {

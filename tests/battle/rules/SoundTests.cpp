@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "battle/rules/Register.h"
-#include "battle/rules/sound/BattleSounds.h"
 #include "battle/stage/sound/BaseSoundSystem.h"
 #include "battle/stage/sound/PlaySoundEvent.h"
+#include "battle/stage/sound/SoundEvent.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/audio/AudioListener.h"
 #include "engine/scene/Scenes.h"
@@ -36,13 +36,13 @@ class SoundSystemTest : public testing::Test {
     BaseSoundSystem::RegisterConfigVars(vars);
     vars.Get("sound.max_sound_source_count")->SetValue("3");
     app.Step();
-    all = app.LoadTemplate("Audio/BattleSounds").Root().Find<BattleSounds>();
+    shot = app.LoadTemplate("Audio/BattleSounds").Root().FindChild("Shot")->Find<SoundEvent>();
     sounds.Initialize();
   }
   ~SoundSystemTest() override { sounds.Shutdown(); }
 
   core::Handle Shoot(float distance, const SoundOverrideParameters& parameters = {}) {
-    return sounds.Play(*all->Shot, {0, 0, distance}, {}, parameters);
+    return sounds.Play(*shot, {0, 0, distance}, {}, parameters);
   }
   Listener Listen() {
     Listener listener;
@@ -56,7 +56,7 @@ class SoundSystemTest : public testing::Test {
 
   core::ConfigVarManager vars;
   engine::HeadlessApp app;
-  const BattleSounds* all = nullptr;
+  const SoundEvent* shot = nullptr;
   BaseSoundSystem sounds;
 };
 
@@ -91,7 +91,7 @@ TEST_F(SoundSystemTest, OnePlayDiffersFromTheNext) {
 
 TEST_F(SoundSystemTest, SoundsFollowTheirParentAndEndWithIt) {
   engine::SceneObject& parent = engine::CreateObject("Engine");
-  sounds.Play(*all->Shot, parent.GetTransform());
+  sounds.Play(*shot, parent.GetTransform());
   parent.GetTransform().SetPosition({0, 0, 7});
   EXPECT_EQ(Listen().Position, (engine::Vec3{0, 0, 7}));
   engine::DestroyNow(&parent);
@@ -181,7 +181,7 @@ TEST_F(SoundSystemTest, DistanceMakesSoundsQuiet) {
 TEST_F(SoundSystemTest, VolumesGlideToWhatIsSetAlsoBeforeTheMixerIsThere) {
   using enum AudioMixerController::ChannelId;
   AudioMixerController& mixer = *sounds.AudioMixer();
-  const engine::AudioMixerGroup& effects = *all->Shot->SourceSetup().Group();
+  const engine::AudioMixerGroup& effects = *shot->SourceSetup().Group();
   mixer.SetMute(Sfx, true, 0);
   for (int i = 0; i < 5; ++i) Step(0.1);
   EXPECT_EQ(effects.Gain(), 0);

@@ -2,7 +2,6 @@
 
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterState.h"
-#include "battle/rules/character/CharacterUpdate.h"
 #include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/world/InteractionData.h"
@@ -44,12 +43,11 @@ void CharacterContinuousOperationSystem::Describe(engine::TypeBuilder<CharacterC
   t.Base<engine::System>().Implements<engine::IInjectable>();
 }
 void CharacterContinuousOperationSystem::Place(engine::SystemPlace& p) {
-  p.In("AfterPredictionSystemGroup").NeedsServices().Requires<net::GlobalGameTime>();
+  p.In("AfterPredictionSystemGroup").NeedsServices();
 }
 
 void CharacterContinuousOperationSystem::InjectFrom(engine::Scope& scope) {
   _interactions = &scope.Get<IInteractionDataRepository>();
-  _animationSettings = &scope.Get<ICharacterAnimationSettingsDataRepository>();
   _eventManager = &scope.Get<core::EventManager>();
   _eventManager->UnsubscribeByKey(this);
   _eventManager->Subscribe<items::ContinuousOperationStartedEventArgs>(
@@ -58,12 +56,6 @@ void CharacterContinuousOperationSystem::InjectFrom(engine::Scope& scope) {
       [this](const auto& eventArgs) { HandleChanged(eventArgs); }, this);
   _eventManager->Subscribe<items::ContinuousOperationFinishedEventArgs>(
       [this](const auto& eventArgs) { HandleFinished(eventArgs); }, this);
-}
-
-void CharacterContinuousOperationSystem::OnCreate() {
-  _characters = NewQuery()
-                    .All<net::PlayerId, CharacterState, CharacterPredictedState, ContinuousOperationState>()
-                    .None<IsDeadState>();
 }
 
 void CharacterContinuousOperationSystem::OnDestroy() {
@@ -140,84 +132,9 @@ void CharacterContinuousOperationSystem::HandleFinished(const items::ContinuousO
         "{ConnectionId})",
         eventArgs.OperationId, net::RpcConnectionId::EntityOf(eventArgs.ConnectionId).index);
   }
-  const Entity character = BattleSessionAccessPoint::Find(GetWorld())->GetPlayerEntity(*playerId);
-  auto* state = GetWorld().Get<CharacterState>(character);
-  auto* operation = state ? FindOperation(GetWorld(), character, eventArgs.OperationId) : nullptr;
-  if (!operation) return;
-  if (state->Action == Action::BeforeContinuousOperation) {
-    const auto animation = _animationSettings->GetData().GetInteractionAnimation(operation->InteractionAnimation);
-    state->SetAction(Action::AfterContinuousOperation, CurrentTick(), animation.EndDuration);
-  }
-  operation->IsFinished = true;
-}
-
-void CharacterContinuousOperationSystem::OnUpdate() {
-  const BattleSession* session = BattleSessionAccessPoint::Find(GetWorld());
-  if (!session) return;
-  Each(_characters, [&](Entity character) {
-    UpdateAction(character);
-    const auto& operation = *GetWorld().Get<ContinuousOperationState>(character);
-    const int32_t playerId = GetWorld().Get<net::PlayerId>(character)->Value;
-    // The operation may have disappeared without a word.
-    if (GetWorld().Get<CharacterState>(character)->Action == Action::None && operation.IsActive &&
-        !session->ItemsOperationProcessor().HasContinuousOperationInProgress(playerId, operation.OperationId))
-      Deactivate(character);
-  });
-}
-
-void CharacterContinuousOperationSystem::UpdateAction(Entity character) {
-  auto& state = *GetWorld().Get<CharacterState>(character);
-  auto& operation = *GetWorld().Get<ContinuousOperationState>(character);
-  const net::GameTime time = net::GlobalGameTimeProvider(GetWorld()).GetGameTime();
-  const auto animation = _animationSettings->GetData().GetInteractionAnimation(operation.InteractionAnimation);
-  const bool isTimeUp = time.DurationSinceTick(state.ActionStartTick) > state.ActionDuration;
-  if (state.Action == Action::None || state.Action == Action::PerformingInteraction) {
-    if (!operation.IsActive || operation.IsFinished || operation.CancelRequested || time.Tick < operation.StartTick ||
-        time.DurationSinceTick(operation.StartTick) > operation.OverallDuration)
-      return;
-    if (NeedsFreeHands(character)) {
-      CharacterHands::TakeOff(GetWorld(), character, operation.StartTick);
-    } else {
-      state.SetAction(Action::BeforeContinuousOperation, time.Tick, animation.StartDuration);
-      state.ActiveItemTemplateId = operation.InteractionVisualItemTemplateId;
-    }
-    state.InteractionAnimationType = operation.InteractionAnimation;
-    state.InteractionAnimationParam1 = operation.InteractionAnimationParam1;
-    auto& predicted = *GetWorld().Get<CharacterPredictedState>(character);
-    predicted.BlockedAbilities = operation.BlockedAbilities;
-    predicted.IsRotationAllowed = operation.AllowRotation;
-  } else if (state.Action == Action::BeforeContinuousOperation) {
-    if (isTimeUp) state.SetAction(Action::PerformingContinuousOperation, time.Tick, operation.OverallDuration);
-  } else if (state.Action == Action::PerformingContinuousOperation) {
-    if (!operation.IsActive) return;  // a bot that sits or works, until it wants something else
-    if (isTimeUp || operation.IsFinished)
-      state.SetAction(Action::AfterContinuousOperation, time.Tick, animation.EndDuration);
-    else
-      state.InteractionAnimationParam1 = operation.InteractionAnimationParam1;
-  } else if (state.Action == Action::AfterContinuousOperation && isTimeUp) {
-    CharacterHands::TakeBack(GetWorld(), character, time.Tick);
-    state.ActiveItemTemplateId = {};
-    Deactivate(character);
-  }
-}
-
-// Whether it holds something else than it works with.
-bool CharacterContinuousOperationSystem::NeedsFreeHands(Entity character) const {
-  const items::Item* item = BattleSessionAccessPoint::Find(GetWorld())
-                                ->ItemsManager()
-                                .Find(GetWorld().Get<CharacterState>(character)->ActiveEquipmentId);
-  return item &&
-         item->TemplateId() != GetWorld().Get<ContinuousOperationState>(character)->InteractionVisualItemTemplateId;
-}
-
-void CharacterContinuousOperationSystem::Deactivate(Entity character) {
-  GetWorld().Get<CharacterState>(character)->ResetInteractionState();
-  auto& operation = *GetWorld().Get<ContinuousOperationState>(character);
-  operation.IsActive = false;
-  operation.DeactivationTick = CurrentTick();
-  auto& predicted = *GetWorld().Get<CharacterPredictedState>(character);
-  predicted.BlockedAbilities = items::CharacterAbilities::None;
-  predicted.IsRotationAllowed = true;
+  auto* operation = FindOperation(GetWorld(), BattleSessionAccessPoint::Find(GetWorld())->GetPlayerEntity(*playerId),
+                                  eventArgs.OperationId);
+  if (operation) operation->IsFinished = true;
 }
 
 void ContinuousOperationUtils::AbortContinuousOperation(engine::World& world, Entity character) {

@@ -7,6 +7,7 @@
 #include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/character/CharacterStamina.h"
+#include "battle/rules/damage/Health.h"
 #include "battle/rules/input/SprintSettings.h"
 #include "battle/rules/session/BattleSessionConfiguration.h"
 #include "battle/rules/weapons/AutoShoot.h"
@@ -18,6 +19,7 @@
 #include "engine/replication/Net.h"
 #include "engine/replication/PlayerCommands.h"
 #include "engine/replication/Replicas.h"
+#include "engine/replication/Ticks.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 
@@ -42,6 +44,19 @@ float ControlModes::GetSpeedModifier(const items::CharacterSettingsData::SpeedMo
       break;
   }
   throw engine::OutOfRange("controlMode");
+}
+
+bool CharacterStateControl::IsFirstTime(uint32_t tick) {
+  if (!engine::IsNewer(tick, _lastTick)) return false;
+  _lastTick = tick;
+  return true;
+}
+
+void StopControl(engine::World& world, Entity character) {
+  auto& control = *world.Get<CharacterStateControl>(character);
+  control.DesiredAction = CharacterStateControl::Action::None;
+  control.DesiredWeaponAction = WeaponControl::Action::None;
+  world.Get<LocomotionInput>(character)->InputVelocity = {};
 }
 
 // Everything of one character that its control reads and writes.
@@ -137,7 +152,7 @@ void CharacterControlSystem::InjectFrom(engine::Scope& scope) {
 void CharacterControlSystem::OnCreate() {
   _characters = NewQuery()
                     .All<CharacterStateControl, CharacterSettings, CharacterAttributesState, LegsStaminaState,
-                         LocomotionInput, engine::Predicted>()
+                         HealthState, LocomotionInput, engine::Predicted>()
                     .None<IsDeadState>();
 }
 
@@ -153,6 +168,8 @@ void CharacterControlSystem::OnUpdate() {
   const net::GameTime& time = world.Single<net::GlobalGameTime>()->Time;
   Each(_characters, [&](Entity entity) {
     if (!world.Net().ShouldPredict(entity, time.Tick)) return;
+    // A client hears a moment later that the character is dead.
+    if (world.Get<HealthState>(entity)->DeathTick != 0) return StopControl(world, entity);
     ReadCommands(entity, time.Tick);
     RestoreSway(world, entity, time.Tick);
     const Controlled character(world, entity);
@@ -390,9 +407,9 @@ void CharacterControlSystem::Controlled::UpdateLocomotion(uint32_t tick) const {
   Input.DesiredPose = Locomotion.Pose;
   if (stands && Commands.IsButtonDown(Buttons::Crouch))
     Input.DesiredPose = Locomotion.Pose == LocomotionPose::Crouch ? LocomotionPose::Stand : LocomotionPose::Crouch;
-  // Only one of the two in the set: that is the pose it has to take.
+  // Only one of the two in the set: that is the pose it has to take. Who climbs goes on climbing.
   const bool hasCrouch = items::HasAbility(blocked, Ability::Crouch);
-  if (hasCrouch != items::HasAbility(blocked, Ability::Stand))
+  if (hasCrouch != items::HasAbility(blocked, Ability::Stand) && Input.DesiredPose != LocomotionPose::ClimbLadder)
     Input.DesiredPose = hasCrouch ? LocomotionPose::Crouch : LocomotionPose::Stand;
 
   Input.DesiredAction = LocomotionAction::None;
@@ -408,9 +425,10 @@ LocomotionMode CharacterControlSystem::Controlled::GetLocomotionMode(Ability blo
                                                                      uint32_t tick) const {
   if (items::HasAbility(Abilities.Can, Ability::Sprint) && !items::HasAbility(blocked, Ability::Sprint))
     return LocomotionMode::Sprint;
-  if (!CanWalk(blocked, speed)) return LocomotionMode::None;
   const bool wantsRun = speed > Settings.Value.WalkInputSpeedRange.Max;
-  return wantsRun && Allows(Ability::Run, CanRun(blocked, speed), tick) ? LocomotionMode::Run : LocomotionMode::Walk;
+  const bool runs = wantsRun && Allows(Ability::Run, CanRun(blocked, speed), tick);
+  if (!CanWalk(blocked, speed)) return LocomotionMode::None;
+  return runs ? LocomotionMode::Run : LocomotionMode::Walk;
 }
 
 bool CharacterControlSystem::Controlled::CanRun(Ability blocked, float speed) const {

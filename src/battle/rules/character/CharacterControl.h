@@ -35,7 +35,18 @@ struct CharacterStateControl {
   items::EquipmentSlotType NewActiveSlot{};
   int32_t InteractiveObjectActionIndex = 0;
   int32_t InteractionTargetPlayerId = 0;
+  engine::Entity InteractiveObject;  // what the last PerformInteraction has found
+
+  // For what must not happen twice, though a client plays a tick again and again. False when this tick, or a later one,
+  // had its turn already.
+  bool IsFirstTime(uint32_t tick);
+
+ private:
+  uint32_t _lastTick = 0;
 };
+
+// Ends the wishes of a character whose player no longer controls it.
+void StopControl(engine::World& world, engine::Entity character);
 
 // On one's own character: what its look has taken over of the recoil in the newest tick, in degrees. Whatever the view
 // loses there the look gains, so that the view stays where it is.

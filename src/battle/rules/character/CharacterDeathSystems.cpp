@@ -80,10 +80,7 @@ void CharacterDeathHandleSystem::Handle(Entity character) {
   const int32_t playerId = world.Get<net::PlayerId>(character)->Value;
   Commands().Add(character, HandledTag());
   Commands().Remove<engine::InPhysics>(character);  // nobody runs into it
-  if (auto* control = world.Get<CharacterStateControl>(character)) {
-    control->DesiredAction = CharacterStateControl::Action::None;
-    control->DesiredWeaponAction = WeaponControl::Action::None;
-  }
+  if (world.Has<CharacterStateControl>(character)) StopControl(world, character);
   const engine::SceneObject* figure = FindCompanion(world, character);
   if (auto* hands = figure ? figure->Find<CharacterIKController>() : nullptr) hands->Disable();
   if (const auto* looks = figure ? figure->Find<CharacterDeadVisualRepresentation>() : nullptr)

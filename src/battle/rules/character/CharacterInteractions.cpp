@@ -3,11 +3,12 @@
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/character/CharacterControl.h"
+#include "battle/rules/character/CharacterHands.h"
 #include "battle/rules/character/CharacterSettings.h"
-#include "battle/rules/character/CharacterUpdate.h"
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/locomotion/Ladders.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/rules/world/InteractiveObjectCollisionSearcher.h"
@@ -34,7 +35,7 @@ constexpr engine::CollisionFilter kInteractionZone{
     .belongsTo = 1 << 7, .collidesWith = 1 << 2 | InteractiveObjectCollidersUtils::kInteractionCategory};
 
 InteractionSearch MakeSearch(const engine::World& world, const engine::CollisionWorld& collisionWorld, Entity character,
-                             const items::InteractionSettingsData& settings) {
+                             const items::InteractionSettingsData& settings, float maxCastDistance) {
   const auto& attributes = *world.Get<CharacterAttributesState>(character);
   const auto* zone = world.Get<InteractionZoneLink>(character);
   return {.World = world,
@@ -42,7 +43,7 @@ InteractionSearch MakeSearch(const engine::World& world, const engine::Collision
           .CharacterEntity = character,
           .AimingState = *world.Get<AimingState>(character),
           .InteractionZoneEntities = zone ? world.Get<engine::DynamicList<InsideTriggerZone>>(zone->Value) : nullptr,
-          .MaxCastDistance = settings.InteractiveObjectsMaxCastDistance,
+          .MaxCastDistance = maxCastDistance,
           .InteractionZoneSectorAngle = attributes.EasyInteractionSectorAngle,
           .UseProjectedOnGroundDirectionForSectorAngle =
               settings.EasyInteractionUseProjectedOnGroundDirectionForSectorAngle,
@@ -114,8 +115,10 @@ void CharacterLookingAtUpdateSystem::OnCreate() {
 
 void CharacterLookingAtUpdateSystem::OnUpdate() {
   engine::World& world = GetWorld();
+  const float distance = _maxCastDistance.value_or(_interactionSettings->InteractiveObjectsMaxCastDistance);
   Each(_characters, [&](Entity character) {
-    const InteractionSearch search = MakeSearch(world, world.Physics().Collisions(), character, *_interactionSettings);
+    const InteractionSearch search =
+        MakeSearch(world, world.Physics().Collisions(), character, *_interactionSettings, distance);
     world.Get<CharacterLookingAt>(character)->InteractiveObject =
         InteractiveObjectCollisionSearcher::GetInteractiveEntityOnClient(search, 0);
   });
@@ -123,82 +126,23 @@ void CharacterLookingAtUpdateSystem::OnUpdate() {
 
 // --- Using it
 
-void CharacterInteractionSystem::Describe(engine::TypeBuilder<CharacterInteractionSystem>& t) {
-  t.Base<engine::System>().Implements<engine::IInjectable>();
-}
-void CharacterInteractionSystem::Place(engine::SystemPlace& p) {
-  p.In("PredictionSystemGroup")
-      .After("CharacterControlSystem")
-      .Before("MovementSystemGroup")
-      .NeedsServices()
-      .Requires<net::GlobalGameTime>();
-}
-void CharacterInteractionSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
-  _interactionSettings = &scope.Get<items::IGameplayConstantsDataRepository>().GetData().InteractionSettings;
-}
+namespace {
 
-void CharacterInteractionSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
-  _characters = NewQuery()
-                    .All<CharacterStateControl, CharacterState, CharacterPredictedState, CharacterAttributesState,
-                         AimingState, net::PlayerId, engine::Predicted>()
-                    .None<IsDeadState>();
-}
-
-void CharacterInteractionSystem::OnUpdate() {
-  using Wish = CharacterStateControl::Action;
-  engine::World& world = GetWorld();
-  const net::GameTime& time = world.Single<net::GlobalGameTime>()->Time;
-  if (!world.Physics().History().IsReady()) return;
-  Each(_characters, [&](Entity character) {
-    if (!world.Net().ShouldPredict(character, time.Tick)) return;
-    CharacterState& state = *world.Get<CharacterState>(character);
-    const Wish wish = world.Get<CharacterStateControl>(character)->DesiredAction;
-    if (state.Action == CharacterBase::Action::None && wish == Wish::PerformInteraction) {
-      world.Get<CharacterPredictedState>(character)->InteractableId = {};
-      DoInteraction(character, GetInteractiveEntity(character, time), time);
-    } else if (state.Action == CharacterBase::Action::PerformingInteraction && wish == Wish::FinishInteraction) {
-      world.Get<CharacterPredictedState>(character)->InteractableId = {};
-      state.SetAction(CharacterBase::Action::None, time.Tick, 0);
-    } else if (state.Action == CharacterBase::Action::ClimbLadder &&
-               world.Get<LocomotionState>(character)->Phase == LocomotionPhase::OnGround) {
-      CharacterHands::TakeBack(world, character, time.Tick);
-    }
-  });
-}
-
-Entity CharacterInteractionSystem::GetInteractiveEntity(Entity character, const net::GameTime& time) const {
-  const engine::World& world = GetWorld();
-  const InteractionSearch search =
-      MakeSearch(world, world.Physics().History().At(time.Tick), character, *_interactionSettings);
-  if (world.IsClient()) return InteractiveObjectCollisionSearcher::GetInteractiveEntityOnClient(search, time.Tick);
-  const int32_t targetPlayerId = world.Get<CharacterStateControl>(character)->InteractionTargetPlayerId;
+Entity GetInteractiveEntity(engine::World& world, const BattleSession& session, Entity character, uint32_t tick,
+                            float maxCastDistance) {
+  const InteractionSearch search = MakeSearch(world, world.Physics().History().At(tick), character,
+                                              session.GameplayConstantsData().InteractionSettings, maxCastDistance);
+  if (world.IsClient()) return InteractiveObjectCollisionSearcher::GetInteractiveEntityOnClient(search, tick);
+  const CharacterStateControl& control = *world.Get<CharacterStateControl>(character);
+  const int32_t targetPlayerId = control.InteractionTargetPlayerId;
+  if (targetPlayerId != -1 && control.InteractiveObjectActionIndex == InteractionAction::kDissect)
+    return session.SceneObjectManager().FindItemEntity(session.GetCharacterItemId(targetPlayerId));
   return InteractiveObjectCollisionSearcher::GetInteractiveEntityOnServer(
-      search, world.Get<net::PlayerId>(character)->Value, _battleSession->GetPlayerEntity(targetPlayerId));
+      search, world.Get<net::PlayerId>(character)->Value, session.GetPlayerEntity(targetPlayerId));
 }
 
-void CharacterInteractionSystem::DoInteraction(Entity character, Entity interactive, const net::GameTime& time) {
-  engine::World& world = GetWorld();
-  if (!world.Has<InteractiveObject>(interactive)) return;
-  const int32_t action = world.Get<CharacterStateControl>(character)->InteractiveObjectActionIndex;
-  if (world.Has<Inspectable>(interactive) && action == InteractionAction::kInspect) {
-    world.Get<CharacterState>(character)->SetAction(CharacterBase::Action::PerformingInteraction, time.Tick, 0);
-  } else if (const auto* ladder = world.Get<Ladder>(interactive)) {
-    PerformInteractionWithLadder(character, interactive, *ladder, time.Tick);
-  }
-  // However often a client plays the tick, things hear of it once.
-  if (time.IsFinalPredictionTick)
-    Commands().Add(interactive, Interaction{.CharacterEntity = character,
-                                            .PlayerId = world.Get<net::PlayerId>(character)->Value,
-                                            .LookDirection = world.Get<AimingState>(character)->GetLookDirection(),
-                                            .Action = action,
-                                            .Tick = time.Tick});
-}
-
-void CharacterInteractionSystem::PerformInteractionWithLadder(Entity character, Entity ladderEntity,
-                                                              const Ladder& ladder, uint32_t tick) const {
-  engine::World& world = GetWorld();
+void PerformInteractionWithLadder(engine::World& world, Entity character, Entity ladderEntity, const Ladder& ladder,
+                                  uint32_t tick) {
   const std::optional<LadderZone> start =
       LadderUtils::CheckInteractionWithLadder(world, world.Physics().History().At(tick), character, ladder);
   if (!start) return;
@@ -209,13 +153,41 @@ void CharacterInteractionSystem::PerformInteractionWithLadder(Entity character, 
       .StartPositionY = point.position.y,
       .LadderYaw = core::RotationUtils::ClampTo360(core::RotationUtils::GetYaw(point.rotation)),
       .Hand = LadderHand::Right};
+  CharacterHands::LetGo(world, character);  // both are needed
   CharacterState& state = *world.Get<CharacterState>(character);
   state.SetAction(CharacterBase::Action::ClimbLadder, tick, 0);
-  state.NextActiveEquipmentId = std::exchange(state.ActiveEquipmentId, {});  // both hands are needed
   state.ControlModeType = ControlModeType::ThirdPerson;
   auto& input = *world.Get<LocomotionInput>(character);
   input.DesiredPose = LocomotionPose::ClimbLadder;
   input.DesiredAction = LocomotionAction::ClimbLadder;
+}
+
+}  // namespace
+
+void CharacterInteractions::Perform(engine::World& world, Entity character, float maxCastDistance) {
+  const uint32_t tick = world.Single<net::GlobalGameTime>()->Time.Tick;
+  const BattleSession* session = BattleSessionAccessPoint::Find(world);
+  if (!session || !world.Physics().History().IsReady()) return;
+  world.Get<CharacterPredictedState>(character)->InteractableId = {};
+  auto& control = *world.Get<CharacterStateControl>(character);
+  // A client that plays the tick again may have left the object behind since.
+  const bool isFirstTime = control.IsFirstTime(tick);
+  if (isFirstTime) control.InteractiveObject = GetInteractiveEntity(world, *session, character, tick, maxCastDistance);
+  const Entity interactive = control.InteractiveObject;
+  const int32_t action = control.InteractiveObjectActionIndex;
+  if (!world.Has<InteractiveObject>(interactive)) return;
+
+  if (world.Has<Inspectable>(interactive) && action == InteractionAction::kInspect)
+    world.Get<CharacterState>(character)->SetAction(CharacterBase::Action::PerformingInteraction, tick, 0);
+  else if (const auto* ladder = world.Get<Ladder>(interactive))
+    PerformInteractionWithLadder(world, character, interactive, *ladder, tick);
+  if (!isFirstTime) return;
+  world.Commands(engine::Point::EndSimulation)
+      .Add(interactive, Interaction{.CharacterEntity = character,
+                                    .PlayerId = world.Get<net::PlayerId>(character)->Value,
+                                    .LookDirection = world.Get<AimingState>(character)->GetLookDirection(),
+                                    .Action = action,
+                                    .Tick = tick});
 }
 
 }  // namespace battle

@@ -1,16 +1,13 @@
 #pragma once
 
+#include <optional>
+
+#include "engine/entity/System.h"
 #include "engine/scope/EntryPoints.h"
 #include "items/data/GameplayConstantsData.h"
-#include "net/time/GameTime.h"
-#include "net/world/SystemBaseWithCommandBuffer.h"
 
 // How characters find objects that they can use, and begin to use them.
 namespace battle {
-
-class BattleSession;
-struct InteractionSearch;
-struct Ladder;
 
 // On characters of people; each client makes its own: the zone in front of the character.
 struct InteractionZoneLink {
@@ -45,34 +42,23 @@ class CharacterLookingAtUpdateSystem final : public engine::System, public engin
   static void Place(engine::SystemPlace& p);
   void InjectFrom(engine::Scope& scope) override;
 
+  // Replaces the distance of the design data, in metres.
+  void SetInteractiveObjectsMaxCastDistance(float distance) { _maxCastDistance = distance; }
+
  private:
   void OnCreate() override;
   void OnUpdate() override;
 
   engine::EntityQuery _characters;
   const items::InteractionSettingsData* _interactionSettings = nullptr;
+  std::optional<float> _maxCastDistance;
 };
 
-// Carries out the player's wishes about interactions: objects get an Interaction, and characters that search something
-// or climb a ladder are busy with it.
-class CharacterInteractionSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint>,
-                                         public engine::IInjectable {
- public:
-  ENGINE_TYPE(CharacterInteractionSystem)
-  static void Place(engine::SystemPlace& p);
-  void InjectFrom(engine::Scope& scope) override;
+namespace CharacterInteractions {
 
- private:
-  void OnCreate() override;
-  void OnUpdate() override;
-  engine::Entity GetInteractiveEntity(engine::Entity character, const net::GameTime& time) const;
-  void DoInteraction(engine::Entity character, engine::Entity interactive, const net::GameTime& time);
-  void PerformInteractionWithLadder(engine::Entity character, engine::Entity ladderEntity, const Ladder& ladder,
-                                    uint32_t tick) const;
+// The player of an idle character has pressed the button: what the character can use gets an Interaction. The character
+// is busy with it then if it searches something or climbs a ladder. Distances are in metres.
+void Perform(engine::World& world, engine::Entity character, float maxCastDistance);
 
-  engine::EntityQuery _characters;
-  BattleSession* _battleSession = nullptr;
-  const items::InteractionSettingsData* _interactionSettings = nullptr;
-};
-
+}  // namespace CharacterInteractions
 }  // namespace battle

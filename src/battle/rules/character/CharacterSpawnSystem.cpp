@@ -79,6 +79,12 @@ void RegisterCharacterLayouts(engine::LayoutRegistry& layouts) {
       .Field("InteractionAnimationParam1", &CharacterState::InteractionAnimationParam1)
       .Field("IsAiming", &CharacterState::IsAiming)
       .Field("FireBlocked", &CharacterState::FireBlocked);
+  layouts.Component<CharacterPredictedState>("CharacterPredictedState")
+      .Field("InteractableId", &CharacterPredictedState::InteractableId)
+      .Field("BlockedAbilities", &CharacterPredictedState::BlockedAbilities)
+      .Field("IsRotationAllowed", &CharacterPredictedState::IsRotationAllowed)
+      .KeepOn(engine::Copies::Predicted)
+      .SendTo(engine::Copies::Predicted);
 }
 
 void AddCharacterTemplate(engine::World& world) {
@@ -277,13 +283,13 @@ void CharacterSpawnHandlerSystem::Complete(Entity character) {
   world.Add(character, engine::InPhysics());
   world.Add(character, CharacterSettings{settings});
   const auto* localPlayerId = world.Single<net::LocalPlayerId>();
-  const bool isLocalPlayer = localPlayerId && localPlayerId->Value == playerId;
-  AddInteractionZone(world, character, isLocalPlayer);
-  if (isLocalPlayer) world.Add(character, HealthLocalState());
+  const bool isOwn = localPlayerId && localPlayerId->Value == playerId;
+  AddInteractionZone(world, character, isOwn);
+  if (isOwn) world.Add(character, HealthLocalState());
   if (CharacterUtils::IsLootAliveCharactersEnabled())
     CharacterUtils::MakeInteractable(world.Commands(engine::Point::EndSimulation), character);
   RequestFigure(world, character, *item);
-  if (isLocalPlayer && world.HasPresentation() && !platform->FirstPersonVisualName().empty())
+  if (isOwn && world.HasPresentation() && !platform->FirstPersonVisualName().empty())
     AddFirstPersonVisual(world, character, platform->FirstPersonVisualName());
   world.Add(character, IsCharacterTag());
   if (const uint32_t deathTick = world.Get<HealthState>(character)->DeathTick) {

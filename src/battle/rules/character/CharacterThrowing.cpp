@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterUpdate.h"
+#include "battle/rules/character/CharacterHands.h"
 #include "battle/rules/locomotion/LocomotionState.h"
 #include "battle/rules/projectiles/GhostProjectileSystems.h"
 #include "battle/rules/session/BattleSession.h"
@@ -133,7 +133,7 @@ void Begin(engine::World& world, Entity character) {
   const BattleSession* session = BattleSessionAccessPoint::Find(world);
   CharacterState& state = *world.Get<CharacterState>(character);
   if (!session || state.ActiveThrowableId.IsEmpty()) return;
-  state.NextActiveEquipmentId = std::exchange(state.ActiveEquipmentId, {});
+  CharacterHands::LetGo(world, character);
   state.ControlModeType = ControlModeType::ThirdPerson;
   state.SetAction(Action::ThrowTake, world.Single<net::GlobalGameTime>()->Time.Tick, Durations(*session).TakeDuration);
 }

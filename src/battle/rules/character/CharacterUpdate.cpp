@@ -1,106 +1,36 @@
 #include "battle/rules/character/CharacterUpdate.h"
 
-#include "battle/rules/character/CharacterAnimationSettingsData.h"
 #include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/character/CharacterControl.h"
+#include "battle/rules/character/CharacterHands.h"
+#include "battle/rules/character/CharacterInteractions.h"
 #include "battle/rules/character/CharacterReload.h"
 #include "battle/rules/character/CharacterThrowing.h"
+#include "battle/rules/character/ContinuousOperationPhases.h"
 #include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/weapons/ActiveEquipment.h"
-#include "core/data/LoadableRepositoryManager.h"
+#include "core/values/MathUtils.h"
+#include "engine/base/Error.h"
+#include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
-#include "engine/log/Log.h"
 #include "engine/replication/Net.h"
 #include "engine/replication/Replicas.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/components/UsageComponents.h"
+#include "items/components/WeaponComponents.h"
+#include "items/damage/RepairScheduler.h"
 #include "items/equipment/Equipment.h"
-#include "items/weapons/WeaponAnimationSettingsData.h"
+#include "items/operations/body/RepairBodyContinuousOperation.h"
 #include "net/rpc/RpcConnectionId.h"
 #include "net/world/PlayerComponents.h"
 
 namespace battle {
 
-using core::UniqueId;
 using engine::Entity;
 using Action = CharacterBase::Action;
 
 namespace {
-
-const engine::Logger kLog = engine::Logger::Get("CharacterUpdateSystem");
-
-const items::Equipment* FindEquipment(engine::World& world, Entity character) {
-  const BattleSession* session = BattleSessionAccessPoint::Find(world);
-  return session ? session->GetPlayerEquipment(world.Get<net::PlayerId>(character)->Value) : nullptr;
-}
-
-int32_t GetInactiveAttachPoint(const items::Item& item) {
-  if (const auto* weapon = item.GetComponent<items::IWeaponComponent>()) return weapon->Handling().InactiveAttachPoint;
-  const auto* usable = item.GetComponent<items::UsableItemComponent>();
-  return usable ? usable->Handling().InactiveAttachPoint : -1;
-}
-
-// How long it takes to take it out and to put it away. Zeros when the character doesn't have it.
-std::optional<items::WeaponChangeDuration> GetChangeDuration(engine::World& world, Entity character,
-                                                             const UniqueId& itemId) {
-  const items::Equipment* equipment = FindEquipment(world, character);
-  const items::Item* item = equipment ? equipment->FindItem(itemId) : nullptr;
-  if (!item) {
-    kLog.Error("Can't find item in equipment (itemId={ItemId})", itemId);
-    return {};
-  }
-  items::WeaponChangeDuration duration = BattleSessionAccessPoint::Find(world)
-                                             ->GetLoadableRepositoryManager()
-                                             .GetRepository<items::IWeaponAnimationSettingsDataRepository>()
-                                             ->GetData()
-                                             .GetChangeAnimationDuration(GetInactiveAttachPoint(*item));
-  const float multiplier = world.Get<CharacterAttributesState>(character)->WeaponChangeDurationMultiplier;
-  duration.TakeDuration *= multiplier;
-  duration.RemoveDuration *= multiplier;
-  return duration;
-}
-
-// With empty hands, or the next item on its way.
-void Take(engine::World& world, Entity character, const UniqueId& itemId, uint32_t tick) {
-  CharacterState& state = *world.Get<CharacterState>(character);
-  const auto duration = itemId.IsEmpty() ? std::nullopt : GetChangeDuration(world, character, itemId);
-  state.ActiveEquipmentId = duration ? itemId : UniqueId();
-  if (duration)
-    state.SetAction(Action::TakeEquipment, tick, duration->TakeDuration);
-  else
-    state.SetAction(Action::None, tick, 0);
-}
-
-void Remove(engine::World& world, Entity character, const UniqueId& nextItemId, uint32_t tick) {
-  CharacterState& state = *world.Get<CharacterState>(character);
-  const auto duration = GetChangeDuration(world, character, state.ActiveEquipmentId);
-  state.NextActiveEquipmentId = nextItemId;
-  state.SetAction(Action::RemoveEquipment, tick, duration ? duration->RemoveDuration : 0);
-}
-
-auto GetInteractionAnimation(const BattleSession& session, const ContinuousOperationState& operation) {
-  return session.GetLoadableRepositoryManager()
-      .GetRepository<ICharacterAnimationSettingsDataRepository>()
-      ->GetData()
-      .GetInteractionAnimation(operation.InteractionAnimation);
-}
-
-// The player stops the operation that the character shows. The client's processor tells the server's about it.
-void StopOperation(engine::World& world, Entity character, const BattleSession& session, uint32_t tick) {
-  auto* operation = world.Get<ContinuousOperationState>(character);
-  // A client that plays a tick again may have ended the operation since.
-  if (!operation || (!operation->IsActive && tick >= operation->DeactivationTick)) return;
-  world.Get<CharacterState>(character)->SetAction(Action::AfterContinuousOperation, tick,
-                                                  GetInteractionAnimation(session, *operation).EndDuration);
-  if (!world.IsClient() || operation->CancelRequested || tick < operation->StartTick) return;
-  items::IItemsOperationProcessor& processor = session.ItemsOperationProcessor();
-  const int32_t playerId = world.Get<net::PlayerId>(character)->Value;
-  if (!processor.HasContinuousOperationInProgress(playerId, operation->OperationId)) return;
-  processor.Cancel(operation->OperationId, nullptr);
-  operation->CancelRequested = true;
-}
 
 Weapon::GripMode GetPreferredGripMode(const CharacterState& state) {
   switch (state.ControlModeType) {
@@ -115,37 +45,12 @@ Weapon::GripMode GetPreferredGripMode(const CharacterState& state) {
 
 }  // namespace
 
-void CharacterHands::Change(engine::World& world, Entity character, items::EquipmentSlotType slot, uint32_t tick) {
-  const items::Equipment* equipment = FindEquipment(world, character);
-  const items::Item* item = equipment ? equipment->GetItemFromSlot(slot) : nullptr;
-  if (!item) return;
-  const UniqueId activeId = world.Get<CharacterState>(character)->ActiveEquipmentId;
-  if (activeId.IsEmpty())
-    Take(world, character, item->Id(), tick);
-  else
-    Remove(world, character, item->Id() == activeId ? UniqueId() : item->Id(), tick);
-}
-
-void CharacterHands::TakeOff(engine::World& world, Entity character, uint32_t tick) {
-  CharacterState& state = *world.Get<CharacterState>(character);
-  if (state.ActiveEquipmentId.IsEmpty()) return;
-  Remove(world, character, state.ActiveEquipmentId, tick);
-  state.ActiveEquipmentId = {};
-}
-
-void CharacterHands::TakeBack(engine::World& world, Entity character, uint32_t tick) {
-  CharacterState& state = *world.Get<CharacterState>(character);
-  const UniqueId putAway = std::exchange(state.NextActiveEquipmentId, {});
-  if (putAway.IsEmpty()) return state.SetAction(Action::None, tick, 0);
-  Take(world, character, putAway, tick);
-}
-
 void CharacterUpdateSystem::Describe(engine::TypeBuilder<CharacterUpdateSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();
 }
 void CharacterUpdateSystem::Place(engine::SystemPlace& p) {
   p.In("PredictionSystemGroup")
-      .After("CharacterInteractionSystem")
+      .After("CharacterControlSystem")
       .Before("MovementSystemGroup")
       .NeedsServices()
       .Requires<net::GlobalGameTime>();
@@ -158,48 +63,127 @@ void CharacterUpdateSystem::InjectFrom(engine::Scope& scope) {
 void CharacterUpdateSystem::OnCreate() {
   _characters = NewQuery()
                     .All<CharacterStateControl, CharacterState, CharacterAttributesState, LocomotionState>()
-                    .All<CharacterPredictedState, WeaponLink, net::PlayerId, engine::Predicted>()
+                    .All<CharacterPredictedState, ContinuousOperationState, WeaponLink, net::PlayerId>()
+                    .All<engine::Predicted>()
                     .None<IsDeadState>();
 }
 
 void CharacterUpdateSystem::OnUpdate() {
-  const uint32_t tick = GetWorld().Single<net::GlobalGameTime>()->Time.Tick;
+  engine::World& world = GetWorld();
+  const uint32_t tick = world.Single<net::GlobalGameTime>()->Time.Tick;
   Each(_characters, [&](Entity character) {
-    if (!GetWorld().Net().ShouldPredict(character, tick)) return;
+    if (!world.Net().ShouldPredict(character, tick)) return;
+    const CharacterState& state = *world.Get<CharacterState>(character);
+    const Action before = state.Action;
     UpdateCurrentAction(character);
+    if (state.Action != before && (state.Action == Action::RemoveEquipment || state.Action == Action::TakeEquipment))
+      for (const core::UniqueId& itemId : {state.ActiveEquipmentId, state.NextActiveEquipmentId})
+        WeaponUtils::UpdateInactiveSide(world, character, itemId);
     UpdateWeaponControls(character);
+    if (!world.Get<CharacterPredictedState>(character)->IsRotationAllowed)
+      world.Get<LocomotionInput>(character)->LookYaw = state.LockedYaw;
   });
 }
 
-// --- What it holds
+// --- What it does
 
 void CharacterUpdateSystem::UpdateCurrentAction(Entity character) const {
   engine::World& world = GetWorld();
   const net::GameTime& time = world.Single<net::GlobalGameTime>()->Time;
   CharacterState& state = *world.Get<CharacterState>(character);
-  const CharacterStateControl& control = *world.Get<CharacterStateControl>(character);
+  auto& operation = *world.Get<ContinuousOperationState>(character);
+  // A client plays ticks again in which the operation was still shown.
+  if (world.IsClient() && operation.DeactivationTick != 0) operation.IsActive = time.Tick <= operation.DeactivationTick;
+
   const bool isTimeUp = time.DurationSinceTick(state.ActionStartTick) > state.ActionDuration;
-  if (state.Action == Action::None) {
-    if (control.DesiredAction == CharacterStateControl::Action::ChangeActiveEquipment)
-      CharacterHands::Change(world, character, control.NewActiveSlot, time.Tick);
-    else if (control.DesiredAction == CharacterStateControl::Action::ChangeActiveThrowable && world.IsServer())
-      world.Add(character, ChangeThrowableRequest());
-    else if (control.DesiredAction == CharacterStateControl::Action::FastThrow)
-      CharacterThrowing::Begin(world, character);
-  } else if (state.Action == Action::RemoveEquipment) {
-    state.ActiveEquipmentId = {};
-    if (isTimeUp) EndRemoveEquipment(character, time.Tick);
-  } else if (state.Action == Action::TakeEquipment && isTimeUp) {
-    if (!state.ActiveEquipmentId.IsEmpty()) state.NextActiveEquipmentId = {};
-    state.SetAction(Action::None, time.Tick, 0);
-  } else if (CharacterThrowing::IsThrowing(state.Action)) {
-    if (isTimeUp) CharacterThrowing::GoOn(world, character);
-  } else if (state.Action == Action::PerformingContinuousOperation) {
-    if (control.DesiredAction == CharacterStateControl::Action::FinishInteraction)
-      StopOperation(world, character, *_battleSession, time.Tick);
-  } else if (state.Action == Action::StunPerforming) {
-    UpdateStun(character, time);
+  const bool isStopped =
+      world.Get<CharacterStateControl>(character)->DesiredAction == CharacterStateControl::Action::FinishInteraction;
+  switch (state.Action) {
+    case Action::None:
+      if (ContinuousOperationPhases::TryBegin(world, character)) return;
+      ContinuousOperationPhases::EndIfLost(world, character);
+      return BeginDesiredAction(character, time.Tick);
+    case Action::RemoveEquipment:
+      state.ActiveEquipmentId = {};
+      if (isTimeUp && !ContinuousOperationPhases::GoOnWithFreeHands(world, character))
+        CharacterHands::Take(world, character, state.NextActiveEquipmentId, time.Tick);
+      return;
+    case Action::TakeEquipment:
+      if (!isTimeUp) return;
+      if (!state.ActiveEquipmentId.IsEmpty()) state.NextActiveEquipmentId = {};
+      ContinuousOperationPhases::End(world, character);
+      return state.SetAction(Action::None, time.Tick, 0);
+    case Action::PerformingInteraction:
+      if (ContinuousOperationPhases::TryBegin(world, character) || !isStopped) return;
+      world.Get<CharacterPredictedState>(character)->InteractableId = {};
+      return state.SetAction(Action::None, time.Tick, 0);
+    case Action::ThrowTake:
+    case Action::ThrowAttack:
+    case Action::ThrowEndAttack:
+      if (isTimeUp) CharacterThrowing::GoOn(world, character);
+      return;
+    case Action::ClimbLadder:
+      if (world.Get<LocomotionState>(character)->Phase == LocomotionPhase::OnGround)
+        CharacterHands::TakeBack(world, character, time.Tick);
+      return;
+    case Action::StunPerforming:
+      return UpdateStun(character, time);
+    case Action::BeforeContinuousOperation:
+    case Action::PerformingContinuousOperation:
+    case Action::AfterContinuousOperation:
+      return ContinuousOperationPhases::GoOn(world, character, isTimeUp, isStopped);
   }
+  throw engine::OutOfRange("Action");
+}
+
+void CharacterUpdateSystem::BeginDesiredAction(Entity character, uint32_t tick) const {
+  using Wish = CharacterStateControl::Action;
+  engine::World& world = GetWorld();
+  const CharacterStateControl& control = *world.Get<CharacterStateControl>(character);
+  switch (control.DesiredAction) {
+    case Wish::ChangeActiveEquipment:
+      return CharacterHands::Change(world, character, control.NewActiveSlot, tick);
+    case Wish::PerformInteraction:
+      return CharacterInteractions::Perform(
+          world, character,
+          _maxCastDistance.value_or(
+              _battleSession->GameplayConstantsData().InteractionSettings.InteractiveObjectsMaxCastDistance));
+    case Wish::FastThrow:
+      return CharacterThrowing::Begin(world, character);
+    case Wish::ChangeActiveThrowable:
+      if (world.IsServer()) world.Add(character, ChangeThrowableRequest());
+      return;
+    case Wish::FastRepairHealth:
+      return RepairBody(character, items::BodyPartStatus::Damaged, tick);
+    case Wish::FastRepairDisabled:
+      return RepairBody(character, items::BodyPartStatus::Disabled, tick);
+    case Wish::FastRepairLeaking:
+      return RepairBody(character, items::BodyPartStatus::Leaking, tick);
+    case Wish::FastRepairJammed:
+      return RepairBody(character, items::BodyPartStatus::Jammed, tick);
+    case Wish::None:
+    case Wish::FinishInteraction:
+      return;
+  }
+}
+
+// The client begins the repair; the server hears of it as of any other operation on items.
+void CharacterUpdateSystem::RepairBody(Entity character, items::BodyPartStatus status, uint32_t tick) const {
+  engine::World& world = GetWorld();
+  auto& shown = *world.Get<ContinuousOperationState>(character);
+  if (!world.IsClient() || shown.IsActive || !world.Get<CharacterStateControl>(character)->IsFirstTime(tick)) return;
+  const core::ConnectionIdPtr player =
+      _battleSession->GetPlayerConnectionId(world.Get<net::PlayerId>(character)->Value);
+  const items::RepairScheduler* scheduler = _battleSession->GetPlayerRepairScheduler(player);
+  if (!scheduler) return;
+  constexpr auto kStrategy = items::RepairStrategyType::BodyStatus;
+  if (scheduler->CanNotRepairDestroyedBodyParts())
+    shown.LastInteractionError = items::ErrorCodes::ItemIsIrreparable;
+  else if (!scheduler->VerifyRepairStrategy({.StrategyType = kStrategy, .Status = status}))
+    shown.LastInteractionError = items::ErrorCodes::CantRepair;
+  else
+    _battleSession->ItemsOperationProcessor().Execute(
+        std::make_shared<items::RepairBodyContinuousOperation>(kStrategy, status, core::UniqueId(), 0, false));
 }
 
 void CharacterUpdateSystem::UpdateStun(Entity character, const net::GameTime& time) const {
@@ -207,30 +191,21 @@ void CharacterUpdateSystem::UpdateStun(Entity character, const net::GameTime& ti
   CharacterState& state = *world.Get<CharacterState>(character);
   if (time.DurationSinceTick(state.ActionStartTick) < state.ActionDuration) {
     state.ActiveItemTemplateId = {};
-    const auto* operation = world.Get<ContinuousOperationState>(character);
-    if (!world.IsServer() || !operation || !operation->IsActive || operation->IsFinished || operation->CancelRequested)
-      return;
+    state.LockedYaw = core::RotationUtils::GetYaw(world.Get<engine::Rotation>(character)->value);
+    const auto& operation = *world.Get<ContinuousOperationState>(character);
+    if (!world.IsServer() || !operation.IsActive || operation.IsFinished || operation.CancelRequested) return;
     const Entity connection = _battleSession->GetPlayerConnection(world.Get<net::PlayerId>(character)->Value);
-    _battleSession->ItemsOperationProcessor().Cancel(operation->OperationId, net::RpcConnectionId::Of(connection));
+    _battleSession->ItemsOperationProcessor().Cancel(operation.OperationId, net::RpcConnectionId::Of(connection));
     return;
   }
   auto& predicted = *world.Get<CharacterPredictedState>(character);
   predicted.BlockedAbilities = items::CharacterAbilities::None;
   predicted.IsRotationAllowed = true;
+  if (LocomotionUtils::IsOnLadder(world.Get<LocomotionState>(character)->Phase))
+    return state.SetAction(Action::ClimbLadder, time.Tick, 0);
   if (state.ActiveEquipmentId.IsEmpty()) return CharacterHands::TakeBack(world, character, time.Tick);
   state.NextActiveEquipmentId = {};
   state.SetAction(Action::None, time.Tick, 0);
-}
-
-void CharacterUpdateSystem::EndRemoveEquipment(Entity character, uint32_t tick) const {
-  CharacterState& state = *GetWorld().Get<CharacterState>(character);
-  const auto* operation = GetWorld().Get<ContinuousOperationState>(character);
-  if (!operation || !operation->IsActive) return Take(GetWorld(), character, state.NextActiveEquipmentId, tick);
-  // It was in the way.
-  const auto animation = GetInteractionAnimation(*_battleSession, *operation);
-  if (operation->IsFinished) return state.SetAction(Action::AfterContinuousOperation, tick, animation.EndDuration);
-  state.ActiveItemTemplateId = operation->InteractionVisualItemTemplateId;
-  state.SetAction(Action::BeforeContinuousOperation, tick, animation.StartDuration);
 }
 
 // --- What the weapon in its hands shall do

@@ -2,11 +2,14 @@
 
 #include <algorithm>
 
+#include "battle/rules/session/BattleSession.h"
+#include "core/data/LoadableRepositoryManager.h"
 #include "engine/entity/World.h"
 #include "engine/replication/LayoutRegistry.h"
 #include "engine/types/TypeBuilder.h"
+#include "items/attributes/AttributeHost.h"
 #include "items/equipment/Equipment.h"
-#include "items/model/Item.h"
+#include "meta/attributes/AttributeModificationsUtils.h"
 
 namespace battle {
 
@@ -66,6 +69,19 @@ static BodyPartJointType GetSupportedJointTypes(items::BodyPartType type) {
                                         static_cast<uint8_t>(ToMemberConnection));
 }
 
+// What is built into the part can make its leaks smaller.
+static float GetLeakageFactor(engine::World& world, const items::Item& item) {
+  const BattleSession* session = BattleSessionAccessPoint::Find(world);
+  if (!session) return 1;
+  items::AttributeHost attributes(
+      *session->GetLoadableRepositoryManager().GetRepository<items::IAttributeDataRepository>());
+  items::AttributeModificationsSourceGroup sources;
+  meta::AttributeModificationsUtils::GatherItemModificationSources(
+      sources, item, items::AttributeModifierComponent::ActivationType::Equipped);
+  attributes.AddAttributeModificationSources(sources);
+  return attributes.TryGetFloatValue(items::AttributeId::LeakageDamageMultiplier).value_or(1);
+}
+
 void AddBodyParts(engine::World& world, Entity character, const items::Equipment& equipment) {
   BodyPartsList& parts = *world.Get<BodyPartsList>(character);
   parts.Clear();
@@ -85,7 +101,7 @@ void AddBodyParts(engine::World& world, Entity character, const items::Equipment
                   .ItemId = item->Id(),
                   .ApplyDamageMultiplier = data.ApplyDamageMultiplier,
                   .SpreadDamageMultiplier = data.DamageSpreadMultiplier,
-                  .LeakageDamageMultiplier = data.LeakageDamageMultiplier,
+                  .LeakageDamageMultiplier = data.LeakageDamageMultiplier * GetLeakageFactor(world, *item),
                   .LeakageChanceMultiplier = chanceOf(BodyPartStatus::Leaking),
                   .JammedChanceMultiplier = chanceOf(BodyPartStatus::Jammed),
                   .IsSpreadDamageReceiver = data.IsSpreadDamageReceiver,

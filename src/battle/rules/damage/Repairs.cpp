@@ -12,6 +12,7 @@
 #include "engine/log/Log.h"
 #include "items/components/ConditionComponent.h"
 #include "items/components/DurabilityComponent.h"
+#include "items/equipment/EquipmentUtils.h"
 #include "items/events/ItemEvents.h"
 
 namespace battle {
@@ -25,10 +26,21 @@ BodyPartsList* CharacterHealthDataProvider::Parts() const {
   return _battleSession.EntityManager().Get<BodyPartsList>(_battleSession.GetPlayerEntity(_playerId));
 }
 
+// Clients aren't told which items the parts are, but they know what the player wears.
+const items::Item* CharacterHealthDataProvider::FindItem(const BodyPart& part) const {
+  if (!part.ItemId.IsEmpty()) return _battleSession.ItemsManager().Find(part.ItemId);
+  const items::Equipment* equipment = _battleSession.GetPlayerEquipment(_playerId);
+  return equipment ? items::EquipmentUtils::FindEquippedItemByBodyPartId(*equipment, part.Id) : nullptr;
+}
+
 engine::OrderedMap<int32_t, core::UniqueId> CharacterHealthDataProvider::GetBodyPartsItemsIds() const {
   engine::OrderedMap<int32_t, core::UniqueId> ids;
-  if (const BodyPartsList* parts = Parts())
-    for (const BodyPart& part : *parts) ids.Set(part.Id, part.ItemId);
+  if (const BodyPartsList* parts = Parts()) {
+    for (const BodyPart& part : *parts) {
+      const items::Item* item = FindItem(part);
+      ids.Set(part.Id, item ? item->Id() : part.ItemId);
+    }
+  }
   return ids;
 }
 
@@ -64,7 +76,7 @@ std::optional<BodyPartState> CharacterHealthDataProvider::CanRepairBodyPart(int3
     kLog.Error("Can't find body part entity (BodyPartId={BodyPartId})", bodyPartId);
     return std::nullopt;
   }
-  const items::Item* item = _battleSession.ItemsManager().Find(part->ItemId);
+  const items::Item* item = FindItem(*part);
   if (!item) {
     kLog.Error("Can't find body part item (BodyPartId={BodyPartId};ItemId={ItemId})", bodyPartId, part->ItemId);
     return std::nullopt;

@@ -8,6 +8,7 @@ namespace core {
 class EventManager;
 }
 namespace items {
+class Item;
 class ItemChangedEventArgs;
 class RepairBodyPartEventArgs;
 }  // namespace items
@@ -36,6 +37,7 @@ class CharacterHealthDataProvider final : public items::IHealthDataProvider {
 
  private:
   BodyPartsList* Parts() const;
+  const items::Item* FindItem(const BodyPart& part) const;
 
   const BattleSession& _battleSession;
   const int32_t _playerId;

@@ -4,6 +4,7 @@
 #include "battle/rules/projectiles/ProjectileTrajectory.h"
 #include "battle/rules/projectiles/ProjectilesResources.h"
 #include "battle/stage/scene/ObjectsPool.h"
+#include "battle/stage/sound/PlaySoundEvent.h"
 #include "battle/stage/sound/SoundEvent.h"
 #include "battle/stage/sound/SoundSystem.h"
 #include "core/config/ConfigVarManager.h"
@@ -14,6 +15,7 @@
 #include "engine/math/Vector.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
+#include "net/world/SystemGroups.h"
 
 namespace battle {
 
@@ -28,11 +30,12 @@ constexpr int32_t kSurfaceWithoutDecals = 4;
 
 core::ConfigVar* _decalMaxOffset;
 
-// The hit that was shown last.
+// The last collision that may have had an effect.
 struct HitFxState {
   Vec3 LastPosition;
   uint32_t LastTick = 0;
 };
+// The thrown projectile has exploded, and that was shown.
 struct EffectFxSpawnedTag {};
 
 // Thrown projectiles roll and rattle: not all of it is shown.
@@ -43,13 +46,48 @@ bool IsNear(const ProjectileCollisionInfo& collision, const HitFxState& shown) {
          engine::Distance(collision.Position, shown.LastPosition) < kMinDistanceBetweenCollisionPoints;
 }
 
+void ShowDecal(const ProjectilesFxResources& fx, int32_t dataId, const ImpactFx& impact,
+               const ProjectileCollisionInfo& hit) {
+  const engine::SceneObject* decal = impact.Decal ? &impact.Decal->Root() : fx.Resources->GetDecal(dataId);
+  if (!decal || fx.FxSystemMode == FxSystemMode::OnlySounds || hit.Material == kSurfaceWithoutDecals) return;
+  // It faces into the surface, turned at random.
+  const float spin = engine::PresentationRandom::Float(0, 180);
+  const float offset = engine::PresentationRandom::Float(0, _decalMaxOffset->FloatValue());
+  fx.ObjectsPool->Spawn(*decal, {hit.Position + hit.Normal * offset,
+                                 RotationAlong(-engine::Normalize(hit.Normal)) * Quat::Euler(0, 0, spin)});
+}
+
+// `direction` is that of the projectile; zero for other hits.
+void ShowImpact(const ProjectilesFxResources& fx, ISoundSystem* soundSystem, int32_t dataId,
+                const ProjectileCollisionInfo& hit, Vec3 direction) {
+  if (hit.Material == -1) return;
+  const ImpactFxContainer* container = fx.Resources->GetImpactFxContainer(dataId);
+  const ImpactFx impact = container ? container->GetFxFor(hit.Material) : ImpactFx();
+  const auto* soundEvent = impact.Sound ? impact.Sound->Root().Find<SoundEvent>() : nullptr;
+  if (soundEvent && soundSystem) soundSystem->Play(*soundEvent, hit.Position, {});
+  if (impact.Visual && fx.FxSystemMode == FxSystemMode::Normal) {
+    const Vec3 normal = engine::Normalize(hit.Normal);
+    const bool isAlongNormal = impact.VisualRotation == ImpactFx::VisualRotationType::SurfaceNormal;
+    const Vec3 forward = isAlongNormal ? normal : direction == Vec3() ? -normal : -direction;
+    fx.ObjectsPool->Spawn(impact.Visual->Root(), {hit.Position, RotationAlong(forward)});
+  }
+  ShowDecal(fx, dataId, impact, hit);
+}
+
+void ShowEffect(const ProjectilesFxResources& fx, int32_t dataId, Vec3 position) {
+  if (const auto* effect = fx.Resources->GetEffectFx(dataId)) fx.ObjectsPool->Spawn(*effect, {position, Quat()});
+}
+
 }  // namespace
 
+// --- Projectiles
+
 void ProjectileFxSystem::Describe(engine::TypeBuilder<ProjectileFxSystem>& t) {
-  t.Base<engine::System>().Implements<engine::IInjectable>();
+  t.Base<engine::System>().Implements<engine::IInjectable>().Mark(net::kDisableInShelter);
 }
 void ProjectileFxSystem::Place(engine::SystemPlace& p) {
-  p.In("PresentationGroup").NeedsServices();
+  p.In("AfterPredictionSystemGroup").After("ProjectilesSimulationSystemGroup");
+  p.NeedsServices().Requires<ProjectilesFxResources>();
 }
 void ProjectileFxSystem::RegisterConfigVars(core::ConfigVarManager& vars) {
   vars.RegisterConfigVar(_decalMaxOffset,
@@ -57,77 +95,91 @@ void ProjectileFxSystem::RegisterConfigVars(core::ConfigVarManager& vars) {
 }
 
 void ProjectileFxSystem::InjectFrom(engine::Scope& scope) {
-  _resources = scope.TryGet<ProjectilesResources>();
-  _objectsPool = scope.TryGet<ObjectsPool>();
+  const auto* resources = scope.TryGet<ProjectilesResources>();
+  auto* objectsPool = scope.TryGet<ObjectsPool>();
+  if (!resources || !objectsPool) return;  // thin clients have none
   _soundSystem = scope.TryGet<ISoundSystem>();
-  if (!_resources || !_objectsPool) return SetEnabled(false);  // without scenes
-  for (const auto& row : _resources->ProjectilesRepository().GetAllData()) {
-    if (const auto* impact = _resources->GetImpactFxContainer(row->Id)) impact->PrepareFxForPooling(*_objectsPool);
-    for (const auto* prototype : {_resources->GetDecal(row->Id), _resources->GetEffectFx(row->Id)})
-      if (prototype) _objectsPool->Prepare(*prototype);
+  const FxSystemMode mode = GetWorld().HasPresentation() ? FxSystemMode::Normal : FxSystemMode::OnlySounds;
+  Prepare(GetWorld().SetSingle(ProjectilesFxResources{resources, objectsPool, mode}));
+}
+
+void ProjectileFxSystem::Prepare(const ProjectilesFxResources& fx) const {
+  const bool isDrawn = fx.FxSystemMode == FxSystemMode::Normal;
+  const auto instantiate = [&](const engine::SceneObject& prototype, engine::SceneObject& parent) {
+    engine::SceneObject* effect = engine::Instantiate(prototype, &parent);
+    if (!effect) return effect;
+    effect->SetHeadless(!isDrawn);
+    if (auto* sound = effect->Find<PlaySoundEvent>(); sound && _soundSystem) sound->SetSoundSystem(*_soundSystem);
+    return effect;
+  };
+  for (const auto& row : fx.Resources->ProjectilesRepository().GetAllData()) {
+    if (const auto* effect = fx.Resources->GetEffectFx(row->Id)) fx.ObjectsPool->Prepare(*effect, instantiate);
+    if (!isDrawn) continue;
+    if (const auto* impact = fx.Resources->GetImpactFxContainer(row->Id)) impact->PrepareFxForPooling(*fx.ObjectsPool);
+    if (const auto* decal = fx.Resources->GetDecal(row->Id)) fx.ObjectsPool->Prepare(*decal);
   }
 }
 
 void ProjectileFxSystem::OnCreate() {
   _bullets = NewQuery().All<ProjectileStaticState, ProjectileCollisionInfo>();
   _thrown = NewQuery().All<GhostProjectile, GhostProjectileVelocity, ProjectileCollisionInfo>();
-  _effects = NewQuery().All<GhostProjectile, GhostProjectileEffectState>().None<EffectFxSpawnedTag>();
-  _hits = NewQuery().All<HitEvent>();
+  _effects = NewQuery().All<GhostProjectile, GhostProjectileEffectState, engine::Position>().None<EffectFxSpawnedTag>();
 }
 
 void ProjectileFxSystem::OnUpdate() {
   engine::World& world = GetWorld();
-  Each(_bullets, [&](Entity projectile) {
-    const auto& data = *world.Get<ProjectileStaticState>(projectile);
-    ShowCollision(projectile, data.Id.DataId, data.Velocity, false);
+  const ProjectilesFxResources fx = *world.Single<ProjectilesFxResources>();
+  Each(_bullets, [&](Entity bullet) {
+    const ProjectileCollisionInfo hit = *world.Get<ProjectileCollisionInfo>(bullet);
+    const auto* shown = world.Get<HitFxState>(bullet);
+    if (hit.Tick <= (shown ? shown->LastTick : 0)) return;
+    world.Add(bullet, HitFxState{hit.Position, hit.Tick});
+    const auto& data = *world.Get<ProjectileStaticState>(bullet);
+    ShowImpact(fx, _soundSystem, data.Id.DataId, hit, engine::Normalize(data.Velocity));
   });
   Each(_thrown, [&](Entity projectile) {
-    ShowCollision(projectile, world.Get<GhostProjectile>(projectile)->DataId,
-                  world.Get<GhostProjectileVelocity>(projectile)->Value, true);
+    const ProjectileCollisionInfo hit = *world.Get<ProjectileCollisionInfo>(projectile);
+    const auto* known = world.Get<HitFxState>(projectile);
+    const HitFxState shown = known ? *known : HitFxState();
+    if (hit.Tick <= shown.LastTick || IsNear(hit, shown)) return;
+    world.Add(projectile, HitFxState{hit.Position, hit.Tick});
+    ShowImpact(fx, _soundSystem, world.Get<GhostProjectile>(projectile)->DataId, hit,
+               engine::Normalize(world.Get<GhostProjectileVelocity>(projectile)->Value));
   });
   Each(_effects, [&](Entity projectile) {
     if (!world.Get<GhostProjectileEffectState>(projectile)->Triggered) return;
     world.Add(projectile, EffectFxSpawnedTag());
-    if (const auto* effect = _resources->GetEffectFx(world.Get<GhostProjectile>(projectile)->DataId))
-      _objectsPool->Spawn(*effect, {engine::PoseOf(world, projectile).position, Quat()});
+    ShowEffect(fx, world.Get<GhostProjectile>(projectile)->DataId, engine::PoseOf(world, projectile).position);
   });
+}
+
+// --- Other hits
+
+void HitFxSystem::Describe(engine::TypeBuilder<HitFxSystem>& t) {
+  t.Base<engine::System>().Implements<engine::IInjectable>();
+}
+void HitFxSystem::Place(engine::SystemPlace& p) {
+  p.In("LateSimulationGroup").NeedsServices().Requires<ProjectilesFxResources>();
+}
+void HitFxSystem::InjectFrom(engine::Scope& scope) {
+  _soundSystem = scope.TryGet<ISoundSystem>();
+}
+
+void HitFxSystem::OnCreate() {
+  SystemBaseWithCommandBuffer::OnCreate();
+  _hits = NewQuery().All<HitEvent>();
+}
+
+void HitFxSystem::OnUpdate() {
+  const ProjectilesFxResources fx = *GetWorld().Single<ProjectilesFxResources>();
   Each(_hits, [&](Entity entity) {
-    const HitEvent hit = *world.Get<HitEvent>(entity);
-    world.Destroy(entity);
-    ShowImpact(hit.EffectDataId,
+    Commands().Destroy(entity);
+    const HitEvent hit = *GetWorld().Get<HitEvent>(entity);
+    if (hit.SurfaceMaterial == -1) return;
+    ShowImpact(fx, _soundSystem, hit.EffectDataId,
                {.Position = hit.Position, .Normal = hit.SurfaceNormal, .Material = hit.SurfaceMaterial}, Vec3());
-    if (const auto* effect = _resources->GetEffectFx(hit.EffectDataId))
-      _objectsPool->Spawn(*effect, {hit.Position, Quat()});
+    if (fx.FxSystemMode == FxSystemMode::Normal) ShowEffect(fx, hit.EffectDataId, hit.Position);
   });
-}
-
-void ProjectileFxSystem::ShowCollision(Entity projectile, int32_t dataId, Vec3 velocity, bool isThrown) {
-  const ProjectileCollisionInfo collision = *GetWorld().Get<ProjectileCollisionInfo>(projectile);
-  const auto* known = GetWorld().Get<HitFxState>(projectile);
-  const HitFxState shown = known ? *known : HitFxState();
-  if (collision.Tick <= shown.LastTick || (isThrown && IsNear(collision, shown))) return;
-  GetWorld().Add(projectile, HitFxState{collision.Position, collision.Tick});
-  if (collision.Material != -1) ShowImpact(dataId, collision, engine::Normalize(velocity));
-}
-
-void ProjectileFxSystem::ShowImpact(int32_t dataId, const ProjectileCollisionInfo& collision, Vec3 direction) {
-  const ImpactFxContainer* container = _resources->GetImpactFxContainer(dataId);
-  const ImpactFx fx = container ? container->GetFxFor(collision.Material) : ImpactFx();
-  const auto* soundEvent = fx.Sound ? fx.Sound->Root().Find<SoundEvent>() : nullptr;
-  if (soundEvent && _soundSystem) _soundSystem->Play(*soundEvent, collision.Position, {});
-  const Vec3 normal = engine::Normalize(collision.Normal);
-  if (fx.Visual) {
-    const bool isAlongNormal = fx.VisualRotation == ImpactFx::VisualRotationType::SurfaceNormal;
-    const Vec3 forward = isAlongNormal ? normal : direction == Vec3() ? -normal : -direction;
-    _objectsPool->Spawn(fx.Visual->Root(), {collision.Position, RotationAlong(forward)});
-  }
-  const engine::SceneObject* decal = fx.Decal ? &fx.Decal->Root() : _resources->GetDecal(dataId);
-  if (!decal || collision.Material == kSurfaceWithoutDecals) return;
-  // It faces into the surface, turned at random.
-  const float spin = engine::PresentationRandom::Float(0, 180);
-  const float offset = engine::PresentationRandom::Float(0, _decalMaxOffset->FloatValue());
-  _objectsPool->Spawn(
-      *decal, {collision.Position + collision.Normal * offset, RotationAlong(-normal) * Quat::Euler(0, 0, spin)});
 }
 
 }  // namespace battle

@@ -3,8 +3,8 @@
 #include <cstdint>
 
 #include "battle/rules/projectiles/ProjectileState.h"
-#include "engine/entity/System.h"
 #include "engine/scope/EntryPoints.h"
+#include "net/world/SystemBaseWithCommandBuffer.h"
 
 namespace core {
 class ConfigVarManager;
@@ -16,16 +16,27 @@ class ISoundSystem;
 class ObjectsPool;
 class ProjectilesResources;
 
-// An entity of its own, made in worlds with presentation: a hit by something else than a projectile, such as a knife.
-// The effect comes from a row of "projectiles.json", and is shown once.
+// An entity of its own, for worlds with ProjectilesFxResources: a hit by something else than a projectile, such as a
+// knife. The effect comes from a row of "projectiles.json", and is shown once.
 struct HitEvent {
   engine::Vec3 Position;
   engine::Vec3 SurfaceNormal;
-  int32_t SurfaceMaterial = 0;
+  int32_t SurfaceMaterial = 0;  // -1: the hit has no effect
   int32_t EffectDataId = 0;
 };
 
-// For clients: shows the effects of projectile hits, by projectile and surface, and of exploding thrown projectiles.
+// Battle servers only play sounds, for bots.
+enum class FxSystemMode : int32_t { Normal = 0, OnlySounds = 1 };
+
+// Singleton, in worlds that show or play the effects of projectiles.
+struct ProjectilesFxResources {
+  const ProjectilesResources* Resources = nullptr;
+  battle::ObjectsPool* ObjectsPool = nullptr;
+  battle::FxSystemMode FxSystemMode = battle::FxSystemMode::Normal;
+};
+
+// Shows the hits of projectiles, by projectile and surface, and the effects of thrown projectiles, such as explosions.
+// Prepares the effects of all projectiles, if the world gets the resources for them.
 class ProjectileFxSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(ProjectileFxSystem)
@@ -36,12 +47,25 @@ class ProjectileFxSystem final : public engine::System, public engine::IInjectab
  private:
   void OnCreate() override;
   void OnUpdate() override;
-  void ShowCollision(engine::Entity projectile, int32_t dataId, engine::Vec3 velocity, bool isThrown);
-  void ShowImpact(int32_t dataId, const ProjectileCollisionInfo& collision, engine::Vec3 direction);
+  void Prepare(const ProjectilesFxResources& fx) const;
 
-  engine::EntityQuery _bullets, _thrown, _effects, _hits;
-  const ProjectilesResources* _resources = nullptr;
-  ObjectsPool* _objectsPool = nullptr;
+  engine::EntityQuery _bullets, _thrown, _effects;
+  ISoundSystem* _soundSystem = nullptr;
+};
+
+// Shows HitEvents.
+class HitFxSystem final : public net::SystemBaseWithCommandBuffer<engine::BeginSimulationPoint>,
+                          public engine::IInjectable {
+ public:
+  ENGINE_TYPE(HitFxSystem)
+  static void Place(engine::SystemPlace& p);
+  void InjectFrom(engine::Scope& scope) override;
+
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
+
+  engine::EntityQuery _hits;
   ISoundSystem* _soundSystem = nullptr;
 };
 

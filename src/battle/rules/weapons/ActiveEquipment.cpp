@@ -1,5 +1,6 @@
 #include "battle/rules/weapons/ActiveEquipment.h"
 
+#include "battle/rules/character/CharacterHands.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/weapons/WeaponState.h"
@@ -48,6 +49,18 @@ void WeaponUtils::SetWeaponActiveAndAttach(engine::World& world, Entity weapon, 
   engine::SceneObject* visual = controller ? FindCompanion(world, weapon) : nullptr;
   if (visual && controller->HasWeapon(*visual)) controller->SetWeaponActive(*visual, isActive, withAnimation, false);
   if (auto* usable = world.Get<UsableItem>(weapon)) usable->IsActive = isActive;
+}
+
+void WeaponUtils::UpdateInactiveSide(engine::World& world, Entity character, const UniqueId& weaponItemId) {
+  const auto* weapons = world.Get<WeaponsList>(character);
+  const Entity weapon = weapons && !weaponItemId.IsEmpty() ? FindWeapon(*weapons, weaponItemId).Entity : Entity();
+  const engine::SceneObject* visual = FindCompanion(world, weapon);
+  const WeaponAttachController* controller = visual ? FindAttachController(world, character) : nullptr;
+  const auto* link = world.Get<ItemLink>(weapon);
+  auto* state = world.Get<UsableItemState>(weapon);
+  if (controller && link && state)
+    state->InactiveSide =
+        controller->GetInactiveAttachPointSide(*visual, CharacterHands::GetInactiveAttachPoint(*link->Item));
 }
 
 void CharacterActiveWeaponUpdateSystem::Describe(engine::TypeBuilder<CharacterActiveWeaponUpdateSystem>& t) {

@@ -19,6 +19,8 @@ WeaponAttachController* FindAttachController(const engine::World& world, engine:
 // Also moves the weapon's model, if it is there: into the hands, or back to its place on the figure.
 void SetWeaponActiveAndAttach(engine::World& world, engine::Entity weapon, bool isActive,
                               WeaponAttachController* controller, bool withAnimation);
+// Notes on which side of the figure the weapon hangs, or would hang. Does nothing while a model is missing.
+void UpdateInactiveSide(engine::World& world, engine::Entity character, const core::UniqueId& weaponItemId);
 
 }  // namespace WeaponUtils
 

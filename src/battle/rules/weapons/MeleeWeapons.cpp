@@ -12,12 +12,14 @@
 #include "battle/rules/weapons/WeaponState.h"
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/stage/scene/SurfaceMaterial.h"
+#include "core/config/ConfigVarManager.h"
 #include "engine/base/DetMath.h"
 #include "engine/base/Random.h"
 #include "engine/entity/World.h"
 #include "engine/math/Vector.h"
 #include "engine/physics/PhysicsHistory.h"
 #include "engine/physics/PhysicsStep.h"
+#include "engine/render/DebugLine.h"
 #include "engine/replication/Net.h"
 #include "engine/replication/PlayerCommands.h"
 #include "engine/replication/Replicas.h"
@@ -28,6 +30,23 @@ namespace battle {
 
 using engine::Entity;
 using engine::Vec3;
+
+namespace {
+
+core::ConfigVar* _debugDraw;
+
+// A blow hits what is inside a sphere in front of the chest.
+struct Blow {
+  Blow(const AimingState& aiming, const MeleeWeaponCharacteristics& characteristics)
+      : Chest(aiming.EyePosition - Vec3{0, characteristics.AttackColliderRadius, 0}) {
+    const float yaw = aiming.Yaw * 0.017453292f;
+    Center = Chest + Vec3{engine::det::Sin(yaw), 0, engine::det::Cos(yaw)} *
+                         (characteristics.AttackRange - characteristics.AttackColliderRadius);
+  }
+  Vec3 Chest, Center;
+};
+
+}  // namespace
 
 MeleeWeaponCharacteristics MeleeWeaponCharacteristics::CreateFrom(const items::MeleeWeaponComponentData& data) {
   return {.AttackDuration = data.AttackDuration,
@@ -99,18 +118,13 @@ void MeleeWeaponUpdateSystem::Hit(Entity weapon, uint32_t tick) {
   state.FireTick = tick;
   predicted.Random = random.state;
 
-  const AimingState& aiming = *world.Get<AimingState>(usable.Owner);
-  const float yaw = aiming.Yaw * 0.017453292f;
-  const float radius = characteristics.AttackColliderRadius;
-  const Vec3 chest = aiming.EyePosition - Vec3{0, radius, 0};
-  const Vec3 center =
-      chest + Vec3{engine::det::Sin(yaw), 0, engine::det::Cos(yaw)} * (characteristics.AttackRange - radius);
+  const Blow blow(*world.Get<AimingState>(usable.Owner), characteristics);
   const auto* delay = world.Get<engine::CommandDelay>(usable.Owner);
   std::vector<engine::CollisionHit> hits;
   world.Physics()
       .History()
       .At(tick, delay ? delay->ticks : 0)
-      .Distance(center, radius, {.collidesWith = 0xFFFFFFF5}, hits);
+      .Distance(blow.Center, characteristics.AttackColliderRadius, {.collidesWith = 0xFFFFFFF5}, hits);
   std::vector<Entity> met{usable.Owner};
   for (size_t i = 0; i < hits.size(); ++i) {
     const engine::CollisionHit& hit = hits[i];
@@ -134,7 +148,7 @@ void MeleeWeaponUpdateSystem::Hit(Entity weapon, uint32_t tick) {
                     .HitBoxEntity = hit.entity,
                     .HitIndex = static_cast<int32_t>(i),
                     .Distance = 0.1f,
-                    .Direction = engine::Normalize(hit.position - chest),
+                    .Direction = engine::Normalize(hit.position - blow.Chest),
                     .HitPosition = hit.position,
                     .HitNormal = hit.normal,
                     .HitMaterial = material,
@@ -142,12 +156,38 @@ void MeleeWeaponUpdateSystem::Hit(Entity weapon, uint32_t tick) {
                     .DamageEffectData =
                         changed.OverrideDamageEffect ? changed.DamageEffectData : characteristics.DamageEffectData,
                     .ImpactPowerLeftPercentage = 1});
-    if (!world.HasPresentation() || std::exchange(predicted.MeleeAttackTick, tick) >= tick) continue;
+    if (!world.Single<ProjectilesFxResources>() || std::exchange(predicted.MeleeAttackTick, tick) >= tick) continue;
     Commands().Add(Commands().Create(), HitEvent{.Position = hit.position,
                                                  .SurfaceNormal = hit.normal,
                                                  .SurfaceMaterial = material,
                                                  .EffectDataId = characteristics.HitEffectDataId});
   }
+}
+
+void MeleeWeaponDebugDrawSystem::Describe(engine::TypeBuilder<MeleeWeaponDebugDrawSystem>& t) {
+  t.Base<engine::System>();
+}
+void MeleeWeaponDebugDrawSystem::Place(engine::SystemPlace& p) {
+  p.In("PresentationGroup");
+}
+void MeleeWeaponDebugDrawSystem::RegisterConfigVars(core::ConfigVarManager& vars) {
+  vars.RegisterConfigVar(_debugDraw, {"weapons.melee.debug_draw", "false", "Enabled debug draw for melee weapon"});
+}
+
+void MeleeWeaponDebugDrawSystem::OnCreate() {
+  _weapons = NewQuery().All<MeleeWeaponCharacteristics, UsableItem, Weapon>();
+}
+
+void MeleeWeaponDebugDrawSystem::OnUpdate() {
+  if (!_debugDraw->BoolValue()) return;
+  const engine::World& world = GetWorld();
+  Each(_weapons, [&](Entity weapon) {
+    const UsableItem& usable = *world.Get<UsableItem>(weapon);
+    const auto* aiming = world.Get<AimingState>(usable.Owner);
+    if (!usable.IsActive || !aiming) return;
+    const auto& characteristics = *world.Get<MeleeWeaponCharacteristics>(weapon);
+    engine::DrawDebugSphere(Blow(*aiming, characteristics).Center, characteristics.AttackColliderRadius);
+  });
 }
 
 }  // namespace battle

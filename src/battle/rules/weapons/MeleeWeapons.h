@@ -5,6 +5,9 @@
 #include "net/time/GameTime.h"
 #include "net/world/SystemBaseWithCommandBuffer.h"
 
+namespace core {
+class ConfigVarManager;
+}
 namespace engine {
 struct CollisionHit;
 }
@@ -37,6 +40,20 @@ class MeleeWeaponUpdateSystem final
   void OnUpdate() override;
   void Update(engine::Entity weapon, const net::GameTime& time);
   void Hit(engine::Entity weapon, uint32_t tick);
+
+  engine::EntityQuery _weapons;
+};
+
+// For clients: shows where the blows of the melee weapons in hands hit, if the config variable says so.
+class MeleeWeaponDebugDrawSystem final : public engine::System {
+ public:
+  ENGINE_TYPE(MeleeWeaponDebugDrawSystem)
+  static void Place(engine::SystemPlace& p);
+  static void RegisterConfigVars(core::ConfigVarManager& vars);
+
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
 
   engine::EntityQuery _weapons;
 };

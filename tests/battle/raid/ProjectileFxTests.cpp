@@ -1,0 +1,129 @@
+#include <gtest/gtest.h>
+
+#include "battle/raid/Register.h"
+#include "battle/rules/projectiles/GhostProjectile.h"
+#include "battle/rules/projectiles/ProjectileFxSystem.h"
+#include "battle/rules/projectiles/ProjectilesResources.h"
+#include "battle/stage/scene/ObjectsPool.h"
+#include "battle/stage/sound/ServerSoundSystem.h"
+#include "battle/stage/sound/SoundEvent.h"
+#include "battletest/ProgramRepositories.h"
+#include "core/Register.h"
+#include "core/config/ConfigVarManager.h"
+#include "engine/bridge/Register.h"
+#include "engine/entity/SystemRegistry.h"
+#include "engine/entity/Transforms.h"
+#include "engine/entity/Worlds.h"
+#include "engine/scenetest/HeadlessApp.h"
+#include "engine/scope/ScopeBuilder.h"
+#include "engine/types/TypeRegistry.h"
+#include "items/Register.h"
+#include "meta/Register.h"
+
+namespace battle {
+namespace {
+
+using Sounds = std::vector<std::string>;
+
+constexpr int32_t kBullet = 1, kGrenade = 2, kBlade = 3, kConcrete = 2;
+
+class ProjectileFxTest : public testing::Test, ISoundSystemVisitor {
+ protected:
+  explicit ProjectileFxTest(engine::WorldKind kind = engine::WorldKind::Client)
+      : world(engine::Worlds::Create("Raid", kind, engine::SystemRegistry())) {
+    engine::RegisterBridgeTypes(engine::TypeRegistry::Shared());
+    for (const auto registerTypes :
+         {core::RegisterTypes, items::RegisterTypes, meta::RegisterTypes, battle::RegisterTypes})
+      registerTypes(engine::TypeRegistry::Shared());
+    ProjectileFxSystem::RegisterConfigVars(vars);
+    repositories.emplace();
+    resources.emplace(*repositories->GetRepository<IProjectileDataRepository>());
+    const engine::Task<> loading = resources->LoadAsync();
+    while (!loading.IsFinished()) app.Step();
+    sounds.Initialize();
+    engine::ScopeBuilder builder;
+    builder.Instance(pool);
+    builder.Instance(*resources);
+    builder.Instance(sounds).As<ISoundSystem>();
+    scope = builder.Build();
+    systems = {&world.GetOrCreate<ProjectileFxSystem>(), &world.GetOrCreate<HitFxSystem>()};
+    world.Inject(*scope);
+  }
+  ~ProjectileFxTest() override { world.Dispose(); }
+
+  // What sounds in the next frame.
+  Sounds Frame() {
+    for (engine::System* system : systems) system->Update();
+    world.Commands(engine::Point::BeginSimulation).Play();
+    app.Step();
+    _heard.clear();
+    sounds.Visit(*this);
+    sounds.StopAll();
+    return std::move(_heard);
+  }
+  uint32_t CountShown(const char* effect) {
+    const engine::SceneObject& prototype = app.LoadTemplate(effect).Root();
+    return pool.GetPoolSize(prototype) - pool.GetFreeInstancesCount(prototype);
+  }
+
+  engine::HeadlessApp app;
+  core::ConfigVarManager vars;
+  std::optional<ProgramRepositories> repositories;
+  std::optional<ProjectilesResources> resources;
+  engine::World& world;
+  ServerSoundSystem sounds;
+  ObjectsPool pool;
+  std::unique_ptr<engine::Scope> scope;
+  std::vector<engine::System*> systems;
+
+ private:
+  void VisitPlayingEvent(core::Handle, const SoundEvent& soundEvent, const SoundOverrideParameters&,
+                         const TrackableSoundEventsPlayer*, engine::Vec3, float, float) override {
+    _heard.push_back(soundEvent.Object().Name());
+  }
+  Sounds _heard;
+};
+
+struct ServerProjectileFxTest : ProjectileFxTest {
+  ServerProjectileFxTest() : ProjectileFxTest(engine::WorldKind::Server) {}
+};
+
+}  // namespace
+
+TEST_F(ProjectileFxTest, HitsAreShownOnceUnlessTheyHaveNoEffect) {
+  ProjectileStaticState bullet{.Velocity = {0, 0, 300}};
+  bullet.Id.DataId = kBullet;
+  const engine::Entity entity = world.Create(bullet, ProjectileCollisionInfo{{}, {0, 0, -1}, kConcrete, 5});
+  EXPECT_EQ(Frame(), Sounds{"BulletImpact"});
+  EXPECT_EQ(Frame(), Sounds());
+  EXPECT_EQ(CountShown("Effects/ConcreteDust"), 1u);
+  EXPECT_EQ(CountShown("Effects/BulletHole"), 1u);
+  *world.Get<ProjectileCollisionInfo>(entity) = {{}, {0, 0, -1}, -1, 6};
+  EXPECT_EQ(Frame(), Sounds());
+
+  for (const int32_t material : {-1, kConcrete})
+    world.Create(HitEvent{.SurfaceNormal = {0, 1, 0}, .SurfaceMaterial = material, .EffectDataId = kBlade});
+  EXPECT_EQ(Frame(), Sounds{"BulletImpact"});
+  EXPECT_EQ(CountShown("Effects/BulletHole"), 1u) << "blades leave no holes";
+  EXPECT_TRUE(engine::EntityQuery(world.NewQuery().All<HitEvent>()).IsEmpty());
+}
+
+TEST_F(ServerProjectileFxTest, ServersPlayBouncesAndExplosionsUnseen) {
+  const engine::Entity grenade =
+      world.Create(GhostProjectile{.DataId = kGrenade}, GhostProjectileVelocity{}, GhostProjectileEffectState(),
+                   engine::Position{{0, 0, 4}}, ProjectileCollisionInfo());
+  const auto bounce = [&](float z, uint32_t tick) {
+    *world.Get<ProjectileCollisionInfo>(grenade) = {{0, 0, z}, {0, 1, 0}, kConcrete, tick};
+    return Frame().size();
+  };
+  EXPECT_EQ(bounce(1, 20), 1u);
+  EXPECT_EQ(bounce(2, 25), 0u) << "too soon";
+  EXPECT_EQ(bounce(1.05f, 32), 0u) << "at the same place";
+  EXPECT_EQ(bounce(2, 32), 1u);
+  world.Get<GhostProjectileEffectState>(grenade)->Triggered = true;
+  EXPECT_EQ(Frame(), Sounds{"Explosion"});
+  EXPECT_EQ(Frame(), Sounds());
+  for (const char* drawn : {"Effects/ConcreteDust", "Effects/BulletHole"}) EXPECT_EQ(CountShown(drawn), 0u);
+}
+
+}  // namespace battle
