@@ -23,8 +23,13 @@
 #include "battletest/ProgramRepositories.h"
 #include "core/Register.h"
 #include "core/config/ConfigVarManager.h"
+#include "engine/anim/Register.h"
+#include "engine/assets/AssetService.h"
+#include "engine/bridge/Register.h"
 #include "engine/entity/CommandBuffer.h"
+#include "engine/files/Files.h"
 #include "engine/physics/PhysicsStep.h"
+#include "engine/scene/Register.h"
 #include "engine/scope/ScopeBuilder.h"
 #include "engine/testing/TestFrames.h"
 #include "engine/types/TypeRegistry.h"
@@ -47,6 +52,7 @@ engine::BenchGame Game() {
   return {.addSystems =
               [](engine::SystemRegistry& r) {
                 engine::RegisterPhysicsSystems(r);
+                engine::RegisterBridgeSystems(r);
                 net::RegisterSystems(r);
                 battle::RegisterSystems(r);
               },
@@ -63,6 +69,7 @@ engine::BenchGame Game() {
 struct RaidTest::Parts {
   explicit Parts(const engine::BenchSettings& settings) {
     RegisterAll();
+    engine::AddSceneAssets(assets);
     repositories.emplace();
     bench.emplace(Game(), settings);
     engine::World& world = bench->Server().GetWorld();
@@ -91,6 +98,9 @@ struct RaidTest::Parts {
 
   void RegisterAll() {
     engine::TypeRegistry& registry = engine::TypeRegistry::Shared();
+    engine::RegisterSceneTypes(registry);
+    engine::RegisterAnimationTypes(registry);
+    engine::RegisterBridgeTypes(registry);
     core::RegisterTypes(registry);
     items::RegisterTypes(registry);
     meta::RegisterTypes(registry);
@@ -126,6 +136,7 @@ struct RaidTest::Parts {
 
   engine::LogCapture log;
   engine::TestFrames frames;
+  engine::AssetService assets{engine::Catalog::OfFolder(engine::PackagedFolder())};
   core::ConfigVarManager configVars;
   const core::TypeResolver types;
   const core::JsonAbstractionSerializer serializer{types};

@@ -50,15 +50,22 @@
 #include "net/offline/OfflineAccount.h"
 #include "net/offline/OfflineMetaServer.h"
 #include "net/session/BattleServerConnection.h"
+#include "ui/calendars/BattlePassController.h"
 #include "ui/construction/ShelterModuleBuildController.h"
 #include "ui/construction/UpgradeButtonWidgetController.h"
+#include "ui/controllers/ButtonController.h"
 #include "ui/globalmap/GlobalMapFakeController.h"
 #include "ui/globalmap/GlobalMapLocationInformationController.h"
 #include "ui/guidance/HighlightWaypointUpdateSystem.h"
+#include "ui/hud/InGameHudController.h"
 #include "ui/items/screens/character/CharacterLootingItemsContainerController.h"
 #include "ui/items/screens/containers/PageItemsContainerController.h"
 #include "ui/items/screens/dragging/DraggableItemController.h"
+#include "ui/items/screens/dragging/MultipleItemsSelectionController.h"
 #include "ui/items/views/item/ItemView.h"
+#include "ui/quests/QuestHubController.h"
+#include "ui/rewards/ClaimLetterItemsController.h"
+#include "ui/rewards/LevelUpAndQuestCompletedController.h"
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterEvents.h"
 #include "ui/shelter/ShelterHudController.h"
@@ -220,6 +227,11 @@ TEST_F(GameEntryTest, PlayersAreToldBeforeTheirAccountBeginsAnew) {
   }
 }
 
+static bool IsHudVisible() {
+  const auto* hud = engine::FindInScenes<ui::InGameHudController>();
+  return hud && hud->IsVisible();
+}
+
 static void GoHomeAfterRaid() {
   engine::FindInScenes<battle::InGameView>()->ContinueButton()->Click();
 }
@@ -314,6 +326,66 @@ TEST_F(GameEntryTest, UpgradeButtonsLeadToTheNextLevelAndBack) {
   for (const ui::ButtonController* button : page->Object().FindAllBelow<ui::ButtonController>(engine::Search::Active))
     if (button->Object().Name() == "Close") button->Click();
   EXPECT_TRUE(StepUntil(inventory)) << "where the player came from";
+}
+
+struct QuestEntryTest : GameEntryTest {
+  // Waits until the player can use the first such button in that part of the screen, and presses it.
+  template <class Part>
+  bool Press(std::string_view name) {
+    const auto find = [&]() -> const ui::ButtonController* {
+      const Part* part = engine::FindInScenes<Part>();
+      if (!part) return nullptr;
+      for (const ui::ButtonController* button : part->Object().template FindAllBelow<ui::ButtonController>())
+        if (button->Object().Name() == name && button->Object().IsActiveInHierarchy())
+          return button->IsInteractable() ? button : nullptr;
+      return nullptr;
+    };
+    if (!StepUntil(find)) return false;
+    for (int i = 0; i < 20; ++i) host.Step(0.05);  // it fades in
+    const ui::ButtonController* button = find();
+    if (button) button->Click();
+    return button;
+  }
+};
+
+TEST_F(QuestEntryTest, AQuestLeadsFromItsAcceptanceToItsReward) {
+  Start({"--client"});
+  ASSERT_TRUE(StepUntilHome()) << log.Text();
+  const core::UniqueId twoRepairKits = *core::UniqueId::Parse("9de50000-0000-4000-8000-000000000020");
+  auto& shelter = *engine::FindInScenes<ui::ModulesUiController>(engine::Search::All);
+  shelter.EnterShelterModule({.TabName = meta::ShelterTabId::Contracts});
+  auto& hub = *engine::FindInScenes<ui::QuestHubController>(engine::Search::All);
+  hub.SetSelectedQuest(twoRepairKits);
+  ASSERT_TRUE(Press<ui::QuestFullController>("Confirm")) << log.Text();
+  const meta::AccountQuests& quests =
+      Client().CurrentScope().Get<net::AccountManager>().GetAccountContext()->GetAccountQuests();
+  const auto isRunning = [&] {
+    return std::ranges::count(quests.ActiveQuests, twoRepairKits, &meta::QuestStateCompressed::DataId) > 0;
+  };
+  ASSERT_TRUE(StepUntil(isRunning)) << log.Text();
+  hub.SetSelectedQuest(twoRepairKits);
+  ASSERT_TRUE(Press<ui::QuestFullController>("HandIn")) << log.Text();
+  ASSERT_TRUE(Press<ui::MultipleItemsSelectionController>("Confirm")) << log.Text();
+  ASSERT_TRUE(StepUntil([&] { return !quests.ReadyToGiveRewardQuests.empty(); })) << log.Text();
+  hub.SetSelectedQuest(twoRepairKits);
+  ASSERT_TRUE(Press<ui::QuestFullController>("Confirm")) << log.Text();
+  ASSERT_TRUE(Press<ui::LevelUpAndQuestCompletedController>("Button")) << log.Text();
+  EXPECT_TRUE(StepUntil([] { return engine::FindInScenes<ui::ClaimLetterItemsController>(); })) << log.Text();
+}
+
+TEST_F(GameEntryTest, PlayersAtHomeSeeEachNewDayOfACalendar) {
+  Start({"--client"});
+  ASSERT_TRUE(StepUntilHome()) << log.Text();
+  engine::FindInScenes<ui::ModulesUiController>(engine::Search::All)
+      ->EnterShelterModule({.TabName = meta::ShelterTabId::BattlePass});
+  const auto& calendar = engine::FindInScenes<ui::BattlePassController>(engine::Search::All)->ViewData();
+  for (int day = 0; day < 3; ++day) {
+    const auto isShown = [&] {
+      return std::abs(calendar.CurrentEventRelativePosition.Value() - static_cast<float>(day) / 3) < 0.01f;
+    };
+    ASSERT_TRUE(StepUntil(isShown)) << day << log.Text();
+    for (int hour = 0; hour < 24; ++hour) host.Step(3600);
+  }
 }
 
 TEST_F(GameEntryTest, QuestsAndTheMetaSideSpeakToPlayersAtHome) {
@@ -561,8 +633,7 @@ TEST_F(GameEntryTest, PlayersSeeWhomTheirKnifeHits) {
 TEST_F(GameEntryTest, PlayersSeeThatTheyAreHit) {
   Start({"--client_server"}, "Scenes/Depot.scene");
   engine::World& serverWorld = Server()->World();
-  ASSERT_TRUE(StepUntil([&] { return CharacterIn(serverWorld) && engine::FindInScenes<battle::InGameView>(); }))
-      << log.Text();
+  ASSERT_TRUE(StepUntil([&] { return CharacterIn(serverWorld) && IsHudVisible(); })) << log.Text();
   const engine::RenderFeature& effect = *engine::FindFeature("OnScreenDamage");
   for (int i = 0; i < 20; ++i) host.Step(0.05);
   EXPECT_FALSE(effect.IsEnabled());
@@ -597,16 +668,17 @@ TEST_F(GameEntryTest, PlayersComeBackAfterALostConnection) {
 TEST_F(GameEntryTest, PlayersAreAskedBeforeTheyGiveUp) {
   Start({"--client_server"}, "Scenes/Depot.scene");
   engine::World& world = Client().World();
-  const auto isOffered = [] {
-    const auto* view = engine::FindInScenes<battle::InGameView>();
-    return view && view->LeaveButton()->IsInteractable();
+  const auto clickLeave = [&] {
+    host.Key("<Keyboard>/escape", true);
+    host.Step(0.05);
+    host.Key("<Keyboard>/escape", false);
+    engine::FindObject("Leave")->Find<ui::ButtonController>()->Click();
   };
-  const auto clickLeave = [] { engine::FindInScenes<battle::InGameView>()->LeaveButton()->Click(); };
   const auto isWalking = [&] {
     for (int i = 0; i < 10; ++i) host.Step(0.05);
     return world.Get<battle::CharacterCommands>(CharacterIn(world))->CurrentCommands.Velocity != engine::Vec3();
   };
-  ASSERT_TRUE(StepUntil(isOffered)) << log.Text();
+  ASSERT_TRUE(StepUntil(IsHudVisible)) << log.Text();
   host.Key("<Keyboard>/w", true);
   EXPECT_TRUE(isWalking());
   clickLeave();
@@ -618,7 +690,7 @@ TEST_F(GameEntryTest, PlayersAreAskedBeforeTheyGiveUp) {
   // His wish is lost with the connection. He can say it again when he is back.
   net::BattleServerConnection(world).Disconnect();
   Client().EventManager().Publish(battle::LeaveSessionClickedEventArgs());
-  ASSERT_TRUE(StepUntil([&] { return HasLogged("Network connection restored") && isOffered(); })) << log.Text();
+  ASSERT_TRUE(StepUntil([&] { return HasLogged("Network connection restored") && IsHudVisible(); })) << log.Text();
   EXPECT_FALSE(HasLogged("(Result="));
   clickLeave();
   Answer("Give up?");

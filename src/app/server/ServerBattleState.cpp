@@ -14,6 +14,7 @@
 #include "battle/raid/scripting/SessionServerScriptingContext.h"
 #include "battle/rules/attributes/CharacterAttributesFromEquipmentManager.h"
 #include "battle/rules/bots/IAIAgentsManager.h"
+#include "battle/rules/character/MovementDebugDrawSystem.h"
 #include "battle/rules/character/SwappedItemsListeners.h"
 #include "battle/rules/damage/Repairs.h"
 #include "battle/rules/environment/EnvironmentalConditionsManager.h"
@@ -237,6 +238,7 @@ void ServerBattleState::AddSystems() {
   world.Initialization().Append(*_resultsSystem);
   world.Initialization().Append(world.GetOrCreate<battle::HybridCompanionSystem>());
   battle::ProjectileDebugDrawSystem::AddIfEnabled(world);
+  battle::MovementDebugDrawSystem::AddIfEnabled(world);
 
   world.Find<net::AccountConnectedMessageServerSystem>()->SetHandleConnectionAction(
       [system = _system](const std::string& accountToken, engine::Entity connection) {

@@ -31,6 +31,8 @@
 #include "battle/rules/character/DeadBodies.h"
 #include "battle/rules/character/FireBlocking.h"
 #include "battle/rules/character/ItemInUse.h"
+#include "battle/rules/character/MovementDebugDrawSystem.h"
+#include "battle/rules/control/AimAssist.h"
 #include "battle/rules/control/DisableInputZones.h"
 #include "battle/rules/control/InputReadback.h"
 #include "battle/rules/control/SampleUserInputSystem.h"
@@ -64,7 +66,9 @@
 #include "battle/rules/items/ItemMessages.h"
 #include "battle/rules/items/ItemSpawnSource.h"
 #include "battle/rules/items/SessionItemsConditionManager.h"
+#include "battle/rules/locomotion/CharacterMovementSettings.h"
 #include "battle/rules/locomotion/LadderAuthoring.h"
+#include "battle/rules/locomotion/LocomotionRootMotions.h"
 #include "battle/rules/locomotion/LocomotionState.h"
 #include "battle/rules/locomotion/MovementSystems.h"
 #include "battle/rules/modes/BattleSessionTimer.h"
@@ -100,6 +104,7 @@
 #include "battle/rules/session/HandshakeSystems.h"
 #include "battle/rules/session/NotificationMessages.h"
 #include "battle/rules/session/QuestMessages.h"
+#include "battle/rules/sound/CharacterMovementSfx.h"
 #include "battle/rules/sound/FootOnGround.h"
 #include "battle/rules/sound/FootstepsGenerator.h"
 #include "battle/rules/sound/MovementSoundsSystem.h"
@@ -153,13 +158,15 @@ void RegisterRulesTypes(engine::TypeRegistry& r) {
   r.Add<TriggerZoneAuthoring, LocationAuthoring, LadderAuthoring, LadderAttachPermissionZoneAuthoring,
         InteractiveObjectAuthoring, InteractiveObjectStatesAuthoring, InteractionTriggerAuthoring,
         ActiveObjectOnSceneAuthoring, DoorAuthoring>();
+  r.Add<LocomotionSettingsAsset, LocomotionAuthoring, MovablePhysicalBodyAssets, MovablePhysicalBodyAuthoring,
+        LocomotionRootMotionsAsset, LocomotionRootMotions, CharacterMovementSettings, OnAnimatorMoveFakeHandler>();
   r.Add<DisableInputZoneAuthoring>();
   r.Add<ExitZoneAuthoring>();
   r.Add<SceneObjectAuthoring>();
   r.Add<DeathReactionAuthoring, BodyPartLinkManaged, HitColliderOwnerAuthoring, PhysicsBodyAnimationAuthoring,
         ImpactFxContainer>();
   r.Add<RagdollAuthoring, RagdollBoneLinkAuthoring, RagdollJointLinkAuthoring, CharacterRagdollController>();
-  r.Add<FootOnGround, FootstepsGenerator>();
+  r.Add<FootOnGround, FootstepsGenerator, CharacterMovementSfx>();
   r.Add<CursorStateController>();
   r.Add<TouchControl, JoystickController, JoystickOverloadSwitchController, TouchAreaController,
         OnScreenButtonController>();
@@ -202,6 +209,8 @@ void RegisterRulesConfigVars(core::ConfigVarManager& vars) {
   ProjectileTrailCleanUpSystem::RegisterConfigVars(vars);
   ProjectileFxSystem::RegisterConfigVars(vars);
   ProjectileDebugDrawSystem::RegisterConfigVars(vars);
+  MovementDebugDrawSystem::RegisterConfigVars(vars);
+  AimAssistController::RegisterConfigVars(vars);
   StaminaUtils::RegisterConfigVars(vars);
   ServerPerformanceManager::RegisterConfigVars(vars);
   TrackPlayerPositionSystem::RegisterConfigVars(vars);

@@ -30,10 +30,15 @@ static const engine::Duration _updateTimeout = engine::Duration::FromSeconds(1);
 ShelterModulesManager::ShelterModulesManager(const Services& services) : _services(services) {
   _services.EventManager.Subscribe<ApplyBoostBuildingCheatEventArgs>(
       [this](const ApplyBoostBuildingCheatEventArgs& boost) {
-        for (const items::ItemWithContainerDto& dto : boost.UpdatedShelterModules)
-          if (dto.Item.AdditionalData)
-            _updatedModules.push_back(
-                {dto.Item.AdditionalData->RetrieveId(Component::kOwnerId, Component::kShelterModuleFoundationId), dto});
+        for (const items::ItemWithContainerDto& dto : boost.UpdatedShelterModules) {
+          const auto& state = dto.Item.AdditionalData;
+          const UniqueId foundationId =
+              state ? state->RetrieveId(Component::kOwnerId, Component::kShelterModuleFoundationId) : UniqueId::Empty;
+          if (foundationId.IsEmpty())
+            kLog.Error("Can't create new temporaty built shelter module (moduleId={0})", dto.Item.Id);
+          else
+            _updatedModules.push_back({foundationId, dto});
+        }
       },
       this);
 }

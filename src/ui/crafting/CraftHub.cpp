@@ -306,8 +306,10 @@ void CraftHub::OnCraftBenchUpdate(const core::UniqueId& benchId) {
 void CraftHub::RefreshCraftBenchStatuses() {
   CraftHubViewData& data = _state->ViewData;
   for (const auto& [benchId, row] : data.ItemsToCraft.GetAll()) _state->BenchStatus->UpdateStatus(benchId, *row);
-  if (const CraftBenchDto* bench = FindSelectedBench().Bench)
-    _state->BenchStatus->UpdateStatus(bench->Id, data.SelectedCraftBenchInfo);
+  const auto [bench, recipe] = FindSelectedBench();
+  if (!bench) return;
+  ShowDuration(*bench, *recipe);
+  _state->BenchStatus->UpdateStatus(bench->Id, data.SelectedCraftBenchInfo);
 }
 
 // --- Starting

@@ -108,6 +108,7 @@ engine::Task<> PowerGeneratorController::AddFuel(std::vector<core::UniqueId> sel
   auto operation = _services.PowerGenerator.AddFuelToPowerGenerator(std::move(selectedItems));
   co_await ExecuteForScreen(_services.UiManager, std::move(operation));
   _services.ItemsSelectionController.SetVisible(false);
+  UpdateGeneratorConnectionStatus();  // an empty generator speeds up the work again
   UpdateFuelAmount();
 }
 

@@ -2,6 +2,8 @@
 
 #include "battle/client/settings/GraphicsQuality.h"
 #include "battle/client/settings/SoundVolumes.h"
+#include "battle/rules/control/AimAssist.h"
+#include "battle/rules/control/FiringAids.h"
 #include "battle/rules/input/SprintSettings.h"
 #include "battle/rules/weapons/AutoShoot.h"
 #include "core/events/EventManager.h"
@@ -30,6 +32,9 @@ void GamePreferencesController::Describe(engine::TypeBuilder<GamePreferencesCont
   t.Field("_closeButton", &Self::_closeButton);
   t.Field("_autoShoot", &Self::_autoShoot);
   t.Field("_sprintStopsAiming", &Self::_sprintStopsAiming);
+  t.Field("_aimOnRightFireButton", &Self::_aimOnRightFireButton);
+  t.Field("_aimAssist", &Self::_aimAssist);
+  t.Field("_aimAssistName", &Self::_aimAssistName);
   t.Field("_displayDebugInfo", &Self::_displayDebugInfo);
   t.Field("_shadowDistance", &Self::_shadowDistance);
   t.Field("_musicVolume", &Self::_musicVolume);
@@ -47,6 +52,9 @@ void GamePreferencesController::InjectFrom(engine::Scope& scope) {
           [this](bool value) { _eventManager->Publish(battle::AutoShootToggleEventArgs(value)); });
   Connect(_sprintStopsAiming, gameplay.SprintStopsAiming,
           [this](bool value) { _eventManager->Publish(battle::SprintStopsAimingToggleEventArgs(value)); });
+  Connect(_aimOnRightFireButton, gameplay.AimOnRightFireButton,
+          [this](bool value) { _eventManager->Publish(battle::AimOnFireButtonToggleEventArgs(value)); });
+  Connect(_aimAssist, gameplay.AimAssist);
   Connect(_displayDebugInfo, gameplay.DisplayDebugInfo);
   Connect(_shadowDistance, _gamePreferences->GraphicsQualitySettings.ShadowDistance);
   const auto applySounds = [this] { battle::ApplySoundVolumes(_gamePreferences->SoundSettings); };
@@ -88,6 +96,9 @@ void GamePreferencesController::SetOpenButtonVisible(bool visible) const {
 }
 
 void GamePreferencesController::OnAfterOpen() {
+  const bool canAssist = battle::AimAssistController::AimAssistConfigEnabled();
+  _aimAssist->Object().SetActive(canAssist);
+  _aimAssistName->SetActive(canAssist);
   if (_eventManager) _eventManager->Publish(GamePreferencesViewVisibleChangedEventArgs(true));
 }
 

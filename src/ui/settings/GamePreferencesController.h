@@ -50,6 +50,9 @@ class GamePreferencesController final : public GenericController<BaseView> {
   engine::Ref<ButtonController> _closeButton;
   engine::Ref<engine::Toggle> _autoShoot;
   engine::Ref<engine::Toggle> _sprintStopsAiming;
+  engine::Ref<engine::Toggle> _aimOnRightFireButton;
+  engine::Ref<engine::Toggle> _aimAssist;
+  engine::Ref<engine::SceneObject> _aimAssistName;
   engine::Ref<engine::Toggle> _displayDebugInfo;
   engine::Ref<engine::Slider> _shadowDistance;
   engine::Ref<engine::Slider> _musicVolume;

@@ -42,6 +42,11 @@ TEST_F(CharacterAttributesTest, FollowThePartsOfTheBody) {
   Part(3).State.Status = Part(4).State.Status = BodyPartStatus::Normal;
   Run(5);
   EXPECT_FLOAT_EQ(State().RunMoveSpeed, speed);
+  Part(3).State.Status = BodyPartStatus::Jammed;
+  Part(4).State.Status = BodyPartStatus::Damaged;
+  const uint32_t before = State().AttributesChangedTick;
+  Run(5);
+  EXPECT_GT(State().AttributesChangedTick, before) << "two changes at once count, too";
 }
 
 TEST_F(CharacterAttributesTest, FollowTheLoad) {

@@ -1,10 +1,10 @@
 #include <cmath>
 
 #include "battle/raid/RaidSession.h"
-#include "battle/rules/character/CharacterMovement.h"
 #include "battle/rules/character/CharacterRequests.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/input/UserCommands.h"
+#include "battle/rules/locomotion/CharacterMovement.h"
 #include "battle/rules/locomotion/LocomotionState.h"
 #include "battle/rules/weapons/WeaponState.h"
 #include "battle/rules/zones/TriggerZone.h"

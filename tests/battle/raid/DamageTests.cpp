@@ -10,10 +10,14 @@
 #include "battle/rules/damage/Repairs.h"
 #include "battle/rules/damage/StatusDamage.h"
 #include "battle/rules/items/DroppedItem.h"
+#include "battle/rules/items/DroppedItemUtils.h"
 #include "battle/rules/locomotion/LocomotionState.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/stage/scene/HybridCompanion.h"
 #include "battletest/RunningRaid.h"
+#include "engine/entity/CommandBuffer.h"
 #include "engine/entity/Transforms.h"
+#include "engine/scenetest/HeadlessApp.h"
 #include "items/components/AttributeComponents.h"
 #include "items/components/AuthenticatorChipComponent.h"
 #include "items/components/BodyComponents.h"
@@ -152,6 +156,52 @@ TEST_F(DamageTest, ArmorTakesWhatLuckDoesNotGetThrough) {
   const Entity dropped = raid->BattleSession().SceneObjectManager().FindItemEntity(plate->Id());
   EXPECT_TRUE(World().Has<DroppedItem>(dropped)) << "what is worn out flies off";
   EXPECT_FALSE(raid->BattleSession().GetPlayerEquipment(victim.playerIds[0])->FindItem(plate->Id()));
+}
+
+TEST_F(DamageTest, ArmorFliesOffFromWhereItWasWorn) {
+  Player& victim = Join();
+  const Entity character = CharacterOf(victim);
+  const items::ItemPtr plate = raid->BattleSession().ItemsManager().Create(kPlate);
+  ASSERT_TRUE(raid->BattleSession().GetPlayerEquipment(victim.playerIds[0])->EquipItem(*plate));
+  Run(5);
+  engine::HeadlessApp app;
+  engine::SceneObject& figure = *Instantiate(app.LoadTemplate("Characters/Humanoid"));
+  LinkCompanion(character, figure, TransformationCopyType::EntityToSceneObject, World());
+  figure.GetTransform().SetPosition({0, 5, 0});
+  engine::CommandBuffer commands(World());
+  DroppedItemUtils::ShootOff(commands, raid->BattleSession(), victim.playerIds[0], *plate, {});
+  commands.Play();
+  engine::Vec3 start;
+  Each(engine::EntityQuery(World().NewQuery().All<DroppedItemSpawnRequest>()),
+       [&](Entity request) { start = World().Get<DroppedItemSpawnRequest>(request)->Position; });
+  EXPECT_NEAR(start.y, 6.28f, 0.1f) << "at his chest";
+}
+
+TEST_F(DamageTest, InfiniteArmorStopsHitAfterHit) {
+  Player& victim = Join();
+  const Entity character = CharacterOf(victim);
+  Run(5);
+  WornArmor vest{.State = {.ArmorClass = 4,
+                           .MaxDurability = items::DurabilityComponent::kInfiniteDurability,
+                           .DecreaseArmorClassThreshold = 0.5f}};
+  vest.State.SetDurability(vest.State.MaxDurability);
+  World().Get<ArmorsList>(character)->Add(vest);
+  World().Get<ArmorLinks>(character)->Add({0, 0});
+  for (int i = 0; i < 3; ++i) {
+    World().Create(DamageEvent{.Target = character,
+                               .Assaulter = character,
+                               .RandomSeed = 1,
+                               .Tick = World().Tick(),
+                               .BodyPartId = 0,
+                               .DamageData = {.Damage = 1, .ArmorDamage = 1e9f, .ArmorPenetratedDamage = 1e9f}});
+    Run(5);
+  }
+  for (const ArmorsList* armors : {World().Get<ArmorsList>(character),
+                                   victim.client.GetWorld().Get<ArmorsList>(victim.client.CopyOf(character))}) {
+    ASSERT_EQ(armors->Count(), 1);
+    EXPECT_EQ(ArmorUtils::CalculateArmorCurrentClass((*armors)[0].State), 4);
+    EXPECT_EQ((*armors)[0].State.Durability, items::DurabilityComponent::kInfiniteDurability);
+  }
 }
 
 TEST_F(DamageTest, HitsDoMoreThanHurt) {

@@ -150,6 +150,22 @@ TEST_F(ProjectileTest, BulletsOfOneTickEndEverywhere) {
   }
 }
 
+TEST_F(ProjectileTest, BulletsThatGetNowhereEnd) {
+  JoinRaid();
+  Run(10);
+  Shoot(World(), {.DataId = 1,
+                  .Position = {0, 2, 0},
+                  .Direction = {0, 0, 1},
+                  .CollidesWith = kShotsMask,
+                  .Tick = World().Single<net::GlobalGameTime>()->Time.Tick,
+                  .Predicted = true});
+  const auto count = [this] { return engine::EntityQuery(World().NewQuery().All<ProjectileStaticState>()).Count(); };
+  Run(29 * 60);
+  EXPECT_EQ(count(), 1);
+  Run(3 * 60);
+  EXPECT_EQ(count(), 0);
+}
+
 TEST_F(ProjectileTest, ARifleHurtsWhoStandsBeforeIt) {
   Player& shooter = JoinRaid();
   Player& target = JoinRaid();

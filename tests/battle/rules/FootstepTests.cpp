@@ -3,6 +3,7 @@
 #include "battle/rules/Register.h"
 #include "battle/rules/attributes/CharacterAttributesApplySystem.h"
 #include "battle/rules/character/CharacterAttributes.h"
+#include "battle/rules/sound/CharacterMovementSfx.h"
 #include "battle/rules/sound/FootstepsGenerator.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/scene/SurfaceMaterial.h"
@@ -38,6 +39,7 @@ class FootstepTest : public testing::Test, ISoundSystemVisitor {
     figure = Instantiate(app.LoadTemplate("Characters/Humanoid"));
     figure->Find<TrackableSoundEventsPlayer>()->SetSoundSystem(sounds);
     feet().SetWorld(*world);
+    figure->Find<CharacterMovementSfx>()->SetEnabled(false);
   }
   ~FootstepTest() override { world->Dispose(); }
 
@@ -62,13 +64,13 @@ class FootstepTest : public testing::Test, ISoundSystemVisitor {
   engine::World* world = nullptr;
   ServerSoundSystem sounds;
   engine::SceneObject* figure = nullptr;
-  float loudness = 1;
+  float loudness = 4.0f / 6;
 
  private:
   void VisitPlayingEvent(core::Handle, const SoundEvent& soundEvent, const SoundOverrideParameters&,
                          const TrackableSoundEventsPlayer* owner, engine::Vec3, float volume, float) override {
     EXPECT_EQ(owner, figure->Find<TrackableSoundEventsPlayer>());
-    EXPECT_NEAR(volume, loudness * 4 / 6, 0.01f);
+    EXPECT_NEAR(volume, loudness, 0.01f);
     _heard.push_back(soundEvent.Object().Name());
   }
 
@@ -119,12 +121,35 @@ TEST_F(FootstepTest, ServersHaveStepsWithoutAnimation) {
   EXPECT_TRUE(Listen().empty()) << "it stands";
 }
 
+TEST_F(FootstepTest, ClothesSoundWhenAFootRises) {
+  auto& clothes = *figure->Find<CharacterMovementSfx>();
+  clothes.SetEnabled(true);
+  loudness = 0.12f * 4 / 6;
+  figure->Find<engine::Animator>()->SetEnabled(false);
+  engine::Transform& left = figure->FindChild("Foot_L")->GetTransform();
+  Walk(0.5);
+  left.SetLocalPosition(left.LocalPosition() + engine::Vec3{0, 0.2f, 0});
+  Listen();
+  Walk(0.1);
+  EXPECT_EQ(Listen(), std::vector<std::string>{"Legs"});
+  loudness = 0.5f;
+  clothes.OnJump();
+  EXPECT_EQ(Listen(), std::vector<std::string>{"Jump"});
+  loudness = 1;
+  clothes.OnLanding();
+  EXPECT_EQ(Listen(), std::vector<std::string>{"Concrete"});
+  clothes.SetEnabled(false);
+  clothes.OnJump();
+  clothes.OnLanding();
+  EXPECT_TRUE(Listen().empty());
+}
+
 TEST_F(FootstepTest, CharactersMayBeQuiet) {
   const engine::Entity character = world->Create(
       CharacterBase(), CharacterAttributesState{.MovementSoundVolumeMultiplier = 0.5f, .AttributesChangedTick = 7});
   LinkCompanion(character, *figure, TransformationCopyType::SceneObjectToEntity, *world);
   world->GetOrCreate<CharacterAttributesApplySystem>().Update();
-  loudness = 0.5f;
+  loudness = 2.0f / 6;
   feet().SetServerMode();
   Walk(0.55);
   EXPECT_EQ(Listen().size(), 1u);

@@ -1,15 +1,22 @@
 #include <gtest/gtest.h>
 
+#include "battle/rules/Register.h"
+#include "battle/rules/locomotion/CharacterMovementSettings.h"
 #include "battle/rules/locomotion/Ladders.h"
 #include "battle/rules/locomotion/LocomotionRules.h"
 #include "battle/rules/locomotion/MovementSystems.h"
+#include "battle/stage/scene/HybridCompanion.h"
+#include "engine/bridge/Register.h"
 #include "engine/entity/SystemRegistry.h"
 #include "engine/entity/Transforms.h"
 #include "engine/math/Vector.h"
 #include "engine/physics/Bodies.h"
 #include "engine/physics/PhysicsStep.h"
 #include "engine/replication/Replicas.h"
+#include "engine/scenetest/HeadlessApp.h"
 #include "engine/simtest/SimulationBench.h"
+#include "engine/testing/LogCapture.h"
+#include "engine/types/TypeRegistry.h"
 #include "net/Register.h"
 #include "net/time/GameTime.h"
 
@@ -171,6 +178,77 @@ TEST_F(LocomotionTest, CharactersClimbLadders) {
   bench.Frames(90);
   EXPECT_EQ(State().Pose, LocomotionPose::Stand);
   EXPECT_GT(Position().x, 3.5f);
+}
+
+// With the packaged figure, whose animations say how bodies get on ladders and off them.
+TEST_F(LocomotionTest, CharactersClimbOverTheEdge) {
+  engine::RegisterBridgeTypes(engine::TypeRegistry::Shared());
+  RegisterRulesTypes(engine::TypeRegistry::Shared());
+  engine::HeadlessApp app;
+  LinkCompanion(character, *Instantiate(app.LoadTemplate("Characters/Humanoid")),
+                TransformationCopyType::EntityToSceneObject, world);
+  LocomotionSettings& settings = *world.Get<LocomotionSettings>(character);
+  settings.StartClimbLadderDurationTop = settings.FinishClimbLadderDurationTop = 0.5f;
+  Ladder ladder;
+  ladder.Upper = {.AnimStartPoint = {{0, 3, 1.05f}, {}}, .AttachPoint = {{0, 2.66f, 0}, {}}, .FinishZoneHeight = 2.66f};
+  AddBox({0, 1.5f, 2.4f}, {4, 3, 4});
+  *world.Get<LadderLocomotionData>(character) = {
+      .LadderEntity = world.Create(ladder), .CurrentZone = LadderZone::Upper, .StartPositionY = 2.66f};
+  Input().DesiredPose = LocomotionPose::ClimbLadder;
+  Input().DesiredAction = LocomotionAction::ClimbLadder;
+  bench.Frame();
+  EXPECT_EQ(Position(), ladder.Upper.AnimStartPoint.position);
+  Input().DesiredAction = LocomotionAction::None;
+  bench.Frames(35);
+  ASSERT_EQ(State().Phase, LocomotionPhase::ClimbLadder);
+  EXPECT_LT(Distance(Position(), ladder.Upper.AttachPoint.position), 0.002f);
+
+  Input().InputVelocity = {0, 1};
+  float highestBeforeTheEdge = 0;
+  for (int i = 0; i < 60 && State().Phase != LocomotionPhase::OnGround; ++i) {
+    const Vec3 before = Position();
+    bench.Frame();
+    EXPECT_LT(Distance(before, Position()), 0.1f) << "it moves, and doesn't jump";
+    if (Position().z < 0.4f - 0.35f) highestBeforeTheEdge = Position().y;
+  }
+  EXPECT_GT(highestBeforeTheEdge, 2.8f);
+  EXPECT_NEAR(Position().z, 1.05f, 0.05f);
+  EXPECT_EQ(State().Phase, LocomotionPhase::OnGround);
+}
+
+TEST_F(LocomotionTest, MovesAsTheAssetsSay) {
+  engine::RegisterBridgeTypes(engine::TypeRegistry::Shared());
+  RegisterRulesTypes(engine::TypeRegistry::Shared());
+  engine::HeadlessApp app;
+  engine::LogCapture log;
+  app.Assets().AddFile("High", R"({"format": 1, "type": "LocomotionSettingsAsset", "_jumpAscentHeight": 2,
+    "_moveSpeedThreshold": 0, "_poseSettings": [{"Pose": "Crouch", "Settings": {"ColliderHeight": 1}},
+      {"Pose": "Stand", "Settings": {"ColliderHeight": 1.8, "ColliderRadius": 0.35, "ColliderCenter": [0, 0.9, 0]}},
+      {"Pose": "Crouch", "Settings": {"ColliderHeight": 9}}]})");
+  app.Assets().AddFile("Crouched", R"({"format": 1, "type": "LocomotionSettingsAsset", "_jumpAscentHeight": 9,
+    "_poseSettings": [{"Pose": "Crouch", "Settings": {"ColliderHeight": 1}}]})");
+  const auto wear = [&](const std::string& settings) {
+    app.Assets().AddFile(settings + "Figure", R"({"format": 1, "objects": [{"name": "Figure", "components": [
+      {"type": "CharacterMovementSettings", "_locomotionSettings": {"asset": ")" +
+                                                  settings + "\"}}]}]}");
+    Instantiate(app.LoadTemplate(settings + "Figure"))->Find<CharacterMovementSettings>()->ApplyTo(world, character);
+  };
+  wear("High");
+  EXPECT_EQ(world.Get<LocomotionSettings>(character)->MoveSpeedThreshold, 0.001f);
+  const auto& poses = *world.Get<LocomotionPoseSettings>(character);
+  EXPECT_EQ(poses.Get(LocomotionPose::Crouch).ColliderHeight, 1) << "the first counts";
+  EXPECT_EQ(poses.Get(LocomotionPose::ClimbLadder).ColliderHeight, 1.8f) << "what isn't listed is as Stand";
+  wear("Crouched");
+  EXPECT_EQ(log.Count(engine::LogLevel::Error, "pose"), 1);
+
+  bench.Frame();
+  Input().DesiredAction = LocomotionAction::Jump;
+  float highest = 0;
+  for (int i = 0; i < 40; ++i) {
+    bench.Frame();
+    highest = std::max(highest, Position().y);
+  }
+  EXPECT_NEAR(highest, 2, 0.5f);
 }
 
 TEST(LocomotionRulesTest, PushesAddUpAndFade) {

@@ -4,6 +4,7 @@
 #include "../items/ItemsUiFixture.h"
 #include "battle/client/localization/LocalizationConstantsAsset.h"
 #include "battle/client/localization/PriceLocalizationService.h"
+#include "core/events/GameEvents.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/serial/TypeNames.h"
 #include "engine/ui/Label.h"
@@ -61,8 +62,9 @@ struct FullGenerator final : meta::IPowerGenerator {
   bool IsPowerGeneratorBuilt() const override { return true; }
   engine::Task<OperationResult> AddFuelToPowerGenerator(std::vector<core::UniqueId>) override { return {}; }
   ModuleConnectionStatus GetModuleConnectionStatus(const core::UniqueId&) const override { return {true, true}; }
-  float GetBoostCoefficient(const core::UniqueId&) const override { return 1; }
+  float GetBoostCoefficient(const core::UniqueId&) const override { return Boost; }
   FuelAmount Fuel = {37.6f, 100};
+  float Boost = 1;
 };
 
 // Of the first module: recipes of a board, an engine and a ration. A board becomes 10 cells of other things.
@@ -81,7 +83,7 @@ std::string Recipes() {
   };
   const auto quoted = [](meta::TestTemplate item) { return '"' + meta::IdOf(item).ToString() + '"'; };
   const auto one = [&](meta::TestTemplate item) { return R"({"Count": 1, "ItemTemplateId": )" + quoted(item) + "}"; };
-  replace("@Module", R"("MainBuiltLeveledShelterModule": {"ShelterModuleFoundationId": ")" +
+  replace("@Module", R"("CraftDuration": 60, "MainBuiltLeveledShelterModule": {"ShelterModuleFoundationId": ")" +
                          meta::kTestFoundation.ToString() + R"(", "MinLevel": 1})");
   replace("@Board", one(meta::Board));
   replace("@Ration", one(meta::Ration));
@@ -285,6 +287,22 @@ TEST_F(CraftHubTest, ShowsTheFuelThatIsLeft) {
   EXPECT_EQ(ShownTexts("Amount"), std::vector<std::string>{"0/0"});
   const auto& tank = *hub.Object().FindBelow<PowerGeneratorView>()->Find<ProgressBarController>();
   EXPECT_EQ(tank.GetProgress(), 0);
+}
+
+TEST_F(CraftHubTest, TellsHowLongItTakesWithTheGenerator) {
+  generator.Boost = 2;
+  Open(false);
+  const auto duration = [this]() -> std::string {
+    for (engine::LocalizedText* text : hub.Object().FindAllBelow<engine::LocalizedText>())
+      if (text->Object().Name() == "Duration")
+        return text->GetString().Variables().Find<engine::StringVariable>("time")->Get();
+    return {};
+  };
+  EXPECT_EQ(duration(), "00:00:30");
+  generator.Boost = 1;
+  events.Publish(core::OutOfFuelInGeneratorEventArgs());
+  Pass();
+  EXPECT_EQ(duration(), "00:01:00");
 }
 
 }  // namespace ui

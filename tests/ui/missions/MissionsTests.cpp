@@ -8,6 +8,7 @@
 #include "battle/client/modes/GameModesConfiguration.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "core/time/DateTimeUtils.h"
+#include "engine/ui/Label.h"
 #include "items/dto/ItemFactory.h"
 #include "meta/api/GlobalMapApi.h"
 #include "meta/maps/MapSettingsData.h"
@@ -169,6 +170,20 @@ TEST_F(MissionsTest, ListsThoseOfTheModuleOnly) {
   EXPECT_EQ(screen.View().GetMissionCount(), 1);
   screen.UpdateWithDisplayList({});
   EXPECT_EQ(screen.View().GetMissionCount(), 0);
+}
+
+TEST_F(MissionsTest, TellsWhatAReturnCosts) {
+  meta::MissionDto mission = MakeMission();
+  mission.InsuredItemsPrice = {{{meta::IdOf(meta::Coins), 75}}};
+  List({mission});
+  std::string price;
+  for (const ButtonController* button : screen.Object().FindAllBelow<ButtonController>())
+    if (button->Object().Name() == "Start")
+      if (const auto amount =
+              button->Object().FindBelow<engine::LocalizedText>()->GetString().Variables().Find<engine::StringVariable>(
+                  "var"))
+        price = amount->Get();
+  EXPECT_TRUE(price.ends_with(" 75")) << price;
 }
 
 TEST_F(MissionsTest, AStartedMissionShowsWhenItIsDoneAndKeepsItsItems) {

@@ -1,6 +1,4 @@
 #include "QuestUiFixture.h"
-#include "engine/render/Sprite.h"
-#include "engine/render/Texture.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "items/components/StackableComponent.h"
@@ -52,7 +50,8 @@ struct QuestDetailsTest : QuestUiTest {
 TEST_F(QuestDetailsTest, ObjectivesTellHowFarTheyAre) {
   const auto objective = HandOver(meta::Board, 5);
   auto data = *objective->Data;
-  data.SpriteName = "UI/Widgets";
+  data.SpriteAtlasName = "UI/Widgets";
+  data.SpriteName = "Panel";  // a square
   objective->Data = std::make_shared<meta::QuestObjective::ReadonlyData>(data);
   const auto hidden = HandOver(meta::Chip, 1);
   data = *hidden->Data;
@@ -67,6 +66,9 @@ TEST_F(QuestDetailsTest, ObjectivesTellHowFarTheyAre) {
   EXPECT_EQ(Progress(row), "3/5");
   const engine::SceneObject& picture = *row.Object().FindChild("Icon");
   EXPECT_TRUE(picture.IsActiveSelf());
+  Pass();
+  const auto& size = *picture.Find<engine::LayoutElement>();
+  EXPECT_EQ(size.Preferred(engine::Axis::X), size.Preferred(engine::Axis::Y));
   EXPECT_FALSE(row.Object().FindBelow<ToggleView>()->IsOn());
 
   details.SetQuest(quest, QuestState::ReadyToGiveReward);

@@ -1,7 +1,7 @@
 #include "battle/raid/tutorial/TutorialMoveForwardObjectiveSystem.h"
 
-#include "battle/rules/character/CharacterMovement.h"
 #include "battle/rules/character/CharacterState.h"
+#include "battle/rules/locomotion/CharacterMovement.h"
 #include "battle/rules/session/BattleSession.h"
 #include "core/events/EventBus.h"
 #include "engine/entity/World.h"

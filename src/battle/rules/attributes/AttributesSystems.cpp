@@ -105,7 +105,7 @@ bool CharacterAttributesUpdateSystem::UpdateBodyParts(Entity character, Characte
   engine::World& world = GetWorld();
   const BodyPartsList& parts = *world.Get<BodyPartsList>(character);
   uint32_t hash = 0;
-  for (int i = 0; i < parts.Count(); ++i) hash ^= static_cast<uint32_t>(parts[i].State.Status) << (i % 32);
+  for (const BodyPart& part : parts) hash = hash * 37 + static_cast<uint32_t>(part.State.Status);  // below 32
   if (hash == holderState.LastHealthStatusHashCode) return false;
   holderState.LastHealthStatusHashCode = hash;
 

@@ -1,6 +1,7 @@
 #include "battle/rules/attributes/CharacterAttributesApplySystem.h"
 
 #include "battle/rules/character/CharacterAttributes.h"
+#include "battle/rules/sound/CharacterMovementSfx.h"
 #include "battle/rules/sound/FootstepsGenerator.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "engine/entity/World.h"
@@ -26,9 +27,14 @@ void CharacterAttributesApplySystem::OnUpdate() {
     const auto* applied = world.Get<AttributesAppliedTick>(character);
     if (state.AttributesChangedTick == (applied ? applied->Value : 0)) return;
     const engine::SceneObject* figure = FindCompanion(world, character);
-    if (auto* footsteps = figure ? figure->Find<FootstepsGenerator>() : nullptr) {
-      footsteps->SetSoundVolumeMultiplier(state.MovementSoundVolumeMultiplier);
-      footsteps->SetSoundMaxDistanceMultiplier(state.MovementSoundMaxDistanceMultiplier);
+    const auto apply = [&](auto* sounds) {
+      if (!sounds) return;
+      sounds->SetSoundVolumeMultiplier(state.MovementSoundVolumeMultiplier);
+      sounds->SetSoundMaxDistanceMultiplier(state.MovementSoundMaxDistanceMultiplier);
+    };
+    if (figure) {
+      apply(figure->Find<FootstepsGenerator>());
+      apply(figure->Find<CharacterMovementSfx>());
     }
     world.Add(character, AttributesAppliedTick{state.AttributesChangedTick});
   });

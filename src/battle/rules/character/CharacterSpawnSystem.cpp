@@ -6,7 +6,6 @@
 #include "battle/rules/character/CharacterControl.h"
 #include "battle/rules/character/CharacterFirstPersonVisual.h"
 #include "battle/rules/character/CharacterInteractions.h"
-#include "battle/rules/character/CharacterMovement.h"
 #include "battle/rules/character/CharacterRequests.h"
 #include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/character/CharacterStamina.h"
@@ -22,16 +21,17 @@
 #include "battle/rules/input/SprintSettings.h"
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/items/ItemMessages.h"
-#include "battle/rules/locomotion/Ladders.h"
+#include "battle/rules/locomotion/CharacterMovement.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/session/SessionEvents.h"
 #include "battle/rules/weapons/AutoShoot.h"
 #include "battle/rules/weapons/WeaponState.h"
-#include "battle/rules/zones/TriggerZone.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "core/events/EventManager.h"
 #include "core/values/MathUtils.h"
 #include "core/wire/IOperationSender.h"
+#include "engine/base/Error.h"
+#include "engine/bridge/Conversion.h"
 #include "engine/entity/Transforms.h"
 #include "engine/log/Log.h"
 #include "engine/physics/Bodies.h"
@@ -39,6 +39,7 @@
 #include "engine/replication/Net.h"
 #include "engine/replication/PlayerCommands.h"
 #include "engine/replication/Replicas.h"
+#include "engine/scene/Template.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/AttributeComponents.h"
@@ -55,50 +56,6 @@ using engine::Entity;
 namespace {
 
 const engine::Logger kLog = engine::Logger::Get("CharacterSpawnHandlerSystem");
-
-// They run into the map, zones notice them, and looks meet them.
-constexpr engine::CollisionFilter kCharacters{.belongsTo = kCharacterCategory,
-                                              .collidesWith = 1 | kZoneCategory | 1 << 7};
-
-// How people move: what they wear and can do comes on top of it.
-constexpr LocomotionSettings kLocomotion{.MoveSpeedThreshold = 0.001f,
-                                         .GroundFriction = 13,
-                                         .GroundAcceleration = 15,
-                                         .AirFriction = 1,
-                                         .AirAcceleration = 0.5f,
-                                         .MinHeightToFall = 0.3f,
-                                         .JumpAscentHeight = 1,
-                                         .JumpAscentDuration = 0.2f,
-                                         .JumpSpeedMultiplier = 1.25f,
-                                         .LandingTouchDuration = 0.05f,
-                                         .LandingFullDuration = 0.4f,
-                                         .StartClimbLadderDurationBottom = 0.5f,
-                                         .StartClimbLadderDurationTop = 0.5f,
-                                         .FinishClimbLadderDurationBottom = 0.5f,
-                                         .FinishClimbLadderDurationTop = 0.5f,
-                                         .LadderClimbingPointsHeightDelta = 0.333f};
-constexpr MovablePhysicalBody kBody{.Gravity = {0, -9.81f, 0},
-                                    .Mass = 80,
-                                    .GroundDescentFactor = 1.5f,
-                                    .SkinWidth = 0.02f,
-                                    .ContactTolerance = 0.1f,
-                                    .MaxSlope = 0.87f,
-                                    .MaxMovementSpeed = 30,
-                                    .MaxIterations = 10,
-                                    .AffectPhysicsBodies = true,
-                                    .CollisionFilter = kCharacters};
-
-LocomotionPoseSettings MakePoses() {
-  const auto pose = [](float height, float speed) {
-    const LocomotionPoseSettings::Data data{.MoveSpeed = speed, .RotationSpeed = 15};
-    return LocomotionPoseSettings::Settings{.ColliderHeight = height,
-                                            .ColliderRadius = 0.35f,
-                                            .ColliderCenter = {0, height / 2, 0},
-                                            .FreeData = data,
-                                            .StrafeData = data};
-  };
-  return {{pose(1.8f, 4), pose(1.2f, 4), pose(1.8f, 1.5f), pose(0.7f, 1)}};
-}
 
 }  // namespace
 
@@ -131,11 +88,18 @@ void RegisterCharacterLayouts(engine::LayoutRegistry& layouts) {
 }
 
 void AddCharacterTemplate(engine::World& world) {
-  const Entity character =
-      world.Create(engine::IsTemplate(), engine::Position(), engine::Rotation(), net::PlayerId(), CharacterBase(),
-                   CharacterState{.ControlModeType = ControlModes::kDefaultModeType}, CharacterPredictedState(),
-                   engine::ReplicaSettings{
-                       .name = "Character", .mode = engine::ReplicaMode::OwnerPredicted, .variants = {"Character"}});
+  // How it moves is content, the same for everybody until the figures are there.
+  auto content = engine::Load<engine::Template>("Characters/Character");
+  content.Wait();
+  if (!content.IsSucceeded()) throw engine::Error("Can't load the template of characters");
+  const Entity character = engine::ConvertTemplate(*content.Result(), world);
+  world.Add(character, net::PlayerId());
+  world.Add(character, CharacterBase());
+  world.Add(character, CharacterState{.ControlModeType = ControlModes::kDefaultModeType});
+  world.Add(character, CharacterPredictedState());
+  world.Add(character,
+            engine::ReplicaSettings{
+                .name = "Character", .mode = engine::ReplicaMode::OwnerPredicted, .variants = {"Character"}});
   // What its player asks of it.
   world.Add(character, engine::CommandRing<UserCommands>());
   world.Add(character, engine::CommandDelay());
@@ -163,17 +127,8 @@ void AddCharacterTemplate(engine::World& world) {
   world.Add(character, DamageLastHit());
   world.Add(character, DamageByFallingState());
   world.Add(character, PhysicsImpacts());
-  // How it moves. To others it is a body that nothing pushes.
+  // To others it is a body that nothing pushes.
   world.Add(character, engine::Velocity());
-  world.Add(character, LocomotionInput());
-  world.Add(character, LocomotionState());
-  world.Add(character, LocomotionImpactState());
-  world.Add(character, LadderLocomotionData());
-  world.Add(character, LocomotionSettings(kLocomotion));
-  world.Add(character, MakePoses());
-  world.Add(character, MovementRequest());
-  world.Add(character, MoveResult());
-  world.Add(character, MovablePhysicalBody(kBody));
   world.Net().GetReplicas().AddTemplate(character);
   world.SetSingle(CharacterTemplate{character});
 }
@@ -322,8 +277,9 @@ void CharacterSpawnHandlerSystem::Complete(Entity character) {
   }
 
   const engine::Vec3 foot{0, settings.CapsuleRadius, 0}, head{0, settings.CapsuleHeight - settings.CapsuleRadius, 0};
-  world.Add(character,
-            engine::Collider::Capsule({.start = foot, .end = head, .radius = settings.CapsuleRadius}, kCharacters));
+  const auto* body = world.Get<MovablePhysicalBody>(character);
+  world.Add(character, engine::Collider::Capsule({.start = foot, .end = head, .radius = settings.CapsuleRadius},
+                                                 body ? body->CollisionFilter : engine::CollisionFilter()));
   world.Add(character, engine::InPhysics());
   world.Add(character, CharacterSettings{settings});
   const auto* localPlayerId = world.Single<net::LocalPlayerId>();

@@ -8,6 +8,7 @@
 #include "battle/rules/character/CharacterVisualRepresentation.h"
 #include "battle/rules/character/CharacterWeaponAttachPoints.h"
 #include "battle/rules/character/HitColliders.h"
+#include "battle/rules/locomotion/CharacterMovementSettings.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/stage/animation/AnimatorLink.h"
 #include "battle/stage/animation/ArmsAimingAnimator.h"
@@ -36,6 +37,7 @@ void SetUpFigure(engine::World& world, Entity character, const engine::SceneObje
   AddHitColliders(world, character, figure);
   if (auto* animator = figure.Find<engine::Animator>())
     Utils::LinkAnimatorToEntity(*animator, character, world.Commands(engine::Point::EndSimulation));
+  if (const auto* movement = figure.Find<CharacterMovementSettings>()) movement->ApplyTo(world, character);
   const auto* arms = figure.Find<ArmsAimingAnimator>();
   if (const engine::Transform* reference = arms ? arms->AimReference() : nullptr)
     world.Get<AimingState>(character)->AimReferencePointLocal = {

@@ -11,14 +11,17 @@
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/weapons/AutoShoot.h"
 #include "battle/rules/weapons/WeaponState.h"
+#include "battle/stage/camera/CameraManager.h"
 #include "core/events/EventManager.h"
 #include "core/prefs/GamePreferences.h"
 #include "core/values/MathUtils.h"
 #include "engine/entity/World.h"
 #include "engine/input/Devices.h"
 #include "engine/math/Vector.h"
+#include "engine/render/Camera.h"
 #include "engine/replication/BitStream.h"
 #include "engine/replication/PlayerCommands.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "net/time/GameTime.h"
@@ -82,11 +85,12 @@ void SampleUserInputSystem::InjectFrom(engine::Scope& scope) {
   _input = &scope.Get<InputManager>();
   _preferences = &scope.Get<core::GamePreferences>();
   const GameplayActions& actions = _input->InputActions().Gameplay;
-  const items::InputSettingsData& constants =
-      scope.Get<items::IGameplayConstantsDataRepository>().GetData().InputSettings;
-  _rightFireButton.emplace(constants, actions, _preferences->GameplaySettings.AimOnRightFireButton.Value);
+  const items::GameplayConstantsData& constants = scope.Get<items::IGameplayConstantsDataRepository>().GetData();
+  _rightFireButton.emplace(constants.InputSettings, actions, _preferences->GameplaySettings.AimOnRightFireButton.Value);
   _autoShoot.emplace(actions);
-  _autoReloadAndSwap.emplace(constants);
+  _autoReloadAndSwap.emplace(constants.InputSettings);
+  _aimAssist.emplace(constants, GetWorld());
+  _cameras = scope.TryGet<ICameraManager>();
   _eventManager = &scope.Get<core::EventManager>();
   _eventManager->UnsubscribeByKey(this);
   _eventManager->Subscribe<AimOnFireButtonToggleEventArgs>(
@@ -148,7 +152,7 @@ void SampleUserInputSystem::OnUpdate() {
       if (!_isShelterMode) RunFiringAids(character, readback);
       SampleButtons(commands, tick);
       SampleMovement(commands, world.Get<CharacterSettings>(character)->Value.WalkInputSpeedRange.Max);
-      SampleLook(commands, before, readback, taken);
+      SampleLook(character, commands, readback, taken);
     } else {
       commands.LookYaw = before.CurrentCommands.LookYaw;
       commands.LookPitch = before.CurrentCommands.LookPitch;
@@ -264,8 +268,9 @@ void SampleUserInputSystem::SampleMovement(UserCommands& commands, float walkSpe
         engine::Normalize(commands.Velocity) * engine::MinFirst(engine::Length(commands.Velocity), walkSpeed);
 }
 
-void SampleUserInputSystem::SampleLook(UserCommands& commands, const CharacterCommands& before,
-                                       const InputReadback& readback, RecoilTakeover& taken) const {
+void SampleUserInputSystem::SampleLook(engine::Entity character, UserCommands& commands, const InputReadback& readback,
+                                       RecoilTakeover& taken) {
+  const CharacterCommands& before = *GetWorld().Get<CharacterCommands>(character);
   engine::Vec2 delta = _input->InputActions().Gameplay.Look.Vector();
   const auto isSmall = [](float way) { return std::abs(way) < kControllerButtonMovementOnPressThreshold; };
   // A tap on the screen doesn't nudge the view.
@@ -281,6 +286,7 @@ void SampleUserInputSystem::SampleLook(UserCommands& commands, const CharacterCo
   const auto& sensitivity = _preferences->InputSettings.GetCameraSensitivitySettings(
       CameraTypeOf(readback.CurrentControlModeType), readback.WeaponMagnification);
   delta = {delta.x * sensitivity.Horizontal.Value(), delta.y * sensitivity.Vertical.Value()};
+  AssistAim(character, delta);
 
   commands.LookPitch = core::MathUtils::Clamp(commands.LookPitch - delta.y, -90.0f, 90.0f);
   using Operation = InputReadback::CustomYawOperation;
@@ -289,6 +295,21 @@ void SampleUserInputSystem::SampleLook(UserCommands& commands, const CharacterCo
   if (readback.YawOperation == Operation::ClampToCustomAngle)
     commands.LookYaw = core::RotationUtils::ClampTo360(
         core::RotationUtils::ClampToCustomAngle(readback.CustomYaw, readback.YawClampingAngle, commands.LookYaw));
+}
+
+bool SampleUserInputSystem::IsAimAssistEnabled() const {
+  return !_isTutorial && _preferences && _preferences->GameplaySettings.AimAssist.Value &&
+         AimAssistController::AimAssistConfigEnabled();
+}
+
+void SampleUserInputSystem::AssistAim(engine::Entity character, engine::Vec2& look) {
+  engine::World& world = GetWorld();
+  const engine::Camera* camera = _cameras ? _cameras->MainCamera() : nullptr;
+  const auto* weapon = world.Get<WeaponLink>(character);
+  const auto* type = weapon ? world.Get<WeaponTypeInfo>(weapon->Value) : nullptr;
+  if (camera && type && IsAimAssistEnabled())
+    _aimAssist->ApplyAssistInput(look, character, camera->GetTransform().WorldPose(),
+                                 world.Single<net::GlobalGameTime>()->Time.TickDuration, type->AimAssistType);
 }
 
 }  // namespace battle

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "battle/rules/control/AimAssist.h"
 #include "battle/rules/control/FiringAids.h"
 #include "battle/rules/input/UserCommands.h"
 #include "battle/rules/input/VirtualButton.h"
@@ -15,6 +16,7 @@ struct GamePreferences;
 
 namespace battle {
 
+class ICameraManager;
 class InputManager;
 struct CharacterCommands;
 struct InputReadback;
@@ -44,6 +46,10 @@ class SampleUserInputSystem final : public engine::System, public engine::IInjec
   // Whether automatic shooting waits only because the target is too far away to be shot from the hip.
   bool AutoShootBlockedByHipLimitedDistance() const { return _autoShoot && _autoShoot->BlockedByHipLimitedDistance(); }
 
+  // Whether weapons may help the player to aim. In the tutorial they don't.
+  bool IsAimAssistEnabled() const;
+  void EnableTutorialMode() { _isTutorial = true; }
+
   // In the shelter, characters only walk around and use objects.
   void EnableShelterMode() { _isShelterMode = true; }
 
@@ -69,16 +75,20 @@ class SampleUserInputSystem final : public engine::System, public engine::IInjec
   bool ContinueAction(UserCommands& commands, uint32_t tick);
   bool StartAction(UserCommands& commands, uint32_t tick);
   void SampleMovement(UserCommands& commands, float walkSpeed) const;
-  void SampleLook(UserCommands& commands, const CharacterCommands& before, const InputReadback& readback,
-                  RecoilTakeover& taken) const;
+  void SampleLook(engine::Entity character, UserCommands& commands, const InputReadback& readback,
+                  RecoilTakeover& taken);
+  void AssistAim(engine::Entity character, engine::Vec2& look);
 
   engine::EntityQuery _characters;
   InputManager* _input = nullptr;
   const core::GamePreferences* _preferences = nullptr;
   core::EventManager* _eventManager = nullptr;
+  const ICameraManager* _cameras = nullptr;  // null in programs without cameras
   bool _isShelterMode = false;
+  bool _isTutorial = false;
   std::optional<RightFireButtonController> _rightFireButton;
   std::optional<AutoShootController> _autoShoot;
+  std::optional<AimAssistController> _aimAssist;
   std::optional<WeaponAutoReloadAndAutoSwapController> _autoReloadAndSwap;
 
   std::optional<int32_t> _chosenAction;

@@ -52,20 +52,23 @@ const Row* FindRow(const std::vector<Row>& rows, int32_t cartridgeType) {
 }  // namespace
 
 void ArmorState::SetDurability(float durability) {
-  Durability = engine::Trim(durability, kQuantization);
+  Durability = IsInfinite() ? MaxDurability : engine::Trim(durability, kQuantization);
+}
+bool ArmorState::IsInfinite() const {
+  return MaxDurability == items::DurabilityComponent::kInfiniteDurability;
 }
 float ArmorState::DurabilityPercentage() const {
   return engine::Trim(Durability / MaxDurability, kQuantization);
 }
 
 void RegisterArmorLayouts(engine::LayoutRegistry& layouts) {
-  const engine::FieldOptions steps = engine::Factor(ArmorState::kQuantization);
   layouts.List<WornArmor>("ArmorsList")
       .Field("Id", &WornArmor::Id)
       .Field("ArmorClass", &WornArmor::State, &ArmorState::ArmorClass)
-      .Field("MaxDurability", &WornArmor::State, &ArmorState::MaxDurability, steps)
-      .Field("Durability", &WornArmor::State, &ArmorState::Durability, steps)
-      .Field("DecreaseArmorClassThreshold", &WornArmor::State, &ArmorState::DecreaseArmorClassThreshold, steps)
+      .Field("MaxDurability", &WornArmor::State, &ArmorState::MaxDurability)  // whole: infinity has no steps
+      .Field("Durability", &WornArmor::State, &ArmorState::Durability)
+      .Field("DecreaseArmorClassThreshold", &WornArmor::State, &ArmorState::DecreaseArmorClassThreshold,
+             engine::Factor(ArmorState::kQuantization))
       .Field("TickDurabilityEnded", &WornArmor::TickDurabilityEnded)
       .Field("RemoveAtDurabilityEnded", &WornArmor::RemoveAtDurabilityEnded);
   layouts.List<ArmorLink>("ArmorLinks").Field("Index", &ArmorLink::Index).Field("BodyPartId", &ArmorLink::BodyPartId);
@@ -153,7 +156,7 @@ bool DamageReductionUpdateSystem::Reduce(DamageEvent& event) {
       passed =
           ArmorUtils::CalculatePenetratedDamageReduction(data.Damage, currentClass, kept->PenetratedDamageReduction);
   }
-  const float wear = isPierced ? data.ArmorPenetratedDamage : data.ArmorDamage;
+  const float wear = armor.State.IsInfinite() ? 0 : isPierced ? data.ArmorPenetratedDamage : data.ArmorDamage;
   const ArmorState before = armor.State;
   armor.State.SetDurability(engine::MaxFirst(0, before.Durability - wear));
   armor.TickDurabilityEnded = armor.State.Durability == 0 ? event.Tick : 0;

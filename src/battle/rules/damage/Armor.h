@@ -32,7 +32,9 @@ struct ArmorState {
   float Durability = 0;                   // in steps of 1/1000
   float DecreaseArmorClassThreshold = 0;  // the part of the durability below which the armor class falls; 0: never
 
+  // Infinite armor keeps its durability.
   void SetDurability(float durability);
+  bool IsInfinite() const;
   float DurabilityPercentage() const;  // 0 to 1, in steps of 1/1000
 };
 

@@ -6,6 +6,7 @@
 #include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/stage/scene/HybridCompanion.h"
+#include "battle/stage/visuals/EquipmentVisualController.h"
 #include "core/random/RandomUtils.h"
 #include "core/values/MathUtils.h"
 #include "engine/entity/CommandBuffer.h"
@@ -48,6 +49,16 @@ UniqueId GetItemOwnerId(const BattleSession& battleSession, const UniqueId& sour
   const items::Equipment* equipment = battleSession.FindEquipmentContainingItem(sourceId);
   const std::optional<int32_t> playerId = equipment ? battleSession.FindPlayerIdByEquipment(*equipment) : std::nullopt;
   return playerId ? battleSession.GetCharacterItemId(*playerId) : sourceId;
+}
+
+// Where the figure wears the items of that slot. Characters without a figure stand upright.
+Vec3 FindWornPlace(const engine::World& world, Entity character, Vec3 feet, items::EquipmentSlotType slot) {
+  const engine::SceneObject* figure = FindCompanion(world, character);
+  const auto* clothes = figure ? figure->Find<EquipmentVisualController>() : nullptr;
+  if (const engine::Transform* point = clothes ? clothes->GetAttachTransformForSlotType(slot) : nullptr)
+    return point->Position();
+  constexpr float kHead = 1.7f, kChest = 1.3f;  // metres
+  return feet + Vec3{0, slot == items::EquipmentSlotType::Helmet ? kHead : kChest, 0};
 }
 
 // Ground near that position on which nothing lies that players can use. A little off when all is full.
@@ -98,9 +109,8 @@ void ShootOff(engine::CommandBuffer& commandBuffer, const BattleSession& battleS
   const items::Equipment* equipment = battleSession.GetPlayerEquipment(playerId);
   const int32_t slotIndex = equipment ? equipment->GetSlotIndexForItem(item.Id()) : -1;
   if (slotIndex == -1) return;
-  constexpr float kHead = 1.7f, kChest = 1.3f;  // metres above the feet
-  const bool isOnHead = equipment->GetSlotType(slotIndex) == items::EquipmentSlotType::Helmet;
-  const engine::Pose place = PoseOf(battleSession.EntityManager(), battleSession.GetPlayerEntity(playerId));
+  const Entity character = battleSession.GetPlayerEntity(playerId);
+  const engine::Pose place = PoseOf(battleSession.EntityManager(), character);
   const auto* component = item.GetComponent<items::ShootOffComponent>();
   const items::ImpulseSettingsData impulse =
       component ? component->SpawnImpulse() : items::ImpulseSettingsData{.GravityFactor = 1};
@@ -112,7 +122,8 @@ void ShootOff(engine::CommandBuffer& commandBuffer, const BattleSession& battleS
   commandBuffer.Add(
       request, DroppedItemSpawnRequest{
                    .ItemId = item.Id(),
-                   .Position = place.position + Vec3{0, isOnHead ? kHead : kChest, 0},
+                   .Position = FindWornPlace(battleSession.EntityManager(), character, place.position,
+                                             equipment->GetSlotType(slotIndex)),
                    .Rotation = place.rotation,
                    .PersonalForPlayerId = -1,
                    .SpawnOptions = isForOthers ? items::ItemSpawnOptions::None : items::ItemSpawnOptions::NonPickable});

@@ -4,6 +4,7 @@
 #include <cstdint>
 
 #include "engine/math/Types.h"
+#include "engine/types/TypeInfo.h"
 
 namespace engine {
 class LayoutRegistry;
@@ -19,6 +20,7 @@ enum class LocomotionMoveType : int32_t {
   Strafe = 1  // the body keeps facing the view's direction
 };
 enum class LocomotionPose : int32_t { Stand = 0, Crouch = 1, ClimbLadder = 2, Prone = 3, MaxPose = 4 };
+void Describe(engine::TypeBuilder<LocomotionPose>& t);
 enum class LocomotionPhase : int32_t {
   OnGround = 0,
   Jump = 1,
@@ -122,10 +124,12 @@ struct LocomotionSettings {
 
 struct LocomotionPoseSettings {
   struct Data {
+    ENGINE_RECORD(Data)
     float MoveSpeed = 0;
     float RotationSpeed = 0;  // part of the remaining turn a second
   };
   struct Settings {
+    ENGINE_RECORD(Settings)
     float ColliderHeight = 0;
     float ColliderRadius = 0;
     engine::Vec3 ColliderCenter;  // relative to the character's position

@@ -3,8 +3,10 @@
 #include <cmath>
 
 #include "battle/rules/locomotion/Ladders.h"
+#include "battle/rules/locomotion/LocomotionRootMotions.h"
 #include "battle/rules/locomotion/LocomotionRules.h"
 #include "battle/rules/world/CollisionCasts.h"
+#include "battle/stage/scene/HybridCompanion.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
 #include "engine/math/Rotation.h"
@@ -34,6 +36,21 @@ bool IsFree(const engine::CollisionWorld& collisions, Entity character, float ra
 engine::CapsuleGeometry CapsuleOf(const LocomotionPoseSettings::Settings& pose) {
   const Vec3 half{0, pose.ColliderHeight / 2 - pose.ColliderRadius, 0};
   return {.start = pose.ColliderCenter - half, .end = pose.ColliderCenter + half, .radius = pose.ColliderRadius};
+}
+
+// The animation that moves the character onto the ladder or off it; null when its figure has none.
+const LocomotionRootMotionsAsset::AnimationDescription* FindLadderAnimation(const engine::World& world,
+                                                                            Entity character) {
+  using enum LocomotionRootMotionsAsset::Animations;
+  const engine::SceneObject* figure = FindCompanion(world, character);
+  const auto* motions = figure ? figure->Find<LocomotionRootMotions>() : nullptr;
+  if (!motions || !motions->Motions()) return nullptr;
+  const auto& data = *world.Get<LadderLocomotionData>(character);
+  const bool isUp = data.CurrentZone == LadderZone::Upper, isRight = data.Hand == LadderHand::Right;
+  if (world.Get<LocomotionState>(character)->Phase == Phase::StartClimbLadder)
+    return motions->Motions()->Get(isUp ? LadderTopIn : LadderBottomIn);
+  if (isUp) return motions->Motions()->Get(isRight ? LadderTopOutRight : LadderTopOutLeft);
+  return motions->Motions()->Get(isRight ? LadderBottomOutRight : LadderBottomOutLeft);
 }
 
 // Each character has a capsule of its own.
@@ -92,7 +109,9 @@ void LocomotionInterpolatedColliderUpdateSystem::Place(engine::SystemPlace& p) {
 }
 
 void MovementSystem::OnCreate() {
-  _characters = NewQuery().All<LocomotionState, LocomotionInput, MovementRequest, MoveResult, engine::Predicted>();
+  _characters = NewQuery()
+                    .All<LocomotionState, LocomotionInput, LocomotionSettings, LocomotionPoseSettings,
+                         MovablePhysicalBody, MovementRequest, MoveResult, engine::Predicted>();
 }
 
 void MovementSystem::OnUpdate() {
@@ -239,11 +258,18 @@ Vec3 LocomotionUpdateSystem::ClimbLadder(Entity character, const net::GameTime& 
   auto& request = *world.Get<MovementRequest>(character);
   if (state.Phase != Phase::ClimbLadder) {
     request.IgnoreCollision = true;
+    const auto* animation = FindLadderAnimation(world, character);
+    const bool starts = state.Phase == Phase::StartClimbLadder;
     const auto* ladder = world.Get<Ladder>(data.LadderEntity);
-    if (ladder && state.PhaseStartTick == time.Tick) {
-      const auto& point = ladder->GetPointData(data.CurrentZone, state.Phase == Phase::StartClimbLadder, false);
+    if (state.PhaseStartTick == time.Tick && (starts || !animation)) {
+      if (!ladder) return {};
+      const engine::Pose& point = ladder->GetPointData(data.CurrentZone, starts, animation != nullptr);
       request.StartPosition = point.position;
       request.Rotation = point.rotation;
+    } else if (animation) {
+      const float elapsed = time.DurationSinceTick(state.PhaseStartTick);
+      request.StartPosition +=
+          Rotate(request.Rotation, animation->GetDeltaMovement(elapsed, elapsed - time.TickDuration));
     }
     return {};
   }

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "battle/rules/character/CharacterMovement.h"
+#include "battle/rules/locomotion/CharacterMovement.h"
 #include "engine/entity/SystemGroup.h"
 #include "engine/physics/CharacterStep.h"
 #include "net/time/GameTime.h"

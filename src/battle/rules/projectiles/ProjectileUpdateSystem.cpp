@@ -29,6 +29,7 @@ namespace {
 const engine::Logger kLog = engine::Logger::Get("ProjectileUpdateSystem");
 
 constexpr float kSteps = 10000;
+constexpr float kLongestFlight = 30;  // seconds, after which a bullet ends as if it had left the world
 
 // Tells apart what one bullet may hurt twice.
 uint64_t ChecksumOf(Entity target, const BodyPartLink& part) {
@@ -96,6 +97,10 @@ void ProjectileUpdateSystem::Fly(Entity projectile, uint32_t tick, const net::Ga
     if (!isPredicted) continue;
     _hits.clear();
     power = SearchHits(flight, from, position, power);
+    if (_hits.empty() && at > kLongestFlight) {
+      AddOutOfWorldHit(flight);
+      power = -1;
+    }
     Hurt(flight);
     if (!_hits.empty()) lastHit = _hits.back();
     // Without hits a bullet that has no power flies on.

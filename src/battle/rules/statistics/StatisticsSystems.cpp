@@ -2,10 +2,10 @@
 
 #include <cmath>
 
-#include "battle/rules/character/CharacterMovement.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/items/IItemsConditionManager.h"
+#include "battle/rules/locomotion/CharacterMovement.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/statistics/IServerExperienceManager.h"
 #include "battle/rules/weapons/WeaponState.h"

@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterMovement.h"
 #include "battle/rules/character/CharacterState.h"
+#include "battle/rules/locomotion/CharacterMovement.h"
 #include "battle/rules/session/BattleSessionConfiguration.h"
 #include "battle/rules/weapons/AutoShoot.h"
 #include "battle/rules/weapons/Firearm.h"
@@ -320,7 +320,11 @@ void WeaponUpdateSystem::Describe(engine::TypeBuilder<WeaponUpdateSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>().Mark(net::kDisableInShelter);
 }
 void WeaponUpdateSystem::Place(engine::SystemPlace& p) {
-  p.In("PredictionSystemGroup").After("CharacterUpdateSystem").NeedsServices().Requires<net::GlobalGameTime>();
+  p.In("PredictionSystemGroup")
+      .After("CharacterUpdateSystem")
+      .Before("MovementSystemGroup")
+      .NeedsServices()
+      .Requires<net::GlobalGameTime>();
 }
 
 void WeaponUpdateSystem::RegisterConfigVars(core::ConfigVarManager& vars) {
