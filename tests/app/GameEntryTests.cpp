@@ -53,9 +53,11 @@
 #include "ui/calendars/BattlePassController.h"
 #include "ui/construction/ShelterModuleBuildController.h"
 #include "ui/construction/UpgradeButtonWidgetController.h"
+#include "ui/controllers/ButtonController.h"
 #include "ui/globalmap/GlobalMapFakeController.h"
 #include "ui/globalmap/GlobalMapLocationInformationController.h"
 #include "ui/guidance/HighlightWaypointUpdateSystem.h"
+#include "ui/hud/InGameHudController.h"
 #include "ui/items/screens/character/CharacterLootingItemsContainerController.h"
 #include "ui/items/screens/containers/PageItemsContainerController.h"
 #include "ui/items/screens/dragging/DraggableItemController.h"
@@ -223,6 +225,11 @@ TEST_F(GameEntryTest, PlayersAreToldBeforeTheirAccountBeginsAnew) {
     EXPECT_TRUE(StepUntilHome()) << log.Text();
     EXPECT_EQ(log.Count(engine::LogLevel::Info, "is logged in"), comesFromRaid ? 1 : 2);
   }
+}
+
+static bool IsHudVisible() {
+  const auto* hud = engine::FindInScenes<ui::InGameHudController>();
+  return hud && hud->IsVisible();
 }
 
 static void GoHomeAfterRaid() {
@@ -626,8 +633,7 @@ TEST_F(GameEntryTest, PlayersSeeWhomTheirKnifeHits) {
 TEST_F(GameEntryTest, PlayersSeeThatTheyAreHit) {
   Start({"--client_server"}, "Scenes/Depot.scene");
   engine::World& serverWorld = Server()->World();
-  ASSERT_TRUE(StepUntil([&] { return CharacterIn(serverWorld) && engine::FindInScenes<battle::InGameView>(); }))
-      << log.Text();
+  ASSERT_TRUE(StepUntil([&] { return CharacterIn(serverWorld) && IsHudVisible(); })) << log.Text();
   const engine::RenderFeature& effect = *engine::FindFeature("OnScreenDamage");
   for (int i = 0; i < 20; ++i) host.Step(0.05);
   EXPECT_FALSE(effect.IsEnabled());
@@ -662,16 +668,17 @@ TEST_F(GameEntryTest, PlayersComeBackAfterALostConnection) {
 TEST_F(GameEntryTest, PlayersAreAskedBeforeTheyGiveUp) {
   Start({"--client_server"}, "Scenes/Depot.scene");
   engine::World& world = Client().World();
-  const auto isOffered = [] {
-    const auto* view = engine::FindInScenes<battle::InGameView>();
-    return view && view->LeaveButton()->IsInteractable();
+  const auto clickLeave = [&] {
+    host.Key("<Keyboard>/escape", true);
+    host.Step(0.05);
+    host.Key("<Keyboard>/escape", false);
+    engine::FindObject("Leave")->Find<ui::ButtonController>()->Click();
   };
-  const auto clickLeave = [] { engine::FindInScenes<battle::InGameView>()->LeaveButton()->Click(); };
   const auto isWalking = [&] {
     for (int i = 0; i < 10; ++i) host.Step(0.05);
     return world.Get<battle::CharacterCommands>(CharacterIn(world))->CurrentCommands.Velocity != engine::Vec3();
   };
-  ASSERT_TRUE(StepUntil(isOffered)) << log.Text();
+  ASSERT_TRUE(StepUntil(IsHudVisible)) << log.Text();
   host.Key("<Keyboard>/w", true);
   EXPECT_TRUE(isWalking());
   clickLeave();
@@ -683,7 +690,7 @@ TEST_F(GameEntryTest, PlayersAreAskedBeforeTheyGiveUp) {
   // His wish is lost with the connection. He can say it again when he is back.
   net::BattleServerConnection(world).Disconnect();
   Client().EventManager().Publish(battle::LeaveSessionClickedEventArgs());
-  ASSERT_TRUE(StepUntil([&] { return HasLogged("Network connection restored") && isOffered(); })) << log.Text();
+  ASSERT_TRUE(StepUntil([&] { return HasLogged("Network connection restored") && IsHudVisible(); })) << log.Text();
   EXPECT_FALSE(HasLogged("(Result="));
   clickLeave();
   Answer("Give up?");

@@ -73,6 +73,7 @@ void HudWeaponStrip::SetActiveEquipment(const core::UniqueId& activeEquipmentId,
   const int32_t slot = _services.Equipment.GetSlotIndexForItem(activeEquipmentId);
   const EquipmentSlotType slotType = slot == -1 ? EquipmentSlotType::None : _services.Equipment.GetSlotType(slot);
   _activeSlot = IndexOf(slotType) == -1 ? EquipmentSlotType::None : slotType;
+  if (_activeSlot == EquipmentSlotType::None) _services.View.DisableNoAmmoWarnings();
   SetupEquipmentItemViewFor(_activeSlot, true);
   UpdateCrosshairType(_activeSlot == EquipmentSlotType::None ? nullptr
                                                              : _services.Equipment.GetItemFromSlot(_activeSlot));
@@ -114,7 +115,7 @@ void HudWeaponStrip::ShowAmmo(EquipmentSlotType slotType, const items::Item& wea
   _services.View.SetupOutOfAmmoWarnings(
       _services.ReloadRequired, _services.NoAmmo,
       {.MagazineEmpty = shown.Quantity == 0,
-       .MagazineFull = shown.Quantity == shown.MaxQuantity,
+       .MagazineFull = shown.MaxQuantity > 0 && shown.Quantity == shown.MaxQuantity,
        .HasSpareAmmo = _services.DataProvider.HasSpareAmmo(weapon, _services.Equipment)},
       updateSpareAmmoState);
 }

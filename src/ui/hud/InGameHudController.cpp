@@ -71,7 +71,7 @@ void InGameHudController::InitializeFrom(const Character& character) {
   _showSprintController->InitializeFrom(character.DataProvider);
   _soundVisualizationController->InitializeFrom(character.SoundVisualizationDataProvider);
   _noiseIndicatorController->InitializeFrom(character.NoiseIndicatorDataProvider);
-  _actionsList->InitializeFrom(&character.Equipment, character.DataProvider, character.OnUiEvent);
+  if (_actionsList) _actionsList->InitializeFrom(&character.Equipment, character.DataProvider, character.OnUiEvent);
   _weaponStrip.emplace(HudWeaponStrip::Services{.View = View(),
                                                 .PhotoStudio = *_photoStudioManager,
                                                 .DataProvider = character.DataProvider,
@@ -128,7 +128,8 @@ void InGameHudController::Shutdown() {
   _showSprintController->Shutdown();
   _soundVisualizationController->Shutdown();
   _noiseIndicatorController->Shutdown();
-  _actionsList->Shutdown();
+  if (_actionsList) _actionsList->Shutdown();
+  _exitZoneTimerController->SetVisible(false);
   _repairActions.reset();
   _weaponStrip.reset();
   _character.reset();
@@ -136,10 +137,14 @@ void InGameHudController::Shutdown() {
   _depletedStamina.reset();
 }
 
+ExitTimerController& InGameHudController::ExitZoneTimerController() const {
+  return *_exitZoneTimerController;
+}
+
 void InGameHudController::SetVisible(bool value) {
   View().SetVisible(value);
   _showSprintController->SetVisible(value);
-  if (!value) _actionsList->SetVisible(false);
+  if (!value && _actionsList) _actionsList->SetVisible(false);
 }
 
 void InGameHudController::SetEnabled(bool value) const {
@@ -188,6 +193,7 @@ void InGameHudController::UpdateInteraction() {
   if (std::exchange(_lastProcessedError, error) != error && error != items::ErrorCodes::None)
     _npcMessageController->ShowMessage(error, -1, 0);
 
+  if (!_actionsList) return View().SetCrosshairVisible(true);
   bool isShown = false;
   if (isHidden || _interactionDisabled) {
     if (_actionsList->IsVisible()) _actionsList->SetVisible(false);
@@ -310,6 +316,7 @@ void InGameHudController::ShowSupportedActions() {
 
 bool InGameHudController::HandleInput(const battle::InputActions& inputActions) {
   if (!_character || _character->DataProvider.IsDead()) return false;
+  if (!_actionsList) return false;
   const battle::GameplayUiActions& actions = inputActions.GameplayUI;
   const bool isBlocking = _actionsList->IsVisible() && _actionsList->IsInputBlock();
   if (isBlocking && actions.Close.TriggeredThisFrame()) _actionsList->Cancel();

@@ -67,7 +67,7 @@ class InGameHudController final : public GenericController<InGameHudView>, publi
 
   bool IsReloading() const { return _isReloading; }
   const battle::ReloadingInfo& ReloadingInfo() const { return _reloadingInfo; }
-  ui::ExitTimerController* ExitZoneTimerController() const { return _exitZoneTimerController.Get(); }
+  ui::ExitTimerController& ExitZoneTimerController() const;
 
   void SetVisible(bool value) override;
   void SetEnabled(bool value) const;

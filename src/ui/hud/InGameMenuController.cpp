@@ -23,10 +23,11 @@ void InGameMenuController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
   _eventPublisher = &scope.Get<core::EventManager>();
   _uiManager = &scope.Get<UiManager>();
+  _gamePreferencesController = &scope.Get<GamePreferencesController>();
 }
 
 void InGameMenuController::OnCreate() {
-  _settingsButton->OnClick().Add(this, [this] { _gamePreferencesController->SetVisible(true); });
+  _settingsButton->OnClick().Add(this, [this] { _gamePreferencesController->Open(); });
   _closeButton->OnClick().Add(this, [this] { SetVisible(false); });
   _leaveButton->OnClick().Add(this, [this] { AskWhetherToLeave(); });
 }

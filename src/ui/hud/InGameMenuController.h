@@ -19,10 +19,6 @@ class InGameMenuController final : public GenericController<BaseView> {
   ENGINE_TYPE(InGameMenuController)
 
   void InjectFrom(engine::Scope& scope) override;
-  void InitializeFrom(GamePreferencesController& gamePreferencesController) {
-    _gamePreferencesController = &gamePreferencesController;
-  }
-
   void OnCreate() override;
 
  private:
@@ -34,7 +30,7 @@ class InGameMenuController final : public GenericController<BaseView> {
   battle::MessageBoxConfiguration _leaveMessageConfiguration;
   core::EventManager* _eventPublisher = nullptr;
   UiManager* _uiManager = nullptr;
-  engine::Ref<GamePreferencesController> _gamePreferencesController;
+  GamePreferencesController* _gamePreferencesController = nullptr;
 };
 
 }  // namespace ui

@@ -29,6 +29,10 @@ void HudEquipSlotView::OnStart() {
   core::CheckUtils::ReferenceExistOrThrow(_itemView, "_itemView", Object().Name());
 }
 
+ItemView& HudEquipSlotView::ItemView() const {
+  return *_itemView;
+}
+
 void HudEquipSlotView::SetSlotState(State state) {
   SetVisible(state != State::Hidden);
   _uiStyleGroupConfig.SetValue(state);

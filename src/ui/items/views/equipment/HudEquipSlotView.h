@@ -19,7 +19,7 @@ class HudEquipSlotView final : public BaseView {
   // Marks a weapon that can't be used now.
   void SetAvailabilityHighlighting(bool available) const;
 
-  ui::ItemView& ItemView() const { return *_itemView; }
+  ui::ItemView& ItemView() const;
 
   void OnStart() override;
 
