@@ -2,12 +2,13 @@
 
 #include "battle/client/Register.h"
 #include "battle/rules/accounts/OfflineSessionAccountEquipmentRepository.h"
+#include "battle/rules/animation/CharacterAnimation.h"
+#include "battle/rules/animation/CharacterImpactAnimation.h"
 #include "battle/rules/attributes/AttributesHolders.h"
 #include "battle/rules/attributes/AttributesSystems.h"
 #include "battle/rules/attributes/CharacterAttributesApplySystem.h"
 #include "battle/rules/character/AimingGeometry.h"
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterAnimation.h"
 #include "battle/rules/character/CharacterAnimationSettingsData.h"
 #include "battle/rules/character/CharacterCameraSyncSystem.h"
 #include "battle/rules/character/CharacterContinuousOperationSystem.h"
@@ -30,6 +31,7 @@
 #include "battle/rules/character/CharacterVisualSystem.h"
 #include "battle/rules/character/DeadBodies.h"
 #include "battle/rules/character/FireBlocking.h"
+#include "battle/rules/character/ImpactAnimation.h"
 #include "battle/rules/character/ItemInUse.h"
 #include "battle/rules/character/MovementDebugDrawSystem.h"
 #include "battle/rules/control/AimAssist.h"
@@ -203,6 +205,7 @@ void RegisterRulesConfigVars(core::ConfigVarManager& vars) {
   PlayerPositionProviderSetup::RegisterConfigVars(vars);
   ServerRaidGameMode::RegisterConfigVars(vars);
   DamageSystemConfigurator::RegisterConfigVars(vars);
+  CharacterImpactAnimationUpdateSystem::RegisterConfigVars(vars);
   RagdollUtils::RegisterConfigVars(vars);
   CharacterRagdollDebugSystem::RegisterConfigVars(vars);
   CharacterThrowing::RegisterConfigVars(vars);
@@ -235,8 +238,10 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
         ExitZoneCountdownServerSystem, ExitZoneClientSystem>();
   r.Add<CharacterDespawnSystem, CharacterSpawnSystem, CharacterSpawnHandlerSystem, CharacterVisualSystem,
         CharacterPresentationUpdateSystem, DroppedItemVisualSystem, EntityCullingSystem>();
-  r.Add<CharacterControlSystem, InterpolatedAimingStateUpdate, CharacterMovementAnimationUpdateSystem>();
-  r.Add<CharacterFirstPersonAnimationUpdateSystem, CharacterAnimationUpdateSystem>();
+  r.Add<CharacterControlSystem, InterpolatedAimingStateUpdate>();
+  r.Add<CharacterAnimationUpdateSystemGroup, CharacterImpactAnimationUpdateSystem,
+        CharacterMovementAnimationUpdateSystem, CharacterFirstPersonAnimationUpdateSystem,
+        CharacterAnimationUpdateSystem>();
   r.Add<MovementSystemGroup, LocomotionStateResolveSystem, LocomotionUpdateSystem, MovementCollisionsResolveSystem,
         LocomotionLateStateResolveSystem, LocomotionInterpolatedColliderUpdateSystem>();
   r.Add<MapInfoResponseServerSystem, ReadyForBattleRequestServerSystem>();
@@ -316,6 +321,7 @@ void RegisterRulesLayouts(engine::LayoutRegistry& layouts) {
   RegisterLocomotionLayouts(layouts);
   RegisterStaminaLayouts(layouts);
   RegisterAimingStateLayout(layouts);
+  RegisterImpactAnimationLayout(layouts);
   RegisterProjectileLayouts(layouts);
   RegisterWeaponLayouts(layouts);
   RegisterGhostProjectileLayouts(layouts);

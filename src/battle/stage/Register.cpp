@@ -4,6 +4,7 @@
 #include "battle/stage/animation/AnimatorLink.h"
 #include "battle/stage/animation/AnimatorStateBehaviours.h"
 #include "battle/stage/animation/ArmsAimingAnimator.h"
+#include "battle/stage/animation/CharacterAnimationSettings.h"
 #include "battle/stage/animation/IKWeightAnimator.h"
 #include "battle/stage/animation/RotationAnimator.h"
 #include "battle/stage/camera/CameraComponents.h"
@@ -79,7 +80,7 @@ void RegisterStageTypes(engine::TypeRegistry& r) {
   r.Add<HybridCompanionAuthoring, HybridCompanionTemplateAuthoring, HybridCompanionAssetTemplateAuthoring,
         HybridCompanionSceneObjectAuthoring, HybridCopyTransformToInjectedAuthoring>();
   r.Add<AnimatorLinkAuthoring, SetIKWeight, SetLayerWeight, Tags, TagsContainer, IKWeightAnimator, ArmsAimingAnimator,
-        RotationAnimator>();
+        RotationAnimator, ImpactAnimationSettingsAsset, CharacterAnimationSettings>();
   r.Add<CharacterCameraController, CameraEnabledAuthoring, OrbitalCameraControlAuthoring, FollowTargetCameraAuthoring,
         FirstPersonCameraAuthoring, AimDownSightCameraAuthoring, CameraCollisionAuthoring>();
   r.Add<TransformAttachment, ContainerAttachment, SkinnedAttachment, CharacterWeaponAttachPointsAsset>();

@@ -2,13 +2,14 @@
 
 #include "battle/raid/Register.h"
 #include "battle/raid/spawn/HandlePlayerSpawnSystem.h"
+#include "battle/rules/animation/CharacterAnimation.h"
 #include "battle/rules/character/AimingGeometry.h"
-#include "battle/rules/character/CharacterAnimation.h"
 #include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/character/CharacterControl.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/control/InputReadback.h"
 #include "battle/rules/control/SampleUserInputSystem.h"
+#include "battle/rules/damage/Health.h"
 #include "battle/rules/input/InputManager.h"
 #include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/ItemEntityComponents.h"
@@ -206,6 +207,14 @@ TEST_F(SampleInputTest, AnInteractionIsSentOnSomeTicks) {
   EXPECT_EQ(weapon.ActionIndex, 2);
 }
 
+TEST_F(SampleInputTest, AButtonStaysPressedWhenTheTimeGoesBack) {
+  for (const uint32_t tick : {100, 107}) Sample(tick);
+  app.Key("<Keyboard>/c", true);
+  Sample(103);
+  for (const uint32_t tick : {102, 103, 106, 107, 108})
+    EXPECT_EQ(Ring<UserCommands>().Get(tick)->Buttons.IsPressed(Buttons::Crouch), tick >= 103) << tick;
+}
+
 TEST_F(SampleInputTest, VirtualButtonsReleaseThemselves) {
   VirtualButton normal, pulse(VirtualButton::SendType::Pulse);
   normal.SetState(true);
@@ -265,6 +274,10 @@ TEST(MovementAnimation, IsPlayedAsFastAsTheCharacterGoes) {
                                             .CrouchMoveSpeed = 0.25f};
   const engine::Entity character = world.Create(LocomotionState(), LocomotionImpactState(), poses, attributes,
                                                 CharacterSettings(), CharacterState(), engine::Predicted());
+  world.Add(character,
+            BodyPartsList{{.Type = items::BodyPartType::Arm},
+                          {.Type = items::BodyPartType::Leg, .State = {.Status = items::BodyPartStatus::Disabled}},
+                          {.Type = items::BodyPartType::Leg}});
   world.Get<CharacterState>(character)->ControlModeType = ControlModeType::ThirdPerson;
   const struct {
     const char* what;
@@ -285,6 +298,12 @@ TEST(MovementAnimation, IsPlayedAsFastAsTheCharacterGoes) {
     EXPECT_EQ(locomotion.AnimatorLocalVelocity, c.local) << c.what;
     EXPECT_FLOAT_EQ(locomotion.AnimatorMoveSpeedModifier, c.speed) << c.what;
   }
+  EXPECT_TRUE(locomotion.IsLegDisabled);
+
+  *world.Get<CharacterAttributesState>(character) = {};
+  system.Update();
+  EXPECT_EQ(locomotion.AnimatorLocalVelocity, engine::Vec2()) << "its attributes aren't known yet";
+  EXPECT_EQ(locomotion.AnimatorMoveSpeedModifier, 1);
   world.Dispose();
 }
 
@@ -386,9 +405,9 @@ TEST(AimingState, SeesOverTheShoulderAndAimsAhead) {
   expectNear(state.AimPoint, {60, 1.6f, -0.5f});
   expectNear(state.CalculateStartEndLookingPointsInFrontOfEyes(2).second, {12, 1.7f, 0});
   state.Pitch = 90;
-  CalculateAimingState(state, {.Settings = settings,
-                               .Pose = LocomotionPose::Crouch,
-                               .ControlMode = ControlModeType::ThirdPersonAimDownSight});
+  CalculateAimingState(
+      state,
+      {.Settings = settings, .Pose = LocomotionPose::Crouch, .ControlMode = ControlModeType::ThirdPersonAimDownSight});
   expectNear(state.CameraPoint, {0, 1, -0.4f});
   expectNear(state.AimPoint, {0, -49, -0.4f});
 }

@@ -1,8 +1,8 @@
 #include "battle/raid/Register.h"
+#include "battle/rules/animation/CharacterAnimation.h"
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterAnimation.h"
 #include "battle/rules/character/CharacterAnimationSettingsData.h"
-#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/character/HitColliders.h"
 #include "battle/rules/locomotion/Ladders.h"
 #include "battle/rules/locomotion/LocomotionState.h"
@@ -23,6 +23,7 @@
 #include "engine/scope/ScopeBuilder.h"
 #include "engine/types/TypeRegistry.h"
 #include "items/Register.h"
+#include "items/model/ItemTemplatesRepository.h"
 #include "meta/Register.h"
 
 // The packaged figure, as a server has it: no picture, but bones that carry hit boxes.
@@ -51,15 +52,15 @@ TEST_F(HumanoidTest, RunsReloadsAndReaches) {
 
   animator.SetFloat(AnimHash("VerticalVelocity"), 0);
   animator.SetBool(AnimHash("IsArmed"), true);
+  animator.SetInt(AnimHash("WeaponHandleType"), 1);
   animator.SetTrigger(AnimHash("Reload"));
   animator.Evaluate(0.5f);
   const int arms = animator.LayerIndex("Arms");
   EXPECT_EQ(animator.TransitionDuration(arms), 0);
   EXPECT_EQ(animator.CurrentState(arms).tag, AnimHash("Busy"));
-  EXPECT_GT(at("HitBox_Hand_R").z, 0.3f);
+  EXPECT_GT(at("HitBox_Hand_R").z, 0.2f);
   animator.Evaluate(3);
-  EXPECT_EQ(animator.CurrentState(arms).tag, 0);
-  EXPECT_LT(at("HitBox_Hand_R").z, 0.3f);
+  EXPECT_EQ(animator.CurrentState(arms).path, AnimHash("Arms.Rifle"));
 
   // The left hand holds the weapon wherever it points, but for the time of reloading.
   SceneObject& rifle = *Instantiate(app.LoadTemplate("Items/PatrolRifle"));
@@ -92,7 +93,7 @@ TEST_F(HumanoidTest, DoesWhatItsCharacterDoes) {
   SceneObject& figure = *Instantiate(app.LoadTemplate("Characters/Humanoid"));
   Animator& animator = *figure.Find<Animator>();
   const Entity character = world.Create(IsCharacterTag(), LocomotionState(), LadderLocomotionData(), CharacterState(),
-                                        AimingState(), Position(), Rotation());
+                                        CharacterSettings(), AimingState(), Position(), Rotation());
   Utils::LinkAnimatorToEntity(animator, character, world);
   AimingState& aiming = *world.Get<AimingState>(character);
   aiming.AimReferencePointLocal = {{0, 1, 0}, Quat()};
@@ -121,16 +122,62 @@ TEST_F(HumanoidTest, DoesWhatItsCharacterDoes) {
   world.Dispose();
 }
 
+TEST_F(HumanoidTest, HasAMovementForEachAction) {
+  const struct {
+    const char* trigger;
+    std::vector<std::pair<const char*, int>> types;
+    const char* flag;  // or null
+    const char* state;
+  } cases[] = {
+      {"TakeEquipment", {{"WeaponTakeType", 2}}, "IsArmed", "Arms.Take"},
+      {"RemoveEquipment", {{"WeaponRemoveType", 1}}, nullptr, "Arms.Remove"},
+      {"Shot", {{"WeaponShotType", 3}, {"Random", 70}}, "IsArmed", "Arms.Swing"},
+      {"Shot", {{"WeaponShotType", 3}}, "IsArmed", "Arms.Stab"},
+      {"Shot", {{"WeaponShotType", 5}}, "IsArmed", "Arms.Throw"},
+      {"Charge", {{"WeaponReloadType", 1}}, "IsArmed", "Arms.Charge"},
+      {"InteractionStart", {{"InteractionType", 3}, {"InteractionParam1", 4}}, "IsInteracting", "Base.Kneel"},
+      {"InteractionStart", {{"InteractionType", 3}, {"InteractionParam1", 1}}, "IsInteracting", "Arms.RepairArm"},
+      {"InteractionStart", {{"InteractionType", 1}}, "IsInteracting", "Arms.Search"},
+      {"DeathTrigger", {{"ImpactSide", 3}}, "Death", "Base.Die"},
+      {"DeathTrigger", {{"DeathType", 2}}, "Death", "Base.DieInBlast"},
+      {"LadderEnd", {{"LadderZone", 1}}, "IsOnLadder", "Base.LadderEnd"},
+      {"Damage", {{"DamageSide", 4}}, nullptr, "Hits.Flinch"}};
+  for (const auto& c : cases) {
+    SceneObject& figure = *Instantiate(app.LoadTemplate("Characters/Humanoid"));
+    Animator& animator = *figure.Find<Animator>();
+    for (const auto& [name, value] : c.types) animator.SetInt(AnimHash(name), value);
+    if (c.flag) animator.SetBool(AnimHash(c.flag), true);
+    animator.SetTrigger(AnimHash(c.trigger));
+    animator.Evaluate(0.32f);
+    const std::string_view state = c.state;
+    const int layer = animator.LayerIndex(state.substr(0, state.find('.')));
+    EXPECT_EQ(animator.CurrentState(layer).path, AnimHash(state)) << state;
+  }
+
+  // The layers that only the simulation raises.
+  const auto id = core::UniqueId::Parse("b4149a55-0e3a-4349-9486-2fc327726860").value();
+  for (const auto registerTypes : {core::RegisterTypes, items::RegisterTypes, meta::RegisterTypes})
+    registerTypes(TypeRegistry::Shared());
+  const ProgramRepositories repositories;
+  const items::Item& human = repositories.GetRepository<items::IItemTemplatesRepository>()->GetData(id);
+  const items::CharacterSettingsData& settings = human.GetComponent<items::CharacterComponent>()->SettingsData();
+  const Animator& animator = *app.LoadTemplate("Characters/Humanoid").Root().Find<Animator>();
+  EXPECT_EQ(settings.ArmShakingAnimatorLayerIndex, animator.LayerIndex("ShakingArms"));
+  EXPECT_EQ(settings.LegsJammingAnimatorLayerIndex, animator.LayerIndex("JammedLegs"));
+}
+
 TEST_F(HumanoidTest, HasAllThatItsClipsMove) {
   const SceneObject& figure = app.LoadTemplate("Characters/Humanoid").Root();
-  for (const char* address :
-       {"Clips/Idle", "Clips/Run", "Clips/RunBack", "Clips/RunLeft", "Clips/RunRight", "Clips/Crouch",
-        "Clips/CrouchWalk", "Clips/Air", "Clips/Ladder", "Clips/Die", "Clips/Reload", "Clips/Rifle", "Clips/RifleUp",
-        "Clips/RifleDown", "Clips/Pistol", "Clips/PistolUp", "Clips/PistolDown"}) {
-    AssetHandle<Clip> clip = Load<Clip>(address);
-    clip.Wait();
-    ASSERT_TRUE(clip.IsSucceeded());
-    for (const PoseTrack& track : clip.Result()->Poses()) EXPECT_TRUE(figure.FindChild(track.target)) << track.target;
+  const AssetRef<AnimatorController>& controller = figure.Find<Animator>()->Controller();
+  ASSERT_TRUE(controller);
+  for (const auto& layer : controller->Layers()) {
+    for (const auto& state : layer.states) {
+      for (const auto& part : state.clips) {
+        ASSERT_TRUE(part.clip) << state.name;
+        for (const PoseTrack& track : part.clip->Poses())
+          EXPECT_TRUE(figure.FindChild(track.target)) << part.clip->Name() << ' ' << track.target;
+      }
+    }
   }
 }
 

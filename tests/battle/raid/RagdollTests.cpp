@@ -107,7 +107,7 @@ struct RagdollTest : testing::Test {
   void Run(float seconds) {
     for (int i = 0; i < static_cast<int>(seconds * kTickRate); ++i) {
       if (world->Has<HybridCompanionLink>(character))
-        Figure().Find<engine::Animator>()->SetBool(engine::AnimHash("IsDead"), world->Has<IsDeadState>(character));
+        Figure().Find<engine::Animator>()->SetBool(engine::AnimHash("Death"), world->Has<IsDeadState>(character));
       Frame();
     }
   }
@@ -116,6 +116,9 @@ struct RagdollTest : testing::Test {
     death.Tick = world->Single<net::GlobalGameTime>()->Time.Tick;
     world->Get<HealthState>(character)->DeathTick = death.Tick;
     world->Add(character, death);
+    auto& animator = *Figure().Find<engine::Animator>();
+    animator.SetInt(engine::AnimHash("ImpactSide"), static_cast<int32_t>(death.ImpactSide));
+    animator.SetTrigger(engine::AnimHash("DeathTrigger"));
   }
   engine::SceneObject& Figure() const { return *FindCompanion(*world, character); }
   bool IsRagdoll() const { return world->Has<AnimatorExclude>(character); }
@@ -186,7 +189,7 @@ TEST_F(RagdollTest, LosesItsLimbs) {
 TEST_F(RagdollTest, TakesOverWhenItTouchesSomething) {
   world->Create(engine::Position{{0, 0.75f, 0.55f}}, engine::InPhysics(),
                 engine::Collider::Box({.size = {2, 1.5f, 0.5f}}, {.belongsTo = 1}));
-  Die();
+  Die({.ImpactSide = IsDeadState::AnimationSide::FromBack});
   Run(0.5f);
   EXPECT_TRUE(IsRagdoll());
 }

@@ -81,11 +81,12 @@ TEST(AimingGeometry, TheMuzzleIsWhereTheWeaponIsHeld) {
   CharacterSettings settings;
   settings.Value.StandPose.EyeHeight = 1.6f;
   settings.Value.CrouchPose.EyeHeight = 1;
-  AimingSituation situation{.Settings = settings,
-                            .AttachPoints = &table,
-                            .ControlMode = ControlModeType::ThirdPerson,
-                            .Position = {10, 0, 0},
-                            .Weapon = {1, {0, 0.1f, 0.6f}, {0, 0.2f, -0.1f}}};
+  AimingSituation situation{
+      .Settings = settings,
+      .AttachPoints = &table,
+      .ControlMode = ControlModeType::ThirdPerson,
+      .Position = {10, 0, 0},
+      .Weapon = {.HandleAnimationType = 1, .BarrelShootPoint = {0, 0.1f, 0.6f}, .SightPoint = {0, 0.2f, -0.1f}}};
   AimingState state{.Yaw = 90, .Pitch = 30};
   using namespace CharacterAimingStateUtils;
   CalculateAimingState(state, situation);

@@ -55,12 +55,15 @@ void SetWeaponPoints(AimingState& aimingState, const Pose& hand, Vec3 barrelShoo
 AimedWeapon AimedWeapon::Of(const engine::World& world, engine::Entity character) {
   const auto* link = world.Get<WeaponLink>(character);
   if (!link) return {};
-  AimedWeapon weapon;
+  AimedWeapon weapon{link->Value};
   if (const auto* typeInfo = world.Get<WeaponTypeInfo>(link->Value))
     weapon.HandleAnimationType = typeInfo->HandleAnimationType;
   if (const auto* characteristics = world.Get<WeaponCharacteristics>(link->Value))
     weapon.BarrelShootPoint = characteristics->BarrelShootPoint;
-  if (const auto* settings = world.Get<WeaponAimingSettings>(link->Value)) weapon.SightPoint = settings->SightPoint;
+  if (const auto* settings = world.Get<WeaponAimingSettings>(link->Value)) {
+    weapon.SightPoint = settings->SightPoint;
+    weapon.Magnification = settings->Magnification;
+  }
   return weapon;
 }
 

@@ -10,9 +10,11 @@ class CharacterWeaponAttachPointsBlobAsset;
 
 // The weapon in a character's hands, as far as the aim depends on it. All zeros for empty hands.
 struct AimedWeapon {
+  engine::Entity Entity;
   int32_t HandleAnimationType = 0;
   engine::Vec3 BarrelShootPoint;  // the muzzle, relative to the hand
   engine::Vec3 SightPoint;        // from where the character looks through the sight, relative to the hand
+  float Magnification = 0;        // of the sight; 1 or less: none
 
   // What the character holds.
   static AimedWeapon Of(const engine::World& world, engine::Entity character);

@@ -4,7 +4,6 @@
 
 #include "battle/rules/character/AimingGeometry.h"
 #include "battle/rules/character/CharacterVisualRepresentation.h"
-#include "battle/rules/weapons/WeaponState.h"
 #include "battle/stage/camera/CameraComponents.h"
 #include "battle/stage/camera/CameraControls.h"
 #include "battle/stage/camera/CharacterCameraController.h"
@@ -25,11 +24,6 @@ engine::Transform* FindEyes(const engine::World& world, Entity character) {
   const engine::SceneObject* figure = base ? FindCompanion(world, base->FirstPersonVisual) : nullptr;
   const auto* representation = figure ? figure->Find<CharacterFirstPersonVisualRepresentation>() : nullptr;
   return representation ? representation->CameraTransform() : nullptr;
-}
-
-const WeaponAimingSettings* FindSight(const engine::World& world, Entity character) {
-  const auto* link = world.Get<WeaponLink>(character);
-  return link ? world.Get<WeaponAimingSettings>(link->Value) : nullptr;
 }
 
 }  // namespace
@@ -87,8 +81,7 @@ void CharacterCameraSyncSystem::SwitchCameras(Entity rig) const {
   if (!isAimingOverShoulder) return;
 
   // Magnification 2 and more has the narrowest field of view.
-  const WeaponAimingSettings* sight = FindSight(world, target);
-  const float zoom = sight ? std::clamp(sight->Magnification - 1, 0.0f, 1.0f) : 0;
+  const float zoom = std::clamp(AimedWeapon::Of(world, target).Magnification - 1, 0.0f, 1.0f);
   const float start = _settings->ThirdPersonAimDownSightStartFov, end = _settings->ThirdPersonAimDownSightEndFov;
   for (const Entity camera : {cameras.ThirdPersonAimDownSightCamera, cameras.ThirdPersonCrouchAimDownSightCamera})
     SetFieldOfView(camera, start + zoom * (end - start));
@@ -102,14 +95,12 @@ void CharacterCameraSyncSystem::SetFieldOfView(Entity camera, float fov) const {
 void CharacterCameraSyncSystem::UpdateSight(Entity camera) const {
   engine::World& world = GetWorld();
   const Entity target = world.Get<CameraTarget>(camera)->Entity;
-  const auto* link = world.Get<WeaponLink>(target);
   engine::Transform* eyes = FindEyes(world, target);
-  if (!eyes || !link || !FindCompanion(world, link->Value)) return;
+  if (!eyes || !FindCompanion(world, AimedWeapon::Of(world, target).Entity)) return;
   const CharacterState& character = *world.Get<CharacterState>(target);
   const AimingState& aiming = *world.Get<AimingState>(target);
   AimingSituation situation = AimingSituation::Of(world, target);
   situation.ControlMode = ControlModeType::AimDownSight;  // the camera is there before the player uses it
-  const WeaponAimingSettings* sight = FindSight(world, target);
   *world.Get<AimDownSightCamera>(camera) = {
       .CameraTransform = eyes,
       .ViewRollOffset = aiming.ViewRollOffset,
@@ -117,9 +108,7 @@ void CharacterCameraSyncSystem::UpdateSight(Entity camera) const {
       .SightPoint = situation.Weapon.SightPoint,
       .FromFov = _settings->AimDownSightBaseCameraStartFov,
       .BaseFov = _settings->AimDownSightBaseCameraFov,
-      .Magnification = character.FireBlocked ? 1
-                       : sight               ? sight->Magnification
-                                             : 0};
+      .Magnification = character.FireBlocked ? 1 : situation.Weapon.Magnification};
 }
 
 }  // namespace battle

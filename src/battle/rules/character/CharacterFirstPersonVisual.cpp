@@ -69,7 +69,7 @@ void CharacterFirstPersonAnimationUpdateSystem::Describe(
 }
 void CharacterFirstPersonAnimationUpdateSystem::Place(engine::SystemPlace& p) {
   p.In("AfterPredictionSystemGroup").On(engine::WorldKind::Client);
-  p.After("CharacterVisualSystem").Before("CharacterAnimationUpdateSystem");
+  p.After("CharacterVisualSystem").Before("CharacterAnimationUpdateSystemGroup");
 }
 
 void CharacterFirstPersonAnimationUpdateSystem::OnCreate() {

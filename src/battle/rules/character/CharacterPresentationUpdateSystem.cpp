@@ -1,12 +1,12 @@
 #include "battle/rules/character/CharacterPresentationUpdateSystem.h"
 
+#include "battle/rules/character/AimingGeometry.h"
 #include "battle/rules/character/CharacterFirstPersonVisual.h"
 #include "battle/rules/character/CharacterScriptableLodGroup.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/character/CharacterVisualRepresentation.h"
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/session/BattleSession.h"
-#include "battle/rules/weapons/WeaponState.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/visuals/EquipmentVisualController.h"
 #include "battle/stage/visuals/WeaponAttachController.h"
@@ -40,8 +40,7 @@ void CharacterPresentationUpdateSystem::Place(engine::SystemPlace& p) {
 
 void CharacterPresentationUpdateSystem::OnCreate() {
   _ownCharacters =
-      NewQuery()
-          .All<CharacterState, CharacterPreviousState, HealthState, WeaponLink, net::UnderPlayerControlTag, Figure>();
+      NewQuery().All<CharacterState, CharacterPreviousState, HealthState, net::UnderPlayerControlTag, Figure>();
   _firstPersonVisuals = NewQuery().All<CharacterFirstPersonVisual, HybridCompanionLink>();
   _otherCharacters = NewQuery().All<CharacterState, Figure>().None<net::UnderPlayerControlTag>();
 }
@@ -61,13 +60,17 @@ void CharacterPresentationUpdateSystem::UpdateVisualRepresentation(engine::Entit
   for (auto* representation : {inside->Find<Representation>(), outside->Find<Representation>()})
     if (representation) representation->SetControlMode(mode);
 
-  engine::SceneObject* weapon = FindCompanion(world, world.Get<WeaponLink>(character)->Value);
   auto* arms = inside->Find<WeaponAttachController>();
   auto* hands = outside->Find<WeaponAttachController>();
-  if (!weapon || !arms || !hands) return;
-  // The arms forget a weapon that they no longer hold.
-  if (!isInside && arms->CurrentActiveWeapon() == weapon) arms->SetWeaponActive(*weapon, false, false, false);
-  (isInside ? arms : hands)->SetWeaponActive(*weapon, true, false, false);
+  if (!arms || !hands) return;
+  if (isInside) {
+    if (engine::SceneObject* weapon = FindCompanion(world, AimedWeapon::Of(world, character).Entity))
+      arms->SetWeaponActive(*weapon, true, false, false);
+  } else if (engine::SceneObject* weapon = arms->CurrentActiveWeapon()) {
+    arms->SetWeaponActive(*weapon, false, false, false);
+    // Whoever lowers the sight to put the weapon away has it on his back at once.
+    hands->SetWeaponActive(*weapon, hands->CurrentActiveWeapon() == weapon, false, false);
+  }
 }
 
 // The arms wear what the player wears now.

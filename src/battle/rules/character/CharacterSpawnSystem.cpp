@@ -11,6 +11,7 @@
 #include "battle/rules/character/CharacterStamina.h"
 #include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/character/DeadBodies.h"
+#include "battle/rules/character/ImpactAnimation.h"
 #include "battle/rules/character/ItemInUse.h"
 #include "battle/rules/damage/Armor.h"
 #include "battle/rules/damage/DamageImpactUpdateSystem.h"
@@ -125,6 +126,7 @@ void AddCharacterTemplate(engine::World& world) {
   world.Add(character, ArmorLinks());
   world.Add(character, DamageMiracle());
   world.Add(character, DamageLastHit());
+  world.Add(character, ImpactAnimationState());
   world.Add(character, DamageByFallingState());
   world.Add(character, PhysicsImpacts());
   // To others it is a body that nothing pushes.

@@ -8,10 +8,12 @@
 #include "battle/rules/character/CharacterVisualRepresentation.h"
 #include "battle/rules/character/CharacterWeaponAttachPoints.h"
 #include "battle/rules/character/HitColliders.h"
+#include "battle/rules/character/ImpactAnimation.h"
 #include "battle/rules/locomotion/CharacterMovementSettings.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/stage/animation/AnimatorLink.h"
 #include "battle/stage/animation/ArmsAimingAnimator.h"
+#include "battle/stage/animation/CharacterAnimationSettings.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/visuals/EquipmentVisualController.h"
 #include "engine/anim/Animator.h"
@@ -33,11 +35,21 @@ struct IsFigureSetUpTag {
   int32_t clothesVersion = -1;  // of the equipment that the figure wears
 };
 
+// A reaction to a hit from before the figure was there is left out.
+void SetUpImpactAnimation(engine::World& world, Entity character, const engine::SceneObject& figure) {
+  const auto* settings = figure.Find<CharacterAnimationSettings>();
+  auto* state = world.Get<ImpactAnimationState>(character);
+  if (!settings || !settings->ImpactAnimationSettings() || !state) return;
+  state->LastAnimationStartedTick = state->DamageTick;
+  world.Add(character, ImpactAnimationSettings{settings->ImpactAnimationSettings()});
+}
+
 void SetUpFigure(engine::World& world, Entity character, const engine::SceneObject& figure) {
   AddHitColliders(world, character, figure);
   if (auto* animator = figure.Find<engine::Animator>())
     Utils::LinkAnimatorToEntity(*animator, character, world.Commands(engine::Point::EndSimulation));
   if (const auto* movement = figure.Find<CharacterMovementSettings>()) movement->ApplyTo(world, character);
+  SetUpImpactAnimation(world, character, figure);
   const auto* arms = figure.Find<ArmsAimingAnimator>();
   if (const engine::Transform* reference = arms ? arms->AimReference() : nullptr)
     world.Get<AimingState>(character)->AimReferencePointLocal = {

@@ -109,6 +109,7 @@ void FireBlockedActivationSystem::Place(engine::SystemPlace& p) {
 }
 
 void FireBlockedActivationSystem::OnCreate() {
+  _tags.Init();
   using Cache = FireBlockedUpdateSystem::Cache;
   _newCharacters = NewQuery().All<CharacterState, WeaponLink, engine::Predicted>().None<Cache>();
   _characters = NewQuery().All<AnimatorLink, Cache>().None<NeverBlockedTag>();
@@ -116,7 +117,6 @@ void FireBlockedActivationSystem::OnCreate() {
 
 void FireBlockedActivationSystem::OnUpdate() {
   static const engine::Logger kLog = engine::Logger::Get("FireBlockedActivationSystem");
-  static const int32_t enableFireBlocking = Utils::StringToHash("EnableFireBlocking");
   engine::World& world = GetWorld();
   Each(_newCharacters, [&](Entity character) { world.Add(character, FireBlockedUpdateSystem::Cache()); });
   Each(_characters, [&](Entity character) {
@@ -129,7 +129,7 @@ void FireBlockedActivationSystem::OnUpdate() {
                         animator->Object().Name());
     }
     bool& isActive = world.Get<FireBlockedUpdateSystem::Cache>(character)->IsFireBlockingActive;
-    isActive = tags->ContainsTag(enableFireBlocking) && (isActive || !HasActiveTransition(*animator));
+    isActive = tags->ContainsTag(_tags.EnableFireBlocking) && (isActive || !HasActiveTransition(*animator));
   });
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/stage/animation/AnimatorParameterIds.h"
 #include "engine/entity/System.h"
 
 namespace core {
@@ -41,6 +42,7 @@ class FireBlockedActivationSystem final : public engine::System {
 
   engine::EntityQuery _newCharacters;
   engine::EntityQuery _characters;
+  AnimatorTags _tags;
 };
 
 // The camera looks past the character's shoulder. Moves the aim to the first thing that the camera sees, so that shots

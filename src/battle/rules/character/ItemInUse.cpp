@@ -20,7 +20,7 @@ void CharacterActiveItemUpdateSystem::Describe(engine::TypeBuilder<CharacterActi
   t.Base<engine::System>().Implements<engine::IInjectable>().Mark(net::kDisableInShelter);
 }
 void CharacterActiveItemUpdateSystem::Place(engine::SystemPlace& p) {
-  p.In("AfterPredictionSystemGroup").Before("CharacterAnimationUpdateSystem").NeedsServices();
+  p.In("AfterPredictionSystemGroup").Before("CharacterAnimationUpdateSystemGroup").NeedsServices();
 }
 
 void CharacterActiveItemUpdateSystem::InjectFrom(engine::Scope& scope) {

@@ -136,6 +136,13 @@ void SampleUserInputSystem::OnCreate() {
                     .All<engine::CommandRing<UserCommands>, RecoilTakeover>();
 }
 
+// On a slow device the client's time sometimes goes back a little. Commands that it has given for later ticks would
+// then interrupt what the player does now, as if he had pressed a button twice.
+static void PutCommands(engine::CommandRing<UserCommands>& ring, uint32_t tick, const UserCommands& commands) {
+  ring.Put(tick, commands);
+  for (uint32_t i = ring.Count(); i-- > 0 && engine::IsNewer(ring.Tick(i), tick);) ring.Put(ring.Tick(i), commands);
+}
+
 void SampleUserInputSystem::OnUpdate() {
   engine::World& world = GetWorld();
   const uint32_t tick = world.Single<net::GlobalGameTime>()->Time.Tick;
@@ -163,7 +170,7 @@ void SampleUserInputSystem::OnUpdate() {
       _actionFinished.SetState(true);
     }
     commands.Buttons.SetPressed(Buttons::ActionFinished, _actionFinished.UpdateState(tick));
-    world.Get<engine::CommandRing<UserCommands>>(character)->Put(tick, RoundAsSent(commands));
+    PutCommands(*world.Get<engine::CommandRing<UserCommands>>(character), tick, RoundAsSent(commands));
   });
 }
 

@@ -62,6 +62,10 @@ std::optional<LadderZone> CheckInteractionWithLadder(const engine::World& world,
 constexpr LadderHand GetSwapHand(LadderHand hand) {
   return hand == LadderHand::Left ? LadderHand::Right : LadderHand::Left;
 }
+// The value of the animator's parameter "LadderHand".
+constexpr int32_t GetLadderHandAnimationProperty(LadderHand hand) {
+  return hand == LadderHand::Left ? -1 : 1;
+}
 
 }  // namespace LadderUtils
 }  // namespace battle

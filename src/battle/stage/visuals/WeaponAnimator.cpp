@@ -60,7 +60,8 @@ void WeaponAnimationEventsForwarder::OnCreate() {
 
 static void Forward(const engine::Ref<engine::SceneObject>& target, std::string_view name) {
   static const engine::Logger kLog = engine::Logger::Get("WeaponAnimationEventsForwarder");
-  if (target && !engine::CallByName(*target, name)) kLog.Error("{Object} has no receiver for {Event}", target->Name(), name);
+  if (target && !engine::CallByName(*target, name))
+    kLog.Error("{Object} has no receiver for {Event}", target->Name(), name);
 }
 
 void WeaponAnimationEventsForwarder::OnShellSpawn() {
@@ -77,7 +78,8 @@ void WeaponAdsSniperScopeController::Describe(engine::TypeBuilder<WeaponAdsSnipe
 }
 
 void WeaponAdsSniperScopeController::OnAdsSniperScopeEnabled() {
-  const engine::SceneObject* weapon = _weaponAttachController ? _weaponAttachController->CurrentActiveWeapon() : nullptr;
+  const engine::SceneObject* weapon =
+      _weaponAttachController ? _weaponAttachController->CurrentActiveWeapon() : nullptr;
   if (auto* visual = weapon ? weapon->Find<WeaponVisual>() : nullptr) visual->OnAdsSniperScopeEnabled();
 }
 

@@ -12,8 +12,8 @@ namespace battle {
 
 class WeaponAttachController;
 
-// Belongs on the root of a weapon's model whose parts move: passes what the weapon does to the animators of the model and
-// of its modules.
+// Belongs on the root of a weapon's model whose parts move: passes what the weapon does to the animators of the model
+// and of its modules.
 class WeaponAnimator final : public engine::Component, public IWeaponVisualPart {
  public:
   ENGINE_TYPE(WeaponAnimator)
@@ -50,7 +50,8 @@ class WeaponAnimationEventsForwarder final : public engine::Component {
   engine::Ref<engine::SceneObject> _target;
 };
 
-// Belongs beside the animator of a figure: shows the magnified picture of the scope when a clip says that the eye is there.
+// Belongs beside the animator of a figure: shows the magnified picture of the scope when a clip says that the eye is
+// there.
 class WeaponAdsSniperScopeController final : public engine::Component {
  public:
   ENGINE_TYPE(WeaponAdsSniperScopeController)
