@@ -1,6 +1,7 @@
 #include "ui/hud/InteractiveObjectActionsListController.h"
 
 #include <algorithm>
+#include <array>
 
 #include "battle/client/photostudio/IPhotoStudio.h"
 #include "core/events/EventManager.h"
@@ -8,6 +9,7 @@
 #include "engine/process/FrameClock.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
+#include "engine/ui/Label.h"
 #include "items/components/BaseComponent.h"
 #include "items/components/FirearmComponent.h"
 #include "items/components/LockComponent.h"
@@ -414,7 +416,9 @@ void ActionsList::CreateActionButton(int32_t index, const ActionButtonInfo& info
   const ActionButtonState state = _isDisabled         ? ActionButtonState::Disabled
                                   : info.Interactable ? ActionButtonState::Normal
                                                       : ActionButtonState::Locked;
-  button.SetSprite(icon.SpriteName, icon.AtlasName);
+  if (!icon.SpriteName.empty()) button.SetSprite(icon.SpriteName, icon.AtlasName);
+  button.SetName({"Hud", "action-" + std::to_string(static_cast<int32_t>(info.ActionType))});
+  SetKeyHint(button, _boundActions.size());
   button.SetStylePreset(_interactionButtonStyle.GetValue(state));
   button.SetDisableOverlayVisible(state == ActionButtonState::Disabled);
 
@@ -428,6 +432,15 @@ void ActionsList::CreateActionButton(int32_t index, const ActionButtonInfo& info
     callback = [this, guideline] { _questGuidelineManager->ShowFollowGuidelineMessage(guideline.get()); };
   button.OnClick().Add(this, callback);
   _boundActions.emplace_back(&button, std::move(callback));
+}
+
+// The keys for the first three buttons.
+void ActionsList::SetKeyHint(const ButtonController& button, size_t index) {
+  constexpr std::array kKeys{"E", "T", "Shift+T"};
+  engine::SceneObject* hint = button.Object().FindChild("KeyHint");
+  if (!hint) return;
+  hint->SetActive(index < kKeys.size());
+  if (index < kKeys.size()) hint->FindBelow<engine::Label>()->SetText(kKeys[index]);
 }
 
 void ActionsList::InvokeAction(size_t index) {

@@ -107,6 +107,7 @@ class InteractiveObjectActionsListController final : public GenericController<In
 
   void CreateActionButtons();
   void CreateActionButton(int32_t index, const ActionButtonInfo& info);
+  static void SetKeyHint(const ButtonController& button, size_t index);
   void ClearButtons();
   void OnActionClick(int32_t index);
   void TryShowPopupMessage(const engine::LocalizedString& message);

@@ -70,13 +70,17 @@ ButtonController& View::GetOrCreateActionButton(engine::SceneObject& actionRoot)
 }
 
 ButtonController& View::AddActionView(bool isSecondaryAction) {
-  ButtonController& button = isSecondaryAction ? GetOrCreateActionButton(*_actionsRoot) : *_mainActionView;
+  // There is one main button; when it is taken, further actions stand below it.
+  ButtonController& button =
+      isSecondaryAction || _mainActionView->IsVisible() ? GetOrCreateActionButton(*_actionsRoot) : *_mainActionView;
   button.SetVisible(true);
   return button;
 }
 
 ButtonController& View::AddSpecialActionView(bool isSecondaryAction) {
-  ButtonController& button = isSecondaryAction ? GetOrCreateActionButton(*_specialActionsRoot) : *_specialActionView;
+  ButtonController& button = isSecondaryAction || _specialActionView->IsVisible()
+                                 ? GetOrCreateActionButton(*_specialActionsRoot)
+                                 : *_specialActionView;
   button.SetVisible(true);
   return button;
 }
