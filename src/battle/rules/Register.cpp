@@ -37,6 +37,7 @@
 #include "battle/rules/control/AimAssist.h"
 #include "battle/rules/control/DisableInputZones.h"
 #include "battle/rules/control/InputReadback.h"
+#include "battle/rules/control/OnScreenButtonController.h"
 #include "battle/rules/control/SampleUserInputSystem.h"
 #include "battle/rules/damage/Armor.h"
 #include "battle/rules/damage/BodyPartLink.h"

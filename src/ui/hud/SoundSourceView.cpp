@@ -6,6 +6,7 @@
 #include "core/utils/CheckUtils.h"
 #include "engine/base/Random.h"
 #include "engine/log/Log.h"
+#include "engine/math/Rotation.h"
 #include "engine/process/FrameClock.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/SceneObject.h"
@@ -151,6 +152,10 @@ void SoundSourceView::ClearSound() {
 
 void SoundSourceView::UpdateDistance(engine::Vec3 origin) const {
   if (_distanceMeterController->IsVisible()) _distanceMeterController->SetOrigin(origin);
+}
+
+void SoundSourceView::KeepDistanceUpright(engine::Quat sectorRotation) const {
+  _distanceMeterController->GetTransform().SetLocalRotation(engine::Inverse(sectorRotation));
 }
 
 void SoundSourceView::SetVisible(bool value) {

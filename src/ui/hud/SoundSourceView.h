@@ -78,6 +78,8 @@ class SoundSourceView final : public BaseView {
   // The sector stays lit until it has faded.
   void ClearSound();
   void UpdateDistance(engine::Vec3 origin) const;
+  // Keeps the distance readable in a sector that is turned.
+  void KeepDistanceUpright(engine::Quat sectorRotation) const;
   void UpdateView();  // call it once a frame
 
   bool IsVisible() const override { return _isVisible; }

@@ -39,6 +39,7 @@ void SoundVisualizationView::OnCreate() {
     sector.GetTransform().SetLocalPosition(engine::Rotate(outward, {0, _radius, 0}));
     sector.GetTransform().SetLocalRotation(outward);
     auto& view = *sector.FindBelow<SoundSourceView>();
+    view.KeepDistanceUpright(outward);
     view.SetVisible(false);
     _soundSourceViews.push_back(&view);
   }
