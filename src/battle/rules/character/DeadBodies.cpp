@@ -36,9 +36,12 @@ void MakeDeadBodyInteractable(engine::CommandBuffer& commands, const engine::Wor
   if (world.Has<InteractiveObject>(character)) return;
   MakeInteractable(commands, character);
   const auto* link = world.Get<ItemLink>(character);
-  const auto* dissectable = link && link->Item ? link->Item->GetComponent<items::DissectableComponent>() : nullptr;
-  if (dissectable && dissectable->IsDismemberBodyPartsResult() && dissectable->CurrentDissectsLeft() > 0)
-    commands.Add(character, Dissectable());
+  auto* dissectable = link && link->Item ? link->Item->GetComponent<items::DissectableComponent>() : nullptr;
+  if (!dissectable || !dissectable->IsDismemberBodyPartsResult()) return;
+  const auto* parts = world.Get<BodyPartsList>(character);
+  if (world.IsServer() && parts && CalculateSurvivedBodyPartsCount(*parts) == 0)
+    dissectable->SetDissectNumber(dissectable->MaxDissectsCount());  // nothing is left to cut
+  if (dissectable->CurrentDissectsLeft() > 0) commands.Add(character, Dissectable());
 }
 
 }  // namespace battle::CharacterUtils
