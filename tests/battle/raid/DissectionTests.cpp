@@ -14,6 +14,7 @@
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
 #include "items/interactions/DissectOperations.h"
+#include "items/operations/dissect/DissectItemContinuousOperation.h"
 #include "items/operations/processing/ItemsOperationReceiver.h"
 #include "items/spawn/ItemPresets.h"
 #include "net/time/GameTime.h"
@@ -91,6 +92,38 @@ TEST_F(DissectionTest, AnArmGoesIntoTheBagOrLiesThere) {
   RunClient(30);
   EXPECT_FALSE(body.ContainsItem(right));
   EXPECT_EQ(LyingCount(), 1) << log.Text();
+}
+
+TEST_F(DissectionTest, PlayersSeeTheArmInTheirBag) {
+  BattleSession& session = raid->BattleSession();
+  ClientItems client(cutter, *repositories, clientEvents);
+  client.EnterWorld(*scope);
+  client.Equip(EquipmentOf(cutter));
+  items::ItemsOperationReceiver receiver(cutter.channel.Processor(), client.session.ItemsOperationProcessor());
+  receiver.Subscribe();
+  EquipmentOf(victim).ReworkMeUpdateEquipmentVersion();
+  RunClient(30);
+  for (const Player* player : {&cutter, &victim}) {  // as in a raid with figures
+    const int32_t playerId = player->playerIds[0];
+    const UniqueId characterId = session.GetCharacterItemId(playerId);
+    client.session.SetPlayerEntity(playerId, cutter.client.CopyOf(CharacterOf(*player)));
+    client.session.EnsurePlayerExist(playerId).CharacterItemId = characterId;
+    client.session.SceneObjectManager().SetItemEntity(characterId, cutter.client.CopyOf(CharacterOf(*player)));
+  }
+  client.session.SetPlayerIsDead(victim.playerIds[0], true);
+  const UniqueId arm = EquipmentOf(victim).GetItemFromSlot(EquipmentSlotType::BodyPartLeftArm)->Id();
+  ASSERT_TRUE(client.session.ItemsManager().Find(arm));
+  for (items::Equipment* equipment : {&EquipmentOf(cutter), client.equipment.get()})
+    equipment->GetItemFromSlot(EquipmentSlotType::Backpack)->Container()->RemoveAllItems();
+  const auto cut = std::make_shared<items::DissectItemContinuousOperation>(arm, false);
+  ASSERT_TRUE(client.session.ItemsOperationProcessor().Execute(cut)) << static_cast<int>(cut->ErrorCode) << log.Text();
+  for (int second = 0; second < 8; ++second) {
+    RunClient(60);
+    client.session.ItemsOperationProcessor().Update(1);
+  }
+  EXPECT_TRUE(EquipmentOf(cutter).ContainsItem(arm)) << log.Text();
+  EXPECT_TRUE(client.equipment->ContainsItem(arm)) << log.Text();
+  EXPECT_FALSE(client.session.GetPlayerEquipment(victim.playerIds[0])->ContainsItem(arm));
 }
 
 TEST_F(DissectionTest, AWholeBodyFallsApart) {
