@@ -305,7 +305,7 @@ void CharacterSpawnHandlerSystem::Complete(Entity character) {
   if (CharacterUtils::IsLootAliveCharactersEnabled())
     CharacterUtils::MakeInteractable(world.Commands(engine::Point::EndSimulation), character);
   RequestFigure(world, character, *item);
-  if (isOwn && world.HasPresentation() && !platform->FirstPersonVisualName().empty())
+  if (isLocalPlayer && world.HasPresentation() && !platform->FirstPersonVisualName().empty())
     AddFirstPersonVisual(world, character, platform->FirstPersonVisualName());
   world.Add(character, IsCharacterTag());
   if (const uint32_t deathTick = world.Get<HealthState>(character)->DeathTick) {
