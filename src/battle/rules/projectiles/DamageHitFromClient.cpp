@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "battle/rules/damage/BodyPartLink.h"
+#include "battle/rules/input/UserCommands.h"
 #include "battle/rules/projectiles/ProjectileTrajectory.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/world/HitColliderQuery.h"
@@ -107,17 +108,23 @@ void DamageHitFromClientReceiveSystem::OnUpdate() {
   });
 }
 
+// Clients with few frames a second are far ahead of the server, as are their commands.
+static uint32_t NewestCommandTick(const engine::World& world, Entity character) {
+  const auto* commands = world.Get<engine::CommandRing<UserCommands>>(character);
+  return commands && commands->Count() > 0 ? commands->Tick(commands->Count() - 1) : 0;
+}
+
 void DamageHitFromClientReceiveSystem::Receive(const DamageHitFromClientMessage& message, Entity connection) {
   engine::World& world = GetWorld();
-  const uint32_t tick = world.Single<net::GlobalGameTime>()->Time.Tick;
-  if (message.Tick > uint64_t{tick} + Tolerance())
-    return kReceiveLog.Warn("Damage hit from client received too late (DamageHitTick={0};Tick={1})", message.Tick,
-                            tick);
   const BattleSession* session = BattleSessionAccessPoint::Find(world);
   const int32_t shooterId = ProjectileId(message.ProjectileId).OwnerId;
   if (!session || shooterId == -1 || session->FindPlayerIdByConnection(connection) != shooterId) return;
   const Entity shooter = session->GetPlayerEntity(shooterId);
   if (!shooter) return;
+  const uint32_t tick = world.Single<net::GlobalGameTime>()->Time.Tick;
+  if (message.Tick > std::max(uint64_t{tick} + Tolerance(), uint64_t{NewestCommandTick(world, shooter)}))
+    return kReceiveLog.Warn("Damage hit from client received too late (DamageHitTick={0};Tick={1})", message.Tick,
+                            tick);
   if (!world.Has<ReportsList>(shooter)) world.Add(shooter, ReportsList());
   world.Get<ReportsList>(shooter)->Add({message});
 }
