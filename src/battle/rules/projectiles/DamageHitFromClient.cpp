@@ -13,6 +13,7 @@
 #include "engine/log/Log.h"
 #include "engine/math/Vector.h"
 #include "engine/physics/PhysicsStep.h"
+#include "engine/replication/Connection.h"
 #include "engine/replication/PlayerCommands.h"
 #include "engine/replication/RemoteCall.h"
 #include "engine/types/TypeBuilder.h"
@@ -50,6 +51,11 @@ void DamageHitFromClientUtils::RegisterConfigVars(core::ConfigVarManager& vars) 
 bool DamageHitFromClientUtils::IsEnabled(engine::World& world) {
   const auto* settings = world.Single<DamageSystemSettings>();
   return settings && settings->DamageHitsFromClientEnabled;
+}
+
+bool DamageHitFromClientUtils::IsJudgedByClient(engine::World& world, Entity shooter) {
+  const auto* connection = world.Get<net::PlayerConnection>(shooter);
+  return connection && world.IsServer() && world.Has<engine::NetworkId>(connection->Value) && IsEnabled(world);
 }
 
 // --- The client
@@ -167,11 +173,11 @@ void DamageHitFromClientHandleSystem::OnUpdate() {
 }
 
 void DamageHitFromClientHandleSystem::UpdateProjectilesCache(uint32_t tick) {
-  const engine::World& world = GetWorld();
+  engine::World& world = GetWorld();
   std::erase_if(_projectilesCache, [&](const auto& entry) { return tick - entry.second.LastAliveTick > Tolerance(); });
   Each(_projectiles, [&](Entity projectile) {
     const auto& state = *world.Get<ProjectileStaticState>(projectile);
-    if (!world.Has<net::PlayerConnection>(state.Owner)) return;
+    if (!DamageHitFromClientUtils::IsJudgedByClient(world, state.Owner)) return;
     const auto [cached, isNew] = _projectilesCache.try_emplace(state.Id.AsValue());
     if (isNew) {
       cached->second.ProjectileState = state;
