@@ -33,6 +33,7 @@ void InGameUiController::Describe(engine::TypeBuilder<InGameUiController>& t) {
   t.Field("_interactionProgressController", &InGameUiController::_interactionProgressController);
   t.Field("_sessionCountdown", &InGameUiController::_sessionCountdown);
   t.Field("_menuController", &InGameUiController::_menuController);
+  t.Field("_menuButton", &InGameUiController::_menuButton);
   t.Field("_connectionLostView", &InGameUiController::_connectionLostView);
   t.Field("_tutorialHudController", &InGameUiController::_tutorialHudController);
   t.Field("_directionHintsController", &InGameUiController::_directionHintsController);
@@ -90,6 +91,7 @@ void InGameUiController::InitializeFrom(battle::BattleSession& battleSession, in
 void InGameUiController::SetVisibleInGameHud(bool value) const {
   _inGameHudController->SetVisible(value);
   _characterStatusEffectController->SetVisible(value);
+  _menuButton->SetVisible(value);
   _sessionCountdown->SetVisibleProgressBar(value && _hasCountdown);
 }
 
@@ -97,6 +99,11 @@ void InGameUiController::StartSessionCountdown() {
   _hasCountdown = true;
   _sessionCountdown->StartCountdown();
   _sessionCountdown->SetVisibleProgressBar(IsRunning());
+}
+
+void InGameUiController::ToggleGameHoodCheatVisibility() {
+  _inGameHudDisabledByCheats = !_inGameHudDisabledByCheats;
+  if (IsRunning()) SetVisibleInGameHud(!_inGameHudDisabledByCheats);
 }
 
 void InGameUiController::SetTimeToExit(std::optional<float> seconds) {

@@ -58,6 +58,7 @@ class InGameUiController final : public GenericController<BaseView>,
   void SetTouchControlsVisible(bool value) const;
 
   void StartSessionCountdown() override;
+  void ToggleGameHoodCheatVisibility() override;
   // Seconds; nothing while the player is in no open exit.
   void SetTimeToExit(std::optional<float> seconds);
   void SetConnectionLost(bool connectionLost) const { _connectionLostView->SetVisible(connectionLost); }
@@ -84,6 +85,7 @@ class InGameUiController final : public GenericController<BaseView>,
   engine::Ref<InteractionProgressController> _interactionProgressController;
   engine::Ref<SessionTimerController> _sessionCountdown;
   engine::Ref<InGameMenuController> _menuController;
+  engine::Ref<BaseView> _menuButton;
   engine::Ref<BaseView> _connectionLostView;
   engine::Ref<CoreTutorialHudController> _tutorialHudController;
   engine::Ref<WaypointDirectionHintsController> _directionHintsController;
@@ -100,6 +102,7 @@ class InGameUiController final : public GenericController<BaseView>,
 
   battle::CharacterHudDataProvider* _dataProvider = nullptr;  // null without a character
   std::optional<float> _timeToExit;
+  bool _inGameHudDisabledByCheats = false;
   bool _hasCountdown = false;
   bool _finished = false;
 };
