@@ -72,8 +72,14 @@
 #include "ui/globalmap/GlobalMapLocationInformationController.h"
 #include "ui/globalmap/TopDownCameraControl.h"
 #include "ui/globalmap/UnitInformationController.h"
+#include "ui/guidance/HighlightAttentionMarkerManager.h"
+#include "ui/guidance/HighlightAttentionMarkerUpdateSystem.h"
+#include "ui/guidance/HighlightSelectedMarkerManager.h"
 #include "ui/guidance/HighlightWaypointHandleSystem.h"
 #include "ui/guidance/HighlightWaypointUpdateSystem.h"
+#include "ui/guidance/HighlightZoneMarkerManager.h"
+#include "ui/guidance/HighlightZoneMarkerUpdateSystem.h"
+#include "ui/guidance/NavigationElement.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/guidance/TutorialInteractiveObjectLookingSystem.h"
 #include "ui/guidance/WaypointDirectionHintsController.h"
@@ -256,6 +262,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<NpcMessageView, NpcMessageController, PopupNotificationController, PopupMessageController>();
   r.Add<HintBoxController, PinnedNotificationController, CoreTutorialHudController, WaypointDirectionHintsController,
         WaypointDrawer, UiElementComponent, UiElementsStateManager>();
+  r.Add<AttentionMarkersArea, HighlightRequesterController, NavigationElement, RadiusToScale>();
 }
 
 void RegisterRepositories(core::RepositoryList& repositories) {
@@ -274,7 +281,8 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
 }
 
 void RegisterSystems(engine::SystemRegistry& r) {
-  r.Add<HighlightWaypointUpdateSystem, HighlightWaypointHandleSystem, TutorialInteractiveObjectLookingSystem>();
+  r.Add<HighlightWaypointUpdateSystem, HighlightWaypointHandleSystem, TutorialInteractiveObjectLookingSystem,
+        HighlightAttentionMarkerUpdateSystem, HighlightZoneMarkerUpdateSystem>();
 }
 
 }  // namespace ui

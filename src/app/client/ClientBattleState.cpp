@@ -75,6 +75,9 @@
 #include "net/world/PhysicsConfigurator.h"
 #include "ui/controllers/WidgetPooledFactory.h"
 #include "ui/framework/LocalizationHelper.h"
+#include "ui/guidance/HighlightAttentionMarkerManager.h"
+#include "ui/guidance/HighlightSelectedMarkerManager.h"
+#include "ui/guidance/HighlightZoneMarkerManager.h"
 #include "ui/guidance/TutorialInteractiveObjectLookingSystem.h"
 #include "ui/guidance/WaypointDirectionHintsController.h"
 #include "ui/screens/UiManager.h"
@@ -302,6 +305,9 @@ void ClientBattleState::BuildScope() {
              battle::IVisualFxManager, Conditions>();
     b.Instance(*_projectilesResources);
     b.Instance(*_objectsPool);
+    b.Single<ui::HighlightSelectedMarkerManager, core::EventManager>();
+    b.Single<ui::HighlightAttentionMarkerManager, ui::HighlightSelectedMarkerManager>();
+    b.Single<ui::HighlightZoneMarkerManager, items::IItemTemplatesRepository, ui::HighlightSelectedMarkerManager>();
     b.Instance(*_inGameUiController).As<battle::IInGameUiController>();
     b.Single<battle::GameModeManager, engine::World, core::EventManager, battle::IInGameUiController>().EntryPoint();
     b.Single<meta::AlertNotificationManager, core::EventManager, meta::IClientNotificationManager>()

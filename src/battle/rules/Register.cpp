@@ -140,8 +140,10 @@
 #include "battle/rules/world/SceneObject.h"
 #include "battle/rules/world/SceneObjectReplication.h"
 #include "battle/rules/zones/ExitZoneClientSystem.h"
+#include "battle/rules/zones/ExitZoneHighlightSystems.h"
 #include "battle/rules/zones/ExitZoneServerSystems.h"
 #include "battle/rules/zones/ExitZones.h"
+#include "battle/rules/zones/Highlights.h"
 #include "battle/rules/zones/LocationHighlightUpdateSystem.h"
 #include "battle/rules/zones/LocationZoneServerSystem.h"
 #include "battle/rules/zones/TriggerZone.h"
@@ -163,7 +165,7 @@ void RegisterRulesTypes(engine::TypeRegistry& r) {
   r.Add<LocomotionSettingsAsset, LocomotionAuthoring, MovablePhysicalBodyAssets, MovablePhysicalBodyAuthoring,
         LocomotionRootMotionsAsset, LocomotionRootMotions, CharacterMovementSettings, OnAnimatorMoveFakeHandler>();
   r.Add<DisableInputZoneAuthoring>();
-  r.Add<ExitZoneAuthoring>();
+  r.Add<ExitZoneAuthoring, HighlightZoneMarkerAuthoring>();
   r.Add<SceneObjectAuthoring>();
   r.Add<DeathReactionAuthoring, BodyPartLinkManaged, HitColliderOwnerAuthoring, PhysicsBodyAnimationAuthoring,
         ImpactFxContainer>();
@@ -234,7 +236,8 @@ void RegisterRulesConfigVars(core::ConfigVarManager& vars) {
 void RegisterRulesSystems(engine::SystemRegistry& r) {
   RegisterStageSystems(r);
   r.Add<ExitZoneInitializationServerSystem, ExitZoneAssignServerSystem, ExitZoneActivationServerSystem,
-        ExitZoneCountdownServerSystem, ExitZoneClientSystem>();
+        ExitZoneCountdownServerSystem, ExitZoneClientSystem, ExitZoneHighlightUpdateSystem,
+        ExitZoneNotificationsClientSystem>();
   r.Add<CharacterDespawnSystem, CharacterSpawnSystem, CharacterSpawnHandlerSystem, CharacterVisualSystem,
         CharacterPresentationUpdateSystem, DroppedItemVisualSystem, EntityCullingSystem>();
   r.Add<CharacterControlSystem, InterpolatedAimingStateUpdate>();
