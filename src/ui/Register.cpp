@@ -139,6 +139,11 @@
 #include "ui/mailbox/MailboxLetterFullView.h"
 #include "ui/mailbox/MailboxLetterPreviewView.h"
 #include "ui/missions/ShelterModuleMissionsController.h"
+#include "ui/notifications/HudNotificationsController.h"
+#include "ui/notifications/ListNotificationController.h"
+#include "ui/notifications/NotificationsListener.h"
+#include "ui/notifications/PinnedNotificationController.h"
+#include "ui/notifications/QuestNotificationListener.h"
 #include "ui/quests/LobbyQuestHubController.h"
 #include "ui/quests/QuestFullController.h"
 #include "ui/quests/QuestHubController.h"
@@ -176,7 +181,6 @@
 #include "ui/skills/UpdatePointsView.h"
 #include "ui/social/LeaderboardController.h"
 #include "ui/tutorial/CoreTutorialHudController.h"
-#include "ui/tutorial/PinnedNotificationController.h"
 #include "ui/voices/NpcMessageController.h"
 #include "ui/voices/PopupMessageController.h"
 #include "ui/voices/PopupNotificationController.h"
@@ -260,8 +264,9 @@ void RegisterTypes(engine::TypeRegistry& r) {
         SkillInformationController, SkillHubController>();
   r.Add<LeaderboardEntryView, LeaderboardToggleView, LeaderboardView, LeaderboardController>();
   r.Add<NpcMessageView, NpcMessageController, PopupNotificationController, PopupMessageController>();
-  r.Add<HintBoxController, PinnedNotificationController, CoreTutorialHudController, WaypointDirectionHintsController,
-        WaypointDrawer, UiElementComponent, UiElementsStateManager>();
+  r.Add<HintBoxController, NotificationController, PinnedNotificationController, CoreTutorialHudController,
+        WaypointDirectionHintsController, WaypointDrawer, UiElementComponent, UiElementsStateManager>();
+  r.Add<HudNotificationsController, ListNotificationController, NotificationsListener, QuestNotificationListener>();
   r.Add<AttentionMarkersArea, HighlightRequesterController, NavigationElement, RadiusToScale>();
 }
 

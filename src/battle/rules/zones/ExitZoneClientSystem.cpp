@@ -100,11 +100,14 @@ void ExitZoneClientSystem::UpdateCountdown() {
     if (!world.Has<ExitCountdown>(zone)) world.Add(zone, ExitCountdown{time.Tick});
   });
 
-  const std::vector<Entity> countdowns = _countdowns.ToList();
-  if (countdowns.empty()) return _timeToExit.reset();
+  Entity leaving;
+  Each(_countdowns, [&](Entity zone) {
+    if (!leaving) leaving = zone;
+  });
+  if (!leaving) return _timeToExit.reset();
   if (!_timeToExit) {
-    _shownDuration = world.Get<ExitZone>(countdowns.front())->TimeToExit;
-    _shownStartTick = world.Get<ExitCountdown>(countdowns.front())->CountdownStartTick;
+    _shownDuration = world.Get<ExitZone>(leaving)->TimeToExit;
+    _shownStartTick = world.Get<ExitCountdown>(leaving)->CountdownStartTick;
   }
   _timeToExit = std::max(_shownDuration - time.DurationSinceTick(_shownStartTick), 0.0f);
 }
