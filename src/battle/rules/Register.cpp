@@ -37,6 +37,7 @@
 #include "battle/rules/control/AimAssist.h"
 #include "battle/rules/control/DisableInputZones.h"
 #include "battle/rules/control/InputReadback.h"
+#include "battle/rules/control/OnScreenButtonController.h"
 #include "battle/rules/control/SampleUserInputSystem.h"
 #include "battle/rules/damage/Armor.h"
 #include "battle/rules/damage/BodyPartLink.h"
@@ -50,6 +51,9 @@
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/damage/HealthLocalState.h"
 #include "battle/rules/damage/StatusDamage.h"
+#include "battle/rules/dissect/BodyDissection.h"
+#include "battle/rules/dissect/DissectMonsterOperation.h"
+#include "battle/rules/dissect/ItemDissectionClientSystem.h"
 #include "battle/rules/environment/EnvironmentalConditionAnimationController.h"
 #include "battle/rules/environment/EnvironmentalConditionEvents.h"
 #include "battle/rules/environment/InitiateEnvironmentalConditionsNode.h"
@@ -187,6 +191,7 @@ void RegisterRulesTypes(engine::TypeRegistry& r) {
         SetRaidTimerMessage, NewNotificationsMessage, PlayerReadNotificationsMessage>();
   r.Add<SprintSettingsChangeOperation, AutoShootToggleOperation>();
   r.Add<ItemSpawnSource, ItemSpawnSourceController>();
+  r.Add<MonsterDissectResult, DissectMonsterOperation>();
   r.Add<ItemUpdateRequest, ItemUpdatedMessage, RefreshItemsContainerRequest, RefreshItemsContainerResponse,
         EquipmentUpdatedMessage, RequestSpawnItemMessage>();
 }
@@ -297,6 +302,7 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
   r.Add<InteractionZoneUpdateSystem, CharacterLookingAtUpdateSystem>();
   r.Add<InteractiveObjectStateApplySystem, InteractionTriggerUpdateSystem, PhysicsBodyAnimationInitializationSystem>();
   r.Add<ItemInteractionClientSystem, ItemInteractionServerSystem>();
+  r.Add<ItemDissectionClientSystem, DissectHandleSystem, DissectBodyMessageHandleSystem, DissectingFxSystem>();
   r.Add<ActiveObjectsInteractionSystem, ContinuouslyInteractionUpdateSystem, ActiveObjectsOnSceneHandleClientSystem>();
   r.Add<DoorLinkingServerSystem, DoorLinkingClientSystem, DoorInteractionSystem, DoorRotatingSystem>();
   r.Add<InteractionSystemGroup, InteractionCleanSystem, ObjectOnSceneActivationServerSystem,
@@ -329,6 +335,7 @@ void RegisterRulesLayouts(engine::LayoutRegistry& layouts) {
   RegisterGhostProjectileLayouts(layouts);
   RegisterCharacterFxLayouts(layouts);
   RegisterItemFxLayouts(layouts);
+  RegisterDissectLayouts(layouts);
 }
 
 void AddRulesReplicaTemplates(engine::World& world) {

@@ -4,7 +4,6 @@
 #include "battle/rules/damage/DamageRules.h"
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/session/BattleSession.h"
-#include "core/events/EventManager.h"
 #include "core/values/MathUtils.h"
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"
@@ -107,10 +106,6 @@ void DamageEventReplicationSystem::OnUpdate() {
 
 // --- Clients
 
-void CharacterDamagedEventArgs::Describe(engine::TypeBuilder<CharacterDamagedEventArgs>& t) {
-  t.Base<GameEventArgs>();
-}
-
 void RemoteDamageEventMessageClientHandler::Describe(engine::TypeBuilder<RemoteDamageEventMessageClientHandler>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();
 }
@@ -120,7 +115,6 @@ void RemoteDamageEventMessageClientHandler::Place(engine::SystemPlace& p) {
 
 void RemoteDamageEventMessageClientHandler::InjectFrom(engine::Scope& scope) {
   _battleSession = &scope.Get<BattleSession>();
-  _eventManager = &scope.Get<core::EventManager>();
 }
 void RemoteDamageEventMessageClientHandler::OnCreate() {
   SystemBaseWithCommandBuffer::OnCreate();
@@ -170,11 +164,6 @@ void RemoteDamageEventMessageClientHandler::Handle(Entity request) {
                                                           .ImpactImpulse = message.Direction * message.ImpactPower,
                                                           .HitPosition = message.HitPosition,
                                                           .Tick = message.Tick});
-  CharacterDamagedEventArgs eventArgs;
-  eventArgs.IsPlayerTarget = message.TargetPlayerId == localPlayerId;
-  eventArgs.IsPlayerAssaulter = message.AssaulterPlayerId == localPlayerId;
-  eventArgs.IsHeadShot = damage.IsHeadShot();
-  _eventManager->Publish(eventArgs);
 }
 
 void RemoteDamageEventProcessSystem::Describe(engine::TypeBuilder<RemoteDamageEventProcessSystem>& t) {

@@ -2,12 +2,8 @@
 
 #include "battle/rules/damage/DamageEventSystem.h"
 #include "battle/rules/damage/Health.h"
-#include "core/events/GameEventArgs.h"
 #include "engine/scope/EntryPoints.h"
 
-namespace core {
-class EventManager;
-}
 namespace engine {
 class LayoutRegistry;
 }
@@ -56,15 +52,6 @@ struct IsDeadEvent {
   bool IsHeadShot() const { return BodyPart::IsHead(BodyPartId); }
 };
 
-// Raised on clients when a RemoteDamageEvent is made.
-class CharacterDamagedEventArgs final : public core::GameEventArgs {
- public:
-  ENGINE_TYPE(CharacterDamagedEventArgs)
-  bool IsPlayerTarget = false;  // the target is this client's player
-  bool IsPlayerAssaulter = false;
-  bool IsHeadShot = false;
-};
-
 class DamageEventReplicationSystem final
     : public net::SystemBaseWithCommandBuffer<EndProcessDamageEntityCommandBufferSystem>,
       public engine::IInjectable {
@@ -97,7 +84,6 @@ class RemoteDamageEventMessageClientHandler final
 
   engine::EntityQuery _messages;
   const BattleSession* _battleSession = nullptr;
-  core::EventManager* _eventManager = nullptr;
 };
 
 // Removes each RemoteDamageEvent and IsDeadEvent after its second update.
