@@ -14,6 +14,7 @@
 #include "meta/crafting/CraftRecipeData.h"
 #include "meta/events/TrustedEvents.h"
 #include "meta/experience/LevelProgressSettingsData.h"
+#include "meta/guidance/GuidanceNotifications.h"
 #include "meta/guidance/SceneObjectIdProperty.h"
 #include "meta/mailbox/DeathGiftData.h"
 #include "meta/mailbox/MailboxManagerUtils.h"
@@ -70,6 +71,12 @@ void RegisterNotificationData() {
   kinds[1] = &BattleSessionNotification::StaticType();
   kinds[2] = &core::ScriptingGameEventNotification::StaticType();
   kinds[3] = &SoundEventNotification::StaticType();
+  kinds[4] = &LocationAttentionMarkerNotification::StaticType();
+  kinds[5] = &ExitZoneAttentionMarkerNotification::StaticType();
+  kinds[6] = &SceneObjectAttentionMarkerNotification::StaticType();
+  kinds[7] = &ItemAttentionMarkerNotification::StaticType();
+  kinds[8] = &AttentionMarkerNotification::StaticType();
+  kinds[9] = &WaypointNotification::StaticType();
   kinds[11] = &AccountCountersResetNotification::StaticType();
   kinds[12] = &ContentUpdateRequiredNotification::StaticType();
   engine::AddMsgPackUnion(core::INotificationData::StaticType(), std::move(kinds));
@@ -82,6 +89,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<PopupNotificationConfiguration, AccountCountersResetNotification, CraftNotification, BattleSessionNotification,
         SoundEventNotification, MailboxNotification, BuildShelterModuleNotification, ShelterTabNotification,
         ContentUpdateRequiredNotification>();
+  r.Add<ExitZoneAttentionMarkerNotification, ItemAttentionMarkerNotification, LocationAttentionMarkerNotification,
+        SceneObjectAttentionMarkerNotification, AttentionMarkerNotification, WaypointNotification>();
   r.Add<PlayerFinishedMatchGiftEventArgs, SoldItemsGiftEventArgs, DroppedItemGiftEventArgs>();
   r.Add<MapSettingsData::MapScriptSettingsData, ReadyForBattleEventArgs, LocationInteractionEventArgs,
         ActiveObjectOnSceneInteractionEventArgs, InteractWithItemEventArgs>();

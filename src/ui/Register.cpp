@@ -72,8 +72,14 @@
 #include "ui/globalmap/GlobalMapLocationInformationController.h"
 #include "ui/globalmap/TopDownCameraControl.h"
 #include "ui/globalmap/UnitInformationController.h"
+#include "ui/guidance/HighlightAttentionMarkerManager.h"
+#include "ui/guidance/HighlightAttentionMarkerUpdateSystem.h"
+#include "ui/guidance/HighlightSelectedMarkerManager.h"
 #include "ui/guidance/HighlightWaypointHandleSystem.h"
 #include "ui/guidance/HighlightWaypointUpdateSystem.h"
+#include "ui/guidance/HighlightZoneMarkerManager.h"
+#include "ui/guidance/HighlightZoneMarkerUpdateSystem.h"
+#include "ui/guidance/NavigationElement.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/guidance/TutorialInteractiveObjectLookingSystem.h"
 #include "ui/guidance/WaypointDirectionHintsController.h"
@@ -153,6 +159,11 @@
 #include "ui/mailbox/MailboxLetterFullView.h"
 #include "ui/mailbox/MailboxLetterPreviewView.h"
 #include "ui/missions/ShelterModuleMissionsController.h"
+#include "ui/notifications/HudNotificationsController.h"
+#include "ui/notifications/ListNotificationController.h"
+#include "ui/notifications/NotificationsListener.h"
+#include "ui/notifications/PinnedNotificationController.h"
+#include "ui/notifications/QuestNotificationListener.h"
 #include "ui/quests/LobbyQuestHubController.h"
 #include "ui/quests/QuestFullController.h"
 #include "ui/quests/QuestHubController.h"
@@ -191,7 +202,6 @@
 #include "ui/skills/UpdatePointsView.h"
 #include "ui/social/LeaderboardController.h"
 #include "ui/tutorial/CoreTutorialHudController.h"
-#include "ui/tutorial/PinnedNotificationController.h"
 #include "ui/voices/NpcMessageController.h"
 #include "ui/voices/PopupMessageController.h"
 #include "ui/voices/PopupNotificationController.h"
@@ -275,8 +285,10 @@ void RegisterTypes(engine::TypeRegistry& r) {
         SkillInformationController, SkillHubController>();
   r.Add<LeaderboardEntryView, LeaderboardToggleView, LeaderboardView, LeaderboardController>();
   r.Add<NpcMessageView, NpcMessageController, PopupNotificationController, PopupMessageController>();
-  r.Add<HintBoxController, PinnedNotificationController, CoreTutorialHudController, WaypointDirectionHintsController,
-        WaypointDrawer, UiElementComponent, UiElementsStateManager>();
+  r.Add<HintBoxController, NotificationController, PinnedNotificationController, CoreTutorialHudController,
+        WaypointDirectionHintsController, WaypointDrawer, UiElementComponent, UiElementsStateManager>();
+  r.Add<HudNotificationsController, ListNotificationController, NotificationsListener, QuestNotificationListener>();
+  r.Add<AttentionMarkersArea, HighlightRequesterController, NavigationElement, RadiusToScale>();
   r.Add<InGameUiController, InGameHudController, InGameHudView, CrosshairCollectionAsset, CrosshairController,
         ObstacleWarningControllerView, ControlSchemeView, BodyPartHealthHudView, HudArmorBarController,
         HudStaminaController, HudWeaponGlowController, ShowSprintController, InteractionProgressButtonController,
@@ -309,7 +321,8 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
 }
 
 void RegisterSystems(engine::SystemRegistry& r) {
-  r.Add<HighlightWaypointUpdateSystem, HighlightWaypointHandleSystem, TutorialInteractiveObjectLookingSystem>();
+  r.Add<HighlightWaypointUpdateSystem, HighlightWaypointHandleSystem, TutorialInteractiveObjectLookingSystem,
+        HighlightAttentionMarkerUpdateSystem, HighlightZoneMarkerUpdateSystem>();
 }
 
 }  // namespace ui

@@ -12,6 +12,7 @@
 #include "meta/api/ServiceSenders.h"
 #include "meta/events/TrustedEvents.h"
 #include "meta/guidance/GuidanceEvents.h"
+#include "meta/guidance/GuidanceNotifications.h"
 #include "meta/mailbox/MailboxManagerUtils.h"
 #include "meta/notifications/AlertNotificationManager.h"
 #include "meta/notifications/LobbyNotificationManager.h"
@@ -207,9 +208,13 @@ TEST(Notification, TravelsWithTheNumberOfItsKind) {
   RegisterTypes(engine::TypeRegistry::Shared());
   using Bytes = std::vector<uint8_t>;
   const core::MessagePackSerializer serializer;
+  const auto exit = std::make_shared<ExitZoneAttentionMarkerNotification>(true, 300);
+  exit->Active = true;
   const std::pair<std::shared_ptr<const core::INotificationData>, Bytes> cases[] = {
       {std::make_shared<ContentUpdateRequiredNotification>(), {0x92, 0xd2, 0, 0, 0, 12, 0x90}},
       {std::make_shared<AccountCountersResetNotification>(), {0x92, 0xd2, 0, 0, 0, 11, 0x91, 0xc0}},
+      {exit, {0x92, 0xd2, 0, 0, 0,    5, 0x95, 0xc3, 0x93, 0xca, 0,    0,    0, 0,   0xca,
+              0,    0,    0, 0, 0xca, 0, 0,    0,    0,    0xc2, 0xc3, 0xcd, 1, 0x2c}},
       {std::make_shared<MailboxNotification>(), {0xc0}},  // only lives in the shelter
   };
   for (const auto& [data, expected] : cases) {
@@ -222,6 +227,30 @@ TEST(Notification, TravelsWithTheNumberOfItsKind) {
     EXPECT_EQ(read.Data != nullptr, expected.size() > 1);
     EXPECT_FALSE(read.SendOnly);
   }
+}
+
+// Switching a marker off is about the same event as switching it on.
+TEST(Notification, OfGuidanceIsComparedByItsTarget) {
+  const auto marker = [](SceneObjectId id) {
+    AttentionMarkerNotification notification;
+    notification.SceneObjectId = std::make_shared<SceneObjectId>(std::move(id));
+    return notification;
+  };
+  const SceneObjectId location{.ObjectType = SceneObjectType::Location, .LocationId = 3};
+  AttentionMarkerNotification active = marker(location);
+  active.Active = true;
+  WaypointNotification way;
+  way.SceneObjectId = active.SceneObjectId;
+  const AttentionMarkerNotification nowhere;
+  EXPECT_TRUE(active.Equals(marker(location)));
+  EXPECT_FALSE(active.Equals(marker({.ObjectType = SceneObjectType::Location, .LocationId = 4})));
+  EXPECT_FALSE(active.Equals(way));
+  EXPECT_FALSE(nowhere.Equals(nowhere));
+
+  using Exit = ExitZoneAttentionMarkerNotification;
+  EXPECT_TRUE(Exit(true, 1).Equals(Exit(true, 2))) << "the nearest one";
+  EXPECT_TRUE(Exit(true, 1).Equals(Exit(false, 1)));
+  EXPECT_FALSE(Exit(true, 1).Equals(Exit(false, 2)));
 }
 
 TEST(NotificationUtils, LeadToTheTabsOfTheShelter) {

@@ -74,6 +74,9 @@
 #include "net/world/PhysicsConfigurator.h"
 #include "ui/controllers/WidgetPooledFactory.h"
 #include "ui/framework/LocalizationHelper.h"
+#include "ui/guidance/HighlightAttentionMarkerManager.h"
+#include "ui/guidance/HighlightSelectedMarkerManager.h"
+#include "ui/guidance/HighlightZoneMarkerManager.h"
 #include "ui/guidance/TutorialInteractiveObjectLookingSystem.h"
 #include "ui/guidance/WaypointDirectionHintsController.h"
 #include "ui/hud/InGameUiController.h"
@@ -290,6 +293,9 @@ void ClientBattleState::BuildScope() {
              battle::IVisualFxManager, Conditions>();
     b.Instance(*_projectilesResources);
     b.Instance(*_objectsPool);
+    b.Single<ui::HighlightSelectedMarkerManager, core::EventManager>();
+    b.Single<ui::HighlightAttentionMarkerManager, ui::HighlightSelectedMarkerManager>();
+    b.Single<ui::HighlightZoneMarkerManager, items::IItemTemplatesRepository, ui::HighlightSelectedMarkerManager>();
     b.Instance(*_inGameUiController).As<battle::IInGameUiController>();
     b.Single<battle::GameModeManager, engine::World, core::EventManager, battle::IInGameUiController>().EntryPoint();
     b.Single<meta::AlertNotificationManager, core::EventManager, meta::IClientNotificationManager>()
@@ -399,6 +405,8 @@ void ClientBattleState::OnPlayerSpawned(int32_t playerId) {
         world, playerId, character, _system->BattleSession(), _system->SessionQuestManager());
     _inGameUiController->InitializeFrom(_system->BattleSession(), playerId, *_hudDataProvider, _sessionId,
                                         IsTutorial());
+    const meta::QuestInfo* quests = _system->SessionQuestManager().GetPlayerQuests();
+    if (quests && !IsTutorial()) _inGameUiController->ShowNotifications(*quests, SceneName());
     auto& lookingSystem = *world.Find<ui::TutorialInteractiveObjectLookingSystem>();
     lookingSystem.InitializeFrom(_system->BattleSession(), _inGameUiController->WaypointsHintsController());
     if (auto* tutorialManager = _currentScope->TryGet<ui::ClientBattleStateTutorialManager>())

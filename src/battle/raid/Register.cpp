@@ -12,6 +12,7 @@
 #include "battle/raid/loot/DroppedItemSpawnPointManager.h"
 #include "battle/raid/loot/DroppedItemSpawnPointSystem.h"
 #include "battle/raid/loot/ItemSpawnPointData.h"
+#include "battle/raid/scripting/MarkerNodes.h"
 #include "battle/raid/scripting/QuestNodes.h"
 #include "battle/raid/scripting/SessionNodes.h"
 #include "battle/raid/scripting/SessionServerScriptingManager.h"
@@ -38,6 +39,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<InGameView, NetworkDebugObjectController>();
   r.Add<GetPointFromEntityNode, GetPointOnGroundNode>();
   r.Add<CheckQuestObjectiveCompleteNode>();
+  r.Add<ActivateAttentionMarkerNode, ActivateWaypointNode, ActivateExitZoneAttentionMarkerNode,
+        ActivateItemAttentionMarketNode, ActivateLocationAttentionMarkerNode, ActivateSceneObjectAttentionMarkerNode>();
   r.Add<CheckBattleSessionTimeLeftNode, CheckGameModePhaseStartedNode, CheckPlayerLocationStateNode,
         CheckPlayersCountNode>();
 }

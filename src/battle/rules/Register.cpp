@@ -155,8 +155,10 @@
 #include "battle/rules/world/SceneObject.h"
 #include "battle/rules/world/SceneObjectReplication.h"
 #include "battle/rules/zones/ExitZoneClientSystem.h"
+#include "battle/rules/zones/ExitZoneHighlightSystems.h"
 #include "battle/rules/zones/ExitZoneServerSystems.h"
 #include "battle/rules/zones/ExitZones.h"
+#include "battle/rules/zones/Highlights.h"
 #include "battle/rules/zones/LocationHighlightUpdateSystem.h"
 #include "battle/rules/zones/LocationZoneServerSystem.h"
 #include "battle/rules/zones/TriggerZone.h"
@@ -178,7 +180,7 @@ void RegisterRulesTypes(engine::TypeRegistry& r) {
   r.Add<LocomotionSettingsAsset, LocomotionAuthoring, MovablePhysicalBodyAssets, MovablePhysicalBodyAuthoring,
         LocomotionRootMotionsAsset, LocomotionRootMotions, CharacterMovementSettings, OnAnimatorMoveFakeHandler>();
   r.Add<DisableInputZoneAuthoring>();
-  r.Add<ExitZoneAuthoring>();
+  r.Add<ExitZoneAuthoring, HighlightZoneMarkerAuthoring>();
   r.Add<SceneObjectAuthoring>();
   r.Add<DeathReactionAuthoring, BodyPartLinkManaged, HitColliderOwnerAuthoring, PhysicsBodyAnimationAuthoring,
         ImpactFxContainer>();
@@ -252,7 +254,8 @@ void RegisterRulesConfigVars(core::ConfigVarManager& vars) {
 void RegisterRulesSystems(engine::SystemRegistry& r) {
   RegisterStageSystems(r);
   r.Add<ExitZoneInitializationServerSystem, ExitZoneAssignServerSystem, ExitZoneActivationServerSystem,
-        ExitZoneCountdownServerSystem, ExitZoneClientSystem>();
+        ExitZoneCountdownServerSystem, ExitZoneClientSystem, ExitZoneHighlightUpdateSystem,
+        ExitZoneNotificationsClientSystem>();
   r.Add<CharacterDespawnSystem, CharacterSpawnSystem, CharacterSpawnHandlerSystem, CharacterVisualSystem,
         CharacterPresentationUpdateSystem, EquipmentPresentationUpdateSystem, DroppedItemVisualSystem,
         EntityCullingSystem>();

@@ -46,8 +46,13 @@ void AlertNotificationManager::ActivateAlert(DataPtr data) {
 
 void AlertNotificationManager::ActivateAlerts(std::span<const Notification> notifications) {
   if (notifications.empty()) return;
-  for (const Notification& notification : notifications)
-    if (notification.Data) _notifications[&notification.Data->GetType()].push_back(notification);
+  for (const Notification& notification : notifications) {
+    if (!notification.Data) continue;
+    std::vector<Notification>& alerts = _notifications[&notification.Data->GetType()];
+    // Scripts send a notification again, under its id, to change it.
+    std::erase_if(alerts, [&](const Notification& alert) { return alert.Id == notification.Id; });
+    alerts.push_back(notification);
+  }
   _eventManager.Publish(AlertNotificationEventArgs());
 }
 

@@ -155,7 +155,7 @@ void HighlightWaypointUpdateSystem::ShowRoute() {
 }
 
 void HighlightWaypointUpdateSystem::ClearRoute() {
-  if (const WaypointDrawer* drawer = _waypointDrawer.Get()) drawer->Clear();
+  if (WaypointDrawer* drawer = _waypointDrawer.Get()) drawer->Clear();
   _active.RebuildLastTick = 0;
   ForgetPathRequest();  // it leads to the former target
 }

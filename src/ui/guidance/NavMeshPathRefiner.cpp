@@ -8,8 +8,6 @@ namespace ui {
 
 using engine::Vec3;
 
-static constexpr engine::CollisionFilter kGroundRay{.belongsTo = ~0u, .collidesWith = 0x41};
-
 std::vector<Vec3> NavMeshPathRefiner::Execute(const std::vector<Vec3>& pathPoints) const {
   std::vector<Vec3> refinePoints;
   float length = 0;

@@ -3,12 +3,16 @@
 #include <vector>
 
 #include "engine/math/Types.h"
+#include "engine/physics/CollisionFilter.h"
 
 namespace engine {
 class CollisionWorld;
 }
 
 namespace ui {
+
+// For rays that look for the ground.
+inline constexpr engine::CollisionFilter kGroundRay{.belongsTo = engine::kAllCategories, .collidesWith = 0x41};
 
 // Fits the start of a navigation path, which only has corners, to the height of the ground.
 struct NavMeshPathRefiner {

@@ -1,7 +1,10 @@
 #include "ui/guidance/WaypointDrawer.h"
 
+#include "engine/math/Vector.h"
 #include "engine/render/Renderers.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/types/TypeBuilder.h"
+#include "ui/guidance/HighlightZoneMarkerManager.h"
 
 namespace ui {
 
@@ -15,6 +18,32 @@ void WaypointDrawer::SetPoints(std::vector<engine::Vec3> points) const {
   for (engine::Vec3& point : points) point.y += _moveUpAboveGround;
   _lineRenderer->SetWorldSpace(true);
   _lineRenderer->SetPoints(std::move(points));
+}
+
+void WaypointDrawer::Clear() {
+  if (_lineRenderer) SetPoints({});
+  ReleaseDestination();
+}
+
+void WaypointDrawer::ShowDestination(engine::Vec3 position, float radius, const std::string& address) {
+  if (address != _destinationAddress || position != _targetPosition) {
+    ReleaseDestination();
+    _targetPosition = position;
+    _destinationAddress = address;
+    if (!address.empty())
+      _destinationLoad = engine::InstantiateAsync(address, &Object(), engine::Place(engine::Pose{position}));
+  }
+  if (!_destinationLoad || !_destinationLoad->IsDone()) return;
+  _destination = _destinationLoad->Result().object;
+  _destinationLoad.reset();
+  if (_destination) RadiusToScale::SetRadius(*_destination, radius);
+}
+
+void WaypointDrawer::ReleaseDestination() {
+  _destinationLoad.reset();
+  engine::ReleaseInstance(_destination);
+  _destination = {};
+  _destinationAddress.clear();
 }
 
 }  // namespace ui

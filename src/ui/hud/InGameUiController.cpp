@@ -16,6 +16,7 @@
 #include "ui/hud/InGameHudController.h"
 #include "ui/hud/InGameMenuController.h"
 #include "ui/hud/StatusEffects.h"
+#include "ui/notifications/HudNotificationsController.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/GamePreferencesController.h"
 #include "ui/tutorial/CoreTutorialHudController.h"
@@ -35,6 +36,7 @@ void InGameUiController::Describe(engine::TypeBuilder<InGameUiController>& t) {
   t.Field("_menuController", &InGameUiController::_menuController);
   t.Field("_menuButton", &InGameUiController::_menuButton);
   t.Field("_connectionLostView", &InGameUiController::_connectionLostView);
+  t.Field("_hudNotificationsController", &InGameUiController::_hudNotificationsController);
   t.Field("_tutorialHudController", &InGameUiController::_tutorialHudController);
   t.Field("_directionHintsController", &InGameUiController::_directionHintsController);
   t.Field("_touchControls", &InGameUiController::_touchControls);
@@ -51,6 +53,7 @@ void InGameUiController::InjectFrom(engine::Scope& scope) {
   _interactionTracker.emplace(*_inGameHudController, *_interactionProgressController,
                               scope.Get<battle::IInteractionDataRepository>(), [this] { OnInteractionCanceled(); });
   _notificationManager = &scope.Get<meta::IClientNotificationManager>();
+  _mapSettings = &scope.Get<meta::IMapSettingsDataRepository>();
   scope.Get<GamePreferencesController>().SetOpenButtonVisible(false);  // the menu has one
   _directionHintsController->InitializeFrom(*_uiManager);
   SetVisibleInGameHud(false);
@@ -86,6 +89,14 @@ void InGameUiController::InitializeFrom(battle::BattleSession& battleSession, in
                                                              : std::span<const meta::Notification>());
   if (_hasCountdown) _sessionCountdown->StartCountdown();
   _finished = false;
+}
+
+void InGameUiController::ShowNotifications(const meta::QuestInfo& quests, std::string_view mapName) {
+  const meta::MapSettingsData* map = _mapSettings->TryGetDataByMapName(mapName);
+  _questFilter.reset();
+  if (map) _questFilter.emplace(map->MapId);
+  _hudNotificationsController->SetVisible(true);
+  _hudNotificationsController->InitializeFrom(quests, true, _questFilter ? &*_questFilter : nullptr);
 }
 
 void InGameUiController::SetVisibleInGameHud(bool value) const {
@@ -172,6 +183,8 @@ void InGameUiController::OnPlayerDespawned(bool isConnected) {
   _inGameHudController->Shutdown();
   _damageOverlayController->Shutdown();
   _characterStatusEffectController->Shutdown();
+  _hudNotificationsController->Shutdown();
+  _hudNotificationsController->SetVisible(false);
   _sessionCountdown->StopCountdown();
   _npcMessageController->Shutdown();
 }

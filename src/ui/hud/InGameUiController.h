@@ -3,10 +3,13 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <string_view>
 
 #include "battle/rules/modes/GameModeManager.h"
 #include "core/time/SparseUpdateManager.h"
 #include "engine/base/Event.h"
+#include "meta/maps/MapSettingsData.h"
+#include "meta/quests/availability/OnMapQuestFilter.h"
 #include "ui/controllers/AbstractController.h"
 #include "ui/hud/InGameUiEvents.h"
 #include "ui/hud/InteractionTracker.h"
@@ -20,7 +23,8 @@ class SessionWallet;
 }  // namespace battle
 namespace meta {
 class IClientNotificationManager;
-}
+struct QuestInfo;
+}  // namespace meta
 
 namespace ui {
 
@@ -28,6 +32,7 @@ class CharacterStatusEffectController;
 class CoreTutorialHudController;
 class DamageOverlayController;
 class ExitTimerController;
+class HudNotificationsController;
 class InGameMenuController;
 class NpcMessageController;
 class PopupNotificationController;
@@ -49,6 +54,8 @@ class InGameUiController final : public GenericController<BaseView>,
   // or Shutdown.
   void InitializeFrom(battle::BattleSession& battleSession, int32_t playerId,
                       battle::CharacterHudDataProvider& dataProvider, const std::string& sessionId, bool isTutorial);
+  // Tells the player from now on about the quests that belong to the map.
+  void ShowNotifications(const meta::QuestInfo& quests, std::string_view mapName);
   void OnPlayerDespawned(bool isConnected);
   void Shutdown();
 
@@ -90,6 +97,7 @@ class InGameUiController final : public GenericController<BaseView>,
   engine::Ref<CoreTutorialHudController> _tutorialHudController;
   engine::Ref<WaypointDirectionHintsController> _directionHintsController;
   engine::Ref<engine::SceneObject> _touchControls;
+  engine::Ref<HudNotificationsController> _hudNotificationsController;
 
   UiManager* _uiManager = nullptr;
   NpcMessageController* _npcMessageController = nullptr;
@@ -98,6 +106,8 @@ class InGameUiController final : public GenericController<BaseView>,
   const battle::ICameraManager* _cameraManager = nullptr;
   battle::SessionWallet* _wallet = nullptr;
   const meta::IClientNotificationManager* _notificationManager = nullptr;
+  const meta::IMapSettingsDataRepository* _mapSettings = nullptr;
+  std::optional<meta::OnMapQuestFilter> _questFilter;     // absent for maps without settings
   std::optional<InteractionTracker> _interactionTracker;  // exists from InjectFrom on
 
   battle::CharacterHudDataProvider* _dataProvider = nullptr;  // null without a character

@@ -3,7 +3,7 @@
 #include "battle/client/localization/LocalizedTexts.h"
 #include "engine/types/TypeBuilder.h"
 #include "ui/controllers/ProgressBarController.h"
-#include "ui/tutorial/PinnedNotificationController.h"
+#include "ui/notifications/PinnedNotificationController.h"
 
 namespace ui {
 
@@ -41,11 +41,13 @@ void CoreTutorialHudController::PushQuestNotification(const core::LocalizedRefer
                                                       const engine::LocalizedString& description, bool isToggle,
                                                       std::function<void()> callback, bool isPinned,
                                                       float overridePauseTime) const {
-  GetNotificationController().ShowNotification({.Description = battle::TextOf(title) + "\n" + description.Text(),
-                                                .IsDone = isToggle,
-                                                .IsPinned = isPinned,
-                                                .PauseTime = overridePauseTime,
-                                                .FinishAnimationCallback = std::move(callback)});
+  using State = NotificationController::State;
+  PinnedNotificationController::Callback onFinished;
+  if (callback) onFinished = [callback = std::move(callback)](const auto&) { callback(); };
+  GetNotificationController().ShowNotification({.State = isToggle ? State::Yellow : State::Green,
+                                                .Description = battle::TextOf(title) + "\n" + description.Text(),
+                                                .IsToggle = isToggle},
+                                               {.IsPinned = isPinned, .PauseTime = overridePauseTime}, onFinished);
 }
 
 PinnedNotificationController& CoreTutorialHudController::GetNotificationController() const {

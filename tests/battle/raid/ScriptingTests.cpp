@@ -299,11 +299,12 @@ TEST_F(ProgramScriptsTest, RunToTheirEnd) {
   for (const auto& script : scripts) session.map.Scripts.push_back({.Script = script->Id});
   events.Publish(CharacterSpawnedEventArgs(7));
   events.Publish(ReadyForBattleEventArgs(7));
-  for (int i = 0; i < 200; ++i) Frame();
+  for (int i = 0; i < 2000; ++i) Frame();
   EXPECT_EQ(Logged("Script finished successfully"), static_cast<int>(scripts.size()));
   EXPECT_EQ(Failed(""), 0);
-  EXPECT_EQ(transport.sentCount, static_cast<int>(scripts.size()) + 1)
-      << "each has told the player something, and the last call also sounds a siren";
+  EXPECT_EQ(transport.sentCount, static_cast<int>(scripts.size()) + 2)
+      << "each has told the player something; the last call also sounds a siren, and the mark of the way out goes "
+         "again";
 }
 
 }  // namespace battle

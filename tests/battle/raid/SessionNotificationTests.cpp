@@ -1,4 +1,5 @@
 #include "battle/raid/RaidSession.h"
+#include "battle/raid/scripting/MarkerNodes.h"
 #include "battle/raid/scripting/SessionServerScriptingContext.h"
 #include "battle/rules/scripting/NotificationNodes.h"
 #include "battle/rules/session/ClientSessionNotificationManager.h"
@@ -133,6 +134,74 @@ TEST_F(SessionNotificationTest, ScriptsReplaceAndWithdrawTheirs) {
   for (int i = 0; i < 2; ++i) EXPECT_EQ(sendToOwner->Update(), NodeState::Success);
   EXPECT_EQ(OnServer().size(), 3u);
   EXPECT_EQ(Initialized(SendNotificationNode::Make({.PlayerParam = kHumans}))->Update(), NodeState::Failure);
+}
+
+TEST_F(SessionNotificationTest, ScriptsSwitchMarksOnAndOff) {
+  const UniqueId isActive = UniqueId::New(), location = UniqueId::New();
+  blackboard.Add(isActive, std::make_shared<core::BooleanProperty>(true));
+  blackboard.Add(location, std::make_shared<core::LocationIdProperty>(3));
+  const auto variable = [](const UniqueId& id) {
+    core::BlackboardPropertyParam<> param;
+    param._data = {.UseValueFromBlackboard = true, .PropertyId = id};
+    return param;
+  };
+  const auto constant = [](std::shared_ptr<meta::SceneObjectId> id) {
+    core::BlackboardPropertyParam<> param;
+    param._data.PropertyValue = std::make_shared<meta::SceneObjectIdProperty>(std::move(id));
+    return param;
+  };
+  const size_t before = OnServer().size();
+
+  ActivateAttentionMarkerNodeData gate;
+  gate.ObjectOnSceneParam = constant(std::make_shared<meta::SceneObjectId>(
+      meta::SceneObjectId{.ObjectType = meta::SceneObjectType::ExitZone, .ExitZone = {.ExitZoneId = 1}}));
+  gate.ActiveParam = variable(isActive);
+  gate.PlayerParam = kHumans;
+  ActivateLocationAttentionMarkerNodeData place;
+  place.LocationIdParam = variable(location);
+  place.ActiveParam = variable(isActive);
+  place.ReceiverType = AbstractSendNotificationNode::ReceiverType::HumanScriptOwner;
+  const auto gateNode = Initialized(ActivateAttentionMarkerNode::Make(gate));
+  const auto placeNode = Initialized(ActivateLocationAttentionMarkerNode::Make(place));
+  clientEvents.Publish(meta::InitialSessionNotificationsEventArgs({}));
+  clientEvents.Publish(meta::ReadyForBattleEventArgs(playerId));
+  for (const bool value : {true, false}) {
+    blackboard.Get<core::BooleanProperty>(isActive)->Value = value;
+    EXPECT_EQ(gateNode->Update(), NodeState::Success);
+    EXPECT_EQ(placeNode->Update(), NodeState::Success);
+    blackboard.Get<core::LocationIdProperty>(location)->Value = 4;
+    Exchange();
+  }
+  ASSERT_EQ(OnServer().size(), before + 2) << "the last one of each node";
+  ASSERT_EQ(client.GetNotifications()->Notifications.size(), 2u);
+  const auto* gateMark =
+      engine::As<meta::AttentionMarkerNotification>(client.GetNotifications()->Notifications[0].Data.get());
+  const auto* placeMark =
+      engine::As<meta::LocationAttentionMarkerNotification>(client.GetNotifications()->Notifications[1].Data.get());
+  ASSERT_TRUE(gateMark && placeMark);
+  EXPECT_FALSE(gateMark->Active || placeMark->Active);
+  EXPECT_EQ(gateMark->SceneObjectId->ExitZone.ExitZoneId, 1);
+  EXPECT_EQ(placeMark->LocationId, 3) << "as it was when the node was started first";
+
+  place.ReceiverType = AbstractSendNotificationNode::ReceiverType::Nobody;
+  EXPECT_EQ(Initialized(ActivateLocationAttentionMarkerNode::Make(place))->Update(), NodeState::Failure);
+}
+
+// A description of an item belongs to the design data, which all raids share.
+TEST_F(SessionNotificationTest, ScriptsLeadToItemsThatTheyOnlyDescribe) {
+  const auto described = std::make_shared<meta::SceneObjectId>(
+      meta::SceneObjectId{.ObjectType = meta::SceneObjectType::Item, .Nearest = true});
+  ActivateWaypointNodeData way;
+  way.ObjectOnSceneParam._data.PropertyValue = std::make_shared<meta::SceneObjectIdProperty>(described);
+  way.PlayerParam = kHumans;
+  EXPECT_EQ(Initialized(ActivateWaypointNode::Make(way))->Update(), NodeState::Error) << "nearest to whom?";
+  way.PlayerIdParam._data = {.UseValueFromBlackboard = true, .PropertyId = ids.OwnerPlayerId};
+  const auto node = Initialized(ActivateWaypointNode::Make(way));
+  ASSERT_EQ(node->Update(), NodeState::Success);
+  const auto* sent = engine::As<meta::WaypointNotification>(OnServer().back().Data.get());
+  ASSERT_TRUE(sent);
+  EXPECT_FALSE(sent->SceneObjectId->ItemId.IsEmpty());
+  EXPECT_TRUE(described->ItemId.IsEmpty());
 }
 
 TEST_F(SessionNotificationTest, ScriptsReachTheEventsOfClients) {

@@ -22,6 +22,7 @@ QuestUiTest::QuestUiTest() {
   b.Instance(analytics.Manager);
   b.Instance(sceneManager);
   b.Instance(alerts).As<meta::IAlertNotificationManager>();
+  b.Instance(notifications).As<meta::IClientNotificationManager>();
   b.Instance(guidelines);
   b.Instance(people).As<meta::INpcBioDataRepository>();
   b.Instance(quests).As<meta::IQuestDataRepository>();

@@ -57,7 +57,10 @@ void ClientSessionNotificationManager::Receive(const std::vector<meta::Notificat
 void ClientSessionNotificationManager::HandleNewNotifications(bool clearMessages) {
   if (!_notifications || !_isReadyForHandleNotifications) return;
   std::vector<meta::Notification> notifications = std::exchange(_beforeReadyToHandleNotifications, {});
-  _notifications->AddNotifications(notifications);
+  for (const meta::Notification& notification : notifications) {
+    _notifications->MarkNotificationsAsRead({&notification.Id, 1});  // scripts replace notifications under their ids
+    _notifications->AddNotification(notification);
+  }
   _eventManager.Publish(NewNotificationsEventArgs(std::move(notifications), clearMessages));
 }
 

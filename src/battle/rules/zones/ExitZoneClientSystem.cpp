@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "battle/rules/zones/TriggerZone.h"
-#include "battle/stage/scene/HybridCompanion.h"
 #include "engine/entity/World.h"
 #include "engine/replication/RemoteCall.h"
 #include "engine/types/TypeBuilder.h"
@@ -26,67 +25,91 @@ void ExitZoneClientSystem::OnCreate() {
   _assigned = NewQuery().All<ExitZoneAssignedMessage, engine::ReceivedFrom>();
   _changed = NewQuery().All<ExitZoneStatusChangedMessage, engine::ReceivedFrom>();
   _zones = NewQuery().All<ExitZone>();
-  _beacons = NewQuery().All<ExitZone, HybridCompanionLink>();
+  _countdowns = NewQuery().All<ExitZone, ExitCountdown>();
 }
 
 void ExitZoneClientSystem::OnUpdate() {
+  HandleMessages();
+  UpdateCountdown();
+}
+
+// A message waits while the map isn't there yet.
+void ExitZoneClientSystem::HandleMessages() {
   engine::World& world = GetWorld();
   Each(_assigned, [&](Entity entity) {
     const ExitZoneAssignedMessage message = *world.Get<ExitZoneAssignedMessage>(entity);
     const Entity zone = FindZone(message.UniqueId);
-    if (!zone) return;  // the map isn't there yet
+    if (!zone) return;
     world.Destroy(entity);
-    world.Get<ExitZone>(zone)->TimeToExit = message.TimeToExit;
-    world.Get<ExitZone>(zone)->MainExit = message.MainExit;
+    ExitZone& exitZone = *world.Get<ExitZone>(zone);
+    exitZone.TimeToExit = message.TimeToExit;
+    exitZone.MainExit = message.MainExit;
+    exitZone.ActiveZoneHighlightItemTemplateId = message.ActiveZoneHighlightItemTemplateId;
+    exitZone.DisabledZoneHighlightItemTemplateId = message.DisabledZoneHighlightItemTemplateId;
     world.Add(zone, ExitZoneAssignedTag());
-    SetOpen(zone, message.Active && message.ConditionsAreMet);
+    SetStatus(zone, message.Active, message.ConditionsAreMet);
   });
   Each(_changed, [&](Entity entity) {
     const ExitZoneStatusChangedMessage message = *world.Get<ExitZoneStatusChangedMessage>(entity);
     const Entity zone = FindZone(message.UniqueId);
     if (!zone) return;
     world.Destroy(entity);
-    SetOpen(zone, message.Active && message.ConditionsAreMet);
+    if (!SetStatus(zone, message.Active, message.ConditionsAreMet) && ContainsLocalPlayer(zone))
+      world.Create(ExitZoneNotificationEvent{zone});
   });
-
-  Each(_beacons, [&](Entity zone) {
-    if (engine::SceneObject* beacon = FindCompanion(world, zone)) beacon->SetActive(world.Has<ExitZoneActiveTag>(zone));
-  });
-
-  Entity current;
-  Each(_zones, [&](Entity zone) {
-    if (!current && IsPlayerInside(zone)) current = zone;
-  });
-  const net::GameTime& time = world.Single<net::GlobalGameTime>()->Time;
-  if (current != _countdownZone) _countdownStartTick = time.Tick;
-  _countdownZone = current;
-  _timeToExit.reset();
-  if (current)
-    _timeToExit =
-        std::max(world.Get<ExitZone>(current)->TimeToExit - time.DurationSinceTick(_countdownStartTick), 0.0f);
 }
 
 Entity ExitZoneClientSystem::FindZone(int32_t uniqueId) const {
   Entity found;
   Each(_zones, [&](Entity zone) {
-    if (GetWorld().Get<ExitZone>(zone)->UniqueId == uniqueId) found = zone;
+    if (!found && GetWorld().Get<ExitZone>(zone)->UniqueId == uniqueId) found = zone;
   });
   return found;
 }
 
-void ExitZoneClientSystem::SetOpen(Entity zone, bool isOpen) {
-  if (!isOpen) return GetWorld().Remove<ExitZoneActiveTag>(zone);
-  GetWorld().Add(zone, ExitZoneActiveTag());
-  GetWorld().Add(zone,
-                 HybridCompanionAssetTemplate{TransformationCopyType::EntityToSceneObject, "Gameplay/ExitBeacon"});
+template <class Tag>
+static void SetTag(engine::World& world, Entity entity, bool value) {
+  if (value) {
+    world.Add(entity, Tag());
+  } else {
+    world.Remove<Tag>(entity);
+  }
 }
 
-bool ExitZoneClientSystem::IsPlayerInside(Entity zone) const {
-  const engine::World& world = GetWorld();
-  const auto* inside = world.Get<engine::DynamicList<InsideTriggerZone>>(zone);
-  if (!inside || !world.Has<ExitZoneAssignedTag>(zone) || !world.Has<ExitZoneActiveTag>(zone)) return false;
-  return std::ranges::any_of(
-      *inside, [&](const InsideTriggerZone& one) { return world.Has<net::UnderPlayerControlTag>(one.Entity); });
+bool ExitZoneClientSystem::SetStatus(Entity zone, bool isActive, bool conditionsAreMet) {
+  SetTag<ExitZoneActiveTag>(GetWorld(), zone, isActive && conditionsAreMet);
+  SetTag<ExitZoneConditionsAreMetTag>(GetWorld(), zone, conditionsAreMet);
+  GetWorld().Add(zone, ExitZoneChangedTag());
+  return isActive && conditionsAreMet;
+}
+
+bool ExitZoneClientSystem::ContainsLocalPlayer(Entity zone) const {
+  const auto* inside = GetWorld().Get<engine::DynamicList<InsideTriggerZone>>(zone);
+  return inside && std::ranges::any_of(*inside, [&](const InsideTriggerZone& one) {
+           return GetWorld().Has<net::UnderPlayerControlTag>(one.Entity);
+         });
+}
+
+void ExitZoneClientSystem::UpdateCountdown() {
+  engine::World& world = GetWorld();
+  const net::GameTime& time = world.Single<net::GlobalGameTime>()->Time;
+  Each(_zones, [&](Entity zone) {
+    const bool isLeaving =
+        world.Has<ExitZoneAssignedTag>(zone) && world.Has<ExitZoneActiveTag>(zone) && ContainsLocalPlayer(zone);
+    if (!isLeaving) return world.Remove<ExitCountdown>(zone);
+    if (!world.Has<ExitCountdown>(zone)) world.Add(zone, ExitCountdown{time.Tick});
+  });
+
+  Entity leaving;
+  Each(_countdowns, [&](Entity zone) {
+    if (!leaving) leaving = zone;
+  });
+  if (!leaving) return _timeToExit.reset();
+  if (!_timeToExit) {
+    _shownDuration = world.Get<ExitZone>(leaving)->TimeToExit;
+    _shownStartTick = world.Get<ExitCountdown>(leaving)->CountdownStartTick;
+  }
+  _timeToExit = std::max(_shownDuration - time.DurationSinceTick(_shownStartTick), 0.0f);
 }
 
 }  // namespace battle

@@ -5,6 +5,7 @@
 
 #include "battle/client/modes/GameModesConfiguration.h"
 #include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/zones/Highlights.h"
 #include "engine/bridge/Conversion.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
@@ -35,7 +36,8 @@ void RegisterExitZoneLayouts(engine::LayoutRegistry& layouts) {
   using Assigned = ExitZoneAssignedMessage;
   layouts.Call<Assigned>("ExitZoneAssignedMessage", engine::Direction::ToClient)
       .Fields(&Assigned::UniqueId, &Assigned::TimeToExit, &Assigned::MainExit, &Assigned::Active,
-              &Assigned::ConditionsAreMet);
+              &Assigned::ConditionsAreMet, &Assigned::ActiveZoneHighlightItemTemplateId,
+              &Assigned::DisabledZoneHighlightItemTemplateId);
   using Changed = ExitZoneStatusChangedMessage;
   layouts.Call<Changed>("ExitZoneStatusChangedMessage", engine::Direction::ToClient)
       .Fields(&Changed::UniqueId, &Changed::Active, &Changed::ConditionsAreMet);
@@ -140,8 +142,13 @@ void ExitZoneInitializationServerSystem::OnUpdate() {
                  zone.TemplateId, zone.UniqueId);
       return world.Destroy(entity);
     }
-    if (const auto* component = itemTemplate->GetComponent<items::ExitZoneComponent>())
+    if (const auto* component = itemTemplate->GetComponent<items::ExitZoneComponent>()) {
       zone.TimeToExit = component->TimeToExit();
+      zone.ActiveZoneHighlightItemTemplateId = component->ActiveHighlightItemTemplateId();
+      zone.DisabledZoneHighlightItemTemplateId = component->DisabledHighlightItemTemplateId();
+    } else if (const auto* marker = world.Get<HighlightZoneMarker>(entity)) {
+      zone.ActiveZoneHighlightItemTemplateId = marker->HighlightTemplateId;
+    }
     if (const auto* component = itemTemplate->GetComponent<items::UnlockRequirementsComponent>())
       world.Add(entity, UnlockRequirementsForEntity{component->Requirements()});
     world.Add(entity, ExitZoneAssignedTag());

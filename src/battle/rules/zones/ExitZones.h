@@ -29,6 +29,9 @@ struct ExitZone {
   bool MainExit = false;
   int32_t UniqueId = 0;     // the same on server and clients
   int32_t ExitZoneId = -1;  // set by design; -1: none
+  // The items whose looks mark the exit on the ground, while it is open and while it is closed. Empty: no mark.
+  core::UniqueId ActiveZoneHighlightItemTemplateId;
+  core::UniqueId DisabledZoneHighlightItemTemplateId;
 };
 
 // The exit opens so many seconds after the main time has begun.
@@ -44,6 +47,9 @@ struct ExitZoneActivateConditions {
 
 struct ExitZoneActiveTag {};    // the exit is open; on a client: for its player
 struct ExitZoneAssignedTag {};  // on a client: its player may use the exit; on a server: the exit is complete
+// Only on clients:
+struct ExitZoneConditionsAreMetTag {};  // the exit accepts the player's items
+struct ExitZoneChangedTag {};           // the mark of the exit has to be brought up to date
 
 // A list on an exit: the characters that are leaving through it.
 struct ExitCandidate {
@@ -69,6 +75,8 @@ struct ExitZoneAssignedMessage {
   bool MainExit = false;
   bool Active = false;
   bool ConditionsAreMet = false;
+  core::UniqueId ActiveZoneHighlightItemTemplateId;
+  core::UniqueId DisabledZoneHighlightItemTemplateId;
 };
 struct ExitZoneStatusChangedMessage {
   int32_t UniqueId = 0;

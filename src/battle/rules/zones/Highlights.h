@@ -1,7 +1,10 @@
 #pragma once
 
+#include <string>
+
 #include "core/values/UniqueId.h"
 #include "engine/math/Types.h"
+#include "engine/scene/Component.h"
 
 // Marks by which clients show the player the way to objects. All structs here are components of the object.
 namespace battle {
@@ -25,10 +28,24 @@ struct HighlightWaypoint {
 // A marker on the ground around the object.
 struct HighlightZoneMarker {
   bool Enabled = false;
-  core::UniqueId HighlightTemplateId;
-  float HighlightRadius = 0;
-  engine::Vec3 PositionOffset;
-  bool CalculateGroundOffset = false;
+  core::UniqueId HighlightTemplateId;  // of the item whose look is shown
+  float HighlightRadius = 0;           // metres
+  engine::Vec3 PositionOffset;         // from the object to the marker
+  bool CalculateGroundOffset = false;  // the marker's next appearance sets PositionOffset to the ground below
+};
+
+// Gives an object of a map its marker on the ground.
+class HighlightZoneMarkerAuthoring final : public engine::Component {
+ public:
+  ENGINE_TYPE(HighlightZoneMarkerAuthoring)
+  void Convert(engine::ConvertContext& context) override;
+
+ private:
+  bool _enabled = false;
+  std::string _templateId;
+  engine::Vec3 _positionOffset;
+  float _highlightRadius = 0;  // 0: 1 metre
+  bool _calculateGroundOffset = false;
 };
 
 }  // namespace battle

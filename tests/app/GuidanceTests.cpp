@@ -1,0 +1,100 @@
+#include "GameEntryFixture.h"
+#include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/session/BattleSession.h"
+#include "battle/rules/zones/ExitZones.h"
+#include "battle/rules/zones/Highlights.h"
+#include "core/events/EventManager.h"
+#include "engine/entity/Transforms.h"
+#include "items/model/IItemsManager.h"
+#include "meta/guidance/GuidanceNotifications.h"
+#include "meta/notifications/NotificationEvents.h"
+#include "meta/notifications/ShowPopupNotificationEventArgs.h"
+#include "ui/guidance/HighlightZoneMarkerManager.h"
+#include "ui/guidance/NavigationElement.h"
+
+namespace app {
+
+using engine::Entity;
+
+static const core::UniqueId kOpenLook = *core::UniqueId::Parse("e8170000-0000-4000-8000-000000000002");
+static const core::UniqueId kClosedLook = *core::UniqueId::Parse("e8170000-0000-4000-8000-000000000003");
+
+// A raid on a map with gates that open after a minute.
+class GuidanceTest : public GameEntryTest {
+ protected:
+  void SetUp() override {
+    Start({"--client_server"}, "Scenes/Depot.scene");
+    ASSERT_TRUE(StepUntil([&] { return (gate = FindGate()) && Session().GetPlayerEntity(1); })) << log.Text();
+    for (int i = 0; i < 20; ++i) host.Step(0.05);
+  }
+  engine::World& World() { return Client().World(); }
+  const battle::BattleSession& Session() { return *battle::BattleSessionAccessPoint::Find(World()); }
+  // Of the player's exits, the one that is still closed.
+  Entity FindGate() {
+    const auto gates =
+        engine::EntityQuery(World().NewQuery().All<battle::ExitZoneAssignedTag>().None<battle::ExitZoneActiveTag>())
+            .ToList();
+    return gates.empty() ? Entity() : gates.front();
+  }
+  void Send(std::shared_ptr<core::INotificationData> data) {
+    Client().EventManager().Publish(
+        meta::NewNotificationsEventArgs({meta::Notification::Create(std::move(data), false)}));
+    for (int i = 0; i < 5; ++i) host.Step(0.05);
+  }
+  const core::UniqueId& Look() { return World().Get<battle::HighlightZoneMarker>(gate)->HighlightTemplateId; }
+
+  Entity gate;
+};
+
+TEST_F(GuidanceTest, ExitsTellWhyTheyAreClosedAndLookOpenWhenTheyAre) {
+  EXPECT_EQ(Look(), kClosedLook);
+  EXPECT_TRUE(StepUntil([] { return engine::FindInScenes<ui::RadiusToScale>(); }));
+  std::string opensIn;
+  Client().EventManager().Subscribe<meta::ShowPopupNotificationEventArgs>(
+      [&](const meta::ShowPopupNotificationEventArgs& e) {
+        if (const auto* time = e.Variables.Find("time"))
+          opensIn = dynamic_cast<const engine::StringVariable&>(**time).Get();
+      },
+      this);
+  engine::World& server = Server()->World();
+  const engine::Vec3 place = PoseOf(World(), gate).position;
+  server.Get<engine::Position>(battle::BattleSessionAccessPoint::Find(server)->GetPlayerEntity(1))->value = place;
+  EXPECT_TRUE(StepUntil([&] { return !opensIn.empty(); }));
+  EXPECT_TRUE(opensIn.starts_with("00:")) << opensIn;
+  EXPECT_TRUE(StepUntil([&] { return Look() == kOpenLook; }));
+  Client().EventManager().UnsubscribeByKey(this);
+}
+
+TEST_F(GuidanceTest, WaysLeaveTheExitAsItIs) {
+  const auto way = std::make_shared<meta::WaypointNotification>();
+  way->SceneObjectId = std::make_shared<meta::SceneObjectId>(
+      meta::SceneObjectId{.ObjectType = meta::SceneObjectType::ExitZone,
+                          .ExitZone = {.ExitZoneId = World().Get<battle::ExitZone>(gate)->ExitZoneId}});
+  way->Active = true;
+  way->HighlightConfiguration = {.DisplayRoute = true, .DisplayZoneMarker = true, .HighlightRadius = 5};
+  Send(way);
+  Send(way);
+  EXPECT_TRUE(World().Has<battle::HighlightWaypoint>(gate));
+  EXPECT_TRUE(Look().IsEmpty());
+  World().Add(gate, battle::ExitZoneActiveTag());
+  way->Active = false;
+  Send(way);
+  EXPECT_FALSE(World().Has<battle::HighlightWaypoint>(gate));
+  EXPECT_EQ(Look(), kOpenLook) << "it has opened meanwhile";
+  EXPECT_EQ(World().Get<battle::HighlightZoneMarker>(gate)->HighlightRadius, 2);
+  EXPECT_EQ(log.Count(engine::LogLevel::Error, "Can't set waypoint"), 0);
+}
+
+TEST_F(GuidanceTest, MarksWaitForTheirItems) {
+  const items::ItemPtr item = Session().ItemsManager().Create(kOpenLook);
+  const auto mark = std::make_shared<meta::ItemAttentionMarkerNotification>(item->Id());
+  mark->Active = true;
+  Send(mark);
+  EXPECT_FALSE(engine::FindInScenes<ui::NavigationElement>());
+  const Entity thing = World().Create(engine::Position{{1, 2, 3}}, battle::ItemId{item->Id()}, battle::ItemLink{item});
+  EXPECT_TRUE(StepUntil([] { return engine::FindInScenes<ui::NavigationElement>(); }));
+  World().Destroy(thing);
+  EXPECT_TRUE(StepUntil([] { return !engine::FindInScenes<ui::NavigationElement>(); }));
+}
+
+}  // namespace app
