@@ -35,7 +35,7 @@ class BotWithWeapons : public BotFight {
 
 TEST_F(BotWithWeapons, AGuardOnItsRoundTurnsToWhomItSeesAndShootsHim) {
   const Entity route = World().Create(battle::SpawnPointWaypointsList{{{0, 0, 4}}, {{0, 0, 8}}});
-  const AIAgent& bot = AddBot(1, route);
+  const AIAgent& bot = AddBot(1, {.PatrolWaypointsEntity = route});
   Run(240);
   EXPECT_GT(PositionOf(bot.CharacterEntity).z, 2) << log.Text();
   EXPECT_FALSE(bot.EnemyInfo);
