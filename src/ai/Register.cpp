@@ -23,6 +23,7 @@
 #include "ai/nodes/CoverNodes.h"
 #include "ai/nodes/CreateItemInEquipmentNode.h"
 #include "ai/nodes/EquipmentNodes.h"
+#include "ai/nodes/FigureNodes.h"
 #include "ai/nodes/FiringNodes.h"
 #include "ai/nodes/IdleNodes.h"
 #include "ai/nodes/ImpactNodes.h"
@@ -38,7 +39,6 @@
 #include "ai/nodes/UpdateEnemiesInfoNode.h"
 #include "ai/nodes/UpdateOutOfGuardAreaNode.h"
 #include "ai/nodes/UpdateSoundEventsNode.h"
-#include "ai/nodes/VoiceNodes.h"
 #include "ai/perception/AiCharacterInfoUpdateSystem.h"
 #include "ai/perception/AiHandleDamageSystem.h"
 #include "ai/perception/AiObjectSystems.h"
@@ -77,7 +77,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<IncreaseAnxietyFromImpactNode, IncreaseAnxietyFromSightNode, DecreaseAnxietyNode, SetAnxietyPowerLevelNode>();
   r.Add<WriteCharacterInformationNode, UpdateSettingsNode, UpdateOutOfGuardAreaNode>();
   r.Add<AddSuspectAreaNode, ClearSuspectAreasNode, GetPointFromSuspectAreaNode, UpdateSuspectAreasNode,
-        SetSuspectAreaInvestigatedNode, UpdateSoundEventsNode, MakeSoundNode, StopSoundNode>();
+        SetSuspectAreaInvestigatedNode, UpdateSoundEventsNode, MakeSoundNode, StopSoundNode, ControlVisualEffectNode>();
   r.Add<CalculateInfluenceMapNode, GetPointFromInfluenceMapNode, GetPointFromInfluenceMarkerNode,
         UpdateInfluenceMapEnemiesInformationNode, UpdateInfluenceMapGrenadesInformationNode,
         UpdateInfluenceMapImpactsInformationNode>();

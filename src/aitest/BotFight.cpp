@@ -102,8 +102,9 @@ AIAgent& BotFight::AddBot(int32_t playerId, AIAgentSpawnRequest request, Vec3 po
   AddPlayer(playerId);
   request.PlayerId = playerId;
   if (request.AiSettingsId.IsEmpty()) request.AiSettingsId = settings.GetAllData()[0]->Id;
-  const Entity bot = World().Create(AIControllerComponent{.PlayerId = playerId, .SpawnLookDirection = Vec3::Forward()},
-                                    AIWeaponState(), engine::CommandTarget(), request);
+  const Entity bot = World().Create(
+      AIControllerComponent{.PlayerId = playerId, .SpawnLookDirection = Vec3::Forward(), .DefaultIdleState = idleState},
+      AIWeaponState(), engine::CommandTarget(), request);
   Run(6);
   AddCharacter(playerId, position, bot);
   return *Manager().TryGetAiAgent(playerId);

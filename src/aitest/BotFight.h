@@ -28,6 +28,7 @@ class BotFight : public AgentTest {
   Entity AddTarget(int32_t playerId, engine::Vec3 position, const std::vector<Part>& parts = {{0, 0, 2.4f}});
   // Without settings in the request, the bot is the first kind: a guard with a rifle.
   AIAgent& AddBot(int32_t playerId, AIAgentSpawnRequest request = {}, engine::Vec3 position = {});
+  AiIdleState idleState = AiIdleState::Default;  // in which new bots begin
   engine::Vec3 PositionOf(Entity character);
   float HealthOf(Entity character);
 

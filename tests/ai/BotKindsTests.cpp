@@ -70,6 +70,24 @@ TEST_F(BotKinds, WhoShootsAtOneOfAPatrolHasAllOfThemAfterHim) {
   EXPECT_GT(farthest, distance + 4) << "it doesn't draw back";
 }
 
+TEST_F(BotKinds, AGuardRepairsUntilItIsAlarmedAndThenFights) {
+  using Action = battle::CharacterBase::Action;
+  idleState = AiIdleState::Repair;
+  const AIAgent& bot = AddBot(1);
+  const auto& character = *World().Get<battle::CharacterState>(bot.CharacterEntity);
+  Run(600);
+  EXPECT_EQ(character.Action, Action::PerformingContinuousOperation);
+  EXPECT_EQ(character.InteractionAnimationType, 3);
+  EXPECT_EQ(bot.Controller.State, AIState::Idle);
+
+  const Entity enemy = AddTarget(2, {0, 0, 12});
+  const float health = HealthOf(enemy);
+  Hit(bot, enemy, 5);
+  for (int i = 0; i < 20 && HealthOf(enemy) == health; ++i) Run(60);
+  EXPECT_LT(HealthOf(enemy), health) << log.Text();
+  EXPECT_EQ(character.Action, Action::None);
+}
+
 TEST_F(BotKinds, AGuardOfAnAreaDoesNotFollowBeyondItAndGoesBack) {
   AreaBoxesList boxes;
   boxes.Add({.Center = {0, 1, 0}, .Extents = {6, 1.5f, 6}});
