@@ -51,6 +51,8 @@
 #include "ai/spawn/BotNameFactory.h"
 #include "ai/spawn/BotPresets.h"
 #include "ai/spawn/SpawnBotEvents.h"
+#include "ai/spawn/SpawnBotNodes.h"
+#include "ai/spawn/SpawnBotsInAreaSystem.h"
 #include "ai/states/InvestigateBehaviorState.h"
 #include "ai/states/RangeFightBehaviorState.h"
 #include "ai/states/ThreatStates.h"
@@ -98,7 +100,10 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<TakeCoverAction, KeepShootingDistanceAction, KnockBackEnemyAction, RequestForSquadMemberAction,
         TakePreferredWeaponAction, TakeRangeWeaponAction, CanNotHitTargetConsideration>();
   r.Add<HideFromGrenadeBehaviorState, IdentifyBehaviorState, InvestigateBehaviorState, RangeFightBehaviorState>();
-  r.Add<SpawnBotEventArgs>();
+  // For scripts of maps.
+  r.Add<SpawnBotEventArgs, SpawnBotsInAreaEventArgs>();
+  r.Add<BotPresetIdProperty, ListBotPresetIdProperty>();
+  r.Add<SpawnBotsNode, SpawnBotInAreaNode, SpawnBotNodeDeprecated, CalculateBotsCountNode>();
 }
 
 void RegisterRepositories(core::RepositoryList& repositories) {
@@ -120,6 +125,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   AiInfluenceMapUpdateSystem::RegisterConfigVars(vars);
   AiSoundHandleSystem::RegisterConfigVars(vars);
   AiSpawnPointUpdateSystem::RegisterConfigVars(vars);
+  SpawnBotsInAreaSystem::RegisterConfigVars(vars);
   UpdateSoundEventsNode::RegisterConfigVars(vars);
   BotNameFactory::RegisterConfigVars(vars);
 }
@@ -132,7 +138,7 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<NavmeshQuerySystemBase, AiInfluenceMapUpdateSystem>();
   r.Add<AiCharacterInfoUpdateSystem, AiSightHandleSystem, AiLookingAtUpdateSystem, AiSoundHandleSystem,
         AiObjectsDetectionSystem, AiHandleDamageSystem>();
-  r.Add<AiSpawnPointUpdateSystem, AiCharacterSpawnSystem>();
+  r.Add<AiSpawnPointUpdateSystem, SpawnBotsInAreaSystem, AiCharacterSpawnSystem>();
 }
 
 }  // namespace ai

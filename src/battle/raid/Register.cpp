@@ -12,6 +12,9 @@
 #include "battle/raid/loot/DroppedItemSpawnPointManager.h"
 #include "battle/raid/loot/DroppedItemSpawnPointSystem.h"
 #include "battle/raid/loot/ItemSpawnPointData.h"
+#include "battle/raid/scripting/ActivateExitZoneNode.h"
+#include "battle/raid/scripting/DamageNodes.h"
+#include "battle/raid/scripting/ItemNodes.h"
 #include "battle/raid/scripting/QuestNodes.h"
 #include "battle/raid/scripting/SessionNodes.h"
 #include "battle/raid/scripting/SessionServerScriptingManager.h"
@@ -38,7 +41,9 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<GetPointFromEntityNode, GetPointOnGroundNode>();
   r.Add<CheckQuestObjectiveCompleteNode>();
   r.Add<CheckBattleSessionTimeLeftNode, CheckGameModePhaseStartedNode, CheckPlayerLocationStateNode,
-        CheckPlayersCountNode>();
+        CheckPlayersCountNode, ActivateExitZoneNode, ApplyDamageNode, CreateDamageZoneNode>();
+  r.Add<CheckPlayerHasItemNode, CheckUnlockRequirementsNode, GetItemIdFromEquipmentNode, GetItemIdFromMapItemsNode,
+        GetItemIdFromLocationItemsNode, GetItemIdFromSceneObjectId, SetOwnedItemConditionNode, SpawnItemNode>();
 }
 
 void RegisterRepositories(core::RepositoryList& repositories) {

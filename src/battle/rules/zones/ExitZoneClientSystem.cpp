@@ -36,8 +36,11 @@ void ExitZoneClientSystem::OnUpdate() {
     const Entity zone = FindZone(message.UniqueId);
     if (!zone) return;  // the map isn't there yet
     world.Destroy(entity);
-    world.Get<ExitZone>(zone)->TimeToExit = message.TimeToExit;
-    world.Get<ExitZone>(zone)->MainExit = message.MainExit;
+    ExitZone& exit = *world.Get<ExitZone>(zone);
+    exit.TimeToExit = message.TimeToExit;
+    exit.MainExit = message.MainExit;
+    exit.ActiveZoneHighlightItemTemplateId = message.ActiveZoneHighlightItemTemplateId;
+    exit.DisabledZoneHighlightItemTemplateId = message.DisabledZoneHighlightItemTemplateId;
     world.Add(zone, ExitZoneAssignedTag());
     SetOpen(zone, message.Active && message.ConditionsAreMet);
   });

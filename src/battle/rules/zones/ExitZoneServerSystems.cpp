@@ -40,7 +40,8 @@ void SendAssigned(engine::World& world, engine::CommandBuffer& commands, Entity 
   const ExitZone& zone = *world.Get<ExitZone>(assignment.ExitZoneEntity);
   engine::Call(
       commands,
-      ExitZoneAssignedMessage{zone.UniqueId, zone.TimeToExit, zone.MainExit, isActive, assignment.ConditionsAreMet},
+      ExitZoneAssignedMessage{zone.UniqueId, zone.TimeToExit, zone.MainExit, isActive, assignment.ConditionsAreMet,
+                              zone.ActiveZoneHighlightItemTemplateId, zone.DisabledZoneHighlightItemTemplateId},
       engine::To(connection));
 }
 
