@@ -14,7 +14,9 @@ namespace {
 // A guard fights somebody of whom it sees the whole body.
 class Fight final : public BotFight {
  public:
-  Fight() : _bot(AddBot(1)), _enemy(AddTarget(2, {0, 0, 12}, {{0, 0, 0.9f}, {1, 0.9f, 1.4f}, {5, 1.45f, 1.8f}})) {
+  explicit Fight(std::string_view kind = "Guard with a rifle")
+      : _bot(AddBot(1, {.AiSettingsId = SettingsOf(kind)})),
+        _enemy(AddTarget(2, {0, 0, 12}, {{0, 0, 0.9f}, {1, 0.9f, 1.4f}, {5, 1.45f, 1.8f}})) {
     for (int i = 0; i < 1200 && !_bot.Aiming.HitPredicted; ++i) Run(1);
   }
   void TestBody() override {}
@@ -31,6 +33,10 @@ class Fight final : public BotFight {
   }
 
  private:
+  core::UniqueId SettingsOf(std::string_view alias) const {
+    return (*std::ranges::find_if(settings.GetAllData(), [&](const auto& data) { return data->Alias == alias; }))->Id;
+  }
+
   AIAgent& _bot;
   Entity _enemy;
 };
@@ -41,6 +47,19 @@ void AGuardsTurn(benchmark::State& state) {
   for (auto _ : state) fight.Turn();
 }
 BENCHMARK(AGuardsTurn)->Unit(benchmark::kMicrosecond);
+
+// These may take half as long again as a guard's turn.
+void ARobbersTurn(benchmark::State& state) {
+  Fight fight("Robber with a knife");
+  for (auto _ : state) fight.Turn();
+}
+BENCHMARK(ARobbersTurn)->Unit(benchmark::kMicrosecond);
+
+void ATurnOfAPatrol(benchmark::State& state) {
+  Fight fight("Member of a patrol");
+  for (auto _ : state) fight.Turn();
+}
+BENCHMARK(ATurnOfAPatrol)->Unit(benchmark::kMicrosecond);
 
 void WallsOfAGuardsTurn(benchmark::State& state) {
   Fight fight;

@@ -23,6 +23,7 @@
 #include "ai/nodes/CoverNodes.h"
 #include "ai/nodes/CreateItemInEquipmentNode.h"
 #include "ai/nodes/EquipmentNodes.h"
+#include "ai/nodes/FigureNodes.h"
 #include "ai/nodes/FiringNodes.h"
 #include "ai/nodes/IdleNodes.h"
 #include "ai/nodes/ImpactNodes.h"
@@ -38,7 +39,6 @@
 #include "ai/nodes/UpdateEnemiesInfoNode.h"
 #include "ai/nodes/UpdateOutOfGuardAreaNode.h"
 #include "ai/nodes/UpdateSoundEventsNode.h"
-#include "ai/nodes/VoiceNodes.h"
 #include "ai/perception/AiCharacterInfoUpdateSystem.h"
 #include "ai/perception/AiHandleDamageSystem.h"
 #include "ai/perception/AiObjectSystems.h"
@@ -51,6 +51,8 @@
 #include "ai/spawn/BotNameFactory.h"
 #include "ai/spawn/BotPresets.h"
 #include "ai/spawn/SpawnBotEvents.h"
+#include "ai/spawn/SpawnBotNodes.h"
+#include "ai/spawn/SpawnBotsInAreaSystem.h"
 #include "ai/states/InvestigateBehaviorState.h"
 #include "ai/states/RangeFightBehaviorState.h"
 #include "ai/states/ThreatStates.h"
@@ -77,7 +79,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<IncreaseAnxietyFromImpactNode, IncreaseAnxietyFromSightNode, DecreaseAnxietyNode, SetAnxietyPowerLevelNode>();
   r.Add<WriteCharacterInformationNode, UpdateSettingsNode, UpdateOutOfGuardAreaNode>();
   r.Add<AddSuspectAreaNode, ClearSuspectAreasNode, GetPointFromSuspectAreaNode, UpdateSuspectAreasNode,
-        SetSuspectAreaInvestigatedNode, UpdateSoundEventsNode, MakeSoundNode, StopSoundNode>();
+        SetSuspectAreaInvestigatedNode, UpdateSoundEventsNode, MakeSoundNode, StopSoundNode, ControlVisualEffectNode>();
   r.Add<CalculateInfluenceMapNode, GetPointFromInfluenceMapNode, GetPointFromInfluenceMarkerNode,
         UpdateInfluenceMapEnemiesInformationNode, UpdateInfluenceMapGrenadesInformationNode,
         UpdateInfluenceMapImpactsInformationNode>();
@@ -98,7 +100,10 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<TakeCoverAction, KeepShootingDistanceAction, KnockBackEnemyAction, RequestForSquadMemberAction,
         TakePreferredWeaponAction, TakeRangeWeaponAction, CanNotHitTargetConsideration>();
   r.Add<HideFromGrenadeBehaviorState, IdentifyBehaviorState, InvestigateBehaviorState, RangeFightBehaviorState>();
-  r.Add<SpawnBotEventArgs>();
+  // For scripts of maps.
+  r.Add<SpawnBotEventArgs, SpawnBotsInAreaEventArgs>();
+  r.Add<BotPresetIdProperty, ListBotPresetIdProperty>();
+  r.Add<SpawnBotsNode, SpawnBotInAreaNode, SpawnBotNodeDeprecated, CalculateBotsCountNode>();
 }
 
 void RegisterRepositories(core::RepositoryList& repositories) {
@@ -120,6 +125,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   AiInfluenceMapUpdateSystem::RegisterConfigVars(vars);
   AiSoundHandleSystem::RegisterConfigVars(vars);
   AiSpawnPointUpdateSystem::RegisterConfigVars(vars);
+  SpawnBotsInAreaSystem::RegisterConfigVars(vars);
   UpdateSoundEventsNode::RegisterConfigVars(vars);
   BotNameFactory::RegisterConfigVars(vars);
 }
@@ -132,7 +138,7 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<NavmeshQuerySystemBase, AiInfluenceMapUpdateSystem>();
   r.Add<AiCharacterInfoUpdateSystem, AiSightHandleSystem, AiLookingAtUpdateSystem, AiSoundHandleSystem,
         AiObjectsDetectionSystem, AiHandleDamageSystem>();
-  r.Add<AiSpawnPointUpdateSystem, AiCharacterSpawnSystem>();
+  r.Add<AiSpawnPointUpdateSystem, SpawnBotsInAreaSystem, AiCharacterSpawnSystem>();
 }
 
 }  // namespace ai

@@ -98,15 +98,15 @@ Entity BotFight::AddTarget(int32_t playerId, Vec3 position, const std::vector<Pa
   return character;
 }
 
-AIAgent& BotFight::AddBot(int32_t playerId, Entity route) {
+AIAgent& BotFight::AddBot(int32_t playerId, AIAgentSpawnRequest request, Vec3 position) {
   AddPlayer(playerId);
+  request.PlayerId = playerId;
+  if (request.AiSettingsId.IsEmpty()) request.AiSettingsId = settings.GetAllData()[0]->Id;
   const Entity bot = World().Create(
-      AIControllerComponent{.PlayerId = playerId, .SpawnLookDirection = Vec3::Forward()}, AIWeaponState(),
-      engine::CommandTarget(),
-      AIAgentSpawnRequest{
-          .AiSettingsId = settings.GetAllData()[0]->Id, .PlayerId = playerId, .PatrolWaypointsEntity = route});
+      AIControllerComponent{.PlayerId = playerId, .SpawnLookDirection = Vec3::Forward(), .DefaultIdleState = idleState},
+      AIWeaponState(), engine::CommandTarget(), request);
   Run(6);
-  AddCharacter(playerId, {}, bot);
+  AddCharacter(playerId, position, bot);
   return *Manager().TryGetAiAgent(playerId);
 }
 

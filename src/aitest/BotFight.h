@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "ai/agents/AiComponents.h"
 #include "aitest/AgentFixture.h"
 
 namespace ai {
@@ -25,7 +26,9 @@ class BotFight : public AgentTest {
                       const std::vector<Part>& parts = {{0, 0, 2.4f}});
   // Adds a character that survives all hits of the test.
   Entity AddTarget(int32_t playerId, engine::Vec3 position, const std::vector<Part>& parts = {{0, 0, 2.4f}});
-  AIAgent& AddBot(int32_t playerId, Entity route = {});
+  // Without settings in the request, the bot is the first kind: a guard with a rifle.
+  AIAgent& AddBot(int32_t playerId, AIAgentSpawnRequest request = {}, engine::Vec3 position = {});
+  AiIdleState idleState = AiIdleState::Default;  // in which new bots begin
   engine::Vec3 PositionOf(Entity character);
   float HealthOf(Entity character);
 

@@ -34,6 +34,7 @@
 #include "items/components/ZoneComponents.h"
 #include "items/containers/ItemSlot.h"
 #include "items/damage/BodyPartState.h"
+#include "items/damage/DamageComponents.h"
 #include "items/data/LetterDescription.h"
 #include "items/data/NamedIdsAssets.h"
 #include "items/data/RewardData.h"
@@ -57,6 +58,7 @@
 #include "items/operations/processing/OperationRules.h"
 #include "items/scripting/ItemsFilterProperty.h"
 #include "items/spawn/BodyPartComponentModificator.h"
+#include "items/spawn/ItemAtSpawnPointProperty.h"
 #include "items/spawn/LootGenerators.h"
 #include "items/spawn/SpawnItemResult.h"
 
@@ -91,7 +93,9 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<ShelterComponent, ShelterModuleComponent, ShelterModuleComponent::StoredResourceCompressedDataDto,
         PowerGeneratorComponent, InventoryPagesComponent, RecipeCrafterMarkerComponent, RecipeRecycleMarkerComponent,
         RecyclerComponent, WeaponsWorkbenchComponent>();
-  r.Add<TriggerZoneComponent, LocationComponent, EnvironmentalConditionComponent>();
+  r.Add<TriggerZoneComponent, LocationComponent, EnvironmentalConditionComponent, DamageZoneComponent,
+        SelfInflictDamageComponent>();
+  r.Add<ItemAtSpawnPointProperty, ListItemAtSpawnPointProperty>();
   r.Add<AttributeAbsoluteModifier, AttributeRelativeModifier, AttributeOverwriteModifier, AttributeSwitchModifier,
         AttributeModificationsSource, AttributeDynamicModificationsSource, BodyPartAttributeModificationsSource>();
   r.Add<ProcessOwnerComponent, ProcessOwnerComponent::CompressedProcess>();

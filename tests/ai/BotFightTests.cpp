@@ -35,7 +35,7 @@ class BotWithWeapons : public BotFight {
 
 TEST_F(BotWithWeapons, AGuardOnItsRoundTurnsToWhomItSeesAndShootsHim) {
   const Entity route = World().Create(battle::SpawnPointWaypointsList{{{0, 0, 4}}, {{0, 0, 8}}});
-  const AIAgent& bot = AddBot(1, route);
+  const AIAgent& bot = AddBot(1, {.PatrolWaypointsEntity = route});
   Run(240);
   EXPECT_GT(PositionOf(bot.CharacterEntity).z, 2) << log.Text();
   EXPECT_FALSE(bot.EnemyInfo);
@@ -199,6 +199,84 @@ TEST_F(BotWithWeapons, ABotWithAnyWeaponDoesAllThatScriptsCanAskFor) {
   }
   EXPECT_EQ(state(), core::NodeState::Success) << log.Text();
   EXPECT_LT(HealthOf(enemy), health) << "it struck nobody";
+  EXPECT_EQ(bot.SuspectAreasList.size(), 1u);
+}
+
+// The same for its ways. Its one enemy stands still, in sight.
+TEST_F(BotWithWeapons, ABotGoesAndLooksWhereItsScriptSays) {
+  std::string text = R"([{"$type": "@BehaviorTreeScriptData", "Id": "#6",
+    "Properties": [
+      {"$type": "@BlackboardPropertyData", "Id": "#7", "Value": {"$type": "@Vector3Property", "Value": {"X": 0, "Y": 0, "Z": 6}}},
+      {"$type": "@BlackboardPropertyData", "Id": "#8", "Value": {"$type": "@Vector3Property", "Value": {"X": 5, "Y": 0, "Z": 6}}},
+      {"$type": "@BlackboardPropertyData", "Id": "#9", "Value": {"$type": "@Vector3Property"}},
+      {"$type": "@BlackboardPropertyData", "Id": "#a", "Value": {"$type": "@FloatProperty"}},
+      {"$type": "@BlackboardPropertyData", "Id": "#b", "Value": {"$type": "@IntegerProperty", "Value": -1}}],
+    "RootNode": {"$type": "@Parallel", "_abortOnSuccess": true, "_abortOnFailure": true, "_children": [
+      {"$type": "@UpdateEnemiesInfoNode", "_data": {"CleanupEnemyWhenItsDeadOnlyParam":
+        {"_data": {"PropertyValue": {"$type": "@BooleanProperty"}}}}},
+      {"$type": "@UpdateFireBlockedNode"},
+      {"$type": "@KeepDistanceToPointNode", "_data": {"PointParam": #var7, "FollowingDistanceParam": #vara,
+        "SpeedControlDistanceParam": #vara, "OutputVelocityParam": #vara}},
+      {"$type": "@AlwaysRunning", "_restartOnSuccess": true, "_restartOnFailure": true, "_child":
+        {"$type": "@MoveAlongRouteNode", "_data": {"CliffHeightThresholdParam":
+          {"_data": {"PropertyValue": {"$type": "@FloatProperty", "Value": 3}}}}}},
+      {"$type": "@Sequencer", "_children": [
+        {"$type": "@AlwaysSucceed", "_child": {"$type": "@Timeout", "_duration": 1, "_child":
+          {"$type": "@KeepShootingDistanceAction"}}},
+        {"$type": "@SetPathDestinationPoint", "_data": {"DestinationPointParam": #var7}},
+        {"$type": "@AddNavmeshPathPointNode", "_data": {"PointParam": #var7}},
+        {"$type": "@SetNavmeshPathPointNode", "_data": {"PointParam": #var8, "PointType": 1}},
+        {"$type": "@Parallel", "_abortOnSuccess": true, "_abortOnFailure": true, "_children": [
+          {"$type": "@MoveToPositionNode"},
+          {"$type": "@AlwaysRunning", "_restartOnSuccess": true, "_restartOnFailure": true, "_child":
+            {"$type": "@LookAtMovementDirectionNode"}}]},
+        {"$type": "@CheckMovingStateNode", "_data": {"State": 1}},
+        {"$type": "@CalculateNavmeshPathNode", "_data": {"SourcePointPropertyId": "#8", "TargetPointPropertyId": "#7"}},
+        {"$type": "@GetPointFromNavmeshPathNode", "_data": {"PointPropertyId": "#9", "PointType": 1}},
+        {"$type": "@GetRandomIndexFromPathNode", "_data": {"ResultPropertyId": "#b"}},
+        {"$type": "@AddSuspectAreaNode", "_data": {"PositionPropertyId": "#9", "LifetimeDuration": 60,
+          "Settings": {"ThreatLevel": 5, "AreaRadius": 2}}},
+        {"$type": "@CastALookAtPointNode", "_data": {"PointPropertyId": "#9"}},
+        {"$type": "@UpdateInfluenceMapEnemiesInformationNode", "_data": {"LifetimeDuration": 9}},
+        {"$type": "@GetPointFromInfluenceMarkerNode", "_data": {"PointPropertyId": "#9"}},
+        {"$type": "@Inverse", "_child": {"$type": "@CheckPositionIsCoverNode", "_data":
+          {"PositionParam": #var8, "CoverHeightParam": #vara}}},
+        {"$type": "@Inverse", "_child": {"$type": "@CheckEnemyTargetIsMovingNode"}},
+        {"$type": "@Inverse", "_child": {"$type": "@CanNotHitTargetConsideration"}},
+        {"$type": "@Inverse", "_child": {"$type": "@KnockBackEnemyAction"}},
+        {"$type": "@Inverse", "_child": {"$type": "@TakeCoverAction"}},
+        {"$type": "@ClearEnemiesListNode"},
+        {"$type": "@MakeJumpNode"}]},
+      {"$type": "@UpdateAimingInputNode"},
+      {"$type": "@UpdateButtonsInputNode"}]}}])";
+  const auto replace = [&text](std::string_view from, const std::function<std::string(char)>& to) {
+    for (size_t at = 0; (at = text.find(from, at)) != std::string::npos;)
+      text.replace(at, from.size() + 1, to(text[at + from.size()]));
+  };
+  replace("#var", [](char id) {
+    return std::string(R"({"_data": {"UseValueFromBlackboard": true, "PropertyId": "#)") + id + "\"}}";
+  });
+  replace("#", [](char id) { return std::string("00000000-0000-0000-0000-00000000000") + id; });
+  Load(scripts, engine::WithTypeIds(text));
+  auto& own = const_cast<AISettingsData&>(*settings.GetAllData()[0]);
+  own.BehaviorSettings.UpdateBehaviorScriptId = *UniqueId::Parse("00000000-0000-0000-0000-000000000006");
+  own.DontUseOldAnxietyLevelMode = false;  // it stays alarmed
+
+  AIAgent& bot = AddBot(1);
+  const Entity enemy = AddTarget(2, {0, 0, 14});
+  const auto known = std::make_shared<AIEnemyInfo>(enemy);
+  bot.EnemiesList[enemy] = known;
+  bot.SetEnemyTarget(known);
+  bot.CurrentAlertStateId = AiAlertStateId::Fight;
+  const auto state = [&bot] { return bot.Behavior->RootNode()->State(); };
+  for (int i = 0; i < 1200 && state() != core::NodeState::Success; ++i) {
+    Run(1);
+    ASSERT_NE(state(), core::NodeState::Failure) << log.Text();
+    ASSERT_NE(state(), core::NodeState::Error) << log.Text();
+  }
+  EXPECT_EQ(state(), core::NodeState::Success) << log.Text();
+  EXPECT_LT(engine::Distance(PositionOf(bot.CharacterEntity), {5, 0, 6}), 1);
+  EXPECT_TRUE(bot.EnemiesList.IsEmpty());
   EXPECT_EQ(bot.SuspectAreasList.size(), 1u);
 }
 

@@ -563,8 +563,9 @@ TEST_F(GameEntryTest, GuardsGoTheirRounds) {
   const engine::EntityQuery guards = world.NewQuery().All<battle::CharacterBotOwner>();
   std::set<std::pair<uint32_t, int32_t>> visited;
   const auto visit = [&](engine::Entity place) {
-    const engine::Entity way = world.Get<battle::AIPlayerSpawnPoint>(place)->PatrolWaypointsEntity;
-    const auto* waypoints = world.Get<battle::SpawnPointWaypointsList>(way);
+    const battle::AIPlayerSpawnPoint& point = *world.Get<battle::AIPlayerSpawnPoint>(place);
+    const auto* waypoints = world.Get<battle::SpawnPointWaypointsList>(point.PatrolWaypointsEntity);
+    if (!waypoints || !point.LastSpawnTick) return;  // new players don't meet all bots
     Each(guards, [&](engine::Entity guard) {
       for (int32_t i = 0; i < waypoints->Count(); ++i)
         if (Distance(PoseOf(world, guard).position, (*waypoints)[i].Position) < 1) visited.emplace(place.index, i);

@@ -2,6 +2,7 @@
 
 #include "app/MapScene.h"
 #include "app/Types.h"
+#include "battle/raid/spawn/WayPointAuthoring.h"
 #include "battle/stage/scene/SurfaceMaterial.h"
 #include "engine/entity/SystemRegistry.h"
 #include "engine/entity/Worlds.h"
@@ -10,6 +11,7 @@
 #include "engine/nav/NavMesh.h"
 #include "engine/nav/PathSearch.h"
 #include "engine/physics/Collider.h"
+#include "engine/scene/Scenes.h"
 #include "engine/types/TypeRegistry.h"
 
 namespace app {
@@ -45,6 +47,17 @@ TEST(Maps, FilesAreUpToDateAndLeadEverywhere) {
     const std::span<const uint32_t> way = search.End();
     EXPECT_TRUE(!way.empty() && way.back() == goal.polygon) << place;
   }
+}
+
+TEST(Maps, BotsCanStandWhereverTheirRoundsLead) {
+  RegisterTypes(TypeRegistry::Shared());
+  const MapScene map("Scenes/Depot");
+  const std::unique_ptr<NavMesh> ground = NavMesh::Load(map.Navigation());
+  const auto points = FindObject("Rounds")->FindAllBelow<battle::WayPointAuthoring>();
+  EXPECT_FALSE(points.empty());
+  for (const battle::WayPointAuthoring* point : points)
+    EXPECT_TRUE(ground->Nearest(point->Object().GetTransform().Position(), {0.2f, 0.5f, 0.2f}))
+        << point->Object().Name();
 }
 
 TEST(Maps, AreSolidWhereSomebodyPlays) {

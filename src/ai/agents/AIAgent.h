@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <set>
 #include <vector>
 
 #include "ai/agents/AiComponents.h"
@@ -141,6 +142,7 @@ class AIAgent : public std::enable_shared_from_this<AIAgent> {
   AIAnxietyInfoObsolete AnxietyInfoObsolete;
   std::shared_ptr<ai::InfluenceMapRequest> InfluenceMapRequest;
   std::shared_ptr<AISquad> Squad;  // null: no squad
+  std::set<int32_t> ShownEffects;  // indices in the VisualFxController of its figure
   AIAimingInfo Aiming;
   AiFightMode FightMode = AiFightMode::Range;
   AiAlertStateId CurrentAlertStateId = AiAlertStateId::Calm;

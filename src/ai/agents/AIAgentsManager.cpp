@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "battle/raid/scripting/SessionBlackboardManager.h"
+#include "battle/rules/character/CharacterFxMessages.h"
 #include "battle/rules/session/BattleSession.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/events/EventManager.h"
@@ -12,7 +13,9 @@
 #include "engine/base/Clock.h"
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"
+#include "engine/replication/RemoteCall.h"
 #include "engine/types/TypeBuilder.h"
+#include "meta/session/SessionEvents.h"
 
 namespace ai {
 
@@ -60,6 +63,11 @@ AIAgentsManager::~AIAgentsManager() = default;
 
 void AIAgentsManager::Start() {
   _eventManager.Subscribe<SendAiSignalGameEventArgs>([this](const auto& event) { OnSendAiSignal(event); }, this);
+  _eventManager.Subscribe<meta::ReadyForBattleEventArgs>(
+      [this](const auto& event) {
+        _newPlayers.push_back({event.PlayerId, _aiDataSource.Tick()});
+      },
+      this);
 }
 
 void AIAgentsManager::Dispose() {
@@ -173,7 +181,23 @@ void AIAgentsManager::Update(AIContext aiContext) {
   if (!_navmeshManager.Initialized()) return;
   _aiDataSource.Context = std::move(aiContext);
   GiveTurns();
+  ShowEffectsToNewPlayers();
   _influenceMapManager.Update();
+}
+
+// Effects are switched by calls, which reach only the players of that moment, and only figures that exist.
+void AIAgentsManager::ShowEffectsToNewPlayers() {
+  constexpr float kSecondsToMakeFigures = 3;
+  std::erase_if(_newPlayers, [this](const NewPlayer& joined) {
+    if (_aiDataSource.DurationSinceTick(joined.ReadyTick) < kSecondsToMakeFigures) return false;
+    const battle::BattleSession::Player* player = _battleSession.FindPlayer(joined.PlayerId);
+    if (!player || !player->Connection) return true;
+    for (const AgentPtr& agent : _aiAgentsList)
+      for (const int32_t effect : agent->ShownEffects)
+        engine::Call(_aiDataSource.Commands(), battle::ControlVisualEffectMessage{agent->PlayerId, effect, true},
+                     engine::To(player->Connection));
+    return true;
+  });
 }
 
 void AIAgentsManager::GiveTurns() {

@@ -106,6 +106,7 @@ class AIAgentsManager final : public battle::IAIAgentsManager, public engine::IS
   void HandleSignals(AIAgent& agent);
   void AfterUpdateAiAgent(AIAgent& agent);
   void UpdateBehaviorScript(core::BehaviorTree& tree);
+  void ShowEffectsToNewPlayers();
   void OnSendAiSignal(const SendAiSignalGameEventArgs& event);
   void OnSetBlackboardPropertyValue(const SetBlackboardPropertyValueEventArgs& event);
 
@@ -124,7 +125,12 @@ class AIAgentsManager final : public battle::IAIAgentsManager, public engine::IS
   engine::OrderedMap<engine::Entity, AgentPtr> _aiAgentsByAiEntity;
   std::vector<AgentPtr> _aiAgentsList;  // in the order of the agents' turns
   std::set<int32_t> _aiPlayerIds;
-  size_t _currentIndex = 0;                 // the index of the agent with the next turn
+  size_t _currentIndex = 0;  // the index of the agent with the next turn
+  struct NewPlayer {
+    int32_t PlayerId = 0;
+    uint32_t ReadyTick = 0;
+  };
+  std::vector<NewPlayer> _newPlayers;       // who haven't been told yet which effects the bots show
   std::vector<float> _aiScriptPerformance;  // milliseconds of each turn since the last report
 };
 

@@ -30,4 +30,26 @@ class SpawnBotEventArgs final : public core::ScriptingGameEventArgs {
   bool IgnoreGuardAreaFromSpawnPoint = false;
 };
 
+struct SpawnBotsInAreaRequest {
+  ENGINE_RECORD(SpawnBotsInAreaRequest)
+  int32_t PlayerId = -1;
+  core::UniqueId BotSpawnPointSceneObjectId;
+  core::UniqueId BotPresetId;
+  core::UniqueId OverrideAiSettingsId;
+  int32_t Count = 0;  // at least one bot comes
+  // Around the player's character, and turned towards it.
+  bool NearPlayer = false;
+  float MinDistanceToPlayer = 0;
+  float MaxDistanceToPlayer = 0;
+  bool IgnoreGuardAreaFromSpawnPoint = false;
+  bool SpawnOnGround = false;
+};
+
+// A script requests bots somewhere in the guard area of a spawn point.
+class SpawnBotsInAreaEventArgs final : public core::ScriptingGameEventArgs {
+ public:
+  ENGINE_TYPE(SpawnBotsInAreaEventArgs)
+  SpawnBotsInAreaRequest Request;
+};
+
 }  // namespace ai

@@ -12,6 +12,9 @@
 #include "battle/raid/loot/DroppedItemSpawnPointManager.h"
 #include "battle/raid/loot/DroppedItemSpawnPointSystem.h"
 #include "battle/raid/loot/ItemSpawnPointData.h"
+#include "battle/raid/scripting/ActivateExitZoneNode.h"
+#include "battle/raid/scripting/DamageNodes.h"
+#include "battle/raid/scripting/ItemNodes.h"
 #include "battle/raid/scripting/MarkerNodes.h"
 #include "battle/raid/scripting/QuestNodes.h"
 #include "battle/raid/scripting/SessionNodes.h"
@@ -42,7 +45,9 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<ActivateAttentionMarkerNode, ActivateWaypointNode, ActivateExitZoneAttentionMarkerNode,
         ActivateItemAttentionMarketNode, ActivateLocationAttentionMarkerNode, ActivateSceneObjectAttentionMarkerNode>();
   r.Add<CheckBattleSessionTimeLeftNode, CheckGameModePhaseStartedNode, CheckPlayerLocationStateNode,
-        CheckPlayersCountNode>();
+        CheckPlayersCountNode, ActivateExitZoneNode, ApplyDamageNode, CreateDamageZoneNode>();
+  r.Add<CheckPlayerHasItemNode, CheckUnlockRequirementsNode, GetItemIdFromEquipmentNode, GetItemIdFromMapItemsNode,
+        GetItemIdFromLocationItemsNode, GetItemIdFromSceneObjectId, SetOwnedItemConditionNode, SpawnItemNode>();
 }
 
 void RegisterRepositories(core::RepositoryList& repositories) {

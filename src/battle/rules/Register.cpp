@@ -130,6 +130,7 @@
 #include "battle/rules/weapons/AutoShoot.h"
 #include "battle/rules/weapons/Magazines.h"
 #include "battle/rules/weapons/MeleeWeapons.h"
+#include "battle/rules/weapons/SelfInflictedDamage.h"
 #include "battle/rules/weapons/WeaponAdsAnimationSystem.h"
 #include "battle/rules/weapons/WeaponAttributesUpdateSystem.h"
 #include "battle/rules/weapons/WeaponFxSystem.h"
@@ -154,7 +155,9 @@
 #include "battle/rules/world/PhysicsBodyAnimation.h"
 #include "battle/rules/world/SceneObject.h"
 #include "battle/rules/world/SceneObjectReplication.h"
+#include "battle/rules/zones/DamageZones.h"
 #include "battle/rules/zones/ExitZoneClientSystem.h"
+#include "battle/rules/zones/ExitZoneEventHandlerSystem.h"
 #include "battle/rules/zones/ExitZoneHighlightSystems.h"
 #include "battle/rules/zones/ExitZoneServerSystems.h"
 #include "battle/rules/zones/ExitZones.h"
@@ -180,7 +183,7 @@ void RegisterRulesTypes(engine::TypeRegistry& r) {
   r.Add<LocomotionSettingsAsset, LocomotionAuthoring, MovablePhysicalBodyAssets, MovablePhysicalBodyAuthoring,
         LocomotionRootMotionsAsset, LocomotionRootMotions, CharacterMovementSettings, OnAnimatorMoveFakeHandler>();
   r.Add<DisableInputZoneAuthoring>();
-  r.Add<ExitZoneAuthoring, HighlightZoneMarkerAuthoring>();
+  r.Add<ExitZoneAuthoring, HighlightZoneMarkerAuthoring, DamageZoneAuthoring>();
   r.Add<SceneObjectAuthoring>();
   r.Add<DeathReactionAuthoring, BodyPartLinkManaged, HitColliderOwnerAuthoring, PhysicsBodyAnimationAuthoring,
         ImpactFxContainer>();
@@ -299,8 +302,8 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
   r.Add<MovementSoundsSystem, WeaponFxInitSystem, WeaponFxSystem>();
   r.Add<CharacterFxInitSystem, CharacterFxSystem, ControlVisualEffectMessageClientHandleSystem,
         ControlVoiceSoundMessageClientHandleSystem, ItemSoundFxMessageHandleSystem, ItemVisualFxMessageHandleSystem>();
-  r.Add<TriggerZoneUpdateSystem, LocationZoneServerSystem, DisableInputZoneUpdateSystem,
-        LocationHighlightUpdateSystem>();
+  r.Add<TriggerZoneUpdateSystem, LocationZoneServerSystem, ExitZoneEventHandlerSystem, DamageZoneUpdateSystem,
+        HandleSelfInflictedDamageFromItemUsageSystem, DisableInputZoneUpdateSystem, LocationHighlightUpdateSystem>();
   r.Add<SampleUserInputSystem, ReadbackDataForInputSystem>();
   r.Add<CharacterCameraSyncSystem>();
   r.Add<SprintSettingsClientSystem, SprintSettingsServerSystem>();

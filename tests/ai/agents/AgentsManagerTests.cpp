@@ -1,5 +1,6 @@
 #include "ai/perception/SignalHandlers.h"
 #include "aitest/AgentFixture.h"
+#include "battle/rules/character/CharacterFxMessages.h"
 #include "battle/rules/character/CharacterRequests.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/session/SessionConnectionManager.h"
@@ -8,9 +9,11 @@
 #include "core/scripting/Properties.h"
 #include "engine/files/Files.h"
 #include "engine/replication/PlayerCommands.h"
+#include "engine/replication/RemoteCall.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "meta/account/Account.h"
+#include "meta/session/SessionEvents.h"
 #include "net/world/InjectionExtensions.h"
 
 namespace ai {
@@ -94,6 +97,29 @@ TEST_F(AgentTest, TakeWhatEventsTellThem) {
   EXPECT_TRUE(value->Value);
   set(7);
   EXPECT_FALSE(value->Value);
+}
+
+TEST_F(AgentTest, ShowTheirEffectsToWhoComesLater) {
+  navmesh.isInitialized = true;
+  AddAgent(1).ShownEffects = {3};
+  AddPlayer(2);
+  const auto countCalls = [this](uint32_t tick) {
+    Update(tick);
+    World().Commands(engine::Point::EndSimulation).Play();
+    int count = 0;
+    Each(World().NewQuery().All<battle::ControlVisualEffectMessage>(), [&](Entity call) {
+      const auto& message = *World().Get<battle::ControlVisualEffectMessage>(call);
+      count += message.PlayerId == 1 && message.EffectIndex == 3 && message.ShouldPlay &&
+               World().Get<engine::SendTo>(call)->connection == session->FindPlayer(2)->Connection;
+    });
+    return count;
+  };
+  countCalls(100);
+  events.Publish(meta::ReadyForBattleEventArgs(2));
+  events.ProcessEvents(0);
+  EXPECT_EQ(countCalls(110), 0) << "his figures aren't there yet";
+  EXPECT_EQ(countCalls(200), 1);
+  EXPECT_EQ(countCalls(300), 1) << "once is enough";
 }
 
 TEST_F(AgentTest, AcceptASignalOnceAndWithinItsRange) {

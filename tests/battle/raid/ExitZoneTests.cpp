@@ -12,6 +12,7 @@
 #include "items/filters/AccountFilters.h"
 #include "items/filters/ItemValueFilters.h"
 #include "meta/guidance/GuidanceEvents.h"
+#include "meta/session/SessionEvents.h"
 #include "net/world/PlayerComponents.h"
 
 namespace battle {
@@ -22,7 +23,8 @@ class ExitZoneTest : public RunningRaidTest {
  protected:
   Entity AddExit(engine::World& world, int32_t uniqueId, engine::Vec3 position) {
     const TriggerZone trigger{.OverlapBox = {{-2, 0, -2}, {2, 3, 2}},
-                              .CollisionFilter = {.belongsTo = 16, .collidesWith = 2}};
+                              .CollisionFilter = {.belongsTo = 16, .collidesWith = 2},
+                              .GenerateEvents = true};
     return world.Create(engine::Position{position}, engine::Rotation(), trigger,
                         engine::DynamicList<InsideTriggerZone>(), engine::DynamicList<ExitCandidate>(),
                         ExitZone{.TemplateId = kTemplate, .UniqueId = uniqueId, .ExitZoneId = uniqueId});
@@ -52,6 +54,9 @@ TEST_F(ExitZoneTest, PlayersLeaveThroughTheirExits) {
   AddExit(World(), 3, {0, 0, 50});
   World().Add(near, ExitZoneActiveTag());
   World().Add(far, ExitZoneActivateByTimer{3});
+  std::vector<std::pair<int32_t, meta::LocationInteractionType>> visits;
+  events.Subscribe<meta::ExitZoneInteractionEventArgs>(
+      [&](const auto& event) { visits.emplace_back(event.ExitZoneId, event.InteractionType); }, this);
   Player& player = Join();
   const Entity character = CharacterOf(player);
   EXPECT_EQ(ToldOf(player), (std::map<int32_t, bool>{{2, false}, {3, false}})) << "the farthest two";
@@ -74,6 +79,11 @@ TEST_F(ExitZoneTest, PlayersLeaveThroughTheirExits) {
   Run(180);
   ASSERT_FALSE(player.messages.empty());
   EXPECT_EQ(player.messages[0].Result, meta::FinishedBattleResult::Escaped);
+  using enum meta::LocationInteractionType;
+  ASSERT_GE(visits.size(), 4u);
+  EXPECT_EQ(visits[0], std::pair(1, Enter));
+  EXPECT_EQ(visits[1], std::pair(1, Leave));
+  EXPECT_EQ(visits.back(), std::pair(3, Enter));
 }
 
 TEST_F(ExitZoneTest, SomeExitsAskForItems) {

@@ -10,6 +10,7 @@
 #include "battle/rules/weapons/ConeOfFire.h"
 #include "battle/rules/weapons/MeleeWeapons.h"
 #include "battle/rules/weapons/Recoil.h"
+#include "battle/rules/weapons/SelfInflictedDamage.h"
 #include "battle/rules/weapons/WeaponGlow.h"
 #include "battle/rules/weapons/WeaponModules.h"
 #include "battle/stage/scene/HybridCompanion.h"
@@ -26,6 +27,7 @@
 #include "items/components/BaseComponent.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/UsageComponents.h"
+#include "items/damage/DamageComponents.h"
 #include "items/equipment/Equipment.h"
 #include "net/world/PlayerComponents.h"
 
@@ -217,6 +219,8 @@ Entity CharacterEquipmentUpdateSystem::SpawnWeapon(Entity character, items::Item
     predicted->Random = engine::Xorshift32::FromSeed(randomSeed).state;
     if (const items::Item* magazine = WeaponUtils::FindMagazine(item)) predicted->MagazineId = magazine->Id();
   }
+  if (const auto* damage = item.GetComponent<items::SelfInflictDamageComponent>())
+    world.Add(weapon, SelfInflictDamageComponentExtensions::CreateEntityComponent(*damage));
   if (auto* cone = world.Get<ConeOfFire>(weapon))
     cone->Random = engine::Xorshift32::FromSeed(CalculateCoFRandomSeed(world));
   return weapon;

@@ -12,10 +12,12 @@
 #include "engine/log/Log.h"
 #include "engine/math/Vector.h"
 #include "engine/replication/LayoutRegistry.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/AccessComponents.h"
 #include "items/components/ZoneComponents.h"
+#include "items/filters/AccountFilters.h"
 #include "items/model/ItemTemplatesRepository.h"
 #include "net/world/TransformUtils.h"
 
@@ -86,7 +88,7 @@ bool ExitZoneUtils::IsExitZoneConditionsAreMet(const engine::World& world, Entit
 
 void Describe(engine::TypeBuilder<ExitZoneAuthoring::ActivationType>& t) {
   using Type = ExitZoneAuthoring::ActivationType;
-  t.Value("InstantlyActive", Type::InstantlyActive).Value("ByEvent", Type::ByEvent).Value("ByTimer", Type::ByTimer);
+  t.Value("ByTimer", Type::ByTimer).Value("ByEvent", Type::ByEvent).Value("InstantlyActive", Type::InstantlyActive);
 }
 
 void ExitZoneAuthoring::Describe(engine::TypeBuilder<ExitZoneAuthoring>& t) {
@@ -99,6 +101,10 @@ void ExitZoneAuthoring::Describe(engine::TypeBuilder<ExitZoneAuthoring>& t) {
   t.Field("_activationType", &ExitZoneAuthoring::_activationType);
   t.Field("_activationDelay", &ExitZoneAuthoring::_activationDelay);
   t.Field("_forDemonstration", &ExitZoneAuthoring::_forDemonstration);
+  t.Field("_setMinLevel", &ExitZoneAuthoring::_setMinLevel);
+  t.Field("_minLevel", &ExitZoneAuthoring::_minLevel);
+  t.Field("_setMaxLevel", &ExitZoneAuthoring::_setMaxLevel);
+  t.Field("_maxLevel", &ExitZoneAuthoring::_maxLevel);
   t.Field("_carriedItemsFilter", &ExitZoneAuthoring::_carriedItemsFilter);
   t.Field("_equippedItemsFilter", &ExitZoneAuthoring::_equippedItemsFilter);
 }
@@ -109,6 +115,17 @@ void ExitZoneAuthoring::Convert(engine::ConvertContext& context) {
                .MainExit = _mainExit,
                .UniqueId = _index,
                .ExitZoneId = _setExitZoneId ? _exitZoneId : -1});
+  if (_setMinLevel || _setMaxLevel) {
+    std::optional<int32_t> min, max;
+    if (_setMinLevel) min = _minLevel;
+    if (_setMaxLevel) max = _maxLevel;
+    if (min && max && *min > *max) std::swap(min, max);
+    context.Add(UnlockRequirementsForEntity{
+        std::make_shared<items::AccountLevelFilter>(min, max, items::FilterPolicy::WithAll)});
+    engine::Logger::Get("ExitZoneAuthoring")
+        .Warn("ExitZone {Name} is using deprecated level requirements. Please use Unlock Requirements instead",
+              context.Object().Name());
+  }
   if (_activationType == ActivationType::InstantlyActive) context.Add(ExitZoneActiveTag());
   if (_activationType == ActivationType::ByTimer) context.Add(ExitZoneActivateByTimer{_activationDelay});
   if (_carriedItemsFilter || _equippedItemsFilter)

@@ -25,7 +25,7 @@ namespace battle {
 
 struct ExitZone {
   core::UniqueId TemplateId;  // of the exit's item, which has the time to exit
-  float TimeToExit = 10;      // seconds
+  float TimeToExit = 10;  // seconds
   bool MainExit = false;
   int32_t UniqueId = 0;     // the same on server and clients
   int32_t ExitZoneId = -1;  // set by design; -1: none
@@ -103,7 +103,7 @@ class ExitZoneAuthoring final : public engine::Component {
   ENGINE_TYPE(ExitZoneAuthoring)
   void Convert(engine::ConvertContext& context) override;
 
-  enum class ActivationType : int32_t { InstantlyActive = 0, ByEvent = 1, ByTimer = 2 };
+  enum class ActivationType : uint8_t { ByTimer = 0, ByEvent = 1, InstantlyActive = 2 };
   friend void Describe(engine::TypeBuilder<ActivationType>& t);
 
  private:
@@ -112,9 +112,14 @@ class ExitZoneAuthoring final : public engine::Component {
   bool _mainExit = false;
   bool _setExitZoneId = false;
   int32_t _exitZoneId = 0;
-  ActivationType _activationType = ActivationType::InstantlyActive;
+  ActivationType _activationType = ActivationType::ByTimer;
   float _activationDelay = 0;
   bool _forDemonstration = false;  // the exit exists only in demonstrations
+  // The account levels that may use the exit. Deprecated: its item can have UnlockRequirements instead.
+  bool _setMinLevel = false;
+  int32_t _minLevel = 0;
+  bool _setMaxLevel = false;
+  int32_t _maxLevel = 0;
   items::ItemsFilterPtr _carriedItemsFilter;
   items::ItemsFilterPtr _equippedItemsFilter;
 };

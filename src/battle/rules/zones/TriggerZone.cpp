@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "battle/rules/world/HitColliderQuery.h"
+#include "battle/rules/zones/DamageZones.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/values/DataRecords.h"
 #include "engine/entity/Transforms.h"
@@ -66,6 +67,8 @@ void TriggerZoneUtils::AddZoneOfItem(engine::World& world, Entity entity, const 
                     .CollisionFilter = {.belongsTo = kZoneCategory, .collidesWith = kCharacterCategory},
                     .GenerateEvents = true});
   }
+  if (const auto* damage = item.GetComponent<items::DamageZoneComponent>())
+    world.Add(entity, DamageZone{damage->DamageZoneSettings()});
   if (const auto* location = item.GetComponent<items::LocationComponent>())
     world.Add(entity, Location{location->LocationId()});
 }

@@ -77,7 +77,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars);
 bool IsDebugLogEnabled();
 
 void AddTriggerZone(engine::World& world, engine::Entity entity, const TriggerZone& triggerZone);
-// Adds the TriggerZone and the Location that the item's template describes, if any, to the item's entity.
+// Adds the TriggerZone, the DamageZone and the Location that the item's template describes to the item's entity.
 void AddZoneOfItem(engine::World& world, engine::Entity entity, const items::Item& item);
 
 // Replaces the list by the indices of the bodies that overlap the zone's box.

@@ -1,4 +1,4 @@
-#include "ai/nodes/VoiceNodes.h"
+#include "ai/nodes/FigureNodes.h"
 
 #include "battle/rules/character/CharacterFxMessages.h"
 #include "engine/replication/RemoteCall.h"
@@ -32,6 +32,28 @@ void StopSoundNode::Describe(engine::TypeBuilder<StopSoundNode>& t) {
 
 NodeState StopSoundNode::OnUpdate() {
   return SendVoiceSound(Agent(), Data().SoundIndex, false);
+}
+
+void ControlVisualEffectNodeData::Describe(engine::TypeBuilder<ControlVisualEffectNodeData>& t) {
+  t.Field("EffectIndex", &ControlVisualEffectNodeData::EffectIndex);
+  t.Field("ShouldPlay", &ControlVisualEffectNodeData::ShouldPlay);
+}
+
+void ControlVisualEffectNode::Describe(engine::TypeBuilder<ControlVisualEffectNode>& t) {
+  DescribeNode(t);
+}
+
+NodeState ControlVisualEffectNode::OnUpdate() {
+  AIAgent& agent = Agent();
+  const auto [effect, isShown] = Data();
+  if (isShown) {
+    agent.ShownEffects.insert(effect);
+  } else {
+    agent.ShownEffects.erase(effect);
+  }
+  engine::Call(agent.DataSource.Commands(), battle::ControlVisualEffectMessage{agent.PlayerId, effect, isShown},
+               engine::ToAll());
+  return NodeState::Success;
 }
 
 }  // namespace ai

@@ -1,0 +1,127 @@
+#include "ai/navigation/AreaUtils.h"
+#include "aitest/BotFight.h"
+#include "engine/entity/Transforms.h"
+#include "engine/math/Vector.h"
+#include "engine/physics/Bodies.h"
+#include "items/equipment/Equipment.h"
+
+// The kinds of bots that the maps have beside the guard.
+namespace ai {
+
+using engine::Vec3;
+
+class BotKinds : public BotFight {
+ protected:
+  const UniqueId& SettingsOf(std::string_view alias) {
+    for (const auto& data : settings.GetAllData())
+      if (data->Alias == alias) return data->Id;
+    throw std::runtime_error("No such kind");
+  }
+  // Whether it comes that near to the point within 40 s.
+  bool ComesNear(const AIAgent& bot, Vec3 point, float distance) {
+    for (int i = 0; i < 40 && engine::Distance(PositionOf(bot.CharacterEntity), point) > distance; ++i) Run(60);
+    return engine::Distance(PositionOf(bot.CharacterEntity), point) <= distance;
+  }
+  void Hit(const AIAgent& bot, Entity assaulter, float damage) {
+    World().Get<AIDamageHitList>(bot.Entity)->Add({.Assaulter = assaulter, .HitDamageApplied = damage});
+  }
+};
+
+TEST_F(BotKinds, ARobberRunsUpToWhomItSeesAndStrikes) {
+  const AIAgent& bot = AddBot(1, {.AiSettingsId = SettingsOf("Robber with a knife")});
+  const Entity enemy = AddTarget(2, {3, 0, 14});
+  const float health = HealthOf(enemy);
+  EXPECT_TRUE(ComesNear(bot, {3, 0, 14}, 2)) << log.Text();
+  for (int i = 0; i < 10 && HealthOf(enemy) == health; ++i) Run(60);
+  EXPECT_LT(HealthOf(enemy), health) << log.Text();
+  EXPECT_EQ(bot.Controller.ActiveEquipmentId,
+            bot.Equipment.GetItemFromSlot(items::EquipmentSlotType::MeleeWeapon)->Id());
+}
+
+TEST_F(BotKinds, WhoShootsAtOneOfAPatrolHasAllOfThemAfterHim) {
+  std::vector<AIAgent*> patrol;
+  for (const int32_t id : {1, 2, 3})
+    patrol.push_back(
+        &AddBot(id, {.AiSettingsId = SettingsOf("Member of a patrol")}, {static_cast<float>(id) * 3, 0, 0}));
+  const Vec3 place{0, 0, -35};  // behind them
+  const Entity enemy = AddTarget(7, place);
+  Run(60);
+  for (const AIAgent* bot : patrol) ASSERT_FALSE(bot->EnemyInfo);
+  Hit(*patrol[0], enemy, 10);
+  Run(30);
+  for (const AIAgent* bot : patrol) {
+    EXPECT_EQ(bot->CurrentAlertStateId, AiAlertStateId::Fight) << bot->PlayerId;
+    EXPECT_TRUE(bot->IsSquadMember()) << bot->PlayerId;
+  }
+  Run(900);
+  for (const AIAgent* bot : patrol) {
+    ASSERT_TRUE(bot->EnemyInfo) << bot->PlayerId << log.Text();
+    EXPECT_EQ(bot->EnemyInfo->CharacterEntity, enemy);
+    EXPECT_GT(bot->WeaponState.LastFireTick, 0u) << bot->PlayerId;
+  }
+
+  const float distance = patrol[0]->EnemyInfo->Distance;
+  Hit(*patrol[0], enemy, 50);
+  float farthest = distance;
+  for (int i = 0; i < 10; ++i) {
+    Run(30);
+    farthest = std::max(farthest, engine::Distance(PositionOf(patrol[0]->CharacterEntity), place));
+  }
+  EXPECT_GT(farthest, distance + 4) << "it doesn't draw back";
+}
+
+TEST_F(BotKinds, AGuardRepairsUntilItIsAlarmedAndThenFights) {
+  using Action = battle::CharacterBase::Action;
+  idleState = AiIdleState::Repair;
+  const AIAgent& bot = AddBot(1);
+  const auto& character = *World().Get<battle::CharacterState>(bot.CharacterEntity);
+  Run(600);
+  EXPECT_EQ(character.Action, Action::PerformingContinuousOperation);
+  EXPECT_EQ(character.InteractionAnimationType, 3);
+  EXPECT_EQ(bot.Controller.State, AIState::Idle);
+
+  const Entity enemy = AddTarget(2, {0, 0, 12});
+  const float health = HealthOf(enemy);
+  Hit(bot, enemy, 5);
+  for (int i = 0; i < 20 && HealthOf(enemy) == health; ++i) Run(60);
+  EXPECT_LT(HealthOf(enemy), health) << log.Text();
+  EXPECT_EQ(character.Action, Action::None);
+}
+
+TEST_F(BotKinds, AGuardOfAnAreaDoesNotFollowBeyondItAndGoesBack) {
+  AreaBoxesList boxes;
+  boxes.Add({.Center = {0, 1, 0}, .Extents = {6, 1.5f, 6}});
+  const Entity area = World().Create(AreaBounds{{{-6, -0.5f, -6}, {6, 2.5f, 6}}});
+  World().Add(area, std::move(boxes));
+  const AIAgent& bot = AddBot(1, {.GuardAreaEntity = area});
+  const auto isInside = [&] {
+    const Vec3 position = PositionOf(bot.CharacterEntity);
+    return std::max(std::abs(position.x), std::abs(position.z)) < 7;
+  };
+  Vec3 least, most;
+  for (int i = 0; i < 40; ++i) {
+    Run(60);
+    least = engine::Min(least, PositionOf(bot.CharacterEntity));
+    most = engine::Max(most, PositionOf(bot.CharacterEntity));
+    ASSERT_TRUE(isInside());
+  }
+  EXPECT_GT(engine::Distance(least, most), 4) << "it stands still";
+
+  // An enemy whom it sees, and who then goes behind a wall.
+  const Entity enemy = AddTarget(2, PositionOf(bot.CharacterEntity) + Vec3{0, 0, 14});
+  Hit(bot, enemy, 1);
+  Run(300);
+  ASSERT_TRUE(bot.EnemyInfo) << log.Text();
+  World().Create(engine::Position{{0, 2, 24}}, engine::InPhysics(),
+                 engine::Collider::Box({.size = {60, 4, 0.5f}}, {.belongsTo = 1}));
+  World().Get<engine::Position>(enemy)->value = {0, 0, 27};
+  for (int i = 0; i < 15; ++i) {
+    Run(60);
+    EXPECT_TRUE(isInside()) << PositionOf(bot.CharacterEntity).z;
+  }
+
+  World().Get<engine::Position>(bot.CharacterEntity)->value = {0, 0, -20};
+  EXPECT_TRUE(ComesNear(bot, {}, 8.5f)) << log.Text();
+}
+
+}  // namespace ai

@@ -1,0 +1,51 @@
+#include "battle/rules/damage/Health.h"
+#include "battle/rules/weapons/SelfInflictedDamage.h"
+#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/zones/DamageZones.h"
+#include "battle/rules/zones/TriggerZone.h"
+#include "battletest/RunningRaid.h"
+#include "net/time/GameTime.h"
+
+namespace battle {
+
+class HurtingThings : public RunningRaidTest {
+ protected:
+  static constexpr float kDamage = 5;
+  const items::DamageData damage{.IgnoreArmor = true, .Damage = kDamage, .MinDamage = kDamage};
+
+  float HealthOf(const Player& player) { return World().Get<HealthState>(CharacterOf(player))->Health; }
+};
+
+TEST_F(HurtingThings, ZonesHurtWhoStaysInside) {
+  const Player& player = Join();
+  Run(10);
+  const float health = HealthOf(player);
+  const auto addZone = [&](items::DamageZoneSettingsData settings) {
+    settings.DamageData = damage;
+    DamageZoneUtils::CreateDamageZone(World(), World().Create(), -1, kZoneCategory, kCharacterCategory,
+                                      {{-90, -90, -90}, {90, 90, 90}}, settings);
+  };
+  addZone({.TriggerOnEnter = true, .TriggerForBots = true});
+  addZone({.TriggerTimeout = 2, .TriggerForHumans = true});
+  Run(100);
+  EXPECT_EQ(HealthOf(player), health);
+  Run(40);
+  EXPECT_NEAR(HealthOf(player), health - kDamage, 0.1f);
+  Run(120);
+  EXPECT_NEAR(HealthOf(player), health - 2 * kDamage, 0.1f);
+}
+
+TEST_F(HurtingThings, SomeToolsHurtTheirUserWithEachUse) {
+  const Player& player = Join();
+  Run(10);
+  const float health = HealthOf(player);
+  const engine::Entity tool =
+      World().Create(UsableItem{.Owner = CharacterOf(player), .IsActive = true},
+                     WeaponInterpolatedState{.FireTick = World().Single<net::GlobalGameTime>()->Time.Tick + 3},
+                     SelfInflictDamage{.DamageData = damage, .BodyPartIds = {1, 2}});
+  Run(20);
+  EXPECT_NEAR(HealthOf(player), health - 2 * kDamage, 0.1f);
+  World().Destroy(tool);
+}
+
+}  // namespace battle

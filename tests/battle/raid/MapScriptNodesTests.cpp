@@ -1,0 +1,204 @@
+#include "battle/raid/scripting/ActivateExitZoneNode.h"
+#include "battle/raid/scripting/DamageNodes.h"
+#include "battle/raid/scripting/ItemNodes.h"
+#include "battle/raid/scripting/ScriptingServices.h"
+#include "battle/raid/scripting/SessionServerScriptingContext.h"
+#include "battle/raid/scripting/SessionServerScriptingManager.h"
+#include "battle/rules/damage/DamageEvent.h"
+#include "battle/rules/items/ItemServices.h"
+#include "battle/rules/session/BattleSession.h"
+#include "battle/rules/session/SessionConnectionManager.h"
+#include "battle/rules/world/ISceneObjectManager.h"
+#include "battle/rules/zones/ExitZones.h"
+#include "battletest/ProgramRepositories.h"
+#include "battletest/RaidFixture.h"
+#include "core/data/MultiObjectDataRepository.h"
+#include "core/events/EventManager.h"
+#include "core/scripting/ScriptData.h"
+#include "engine/entity/Transforms.h"
+#include "engine/files/Files.h"
+#include "engine/scope/ScopeBuilder.h"
+#include "items/components/ConditionComponent.h"
+#include "items/containers/IItemsContainer.h"
+#include "items/equipment/Equipment.h"
+#include "items/events/ItemEvents.h"
+#include "items/spawn/ItemByTemplateId.h"
+#include "meta/account/Account.h"
+#include "meta/guidance/GuidanceEvents.h"
+#include "meta/guidance/SceneObjectId.h"
+#include "net/rpc/OperationChannel.h"
+#include "net/time/GameTime.h"
+
+namespace battle {
+
+using core::NodeState;
+using core::UniqueId;
+
+// A player who wears his weapons, and has their magazines in his vest.
+class MapScriptNodes : public RaidTest {
+ protected:
+  MapScriptNodes() {
+    const UniqueId accountId = UniqueId::New();
+    Allow(accountId);
+    EXPECT_TRUE(TryConnect({accountId, meta::Account().GetCharacterTemplateId(), World().Create(), kPlayer}));
+    Load(_blackboards, engine::ReadText(engine::PackagedFolder(), "Repositories/blackboard_properties.json").value());
+    Load(_scripts, "[]");
+    engine::ScopeBuilder builder(scope.get());
+    builder.Instance(_blackboards).As<core::IBlackboardDataRepository>();
+    builder.Instance(_scripts).As<core::IGameBehaviorScriptDataRepository>();
+    builder.Instance(channel->Processor());
+    AddRaidItemServices(builder);
+    AddServerScripting(builder);
+    builder.Instance(_presets).As<items::IItemPresetDataRepository>();
+    builder.Instance(*repositories->GetRepository<items::IItemTemplatesRepository>());
+    _services = builder.Build();
+    _services->Get<SessionServerScriptingManager>();  // scripts learn the ids of variables from it
+    variables.Add(session->GameplayConstantsData().BlackboardSettings.RuntimePropertyIds.OwnerPlayerId,
+                  std::make_shared<core::IntegerProperty>(kPlayer));
+    player._data = {core::PlayerSelectionType::AnyHumanPlayer, {}};
+  }
+
+  template <class Node>
+  NodeState Run(typename Node::ReadonlyData data) {
+    const auto node = Node::Make(std::move(data));
+    node->InitializeFrom(_services->Get<SessionServerScriptingContext>(), variables);
+    return node->Update();
+  }
+  items::Item& Worn(items::EquipmentSlotType slot) {
+    return *session->GetPlayerEquipment(kPlayer)->GetItemFromSlot(slot);
+  }
+
+  static constexpr int32_t kPlayer = 2;
+  core::Blackboard variables;
+  core::PlayerPropertyParam player;
+
+ private:
+  template <class Repository>
+  void Load(Repository& repository, const std::string& text) {
+    repository.InitializeFrom(
+        core::JsonAbstractionSerializer(types, core::JsonAbstractionSerializer::Form::DesignData));
+    EXPECT_TRUE(repository.Load(text));
+  }
+
+  items::ItemPresetDataRepository _presets;
+  core::BlackboardDataRepository _blackboards;
+  core::GameBehaviorScriptDataRepository _scripts;
+  std::unique_ptr<engine::Scope> _services;
+};
+
+TEST_F(MapScriptNodes, KnowWhetherSomethingIsWornOrCarried) {
+  using enum CheckPlayerHasItemNodeData::EquipmentCheckType;
+  const auto wanted = std::make_shared<core::UniqueIdProperty>();
+  const UniqueId wantedId = UniqueId::New();
+  variables.Add(wantedId, wanted);
+  const auto has = [&](CheckPlayerHasItemNodeData::EquipmentCheckType type) {
+    return Run<CheckPlayerHasItemNode>({.ItemIdPropertyId = wantedId, .PlayerParam = player, .CheckType = type}) ==
+           NodeState::Success;
+  };
+  items::Item& vest = Worn(items::EquipmentSlotType::AssaultVest);
+  for (items::Item& carried : vest.Container()->GetItems(false)) {
+    wanted->Value = carried.Id();
+    break;
+  }
+  EXPECT_TRUE(has(Contains)) << log.Text();
+  EXPECT_FALSE(has(Equipped));
+  wanted->Value = vest.Id();
+  EXPECT_TRUE(has(Equipped));
+  EXPECT_FALSE(has(HoldInHands));
+  wanted->Value = UniqueId::New();
+  EXPECT_FALSE(has(Contains));
+}
+
+TEST_F(MapScriptNodes, OpenExits) {
+  struct OneExit final : ISceneObjectManager {
+    engine::Entity exit;
+    engine::Entity FindExitZoneEntity(bool nearest, int32_t exitZoneId, int32_t playerId) const override {
+      return (nearest ? playerId == kPlayer : exitZoneId == 4) ? exit : engine::Entity();
+    }
+  } places;
+  places.exit = World().Create(ExitZone{.UniqueId = 9});
+  session->InitializeFrom(*repositories, session->GameplayConstantsData(), places, nullptr);
+  std::vector<int32_t> opened;
+  events.Subscribe<meta::ActivateExitZoneEventArgs>(
+      [&](const auto& event) {
+        if (event.IsActive) opened.push_back(event.UniqueId);
+      },
+      this);
+  const auto open = [&](meta::ExitZoneIdentifier exit) {
+    const auto id = std::make_shared<meta::SceneObjectId>();
+    id->ExitZone = exit;
+    const NodeState result =
+        Run<ActivateExitZoneNode>({{{.PropertyValue = std::make_shared<meta::SceneObjectIdProperty>(id)}},
+                                   {{.PropertyValue = std::make_shared<core::BooleanProperty>(true)}},
+                                   player});
+    events.ProcessEvents(0);
+    return result;
+  };
+  EXPECT_EQ(open({.ExitZoneId = 3}), NodeState::Failure);
+  EXPECT_TRUE(opened.empty());
+  EXPECT_EQ(open({.ExitZoneId = 4}), NodeState::Success);
+  EXPECT_EQ(open({.Nearest = true}), NodeState::Success);
+  EXPECT_EQ(opened, (std::vector{9, 9}));
+  events.UnsubscribeByKey(this);
+}
+
+TEST_F(MapScriptNodes, HitEachBodyPartOfPlayers) {
+  World().SetSingle(net::GlobalGameTime());
+  const auto source = std::make_shared<core::Vector3Property>(core::Vector3Data{0, 0, -30});
+  session->SetPlayerEntity(kPlayer, World().Create(engine::Position(), engine::Rotation()));
+  EXPECT_EQ(Run<ApplyDamageNode>({.DamageData = {.Damage = 7},
+                                  .TargetBodyParts = {1, 4},
+                                  .DamageSourcePositionParam = {{.PropertyValue = source}},
+                                  .PlayerParam = player}),
+            NodeState::Success);
+  std::vector<int32_t> parts;
+  Each(World().NewQuery().All<DamageEvent>(), [&](engine::Entity entity) {
+    const DamageEvent& hit = *World().Get<DamageEvent>(entity);
+    parts.push_back(hit.BodyPartId);
+    EXPECT_EQ(hit.Distance, 30);
+    EXPECT_EQ(hit.DamageData.Damage, 7);
+  });
+  EXPECT_EQ(parts, (std::vector{1, 4}));
+}
+
+TEST_F(MapScriptNodes, LetLootAppear) {
+  std::vector<items::SpawnItemEventArgs> loot;
+  events.Subscribe<items::SpawnItemEventArgs>([&](const auto& event) { loot.push_back(event); }, this);
+  const auto item = std::make_shared<items::ItemByTemplateId>();
+  item->ItemTemplateId = Worn(items::EquipmentSlotType::PrimaryWeapon).TemplateId();
+  const auto place = std::make_shared<meta::SceneObjectId>();
+  place->ItemSpawnPointId = UniqueId::New();
+  EXPECT_EQ(Run<SpawnItemNode>({{{.PropertyValue = std::make_shared<meta::SceneObjectIdProperty>(place)}},
+                                {{.PropertyValue = std::make_shared<items::ItemAtSpawnPointProperty>(item)}},
+                                {{.PropertyValue = std::make_shared<core::BooleanProperty>(true)}}}),
+            NodeState::Success)
+      << log.Text();
+  events.ProcessEvents(0);
+  ASSERT_EQ(loot.size(), 1u);
+  EXPECT_EQ(loot[0].SpawnSourceId, place->ItemSpawnPointId);
+  EXPECT_EQ(loot[0].PersonalForPlayerId, kPlayer);
+  EXPECT_EQ(session->ItemsManager().Find(loot[0].ItemId)->TemplateId(), item->ItemTemplateId);
+  events.UnsubscribeByKey(this);
+}
+
+TEST_F(MapScriptNodes, WearOutWhatPlayersWear) {
+  const auto* condition = Worn(items::EquipmentSlotType::PrimaryWeapon).GetComponent<items::ConditionComponent>();
+  ASSERT_TRUE(condition);
+  const auto change = [&](SetOwnedItemConditionNodeData::ConditionOperationType type, float value) {
+    EXPECT_EQ(Run<SetOwnedItemConditionNode>(
+                  {.OperationType = type,
+                   .ConditionParam = {{.PropertyValue = std::make_shared<core::FloatProperty>(value)}},
+                   .PlayerParam = player}),
+              NodeState::Success);
+    return condition->Value();
+  };
+  using enum SetOwnedItemConditionNodeData::ConditionOperationType;
+  // Wear is counted in whole segments, of which the last may be partly used.
+  EXPECT_EQ(condition->Value(), 5);
+  EXPECT_NEAR(change(Set, 2), 2, 1);
+  const float worn = condition->Value();
+  EXPECT_LT(change(Change, -1.5f), worn);
+  EXPECT_NEAR(change(Set, 4), 4, 1);
+}
+
+}  // namespace battle
