@@ -11,6 +11,7 @@
 #include "meta/notifications/IClientNotificationManager.h"
 #include "ui/controllers/InteractionProgressController.h"
 #include "ui/guidance/WaypointDirectionHintsController.h"
+#include "ui/hud/CharacterTabsController.h"
 #include "ui/hud/DamageOverlay.h"
 #include "ui/hud/HudTimers.h"
 #include "ui/hud/InGameHudController.h"
@@ -29,8 +30,10 @@ void InGameUiController::Describe(engine::TypeBuilder<InGameUiController>& t) {
   t.Field("_inGameHudController", &InGameUiController::_inGameHudController);
   t.Field("_damageOverlayController", &InGameUiController::_damageOverlayController);
   t.Field("_interactionProgressController", &InGameUiController::_interactionProgressController);
+  t.Field("_interactionProgressRoot", &InGameUiController::_interactionProgressRoot);
   t.Field("_sessionCountdown", &InGameUiController::_sessionCountdown);
   t.Field("_menuController", &InGameUiController::_menuController);
+  t.Field("_characterTabs", &InGameUiController::_characterTabs);
   t.Field("_connectionLostView", &InGameUiController::_connectionLostView);
   t.Field("_tutorialHudController", &InGameUiController::_tutorialHudController);
   t.Field("_directionHintsController", &InGameUiController::_directionHintsController);
@@ -54,7 +57,8 @@ void InGameUiController::InjectFrom(engine::Scope& scope) {
   _sparseUpdateManager->Add(*this);
 }
 
-void InGameUiController::InitializeFrom(battle::BattleSession& battleSession, int32_t playerId,
+void InGameUiController::InitializeFrom(battle::BattleSession& battleSession,
+                                        const battle::ClientSessionQuestManager& questManager, int32_t playerId,
                                         battle::CharacterHudDataProvider& dataProvider, const std::string& sessionId,
                                         bool isTutorial) {
   _dataProvider = &dataProvider;
@@ -69,6 +73,14 @@ void InGameUiController::InitializeFrom(battle::BattleSession& battleSession, in
        .OnUiEvent = [this](const InGameUiEventArgs& eventArgs) { UiEvents.Raise(eventArgs); },
        .SessionId = sessionId,
        .IsTutorial = isTutorial});
+  _characterTabs->InitializeFrom(
+      {.Session = battleSession,
+       .PlayerId = playerId,
+       .DataProvider = dataProvider,
+       .QuestManager = questManager,
+       .Tracker = *_interactionTracker,
+       .SetHudVisible = [this](bool value) { SetVisibleInGameHud(value); },
+       .FinishAction = [this] { UiEvents.Raise({.Type = InGameUiEventArgs::EventType::ActionFinished}); }});
   _damageOverlayController->InitializeFrom(dataProvider, *_cameraManager);
   _damageOverlayController->SetVisible(false);
   if (isTutorial) _damageOverlayController->DisableForTutorial();
@@ -86,6 +98,7 @@ void InGameUiController::InitializeFrom(battle::BattleSession& battleSession, in
 
 void InGameUiController::SetVisibleInGameHud(bool value) const {
   _inGameHudController->SetVisible(value);
+  _interactionProgressRoot->SetActive(value);
   _sessionCountdown->SetVisibleProgressBar(value && _hasCountdown);
 }
 
@@ -93,6 +106,10 @@ void InGameUiController::StartSessionCountdown() {
   _hasCountdown = true;
   _sessionCountdown->StartCountdown();
   _sessionCountdown->SetVisibleProgressBar(IsRunning());
+}
+
+void InGameUiController::ShowLootingView(items::Item& item, bool autoInspect) {
+  if (IsRunning()) _characterTabs->ShowLootingView(item, autoInspect);
 }
 
 void InGameUiController::SetTimeToExit(std::optional<float> seconds) {
@@ -114,7 +131,9 @@ void InGameUiController::OnUpdate() {
 }
 
 void InGameUiController::SparseTick(float) {
-  if (IsRunning()) _interactionTracker->Update(*_dataProvider);
+  if (!IsRunning()) return;
+  _interactionTracker->Update(*_dataProvider);
+  _characterTabs->Update();
 }
 
 bool InGameUiController::HandleUserInput(const battle::InputActions& inputActions) {
@@ -125,6 +144,7 @@ bool InGameUiController::HandleUserInput(const battle::InputActions& inputAction
     if (isClosing) _menuController->SetVisible(false);
     return true;
   }
+  if (_characterTabs->HandleInput(inputActions)) return true;
   if (isClosing && _interactionTracker->IsStarted()) {
     OnInteractionCanceled();
     return true;
@@ -143,6 +163,7 @@ void InGameUiController::OnInteractionCanceled() {
 
 void InGameUiController::OnSessionFinished() {
   if (std::exchange(_finished, true)) return;
+  _characterTabs->Shutdown();
   _uiManager->SetFullScreenViewIsVisible(false);
   SetVisibleInGameHud(false);
   _npcMessageController->Clear();
@@ -157,6 +178,7 @@ void InGameUiController::OnPlayerDespawned(bool isConnected) {
   SetConnectionLost(!isConnected);
   SetTimeToExit({});
   SetVisibleInGameHud(false);
+  _characterTabs->Shutdown();
   _interactionTracker->Reset();
   _inGameHudController->Shutdown();
   _damageOverlayController->Shutdown();

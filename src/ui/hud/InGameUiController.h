@@ -14,6 +14,7 @@
 namespace battle {
 class BattleSession;
 class CharacterHudDataProvider;
+class ClientSessionQuestManager;
 class ICameraManager;
 class InputActions;
 class SessionWallet;
@@ -24,6 +25,7 @@ class IClientNotificationManager;
 
 namespace ui {
 
+class CharacterTabsController;
 class CoreTutorialHudController;
 class DamageOverlayController;
 class ExitTimerController;
@@ -46,8 +48,9 @@ class InGameUiController final : public GenericController<BaseView>,
 
   // Call it when the player's character has appeared, also anew. The arguments have to be valid until OnPlayerDespawned
   // or Shutdown.
-  void InitializeFrom(battle::BattleSession& battleSession, int32_t playerId,
-                      battle::CharacterHudDataProvider& dataProvider, const std::string& sessionId, bool isTutorial);
+  void InitializeFrom(battle::BattleSession& battleSession, const battle::ClientSessionQuestManager& questManager,
+                      int32_t playerId, battle::CharacterHudDataProvider& dataProvider, const std::string& sessionId,
+                      bool isTutorial);
   void OnPlayerDespawned(bool isConnected);
   void Shutdown();
 
@@ -57,6 +60,7 @@ class InGameUiController final : public GenericController<BaseView>,
   void SetTouchControlsVisible(bool value) const;
 
   void StartSessionCountdown() override;
+  void ShowLootingView(items::Item& item, bool autoInspect) override;
   // Seconds; nothing while the player is in no open exit.
   void SetTimeToExit(std::optional<float> seconds);
   void SetConnectionLost(bool connectionLost) const { _connectionLostView->SetVisible(connectionLost); }
@@ -80,8 +84,10 @@ class InGameUiController final : public GenericController<BaseView>,
   engine::Ref<InGameHudController> _inGameHudController;
   engine::Ref<DamageOverlayController> _damageOverlayController;
   engine::Ref<InteractionProgressController> _interactionProgressController;
+  engine::Ref<engine::SceneObject> _interactionProgressRoot;  // hides the progress together with the HUD
   engine::Ref<SessionTimerController> _sessionCountdown;
   engine::Ref<InGameMenuController> _menuController;
+  engine::Ref<CharacterTabsController> _characterTabs;
   engine::Ref<BaseView> _connectionLostView;
   engine::Ref<CoreTutorialHudController> _tutorialHudController;
   engine::Ref<WaypointDirectionHintsController> _directionHintsController;

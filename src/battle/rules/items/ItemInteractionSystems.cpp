@@ -3,6 +3,7 @@
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/items/ItemMessages.h"
+#include "battle/rules/modes/GameModeManager.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/world/Interactions.h"
 #include "core/wire/OperationProcessor.h"
@@ -38,6 +39,7 @@ void ItemInteractionClientSystem::Place(engine::SystemPlace& p) {
 void ItemInteractionClientSystem::InjectFrom(engine::Scope& scope) {
   _battleSession = &scope.Get<BattleSession>();
   _operationProcessor = &scope.Get<core::OperationProcessor>();
+  _inGameUiController = scope.TryGet<IInGameUiController>();
 }
 
 void ItemInteractionClientSystem::OnCreate() {
@@ -52,7 +54,7 @@ void ItemInteractionClientSystem::OnUpdate() {
 
 void ItemInteractionClientSystem::StartInspectItemContainerOperation(Entity entity) {
   const core::UniqueId itemId = GetWorld().Get<ItemId>(entity)->Value;
-  const items::Item* item = _battleSession->ItemsManager().Find(itemId);
+  items::Item* item = _battleSession->ItemsManager().Find(itemId);
   const Entity character = GetWorld().Get<Interaction>(entity)->CharacterEntity;
   const auto refuse = [&world = GetWorld(), character] {
     if (world.Exists(character)) world.Add(character, SearchRefusedTag());
@@ -67,12 +69,13 @@ void ItemInteractionClientSystem::StartInspectItemContainerOperation(Entity enti
   const core::UniqueId containerId = body ? body->Equipment().Id() : itemId;
   if (item->IsContainer() && item->Container()->IsInspected()) {
     _operationProcessor->Send(RefreshItemsContainerRequest(containerId), nullptr);
-  } else {
+  } else if (!_inGameUiController) {
     _battleSession->ItemsOperationProcessor().Execute(
         std::make_shared<items::InspectItemsContainerContinuousOperation>(containerId), [refuse](const auto& result) {
           if (!result.Success) refuse();
         });
   }
+  if (_inGameUiController) _inGameUiController->ShowLootingView(*item, true);
 }
 
 void ItemInteractionServerSystem::Describe(engine::TypeBuilder<ItemInteractionServerSystem>& t) {

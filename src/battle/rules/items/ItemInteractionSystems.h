@@ -10,12 +10,14 @@ class OperationProcessor;
 namespace battle {
 
 class BattleSession;
+class IInGameUiController;
 
 // On a client's own character: the search that the character was about to begin has been refused, here or by the
 // server. The input then ends the character's interaction, as if the player had done so.
 struct SearchRefusedTag {};
 
-// Starts the search of a container that the player has chosen. Requests the changes of a container searched before.
+// Opens the screen for a container or a body that the player has chosen; the screen searches it. Clients without
+// screens begin the search here. Requests the changes of a container searched before.
 class ItemInteractionClientSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(ItemInteractionClientSystem)
@@ -30,6 +32,7 @@ class ItemInteractionClientSystem final : public engine::System, public engine::
   engine::EntityQuery _inspected;
   BattleSession* _battleSession = nullptr;
   core::OperationProcessor* _operationProcessor = nullptr;
+  IInGameUiController* _inGameUiController = nullptr;  // null for clients without screens
 };
 
 // Sets the item that the character searches, as its InteractableId. The client requests the contents by itself.

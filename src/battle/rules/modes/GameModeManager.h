@@ -11,16 +11,25 @@ class EventManager;
 namespace engine {
 class World;
 }
+namespace items {
+class Item;
+}
 
 namespace battle {
 
 class IClientGameMode;
 
-// The in-game screen of a raid, as far as its timer needs it.
+// The in-game screen of a raid, as far as the rules need it.
 class IInGameUiController {
  public:
   virtual ~IInGameUiController() = default;
   virtual void StartSessionCountdown() = 0;
+  // Opens a container or a body for the player. With `autoInspect`, begins to search a container that the player
+  // doesn't know.
+  virtual void ShowLootingView(items::Item& item, bool autoInspect) {
+    static_cast<void>(item);
+    static_cast<void>(autoInspect);
+  }
 };
 
 // For clients without an in-game screen.
