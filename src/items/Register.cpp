@@ -15,6 +15,7 @@
 #include "items/components/ConditionComponent.h"
 #include "items/components/ContainerComponents.h"
 #include "items/components/DescriptiveComponents.h"
+#include "items/components/DissectableComponent.h"
 #include "items/components/DurabilityComponent.h"
 #include "items/components/EconomicComponents.h"
 #include "items/components/EnvironmentalConditionComponent.h"
@@ -46,6 +47,9 @@
 #include "items/filters/ItemStateFilters.h"
 #include "items/filters/ItemValueFilters.h"
 #include "items/filters/WeaponFilters.h"
+#include "items/interactions/DissectOperations.h"
+#include "items/interactions/DissectResults.h"
+#include "items/interactions/InteractionComponents.h"
 #include "items/mailbox/ItemsReward.h"
 #include "items/model/ProcessData.h"
 #include "items/operations/Register.h"
@@ -78,6 +82,9 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<LockComponent, KeyComponent, InteractionRequirementsComponent, UnlockRequirementsComponent,
         SessionEntranceRestrictionComponent, AuthenticatorChipComponent, AuthenticatorChipComponent::CompressedData,
         ShopTemplateComponent>();
+  r.Add<InteractableComponent, InteractionResultComponent, PlaceItemInteractionComponent, DissectableComponent>();
+  r.Add<BreakLockDissectResult, DismemberBodyDissectResult, UnlockEquipmentDissectResult, SpawnItemsDissectResult,
+        DissectBodyOperation, UnlockEquipmentOperation>();
   r.Add<ExitZoneComponent, CharacterComponent, EquipmentComponent, BodyPartComponent, ArmorComponent,
         EquipmentSlotModifierComponent, BodyPartTunerComponent, AttributeModifierComponent,
         AttributeCollectionComponent, AttributeHostComponent>();

@@ -11,12 +11,14 @@
 #include "items/components/BodyComponents.h"
 #include "items/components/ConditionComponent.h"
 #include "items/components/DescriptiveComponents.h"
+#include "items/components/DissectableComponent.h"
 #include "items/components/DurabilityComponent.h"
 #include "items/components/LockComponent.h"
 #include "items/components/OriginComponents.h"
 #include "items/components/ProcessOwnerComponent.h"
 #include "items/components/ShelterComponents.h"
 #include "items/dto/ItemFactory.h"
+#include "items/interactions/InteractionComponents.h"
 
 namespace items {
 
@@ -80,6 +82,24 @@ TEST(ItemComponents, StoreOnlyWhatDiffersFromANewItem) {
       Case<VisualStateComponent, VisualStateComponentData>(
           "VisualState", {.InitialStateId = 3}, [](auto& c) { c.SetState(0, 4000000000U); },
           R"("VisualStateComponent_cst":0,"VisualStateComponent_tck":4000000000)"),
+      Case<InteractableComponent, InteractableComponentData>(
+          "Interactable", {.InteractionsMaxCount = 1},
+          [](auto& c) {
+            EXPECT_TRUE(c.IsInteractionPossible());
+            c.IncreaseInteractionsCount();
+            EXPECT_FALSE(c.IsInteractionPossible());
+          },
+          R"("InteractableComponent_c":1)"),
+      Case<DissectableComponent, DissectableComponentData>(
+          "Dissectable", {.MaxDissectsCount = 2, .MaxSegmentsCount = 2},
+          [](auto& c) {
+            for (int segment = 0; segment < 2; ++segment) c.Decrease();
+            EXPECT_EQ(c.CurrentDissectsLeft(), 1);
+            c.ResetSegmentsCount();
+            for (int segment = 0; segment < 2; ++segment) c.Decrease();
+            EXPECT_EQ(c.CurrentDissectsLeft(), 0);
+          },
+          R"("DissectableComponent_csc":0,"DissectableComponent_cdn":2)"),
       Case<PowerGeneratorComponent, PowerGeneratorComponentData>(
           "PowerGenerator", {.MaxModulesCount = 2},
           [](auto& c) {

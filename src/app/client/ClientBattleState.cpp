@@ -211,7 +211,7 @@ engine::Task<> ClientBattleState::LoadScreens() {
 
 void ClientBattleState::AddControls() {
   auto& input = _owner.CurrentScope().Get<battle::InputManager>();
-  _cheatProcessor.emplace(input.InputActions(), _channel->Processor());
+  _cheatProcessor.emplace(input.InputActions(), _channel->Processor(), *_inGameUiController);
   if (input.IsRequireCursorLock())
     _cursorStateController = &engine::CreateObject("CursorLock").AddComponent<battle::CursorStateController>();
 }

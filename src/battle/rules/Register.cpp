@@ -51,6 +51,9 @@
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/damage/HealthLocalState.h"
 #include "battle/rules/damage/StatusDamage.h"
+#include "battle/rules/dissect/BodyDissection.h"
+#include "battle/rules/dissect/DissectMonsterOperation.h"
+#include "battle/rules/dissect/ItemDissectionClientSystem.h"
 #include "battle/rules/environment/EnvironmentalConditionAnimationController.h"
 #include "battle/rules/environment/EnvironmentalConditionEvents.h"
 #include "battle/rules/environment/InitiateEnvironmentalConditionsNode.h"
@@ -186,6 +189,7 @@ void RegisterRulesTypes(engine::TypeRegistry& r) {
         SetRaidTimerMessage, NewNotificationsMessage, PlayerReadNotificationsMessage>();
   r.Add<SprintSettingsChangeOperation, AutoShootToggleOperation>();
   r.Add<ItemSpawnSource, ItemSpawnSourceController>();
+  r.Add<MonsterDissectResult, DissectMonsterOperation>();
   r.Add<ItemUpdateRequest, ItemUpdatedMessage, RefreshItemsContainerRequest, RefreshItemsContainerResponse,
         EquipmentUpdatedMessage, RequestSpawnItemMessage>();
 }
@@ -295,6 +299,7 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
   r.Add<InteractionZoneUpdateSystem, CharacterLookingAtUpdateSystem>();
   r.Add<InteractiveObjectStateApplySystem, InteractionTriggerUpdateSystem, PhysicsBodyAnimationInitializationSystem>();
   r.Add<ItemInteractionClientSystem, ItemInteractionServerSystem>();
+  r.Add<ItemDissectionClientSystem, DissectHandleSystem, DissectBodyMessageHandleSystem, DissectingFxSystem>();
   r.Add<ActiveObjectsInteractionSystem, ContinuouslyInteractionUpdateSystem, ActiveObjectsOnSceneHandleClientSystem>();
   r.Add<DoorLinkingServerSystem, DoorLinkingClientSystem, DoorInteractionSystem, DoorRotatingSystem>();
   r.Add<InteractionSystemGroup, InteractionCleanSystem, ObjectOnSceneActivationServerSystem,
@@ -327,6 +332,7 @@ void RegisterRulesLayouts(engine::LayoutRegistry& layouts) {
   RegisterGhostProjectileLayouts(layouts);
   RegisterCharacterFxLayouts(layouts);
   RegisterItemFxLayouts(layouts);
+  RegisterDissectLayouts(layouts);
 }
 
 void AddRulesReplicaTemplates(engine::World& world) {

@@ -2,20 +2,13 @@
 
 #include <string>
 
+#include "items/components/IProcessResult.h"
 #include "items/components/ProcessOwnerComponent.h"
 #include "items/operations/processing/AbstractItemOperation.h"
 #include "items/spawn/ItemPresets.h"
 
 // Results of using an item in the world.
 namespace items {
-
-class IProcessResult {
- public:
-  ENGINE_INTERFACE(IProcessResult)
-  // Null when nothing happens.
-  virtual ItemOperationPtr CreateItemOperation(ItemsOperationContext& context, int32_t playerId,
-                                               const Item* targetItem) const = 0;
-};
 
 // New items fall out of the used item.
 class SpawnItemResult final : public IProcessResult {

@@ -14,6 +14,7 @@
 #include "engine/types/TypeBuilder.h"
 #include "items/components/BaseComponent.h"
 #include "items/equipment/EquipmentContainerAdapter.h"
+#include "items/operations/dissect/DissectItemContinuousOperation.h"
 #include "items/operations/moving/InspectItemsContainerOperations.h"
 #include "items/operations/processing/IItemsOperationProcessor.h"
 #include "ui/controllers/ButtonController.h"
@@ -244,6 +245,15 @@ void CharacterTabsController::BeginLooting(AbstractController& screen, Item& ite
   screen.SetVisible(false);  // it may still show another container
   _selectedScreen = &screen;
   _lootedItem = item.shared_from_this();
+}
+
+void CharacterTabsController::Dissect(const Item& item) {
+  const auto operation =
+      std::make_shared<items::DissectItemContinuousOperation>(item.Id(), /*blockTillPreparationFinished=*/true);
+  items::IItemsOperationProcessor& processor = _character->Session.ItemsOperationProcessor();
+  if (!processor.CanExecute(*operation)) return _uiManager->ShowMessageBox(operation->GetErrorInfo(), true);
+  processor.Execute(operation);
+  Close();
 }
 
 // --- Regularly

@@ -78,6 +78,7 @@ class CharacterTabsController final : public engine::Component, public engine::I
   bool CanShowScreenView() const;
   bool IsSearchStarting() const;
   void ShowContainer(items::Item& item, bool autoInspect);
+  void Dissect(const items::Item& item);
   void BeginLooting(AbstractController& screen, items::Item& item);
   void Open(int32_t tabIndex);
   void SelectTab(int32_t index);

@@ -16,6 +16,7 @@
 #include "ui/hud/HudTimers.h"
 #include "ui/hud/InGameHudController.h"
 #include "ui/hud/InGameMenuController.h"
+#include "ui/hud/StatusEffects.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/GamePreferencesController.h"
 #include "ui/tutorial/CoreTutorialHudController.h"
@@ -29,11 +30,13 @@ void InGameUiController::Describe(engine::TypeBuilder<InGameUiController>& t) {
   t.Field("_view", &InGameUiController::_view);
   t.Field("_inGameHudController", &InGameUiController::_inGameHudController);
   t.Field("_damageOverlayController", &InGameUiController::_damageOverlayController);
+  t.Field("_characterStatusEffectController", &InGameUiController::_characterStatusEffectController);
   t.Field("_interactionProgressController", &InGameUiController::_interactionProgressController);
   t.Field("_interactionProgressRoot", &InGameUiController::_interactionProgressRoot);
   t.Field("_sessionCountdown", &InGameUiController::_sessionCountdown);
   t.Field("_menuController", &InGameUiController::_menuController);
   t.Field("_characterTabs", &InGameUiController::_characterTabs);
+  t.Field("_menuButton", &InGameUiController::_menuButton);
   t.Field("_connectionLostView", &InGameUiController::_connectionLostView);
   t.Field("_tutorialHudController", &InGameUiController::_tutorialHudController);
   t.Field("_directionHintsController", &InGameUiController::_directionHintsController);
@@ -79,11 +82,12 @@ void InGameUiController::InitializeFrom(battle::BattleSession& battleSession,
        .DataProvider = dataProvider,
        .QuestManager = questManager,
        .Tracker = *_interactionTracker,
-       .SetHudVisible = [this](bool value) { SetVisibleInGameHud(value); },
+       .SetHudVisible = [this](bool value) { SetVisibleInGameHud(value && !_inGameHudDisabledByCheats); },
        .FinishAction = [this] { UiEvents.Raise({.Type = InGameUiEventArgs::EventType::ActionFinished}); }});
   _damageOverlayController->InitializeFrom(dataProvider, *_cameraManager);
   _damageOverlayController->SetVisible(false);
   if (isTutorial) _damageOverlayController->DisableForTutorial();
+  _characterStatusEffectController->InitializeFrom(dataProvider);
   _interactionProgressController->SetVisible(false);
   SetConnectionLost(false);
   SetVisibleInGameHud(true);
@@ -99,6 +103,8 @@ void InGameUiController::InitializeFrom(battle::BattleSession& battleSession,
 void InGameUiController::SetVisibleInGameHud(bool value) const {
   _inGameHudController->SetVisible(value);
   _interactionProgressRoot->SetActive(value);
+  _characterStatusEffectController->SetVisible(value);
+  _menuButton->SetVisible(value);
   _sessionCountdown->SetVisibleProgressBar(value && _hasCountdown);
 }
 
@@ -110,6 +116,11 @@ void InGameUiController::StartSessionCountdown() {
 
 void InGameUiController::ShowLootingView(items::Item& item, bool autoInspect) {
   if (IsRunning()) _characterTabs->ShowLootingView(item, autoInspect);
+}
+
+void InGameUiController::ToggleGameHoodCheatVisibility() {
+  _inGameHudDisabledByCheats = !_inGameHudDisabledByCheats;
+  if (IsRunning()) SetVisibleInGameHud(!_inGameHudDisabledByCheats);
 }
 
 void InGameUiController::SetTimeToExit(std::optional<float> seconds) {
@@ -182,6 +193,7 @@ void InGameUiController::OnPlayerDespawned(bool isConnected) {
   _interactionTracker->Reset();
   _inGameHudController->Shutdown();
   _damageOverlayController->Shutdown();
+  _characterStatusEffectController->Shutdown();
   _sessionCountdown->StopCountdown();
   _npcMessageController->Shutdown();
 }

@@ -25,6 +25,7 @@ class IClientNotificationManager;
 
 namespace ui {
 
+class CharacterStatusEffectController;
 class CharacterTabsController;
 class CoreTutorialHudController;
 class DamageOverlayController;
@@ -61,6 +62,7 @@ class InGameUiController final : public GenericController<BaseView>,
 
   void StartSessionCountdown() override;
   void ShowLootingView(items::Item& item, bool autoInspect) override;
+  void ToggleGameHoodCheatVisibility() override;
   // Seconds; nothing while the player is in no open exit.
   void SetTimeToExit(std::optional<float> seconds);
   void SetConnectionLost(bool connectionLost) const { _connectionLostView->SetVisible(connectionLost); }
@@ -83,11 +85,13 @@ class InGameUiController final : public GenericController<BaseView>,
 
   engine::Ref<InGameHudController> _inGameHudController;
   engine::Ref<DamageOverlayController> _damageOverlayController;
+  engine::Ref<CharacterStatusEffectController> _characterStatusEffectController;
   engine::Ref<InteractionProgressController> _interactionProgressController;
   engine::Ref<engine::SceneObject> _interactionProgressRoot;  // hides the progress together with the HUD
   engine::Ref<SessionTimerController> _sessionCountdown;
   engine::Ref<InGameMenuController> _menuController;
   engine::Ref<CharacterTabsController> _characterTabs;
+  engine::Ref<BaseView> _menuButton;
   engine::Ref<BaseView> _connectionLostView;
   engine::Ref<CoreTutorialHudController> _tutorialHudController;
   engine::Ref<WaypointDirectionHintsController> _directionHintsController;
@@ -104,6 +108,7 @@ class InGameUiController final : public GenericController<BaseView>,
 
   battle::CharacterHudDataProvider* _dataProvider = nullptr;  // null without a character
   std::optional<float> _timeToExit;
+  bool _inGameHudDisabledByCheats = false;
   bool _hasCountdown = false;
   bool _finished = false;
 };

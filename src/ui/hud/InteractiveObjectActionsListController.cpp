@@ -4,6 +4,7 @@
 #include <array>
 
 #include "battle/client/photostudio/IPhotoStudio.h"
+#include "battle/client/services/IUiManager.h"
 #include "core/events/EventManager.h"
 #include "core/locale/LocalizationUtils.h"
 #include "engine/process/FrameClock.h"
@@ -11,12 +12,14 @@
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
 #include "items/components/BaseComponent.h"
+#include "items/components/DissectableComponent.h"
 #include "items/components/FirearmComponent.h"
 #include "items/components/LockComponent.h"
 #include "items/components/ProcessOwnerComponent.h"
 #include "items/components/UsageComponents.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
+#include "items/interactions/InteractionComponents.h"
 #include "items/model/IItemsManager.h"
 #include "items/model/ItemUtils.h"
 #include "items/operations/moving/SwapItemsOperation.h"
@@ -80,6 +83,8 @@ void ActionsList::Describe(engine::TypeBuilder<ActionsList>& t) {
   t.Field("_actionOpen", &ActionsList::_actionOpen);
   t.Field("_actionPlace", &ActionsList::_actionPlace);
   t.Field("_actionLoot", &ActionsList::_actionLoot);
+  t.Field("_actionDissect", &ActionsList::_actionDissect);
+  t.Field("_actionDissectVictim", &ActionsList::_actionDissectVictim);
   t.Field("_actionUnlock", &ActionsList::_actionUnlock);
   t.Field("_actionPush", &ActionsList::_actionPush);
   t.Field("_actionClimb", &ActionsList::_actionClimb);
@@ -93,6 +98,9 @@ void ActionsList::Describe(engine::TypeBuilder<ActionsList>& t) {
 void ActionsList::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
   _photoStudioManager = &scope.Get<battle::IPhotoStudio>();
+  _uiManager = &scope.Get<battle::IUiManager>();
+  _presetDataRepository = &scope.Get<items::IItemPresetDataRepository>();
+  _itemTemplatesRepository = &scope.Get<items::IItemTemplatesRepository>();
   _itemsManager = &scope.Get<items::IItemsManager>();
   _uiItemsManager = &scope.Get<IUiItemsManager>();
   _interactionManager = &scope.Get<IItemsInteractionManager>();
@@ -253,6 +261,7 @@ void ActionsList::SetCharacter(const core::UniqueId& characterItemId) {
   engine::LocalizedString name = nickname ? _characterName : _unknownCharacterName;
   if (nickname) name.Variables().Set("character-name", nickname);
   AddButton(kOpen, {.Icon = _actionLoot, .ActionType = InteractiveActionType::LootVictim});
+  if (character) AddDissectVictimButton(*character);
   View().SetObject(name, ObjectState::LootBody);
 }
 
@@ -320,9 +329,14 @@ bool ActionsList::SetInteractiveItem(const core::UniqueId& itemId) {
   const bool isPickable = item->HasComponent<items::IsPickableComponent>();
   if (item->IsContainer() && !item->HasComponent<items::FirearmComponent>()) {
     SetContainer(*item);
-    if (!isPickable) return true;
+    if (!isPickable) {
+      AddDissectButton(*item);
+      return true;
+    }
   }
   AddSwapButtons(*item);
+  AddInteractButton(*item);
+  AddDissectButton(*item);
   if (isPickable) AddPickupButton(*item);
   _priceManager->ConfigureSellPrice(*item);
   ItemView& itemView = View().SetItem(*item);
@@ -353,9 +367,15 @@ void ActionsList::SetContainer(items::Item& item) {
     };
   }
   AddButton(kOpen, std::move(button));
+  engine::LocalizedString status;
+  if (const auto* dissectable = item.GetComponent<items::DissectableComponent>()) {
+    status = core::LocalizationUtils::CreateLocalizedString(dissectable->DissectsLeftMessage());
+    LocalizationHelper::ApplyOrAddValue(status, "left", dissectable->CurrentDissectsLeft());
+    LocalizationHelper::ApplyOrAddValue(status, "max", dissectable->MaxDissectsCount());
+  }
   View().SetObject(
       core::LocalizationUtils::CreateLocalizedString(item.GetComponent<items::BaseComponent>()->LocalizedName()),
-      isInspected ? ObjectState::Container : ObjectState::UninspectedContainer);
+      isInspected ? ObjectState::Container : ObjectState::UninspectedContainer, status);
 }
 
 void ActionsList::AddSwapButtons(items::Item& item) {
@@ -378,7 +398,8 @@ void ActionsList::AddSwapButtons(items::Item& item) {
 void ActionsList::AddPickupButton(items::Item& item) {
   ActionButtonInfo button{.Interactable = _interactionManager->CanTake(_equipment, &item),
                           .Icon = _actionPickUp,
-                          .ActionType = InteractiveActionType::PickupItem};
+                          .ActionType = InteractiveActionType::PickupItem,
+                          .IsSpecialAction = item.HasComponent<items::InteractableComponent>()};
   if (!button.Interactable) button.OverrideCallback = [this] { TryShowPopupMessage(_noSpacePopupMessage); };
   AddButton(kPickUp, std::move(button));
 }

@@ -8,6 +8,7 @@
 #include "battle/raid/hud/IHudDataProvider.h"
 #include "engine/locale/LocalizedString.h"
 #include "items/components/RepairComponents.h"
+#include "items/spawn/ItemPresets.h"
 #include "ui/controllers/AbstractController.h"
 #include "ui/framework/UiStyleConfig.h"
 #include "ui/hud/InGameUiEvents.h"
@@ -15,13 +16,15 @@
 
 namespace battle {
 class IPhotoStudio;
-}
+class IUiManager;
+}  // namespace battle
 namespace core {
 class EventManager;
 }
 namespace items {
 class IItemsManager;
-}
+class PlaceItemInteractionComponent;
+}  // namespace items
 namespace meta {
 class IAlertNotificationManager;
 class IPriceManager;
@@ -102,6 +105,9 @@ class InteractiveObjectActionsListController final : public GenericController<In
   bool SetRunningProcess(const items::Item& item) const;
   void SetContainer(items::Item& item);
   void AddSwapButtons(items::Item& item);
+  void AddInteractButton(items::Item& item);
+  void AddDissectButton(const items::Item& item);
+  void AddDissectVictimButton(const items::Item& character);
   void AddPickupButton(items::Item& item);
   void AddButton(int32_t index, ActionButtonInfo info);
 
@@ -112,6 +118,8 @@ class InteractiveObjectActionsListController final : public GenericController<In
   void OnActionClick(int32_t index);
   void TryShowPopupMessage(const engine::LocalizedString& message);
   engine::LocalizedString NameOfTemplate(const core::UniqueId& templateId) const;
+  // The item that the object takes, as a picture for the player. Null when any item of a kind will do.
+  items::ItemPtr GetItemToPlace(const items::PlaceItemInteractionComponent& place) const;
 
   engine::Ref<InteractiveObjectPointerController> _objectPointerController;
   float _popupMessageDuration = 2;  // seconds
@@ -129,6 +137,8 @@ class InteractiveObjectActionsListController final : public GenericController<In
   SpriteConfiguration _actionOpen;
   SpriteConfiguration _actionPlace;
   SpriteConfiguration _actionLoot;
+  SpriteConfiguration _actionDissect;
+  SpriteConfiguration _actionDissectVictim;
   SpriteConfiguration _actionUnlock;
   SpriteConfiguration _actionPush;
   SpriteConfiguration _actionClimb;
@@ -139,6 +149,9 @@ class InteractiveObjectActionsListController final : public GenericController<In
   SpriteConfiguration _actionStartCraft;
 
   battle::IPhotoStudio* _photoStudioManager = nullptr;
+  battle::IUiManager* _uiManager = nullptr;
+  const items::IItemPresetDataRepository* _presetDataRepository = nullptr;
+  const items::IItemTemplatesRepository* _itemTemplatesRepository = nullptr;
   items::IItemsManager* _itemsManager = nullptr;
   IUiItemsManager* _uiItemsManager = nullptr;
   const IItemsInteractionManager* _interactionManager = nullptr;

@@ -7,6 +7,7 @@
 #include "core/config/ConfigVarManager.h"
 #include "engine/entity/CommandBuffer.h"
 #include "engine/entity/World.h"
+#include "items/components/DissectableComponent.h"
 
 namespace battle::CharacterUtils {
 
@@ -32,7 +33,15 @@ void MakeInteractable(engine::CommandBuffer& commands, engine::Entity character)
 }
 
 void MakeDeadBodyInteractable(engine::CommandBuffer& commands, const engine::World& world, engine::Entity character) {
-  if (!world.Has<InteractiveObject>(character)) MakeInteractable(commands, character);
+  if (world.Has<InteractiveObject>(character)) return;
+  MakeInteractable(commands, character);
+  const auto* link = world.Get<ItemLink>(character);
+  auto* dissectable = link && link->Item ? link->Item->GetComponent<items::DissectableComponent>() : nullptr;
+  if (!dissectable || !dissectable->IsDismemberBodyPartsResult()) return;
+  const auto* parts = world.Get<BodyPartsList>(character);
+  if (world.IsServer() && parts && CalculateSurvivedBodyPartsCount(*parts) == 0)
+    dissectable->SetDissectNumber(dissectable->MaxDissectsCount());  // nothing is left to cut
+  if (dissectable->CurrentDissectsLeft() > 0) commands.Add(character, Dissectable());
 }
 
 }  // namespace battle::CharacterUtils

@@ -3,6 +3,7 @@
 #include "battle/rules/items/DroppedItemBody.h"
 #include "battle/rules/items/DroppedItemUtils.h"
 #include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/items/ItemInteractions.h"
 #include "battle/rules/items/ItemMessages.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/world/ISceneObjectManager.h"
@@ -271,6 +272,7 @@ void DroppedItemSpawnHandlerSystem::InitializeItem(Entity entity, BattleSession&
     world.Add(entity, EquipmentAccess{equipment->EquipmentId()});
   TriggerZoneUtils::AddZoneOfItem(world, entity, *item);
   if (HasOption(dropped.SpawnOptions, ItemSpawnOptions::NonPickable)) world.Remove<InteractiveObject>(entity);
+  ItemInteractions::Update(world, entity, *item);
 
   if (world.IsClient() && !HasOption(dropped.SpawnOptions, ItemSpawnOptions::SkipItemUpdateRequestClient)) {
     _pendingItems[dropped.Id] = entity;

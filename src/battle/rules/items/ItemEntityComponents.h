@@ -40,6 +40,7 @@ struct UnlockRequirementsForEntity {
 
 struct Pickable {};
 struct Inspectable {};  // its contents can be searched
+struct Dissectable {};  // can be cut open
 
 // Stays when its entity is removed, until the clients were told that the item is gone.
 struct ItemDestroyedNotificationRequired {

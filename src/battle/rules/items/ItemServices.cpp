@@ -29,14 +29,18 @@ static void AddWear(engine::ScopeBuilder& builder, bool authoritative) {
   AddBreakHandler(builder, authoritative);
 }
 
-void AddRaidItemServices(engine::ScopeBuilder& builder) {
-  AddWear(builder, true);
+static void AddProcessRunner(engine::ScopeBuilder& builder) {
   builder
       .Make<items::ProcessRunner>([](engine::Scope& scope) {
         auto& session = scope.Get<BattleSession>();
         return std::make_unique<items::ProcessRunner>(session.ItemsManager(), session.ItemsOperationProcessor());
       })
       .As<core::ISparseTickable>();
+}
+
+void AddRaidItemServices(engine::ScopeBuilder& builder) {
+  AddWear(builder, true);
+  AddProcessRunner(builder);
   core::AddSparseUpdateManager(builder);
   builder.Single<ContainerVersionManager, BattleSession, core::EventManager, core::OperationProcessor>().EntryPoint();
   builder.Single<ItemUpdatedMessageSender, BattleSession, core::EventManager, core::OperationProcessor>().EntryPoint();
@@ -49,6 +53,7 @@ void AddShelterItemServices(engine::ScopeBuilder& builder) {
 
 void AddClientRaidItemServices(engine::ScopeBuilder& builder) {
   AddBreakHandler(builder, false);
+  AddProcessRunner(builder);
 }
 
 }  // namespace battle

@@ -11,8 +11,9 @@ namespace battle {
 void AddRaidItemServices(engine::ScopeBuilder& builder);
 void AddShelterItemServices(engine::ScopeBuilder& builder);
 
-// For the clients of a raid: removes items that break, without dropping them into the world. The scope has the
-// BattleSession and the core::EventManager.
+// For the clients of a raid: removes items that break, without dropping them into the world, and counts down the
+// processes of items. The results of both come from the server. The scope has the BattleSession and the
+// core::EventManager.
 void AddClientRaidItemServices(engine::ScopeBuilder& builder);
 
 }  // namespace battle

@@ -19,7 +19,7 @@ namespace battle {
 
 class IClientGameMode;
 
-// The in-game screen of a raid, as far as the rules need it.
+// The screen of a raid, as far as lower libraries need it.
 class IInGameUiController {
  public:
   virtual ~IInGameUiController() = default;
@@ -30,6 +30,8 @@ class IInGameUiController {
     static_cast<void>(item);
     static_cast<void>(autoInspect);
   }
+  // For developers who want to see the raid without its screen.
+  virtual void ToggleGameHoodCheatVisibility() {}
 };
 
 // For clients without an in-game screen.

@@ -57,24 +57,14 @@ void ActiveObjectsInteractionSystem::OnUpdate() {
     const Interaction& interaction = *world.Get<Interaction>(object);
     Use(object, interaction.PlayerId, interaction.Tick);
   });
-  Each(_heldObjects, [&](Entity object) { StartHolding(object); });
+  Each(_heldObjects,
+       [&](Entity object) { ContinuouslyInteractionUpdateSystem::StartInteraction(world, Commands(), object, false); });
   Each(_performedEvents, [&](Entity event) {
     Commands().Destroy(event);
     const auto performed = *world.Get<ContinuouslyInteractionPerformedEvent>(event);
     if (world.Has<InteractiveObject>(performed.ObjectEntity) && world.Has<ActiveObjectOnScene>(performed.ObjectEntity))
       Use(performed.ObjectEntity, performed.PlayerId, world.Single<net::GlobalGameTime>()->Time.Tick);
   });
-}
-
-void ActiveObjectsInteractionSystem::StartHolding(Entity object) {
-  engine::World& world = GetWorld();
-  const Interaction interaction = *world.Get<Interaction>(object);
-  world.Get<DynamicList<ContinuouslyInteractionState>>(object)->Add(
-      {.CharacterEntity = interaction.CharacterEntity, .PlayerId = interaction.PlayerId});
-  Commands().Add(object, HasInteractionsToUpdateTag());
-  if (auto* character = world.Get<CharacterState>(interaction.CharacterEntity))
-    character->SetAction(CharacterBase::Action::PerformingInteraction, interaction.Tick,
-                         world.Get<ContinuouslyInteractive>(object)->InteractionDuration);
 }
 
 void ActiveObjectsInteractionSystem::Use(Entity object, int32_t playerId, uint32_t tick) {
@@ -104,6 +94,17 @@ void ContinuouslyInteractionUpdateSystem::OnCreate() {
   SystemBaseWithCommandBuffer::OnCreate();
   _heldObjects =
       NewQuery().All<ContinuouslyInteractive, HasInteractionsToUpdateTag, DynamicList<ContinuouslyInteractionState>>();
+}
+
+void ContinuouslyInteractionUpdateSystem::StartInteraction(engine::World& world, engine::CommandBuffer& commands,
+                                                           Entity object, bool isCountable) {
+  const Interaction interaction = *world.Get<Interaction>(object);
+  world.Get<DynamicList<ContinuouslyInteractionState>>(object)->Add(
+      {interaction.CharacterEntity, interaction.PlayerId, isCountable});
+  commands.Add(object, HasInteractionsToUpdateTag());
+  if (auto* character = world.Get<CharacterState>(interaction.CharacterEntity))
+    character->SetAction(CharacterBase::Action::PerformingInteraction, interaction.Tick,
+                         world.Get<ContinuouslyInteractive>(object)->InteractionDuration);
 }
 
 void ContinuouslyInteractionUpdateSystem::OnUpdate() {

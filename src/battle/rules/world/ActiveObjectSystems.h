@@ -24,7 +24,6 @@ class ActiveObjectsInteractionSystem final : public net::SystemBaseWithCommandBu
  private:
   void OnCreate() override;
   void OnUpdate() override;
-  void StartHolding(engine::Entity object);
   void Use(engine::Entity object, int32_t playerId, uint32_t tick);
 
   engine::EntityQuery _usedObjects, _heldObjects, _performedEvents;
@@ -37,6 +36,10 @@ class ContinuouslyInteractionUpdateSystem final : public net::SystemBaseWithComm
  public:
   ENGINE_TYPE(ContinuouslyInteractionUpdateSystem)
   static void Place(engine::SystemPlace& p);
+  // Call it for an object with an Interaction: the character begins to hold it. `isCountable` is returned in the
+  // ContinuouslyInteractionPerformedEvent.
+  static void StartInteraction(engine::World& world, engine::CommandBuffer& commands, engine::Entity object,
+                               bool isCountable);
 
  private:
   void OnCreate() override;

@@ -6,10 +6,12 @@
 #include "battle/rules/weapons/WeaponState.h"
 #include "battle/rules/world/Interactions.h"
 #include "engine/entity/World.h"
+#include "items/components/DissectableComponent.h"
 #include "items/components/ProcessOwnerComponent.h"
 #include "items/components/RepairComponents.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "items/interactions/InteractionComponents.h"
 
 namespace battle {
 
@@ -25,12 +27,21 @@ const Item* FindItem(const engine::World& world, Entity entity) {
   return link ? link->Item.get() : nullptr;
 }
 
-// Adds what the tool does to the target. False when it isn't made for it.
-bool TryGetToolActions(const Item* tool, const Item* target, Actions& actions) {
-  const auto* component = tool ? tool->GetComponent<items::ToolItemComponent>() : nullptr;
-  if (!component || !target) return false;
-  for (const auto& settings : component->ActionsByItem()) {
-    if (!settings.CompatibleItemsFilter || !settings.CompatibleItemsFilter->IsCompatible(*target)) continue;
+void Remove(Actions& actions, int32_t action) {
+  if (const auto found = std::ranges::find(actions, action); found != actions.end()) actions.erase(found);
+}
+
+void CleanupImpossibleActions(const Item& target, Actions& actions) {
+  const auto* dissectable = target.GetComponent<items::DissectableComponent>();
+  if (dissectable && dissectable->CurrentDissectsLeft() == 0) Remove(actions, InteractionAction::kDissect);
+  const auto* interactable = target.GetComponent<items::InteractableComponent>();
+  if (interactable && !interactable->IsInteractionPossible()) Remove(actions, InteractionAction::kMain);
+}
+
+// Adds the actions that the tool has for this kind of item. False when it has no entry for it.
+bool TryGetActionsByItem(const items::ToolItemComponent& tool, const Item& target, Actions& actions) {
+  for (const auto& settings : tool.ActionsByItem()) {
+    if (!settings.CompatibleItemsFilter || !settings.CompatibleItemsFilter->IsCompatible(target)) continue;
     const bool dissects = std::ranges::any_of(settings.InteractionActions, [](items::InteractiveActionType type) {
       return type == items::InteractiveActionType::DissectItem || type == items::InteractiveActionType::DissectVictim;
     });
@@ -40,19 +51,36 @@ bool TryGetToolActions(const Item* tool, const Item* target, Actions& actions) {
   return false;
 }
 
+// Also removes the actions that have become impossible. False when the tool isn't made for the target.
+bool TryGetToolActions(const Item* tool, const Item* target, Actions& actions) {
+  const auto* component = tool ? tool->GetComponent<items::ToolItemComponent>() : nullptr;
+  if (!component || !target) return false;
+  const bool isCompatible = TryGetActionsByItem(*component, *target, actions);
+  CleanupImpossibleActions(*target, actions);
+  return isCompatible;
+}
+
+bool IsProcessRunning(const Item* item) {
+  const auto* owner = item ? item->GetComponent<items::ProcessOwnerComponent>() : nullptr;
+  return owner && owner->Process;
+}
+
 enum class ProcessOffer { None, Start, DefaultActions };
 
-// Something that can run a process and doesn't. What lies in it can be taken out first.
+// For an item that can run a process and doesn't. Its content can be taken out first.
 ProcessOffer GetProcessOffer(const Item* item) {
   const auto* owner = item ? item->GetComponent<items::ProcessOwnerComponent>() : nullptr;
   if (!owner || owner->Process) return ProcessOffer::None;
   const bool holdsItems = item->IsContainer() && item->Container()->ItemsCount() > 0;
-  return holdsItems ? ProcessOffer::DefaultActions : ProcessOffer::Start;
+  const bool takesItem =
+      item->HasComponent<items::InteractableComponent>() && item->HasComponent<items::PlaceItemInteractionComponent>();
+  return holdsItems || takesItem ? ProcessOffer::DefaultActions : ProcessOffer::Start;
 }
 
 void AddDefaultActions(const engine::World& world, const items::Equipment* equipment, Entity object, Actions& actions) {
   const Item* item = FindItem(world, object);
   const bool isInspectable = world.Has<Inspectable>(object);
+  if (world.Has<Interactable>(object)) actions.push_back(InteractionAction::kMain);
   if (isInspectable) actions.push_back(InteractionAction::kInspect);
   if (world.Has<Pickable>(object)) {
     if (!isInspectable) actions.push_back(InteractionAction::kPickUp);
@@ -60,7 +88,8 @@ void AddDefaultActions(const engine::World& world, const items::Equipment* equip
       actions.insert(actions.end(), {InteractionAction::kSwapSecond, InteractionAction::kSwapFirst});
   }
   const Item* grinder = equipment ? equipment->GetItemFromSlot(items::EquipmentSlotType::AngleGrinder) : nullptr;
-  if (!TryGetToolActions(grinder, item, actions) && actions.empty()) actions.push_back(InteractionAction::kMain);
+  const bool hasActions = !actions.empty();
+  if (!TryGetToolActions(grinder, item, actions) && !hasActions) actions.push_back(InteractionAction::kMain);
 }
 
 }  // namespace
@@ -76,7 +105,42 @@ std::vector<int32_t> InteractionUtils::GetPossibleInteractionActions(const engin
   if (process == ProcessOffer::Start) actions.push_back(InteractionAction::kMain);
   if (process == ProcessOffer::DefaultActions || (process == ProcessOffer::None && !isToolInHands))
     AddDefaultActions(world, equipment, objectEntity, actions);
+  if (IsProcessRunning(target)) Remove(actions, InteractionAction::kMain);
   return actions;
+}
+
+// --- Items that the player needs
+
+static Item* FindInside(const Item& container, const items::IItemsFilter& filter) {
+  if (!container.IsContainer()) return nullptr;
+  for (Item& item : container.Container()->GetItems(true))
+    if (filter.IsCompatible(item)) return &item;
+  return nullptr;
+}
+
+bool InteractionUtils::ContainsAllRequiredItems(const items::Equipment& equipment,
+                                                const items::InteractableComponent& interactable) {
+  return std::ranges::all_of(interactable.RequiredItems(), [&](const auto& condition) {
+    return condition.ItemFilter &&
+           ContainsRequiredItem(equipment, *condition.ItemFilter, condition.IgnoreCarryingItems);
+  });
+}
+
+bool InteractionUtils::ContainsRequiredItem(const items::Equipment& equipment, const items::IItemsFilter& filter,
+                                            bool ignoreCarryingItems) {
+  return FindRequiredItem(equipment, filter, ignoreCarryingItems, true) != nullptr;
+}
+
+Item* InteractionUtils::FindRequiredItem(const items::Equipment& equipment, const items::IItemsFilter& filter,
+                                         bool ignoreCarryingItems, bool checkEquippedItemsItself) {
+  const std::vector<items::Equipment::EquippedItem> equipped = equipment.GetEquippedItems();
+  if (!ignoreCarryingItems)
+    for (const auto& [slotIndex, item] : equipped)
+      if (Item* found = FindInside(item, filter)) return found;
+  if (checkEquippedItemsItself)
+    for (const auto& [slotIndex, item] : equipped)
+      if (filter.IsCompatible(item)) return &item;
+  return nullptr;
 }
 
 }  // namespace battle

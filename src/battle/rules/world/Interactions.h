@@ -31,6 +31,9 @@ struct Interaction {
   uint32_t Tick = 0;
 };
 
+struct Interactable {};                // offers the object's own action, also beside others
+struct InteractionRequiresItemTag {};  // players need certain items for it
+
 // On an object that players have to hold for so many seconds.
 struct ContinuouslyInteractive {
   float InteractionDuration = 0;
