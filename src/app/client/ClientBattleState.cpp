@@ -12,7 +12,6 @@
 #include "battle/client/settings/GraphicsQuality.h"
 #include "battle/raid/ClientBattleStateSystem.h"
 #include "battle/raid/InGameUiController.h"
-#include "battle/raid/InteractionPrompt.h"
 #include "battle/raid/hud/CharacterHudDataProvider.h"
 #include "battle/raid/scripting/ScriptingServices.h"
 #include "battle/raid/spawn/HandlePlayerSpawnSystem.h"
@@ -215,11 +214,6 @@ engine::Task<> ClientBattleState::LoadScreens() {
 
 void ClientBattleState::AddControls() {
   auto& input = _owner.CurrentScope().Get<battle::InputManager>();
-  _interactionPrompt = std::make_unique<battle::InteractionPrompt>(
-      battle::InteractionPrompt::Services{.World = _owner.World(),
-                                          .BattleSession = _system->BattleSession(),
-                                          .InputManager = input,
-                                          .Screen = *_resultScreen});
   _cheatProcessor.emplace(input.InputActions(), _channel->Processor(), *_inGameUiController);
   if (input.IsRequireCursorLock())
     _cursorStateController = &engine::CreateObject("CursorLock").AddComponent<battle::CursorStateController>();
@@ -370,7 +364,6 @@ void ClientBattleState::Leave() {
   _owner.EventManager().UnsubscribeByKey(this);
   _stateMachine.Shutdown();
   _cheatProcessor.reset();
-  _interactionPrompt.reset();
   if (_inGameUiController && _currentScope) {
     _inGameUiController->Shutdown();
     _inGameUiController->Object().FindBelow<ui::SharedControllers>()->Shutdown();
@@ -403,8 +396,8 @@ void ClientBattleState::OnPlayerSpawned(int32_t playerId) {
   if (_inGameUiController) {
     _hudDataProvider = std::make_unique<battle::CharacterHudDataProvider>(
         world, playerId, character, _system->BattleSession(), _system->SessionQuestManager());
-    _inGameUiController->InitializeFrom(_system->BattleSession(), playerId, *_hudDataProvider, _sessionId,
-                                        IsTutorial());
+    _inGameUiController->InitializeFrom(_system->BattleSession(), _system->SessionQuestManager(), playerId,
+                                        *_hudDataProvider, _sessionId, IsTutorial());
     const meta::QuestInfo* quests = _system->SessionQuestManager().GetPlayerQuests();
     if (quests && !IsTutorial()) _inGameUiController->ShowNotifications(*quests, SceneName());
     auto& lookingSystem = *world.Find<ui::TutorialInteractiveObjectLookingSystem>();
@@ -471,7 +464,6 @@ void ClientBattleState::HandleUserInput() {
     return StopUserInput();
   _owner.World().Find<battle::SampleUserInputSystem>()->SampleInput = true;
   _inGameUiController->SetTouchControlsVisible(true);
-  _interactionPrompt->Update();
   battle::CursorStateController* cursor = _cursorStateController.Get();
   if (!cursor) return;
   input.SetMouseActionsEnabled(cursor->IsCursorLocked());
@@ -483,7 +475,6 @@ void ClientBattleState::StopUserInput() {
   if (auto* input = _owner.World().Find<battle::SampleUserInputSystem>()) input->SampleInput = false;
   if (_cursorStateController) _cursorStateController->FrontendIsActive(true);
   if (_inGameUiController) _inGameUiController->SetTouchControlsVisible(false);
-  if (_resultScreen) _resultScreen->ShowAction({});
 }
 
 void ClientBattleState::OnUiEvent(const ui::InGameUiEventArgs& eventArgs) {

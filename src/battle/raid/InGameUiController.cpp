@@ -65,9 +65,8 @@ InGameUiController::InGameUiController(engine::SceneObject& parent, std::functio
 
 InGameUiController::~InGameUiController() {
   EndTasks();
-  if (const InGameView* view = _view.Get())
-    for (engine::Button* button : {view->ContinueButton(), view->ActionButton()})
-      if (button) button->OnClick().Remove(view);
+  const InGameView* view = _view.Get();
+  if (engine::Button* next = view ? view->ContinueButton() : nullptr) next->OnClick().Remove(view);
   if (_object) AssetLoadUtils::ReleaseInstance(_object);
 }
 
@@ -76,14 +75,7 @@ void InGameUiController::Initialize(engine::SceneObject& object) {
   const InGameView* view = object.Find<InGameView>();
   if (!view) return kLog.Error("The screen of the raid lacks its view");
   _view = view;
-  if (engine::Button* action = view->ActionButton()) action->OnClick().Add(view, [this] { ActionClicked.Raise(); });
   if (engine::Button* next = view->ContinueButton()) next->OnClick().Add(view, [this] { _exitFromSession(); });
-  Show();
-}
-
-void InGameUiController::ShowAction(const std::string& text) {
-  if (text == _action) return;
-  _action = text;
   Show();
 }
 
@@ -94,9 +86,7 @@ void InGameUiController::ShowEndGameView(const BattleResults& battleResults) {
 
 void InGameUiController::Show() const {
   const InGameView* view = _view.Get();
-  if (!view) return;
-  if (_battleResults) return view->ShowResult(TextOf("Raid", HeaderOf(*_battleResults)), DetailsOf(*_battleResults));
-  view->SetAction(_action);
+  if (view && _battleResults) view->ShowResult(TextOf("Raid", HeaderOf(*_battleResults)), DetailsOf(*_battleResults));
 }
 
 }  // namespace battle

@@ -6,17 +6,20 @@
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/world/InteractionData.h"
 #include "battle/stage/camera/CameraManager.h"
+#include "core/events/EventManager.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "meta/notifications/IClientNotificationManager.h"
 #include "ui/controllers/InteractionProgressController.h"
 #include "ui/guidance/WaypointDirectionHintsController.h"
+#include "ui/hud/CharacterTabsController.h"
 #include "ui/hud/DamageOverlay.h"
 #include "ui/hud/HudTimers.h"
 #include "ui/hud/InGameHudController.h"
 #include "ui/hud/InGameMenuController.h"
 #include "ui/hud/StatusEffects.h"
 #include "ui/notifications/HudNotificationsController.h"
+#include "ui/screens/UiEvents.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/GamePreferencesController.h"
 #include "ui/tutorial/CoreTutorialHudController.h"
@@ -32,8 +35,10 @@ void InGameUiController::Describe(engine::TypeBuilder<InGameUiController>& t) {
   t.Field("_damageOverlayController", &InGameUiController::_damageOverlayController);
   t.Field("_characterStatusEffectController", &InGameUiController::_characterStatusEffectController);
   t.Field("_interactionProgressController", &InGameUiController::_interactionProgressController);
+  t.Field("_interactionProgressRoot", &InGameUiController::_interactionProgressRoot);
   t.Field("_sessionCountdown", &InGameUiController::_sessionCountdown);
   t.Field("_menuController", &InGameUiController::_menuController);
+  t.Field("_characterTabs", &InGameUiController::_characterTabs);
   t.Field("_menuButton", &InGameUiController::_menuButton);
   t.Field("_connectionLostView", &InGameUiController::_connectionLostView);
   t.Field("_hudNotificationsController", &InGameUiController::_hudNotificationsController);
@@ -54,13 +59,20 @@ void InGameUiController::InjectFrom(engine::Scope& scope) {
                               scope.Get<battle::IInteractionDataRepository>(), [this] { OnInteractionCanceled(); });
   _notificationManager = &scope.Get<meta::IClientNotificationManager>();
   _mapSettings = &scope.Get<meta::IMapSettingsDataRepository>();
+  _eventManager = &scope.Get<core::EventManager>();
+  _eventManager->Subscribe<QuestNotificationClickedEvent>(
+      [this](const auto& eventArgs) {
+        if (IsRunning()) _characterTabs->ShowQuest(eventArgs.QuestId);
+      },
+      this);
   scope.Get<GamePreferencesController>().SetOpenButtonVisible(false);  // the menu has one
   _directionHintsController->InitializeFrom(*_uiManager);
   SetVisibleInGameHud(false);
   _sparseUpdateManager->Add(*this);
 }
 
-void InGameUiController::InitializeFrom(battle::BattleSession& battleSession, int32_t playerId,
+void InGameUiController::InitializeFrom(battle::BattleSession& battleSession,
+                                        const battle::ClientSessionQuestManager& questManager, int32_t playerId,
                                         battle::CharacterHudDataProvider& dataProvider, const std::string& sessionId,
                                         bool isTutorial) {
   _dataProvider = &dataProvider;
@@ -75,6 +87,14 @@ void InGameUiController::InitializeFrom(battle::BattleSession& battleSession, in
        .OnUiEvent = [this](const InGameUiEventArgs& eventArgs) { UiEvents.Raise(eventArgs); },
        .SessionId = sessionId,
        .IsTutorial = isTutorial});
+  _characterTabs->InitializeFrom(
+      {.Session = battleSession,
+       .PlayerId = playerId,
+       .DataProvider = dataProvider,
+       .QuestManager = questManager,
+       .Tracker = *_interactionTracker,
+       .SetHudVisible = [this](bool value) { SetVisibleInGameHud(value && !_inGameHudDisabledByCheats); },
+       .FinishAction = [this] { UiEvents.Raise({.Type = InGameUiEventArgs::EventType::ActionFinished}); }});
   _damageOverlayController->InitializeFrom(dataProvider, *_cameraManager);
   _damageOverlayController->SetVisible(false);
   if (isTutorial) _damageOverlayController->DisableForTutorial();
@@ -97,12 +117,15 @@ void InGameUiController::ShowNotifications(const meta::QuestInfo& quests, std::s
   if (map) _questFilter.emplace(map->MapId);
   _hudNotificationsController->SetVisible(true);
   _hudNotificationsController->InitializeFrom(quests, true, _questFilter ? &*_questFilter : nullptr);
+  _hasNotifications = true;
 }
 
 void InGameUiController::SetVisibleInGameHud(bool value) const {
   _inGameHudController->SetVisible(value);
+  _interactionProgressRoot->SetActive(value);
   _characterStatusEffectController->SetVisible(value);
   _menuButton->SetVisible(value);
+  _hudNotificationsController->SetVisible(value && _hasNotifications);
   _sessionCountdown->SetVisibleProgressBar(value && _hasCountdown);
 }
 
@@ -110,6 +133,10 @@ void InGameUiController::StartSessionCountdown() {
   _hasCountdown = true;
   _sessionCountdown->StartCountdown();
   _sessionCountdown->SetVisibleProgressBar(IsRunning());
+}
+
+void InGameUiController::ShowLootingView(items::Item& item, bool autoInspect) {
+  if (IsRunning()) _characterTabs->ShowLootingView(item, autoInspect);
 }
 
 void InGameUiController::ToggleGameHoodCheatVisibility() {
@@ -136,7 +163,9 @@ void InGameUiController::OnUpdate() {
 }
 
 void InGameUiController::SparseTick(float) {
-  if (IsRunning()) _interactionTracker->Update(*_dataProvider);
+  if (!IsRunning()) return;
+  _interactionTracker->Update(*_dataProvider);
+  _characterTabs->Update();
 }
 
 bool InGameUiController::HandleUserInput(const battle::InputActions& inputActions) {
@@ -147,6 +176,7 @@ bool InGameUiController::HandleUserInput(const battle::InputActions& inputAction
     if (isClosing) _menuController->SetVisible(false);
     return true;
   }
+  if (_characterTabs->HandleInput(inputActions)) return true;
   if (isClosing && _interactionTracker->IsStarted()) {
     OnInteractionCanceled();
     return true;
@@ -165,6 +195,7 @@ void InGameUiController::OnInteractionCanceled() {
 
 void InGameUiController::OnSessionFinished() {
   if (std::exchange(_finished, true)) return;
+  _characterTabs->Shutdown();
   _uiManager->SetFullScreenViewIsVisible(false);
   SetVisibleInGameHud(false);
   _npcMessageController->Clear();
@@ -179,12 +210,13 @@ void InGameUiController::OnPlayerDespawned(bool isConnected) {
   SetConnectionLost(!isConnected);
   SetTimeToExit({});
   SetVisibleInGameHud(false);
+  _characterTabs->Shutdown();
   _interactionTracker->Reset();
   _inGameHudController->Shutdown();
   _damageOverlayController->Shutdown();
   _characterStatusEffectController->Shutdown();
   _hudNotificationsController->Shutdown();
-  _hudNotificationsController->SetVisible(false);
+  _hasNotifications = false;
   _sessionCountdown->StopCountdown();
   _npcMessageController->Shutdown();
 }
@@ -192,6 +224,7 @@ void InGameUiController::OnPlayerDespawned(bool isConnected) {
 void InGameUiController::Shutdown() {
   if (!_sparseUpdateManager) return;  // the raid has failed before its services existed
   _sparseUpdateManager->Remove(*this);
+  _eventManager->UnsubscribeByKey(this);
   OnSessionFinished();
   OnPlayerDespawned(true);
   _npcMessageController->Shutdown();

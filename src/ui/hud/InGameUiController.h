@@ -17,10 +17,14 @@
 namespace battle {
 class BattleSession;
 class CharacterHudDataProvider;
+class ClientSessionQuestManager;
 class ICameraManager;
 class InputActions;
 class SessionWallet;
 }  // namespace battle
+namespace core {
+class EventManager;
+}
 namespace meta {
 class IClientNotificationManager;
 struct QuestInfo;
@@ -29,6 +33,7 @@ struct QuestInfo;
 namespace ui {
 
 class CharacterStatusEffectController;
+class CharacterTabsController;
 class CoreTutorialHudController;
 class DamageOverlayController;
 class ExitTimerController;
@@ -52,8 +57,9 @@ class InGameUiController final : public GenericController<BaseView>,
 
   // Call it when the player's character has appeared, also anew. The arguments have to be valid until OnPlayerDespawned
   // or Shutdown.
-  void InitializeFrom(battle::BattleSession& battleSession, int32_t playerId,
-                      battle::CharacterHudDataProvider& dataProvider, const std::string& sessionId, bool isTutorial);
+  void InitializeFrom(battle::BattleSession& battleSession, const battle::ClientSessionQuestManager& questManager,
+                      int32_t playerId, battle::CharacterHudDataProvider& dataProvider, const std::string& sessionId,
+                      bool isTutorial);
   // Tells the player from now on about the quests that belong to the map.
   void ShowNotifications(const meta::QuestInfo& quests, std::string_view mapName);
   void OnPlayerDespawned(bool isConnected);
@@ -65,6 +71,7 @@ class InGameUiController final : public GenericController<BaseView>,
   void SetTouchControlsVisible(bool value) const;
 
   void StartSessionCountdown() override;
+  void ShowLootingView(items::Item& item, bool autoInspect) override;
   void ToggleGameHoodCheatVisibility() override;
   // Seconds; nothing while the player is in no open exit.
   void SetTimeToExit(std::optional<float> seconds);
@@ -90,8 +97,10 @@ class InGameUiController final : public GenericController<BaseView>,
   engine::Ref<DamageOverlayController> _damageOverlayController;
   engine::Ref<CharacterStatusEffectController> _characterStatusEffectController;
   engine::Ref<InteractionProgressController> _interactionProgressController;
+  engine::Ref<engine::SceneObject> _interactionProgressRoot;  // hides the progress together with the HUD
   engine::Ref<SessionTimerController> _sessionCountdown;
   engine::Ref<InGameMenuController> _menuController;
+  engine::Ref<CharacterTabsController> _characterTabs;
   engine::Ref<BaseView> _menuButton;
   engine::Ref<BaseView> _connectionLostView;
   engine::Ref<CoreTutorialHudController> _tutorialHudController;
@@ -107,6 +116,7 @@ class InGameUiController final : public GenericController<BaseView>,
   battle::SessionWallet* _wallet = nullptr;
   const meta::IClientNotificationManager* _notificationManager = nullptr;
   const meta::IMapSettingsDataRepository* _mapSettings = nullptr;
+  core::EventManager* _eventManager = nullptr;
   std::optional<meta::OnMapQuestFilter> _questFilter;     // absent for maps without settings
   std::optional<InteractionTracker> _interactionTracker;  // exists from InjectFrom on
 
@@ -114,6 +124,7 @@ class InGameUiController final : public GenericController<BaseView>,
   std::optional<float> _timeToExit;
   bool _inGameHudDisabledByCheats = false;
   bool _hasCountdown = false;
+  bool _hasNotifications = false;
   bool _finished = false;
 };
 
