@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/world/HighlightedObject.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/entity/CommandBuffer.h"
 #include "engine/entity/World.h"
+#include "net/world/PlayerComponents.h"
 
 namespace battle::CharacterUtils {
 
@@ -29,10 +31,17 @@ int32_t CalculateSurvivedBodyPartsCount(const BodyPartsList& bodyParts) {
 void MakeInteractable(engine::CommandBuffer& commands, engine::Entity character) {
   commands.Add(character, InteractiveObject{.EasyInteraction = true, .InteractableOnClient = true});
   commands.Add(character, Inspectable());
+  commands.Add(character, HighlightedObject::Create(HighlightedObject::HighlightType::Available,
+                                                    EffectHighlightType::Default, false, false, true));
 }
 
 void MakeDeadBodyInteractable(engine::CommandBuffer& commands, const engine::World& world, engine::Entity character) {
-  if (!world.Has<InteractiveObject>(character)) MakeInteractable(commands, character);
+  if (world.Has<InteractiveObject>(character)) return;
+  MakeInteractable(commands, character);
+  if (!world.IsClient() || world.Has<net::UnderPlayerControlTag>(character)) return;
+  const auto* link = world.Get<ItemLink>(character);
+  const auto highlight = link && link->Item ? HighlightUtils::TryGetHighlightedObject(*link->Item) : std::nullopt;
+  if (highlight) commands.Add(character, *highlight);
 }
 
 }  // namespace battle::CharacterUtils
