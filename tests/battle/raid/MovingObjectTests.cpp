@@ -1,6 +1,3 @@
-#include "battle/rules/control/InteractiveObjectHighlightActivationSystem.h"
-#include "battle/rules/items/DroppedItem.h"
-#include "battle/rules/world/HighlightedObject.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/rules/world/InteractiveObjectStates.h"
@@ -15,7 +12,6 @@
 #include "engine/math/Vector.h"
 #include "engine/physics/Bodies.h"
 #include "engine/scenetest/HeadlessApp.h"
-#include "engine/testing/LogCapture.h"
 #include "net/time/GameTime.h"
 
 namespace battle {
