@@ -1,14 +1,17 @@
 #include "ClientItems.h"
 #include "battle/raid/RaidSession.h"
 #include "battle/rules/character/CharacterState.h"
+#include "battle/rules/control/InteractiveObjectHighlightActivationSystem.h"
 #include "battle/rules/world/HighlightedObject.h"
 #include "battle/rules/world/InteractiveObject.h"
+#include "battle/rules/zones/TriggerZoneUpdateSystem.h"
 #include "battle/stage/effects/VisualFxManager.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/scene/ObjectsPool.h"
 #include "engine/entity/Transforms.h"
 #include "engine/scene/Project.h"
 #include "engine/scenetest/HeadlessApp.h"
+#include "engine/testing/Allocations.h"
 #include "net/time/GameTime.h"
 #include "net/world/PlayerComponents.h"
 
@@ -97,6 +100,18 @@ TEST_F(HighlightTest, BodiesAreOutlinedAfterTheirDelay) {
   EXPECT_EQ(LayerOf(next), "OutlineDefault");
   Run(20);
   EXPECT_EQ(LayerOf(body), "OutlineDefault");
+}
+
+TEST_F(HighlightTest, ManyThingsTakeNoMemory) {
+  for (int i = 0; i < 200; ++i) Add(0.01f * static_cast<float>(i), Outlined());
+  Run(10);
+  for (engine::System* system :
+       {static_cast<engine::System*>(world.Find<TriggerZoneUpdateSystem>()),
+        static_cast<engine::System*>(world.Find<InteractiveObjectHighlightActivationSystem>())}) {
+    const size_t before = engine::AllocationCount();
+    system->Update();
+    EXPECT_EQ(engine::AllocationCount(), before) << system->GetType().Name();
+  }
 }
 
 TEST_F(HighlightTest, EffectsAndVisualsAreGivenBackWithTheThing) {
