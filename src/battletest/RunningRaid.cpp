@@ -138,13 +138,19 @@ Player& RunningRaidTest::Join() {
   const core::UniqueId accountId = core::UniqueId::New();
   Player& player = AddPlayer();
   SayWhoItIs(player, accountId);
+  const auto runUntil = [this](auto isDone) {  // with a bad connection that takes longer
+    for (int i = 0; i < 200 && !isDone(); ++i) Run(1);
+  };
   Run(10);
+  runUntil([&] { return metaServices.IsNext<Started>(); });
   metaServices.Answer<Started>(MakeAccount(accountId));
   player.AskToGoIn(accountId);
   Run();
+  runUntil([&] { return metaServices.IsNext<Connected>(); });
   metaServices.Answer<Connected>({});
   engine::Call(player.client.GetWorld(), net::ReadyForBattleRequest(), engine::ToServer());
   Run(20);
+  runUntil([&] { return CharacterOf(player) && player.client.CopyOf(CharacterOf(player)); });
   EXPECT_TRUE(CharacterOf(player)) << log.Text();
   return player;
 }

@@ -47,6 +47,8 @@
 #include "items/filters/ItemStateFilters.h"
 #include "items/filters/ItemValueFilters.h"
 #include "items/filters/WeaponFilters.h"
+#include "items/interactions/DissectOperations.h"
+#include "items/interactions/DissectResults.h"
 #include "items/interactions/InteractionComponents.h"
 #include "items/mailbox/ItemsReward.h"
 #include "items/model/ProcessData.h"
@@ -81,6 +83,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
         SessionEntranceRestrictionComponent, AuthenticatorChipComponent, AuthenticatorChipComponent::CompressedData,
         ShopTemplateComponent>();
   r.Add<InteractableComponent, InteractionResultComponent, PlaceItemInteractionComponent, DissectableComponent>();
+  r.Add<BreakLockDissectResult, DismemberBodyDissectResult, UnlockEquipmentDissectResult, SpawnItemsDissectResult,
+        DissectBodyOperation, UnlockEquipmentOperation>();
   r.Add<ExitZoneComponent, CharacterComponent, EquipmentComponent, BodyPartComponent, ArmorComponent,
         EquipmentSlotModifierComponent, BodyPartTunerComponent, AttributeModifierComponent,
         AttributeCollectionComponent, AttributeHostComponent>();

@@ -78,6 +78,26 @@
 #include "ui/guidance/TutorialInteractiveObjectLookingSystem.h"
 #include "ui/guidance/WaypointDirectionHintsController.h"
 #include "ui/guidance/WaypointDrawer.h"
+#include "ui/hud/ControlSchemeView.h"
+#include "ui/hud/CrosshairController.h"
+#include "ui/hud/DamageOverlay.h"
+#include "ui/hud/DamageReactionMessagesController.h"
+#include "ui/hud/DistanceMeter.h"
+#include "ui/hud/EndGame.h"
+#include "ui/hud/HitRegistration.h"
+#include "ui/hud/HudStatusBars.h"
+#include "ui/hud/HudTimers.h"
+#include "ui/hud/InGameHudController.h"
+#include "ui/hud/InGameMenuController.h"
+#include "ui/hud/InGameUiController.h"
+#include "ui/hud/InteractionProgressButtonController.h"
+#include "ui/hud/InteractiveObjectActionsListController.h"
+#include "ui/hud/InteractiveObjectPointerController.h"
+#include "ui/hud/NoiseIndicator.h"
+#include "ui/hud/SoundSourceView.h"
+#include "ui/hud/SoundVisualization.h"
+#include "ui/hud/StatusEffectViews.h"
+#include "ui/hud/StatusEffects.h"
 #include "ui/items/screens/character/AccountBalanceController.h"
 #include "ui/items/screens/character/CharacterEquipmentController.h"
 #include "ui/items/screens/character/CharacterLootingItemsContainerController.h"
@@ -142,6 +162,7 @@
 #include "ui/quests/QuestPreviewView.h"
 #include "ui/quests/QuestTableView.h"
 #include "ui/quests/QuestTimerController.h"
+#include "ui/repair/BodyPartHealthHudView.h"
 #include "ui/repair/BodyPartHealthView.h"
 #include "ui/repair/CharacterAttributesController.h"
 #include "ui/repair/CharacterBodyPartReplacementController.h"
@@ -256,6 +277,18 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<NpcMessageView, NpcMessageController, PopupNotificationController, PopupMessageController>();
   r.Add<HintBoxController, PinnedNotificationController, CoreTutorialHudController, WaypointDirectionHintsController,
         WaypointDrawer, UiElementComponent, UiElementsStateManager>();
+  r.Add<InGameUiController, InGameHudController, InGameHudView, CrosshairCollectionAsset, CrosshairController,
+        ObstacleWarningControllerView, ControlSchemeView, BodyPartHealthHudView, HudArmorBarController,
+        HudStaminaController, HudWeaponGlowController, ShowSprintController, InteractionProgressButtonController,
+        InGameMenuController, SessionTimerView, SessionTimerController, ExitTimerController>();
+  r.Add<HitRegistrationView, HitRegistrationController, DamageReactionSettingsContainerAsset, DamageDirectionView,
+        DirectDamageDirectionsController, OnScreenDamageView, DamageOverlayController, DistanceMeterView,
+        DistanceMeterController, DigitalEqualizerView, SoundSourceView, SoundVisualizationView,
+        SoundVisualizationController, NoiseIndicatorView, NoiseIndicatorController>();
+  r.Add<InteractiveObjectActionsListView, InteractiveObjectActionsListController, InteractiveObjectPointerController,
+        CharacterStatusEffectController, BodyPartStatusEffectController, OverloadStatusEffectController,
+        BodyPartStatusEffectElementView, OverloadStatusEffectElementView, EndSessionStatisticElementController,
+        EndGameEarnedExperienceView, EndGameEarnedExperienceController, EndGameTutorialController>();
 }
 
 void RegisterRepositories(core::RepositoryList& repositories) {
@@ -264,7 +297,9 @@ void RegisterRepositories(core::RepositoryList& repositories) {
 }
 
 void RegisterConfigVars(core::ConfigVarManager& vars) {
+  CrosshairController::RegisterConfigVars(vars);
   FeedbackButtonHelper::RegisterConfigVars(vars);
+  InGameHudView::RegisterConfigVars(vars);
   ItemView::RegisterConfigVars(vars);
   LobbyUiController::RegisterConfigVars(vars);
   ModuleBuildHubController::RegisterConfigVars(vars);

@@ -47,7 +47,7 @@ class FailureTest : public GameEntryTest {
 }  // namespace
 
 TEST_F(FailureTest, ARaidThatCanNotBeLoadedLeadsToTheLobbyAndTheNextOneWorks) {
-  for (const char* missing : {"Scenes/Depot.scene", "UI/Screens/RaidGuidanceView"}) {
+  for (const char* missing : {"Scenes/Depot.scene", "UI/Screens/InGameView"}) {
     Start({"--client_server"});
     LookForARaid(missing);
     EXPECT_TRUE(Message().starts_with("Something went wrong")) << missing << Message();

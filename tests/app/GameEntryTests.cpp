@@ -53,9 +53,12 @@
 #include "ui/calendars/BattlePassController.h"
 #include "ui/construction/ShelterModuleBuildController.h"
 #include "ui/construction/UpgradeButtonWidgetController.h"
+#include "ui/controllers/ButtonController.h"
 #include "ui/globalmap/GlobalMapFakeController.h"
 #include "ui/globalmap/GlobalMapLocationInformationController.h"
 #include "ui/guidance/HighlightWaypointUpdateSystem.h"
+#include "ui/hud/DamageOverlay.h"
+#include "ui/hud/InGameHudController.h"
 #include "ui/items/screens/character/CharacterLootingItemsContainerController.h"
 #include "ui/items/screens/containers/PageItemsContainerController.h"
 #include "ui/items/screens/dragging/DraggableItemController.h"
@@ -223,6 +226,11 @@ TEST_F(GameEntryTest, PlayersAreToldBeforeTheirAccountBeginsAnew) {
     EXPECT_TRUE(StepUntilHome()) << log.Text();
     EXPECT_EQ(log.Count(engine::LogLevel::Info, "is logged in"), comesFromRaid ? 1 : 2);
   }
+}
+
+static bool IsInRaid(engine::World& clientWorld) {
+  const auto* hud = engine::FindInScenes<ui::InGameHudController>();
+  return CharacterIn(clientWorld) && hud && hud->IsVisible();
 }
 
 static void GoHomeAfterRaid() {
@@ -409,8 +417,10 @@ TEST_F(GameEntryTest, PeopleSpeakToPlayersInRaids) {
   words.ShowOkButton = true;
   Client().EventManager().Publish(std::move(words));
   const auto banner = [] { return engine::FindInScenes<ui::NpcMessageController>(); };
-  ASSERT_TRUE(StepUntil(banner)) << log.Text();
-  EXPECT_EQ(banner()->Object().FindBelow<engine::Label>()->Text(), "Jonas Reck");
+  const auto isSpeaking = [&] {  // after the announcement of the time that is left
+    return banner() && banner()->Object().FindBelow<engine::Label>()->Text() == "Jonas Reck";
+  };
+  ASSERT_TRUE(StepUntil(isSpeaking)) << log.Text();
   for (int i = 0; i < 3; ++i) banner()->View().Close();
   EXPECT_TRUE(StepUntil([&] { return !banner(); }));
 }
@@ -626,8 +636,7 @@ TEST_F(GameEntryTest, PlayersSeeWhomTheirKnifeHits) {
 TEST_F(GameEntryTest, PlayersSeeThatTheyAreHit) {
   Start({"--client_server"}, "Scenes/Depot.scene");
   engine::World& serverWorld = Server()->World();
-  ASSERT_TRUE(StepUntil([&] { return CharacterIn(serverWorld) && engine::FindInScenes<battle::InGameView>(); }))
-      << log.Text();
+  ASSERT_TRUE(StepUntil([&] { return CharacterIn(serverWorld) && IsInRaid(Client().World()); })) << log.Text();
   const engine::RenderFeature& effect = *engine::FindFeature("OnScreenDamage");
   for (int i = 0; i < 20; ++i) host.Step(0.05);
   EXPECT_FALSE(effect.IsEnabled());
@@ -636,6 +645,47 @@ TEST_F(GameEntryTest, PlayersSeeThatTheyAreHit) {
                                          .DamageData = {.IsMeleeDamage = true, .Damage = 5}});
   EXPECT_TRUE(StepUntil([&] { return effect.IsEnabled(); })) << log.Text();
   EXPECT_TRUE(StepUntil([&] { return !effect.IsEnabled(); }));
+}
+
+TEST_F(GameEntryTest, PlayersSeeTheirWeaponsAndWhereShotsComeFrom) {
+  Start({"--client_server"}, "Scenes/Depot.scene");
+  ASSERT_TRUE(StepUntil([&] { return IsInRaid(Client().World()); })) << log.Text();
+  const ui::InGameHudView& view = engine::FindInScenes<ui::InGameHudController>()->View();
+  const items::Equipment& equipment = *Client().Account().GetEquipment();
+  using enum items::EquipmentSlotType;
+  for (const auto& [slot, index] : {std::pair(PrimaryWeapon, 0), {Handgun, 2}, {MeleeWeapon, 3}}) {
+    ASSERT_TRUE(equipment.GetItemFromSlot(slot)) << index;
+    EXPECT_EQ(view.GetEquipmentSlotItemView(index).ItemId(), equipment.GetItemFromSlot(slot)->Id()) << index;
+  }
+  EXPECT_FALSE(view.GetEquipmentSlotItemView(4).IsVisible());
+
+  engine::World& serverWorld = Server()->World();
+  const battle::BattleSession& session = *battle::BattleSessionAccessPoint::Find(serverWorld);
+  engine::Entity bot;
+  ASSERT_TRUE(StepUntil([&] {
+    for (int32_t id = 2; id < 20 && !bot; ++id) bot = session.GetPlayerEntity(id);
+    return bot != engine::Entity();
+  })) << log.Text();
+  const auto placeBotBehind = [&] {
+    const engine::Vec3 ahead = engine::Camera::Main()->GetTransform().Forward();
+    serverWorld.Get<engine::Position>(bot)->value =
+        serverWorld.Get<engine::Position>(CharacterIn(serverWorld))->value - engine::Vec3{ahead.x, 0, ahead.z} * 5;
+  };
+  for (int i = 0; i < 20; ++i) {
+    placeBotBehind();
+    host.Step(0.05);
+  }
+  serverWorld.Create(battle::DamageEvent{.Target = CharacterIn(serverWorld),
+                                         .Assaulter = bot,
+                                         .Tick = serverWorld.Tick(),
+                                         .Direction = {0, 0, 1},
+                                         .DamageData = {.IsMeleeDamage = true, .Damage = 5}});
+  const ui::DamageDirectionView* arrow = nullptr;
+  ASSERT_TRUE(StepUntil([&] {
+    placeBotBehind();
+    return arrow = engine::FindInScenes<ui::DamageDirectionView>();
+  })) << log.Text();
+  EXPECT_LT(engine::Rotate(arrow->GetTransform().LocalRotation(), engine::Vec3::Up()).y, -0.8f) << "it points down";
 }
 
 TEST_F(GameEntryTest, PlayersComeBackAfterALostConnection) {
@@ -662,28 +712,34 @@ TEST_F(GameEntryTest, PlayersComeBackAfterALostConnection) {
 TEST_F(GameEntryTest, PlayersAreAskedBeforeTheyGiveUp) {
   Start({"--client_server"}, "Scenes/Depot.scene");
   engine::World& world = Client().World();
-  const auto isOffered = [] {
-    const auto* view = engine::FindInScenes<battle::InGameView>();
-    return view && view->LeaveButton()->IsInteractable();
+  const auto toggleMenu = [&] {
+    host.Key("<Keyboard>/escape", true);
+    host.Step(0.05);
+    host.Key("<Keyboard>/escape", false);
   };
-  const auto clickLeave = [] { engine::FindInScenes<battle::InGameView>()->LeaveButton()->Click(); };
+  const auto clickLeave = [&] {
+    toggleMenu();
+    engine::FindObject("Leave")->Find<ui::ButtonController>()->Click();
+  };
   const auto isWalking = [&] {
     for (int i = 0; i < 10; ++i) host.Step(0.05);
     return world.Get<battle::CharacterCommands>(CharacterIn(world))->CurrentCommands.Velocity != engine::Vec3();
   };
-  ASSERT_TRUE(StepUntil(isOffered)) << log.Text();
+  ASSERT_TRUE(StepUntil([&] { return IsInRaid(world); })) << log.Text();
   host.Key("<Keyboard>/w", true);
   EXPECT_TRUE(isWalking());
   clickLeave();
   EXPECT_FALSE(isWalking()) << "the keys are for the question";
   Answer("Give up?", false);
+  EXPECT_FALSE(isWalking()) << "the menu is still open";
+  toggleMenu();
   EXPECT_TRUE(isWalking());
   host.Key("<Keyboard>/w", false);
 
   // His wish is lost with the connection. He can say it again when he is back.
   net::BattleServerConnection(world).Disconnect();
   Client().EventManager().Publish(battle::LeaveSessionClickedEventArgs());
-  ASSERT_TRUE(StepUntil([&] { return HasLogged("Network connection restored") && isOffered(); })) << log.Text();
+  ASSERT_TRUE(StepUntil([&] { return HasLogged("Network connection restored") && IsInRaid(world); })) << log.Text();
   EXPECT_FALSE(HasLogged("(Result="));
   clickLeave();
   Answer("Give up?");

@@ -209,7 +209,7 @@ TEST_F(UiManagerTest, QuestsSpeakOneAfterTheOtherOnceThePlayerIsThere) {
 }
 
 TEST_F(UiManagerTest, HintsGoByTheirTimeOrTheirButton) {
-  auto& hint = Show<HintBoxController>("UI/Screens/RaidGuidanceView");
+  auto& hint = Show<HintBoxController>("UI/HintBox");
   hint.Object().SetParent(&manager.BaseCanvas().Object());
   struct Case {
     HintBoxController::Configuration configuration;

@@ -55,6 +55,7 @@ class Figure {
     animator.SetInt(AnimHash("WeaponHandleType"), situation.HandleType);
     for (const char* flag : {"IsArmed", "IsGrounded"}) animator.SetBool(AnimHash(flag), true);
     animator.SetBool(AnimHash("IsAiming"), situation.IsAiming);
+    animator.SetInt(AnimHash("AimingType"), situation.IsAiming ? 1 : 0);
     animator.SetBool(AnimHash("IsCrouching"), situation.IsCrouching);
     for (const char* speed : {"VerticalVelocity", "VelocityMagnitude"})
       animator.SetFloat(AnimHash(speed), situation.IsRunning ? 1 : 0);

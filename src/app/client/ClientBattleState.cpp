@@ -13,6 +13,7 @@
 #include "battle/raid/ClientBattleStateSystem.h"
 #include "battle/raid/InGameUiController.h"
 #include "battle/raid/InteractionPrompt.h"
+#include "battle/raid/hud/CharacterHudDataProvider.h"
 #include "battle/raid/scripting/ScriptingServices.h"
 #include "battle/raid/spawn/HandlePlayerSpawnSystem.h"
 #include "battle/rules/accounts/Wallets.h"
@@ -20,7 +21,6 @@
 #include "battle/rules/character/MovementDebugDrawSystem.h"
 #include "battle/rules/character/SwappedItemsListeners.h"
 #include "battle/rules/control/SampleUserInputSystem.h"
-#include "battle/rules/damage/Health.h"
 #include "battle/rules/damage/Repairs.h"
 #include "battle/rules/environment/EnvironmentalConditionsManager.h"
 #include "battle/rules/input/CursorStateController.h"
@@ -39,8 +39,6 @@
 #include "battle/rules/session/ClientSessionNotificationManager.h"
 #include "battle/rules/session/HandshakeSystems.h"
 #include "battle/rules/weapons/AutoShoot.h"
-#include "battle/rules/weapons/WeaponState.h"
-#include "battle/rules/weapons/WeaponText.h"
 #include "battle/rules/zones/ExitZoneClientSystem.h"
 #include "battle/stage/camera/CameraManager.h"
 #include "battle/stage/culling/AreaVisibilityManager.h"
@@ -63,6 +61,7 @@
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/PointerEvents.h"
+#include "items/events/ContinuousOperationEvents.h"
 #include "meta/account/Account.h"
 #include "meta/guidance/GuidanceEvents.h"
 #include "meta/notifications/AlertNotificationManager.h"
@@ -77,6 +76,7 @@
 #include "ui/framework/LocalizationHelper.h"
 #include "ui/guidance/TutorialInteractiveObjectLookingSystem.h"
 #include "ui/guidance/WaypointDirectionHintsController.h"
+#include "ui/hud/InGameUiController.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/DebugOverlay.h"
 #include "ui/tutorial/ClientBattleStateTutorialManager.h"
@@ -140,8 +140,8 @@ ClientBattleState::ClientBattleState(ClientGameLoop& owner, const net::BattleSer
       [this] {
         ShowRaid();
         SetEffectsMuted(true);
-        _currentScope->Get<ui::NpcMessageController>().Clear();
-        _inGameUiController->ShowEndGameView(*_battleResults);
+        _inGameUiController->OnSessionFinished();
+        _resultScreen->ShowEndGameView(*_battleResults);
       },
       [this] { _channel->Update(); });
   _stateMachine.Add(State::Exit, {}, [this] { GoHome(); });
@@ -163,16 +163,13 @@ engine::Task<> ClientBattleState::Run() {
       _owner.CurrentScope().Get<battle::GraphicsQuality>().SetInternalAllocationSpamFixEnabled(true);
     co_await LoadCharacterCamera();
     co_await LoadProjectiles();
-    co_await LoadGuidance();
+    co_await LoadScreens();
     auto& analyticManager = _owner.CurrentScope().Get<battle::AnalyticManager>();
     if (IsTutorial()) {
       analyticManager.TutorialStarted(SceneName());
     } else {
       analyticManager.SessionStarted(SceneName(), _sessionNumber, _sessionId);
     }
-    _inGameUiController = std::make_unique<battle::InGameUiController>(
-        _owner.EventManager(), _owner.CurrentScope().Get<battle::PhotoStudioManager>(), Ui(),
-        [this] { _stateMachine.SwitchToOnNextUpdate(State::Exit); });
   }
   AddSystem();
   BuildScope();
@@ -200,13 +197,17 @@ engine::Task<> ClientBattleState::LoadProjectiles() {
   _projectilesResources = co_await _owner.CurrentScope().Get<battle::SharedResourcesLoader>().GetProjectilesResources();
 }
 
-engine::Task<> ClientBattleState::LoadGuidance() {
+engine::Task<> ClientBattleState::LoadScreens() {
   co_await LoadUi();
+  engine::SceneObject& canvas = Ui().BaseCanvas().Object();
+  _owner.CurrentScope().Get<battle::PhotoStudioManager>().LinkBaseCanvas(Ui().BaseCanvas());
   const engine::Task<> loading = battle::AssetLoadUtils::InstantiateWithCallback(
-      *this, "UI/Screens/RaidGuidanceView", [this](engine::SceneObject& view) { _guidanceView = &view; },
-      &Ui().BaseCanvas().Object());
+      *this, "UI/Screens/InGameView",
+      [this](engine::SceneObject& view) { _inGameUiController = view.Find<ui::InGameUiController>(); }, &canvas);
   co_await loading;
-  _guidanceView->FindBelow<ui::WaypointDirectionHintsController>()->InitializeFrom(Ui());
+  _uiEvents = _inGameUiController->UiEvents.Subscribe([this](const auto& eventArgs) { OnUiEvent(eventArgs); });
+  _resultScreen =
+      std::make_unique<battle::InGameUiController>(canvas, [this] { _stateMachine.SwitchToOnNextUpdate(State::Exit); });
 }
 
 void ClientBattleState::AddControls() {
@@ -215,13 +216,10 @@ void ClientBattleState::AddControls() {
       battle::InteractionPrompt::Services{.World = _owner.World(),
                                           .BattleSession = _system->BattleSession(),
                                           .InputManager = input,
-                                          .Screen = *_inGameUiController});
+                                          .Screen = *_resultScreen});
   _cheatProcessor.emplace(input.InputActions(), _channel->Processor());
   if (input.IsRequireCursorLock())
     _cursorStateController = &engine::CreateObject("CursorLock").AddComponent<battle::CursorStateController>();
-  if (!input.IsDesktopSchemeEnabled())
-    battle::AssetLoadUtils::InstantiateWithCallback(
-        *this, "UI/Screens/TouchControls", [this](engine::SceneObject& controls) { _touchControls = &controls; });
 }
 
 void ClientBattleState::AddSystem() {
@@ -258,17 +256,7 @@ void ClientBattleState::AddSystem() {
   auto* spawns = _owner.World().Find<battle::HandlePlayerSpawnSystem>();
   _owner.World().Find<battle::ReadyForBattleResponseClientSystem>()->SetOnReadyForBattleAction(
       [spawns](const net::ReadyForBattleResponse& response) { spawns->HandleReadyForBattleResponse(response); });
-  spawns->SetListeners([this](int32_t playerId) { OnPlayerSpawned(playerId); },
-                       [this] {
-                         if (_inGameUiController) _inGameUiController->OfferToLeave(false);
-                         if (auto* npcMessages = _currentScope->TryGet<ui::NpcMessageController>())
-                           npcMessages->Shutdown();
-                         if (auto* setup = _currentScope->TryGet<battle::PlayerPositionProviderSetup>())
-                           setup->OnPlayerDespawned();
-                         _system->AbortItemOperations();
-                         if (auto* droppedItems = _owner.World().Find<battle::DroppedItemRequestHandlerClientSystem>())
-                           droppedItems->OnPlayerDespawned();
-                       });
+  spawns->SetListeners([this](int32_t playerId) { OnPlayerSpawned(playerId); }, [this] { OnPlayerDespawned(); });
 }
 
 void ClientBattleState::BuildScope() {
@@ -313,15 +301,15 @@ void ClientBattleState::BuildScope() {
     b.Instance(_system->BattleSession().ItemsOperationProcessor());
     b.Instance(_system->SessionPriceManager()).As<meta::IPriceManager>();
     b.Single<battle::SessionWallet>().As<meta::IWallet>();
-    AddScreenServices(b, *_guidanceView->FindBelow<ui::SharedControllers>(),
+    AddScreenServices(b, *_inGameUiController->Object().FindBelow<ui::SharedControllers>(),
                       ui::SharedControllers::RegistrationMode::ItemOperationsAvailable);
     if (IsTutorial()) AddTutorial(b);
   }
   _currentScope = b.Build();
   _currentScope->Get<meta::IClientNotificationManager>();  // hears of notifications from now on
   net::InjectInWorld(*_currentScope, _owner.World());
-  if (const engine::SceneObject* view = _guidanceView.Get()) {
-    ui::InjectScreen(*_currentScope, *view);
+  if (_inGameUiController) {
+    ui::InjectScreen(*_currentScope, _inGameUiController->Object());
     _currentScope->Get<ui::NpcMessageController>().ListenAhead();
   }
   auto* autoShoot = _owner.World().Find<battle::AutoShootEnablingClientSystem>();
@@ -348,6 +336,8 @@ void ClientBattleState::SubscribeToEvents() {
                                                                           false);
       },
       this);
+  events.Subscribe<items::ContinuousOperationStartedEventArgs>(
+      [this](const auto&) { _owner.World().Find<battle::SampleUserInputSystem>()->SetActionFinished(false); }, this);
   events.Subscribe<core::CommonNetworkProblemEventArgs>(
       [this](const core::CommonNetworkProblemEventArgs& eventArgs) {
         if (eventArgs.Type == core::CommonNetworkProblemEventArgs::Types::NeedReconnect) return OnNeedReconnect();
@@ -375,19 +365,18 @@ void ClientBattleState::Leave() {
   _stateMachine.Shutdown();
   _cheatProcessor.reset();
   _interactionPrompt.reset();
-  if (_guidanceView && _currentScope) {
-    _currentScope->Get<ui::NpcMessageController>().Shutdown();
-    _currentScope->Get<ui::PopupNotificationController>().Shutdown();
-    _guidanceView->FindBelow<ui::SharedControllers>()->Shutdown();
+  if (_inGameUiController && _currentScope) {
+    _inGameUiController->Shutdown();
+    _inGameUiController->Object().FindBelow<ui::SharedControllers>()->Shutdown();
   }
+  _hudDataProvider.reset();
   _currentScope.reset();
   if (_system) _owner.World().Destroy(*_system);
   _system = nullptr;
-  _inGameUiController.reset();
+  _resultScreen.reset();
   _objectsPool.reset();
   engine::Destroy(_characterCameraSetup.Get());
-  battle::AssetLoadUtils::ReleaseInstance(_touchControls);
-  battle::AssetLoadUtils::ReleaseInstance(_guidanceView);
+  battle::AssetLoadUtils::ReleaseInstance(_inGameUiController);
   if (_cursorStateController) engine::Destroy(&_cursorStateController->Object());
   _channel.reset();
 }
@@ -405,24 +394,30 @@ bool ClientBattleState::IsTutorial() const {
 void ClientBattleState::OnPlayerSpawned(int32_t playerId) {
   engine::World& world = _owner.World();
   const engine::Entity character = _system->BattleSession().GetPlayerEntity(playerId);
-  if (const engine::SceneObject* view = _guidanceView.Get()) {
-    _currentScope->Get<battle::SessionWallet>().InitializeFrom(_system->BattleSession());
+  if (_inGameUiController) {
+    _hudDataProvider = std::make_unique<battle::CharacterHudDataProvider>(
+        world, playerId, character, _system->BattleSession(), _system->SessionQuestManager());
+    _inGameUiController->InitializeFrom(_system->BattleSession(), playerId, *_hudDataProvider, _sessionId,
+                                        IsTutorial());
     auto& lookingSystem = *world.Find<ui::TutorialInteractiveObjectLookingSystem>();
-    lookingSystem.InitializeFrom(_system->BattleSession(), *view->FindBelow<ui::WaypointDirectionHintsController>());
+    lookingSystem.InitializeFrom(_system->BattleSession(), _inGameUiController->WaypointsHintsController());
     if (auto* tutorialManager = _currentScope->TryGet<ui::ClientBattleStateTutorialManager>())
-      tutorialManager->InitializeTutorial(_system->SessionQuestManager(),
-                                          *view->FindBelow<ui::CoreTutorialHudController>(), world, character,
-                                          lookingSystem);
-    _currentScope->Get<ui::NpcMessageController>().InitializeFrom();
-    const auto* notifications = _currentScope->Get<meta::IClientNotificationManager>().GetNotifications();
-    _currentScope->Get<ui::PopupNotificationController>().InitializeFrom(
-        notifications ? std::span(notifications->Notifications) : std::span<const meta::Notification>());
+      tutorialManager->InitializeTutorial(_system->SessionQuestManager(), _inGameUiController->TutorialHudController(),
+                                          world, character, lookingSystem);
   }
   ShowRaid();
-  if (_inGameUiController) _inGameUiController->OfferToLeave(true);
   _owner.EventManager().Publish(meta::ReadyForBattleEventArgs(playerId));
   if (auto* setup = _currentScope->TryGet<battle::PlayerPositionProviderSetup>())
     setup->OnPlayerSpawned(character, world);
+}
+
+void ClientBattleState::OnPlayerDespawned() {
+  if (_inGameUiController) _inGameUiController->OnPlayerDespawned(_connection.IsConnected());
+  _hudDataProvider.reset();
+  _system->AbortItemOperations();
+  if (auto* droppedItems = _owner.World().Find<battle::DroppedItemRequestHandlerClientSystem>())
+    droppedItems->OnPlayerDespawned();
+  if (auto* setup = _currentScope->TryGet<battle::PlayerPositionProviderSetup>()) setup->OnPlayerDespawned();
 }
 
 // Until then the player sees the loading screen.
@@ -457,37 +452,46 @@ void ClientBattleState::UpdateBattle() {
   }
   if (const auto* stats = _owner.World().Get<engine::NetStats>(_connection.GetConnection()))
     ui::DebugOverlay::ShowRoundTrip(stats->roundTrip);
-  _inGameUiController->ShowTimeLeft(_currentScope->Get<battle::GameModeManager>().GetSecondsToSessionEnds());
-  _inGameUiController->ShowTimeToExit(_owner.World().Find<battle::ExitZoneClientSystem>()->GetTimeToExit());
-  const battle::BattleSession& session = _system->BattleSession();
-  const engine::Entity character = session.GetPlayerEntity(session.GetLocalPlayerId());
-  if (const auto* health = _owner.World().Get<battle::HealthState>(character))
-    _inGameUiController->ShowHealth(health->Health);
-  _inGameUiController->ShowWeapon(battle::DescribeWeaponInHand(_owner.World(), character));
-  const auto* weapon = _owner.World().Get<battle::WeaponLink>(character);
-  const auto* glow = weapon ? _owner.World().Get<battle::WeaponGlow>(weapon->Value) : nullptr;
-  _inGameUiController->ShowWeaponGlow(glow ? glow->Glow : 0, glow && glow->HasTargetInSight);
+  _inGameUiController->SetTimeToExit(_owner.World().Find<battle::ExitZoneClientSystem>()->GetTimeToExit());
   HandleUserInput();
   _cheatProcessor->Update();
 }
 
 void ClientBattleState::HandleUserInput() {
-  if (!_isInputEnabled || Ui().IsModalCanvasVisible()) return StopUserInput();
+  auto& input = _owner.CurrentScope().Get<battle::InputManager>();
+  if (!_isInputEnabled || !_hudDataProvider || _inGameUiController->HandleUserInput(input.InputActions()))
+    return StopUserInput();
   _owner.World().Find<battle::SampleUserInputSystem>()->SampleInput = true;
-  if (_touchControls) _touchControls->SetActive(true);
+  _inGameUiController->SetTouchControlsVisible(true);
   _interactionPrompt->Update();
   battle::CursorStateController* cursor = _cursorStateController.Get();
   if (!cursor) return;
-  _owner.CurrentScope().Get<battle::InputManager>().SetMouseActionsEnabled(cursor->IsCursorLocked());
-  cursor->FrontendIsActive(engine::IsPointerOverUi());
+  input.SetMouseActionsEnabled(cursor->IsCursorLocked());
+  cursor->FrontendIsActive(!cursor->IsCursorLocked() && engine::IsPointerOverUi());
 }
 
 // Keys and mouse belong to the screens from here on.
 void ClientBattleState::StopUserInput() {
   if (auto* input = _owner.World().Find<battle::SampleUserInputSystem>()) input->SampleInput = false;
   if (_cursorStateController) _cursorStateController->FrontendIsActive(true);
-  if (_touchControls) _touchControls->SetActive(false);
-  if (_inGameUiController) _inGameUiController->ShowAction({});
+  if (_inGameUiController) _inGameUiController->SetTouchControlsVisible(false);
+  if (_resultScreen) _resultScreen->ShowAction({});
+}
+
+void ClientBattleState::OnUiEvent(const ui::InGameUiEventArgs& eventArgs) {
+  using enum ui::InGameUiEventArgs::EventType;
+  auto& input = *_owner.World().Find<battle::SampleUserInputSystem>();
+  switch (eventArgs.Type) {
+    case ExitFromSession:
+      return _stateMachine.SwitchToOnNextUpdate(State::Exit);
+    case PerformAction:
+      input.AddInteractiveObjectActionIndex(eventArgs.Data);
+      return input.SetTargetPlayerId(eventArgs.TargetPlayerId);
+    case ActionFinished:
+      return input.SetActionFinished(true);
+    case None:
+      return;
+  }
 }
 
 void ClientBattleState::EnterConnectionLost() {
@@ -502,14 +506,14 @@ void ClientBattleState::EnterConnectionLost() {
 void ClientBattleState::UpdateConnectionLost() {
   _restoreConnectionTimer += engine::FrameClock::Get().Delta();
   if (_connection.IsConnected()) {
-    kLog.Info("Network connection restored");
-    _inGameUiController->SetConnectionLost(false);
+    kLog.Info("Network connection restored");  // the screen tells it until the character is back
     // To the server it is a new one: it has to learn anew who this is.
     engine::Call(_owner.World(), net::AccountConnectedMessage::Create(_owner.GetAccountToken(), _sessionId),
                  engine::ToServer());
     _stateMachine.SwitchToOnNextUpdate(State::Battle);
   } else if (_restoreConnectionTimer >= _tryRestoreConnectionFor->FloatValue()) {
     kLog.Warn("Network conenction did not restore");
+    _inGameUiController->SetConnectionLost(false);
     Exit(&battle::LocalizationConstantsAsset::Instance()->RaidServerDoesNotAnswer);
   }
 }
@@ -536,7 +540,7 @@ void ClientBattleState::OnBattleFinished(const battle::BattleResults& results) {
 void ClientBattleState::OnBattleResults(const battle::BattleResults& results) {
   kLog.Info("Battle Results {Result}", results.Result);
   KeepResults(results);
-  _inGameUiController->ShowEndGameView(results);
+  _resultScreen->ShowEndGameView(results);
 }
 
 void ClientBattleState::KeepResults(const battle::BattleResults& results) {

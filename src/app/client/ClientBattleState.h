@@ -8,11 +8,13 @@
 #include "battle/client/modes/BattleResults.h"
 #include "cheats/ClientCheatProcessor.h"
 #include "core/utils/StateMachine.h"
+#include "engine/base/Event.h"
 #include "engine/scene/Ref.h"
 #include "net/rpc/OperationChannel.h"
 #include "net/session/BattleServerConnection.h"
 
 namespace battle {
+class CharacterHudDataProvider;
 class ClientBattleStateSystem;
 class CursorStateController;
 class InGameUiController;
@@ -24,6 +26,10 @@ class ProjectilesResources;
 namespace engine {
 class SceneObject;
 }
+namespace ui {
+class InGameUiController;
+struct InGameUiEventArgs;
+}  // namespace ui
 
 namespace app {
 
@@ -50,7 +56,7 @@ class ClientBattleState final : public ClientState {
 
   engine::Task<> LoadCharacterCamera();
   engine::Task<> LoadProjectiles();
-  engine::Task<> LoadGuidance();
+  engine::Task<> LoadScreens();
   void AddControls();
   void AddSystem();
   void BuildScope();
@@ -60,11 +66,13 @@ class ClientBattleState final : public ClientState {
 
   bool IsTutorial() const;
   void OnPlayerSpawned(int32_t playerId);
+  void OnPlayerDespawned();
   void ShowRaid();
   void EnterBattle();
   void UpdateBattle();
   void HandleUserInput();
   void StopUserInput();
+  void OnUiEvent(const ui::InGameUiEventArgs& eventArgs);
   void EnterConnectionLost();
   void UpdateConnectionLost();
   // Leaves the raid. The message tells the player the reason; null if the reason is plain.
@@ -84,15 +92,16 @@ class ClientBattleState final : public ClientState {
   core::StateMachine<State> _stateMachine{"ClientBattleState"};
   net::BattleServerConnection _connection;
   std::optional<net::OperationChannel> _channel;
-  battle::ClientBattleStateSystem* _system = nullptr;  // belongs to the world
-  std::unique_ptr<battle::InGameUiController> _inGameUiController;
+  battle::ClientBattleStateSystem* _system = nullptr;       // belongs to the world
+  engine::Ref<ui::InGameUiController> _inGameUiController;  // null on thin clients
+  engine::Subscription _uiEvents;
+  std::unique_ptr<battle::CharacterHudDataProvider> _hudDataProvider;  // null without a character
+  std::unique_ptr<battle::InGameUiController> _resultScreen;
   std::unique_ptr<battle::InteractionPrompt> _interactionPrompt;
   std::optional<cheats::ClientCheatProcessor> _cheatProcessor;    // absent on thin clients
   battle::ProjectilesResources* _projectilesResources = nullptr;  // belongs to the SharedResourcesLoader
   std::unique_ptr<battle::ObjectsPool> _objectsPool;              // the pool for the objects that the raid shows
   engine::Ref<engine::SceneObject> _characterCameraSetup;
-  engine::Ref<engine::SceneObject> _touchControls;
-  engine::Ref<engine::SceneObject> _guidanceView;
   engine::Ref<battle::CursorStateController> _cursorStateController;  // on a scene object of its own
   std::unique_ptr<engine::Scope> _currentScope;                       // the services of the systems and the screens
   std::optional<battle::BattleResults> _battleResults;

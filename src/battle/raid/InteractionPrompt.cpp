@@ -4,17 +4,14 @@
 #include "battle/raid/InGameUiController.h"
 #include "battle/rules/character/CharacterInteractions.h"
 #include "battle/rules/character/CharacterState.h"
-#include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/control/SampleUserInputSystem.h"
 #include "battle/rules/input/InputManager.h"
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/locomotion/Ladders.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/world/Doors.h"
-#include "battle/rules/world/InteractionData.h"
 #include "battle/rules/world/InteractionUtils.h"
 #include "battle/rules/world/Interactions.h"
-#include "core/data/LoadableRepositoryManager.h"
 #include "items/components/AuthenticatorChipComponent.h"
 #include "items/components/BaseComponent.h"
 #include "items/components/FirearmComponent.h"
@@ -63,15 +60,6 @@ bool IsSearched(const engine::World& world, Entity object) {
 }
 
 }  // namespace
-
-// What the character is doing, such as "Searching".
-std::string InteractionPrompt::WorkOf(Entity character) const {
-  const auto* operation = _services.World.Get<ContinuousOperationState>(character);
-  const auto& interactions =
-      *_services.BattleSession.GetLoadableRepositoryManager().GetRepository<IInteractionDataRepository>();
-  return TextOf(interactions.GetDataOrDefault(operation ? operation->InteractionId : items::InteractionId::Default)
-                    .LocalizedProgressLabel);
-}
 
 // Out of a container or off a body that he has searched; weapons are taken whole. Shows what it is.
 items::ItemOperationPtr InteractionPrompt::FindItemToTake(Entity object) const {
@@ -129,7 +117,7 @@ void InteractionPrompt::Update() {
   if ((isBusy || isWorking) && isFirstChosen) input.SetActionFinished(true);  // it releases itself
   if (world.Has<IsDeadState>(character)) return _services.Screen.ShowAction({});
   if (isBusy) return _services.Screen.ShowAction(TextOf("Raid", "finish-action"));
-  if (isWorking) return _services.Screen.ShowAction(TextOf("Raid", "stop", {WorkOf(character)}));
+  if (isWorking) return _services.Screen.ShowAction({});  // the screen shows its progress
 
   const Entity object = state ? world.Get<CharacterLookingAt>(character)->InteractiveObject : Entity();
   if (!world.Exists(object) || state->Action != CharacterBase::Action::None) return _services.Screen.ShowAction({});

@@ -34,7 +34,6 @@ class InteractionPrompt {
   void Update();
 
  private:
-  std::string WorkOf(engine::Entity character) const;
   // Both return null when the player can't take an item.
   items::ItemOperationPtr FindItemToTake(engine::Entity object) const;
   items::ItemOperationPtr FindWayToTake(const items::Item& item) const;

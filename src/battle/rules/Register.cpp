@@ -38,6 +38,7 @@
 #include "battle/rules/control/DisableInputZones.h"
 #include "battle/rules/control/InputReadback.h"
 #include "battle/rules/control/InteractiveObjectHighlightActivationSystem.h"
+#include "battle/rules/control/OnScreenButtonController.h"
 #include "battle/rules/control/SampleUserInputSystem.h"
 #include "battle/rules/damage/Armor.h"
 #include "battle/rules/damage/BodyPartLink.h"
@@ -56,6 +57,10 @@
 #include "battle/rules/death/CharacterDeathSystems.h"
 #include "battle/rules/death/DamagedPartsUpdateSystem.h"
 #include "battle/rules/death/DeadBodyVisualSystem.h"
+#include "battle/rules/death/StatusDamageFx.h"
+#include "battle/rules/dissect/BodyDissection.h"
+#include "battle/rules/dissect/DissectMonsterOperation.h"
+#include "battle/rules/dissect/ItemDissectionClientSystem.h"
 #include "battle/rules/environment/EnvironmentalConditionAnimationController.h"
 #include "battle/rules/environment/EnvironmentalConditionEvents.h"
 #include "battle/rules/environment/InitiateEnvironmentalConditionsNode.h"
@@ -84,8 +89,10 @@
 #include "battle/rules/modes/BattleSessionTimer.h"
 #include "battle/rules/modes/ServerRaidGameMode.h"
 #include "battle/rules/projectiles/ApplyDamageEffectSystem.h"
+#include "battle/rules/projectiles/DamageHitFromClient.h"
 #include "battle/rules/projectiles/GhostProjectile.h"
 #include "battle/rules/projectiles/GhostProjectileSystems.h"
+#include "battle/rules/projectiles/HitEventMessageClientHandler.h"
 #include "battle/rules/projectiles/ImpactFxContainer.h"
 #include "battle/rules/projectiles/ProjectileCleanUp.h"
 #include "battle/rules/projectiles/ProjectileClientHandlers.h"
@@ -200,6 +207,7 @@ void RegisterRulesTypes(engine::TypeRegistry& r) {
         SetRaidTimerMessage, NewNotificationsMessage, PlayerReadNotificationsMessage>();
   r.Add<SprintSettingsChangeOperation, AutoShootToggleOperation>();
   r.Add<ItemSpawnSource, ItemSpawnSourceController>();
+  r.Add<MonsterDissectResult, DissectMonsterOperation>();
   r.Add<ItemUpdateRequest, ItemUpdatedMessage, RefreshItemsContainerRequest, RefreshItemsContainerResponse,
         EquipmentUpdatedMessage, RequestSpawnItemMessage>();
 }
@@ -219,6 +227,7 @@ void RegisterRulesConfigVars(core::ConfigVarManager& vars) {
   PlayerPositionProviderSetup::RegisterConfigVars(vars);
   ServerRaidGameMode::RegisterConfigVars(vars);
   DamageSystemConfigurator::RegisterConfigVars(vars);
+  DamageHitFromClientUtils::RegisterConfigVars(vars);
   CharacterImpactAnimationUpdateSystem::RegisterConfigVars(vars);
   RagdollUtils::RegisterConfigVars(vars);
   CharacterRagdollDebugSystem::RegisterConfigVars(vars);
@@ -275,7 +284,9 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
   r.Add<HandleDamageEventSystem, HandleDamageEventEffectSystem, HandleBodyPartFallingDamageSystem,
         HandleBodyPartStatusDamageSystem, DamageImpactUpdateSystem, HandleDeathServerSystem, DeathCleanUpServerSystem,
         IsDeadMessageClientHandleSystem, CharacterDeathHandleSystem, CharacterDeathUpdateSystem,
-        DamagedPartsUpdateSystem, DeadBodyVisualSystem>();
+        DamagedPartsUpdateSystem, DeadBodyVisualSystem, UpdateStatusDamageFxClientSystem>();
+  r.Add<HitEventMessageClientHandler, DamageHitFromClientSendSystem, DamageHitFromClientReceiveSystem,
+        DamageHitFromClientHandleSystem>();
   r.Add<CharacterRagdollSystemGroup, CharacterRagdollInitSystem, CharacterRagdollSpawnSystem,
         CharacterRagdollImpactSystem, CharacterRagdollUpdateSystem, CharacterRagdollRollbackSystem,
         CharacterRagdollCollisionSystem, CharacterRagdollDebugSystem>();
@@ -315,6 +326,7 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
   r.Add<SceneObjectAnimationInitializationSystem, SceneObjectAnimationUpdateSystem, SceneObjectMotionEnableSystem,
         SceneObjectMotionUpdateSystem, ObjectOnSceneAnimationSystem, InteractiveObjectHighlightActivationSystem>();
   r.Add<ItemInteractionClientSystem, ItemInteractionServerSystem>();
+  r.Add<ItemDissectionClientSystem, DissectHandleSystem, DissectBodyMessageHandleSystem, DissectingFxSystem>();
   r.Add<ActiveObjectsInteractionSystem, ContinuouslyInteractionUpdateSystem, ActiveObjectsOnSceneHandleClientSystem>();
   r.Add<DoorLinkingServerSystem, DoorLinkingClientSystem, DoorInteractionSystem, DoorRotatingSystem>();
   r.Add<InteractionSystemGroup, InteractionAnimationSystem, InteractionCleanSystem, ObjectOnSceneActivationServerSystem,
@@ -347,6 +359,7 @@ void RegisterRulesLayouts(engine::LayoutRegistry& layouts) {
   RegisterGhostProjectileLayouts(layouts);
   RegisterCharacterFxLayouts(layouts);
   RegisterItemFxLayouts(layouts);
+  RegisterDissectLayouts(layouts);
 }
 
 void AddRulesReplicaTemplates(engine::World& world) {

@@ -12,6 +12,7 @@
 #include "items/operations/cartridges/LoadCartridgesToWeaponOperation.h"
 #include "items/operations/cartridges/UnloadCartridgesContinuousOperation.h"
 #include "items/operations/cartridges/UnloadCartridgesRequest.h"
+#include "items/operations/dissect/DissectItemContinuousOperation.h"
 #include "items/operations/moving/AddItemOperation.h"
 #include "items/operations/moving/DropItemOperation.h"
 #include "items/operations/moving/EquipItemOperation.h"
@@ -77,6 +78,8 @@ void RegisterOperations(engine::TypeRegistry& r) {
   r.Add<RestoreConditionContinuousOperation::FinishConfirmation>();
   r.Add<GetEquipmentForAccountOperationRequest>();
   r.Add<GetEquipmentForAccountOperationResponse>();
+  r.Add<DissectItemContinuousOperation>();
+  r.Add<DissectItemContinuousOperation::FinishConfirmation>();
 
   // The body
   r.Add<InstallBodyPartItemOperation>();

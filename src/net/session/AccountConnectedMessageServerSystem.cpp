@@ -32,12 +32,12 @@ void AccountConnectedMessageServerSystem::OnUpdate() {
 void AccountConnectedMessageServerSystem::Handle(engine::Entity request) {
   const engine::Entity connection = GetWorld().Get<engine::ReceivedFrom>(request)->connection;
   if (!GetWorld().Exists(connection)) return Commands().Destroy(request);
+  if (!_handleAccountConnectedAction) return;  // the message waits until somebody can judge it
   const std::string accountToken = GetWorld().Get<AccountConnectedMessage>(request)->MergeParts();
   if (engine::TrimBlanks(accountToken).empty()) {
     kLog.Error("Incoming connection with empty AccountId detected!");
     return Commands().Destroy(request);
   }
-  if (!_handleAccountConnectedAction) return;
   const AccountConnectedStatus status = _handleAccountConnectedAction(accountToken, connection);
   if (status == AccountConnectedStatus::Processing) return;
   Commands().Destroy(request);

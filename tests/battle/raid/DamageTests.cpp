@@ -1,3 +1,4 @@
+#include "ClientItems.h"
 #include "battle/raid/RaidSession.h"
 #include "battle/rules/bots/AIControllerSettings.h"
 #include "battle/rules/character/CharacterState.h"
@@ -7,6 +8,7 @@
 #include "battle/rules/damage/DamageRules.h"
 #include "battle/rules/damage/DamageSystems.h"
 #include "battle/rules/damage/DeathMessages.h"
+#include "battle/rules/damage/HealthLocalState.h"
 #include "battle/rules/damage/Repairs.h"
 #include "battle/rules/damage/StatusDamage.h"
 #include "battle/rules/items/DroppedItem.h"
@@ -26,6 +28,7 @@
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
 #include "meta/session/SessionEvents.h"
+#include "net/world/PlayerComponents.h"
 
 namespace battle {
 
@@ -281,10 +284,76 @@ TEST_F(DamageTest, BrokenPartsGoOnHurting) {
   const float health = World().Get<HealthState>(character)->Health;
   Run(120);
   EXPECT_EQ(World().Get<HealthState>(character)->Health, health) << "who keeps still feels nothing of a broken leg";
-  World().Get<BodyPartStatusEffects>(character)->begin()->IsJumped = false;
+  World().Get<BodyPartStatusEffects>(character)->begin()->Use.IsJumped = false;
   World().Get<LocomotionState>(character)->Phase = LocomotionPhase::Jump;
   Run(4);
   EXPECT_LT(World().Get<HealthState>(character)->Health, health);
+}
+
+TEST_F(DamageTest, EverybodySeesAKnifeStrikeExceptItsOwner) {
+  const Player &attacker = Join(), &target = Join(), &watcher = Join();
+  const Entity victim = CharacterOf(target);
+  const auto countSeen = [&](const DamageEvent& blow) {
+    World().Create(DamageEvent(blow));
+    std::string seen;
+    for (int i = 0; i < 30; ++i) {
+      Run(1);
+      for (const Player* player : {&attacker, &target, &watcher}) {
+        const engine::EntityQuery hits = player->client.GetWorld().NewQuery().All<HitEventMessage>();
+        for (const Entity hit : hits.ToList()) {
+          const auto& message = *player->client.GetWorld().Get<HitEventMessage>(hit);
+          seen +=
+              engine::Format("{0}: {1} at {2}, ", player->playerIds[0], message.EffectDataId, message.HitPosition.y);
+          player->client.GetWorld().Destroy(hit);
+        }
+      }
+    }
+    return seen;
+  };
+  DamageEvent blow{.Target = victim,
+                   .Assaulter = CharacterOf(attacker),
+                   .EffectDataId = 3,
+                   .RandomSeed = 7,
+                   .Tick = World().Tick(),
+                   .BodyPartId = 1,
+                   .HitBoxEntity = victim,
+                   .HitPosition = {0, 1.25f, 0},
+                   .DamageData = {.IsMeleeDamage = true, .Damage = 1}};
+  EXPECT_EQ(countSeen(blow),
+            engine::Format("{0}: 3 at 1.25, {1}: 3 at 1.25, ", target.playerIds[0], watcher.playerIds[0]));
+  blow.HitBoxEntity = {};
+  EXPECT_EQ(countSeen(blow), "") << "a wound that goes on hurting";
+}
+
+TEST_F(DamageTest, WhoIsHurtFeelsItOnceInEachPeriod) {
+  Player& player = Join();
+  engine::World& own = player.client.GetWorld();
+  own.SetSingle(net::LocalPlayerId{player.playerIds[0]});
+  own.SetSingle(net::GlobalGameTime());
+  ClientItems client(player, *repositories, clientEvents);
+  client.EnterWorld(*scope);
+  Run(30);
+  const Entity character = player.client.CopyOf(CharacterOf(player));
+  ASSERT_TRUE(own.Has<HealthLocalState>(character)) << log.Text();
+  const auto part = [&](int32_t id) -> BodyPart& {
+    return *FindBodyPart(*World().Get<BodyPartsList>(CharacterOf(player)), id);
+  };
+  const auto countTimes = [&] {
+    int count = 0;
+    for (int i = 0; i < 300; ++i) {
+      const uint32_t before = own.Get<HealthLocalState>(character)->DamageTick;
+      Run(1);
+      count += own.Get<HealthLocalState>(character)->DamageTick != before;
+    }
+    return count;
+  };
+  EXPECT_EQ(countTimes(), 0);
+  part(3).State.Status = items::BodyPartStatus::Jammed;
+  EXPECT_EQ(countTimes(), 0) << "a leg that isn't used";
+  part(3).State.Status = items::BodyPartStatus::Normal;
+  part(1).State.Status = items::BodyPartStatus::Leaking;
+  EXPECT_NEAR(countTimes(), 300 / 60 / 2, 1);
+  EXPECT_EQ(own.Get<HealthLocalState>(character)->DamageDirection, engine::Vec3());
 }
 
 TEST_F(DamageTest, AShotArmBleedsUntilItIsRepaired) {

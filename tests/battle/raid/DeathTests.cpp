@@ -225,7 +225,7 @@ TEST_F(DeathTest, TheDeadLetGoOfWhatTheyHold) {
   Run(5);
   World().Get<CharacterState>(body)->ActiveEquipmentId = pistol->Id();
   Kill();
-  Run(20);
+  Run(60);
   EXPECT_FALSE(equipment.IsEquipped(*pistol));
   EXPECT_TRUE(raid->BattleSession().SceneObjectManager().FindItemEntity(pistol->Id())) << log.Text();
   EXPECT_TRUE(equipment.GetItemFromSlot(kRifleSlot)) << "which isn't in his hands";

@@ -141,6 +141,32 @@ TEST_F(DroppedItemBodyTest, WhatIsLeftOnABodyTakesOverItsHitBoxes) {
   EXPECT_GT(count, 0) << log.Text();
 }
 
+TEST_F(DroppedItemBodyTest, ALimbThatWasTakenOffALyingBodyIsOutOfReach) {
+  client->Equip(*raid->BattleSession().GetPlayerEquipment(player.playerIds[0]));
+  const UniqueId itemId = raid->BattleSession().GetCharacterItemId(player.playerIds[0]);
+  const Entity body = ClientWorld().Create(
+      DroppedItem{.Id = itemId}, ItemLink{client->session.ItemsManager().Find(itemId)->shared_from_this()},
+      EquipmentAccess{client->equipment->Id()}, engine::Position(), engine::Rotation());
+  const auto countHitBoxes = [&](int32_t partId) {
+    int count = 0;
+    const engine::EntityQuery hitBoxes = ClientWorld().NewQuery().All<HitColliderOwner, BodyPartLink>();
+    for (const Entity hitBox : hitBoxes.ToList())
+      count += ClientWorld().Get<HitColliderOwner>(hitBox)->Value == body &&
+               ClientWorld().Get<BodyPartLink>(hitBox)->Id == partId;
+    return count;
+  };
+  Wait();
+  items::Item* arm = client->equipment->GetItemFromSlot(items::EquipmentSlotType::BodyPartLeftArm);
+  const int32_t armId = arm->GetComponent<items::BodyPartComponent>()->BodyPartId();
+  EXPECT_GT(countHitBoxes(armId), 0) << log.Text();
+  const int torso = countHitBoxes(0);
+  EXPECT_GT(torso, 0);
+  client->equipment->RemoveItem(*arm);
+  Wait(2);
+  EXPECT_EQ(countHitBoxes(armId), 0);
+  EXPECT_EQ(countHitBoxes(0), torso);
+}
+
 TEST_F(DroppedItemBodyTest, ItemsOfBodyPartsKeepWhatOperationsDoToThem) {
   BodyPart& part = (*World().Get<BodyPartsList>(CharacterOf(player)))[1];
   auto& item = *raid->BattleSession().ItemsManager().Find(part.ItemId)->GetComponent<items::BodyPartComponent>();

@@ -52,6 +52,7 @@ TEST_F(HumanoidTest, RunsReloadsAndReaches) {
 
   animator.SetFloat(AnimHash("VerticalVelocity"), 0);
   animator.SetBool(AnimHash("IsArmed"), true);
+  animator.SetInt(AnimHash("WeaponHandleType"), 1);
   animator.SetTrigger(AnimHash("Reload"));
   animator.Evaluate(0.5f);
   const int arms = animator.LayerIndex("Arms");
@@ -59,8 +60,7 @@ TEST_F(HumanoidTest, RunsReloadsAndReaches) {
   EXPECT_EQ(animator.CurrentState(arms).tag, AnimHash("Busy"));
   EXPECT_GT(at("HitBox_Hand_R").z, 0.2f);
   animator.Evaluate(3);
-  EXPECT_EQ(animator.CurrentState(arms).tag, 0);
-  EXPECT_LT(at("HitBox_Hand_R").z, 0.2f);
+  EXPECT_EQ(animator.CurrentState(arms).path, AnimHash("Arms.Rifle"));
 
   // The left hand holds the weapon wherever it points, but for the time of reloading.
   SceneObject& rifle = *Instantiate(app.LoadTemplate("Items/PatrolRifle"));

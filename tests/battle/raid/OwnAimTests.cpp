@@ -2,9 +2,6 @@
 #include <map>
 
 #include "ClientItems.h"
-#include "battle/client/photostudio/PhotoStudioManager.h"
-#include "battle/client/photostudio/PhotoStudioRoot.h"
-#include "battle/client/services/IUiManager.h"
 #include "battle/raid/InGameUiController.h"
 #include "battle/raid/InteractionPrompt.h"
 #include "battle/raid/RaidSession.h"
@@ -185,17 +182,10 @@ TEST_F(OwnAimTest, AutomaticShootingFiresAtWhoeverStaysInSight) {
 }
 
 TEST_F(OwnAimTest, WhoIsBusyStopsWhenHeSaysSoOnce) {
-  struct NoMessages final : IUiManager {
-    void ShowMessageBox(const MessageBoxConfiguration&, std::function<void()>, bool, std::function<void()>) override {}
-  } messages;
   engine::RegisterRenderTypes(engine::TypeRegistry::Shared());
   engine::HeadlessApp app;
-  app.Assets().Hold("UI/Screens/InGameView");
-  app.Assets().AddFile("Studio", R"({"format": 1, "objects": [{"name": "Studio",
-      "components": [{"type": "PhotoStudioRoot"}],
-      "children": [{"name": "Camera", "components": [{"type": "Camera"}, {"type": "PhotoStudioCamera"}]}]}]})");
-  PhotoStudioManager studio(*Instantiate(app.LoadTemplate("Studio"))->Find<PhotoStudioRoot>());
-  InGameUiController screen(clientEvents, studio, messages, {});
+  app.Assets().Hold("UI/Screens/RaidResultView");
+  InGameUiController screen(engine::CreateObject("Canvas"), {});
   InteractionPrompt prompt({world, client.session, input, screen});
   world.Add(character, CharacterLookingAt());
   const auto isStopping = [&] {
@@ -213,7 +203,7 @@ TEST_F(OwnAimTest, WhoIsBusyStopsWhenHeSaysSoOnce) {
     Play(60, 1.0 / 60);
     EXPECT_TRUE(isStopping());
   }
-  app.FailLoad("UI/Screens/InGameView");
+  app.FailLoad("UI/Screens/RaidResultView");
 }
 
 class DistantAimTest : public OwnAimTest {

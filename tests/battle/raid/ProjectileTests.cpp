@@ -1,17 +1,24 @@
+#include "ClientItems.h"
 #include "battle/rules/character/HitColliders.h"
+#include "battle/rules/damage/DamageMessages.h"
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/input/UserCommands.h"
 #include "battle/rules/projectiles/GhostProjectileSystems.h"
 #include "battle/rules/projectiles/ProjectileSpawnSystem.h"
 #include "battle/rules/projectiles/ProjectileState.h"
+#include "battle/rules/world/HitColliderQuery.h"
+#include "battle/stage/scene/HybridCompanionSystem.h"
 #include "battle/stage/scene/SurfaceMaterial.h"
 #include "battletest/RunningRaid.h"
+#include "engine/entity/SystemGroup.h"
 #include "engine/entity/Transforms.h"
 #include "engine/math/Vector.h"
 #include "engine/physics/Bodies.h"
 #include "engine/physics/PhysicsHistory.h"
 #include "engine/replication/Connection.h"
+#include "engine/replication/RemoteCall.h"
 #include "engine/replication/Replicas.h"
+#include "engine/scenetest/HeadlessApp.h"
 #include "net/time/GameTime.h"
 #include "net/world/PlayerComponents.h"
 
@@ -25,10 +32,11 @@ class ProjectileTest : public RunningRaidTest {
  protected:
   static constexpr uint32_t kShotsMask = 0xFFFFFD95;
 
-  ProjectileTest() { Prepare(World()); }
+  explicit ProjectileTest(const engine::BenchSettings& settings = {}) : RunningRaidTest(settings) { Prepare(World()); }
   static void Prepare(engine::World& world) {
     world.SetSingle(net::GlobalGameTime());
     world.SetSingle(engine::LagCompensation());
+    world.SetSingle(DamageSystemSettings());
     AddBody(world, {0, -0.5f, 0}, {80, 1, 80}, 0);
   }
   Player& JoinRaid() {
@@ -166,7 +174,8 @@ TEST_F(ProjectileTest, BulletsThatGetNowhereEnd) {
   EXPECT_EQ(count(), 0);
 }
 
-TEST_F(ProjectileTest, ARifleHurtsWhoStandsBeforeIt) {
+TEST_F(ProjectileTest, ServersCanJudgeAllHitsThemselves) {
+  World().Single<DamageSystemSettings>()->DamageHitsFromClientEnabled = false;
   Player& shooter = JoinRaid();
   Player& target = JoinRaid();
   engine::World& own = shooter.client.GetWorld();
@@ -188,6 +197,155 @@ TEST_F(ProjectileTest, ARifleHurtsWhoStandsBeforeIt) {
   Run(60);
   EXPECT_LT(ArmHealth(World(), victim), health) << log.Text();
   EXPECT_EQ(ArmHealth(target.client.GetWorld(), target.client.CopyOf(victim)), ArmHealth(World(), victim));
+}
+
+// Players who see others where they were a moment ago.
+class DelayedHitTest : public ProjectileTest {
+ protected:
+  DelayedHitTest()
+      : ProjectileTest({.roundTripMs = 150, .spreadMs = 5, .loss = 0.05f}), shooter(JoinRaid()), target(JoinRaid()) {
+    for (Player* player : {&shooter, &target}) {
+      player->client.GetWorld().Add(player->client.Connection(),
+                                    engine::CommandTarget{player->client.CopyOf(CharacterOf(*player))});
+      player->client.Command(UserCommands());
+    }
+    victim = CharacterOf(target);
+    seenVictim = shooter.client.CopyOf(victim);
+    for (const auto& [world, character] : {std::pair(&World(), victim), {&Own(), seenVictim}}) {
+      const Entity arm =
+          AddHitCollider(*world, character, engine::Collider::Box({.center = {0, 1, 0}, .size = Size()}, kHitBoxes));
+      world->Add(arm, BodyPartLink{.Id = 2});
+    }
+    Run(30);
+  }
+  static Vec3 Size() { return {0.3f, 1, 0.3f}; }
+  virtual void Wait(int frames) { Run(frames); }
+  engine::World& Own() { return shooter.client.GetWorld(); }
+  // At the middle of the arm as the shooter sees it.
+  ProjectileSpawnRequest ShootAtVictim(int frames = 40) {
+    return ShootAt(Own().Get<engine::Position>(seenVictim)->value + Vec3{0, 1, 0}, frames);
+  }
+  // From ten metres away.
+  ProjectileSpawnRequest ShootAt(Vec3 place, int frames) {
+    ProjectileSpawnRequest request{.DataId = 1,
+                                   .Owner = shooter.client.CopyOf(CharacterOf(shooter)),
+                                   .OwnerId = shooter.playerIds[0],
+                                   .Position = place + Vec3{0, 0, -10},
+                                   .Direction = {0, 0, 1},
+                                   .Speed = 600,
+                                   .Zeroing = 50,
+                                   .CollidesWith = kShotsMask,
+                                   .RandomSeed = 7,
+                                   .Tick = Own().Single<net::GlobalGameTime>()->Time.PredictedTick,
+                                   .DamageData = {.Damage = 0.5f, .MinDamage = 0.5f},
+                                   .Predicted = true};
+    Shoot(Own(), request);
+    while (World().Single<net::GlobalGameTime>()->Time.Tick < request.Tick) Wait(1);
+    request.Owner = CharacterOf(shooter);
+    Shoot(World(), request);
+    Wait(frames);
+    return request;
+  }
+
+  Player& shooter;
+  Player& target;
+  Entity victim, seenVictim;
+};
+
+TEST_F(DelayedHitTest, ShotsCountWhereTheShooterSawTheTarget) {
+  float health = ArmHealth(World(), victim);
+  for (int shot = 0; shot < 20; ++shot) {
+    target.client.Command(UserCommands{.Velocity = {shot % 2 ? 1.0f : -1.0f, 0, 0}});
+    Run(20);
+    ShootAtVictim();
+    EXPECT_EQ(ArmHealth(World(), victim), health - 0.5f) << shot;
+    health = ArmHealth(World(), victim);
+  }
+}
+
+// The same with figures, whose hit boxes move with their steps.
+class FigureHitTest : public DelayedHitTest {
+ protected:
+  FigureHitTest() {
+    client.emplace(shooter, *repositories, clientEvents);
+    client->EnterWorld(*scope);
+    for (engine::World* world : {&World(), &Own()})
+      world->Initialization().Append(world->GetOrCreate<HybridCompanionSystem>());
+    Wait(60);
+  }
+  ~FigureHitTest() override { client.reset(); }
+  void Wait(int frames) override {
+    for (int i = 0; i < frames; ++i) {
+      Run(1);
+      clientEvents.ProcessEvents(0);
+      app.Step(1 / 60.0);
+    }
+  }
+
+  engine::HeadlessApp app;
+  std::optional<ClientItems> client;
+};
+
+TEST_F(FigureHitTest, ShotsCountWhereTheShooterSawTheHitBoxes) {
+  const float health = World().Get<HealthState>(victim)->Health;
+  for (int shot = 0; shot < 40; ++shot) {
+    target.client.Command(UserCommands{.Velocity = {(shot / 4) % 2 ? 1.0f : -1.0f, 0, 0}});
+    Wait(7);
+    const engine::EntityQuery parts = Own().NewQuery().All<HitColliderOwner, BodyPartLink>();
+    std::vector<Entity> boxes;
+    for (const Entity part : parts.ToList())
+      if (Own().Get<HitColliderOwner>(part)->Value == seenVictim) boxes.push_back(part);
+    const Entity box = boxes[static_cast<size_t>(shot) % boxes.size()];
+    ShootAt(engine::PoseOf(Own(), box).position, 0);
+    Wait(20);
+  }
+  EXPECT_EQ(log.Count(engine::LogLevel::Debug, "Refused a hit"), 0);
+  EXPECT_LE(World().Get<HealthState>(victim)->Health, health - 10) << "most shots have hit";
+}
+
+TEST_F(DelayedHitTest, FalseReportsDoNothing) {
+  Own().Single<DamageSystemSettings>()->DamageHitsFromClientEnabled = false;  // the test writes the reports
+  const auto report = [&](const ProjectileSpawnRequest& shot) {
+    return DamageHitFromClientMessage{.ProjectileId = ProjectileId(shot.DataId, 0, shot.OwnerId, shot.Tick).AsValue(),
+                                      .HitPosition = shot.Position + Vec3{0, 0, 10 - Size().z / 2},
+                                      .HitPlayerId = static_cast<int16_t>(target.playerIds[0]),
+                                      .HitBodyPartId = 2,
+                                      .Tick = shot.Tick + 1,
+                                      .ImpactPowerPercentage = 100};
+  };
+  const auto hurts = [&](const DamageHitFromClientMessage& message, Player& sender) {
+    const float health = ArmHealth(World(), victim);
+    engine::Call(sender.client.GetWorld(), message, engine::ToServer());
+    Run(15);
+    return ArmHealth(World(), victim) < health;
+  };
+  const DamageHitFromClientMessage honest = report(ShootAtVictim(1));
+  struct Case {
+    const char* what;
+    std::function<void(DamageHitFromClientMessage&)> change;
+  };
+  for (const Case& lie : {Case{"too strong", [](auto& message) { message.ImpactPowerPercentage = 255; }},
+                          {"before the shot", [](auto& message) { message.Tick -= 10; }},
+                          {"off the way", [](auto& message) { message.HitPosition.x += 1; }},
+                          {"another part", [](auto& message) { message.HitBodyPartId = 3; }},
+                          {"far behind the target", [](auto& message) { message.HitPosition.z += 5; }}}) {
+    DamageHitFromClientMessage message = report(ShootAtVictim(1));
+    lie.change(message);
+    EXPECT_FALSE(hurts(message, shooter)) << lie.what;
+  }
+  const DamageHitFromClientMessage late = honest;
+  EXPECT_FALSE(hurts(late, shooter)) << "long ago";
+  EXPECT_FALSE(hurts(report(ShootAtVictim(1)), target)) << "from somebody else";
+
+  DamageHitFromClientMessage again = report(ShootAtVictim(1));
+  EXPECT_TRUE(hurts(again, shooter)) << log.Text();
+  again.HitIndex = 1;
+  again.Tick += 1;
+  EXPECT_FALSE(hurts(again, shooter)) << "one bullet hurts an arm once";
+
+  AddBody(World(), World().Get<engine::Position>(victim)->value + Vec3{0, 1, -5}, {4, 4, 0.1f}, 0);
+  Run(40);
+  EXPECT_FALSE(hurts(report(ShootAtVictim(1)), shooter)) << "through a wall";
 }
 
 TEST_F(ProjectileTest, GrenadeBouncesGoesOffOnceAndHurtsThroughThinWalls) {

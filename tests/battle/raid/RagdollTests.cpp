@@ -4,6 +4,7 @@
 #include "battle/rules/damage/DamageEventSystem.h"
 #include "battle/rules/damage/DamageImpactUpdateSystem.h"
 #include "battle/rules/damage/Health.h"
+#include "battle/rules/dissect/BodyDissection.h"
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/ragdoll/CharacterRagdollImpactSystem.h"
 #include "battle/rules/ragdoll/CharacterRagdollInitSystem.h"
@@ -184,6 +185,19 @@ TEST_F(RagdollTest, LosesItsLimbs) {
   const engine::EntityQuery colliders = world->NewQuery().All<BodyPartLink, engine::InPhysics>();
   Each(colliders, [this](Entity collider) { EXPECT_NE(world->Get<BodyPartLink>(collider)->Id, 1); });
   EXPECT_FALSE(colliders.IsEmpty());
+}
+
+TEST_F(RagdollTest, LosesWhatIsCutOffLater) {
+  const auto shoulder = [this] { return Distance(At("Spine"), At("UpperArm_L")); };
+  const float whole = shoulder();
+  Die({.EnableRagdollInstantly = true});
+  Run(5);
+  ASSERT_EQ(CountBodies(), 0);
+  DissectUtils::DestroyBodyPartJoints(*world, world->Commands(engine::Point::EndSimulation), character,
+                                      {{1, BodyPartJointType::ToBodyConnection}});
+  Run(2);
+  EXPECT_GT(shoulder(), whole + 0.1f);
+  EXPECT_NEAR(Distance(At("Spine"), At("UpperArm_R")), whole, 0.03f);
 }
 
 TEST_F(RagdollTest, TakesOverWhenItTouchesSomething) {

@@ -260,7 +260,10 @@ TEST_F(RaidItemsTest, ClientsMakeSomeItemsThemselves) {
   ASSERT_EQ(copies.Count(), 1) << "its own, and none from the server\n" << log.Text();
   EXPECT_EQ(clientWorld.Get<DroppedItem>(copies.First())->Id, cartridges->Id());
 
-  World().Destroy(raid->BattleSession().SceneObjectManager().FindItemEntity(cartridges->Id()));
+  const Entity dropped = raid->BattleSession().SceneObjectManager().FindItemEntity(cartridges->Id());
+  EXPECT_TRUE(Join().client.CopyOf(dropped)) << "who comes later, or comes back, sees the server's";
+
+  World().Destroy(dropped);
   RunClient();
   EXPECT_EQ(copies.Count(), 0);
   clientEvents.UnsubscribeByKey(&client);

@@ -259,6 +259,22 @@ TEST_F(SessionQuestTest, SomeQuestsBelongToAMap) {
   }
 }
 
+// "Loose change", as the program has it: use the vending machine of the depot.
+TEST_F(SessionQuestTest, UsingAMachineCounts) {
+  const auto& program = *repositories->GetRepository<meta::IQuestDataRepository>();
+  quest = meta::QuestFactory::CreateQuestFrom(meta::QuestFactory::CreateQuestCompressedInInitialState(program.GetData(
+                                                  *UniqueId::Parse("9de50000-0000-4000-8000-000000000010"))),
+                                              program);
+  questManager->SetPlayerQuests(playerId, {.ActiveQuests = {quest}});
+  for (const char* machine : {"17e00000-0000-4000-8000-000000000180", "17e00000-0000-4000-8000-000000000182"}) {
+    EXPECT_EQ(StageOf(quest), 0);
+    const items::ItemPtr item = raid->BattleSession().ItemsManager().Create(*UniqueId::Parse(machine));
+    events.Publish(meta::InteractWithItemEventArgs(playerId, item->Id()));
+    events.ProcessEvents(0);
+  }
+  EXPECT_EQ(StageOf(quest), 1);
+}
+
 // "Both hands full", as the program has it: bring out two pieces in one raid.
 TEST_F(SessionQuestTest, WhatIsBroughtOutIsDoneAtHome) {
   const UniqueId scrap = *UniqueId::Parse("17e00000-0000-4000-8000-000000000002");

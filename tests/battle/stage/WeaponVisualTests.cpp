@@ -108,6 +108,12 @@ TEST_F(WeaponVisualTest, WeaponsChangePlacesInTheMiddleOfTheMovement) {
   hands->SetWeaponActive(pistol, false, true, false);
   hands->SetWeaponActive(rifle, true, false, false);
   EXPECT_EQ(PlaceOf(rifle) + PlaceOf(pistol), "HandHip");
+  // Taken again before it was put away.
+  hands->SetWeaponActive(rifle, false, true, false);
+  hands->SetWeaponActive(rifle, true, true, false);
+  hands->OnRemoveEquipmentAnimationEvent();
+  hands->OnTakeEquipmentAnimationEvent();
+  EXPECT_EQ(PlaceOf(rifle), "Hand");
   // Out of sight nobody waits for movements.
   hands->SetWeaponsVisible(false);
   hands->SetWeaponActive(rifle, false, true, false);

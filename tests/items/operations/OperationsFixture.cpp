@@ -68,7 +68,9 @@ constexpr std::string_view kTemplates = R"([
     {"$type": @BodyPartComponent, "_data": {"BodyPartId": 1, "MaxHealth": 100, "IsFramePart": true}}]},
   {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000018", "_components": [{"$type": @BaseComponent},
     {"$type": @SplittedContainerComponent, "_data": [{"Size": {"Width": 2, "Height": 6}},
-      {"Size": {"Width": 2, "Height": 6}, "Position": {"I": 2, "J": 0}}]}]}
+      {"Size": {"Width": 2, "Height": 6}, "Position": {"I": 2, "J": 0}}]}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000019", "_components": [{"$type": @BaseComponent},
+    {"$type": @SimpleContainerComponent, "_data": {"Size": {"Width": 1, "Height": 1}}}, {"$type": @ToolItemComponent}]}
 ])";
 
 constexpr std::string_view kConstants = R"({
@@ -103,6 +105,9 @@ struct DesignData {
         std::make_shared<ItemComponentFilter>(FilterPolicy::WithAll, std::vector<std::string>{"ArmorComponent"});
     for (const EquipmentSlotType type : {EquipmentSlotType::AssaultVest, EquipmentSlotType::Armor})
       Equipments.ItemSlots.emplace_back(static_cast<int32_t>(type), armor);
+    Equipments.ItemSlots.emplace_back(
+        static_cast<int32_t>(EquipmentSlotType::AngleGrinder),
+        std::make_shared<ItemComponentFilter>(FilterPolicy::WithAll, std::vector<std::string>{"ToolItemComponent"}));
     Equipments.BodyPartSlots = {EquipmentSlotType::BodyPartTorso};
     Equipments.UndroppableItemSlots = {EquipmentSlotType::SafeStash, EquipmentSlotType::BodyPartTorso};
   }

@@ -66,18 +66,20 @@ enum TestTemplate : uint8_t {
   Plate = 15,       // armor
   Vest = 16,        // armor that leaves no room for a backpack
   FrameTorso = 17,  // belongs to the body itself
-  Rig = 18          // two grids of 2 x 6, side by side
+  Rig = 18,         // two grids of 2 x 6, side by side
+  Grinder = 19      // a tool with room for one disk
 };
 core::UniqueId IdOf(TestTemplate itemTemplate);
 
-// Slots of the players' equipments, by index. The last two are for armor alone.
+// Slots of the players' equipments, by index. The last three are for armor and tools alone.
 enum TestSlot : int32_t {
   WeaponSlot = 0,
   BackpackSlot = 1,
   SafeStashSlot = 2,
   TorsoSlot = 3,
   VestSlot = 4,
-  ArmorSlot = 5
+  ArmorSlot = 5,
+  ToolSlot = 6
 };
 
 // The attributes of both players: those that a test has set.
@@ -95,7 +97,9 @@ struct TestAttributes final : IAttributesDataProvider, IReadOnlyAttributeHost {
   std::optional<float> TryGetFloatBaseValue(AttributeId attributeId) const override {
     return TryGetFloatValue(attributeId);
   }
-  std::optional<bool> TryGetBooleanValue(AttributeId) const override { return {}; }
+  std::optional<bool> TryGetBooleanValue(AttributeId attributeId) const override {
+    return Values.contains(attributeId) ? std::optional(Values.at(attributeId) != 0) : std::nullopt;
+  }
   void GatherAllAttributeModificationSources(AttributeModificationsSourceGroup&) const override {}
 };
 

@@ -14,6 +14,7 @@
 #include "core/values/LocalizedReference.h"
 #include "core/values/UniqueId.h"
 #include "items/components/FirearmComponent.h"
+#include "items/model/Item.h"
 #include "items/operations/processing/ErrorCodes.h"
 
 namespace engine {
@@ -23,7 +24,6 @@ namespace items {
 class Equipment;
 class IAttributesDataProvider;
 class IHealthDataProvider;
-class Item;
 }  // namespace items
 namespace meta {
 class CraftProcessDescription;
@@ -71,13 +71,13 @@ struct HudInteractItemInfo {
 
 // Items that a quest wants at the object in view.
 struct HudPlaceItemsInfo {
-  int32_t DestinationId = 0;
+  int32_t DestinationId = 0;  // the id of the object in the scene
   core::UniqueId QuestId;
   int32_t StageIndex = 0;
   int32_t ObjectiveIndex = 0;
-  std::vector<const items::Item*> ItemsForSelector;  // the items that may be placed
+  std::vector<items::ItemPtr> ItemsForSelector;  // the items that may be placed
   std::vector<core::UniqueId> PreselectedItems;
-  int32_t RequiredItemCount = 0;
+  int32_t RequiredItemCount = 0;  // the number of units, not of stacks
 
   bool HasItems() const { return !ItemsForSelector.empty(); }
 };
@@ -88,9 +88,9 @@ struct HudLadderInfo {
 
 // The crafting that the machine in view offers.
 struct ProcessInteractionInfo {
-  const items::Item* ItemForInteract = nullptr;  // the machine
-  std::vector<const items::Item*> PreselectedItems;
-  const meta::CraftProcessDescription* Recipe = nullptr;
+  items::ItemPtr ItemForInteract;                // the machine
+  std::vector<items::ItemPtr> PreselectedItems;  // the items to choose from; all are selected at first
+  std::shared_ptr<const meta::CraftProcessDescription> Recipe;
   core::LocalizedReference InteractionName;
   core::LocalizedReference CantStartMessage;
   std::optional<std::pair<std::string, std::string>> IconSettings;  // the atlas and the sprite
@@ -110,8 +110,8 @@ constexpr bool Has(HudActionsMask mask, HudActionsMask flag) {
   return (static_cast<uint8_t>(mask) & static_cast<uint8_t>(flag)) != 0;
 }
 
-// All that the screen of a raid shows of the player's character and of the object in view. Every call reads the world anew.
-// Without a character, and for components that it lacks, the answers are empty, 0 or false.
+// All that the screen of a raid shows of the player's character and of the object in view. Every call reads the world
+// anew. Without a character, and for components that it lacks, the answers are empty, 0 or false.
 class IHudDataProvider {
  public:
   virtual ~IHudDataProvider() = default;

@@ -27,8 +27,19 @@ constexpr int32_t kThrowableWeaponHandleType = 6;
 constexpr int32_t kThrowableWeaponTakeType = 11;
 constexpr int32_t kThrowableShotType = 5;
 
+constexpr int32_t kLoadCartridgesAnimationType = 2;  // of interactions
+
 float Inverse(float multiplier) {
   return multiplier == 0 ? 1 : 1 / multiplier;
+}
+
+// Whether the hands put single cartridges into the weapon's magazine. This has no trigger: it is shown as an
+// interaction.
+bool IsFillingMagazine(const engine::World& world, Entity weapon, Weapon::Action action) {
+  if (action == Weapon::Action::ReloadMagazineWithSingleCartridge) return true;
+  const auto* characteristics = world.Get<WeaponCharacteristics>(weapon);
+  return characteristics && characteristics->ReloadType == items::ReloadType::WithMagazine &&
+         IsWaitingForAnotherCartridge(action);
 }
 
 // By how much longer the weapon's action takes than its animation.
@@ -228,6 +239,11 @@ void CharacterAnimationUpdateSystem::WriteWeapon(Character& character) const {
   for (const auto& [action, trigger] : triggers)
     if (character.Begins(state.Action == action, state.ActionStartTick)) animator.Trigger(trigger);
   animator.Bool(_ids.IsAmmoCharged, IsAmmoChargedDuringReload(state.Action));
+  if (IsFillingMagazine(world, character.Weapon, state.Action) && !world.Has<IsDeadState>(character.Entity)) {
+    animator.Bool(_ids.IsInteracting, true);
+    animator.Bool(_ids.Interaction, true);
+    animator.Int(_ids.InteractionType, kLoadCartridgesAnimationType);
+  }
   if (character.Begins(Action::RemoveEquipment)) animator.Trigger(_ids.RemoveEquipment);
   if (character.Begins(Action::TakeEquipment)) animator.Trigger(_ids.TakeEquipment);
 }

@@ -68,8 +68,8 @@ void CharacterFirstPersonAnimationUpdateSystem::Describe(
   t.Base<engine::System>();
 }
 void CharacterFirstPersonAnimationUpdateSystem::Place(engine::SystemPlace& p) {
-  p.In("CharacterAnimationUpdateSystemGroup").On(engine::WorldKind::Client);
-  p.Before("CharacterMovementAnimationUpdateSystem").Before("CharacterAnimationUpdateSystem");
+  p.In("AfterPredictionSystemGroup").On(engine::WorldKind::Client);
+  p.After("CharacterVisualSystem").Before("CharacterAnimationUpdateSystemGroup");
 }
 
 void CharacterFirstPersonAnimationUpdateSystem::OnCreate() {

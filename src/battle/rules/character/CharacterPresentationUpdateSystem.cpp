@@ -60,13 +60,17 @@ void CharacterPresentationUpdateSystem::UpdateVisualRepresentation(engine::Entit
   for (auto* representation : {inside->Find<Representation>(), outside->Find<Representation>()})
     if (representation) representation->SetControlMode(mode);
 
-  engine::SceneObject* weapon = FindCompanion(world, AimedWeapon::Of(world, character).Entity);
   auto* arms = inside->Find<WeaponAttachController>();
   auto* hands = outside->Find<WeaponAttachController>();
-  if (!weapon || !arms || !hands) return;
-  // The arms forget a weapon that they no longer hold.
-  if (!isInside && arms->CurrentActiveWeapon() == weapon) arms->SetWeaponActive(*weapon, false, false, false);
-  (isInside ? arms : hands)->SetWeaponActive(*weapon, true, false, false);
+  if (!arms || !hands) return;
+  if (isInside) {
+    if (engine::SceneObject* weapon = FindCompanion(world, AimedWeapon::Of(world, character).Entity))
+      arms->SetWeaponActive(*weapon, true, false, false);
+  } else if (engine::SceneObject* weapon = arms->CurrentActiveWeapon()) {
+    arms->SetWeaponActive(*weapon, false, false, false);
+    // Whoever lowers the sight to put the weapon away has it on his back at once.
+    hands->SetWeaponActive(*weapon, hands->CurrentActiveWeapon() == weapon, false, false);
+  }
 }
 
 // The arms wear what the player wears now.

@@ -245,7 +245,11 @@ void CharacterSpawnHandlerSystem::Complete(Entity character) {
                                                       : itemsManager.Create(base.ItemId, templateId);
   const auto* platform = item ? item->GetComponent<items::CharacterComponent>() : nullptr;
   if (!platform) {
-    kLog.Error("Can't create character item (TemplateId={TemplateId})", templateId);
+    if (item)
+      kLog.Error("ItemTemplate doesn't have CharacterComponent (ItemId={ItemId};ItemTemplateId={ItemTemplateId})",
+                 item->Id(), templateId);
+    else
+      kLog.Error("Can't create character item (TemplateId={TemplateId})", templateId);
     world.Add(character, IsCharacterTag());  // not again in each frame
     return;
   }

@@ -8,6 +8,7 @@
 #include "core/config/ConfigVarManager.h"
 #include "engine/entity/CommandBuffer.h"
 #include "engine/entity/World.h"
+#include "items/components/DissectableComponent.h"
 #include "net/world/PlayerComponents.h"
 
 namespace battle::CharacterUtils {
@@ -38,10 +39,17 @@ void MakeInteractable(engine::CommandBuffer& commands, engine::Entity character)
 void MakeDeadBodyInteractable(engine::CommandBuffer& commands, const engine::World& world, engine::Entity character) {
   if (world.Has<InteractiveObject>(character)) return;
   MakeInteractable(commands, character);
-  if (!world.IsClient() || world.Has<net::UnderPlayerControlTag>(character)) return;
   const auto* link = world.Get<ItemLink>(character);
-  const auto highlight = link && link->Item ? HighlightUtils::TryGetHighlightedObject(*link->Item) : std::nullopt;
-  if (highlight) commands.Add(character, *highlight);
+  if (!link || !link->Item) return;
+  if (world.IsClient() && !world.Has<net::UnderPlayerControlTag>(character)) {
+    if (const auto highlight = HighlightUtils::TryGetHighlightedObject(*link->Item)) commands.Add(character, *highlight);
+  }
+  auto* dissectable = link->Item->GetComponent<items::DissectableComponent>();
+  if (!dissectable || !dissectable->IsDismemberBodyPartsResult()) return;
+  const auto* parts = world.Get<BodyPartsList>(character);
+  if (world.IsServer() && parts && CalculateSurvivedBodyPartsCount(*parts) == 0)
+    dissectable->SetDissectNumber(dissectable->MaxDissectsCount());  // nothing is left to cut
+  if (dissectable->CurrentDissectsLeft() > 0) commands.Add(character, Dissectable());
 }
 
 }  // namespace battle::CharacterUtils

@@ -24,7 +24,8 @@ bool IsLootAliveCharactersEnabled();
 int32_t CalculateSurvivedBodyPartsCount(const BodyPartsList& bodyParts);
 // Allows players to search the character.
 void MakeInteractable(engine::CommandBuffer& commands, engine::Entity character);
-// Allows players to search a body that lies still. Does nothing for a body that players can search already.
+// Allows players to search a body that lies still, and to cut parts off it. Does nothing for a body that players can
+// search already.
 void MakeDeadBodyInteractable(engine::CommandBuffer& commands, const engine::World& world, engine::Entity character);
 
 }  // namespace battle::CharacterUtils

@@ -30,6 +30,7 @@ core::ConfigVar* _botHasNoPower;
 core::ConfigVar* _predictedDeathTickTolerance;
 core::ConfigVar* _predictedDeathRollbackTicks;
 core::ConfigVar* _deathAnimationRandomizerRange;
+core::ConfigVar* _damageHitsFromClientEnabled;
 
 }  // namespace
 
@@ -117,6 +118,8 @@ void DamageSystemConfigurator::RegisterConfigVars(core::ConfigVarManager& vars) 
   vars.RegisterConfigVar(_deathAnimationRandomizerRange,
                          {"damage_system.death_animation_randomizer_range", "100",
                           "Set max value (excluded) of death animation randomizer", Flag::SendToServer});
+  vars.RegisterConfigVar(_damageHitsFromClientEnabled, {"damage_system.damage_hits_from_client_enabled", "true",
+                                                        "Enables damage hit registration from client"});
 }
 
 void DamageSystemConfigurator::ApplyConfiguration(engine::World& world) {
@@ -128,7 +131,8 @@ void DamageSystemConfigurator::ApplyConfiguration(engine::World& world) {
       .ReduceDamageFromBots = _botHasNoPower->BoolValue(),
       .PredictedDeathTickTolerance = _predictedDeathTickTolerance->IntValue(),
       .PredictedDeathConfirmationTicks = static_cast<uint32_t>(_predictedDeathRollbackTicks->IntValue()),
-      .DeathAnimationRandomizerRange = _deathAnimationRandomizerRange->IntValue()});
+      .DeathAnimationRandomizerRange = _deathAnimationRandomizerRange->IntValue(),
+      .DamageHitsFromClientEnabled = _damageHitsFromClientEnabled->BoolValue()});
 }
 
 // --- Hits

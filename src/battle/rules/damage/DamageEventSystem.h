@@ -70,6 +70,7 @@ struct DamageSystemSettings {
   int32_t PredictedDeathTickTolerance = 1;
   uint32_t PredictedDeathConfirmationTicks = 15;
   int32_t DeathAnimationRandomizerRange = 100;  // the number itself is excluded
+  bool DamageHitsFromClientEnabled = true;      // see DamageHitFromClientHandleSystem
 };
 
 namespace DamageSystemConfigurator {

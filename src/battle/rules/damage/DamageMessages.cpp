@@ -4,7 +4,6 @@
 #include "battle/rules/damage/DamageRules.h"
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/session/BattleSession.h"
-#include "core/events/EventManager.h"
 #include "core/values/MathUtils.h"
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"
@@ -54,12 +53,55 @@ void Read(engine::BitReader& reader, RemoteDamageEventMessage& message) {
   message.Damage = core::Quantization::Restore(reader.I32(), kSteps);
 }
 
+void Write(engine::BitWriter& writer, const HitEventMessage& message) {
+  writer.I32(message.EffectDataId);
+  writer.U32(message.Tick);
+  writer.I32(message.HitMaterial);
+  net::DataStreamUtils::WriteQuantizedFloat3(writer, message.HitPosition, kSteps);
+  net::DataStreamUtils::WriteQuantizedFloat3(writer, message.HitNormal, kSteps);
+}
+void Read(engine::BitReader& reader, HitEventMessage& message) {
+  message.EffectDataId = reader.I32();
+  message.Tick = reader.U32();
+  message.HitMaterial = reader.I32();
+  message.HitPosition = net::DataStreamUtils::ReadQuantizedFloat3(reader, kSteps);
+  message.HitNormal = net::DataStreamUtils::ReadQuantizedFloat3(reader, kSteps);
+}
+
+void Write(engine::BitWriter& writer, const DamageHitFromClientMessage& message) {
+  writer.U64(message.ProjectileId);
+  net::DataStreamUtils::WriteQuantizedFloat3(writer, message.HitPosition, kSteps);
+  writer.U16(static_cast<uint16_t>(message.HitPlayerId));
+  writer.U16(static_cast<uint16_t>(message.HitBodyPartId));
+  writer.U16(static_cast<uint16_t>(message.HitBoxType));
+  writer.U8(message.HitIndex);
+  writer.U8(message.ImpactPowerPercentage);
+  writer.U32(message.Tick);
+}
+void Read(engine::BitReader& reader, DamageHitFromClientMessage& message) {
+  message.ProjectileId = reader.U64();
+  message.HitPosition = net::DataStreamUtils::ReadQuantizedFloat3(reader, kSteps);
+  message.HitPlayerId = static_cast<int16_t>(reader.U16());
+  message.HitBodyPartId = static_cast<int16_t>(reader.U16());
+  message.HitBoxType = static_cast<int16_t>(reader.U16());
+  message.HitIndex = reader.U8();
+  message.ImpactPowerPercentage = reader.U8();
+  message.Tick = reader.U32();
+}
+
+template <class Message>
+void AddLayout(engine::LayoutRegistry& layouts, const char* name, engine::Direction direction) {
+  layouts.Call<Message>(name, direction)
+      .Through([](engine::BitWriter& writer, const Message& message) { Write(writer, message); },
+               [](engine::BitReader& reader, Message& message) { Read(reader, message); });
+}
+
 }  // namespace
 
 void RegisterDamageLayouts(engine::LayoutRegistry& layouts) {
-  layouts.Call<RemoteDamageEventMessage>("RemoteDamageEventMessage", engine::Direction::ToClient)
-      .Through([](engine::BitWriter& writer, const RemoteDamageEventMessage& message) { Write(writer, message); },
-               [](engine::BitReader& reader, RemoteDamageEventMessage& message) { Read(reader, message); });
+  AddLayout<RemoteDamageEventMessage>(layouts, "RemoteDamageEventMessage", engine::Direction::ToClient);
+  AddLayout<HitEventMessage>(layouts, "HitEventMessage", engine::Direction::ToClient);
+  AddLayout<DamageHitFromClientMessage>(layouts, "DamageHitFromClientMessage", engine::Direction::ToServer);
 }
 
 // --- Servers
@@ -81,6 +123,7 @@ void DamageEventReplicationSystem::OnCreate() {
 
 void DamageEventReplicationSystem::OnUpdate() {
   engine::World& world = GetWorld();
+  const std::vector<int32_t> playerIds = _battleSession->GetHumanPlayerIds(BattleSession::Statuses::Normal);
   Each(_hits, [&](Entity entity) {
     const DamageEvent& event = *world.Get<DamageEvent>(entity);
     const int32_t targetId = GetPlayerIdOrNone(world, event.Target);
@@ -102,14 +145,16 @@ void DamageEventReplicationSystem::OnUpdate() {
     };
     tell(targetId, event.IsHiddenForTarget);
     tell(assaulterId, event.IsHiddenForAssaulter);
+    if (!event.DamageData.IsMeleeDamage || !event.HitBoxEntity) return;  // wounds and falls strike no surface
+    const HitEventMessage blow{event.EffectDataId, event.Tick, event.HitPosition, event.HitNormal, event.HitMaterial};
+    for (const int32_t playerId : playerIds)
+      if (const Entity connection = _battleSession->GetPlayerConnection(playerId);
+          connection && playerId != assaulterId)
+        engine::Call(Commands(), blow, engine::To(connection));
   });
 }
 
 // --- Clients
-
-void CharacterDamagedEventArgs::Describe(engine::TypeBuilder<CharacterDamagedEventArgs>& t) {
-  t.Base<GameEventArgs>();
-}
 
 void RemoteDamageEventMessageClientHandler::Describe(engine::TypeBuilder<RemoteDamageEventMessageClientHandler>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();
@@ -120,7 +165,6 @@ void RemoteDamageEventMessageClientHandler::Place(engine::SystemPlace& p) {
 
 void RemoteDamageEventMessageClientHandler::InjectFrom(engine::Scope& scope) {
   _battleSession = &scope.Get<BattleSession>();
-  _eventManager = &scope.Get<core::EventManager>();
 }
 void RemoteDamageEventMessageClientHandler::OnCreate() {
   SystemBaseWithCommandBuffer::OnCreate();
@@ -170,11 +214,6 @@ void RemoteDamageEventMessageClientHandler::Handle(Entity request) {
                                                           .ImpactImpulse = message.Direction * message.ImpactPower,
                                                           .HitPosition = message.HitPosition,
                                                           .Tick = message.Tick});
-  CharacterDamagedEventArgs eventArgs;
-  eventArgs.IsPlayerTarget = message.TargetPlayerId == localPlayerId;
-  eventArgs.IsPlayerAssaulter = message.AssaulterPlayerId == localPlayerId;
-  eventArgs.IsHeadShot = damage.IsHeadShot();
-  _eventManager->Publish(eventArgs);
 }
 
 void RemoteDamageEventProcessSystem::Describe(engine::TypeBuilder<RemoteDamageEventProcessSystem>& t) {

@@ -2,12 +2,8 @@
 
 #include "battle/rules/damage/DamageEventSystem.h"
 #include "battle/rules/damage/Health.h"
-#include "core/events/GameEventArgs.h"
 #include "engine/scope/EntryPoints.h"
 
-namespace core {
-class EventManager;
-}
 namespace engine {
 class LayoutRegistry;
 }
@@ -29,6 +25,27 @@ struct RemoteDamageEventMessage {
   float ImpactPower = 0;
   items::DamageImpactType ImpactType = items::DamageImpactType::Undefined;
   float Damage = 0;  // before armor reduces it
+};
+
+// From the server to everybody but the attacker: a blow has struck, which his own client has shown at once.
+struct HitEventMessage {
+  int32_t EffectDataId = 0;  // see HitEvent
+  uint32_t Tick = 0;
+  engine::Vec3 HitPosition;
+  engine::Vec3 HitNormal;
+  int32_t HitMaterial = 0;
+};
+
+// From the client of a player who has hit another player. The server checks it, see DamageHitFromClientHandleSystem.
+struct DamageHitFromClientMessage {
+  uint64_t ProjectileId = 0;
+  engine::Vec3 HitPosition;
+  int16_t HitPlayerId = 0;
+  int16_t HitBodyPartId = 0;
+  int16_t HitBoxType = 0;
+  uint8_t HitIndex = 0;  // among the hits of one step of the flight
+  uint32_t Tick = 0;
+  uint8_t ImpactPowerPercentage = 0;  // 0 to 100
 };
 
 void RegisterDamageLayouts(engine::LayoutRegistry& layouts);
@@ -54,15 +71,6 @@ struct IsDeadEvent {
   int32_t Experience = 0;  // earned by the killer
 
   bool IsHeadShot() const { return BodyPart::IsHead(BodyPartId); }
-};
-
-// Raised on clients when a RemoteDamageEvent is made.
-class CharacterDamagedEventArgs final : public core::GameEventArgs {
- public:
-  ENGINE_TYPE(CharacterDamagedEventArgs)
-  bool IsPlayerTarget = false;  // the target is this client's player
-  bool IsPlayerAssaulter = false;
-  bool IsHeadShot = false;
 };
 
 class DamageEventReplicationSystem final
@@ -97,7 +105,6 @@ class RemoteDamageEventMessageClientHandler final
 
   engine::EntityQuery _messages;
   const BattleSession* _battleSession = nullptr;
-  core::EventManager* _eventManager = nullptr;
 };
 
 // Removes each RemoteDamageEvent and IsDeadEvent after its second update.

@@ -3,13 +3,9 @@
 #include <algorithm>
 
 #include "battle/rules/attributes/AttributesHolders.h"
-#include "battle/rules/character/CharacterState.h"
-#include "battle/rules/locomotion/LocomotionState.h"
 #include "battle/rules/session/BattleSessionConfiguration.h"
-#include "battle/rules/weapons/WeaponState.h"
 #include "core/random/RandomUtils.h"
 #include "engine/entity/World.h"
-#include "engine/math/Vector.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/data/GameplayConstantsData.h"
@@ -120,27 +116,28 @@ bool HandleBodyPartStatusDamageSystem::Update(Entity character, BodyPartStatusEf
 void HandleBodyPartStatusDamageSystem::HurtDisabledLeg(const Sufferer& sufferer) {
   const items::DisabledStatusDamageData& settings = _disabledSettings;
   const auto withLoad = [&](float factor) { return sufferer.Summary * (1 + sufferer.Overweight * factor); };
-  const float walk = GetWalkIntensity(sufferer.Character);
-  if (IsDue(sufferer, IsSprinting(sufferer.Character), settings.RegularDamageApplyPeriod)) {
+  const float walk = LimbUse::GetWalkIntensity(GetWorld(), sufferer.Character);
+  if (IsDue(sufferer, LimbUse::IsSprinting(GetWorld(), sufferer.Character), settings.RegularDamageApplyPeriod)) {
     Pay(sufferer, settings.RegularSprintDamage, withLoad(settings.OverweightSprintDamageMultiplier));
   } else if (IsDue(sufferer, walk > 0, settings.RegularDamageApplyPeriod)) {
     Pay(sufferer, settings.RegularWalkDamage, withLoad(settings.OverweightWalkDamageMultiplier) * walk);
   }
-  if (HasJumped(sufferer)) Pay(sufferer, settings.InstantJumpDamage, withLoad(settings.OverweightJumpDamageMultiplier));
+  if (sufferer.Effect.Use.HasJumped(GetWorld(), sufferer.Character))
+    Pay(sufferer, settings.InstantJumpDamage, withLoad(settings.OverweightJumpDamageMultiplier));
 }
 
 void HandleBodyPartStatusDamageSystem::HurtDisabledArm(const Sufferer& sufferer) {
   const items::DisabledStatusDamageData& settings = _disabledSettings;
-  if (IsDue(sufferer, IsAimingDownSight(sufferer.Character), settings.RegularDamageApplyPeriod))
+  if (IsDue(sufferer, LimbUse::IsAimingDownSight(GetWorld(), sufferer.Character), settings.RegularDamageApplyPeriod))
     Pay(sufferer, settings.RegularAdsDamage, sufferer.Summary);
-  if (const int32_t projectiles = TakeShot(sufferer, false); projectiles >= 0)
+  if (const int32_t projectiles = sufferer.Effect.Use.TakeShot(GetWorld(), sufferer.Character, false); projectiles >= 0)
     Pay(sufferer, settings.InstantShotDamage,
         sufferer.Summary * static_cast<float>(projectiles) *
             (projectiles >= 2 ? settings.InstantShotDamageSummaryMultiplier : 1));
   if (sufferer.Part.Id != _rightArmBodyPartId) return;
-  if (TakeShot(sufferer, true) >= 0) {
+  if (sufferer.Effect.Use.TakeShot(GetWorld(), sufferer.Character, true) >= 0) {
     Pay(sufferer, settings.InstantMeleeAttackDamage, sufferer.Summary);
-  } else if (HasThrown(sufferer)) {
+  } else if (sufferer.Effect.Use.HasThrown(GetWorld(), sufferer.Character)) {
     Pay(sufferer, settings.InstantThrowActionDamage, sufferer.Summary);
   }
 }
@@ -148,19 +145,20 @@ void HandleBodyPartStatusDamageSystem::HurtDisabledArm(const Sufferer& sufferer)
 void HandleBodyPartStatusDamageSystem::HurtJammedLeg(const Sufferer& sufferer) {
   const items::JammedStatusDamageData& settings = _jammedSettings;
   const auto withLoad = [&](float factor) { return sufferer.Summary * (1 + sufferer.Overweight * factor); };
-  if (HasJumped(sufferer)) Pay(sufferer, settings.InstantJumpDamage, withLoad(settings.OverweightJumpDamageMultiplier));
-  if (IsDue(sufferer, IsSprinting(sufferer.Character), settings.RegularDamageApplyPeriod))
+  if (sufferer.Effect.Use.HasJumped(GetWorld(), sufferer.Character))
+    Pay(sufferer, settings.InstantJumpDamage, withLoad(settings.OverweightJumpDamageMultiplier));
+  if (IsDue(sufferer, LimbUse::IsSprinting(GetWorld(), sufferer.Character), settings.RegularDamageApplyPeriod))
     Pay(sufferer, settings.RegularSprintDamage, withLoad(settings.OverweightSprintDamageMultiplier));
 }
 
 void HandleBodyPartStatusDamageSystem::HurtJammedArm(const Sufferer& sufferer) {
   const items::JammedStatusDamageData& settings = _jammedSettings;
-  if (IsDue(sufferer, IsAimingDownSight(sufferer.Character), settings.RegularDamageApplyPeriod))
+  if (IsDue(sufferer, LimbUse::IsAimingDownSight(GetWorld(), sufferer.Character), settings.RegularDamageApplyPeriod))
     Pay(sufferer, settings.RegularAdsDamage, sufferer.Summary);
   if (sufferer.Part.Id != _rightArmBodyPartId) return;
-  if (TakeShot(sufferer, true) >= 0) {
+  if (sufferer.Effect.Use.TakeShot(GetWorld(), sufferer.Character, true) >= 0) {
     Pay(sufferer, settings.InstantMeleeAttackDamage, sufferer.Summary);
-  } else if (HasThrown(sufferer)) {
+  } else if (sufferer.Effect.Use.HasThrown(GetWorld(), sufferer.Character)) {
     Pay(sufferer, settings.InstantThrowActionDamage, sufferer.Summary);
   }
 }
@@ -184,8 +182,6 @@ void HandleBodyPartStatusDamageSystem::Pay(const Sufferer& sufferer, const Damag
                                                   .IsHiddenForTarget = true});
 }
 
-// --- What the character does
-
 bool HandleBodyPartStatusDamageSystem::IsDue(const Sufferer& sufferer, bool isActive, float period) {
   if (!isActive) return false;
   float& timer = sufferer.Effect.DamageTimer;
@@ -193,49 +189,6 @@ bool HandleBodyPartStatusDamageSystem::IsDue(const Sufferer& sufferer, bool isAc
   if (timer < period) return false;
   timer -= period;
   return true;
-}
-
-bool HandleBodyPartStatusDamageSystem::HasJumped(const Sufferer& sufferer) const {
-  const auto* locomotion = GetWorld().Get<LocomotionState>(sufferer.Character);
-  const bool isJumping = locomotion && locomotion->Phase == LocomotionPhase::Jump;
-  return !std::exchange(sufferer.Effect.IsJumped, isJumping) && isJumping;
-}
-
-int32_t HandleBodyPartStatusDamageSystem::TakeShot(const Sufferer& sufferer, bool isMelee) const {
-  const engine::World& world = GetWorld();
-  const auto* link = world.Get<WeaponLink>(sufferer.Character);
-  const auto* state = link ? world.Get<WeaponInterpolatedState>(link->Value) : nullptr;
-  uint32_t& lastFireTick = sufferer.Effect.LastFireTick;
-  if (!state || world.Has<MeleeWeaponTag>(link->Value) != isMelee || state->FireTick <= lastFireTick) return -1;
-  return std::exchange(lastFireTick, state->FireTick) != 0 ? state->FireProjectilesCount : -1;
-}
-
-bool HandleBodyPartStatusDamageSystem::HasThrown(const Sufferer& sufferer) const {
-  const auto* state = GetWorld().Get<CharacterState>(sufferer.Character);
-  uint32_t& lastFireTick = sufferer.Effect.LastFireTick;
-  if (!state || state->Action != CharacterBase::Action::ThrowAttack || state->ActionStartTick <= lastFireTick)
-    return false;
-  lastFireTick = state->ActionStartTick;
-  return true;
-}
-
-bool HandleBodyPartStatusDamageSystem::IsSprinting(Entity character) const {
-  const auto* state = GetWorld().Get<CharacterState>(character);
-  return state && state->ControlModeType == ControlModeType::Sprint;
-}
-
-bool HandleBodyPartStatusDamageSystem::IsAimingDownSight(Entity character) const {
-  const auto* state = GetWorld().Get<CharacterState>(character);
-  return state && (state->ControlModeType == ControlModeType::AimDownSight ||
-                   state->ControlModeType == ControlModeType::ThirdPersonAimDownSight);
-}
-
-float HandleBodyPartStatusDamageSystem::GetWalkIntensity(Entity character) const {
-  const auto* locomotion = GetWorld().Get<LocomotionState>(character);
-  if (!locomotion || locomotion->CurrentMaxMoveSpeed == 0) return 0;
-  const engine::Vec3 velocity = locomotion->CurrentVelocity;
-  const float speed = Length(engine::Vec2{velocity.x, velocity.z});
-  return speed > locomotion->MoveSpeedThreshold ? speed / locomotion->CurrentMaxMoveSpeed : 0;
 }
 
 }  // namespace battle

@@ -2,6 +2,7 @@
 
 #include "battle/rules/damage/DamageEventSystem.h"
 #include "battle/rules/damage/Health.h"
+#include "battle/rules/damage/LimbUse.h"
 #include "engine/base/Random.h"
 #include "engine/scope/EntryPoints.h"
 #include "items/data/DamageSettingsData.h"
@@ -14,8 +15,7 @@ struct BodyPartStatusEffect {
   int32_t BodyPartId = 0;
   items::BodyPartStatus Status = items::BodyPartStatus::Normal;  // Disabled, Jammed or Leaking
   float DamageTimer = 0;                                         // seconds since the last damage
-  uint32_t LastFireTick = 0;  // the last shot, blow or throw that was counted; 0: none yet
-  bool IsJumped = false;
+  LimbUse Use;
 };
 using BodyPartStatusEffects = engine::DynamicList<BodyPartStatusEffect>;
 
@@ -52,13 +52,6 @@ class HandleBodyPartStatusDamageSystem final : public net::SystemBaseWithCommand
 
   // Whether the damage for an activity that goes on is due: once in each period.
   bool IsDue(const Sufferer& sufferer, bool isActive, float period);
-  bool HasJumped(const Sufferer& sufferer) const;
-  // How many projectiles have left the weapon in hand since the last call; -1: no shot, or no weapon of that kind.
-  int32_t TakeShot(const Sufferer& sufferer, bool isMelee) const;
-  bool HasThrown(const Sufferer& sufferer) const;
-  bool IsSprinting(engine::Entity character) const;
-  bool IsAimingDownSight(engine::Entity character) const;
-  float GetWalkIntensity(engine::Entity character) const;  // 0 while the character stands still
 
   engine::EntityQuery _characters;
   items::DisabledStatusDamageData _disabledSettings;  // damage each time, not a second, as in the next two fields

@@ -45,6 +45,9 @@ namespace {
 
 const engine::Logger kLog = engine::Logger::Get("CharacterDeathHandleSystem");
 
+// On the dead of servers, until their weapon falls.
+struct HoldsWeaponTag {};
+
 // Of the hit nearest to the weapon, a metre a second.
 engine::Vec3 GetPushOnWeapon(const engine::World& world, Entity character, engine::Vec3 weapon) {
   const auto* impacts = world.Get<PhysicsImpacts>(character);
@@ -92,11 +95,13 @@ void CharacterDeathHandleSystem::InjectFrom(engine::Scope& scope) {
 void CharacterDeathHandleSystem::OnCreate() {
   SystemBaseWithCommandBuffer::OnCreate();
   _dead = NewQuery().All<IsDeadState, IsDeadTag, CharacterSettings, net::PlayerId, ItemLink>().None<HandledTag>();
+  _holding = NewQuery().All<IsDeadState, HoldsWeaponTag, net::PlayerId>();
   _bodies = NewQuery().All<IsDeadState, HandledTag, CharacterSettings>().None<InteractiveObject>();
 }
 
 void CharacterDeathHandleSystem::OnUpdate() {
   Each(_dead, [this](Entity character) { Handle(character); });
+  UpdateHeldWeapons();
   if (_configuration->IsDeadCharacterLootingEnabled) UpdateBodyLootingEnable();
 }
 
@@ -114,7 +119,9 @@ void CharacterDeathHandleSystem::Handle(Entity character) {
     Commands().Add(character, OptimizeDeadBodyTag());
     if (_configuration->IsDeadCharacterLootingEnabled) LeaveBodyBehind(character);
   }
-  if (!world.Get<IsDeadState>(character)->IsSpawnedDead) DropEquippedWeaponOnDeath(character, playerId);
+  const bool wasSeenAlive = !world.Get<IsDeadState>(character)->IsSpawnedDead;
+  if (wasSeenAlive && world.IsServer()) Commands().Add(character, HoldsWeaponTag());
+  if (wasSeenAlive && world.IsClient()) DropEquippedWeaponOnDeath(character, playerId);
   items::Equipment* equipment = _battleSession->GetPlayerEquipment(playerId);
   if (!equipment || !world.IsServer()) return;
   RestoreBodyPartsCharacteristics(character);
@@ -134,6 +141,17 @@ void CharacterDeathHandleSystem::RestoreBodyPartsCharacteristics(Entity characte
     part.State.SetHealth(ratio * component->MaxHealthDefault(), component->MaxHealthDefault());
     if (part.IsDismembered()) item->SetBroken(true);
   }
+}
+
+void CharacterDeathHandleSystem::UpdateHeldWeapons() {
+  constexpr float kTimeForClients = 0.5f;  // seconds
+  engine::World& world = GetWorld();
+  const net::GameTime& time = world.Single<net::GlobalGameTime>()->Time;
+  Each(_holding, [&](Entity character) {
+    if (time.DurationSinceTick(world.Get<IsDeadState>(character)->Tick) < kTimeForClients) return;
+    world.Remove<HoldsWeaponTag>(character);
+    DropEquippedWeaponOnDeath(character, world.Get<net::PlayerId>(character)->Value);
+  });
 }
 
 void CharacterDeathHandleSystem::DropEquippedWeaponOnDeath(Entity character, int32_t playerId) {
@@ -156,9 +174,9 @@ void CharacterDeathHandleSystem::DropEquippedWeaponOnDeath(Entity character, int
   // The weapon lies elsewhere on each side. Clients that come later get the server's.
   constexpr Options kEverywhere =
       Options::UseReusableVisual | Options::PredictedPickupOnly | Options::SpawnOnClientSide;
-  const Options options =
-      kEverywhere | (world.IsClient() ? Options::UseEquipmentVisual | Options::SkipItemUpdateRequestClient
-                                      : Options::DontUseDroppedVisual);
+  const Options options = kEverywhere |
+                          (visual && world.IsClient() ? Options::UseEquipmentVisual : Options::DontUseDroppedVisual) |
+                          (world.IsClient() ? Options::SkipItemUpdateRequestClient : Options::None);
   const Entity request = DroppedItemUtils::ShootOffFrom(place, Commands(), *_battleSession, playerId, *item,
                                                         GetPushOnWeapon(world, character, place.position), options);
   auto* companions = world.Find<HybridCompanionSystem>();

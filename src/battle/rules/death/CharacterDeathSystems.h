@@ -28,6 +28,8 @@ class CharacterDeathHandleSystem final : public net::SystemBaseWithCommandBuffer
   void OnCreate() override;
   void OnUpdate() override;
   void Handle(engine::Entity character);
+  // The server's weapons fall a moment later than those of the clients, whose models end with the weapons in the hands.
+  void UpdateHeldWeapons();
   // Some weapons slip out of the hands: on the server and on each client, with the model that was in the hands.
   void DropEquippedWeaponOnDeath(engine::Entity character, int32_t playerId);
   // The helmet of a head that was cut off. For servers.
@@ -38,7 +40,7 @@ class CharacterDeathHandleSystem final : public net::SystemBaseWithCommandBuffer
   // Allows players to search the bodies that no ragdoll moves.
   void UpdateBodyLootingEnable();
 
-  engine::EntityQuery _dead, _bodies;
+  engine::EntityQuery _dead, _holding, _bodies;
   BattleSession* _battleSession = nullptr;
   const IBattleSessionConfiguration* _configuration = nullptr;
   const items::InteractionSettingsData* _interactionSettings = nullptr;

@@ -46,14 +46,21 @@ void JoystickController::Describe(engine::TypeBuilder<JoystickController>& t) {
   t.Field("_movementRange", &JoystickController::_movementRange);
   t.Field("_backgroundTransform", &JoystickController::_backgroundTransform);
   t.Field("_stickTransform", &JoystickController::_stickTransform);
+  t.Field("_joystickOverloadSwitchController", &JoystickController::_joystickOverloadSwitchController);
 }
 
 void JoystickController::OnCreate() {
+  if (!_joystickOverloadSwitchController)
+    _joystickOverloadSwitchController = Object().Find<JoystickOverloadSwitchController>();
   Show(false);
 }
 void JoystickController::OnDisable() {
   TouchControl::OnDisable();
   Show(false);
+}
+
+void JoystickController::SetOverloadSwitchControllerActive(bool active) const {
+  if (_joystickOverloadSwitchController) _joystickOverloadSwitchController->SetEnabled(active);
 }
 
 void JoystickController::Show(bool isVisible) {
@@ -64,6 +71,7 @@ void JoystickController::Show(bool isVisible) {
 void JoystickController::OnPointer(PointerKind kind, PointerEvent& e) {
   const Vec2 position = PositionIn(*this, e);
   if (kind == Pointer::Press && !_isVisible) {
+    if (OnPointerDownAction) OnPointerDownAction(e);
     _pointerId = e.id;
     _inputCenterPosition = position;
     Place(_backgroundTransform, position);
@@ -154,15 +162,6 @@ void TouchAreaController::OnPointer(PointerKind kind, PointerEvent& e) {
   } else if (!_pointerIds.empty() && _pointerIds.back() == e.id) {
     SendValue(e.delta * _anglePerPixel);
   }
-}
-
-// --- Buttons
-
-void OnScreenButtonController::Describe(engine::TypeBuilder<OnScreenButtonController>& t) {
-  t.Base<TouchControl>();
-}
-void OnScreenButtonController::OnPointer(PointerKind kind, PointerEvent&) {
-  if (kind != Pointer::Drag) SendValue(kind == Pointer::Press ? 1 : 0);
 }
 
 }  // namespace battle

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -14,6 +15,8 @@ class RectTransform;
 // The controls on a touch screen. Each sends its state to the control that its path names, so that the input actions
 // see a gamepad and a mouse. Lengths are in units of the canvas.
 namespace battle {
+
+class JoystickOverloadSwitchController;
 
 class TouchControl : public engine::OnScreenControl, public engine::IPointerHandler {
  public:
@@ -33,12 +36,19 @@ class JoystickController final : public TouchControl {
   void OnCreate() override;
   void OnDisable() override;
 
+  // While it isn't allowed, touches do nothing.
+  void SetVisible(bool allowed) { SetEnabled(allowed); }
+  // Allows or forbids to sprint with the stick.
+  void SetOverloadSwitchControllerActive(bool active) const;
+  std::function<void(engine::PointerEvent&)> OnPointerDownAction;  // called when a finger takes the stick; may be empty
+
  private:
   void Show(bool isVisible);
 
   int32_t _movementRange = 0;  // how far the stick can be moved
   engine::Ref<engine::RectTransform> _backgroundTransform;
-  engine::Ref<engine::RectTransform> _stickTransform;  // child of the background
+  engine::Ref<engine::RectTransform> _stickTransform;                               // child of the background
+  engine::Ref<JoystickOverloadSwitchController> _joystickOverloadSwitchController;  // by default the one beside it
 
   engine::Vec2 _inputCenterPosition;
   int _pointerId = 0;
@@ -76,12 +86,6 @@ class TouchAreaController final : public TouchControl {
 
   float _anglePerPixel = 0;
   std::vector<int> _pointerIds;
-};
-
-class OnScreenButtonController final : public TouchControl {
- public:
-  ENGINE_TYPE(OnScreenButtonController)
-  void OnPointer(engine::PointerKind kind, engine::PointerEvent& e) override;
 };
 
 }  // namespace battle

@@ -132,7 +132,7 @@ void WeaponAttachController::SetWeaponActive(SceneObject& weapon, bool isActive,
     return;
   }
   if (_weaponActive.Get() == &weapon && !isAnimationEvent) _weaponActive = nullptr;
-  if (_weaponToTake.Get() == &weapon) _weaponToTake = nullptr;
+  if (_weaponToTake.Get() == &weapon && !isAnimationEvent) _weaponToTake = nullptr;
   if (waitsForEvent)
     RemoveLater(&weapon);
   else

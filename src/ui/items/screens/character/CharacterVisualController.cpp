@@ -112,8 +112,11 @@ void CharacterVisualController::UpdateAnimator() const {
   const battle::AnimatorParameterIds& ids = _animatorParameterIds;
   if (!_loadUiVisual) return animator->SetBool(ids.IsDead, _isDead && _supportDeadState);
   animator->SetInt(ids.Pose, _poseId);
-  const std::vector<const items::Item*> weapons = FindWeapons();
-  const auto* component = weapons.empty() ? nullptr : weapons[0]->GetComponent<items::IWeaponComponent>();
+  const items::IWeaponComponent* component = nullptr;
+  if (_equipment && _loadWeapon)
+    for (size_t i = 0; i < _weaponsSlotsPriority.size() && !component; ++i)
+      if (const items::Item* item = _equipment->GetItemFromSlot(_weaponsSlotsPriority[i]))
+        component = item->GetComponent<items::IWeaponComponent>();
   animator->SetInt(ids.WeaponHandleType, component ? component->Handling().HandleAnimationType : -1);
   if (component) animator->SetInt(ids.WeaponTacticalHandleType, component->Handling().TacticalHandleAnimationType);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/raid/hud/IHudDataProvider.h"
 #include "battle/rules/session/QuestMessages.h"
 #include "core/wire/IOperationHandler.h"
 #include "ui/items/screens/character/InteractiveObjectItemsController.h"
@@ -13,16 +14,7 @@ class IItemsManager;
 
 namespace ui {
 
-// A place in a raid where the player should leave items for a quest.
-struct HudPlaceItemsInfo {
-  int32_t DestinationId = 0;  // the id of the object in the scene
-  core::UniqueId QuestId;
-  int32_t StageIndex = 0;
-  int32_t ObjectiveIndex = 0;
-  std::vector<items::ItemPtr> ItemsForSelector;
-  std::vector<core::UniqueId> PreselectedItems;
-  int32_t RequiredItemCount = 0;  // the number of units, not of stacks
-};
+using battle::HudPlaceItemsInfo;
 
 class PlaceItemsController final : public InteractiveObjectItemsController,
                                    private core::GenericOperationHandler<battle::PlaceItemResponse> {

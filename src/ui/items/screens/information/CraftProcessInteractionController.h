@@ -5,6 +5,7 @@
 #include <string>
 #include <utility>
 
+#include "battle/raid/hud/IHudDataProvider.h"
 #include "core/values/LocalizedReference.h"
 #include "ui/items/screens/character/InteractiveObjectItemsController.h"
 
@@ -18,15 +19,7 @@ class CraftProcessDescription;
 
 namespace ui {
 
-// A machine in a raid that processes items from the player.
-struct ProcessInteractionInfo {
-  items::ItemPtr ItemForInteract;                // the machine
-  std::vector<items::ItemPtr> PreselectedItems;  // the items to choose from; all are selected at first
-  std::shared_ptr<const meta::CraftProcessDescription> Recipe;
-  core::LocalizedReference InteractionName;
-  core::LocalizedReference CantStartMessage;
-  std::optional<std::pair<std::string, std::string>> IconSettings;  // the names of the atlas and the sprite
-};
+using battle::ProcessInteractionInfo;
 
 class CraftProcessInteractionController final : public InteractiveObjectItemsController {
  public:

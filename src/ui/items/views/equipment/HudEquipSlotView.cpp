@@ -29,14 +29,20 @@ void HudEquipSlotView::OnStart() {
   core::CheckUtils::ReferenceExistOrThrow(_itemView, "_itemView", Object().Name());
 }
 
+ItemView& HudEquipSlotView::ItemView() const {
+  return *_itemView;
+}
+
 void HudEquipSlotView::SetSlotState(State state) {
   SetVisible(state != State::Hidden);
   _uiStyleGroupConfig.SetValue(state);
-  if (HighlightingView* view = _availabilityHighlightingView.Get()) {
-    const bool isReady = state == State::Selected || state == State::NotSelected;
-    view->SetHighlighting(isReady ? HighlightingView::Highlighting::Normal
-                                  : HighlightingView::Highlighting::NotAvailable);
-  }
+  SetAvailabilityHighlighting(state == State::Selected || state == State::NotSelected);
+}
+
+void HudEquipSlotView::SetAvailabilityHighlighting(bool available) const {
+  if (HighlightingView* view = _availabilityHighlightingView.Get())
+    view->SetHighlighting(available ? HighlightingView::Highlighting::Normal
+                                    : HighlightingView::Highlighting::NotAvailable);
 }
 
 }  // namespace ui

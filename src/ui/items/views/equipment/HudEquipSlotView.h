@@ -16,8 +16,10 @@ class HudEquipSlotView final : public BaseView {
 
   enum class State : uint8_t { Empty, Selected, NotSelected, ReloadNeeded, ReloadImpossible, Hidden };
   void SetSlotState(State state);
+  // Marks a weapon that can't be used now.
+  void SetAvailabilityHighlighting(bool available) const;
 
-  ui::ItemView& ItemView() const { return *_itemView; }
+  ui::ItemView& ItemView() const;
 
   void OnStart() override;
 

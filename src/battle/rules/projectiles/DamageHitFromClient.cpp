@@ -1,0 +1,261 @@
+#include "battle/rules/projectiles/DamageHitFromClient.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "battle/rules/damage/BodyPartLink.h"
+#include "battle/rules/projectiles/ProjectileTrajectory.h"
+#include "battle/rules/session/BattleSession.h"
+#include "battle/rules/world/HitColliderQuery.h"
+#include "battle/stage/scene/SurfaceMaterial.h"
+#include "core/config/ConfigVarManager.h"
+#include "engine/log/Log.h"
+#include "engine/math/Vector.h"
+#include "engine/physics/PhysicsStep.h"
+#include "engine/replication/PlayerCommands.h"
+#include "engine/replication/RemoteCall.h"
+#include "engine/types/TypeBuilder.h"
+#include "net/time/GameTime.h"
+#include "net/world/PlayerComponents.h"
+
+namespace battle {
+
+using engine::Entity;
+using engine::Vec3;
+using ReportsList = engine::DynamicList<DamageHitFromClientBuffer>;
+
+namespace {
+
+const engine::Logger kReceiveLog = engine::Logger::Get("DamageHitFromClientReceiveSystem");
+const engine::Logger kHandleLog = engine::Logger::Get("DamageHitFromClientHandleSystem");
+
+core::ConfigVar* _damageHitFromClientTolerance;
+
+// Metres by which a report may be wrong: the arms and legs of a running player swing a little differently on the
+// client.
+constexpr float kTolerance = 0.2f;
+
+uint32_t Tolerance() {
+  return static_cast<uint32_t>(_damageHitFromClientTolerance->IntValue());
+}
+
+}  // namespace
+
+void DamageHitFromClientUtils::RegisterConfigVars(core::ConfigVarManager& vars) {
+  vars.RegisterConfigVar(_damageHitFromClientTolerance, {"damage_system.damage_hit_from_client_tolerance", "16",
+                                                         "Sets amount of ticks of damage from client delay"});
+}
+
+bool DamageHitFromClientUtils::IsEnabled(engine::World& world) {
+  const auto* settings = world.Single<DamageSystemSettings>();
+  return settings && settings->DamageHitsFromClientEnabled;
+}
+
+// --- The client
+
+void DamageHitFromClientSendSystem::Describe(engine::TypeBuilder<DamageHitFromClientSendSystem>& t) {
+  t.Base<engine::System>();
+}
+void DamageHitFromClientSendSystem::Place(engine::SystemPlace& p) {
+  p.In("HandleDamageSystemGroup").Before("EndProcessDamageEntityCommandBufferSystem").On(engine::WorldKind::Client);
+}
+
+void DamageHitFromClientSendSystem::OnCreate() {
+  SystemBaseWithCommandBuffer::OnCreate();
+  _hits = NewQuery().All<DamageEvent>();
+}
+
+void DamageHitFromClientSendSystem::OnUpdate() {
+  if (!DamageHitFromClientUtils::IsEnabled(GetWorld())) return;
+  Each(_hits, [this](Entity entity) {
+    const DamageEvent& event = *GetWorld().Get<DamageEvent>(entity);
+    const int32_t playerId = GetPlayerIdOrNone(GetWorld(), event.Target);
+    if (playerId == -1 || event.ProjectileId == 0) return;  // the server judges blows
+    const DamageHitFromClientMessage message{
+        .ProjectileId = event.ProjectileId,
+        .HitPosition = event.HitPosition,
+        .HitPlayerId = static_cast<int16_t>(playerId),
+        .HitBodyPartId = static_cast<int16_t>(event.BodyPartId),
+        .HitBoxType = static_cast<int16_t>(event.HitBoxType),
+        .HitIndex = static_cast<uint8_t>(event.HitIndex),
+        .Tick = event.Tick,
+        .ImpactPowerPercentage = static_cast<uint8_t>(event.ImpactPowerLeftPercentage * 100)};
+    engine::Call(Commands(), message, engine::ToServer());
+  });
+}
+
+// --- The server
+
+void DamageHitFromClientReceiveSystem::Describe(engine::TypeBuilder<DamageHitFromClientReceiveSystem>& t) {
+  t.Base<engine::System>();
+}
+void DamageHitFromClientReceiveSystem::Place(engine::SystemPlace& p) {
+  p.In("ServerRpcCommandHandleSystemGroup").On(engine::WorldKind::Server).Requires<net::GlobalGameTime>();
+}
+
+void DamageHitFromClientReceiveSystem::OnCreate() {
+  _messages = NewQuery().All<DamageHitFromClientMessage, engine::ReceivedFrom>();
+}
+
+void DamageHitFromClientReceiveSystem::OnUpdate() {
+  const bool isEnabled = DamageHitFromClientUtils::IsEnabled(GetWorld());
+  Each(_messages, [&](Entity request) {
+    const DamageHitFromClientMessage message = *GetWorld().Get<DamageHitFromClientMessage>(request);
+    const Entity connection = GetWorld().Get<engine::ReceivedFrom>(request)->connection;
+    GetWorld().Destroy(request);
+    if (isEnabled) Receive(message, connection);
+  });
+}
+
+void DamageHitFromClientReceiveSystem::Receive(const DamageHitFromClientMessage& message, Entity connection) {
+  engine::World& world = GetWorld();
+  const uint32_t tick = world.Single<net::GlobalGameTime>()->Time.Tick;
+  if (message.Tick > uint64_t{tick} + Tolerance())
+    return kReceiveLog.Warn("Damage hit from client received too late (DamageHitTick={0};Tick={1})", message.Tick,
+                            tick);
+  const BattleSession* session = BattleSessionAccessPoint::Find(world);
+  const int32_t shooterId = ProjectileId(message.ProjectileId).OwnerId;
+  if (!session || shooterId == -1 || session->FindPlayerIdByConnection(connection) != shooterId) return;
+  const Entity shooter = session->GetPlayerEntity(shooterId);
+  if (!shooter) return;
+  if (!world.Has<ReportsList>(shooter)) world.Add(shooter, ReportsList());
+  world.Get<ReportsList>(shooter)->Add({message});
+}
+
+void DamageHitFromClientHandleSystem::Describe(engine::TypeBuilder<DamageHitFromClientHandleSystem>& t) {
+  t.Base<engine::System>();
+}
+void DamageHitFromClientHandleSystem::Place(engine::SystemPlace& p) {
+  // Before bullets that have ended are removed.
+  p.In("ProjectileProcessSystemGroup").After("ProjectileUpdateSystem").On(engine::WorldKind::Server);
+  p.Requires<net::GlobalGameTime>();
+}
+
+void DamageHitFromClientHandleSystem::OnCreate() {
+  SystemBaseWithCommandBuffer::OnCreate();
+  _projectiles = NewQuery().All<ProjectileStaticState, ProjectileGravity>();
+  _shooters = NewQuery().All<ReportsList>();
+}
+
+void DamageHitFromClientHandleSystem::OnUpdate() {
+  if (!DamageHitFromClientUtils::IsEnabled(GetWorld())) return;
+  engine::World& world = GetWorld();
+  const uint32_t tick = world.Single<net::GlobalGameTime>()->Time.Tick;
+  UpdateProjectilesCache(tick);
+  Each(_shooters, [&](Entity shooter) {
+    ReportsList& reports = *world.Get<ReportsList>(shooter);
+    for (int i = reports.Count() - 1; i >= 0; --i) {
+      const DamageHitFromClientMessage message = reports[i].HitFromClientMessage;
+      if (message.Tick > tick) continue;
+      const bool isExpired = uint64_t{message.Tick} + Tolerance() < tick;
+      const auto projectile = _projectilesCache.find(message.ProjectileId);
+      if (!isExpired && projectile == _projectilesCache.end()) {
+        kHandleLog.Warn("Damage hit from client projectile not found (DamageHitTick={0};Tick={1})", message.Tick, tick);
+        continue;  // the shot itself may still be on its way
+      }
+      reports.RemoveAt(i);
+      if (!isExpired) Handle(shooter, message, projectile->second);
+    }
+  });
+}
+
+void DamageHitFromClientHandleSystem::UpdateProjectilesCache(uint32_t tick) {
+  const engine::World& world = GetWorld();
+  std::erase_if(_projectilesCache, [&](const auto& entry) { return tick - entry.second.LastAliveTick > Tolerance(); });
+  Each(_projectiles, [&](Entity projectile) {
+    const auto& state = *world.Get<ProjectileStaticState>(projectile);
+    if (!world.Has<net::PlayerConnection>(state.Owner)) return;
+    const auto [cached, isNew] = _projectilesCache.try_emplace(state.Id.AsValue());
+    if (isNew) {
+      cached->second.ProjectileState = state;
+      cached->second.Gravity = world.Get<ProjectileGravity>(projectile)->Value;
+    }
+    cached->second.LastAliveTick = tick;
+  });
+}
+
+void DamageHitFromClientHandleSystem::Handle(Entity shooter, const DamageHitFromClientMessage& message,
+                                             ProjectileCache& projectile) {
+  const BattleSession* session = BattleSessionAccessPoint::Find(GetWorld());
+  const Entity target = session ? session->GetPlayerEntity(message.HitPlayerId) : Entity();
+  const Victim victim{message.HitPlayerId, message.HitBodyPartId, message.HitBoxType};
+  // A bullet hits nothing twice.
+  if (!target || std::ranges::find(projectile.Victims, victim) != projectile.Victims.end()) return;
+  if (!IsPossible(message, projectile, target))
+    return kHandleLog.Debug("Refused a hit from a client (ProjectileId={ProjectileId};HitPlayerId={HitPlayerId})",
+                            message.ProjectileId, message.HitPlayerId);
+  projectile.Victims.push_back(victim);
+
+  const ProjectileStaticState& state = projectile.ProjectileState;
+  Commands().Add(Commands().Create(),
+                 DamageEvent{.Target = target,
+                             .Assaulter = shooter,
+                             .AssaultingItemId = state.SpawnerId,
+                             .RandomSeed = state.RandomSeed,
+                             .Tick = message.Tick,
+                             .BodyPartId = message.HitBodyPartId,
+                             .HitBoxType = message.HitBoxType,
+                             .HitIndex = message.HitIndex,
+                             .ProjectileId = message.ProjectileId,
+                             .CartridgeType = state.CartridgeType,
+                             .CartridgeTemplateId = state.CartridgeTemplateId,
+                             .Distance = engine::Distance(state.StartPoint, message.HitPosition),
+                             .Direction = engine::NormalizeOrZero(state.Velocity),
+                             .HitPosition = message.HitPosition,
+                             .DamageData = state.DamageData,
+                             .DamageEffectData = state.DamageEffectData,
+                             .ImpactPowerLeftPercentage = static_cast<float>(message.ImpactPowerPercentage) * 0.01f});
+}
+
+// --- What the server can check
+
+static Vec3 PositionAt(const ProjectileStaticState& state, float gravity, float seconds) {
+  return ProjectilesSystem::Utils::CalculateBallisticTrajectoryAtZeroing(state.StartPoint, state.Velocity, gravity,
+                                                                         state.Zeroing, seconds);
+}
+
+bool DamageHitFromClientHandleSystem::IsPossible(const DamageHitFromClientMessage& message,
+                                                 const ProjectileCache& projectile, Entity victim) const {
+  const engine::World& world = GetWorld();
+  const ProjectileStaticState& state = projectile.ProjectileState;
+  const float speed = Length(state.Velocity);
+  if (message.ImpactPowerPercentage > 100 || message.Tick < state.StartTick || speed <= 0) return false;
+  const float seconds = engine::Distance(state.StartPoint, message.HitPosition) / speed;
+  if (engine::Distance(PositionAt(state, projectile.Gravity, seconds), message.HitPosition) > kTolerance) return false;
+
+  const auto* delay = world.Get<engine::CommandDelay>(state.Owner);
+  const engine::CollisionWorld& seen = world.Physics().History().At(message.Tick, delay ? delay->ticks : 0);
+  std::vector<engine::CollisionHit> near;
+  seen.Distance(message.HitPosition, kTolerance, {.collidesWith = state.CollidesWith}, near);
+  const bool isVictimNear = std::ranges::any_of(near, [&](const engine::CollisionHit& hit) {
+    const auto* part = world.Get<BodyPartLink>(hit.entity);
+    return part && OwnerOf(world, hit.entity) == victim && part->Id == message.HitBodyPartId &&
+           part->HitBoxType == message.HitBoxType;
+  });
+  return isVictimNear && IsWayFree(projectile, seen, seconds);
+}
+
+bool DamageHitFromClientHandleSystem::IsWayFree(const ProjectileCache& projectile,
+                                                const engine::CollisionWorld& collisionWorld, float seconds) const {
+  constexpr float kStep = 0.05f;  // seconds: bullets fly nearly straight for so long
+  const engine::World& world = GetWorld();
+  const ProjectileStaticState& state = projectile.ProjectileState;
+  float power = state.MaterialPiercingPower;
+  std::vector<HitColliderQuery::HitResult> results;
+  for (float from = 0; from < seconds; from += kStep) {
+    HitColliderQuery::QueryAll(world, collisionWorld, state.Owner, PositionAt(state, projectile.Gravity, from),
+                               PositionAt(state, projectile.Gravity, std::min(from + kStep, seconds)),
+                               {.collidesWith = state.CollidesWith}, results);
+    for (const HitColliderQuery::HitResult& result : results) {
+      if (world.Has<net::PlayerId>(result.Entity)) continue;  // players stand elsewhere in the shooter's eyes
+      const auto* surface = world.Get<SurfaceMaterial>(result.HitColliderEntity);
+      if (!surface) surface = world.Get<SurfaceMaterial>(result.Entity);
+      power -= surface && surface->PiercingResistance != 0 ? static_cast<float>(surface->PiercingResistance)
+                                                           : std::numeric_limits<float>::max();
+      if (power <= 0) return false;
+    }
+  }
+  return true;
+}
+
+}  // namespace battle

@@ -1,0 +1,424 @@
+#include "ui/hud/EndGame.h"
+
+#include <array>
+#include <cmath>
+
+#include "battle/client/localization/CurrencyTexts.h"
+#include "battle/client/localization/LocalizedTexts.h"
+#include "core/locale/LocalizationUtils.h"
+#include "engine/base/Error.h"
+#include "engine/base/Text.h"
+#include "engine/locale/Variables.h"
+#include "engine/scope/Scope.h"
+#include "engine/tasks/FrameWaits.h"
+#include "engine/tween/Sequence.h"
+#include "engine/types/TypeBuilder.h"
+#include "engine/ui/Label.h"
+#include "items/components/BaseComponent.h"
+#include "items/model/IItemsManager.h"
+#include "items/model/Item.h"
+#include "meta/account/Account.h"
+#include "ui/controllers/ButtonController.h"
+#include "ui/controllers/ProgressBarController.h"
+#include "ui/framework/LocalizationHelper.h"
+#include "ui/items/screens/character/CharacterVisualController.h"
+#include "ui/rewards/LevelUpAndQuestCompletedController.h"
+#include "ui/rewards/PlayerLevelView.h"
+#include "ui/screens/UiManager.h"
+
+namespace ui {
+
+using engine::LocalizedString;
+using Row = EndSessionStatisticElementController;
+using View = EndGameEarnedExperienceView;
+
+// --- A row
+
+void Row::Describe(engine::TypeBuilder<Row>& t) {
+  t.Base<AbstractController>();
+  t.Field("_view", &Row::_view);
+  t.Field("_titleLocalizeStringEvent", &Row::_titleLocalizeStringEvent);
+  t.Field("_titleLabel", &Row::_titleLabel);
+  t.Field("_valueLocalizeStringEvent", &Row::_valueLocalizeStringEvent);
+  t.Field("_valueLabel", &Row::_valueLabel);
+  t.Field("_animationDuration", &Row::_animationDuration);
+  t.Field("_animationEase", &Row::_animationEase);
+}
+
+void Row::SetText(const LocalizedString& text, const engine::Ref<engine::LocalizedText>& target) {
+  if (!target) return;
+  target->SetEnabled(true);
+  target->SetString(text);
+}
+
+void Row::SetValue(const std::string& value) const {
+  if (!_valueLocalizeStringEvent || !_valueLabel) return;
+  _valueLocalizeStringEvent->SetEnabled(false);
+  _valueLabel->SetText(value);
+}
+
+void Row::SetValue(const LocalizedString& value) const {
+  if (value.IsEmpty()) return SetValue(std::string());
+  SetText(value, _valueLocalizeStringEvent);
+}
+
+void Row::SetVisibleCharacters(int count) const {
+  _titleLabel->SetMaxVisibleCharacters(count);
+  if (_valueLabel) _valueLabel->SetMaxVisibleCharacters(count);
+}
+
+void Row::PrepareAnimation() {
+  _sequence.Kill();
+  SetVisibleCharacters(0);
+}
+
+void Row::StopAnimation() {
+  _sequence.Kill();
+  SetVisibleCharacters(kMaxVisibleCharacters);
+}
+
+float Row::PlayAnimation(bool skip) {
+  StopAnimation();
+  if (skip) return 0;
+  SetVisibleCharacters(0);
+  engine::Sequence sequence(this);
+  const auto reveal = [&](engine::Label& label) {
+    sequence.Append(engine::TweenTo<int>(
+                        &label, [&label] { return label.MaxVisibleCharacters(); },
+                        [&label](int count) { label.SetMaxVisibleCharacters(count); },
+                        static_cast<int>(label.Text().size()), _animationDuration)
+                        .SetEase(_animationEase));
+    sequence.Call([&label] { label.SetMaxVisibleCharacters(kMaxVisibleCharacters); });
+  };
+  reveal(*_titleLabel);
+  if (_valueLabel) reveal(*_valueLabel);
+  _sequence = sequence.Play();
+  return _sequence.Duration();
+}
+
+// --- The screen
+
+void View::Describe(engine::TypeBuilder<View>& t) {
+  t.Base<BaseView>().Implements<engine::IInjectable>();
+  t.Field("_headerStringEvent", &View::_headerStringEvent);
+  t.Field("_levelView", &View::_levelView);
+  t.Field("_experienceProgressBar", &View::_experienceProgressBar);
+  t.Field("_characterVisualController", &View::_characterVisualController);
+  t.Field("_earnedExperienceEntryAnimationDuration", &View::_earnedExperienceEntryAnimationDuration);
+  t.Field("_endStatisticsAnimationPause", &View::_endStatisticsAnimationPause);
+  t.Field("_levelUpBackgroundAlpha", &View::_levelUpBackgroundAlpha);
+  t.Field("_closeButton", &View::_closeButton);
+  t.Field("_continueButton", &View::_continueButton);
+  t.Field("_retrievingInformationView", &View::_retrievingInformationView);
+  t.Field("_statisticElementList", &View::_statisticElementList);
+  t.Field("_statisticElementTitleList", &View::_statisticElementTitleList);
+  t.Field("_rigOfflineStatus", &View::_rigOfflineStatus);
+  t.Field("_bodyPartDisabledPrefix", &View::_bodyPartDisabledPrefix);
+  t.Field("_skipAnimationButtonText", &View::_skipAnimationButtonText);
+  t.Field("_continueButtonText", &View::_continueButtonText);
+  t.Field("_killerInfoTitleText", &View::_killerInfoTitleText);
+  t.Field("_killerNameText", &View::_killerNameText);
+  t.Field("_selfDestructText", &View::_selfDestructText);
+  t.Field("_killerWeaponNameText", &View::_killerWeaponNameText);
+  t.Field("_killerAmmoNameText", &View::_killerAmmoNameText);
+  t.Field("_killerDistanceText", &View::_killerDistanceText);
+  t.Field("_killerBodyPartText", &View::_killerBodyPartText);
+  t.Field("_bodyPartText", &View::_bodyPartText);
+  t.Field("_experienceTitleText", &View::_experienceTitleText);
+  t.Field("_experienceCombatText", &View::_experienceCombatText);
+  t.Field("_experienceLootingText", &View::_experienceLootingText);
+  t.Field("_experienceHealingText", &View::_experienceHealingText);
+  t.Field("_experienceMobilityText", &View::_experienceMobilityText);
+  t.Field("_experienceSurviveText", &View::_experienceSurviveText);
+  t.Field("_bonusTitleEscapedTooEarly", &View::_bonusTitleEscapedTooEarly);
+  t.Field("_bonusTitleEscapedSuccessfully", &View::_bonusTitleEscapedSuccessfully);
+  t.Field("_totalExpText", &View::_totalExpText);
+  t.Field("_collectedLootTitle", &View::_collectedLootTitle);
+  t.Field("_collectedLootPrice", &View::_collectedLootPrice);
+  t.Field("_escapedSuccessfullyText", &View::_escapedSuccessfullyText);
+  t.Field("_escapedTooEarlyText", &View::_escapedTooEarlyText);
+  t.Field("_diedText", &View::_diedText);
+  t.Field("_lostSignalText", &View::_lostSignalText);
+  t.Field("_experiencePointsName", &View::_experiencePointsName);
+}
+
+void View::InjectFrom(engine::Scope& scope) {
+  _itemsManager = &scope.Get<items::IItemsManager>();
+  _levelUpAndQuestCompletedController = &scope.Get<LevelUpAndQuestCompletedController>();
+  _uiManager = &scope.Get<UiManager>();
+}
+
+void View::OnCreate() {
+  for (const auto& button : {_continueButton, _closeButton})
+    if (button) button->OnClick().Add(this, [this] { OnContinueClick(); });
+}
+
+void View::SetInitialAccountInformation(const meta::Account& account) const {
+  _characterVisualController->InitializeFrom(account.GetEquipment(), account.GetCharacterTemplateId(), false);
+}
+
+void View::SetRetrievingInformation(bool retrieving) const {
+  _retrievingInformationView->SetVisible(retrieving);
+  _headerStringEvent->Object().SetActive(!retrieving);
+  _experienceProgressBar->SetVisible(!retrieving);
+  _levelView->SetLevelVisible(!retrieving);
+}
+
+void View::SetResult(const battle::BattleResults& battleResults) {
+  _battleResults = battleResults;
+  SetBattleResult(battleResults.EarnedExperience.BattleResult);
+}
+
+void View::SetBattleResult(meta::BattleResultType battleResult) const {
+  using enum meta::BattleResultType;
+  const LocalizedString* header = nullptr;
+  switch (battleResult) {
+    case EscapedSuccessfully:
+      header = &_escapedSuccessfullyText;
+      break;
+    case EscapedTooEarly:
+      header = &_escapedTooEarlyText;
+      break;
+    case Died:
+      header = &_diedText;
+      break;
+    case LostSignal:
+      header = &_lostSignalText;
+      break;
+  }
+  if (!header) throw engine::Argument("battleResult");
+  _headerStringEvent->SetString(*header);
+  const bool isLost = battleResult == Died || battleResult == LostSignal;
+  using Layer = CharacterVisualController::CharacterLayer;
+  _characterVisualController->SetLayer(isLost ? Layer::Ghost : Layer::Default);
+  _rigOfflineStatus->SetActive(isLost);
+}
+
+void View::OnContinueClick() {
+  _animationDuration = 0;
+  if (!_finished) return;
+  if (const auto callback = _continueCallback) callback();
+}
+
+void View::Shutdown() {
+  EndTasks();
+  _characterVisualController->Shutdown();
+}
+
+void View::ShowStatistics(std::function<void()> continueCallback) {
+  EndTasks();
+  _continueCallback = std::move(continueCallback);
+  _statisticElementList.Clear();
+  _statisticElementTitleList.Clear();
+  _animationDuration = _earnedExperienceEntryAnimationDuration;
+  _finished = false;
+  SetVisible(true);
+  PlayStatistics();
+}
+
+engine::Task<> View::PlayStatistics() {
+  const meta::PlayerExperienceEarned& earned = _battleResults.EarnedExperience;
+  const bool hasExperience = _account && _battleResults.UpdateExperienceResult;
+  _continueButton->SetName(_skipAnimationButtonText);
+  if (hasExperience) ShowLevel(_account->GetOldExperience(), false);
+
+  if (_battleResults.Result == meta::FinishedBattleResult::Died && _battleResults.KillerInfo) {
+    const engine::Task<> killer = AddKiller(*_battleResults.KillerInfo);
+    co_await killer;
+  }
+  const engine::Task<> experience = AddExperience(earned);
+  co_await experience;
+  AddTitle(_collectedLootTitle);
+  if (_battleResults.Statistics) {
+    const engine::Task<> loot =
+        AddText(_collectedLootPrice,
+                battle::CurrencyTypeUtils::FormatCurrency(_battleResults.Statistics->GetRawData().LootPriceCollected));
+    co_await loot;
+  }
+  if (hasExperience) ShowLevel(_account->GetExperience(), false);
+  co_await engine::Seconds(_endStatisticsAnimationPause);
+  _finished = true;
+  _continueButton->SetName(_continueButtonText, true);
+  if (hasExperience) ShowLevelUp();
+}
+
+void View::ShowLevelUp() const {
+  const std::array results{*_battleResults.UpdateExperienceResult};
+  if (_levelUpAndQuestCompletedController->InitializeOnlyLevelUp(*_account, results, false))
+    _uiManager->ShowModalWithFade(*_levelUpAndQuestCompletedController, _levelUpBackgroundAlpha);
+}
+
+void View::ShowLevel(const meta::ExperienceDto& experience, bool animate) const {
+  _levelView->SetLevel(experience.Level, animate);
+  _experienceProgressBar->SetMaxProgress(static_cast<float>(experience.NextLevelExperienceGoal));
+  _experienceProgressBar->SetProgress(static_cast<float>(experience.ExperiencePoints), false);
+}
+
+// --- What the rows tell
+
+engine::Task<> View::AddKiller(const meta::BattleKillerInfo& killer) {
+  AddTitle(_killerInfoTitleText);
+  if (killer.SelfDestruct) {
+    const engine::Task<> row = AddText(_killerNameText, _selfDestructText);
+    co_await row;
+  } else {
+    std::string name = engine::EscapeMarkup(killer.KillerNickname);
+    if (engine::TrimBlanks(name).empty())
+      name = LocalizedReferenceUtils::GetLocalizedName(killer.KillerFirstName.value_or(core::LocalizedReference()),
+                                                       killer.KillerLastName.value_or(core::LocalizedReference()));
+    const engine::Task<> row = AddText(_killerNameText, name);
+    co_await row;
+  }
+  if (const auto weapon = NameOf(killer.AssaultingItemId, killer.AssaultingItemTemplateId)) {
+    const engine::Task<> row = AddText(_killerWeaponNameText, *weapon);
+    co_await row;
+  }
+  if (const auto cartridge = NameOf({}, killer.CartridgeTemplateId)) {
+    const engine::Task<> row = AddText(_killerAmmoNameText, *cartridge);
+    co_await row;
+  }
+  const LocalizedString bodyPart(_bodyPartText.Table(), {_bodyPartDisabledPrefix + std::to_string(killer.BodyPart)});
+  const engine::Task<> bodyPartRow = AddText(_killerBodyPartText, bodyPart);
+  co_await bodyPartRow;
+  LocalizedString distance = _killerDistanceText;
+  const engine::Task<> distanceRow =
+      AddText(distance, battle::TextOf("Raid", "metres", {static_cast<int32_t>(std::round(killer.Distance))}));
+  co_await distanceRow;
+}
+
+engine::Task<> View::AddExperience(const meta::PlayerExperienceEarned& earned) {
+  AddTitle(_experienceTitleText);
+  const std::pair<const LocalizedString*, int32_t> rows[] = {{&_experienceCombatText, earned.BattleExperience},
+                                                             {&_experienceLootingText, earned.LootingExperience},
+                                                             {&_experienceHealingText, earned.HealingExperience},
+                                                             {&_experienceMobilityText, earned.MobilityExperience},
+                                                             {&_experienceSurviveText, earned.SurviveExperience}};
+  for (const auto& [title, value] : rows) {
+    const engine::Task<> row = AddNumber(*title, value, true);
+    co_await row;
+  }
+  if (earned.ExperienceBonus >= 1) {
+    const bool isInTime = earned.BattleResult == meta::BattleResultType::EscapedSuccessfully;
+    const engine::Task<> bonus =
+        AddNumber(isInTime ? _bonusTitleEscapedSuccessfully : _bonusTitleEscapedTooEarly, earned.ExperienceBonus, true);
+    co_await bonus;
+  }
+  const engine::Task<> total = AddNumber(_totalExpText, earned.GetOverallExperience(), false);
+  co_await total;
+}
+
+std::optional<LocalizedString> View::NameOf(const core::UniqueId& itemId, const core::UniqueId& templateId) const {
+  const items::Item* item = _itemsManager->Find(itemId);
+  if (!item && !templateId.IsEmpty()) item = &_itemsManager->FindTemplate(templateId);
+  const auto* base = item ? item->GetComponent<items::BaseComponent>() : nullptr;
+  if (!base) return std::nullopt;
+  return core::LocalizationUtils::CreateLocalizedString(base->LocalizedName());
+}
+
+// --- Rows
+
+Row& View::AddRow(const LocalizedString& title) {
+  auto& row = *_statisticElementList.Add().FindBelow<Row>();
+  row.SetTitle(title);
+  row.PrepareAnimation();
+  return row;
+}
+
+void View::AddTitle(const LocalizedString& title) {
+  auto& row = *_statisticElementTitleList.Add().FindBelow<Row>();
+  row.SetTitle(title);
+  row.PlayAnimation(_animationDuration <= 0);
+}
+
+engine::Task<> View::AddText(const LocalizedString& title, LocalizedString value) {
+  Row& row = AddRow(title);
+  row.SetValue(value);
+  if (const float duration = row.PlayAnimation(_animationDuration <= 0); duration > 0)
+    co_await engine::Seconds(duration);
+}
+
+engine::Task<> View::AddText(const LocalizedString& title, std::string value) {
+  Row& row = AddRow(title);
+  row.SetValue(value);
+  if (const float duration = row.PlayAnimation(_animationDuration <= 0); duration > 0)
+    co_await engine::Seconds(duration);
+}
+
+engine::Task<> View::AddNumber(const LocalizedString& title, int32_t value, bool addExperience) {
+  constexpr double kStep = 1 / 60.0;  // seconds
+  Row& row = AddRow(title);
+  const auto show = [this, &row](float number) {
+    row.SetValue(std::to_string(static_cast<int32_t>(number)) + _experiencePointsName.Text());
+  };
+  show(0);
+  if (const float duration = row.PlayAnimation(_animationDuration <= 0); duration > 0)
+    co_await engine::Seconds(duration);
+  const auto end = static_cast<float>(value);
+  for (float current = 0; current < end;) {
+    // Whatever is left comes at once when the player has skipped the numbers.
+    const float step = _animationDuration > 0 ? end / _animationDuration * static_cast<float>(kStep) : end;
+    const float next = std::min(current + step, end);
+    if (addExperience) AddExperienceProgress(next - current);
+    current = next;
+    show(current);
+    if (current < end) co_await engine::Seconds(kStep);
+  }
+  row.StopAnimation();
+  show(end);
+}
+
+// Fills the bar, and begins it anew at the next level.
+void View::AddExperienceProgress(float value) {
+  if (!_account || !_battleResults.UpdateExperienceResult) return;
+  ProgressBarController& bar = *_experienceProgressBar;
+  const float rest = bar.GetProgress() + value - bar.GetMaxProgress();
+  if (rest < 0) return bar.AddProgress(value, false);
+  ShowLevel({.Level = _account->GetExperience().Level,
+             .ExperiencePoints = static_cast<int32_t>(rest),
+             .NextLevelExperienceGoal = _account->GetExperience().NextLevelExperienceGoal},
+            true);
+}
+
+// --- The controllers
+
+void EndGameEarnedExperienceController::Describe(engine::TypeBuilder<EndGameEarnedExperienceController>& t) {
+  t.Base<AbstractController>();
+  t.Field("_view", &EndGameEarnedExperienceController::_view);
+}
+
+void EndGameEarnedExperienceController::ShowRetrievingInformation() {
+  View().SetRetrievingInformation(true);
+  SetVisible(true);
+}
+
+void EndGameEarnedExperienceController::DisplayNewExperienceReceived(const meta::Account& account,
+                                                                     const battle::BattleResults& battleResults,
+                                                                     std::function<void()> continueCallback) {
+  SetVisible(true);
+  View().SetLevelAndExperience(account);
+  View().SetResult(battleResults);
+  View().SetRetrievingInformation(false);
+  View().ShowStatistics(std::move(continueCallback));
+}
+
+void EndGameTutorialController::Describe(engine::TypeBuilder<EndGameTutorialController>& t) {
+  t.Base<AbstractController>();
+  t.Field("_view", &EndGameTutorialController::_view);
+  t.Field("_message", &EndGameTutorialController::_message);
+}
+
+void EndGameTutorialController::InjectFrom(engine::Scope& scope) {
+  AbstractController::InjectFrom(scope);
+  _uiManager = &scope.Get<UiManager>();
+}
+
+void EndGameTutorialController::SetVisible(bool value) {
+  AbstractController::SetVisible(value);
+  if (!value) return;
+  const auto confirm = [self = engine::Ref<EndGameTutorialController>(this)] {
+    if (self && self->_continueCallback) self->_continueCallback();
+  };
+  _uiManager->ShowMessageBox(_message, confirm, false);
+}
+
+}  // namespace ui

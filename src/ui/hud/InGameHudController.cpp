@@ -1,0 +1,351 @@
+#include "ui/hud/InGameHudController.h"
+
+#include <algorithm>
+
+#include "battle/client/localization/LocalizationConstantsAsset.h"
+#include "battle/client/photostudio/IPhotoStudio.h"
+#include "battle/rules/input/InputActions.h"
+#include "core/events/EventManager.h"
+#include "core/locale/LocalizationUtils.h"
+#include "engine/log/Log.h"
+#include "engine/scope/Scope.h"
+#include "engine/types/TypeBuilder.h"
+#include "engine/ui/Canvas.h"
+#include "items/components/BaseComponent.h"
+#include "items/data/GameplayConstantsData.h"
+#include "items/equipment/Equipment.h"
+#include "items/events/ItemEvents.h"
+#include "items/model/IItemsManager.h"
+#include "items/model/Item.h"
+#include "meta/notifications/ShowPopupNotificationEventArgs.h"
+#include "ui/hud/HitRegistration.h"
+#include "ui/hud/HudTimers.h"
+#include "ui/hud/InteractiveObjectActionsListController.h"
+#include "ui/hud/NoiseIndicator.h"
+#include "ui/hud/SoundVisualization.h"
+#include "ui/items/views/item/ItemView.h"
+#include "ui/screens/UiEvents.h"
+#include "ui/voices/NpcMessageController.h"
+
+namespace ui {
+
+using items::EquipmentSlotType;
+
+static const engine::Logger kLog = engine::Logger::Get("InGameHudController");
+
+static constexpr float kViewUpdatePeriod = 0.25f;  // seconds between two looks for repairs
+
+void InGameHudController::Describe(engine::TypeBuilder<InGameHudController>& t) {
+  t.Base<AbstractController>().Mark(engine::Steps::kUpdate);
+  t.Field("_view", &InGameHudController::_view);
+  t.Field("_visibilityGroup", &InGameHudController::_visibilityGroup);
+  t.Field("_noiseIndicatorController", &InGameHudController::_noiseIndicatorController);
+  t.Field("_showSprintController", &InGameHudController::_showSprintController);
+  t.Field("_soundVisualizationController", &InGameHudController::_soundVisualizationController);
+  t.Field("_actionsList", &InGameHudController::_actionsList);
+  t.Field("_exitZoneTimerController", &InGameHudController::_exitZoneTimerController);
+  t.Field("_hitRegistrationController", &InGameHudController::_hitRegistrationController);
+  t.Field("_noAmmo", &InGameHudController::_noAmmo);
+  t.Field("_reloadRequired", &InGameHudController::_reloadRequired);
+  t.Field("_dropItemMessage", &InGameHudController::_dropItemMessage);
+  t.Field("_notificationSettings", &InGameHudController::_notificationSettings);
+  t.Field("_damageReactionMessagesController", &InGameHudController::_damageReactionMessagesController);
+}
+
+void InGameHudController::InjectFrom(engine::Scope& scope) {
+  AbstractController::InjectFrom(scope);
+  _itemsManager = &scope.Get<items::IItemsManager>();
+  _photoStudioManager = &scope.Get<battle::IPhotoStudio>();
+  _eventManager = &scope.Get<core::EventManager>();
+  _npcMessageController = &scope.Get<NpcMessageController>();
+  _gameplayConstants = &scope.Get<items::IGameplayConstantsDataRepository>().GetData();
+  _sparseUpdateManager = &scope.Get<core::SparseUpdateManager>();
+  _interactionDataRepository = &scope.Get<battle::IInteractionDataRepository>();
+  _damageReactionMessagesController.InjectFrom(*_npcMessageController);
+}
+
+void InGameHudController::InitializeFrom(const Character& character) {
+  Shutdown();
+  _character.emplace(character);
+  View().SetSessionId(character.SessionId);
+  _showSprintController->InitializeFrom(character.DataProvider);
+  _soundVisualizationController->InitializeFrom(character.SoundVisualizationDataProvider);
+  _noiseIndicatorController->InitializeFrom(character.NoiseIndicatorDataProvider);
+  if (_actionsList) _actionsList->InitializeFrom(&character.Equipment, character.DataProvider, character.OnUiEvent);
+  _weaponStrip.emplace(HudWeaponStrip::Services{.View = View(),
+                                                .PhotoStudio = *_photoStudioManager,
+                                                .DataProvider = character.DataProvider,
+                                                .Equipment = character.Equipment,
+                                                .ReloadRequired = _reloadRequired,
+                                                .NoAmmo = _noAmmo});
+  _repairActions.emplace(View(), *_gameplayConstants, character.Equipment, character.RepairScheduler);
+  if (character.IsTutorial) View().HideHealthStatus();
+  SubscribeToEvents();
+  ShowSupportedActions();
+  _sparseUpdateManager->Add(*this);
+}
+
+void InGameHudController::SubscribeToEvents() {
+  _equipmentChanges = _character->Equipment.EquipmentChanged().Subscribe(
+      [this](const auto&) { _weaponStrip->SetupEquipmentSelector(); });
+  _eventManager->Subscribe<items::ContainerChangedEventArgs>(
+      [this](const items::ContainerChangedEventArgs& eventArgs) {
+        _weaponStrip->SetupEquipmentSelector();
+        _weaponStrip->UpdateItemView(eventArgs.ContainerItemId, false);
+      },
+      this);
+  _eventManager->Subscribe<items::ItemChangedEventArgs>(
+      [this](const items::ItemChangedEventArgs& eventArgs) { _weaponStrip->UpdateItemView(eventArgs.ItemId, true); },
+      this);
+  _eventManager->Subscribe<meta::ShowPopupNotificationEventArgs>(
+      [this](const meta::ShowPopupNotificationEventArgs& eventArgs) {
+        engine::LocalizedString text =
+            core::LocalizationUtils::CreateLocalizedString(eventArgs.Configuration.LocalizedText);
+        for (const auto& [name, variable] : eventArgs.Variables) text.Variables().Set(name, variable);
+        ShowMessage(eventArgs.Configuration, text);
+      },
+      this);
+  _eventManager->Subscribe<items::DropItemEventArgs>(
+      [this](const items::DropItemEventArgs& eventArgs) {
+        if (_character->Equipment.ContainsItem(eventArgs.ItemParentId))
+          ShowItemMessage(_dropItemMessage, eventArgs.ItemId, nullptr);
+      },
+      this);
+  _eventManager->Subscribe<items::ItemBrokenEventArgs>(
+      [this](const items::ItemBrokenEventArgs& eventArgs) {
+        const auto& configuration = battle::LocalizationConstantsAsset::Instance()->ItemIsBrokenMessage;
+        ShowItemMessage(core::LocalizationUtils::CreateLocalizedString(configuration.LocalizedText), eventArgs.ItemId,
+                        &configuration);
+      },
+      this);
+}
+
+void InGameHudController::Shutdown() {
+  if (!_character) return;
+  _sparseUpdateManager->Remove(*this);
+  _eventManager->UnsubscribeByKey(this);
+  _equipmentChanges.End();
+  _showSprintController->Shutdown();
+  _soundVisualizationController->Shutdown();
+  _noiseIndicatorController->Shutdown();
+  if (_actionsList) _actionsList->Shutdown();
+  _exitZoneTimerController->SetVisible(false);
+  _repairActions.reset();
+  _weaponStrip.reset();
+  _character.reset();
+  _isReloading = false;
+  _depletedStamina.reset();
+}
+
+ExitTimerController& InGameHudController::ExitZoneTimerController() const {
+  return *_exitZoneTimerController;
+}
+
+void InGameHudController::SetVisible(bool value) {
+  View().SetVisible(value);
+  _showSprintController->SetVisible(value);
+  if (!value && _actionsList) _actionsList->SetVisible(false);
+}
+
+void InGameHudController::SetEnabled(bool value) const {
+  _visibilityGroup->SetAlpha(value ? 1 : 0);
+  _visibilityGroup->SetInteractable(value);
+  _visibilityGroup->SetBlocksPointer(value);
+}
+
+// --- Messages
+
+void InGameHudController::ShowMessage(const meta::PopupNotificationConfiguration& configuration,
+                                      const engine::LocalizedString& text) const {
+  _npcMessageController->ShowMessage({configuration.AtlasName, configuration.IconName}, text, {},
+                                     configuration.Duration, 0);
+}
+
+void InGameHudController::ShowItemMessage(engine::LocalizedString text, const core::UniqueId& itemId,
+                                          const meta::PopupNotificationConfiguration* configuration) const {
+  const items::Item* item = _itemsManager->Find(itemId);
+  const auto* base = item ? item->GetComponent<items::BaseComponent>() : nullptr;
+  if (!base) return kLog.Error("Can't find item (ItemId={ItemId})", itemId);
+  const core::LocalizedReference& name = configuration ? base->LocalizedName() : base->LocalizedShortName();
+  text.Variables().Set("item-name",
+                       std::make_shared<engine::LocalizedString>(core::LocalizationUtils::CreateLocalizedString(name)));
+  if (configuration) return ShowMessage(*configuration, text);
+  _npcMessageController->ShowMessage(text, -1, 0);
+}
+
+// --- Once a frame
+
+void InGameHudController::OnUpdate() {
+  if (!_character) return;
+  UpdateInteraction();
+  UpdateHits();
+}
+
+void InGameHudController::UpdateInteraction() {
+  battle::IHudDataProvider& provider = _character->DataProvider;
+  const bool isInteracting = provider.IsInteracting();
+  bool isHidden = provider.IsInAimDownSightMode();
+  if (const auto interaction = isInteracting ? provider.TryGetInteractionInfo() : std::nullopt)
+    if (const auto* data = _interactionDataRepository->TryGetData(interaction->InteractionDataId))
+      isHidden = isHidden || data->HideInteractionView;
+
+  const items::ErrorCodes error = provider.PopLastInteractionError();
+  if (std::exchange(_lastProcessedError, error) != error && error != items::ErrorCodes::None)
+    _npcMessageController->ShowMessage(error, -1, 0);
+
+  if (!_actionsList) return View().SetCrosshairVisible(true);
+  bool isShown = false;
+  if (isHidden || _interactionDisabled) {
+    if (_actionsList->IsVisible()) _actionsList->SetVisible(false);
+  } else {
+    isShown = _actionsList->TryShowInteractiveActionView(
+        [this](int32_t action, int32_t targetPlayerId) { OnInteractiveAction(action, targetPlayerId); }, isInteracting);
+  }
+  View().SetInteractiveObjectInView(isShown, _actionsList->IsDynamicPointerAnchorEnabled());
+  View().SetCrosshairVisible(!isShown);
+}
+
+void InGameHudController::OnInteractiveAction(int32_t action, int32_t targetPlayerId) {
+  View().SetCrosshairVisible(true);
+  if (action == -1) return;
+  _character->OnUiEvent({InGameUiEventArgs::EventType::PerformAction, action, targetPlayerId});
+  if (_actionsList->IsInputBlock()) _actionsList->SetVisible(false);
+}
+
+// One more hit counts for somebody who is dead already.
+void InGameHudController::UpdateHits() {
+  const auto contains = [](const std::vector<engine::Entity>& entities, engine::Entity entity) {
+    return std::ranges::find(entities, entity) != entities.end();
+  };
+  const auto tellAll = [this](const auto& tell) {
+    tell(static_cast<IDamageEventProcessor&>(*_hitRegistrationController));
+    if (!_character->IsTutorial) tell(static_cast<IDamageEventProcessor&>(_damageReactionMessagesController));
+  };
+  _character->DataProvider.GetRegisteredHits(_registeredHits);
+  for (const battle::HudRegisteredHitEvent& hit : _registeredHits) {
+    const engine::Entity target = hit.Event.Target;
+    if (contains(_ignoredDamageEntities, target)) continue;
+    if (contains(_killedEntities, target)) _ignoredDamageEntities.push_back(target);
+    tellAll([&](IDamageEventProcessor& processor) { processor.AddRegisteredHit(hit.Event); });
+  }
+  _character->DataProvider.GetRegisteredKills(_registeredKills);
+  for (const battle::IsDeadEvent& kill : _registeredKills) {
+    _killedEntities.push_back(kill.Dead);
+    tellAll([&](IDamageEventProcessor& processor) { processor.AddRegisteredKill(kill); });
+  }
+}
+
+// --- Ten times a second
+
+void InGameHudController::SparseTick(float deltaTime) {
+  battle::IHudDataProvider& provider = _character->DataProvider;
+  _weaponStrip->SetActiveEquipment(provider.GetActiveEquipmentId(), false);
+  const bool isReloading = provider.IsReloading();
+  if (std::exchange(_isReloading, isReloading) != isReloading && isReloading) _reloadingInfo = provider.GetReloadInfo();
+  UpdateStamina(deltaTime);
+  UpdateWeapon(deltaTime);
+  if (!_character->IsTutorial) View().SetHealth(provider.GetPlayerHealthDataProvider());
+  UpdateArmor();
+  _sinceRepairActions += deltaTime;
+  if (_sinceRepairActions > kViewUpdatePeriod) {
+    _sinceRepairActions = 0;
+    _repairActions->SetBodyStatusRepairActions(provider);
+    View().SetThrowAction(!provider.GetActiveThrowableId().IsEmpty());
+  }
+  _weaponStrip->UpdateThrowableSlot();
+}
+
+void InGameHudController::UpdateStamina(float deltaTime) {
+  const battle::IHudDataProvider& provider = _character->DataProvider;
+  const battle::ArmsStaminaState& arms = provider.GetArmsStaminaState();
+  const battle::LegsStaminaState& legs = provider.GetLegsStaminaState();
+  View().SetArmsStamina(arms, provider.IsFirstPersonAimDownSightSupported(), deltaTime);
+  View().SetLegsStamina(legs, deltaTime);
+  const auto& constants = *battle::LocalizationConstantsAsset::Instance();
+  if (!_notificationSettings || !_notificationSettings->ShowStaminaDepleted) return;
+  const std::pair depleted(legs.IsDepleted(), arms.Stamina == 0);
+  const std::pair previous = std::exchange(_depletedStamina, depleted).value_or(depleted);
+  const auto tell = [this](const meta::PopupNotificationConfiguration& configuration) {
+    ShowMessage(configuration, core::LocalizationUtils::CreateLocalizedString(configuration.LocalizedText));
+  };
+  if (depleted.first && !previous.first) tell(constants.LegsStaminaDepleted);
+  if (depleted.second && !previous.second) tell(constants.ArmsStaminaDepleted);
+}
+
+void InGameHudController::UpdateWeapon(float deltaTime) {
+  const battle::IHudDataProvider& provider = _character->DataProvider;
+  InGameHudView& view = View();
+  view.SetWeaponGlow(provider.GetWeaponGlowData(), deltaTime);
+  view.SetIsInAimDownSightMode(provider.IsInAimDownSightMode());
+  _weaponStrip->UpdateActiveCrosshair();
+  ShowSupportedActions();
+  view.SetFireMode(provider.GetFireMode());
+  view.SetConeOfFire(provider.GetConeOfFire());
+  view.SetIsCrouching(provider.IsCrouching());
+  view.SetIsAiming(provider.IsAiming());
+  view.SetAimPoint(provider.GetAimPoint());
+  view.SetFireIsBlocked(provider.IsFireBlocked());
+  view.SetAutoShootEnabled(provider.IsAutoShootActive());
+  view.SetAimAssistEnabled(provider.IsAimAssistActive());
+  view.SetAutoShootBlockedByHipLimitedDistance(provider.IsAutoShootBlockedByHipLimitedDistance());
+  if (provider.HasObstacleWarning()) {
+    view.SetObstacleWarning(provider.GetObstacleWarningPosition());
+  } else {
+    view.DisableAllObstacleWarnings();
+  }
+}
+
+void InGameHudController::UpdateArmor() {
+  const items::Equipment& equipment = _character->Equipment;
+  const items::Item* body = equipment.GetItemFromSlot(EquipmentSlotType::Armor);
+  if (!body) body = equipment.GetItemFromSlot(EquipmentSlotType::AssaultVest);
+  View().InitializeArmor(equipment.GetItemFromSlot(EquipmentSlotType::Helmet), body);
+}
+
+void InGameHudController::ShowSupportedActions() {
+  if (_character->IsTutorial) return;
+  using enum battle::HudActionsMask;
+  const battle::HudActionsMask actions = _character->DataProvider.GetSupportedHudActions();
+  View().SetAimingSupported(Has(actions, AimDownSight));
+  View().SetFireModeSupported(Has(actions, FireMode));
+  View().SetAmmoReloadSupported(Has(actions, Reload));
+  View().SetShootButtonsActive(Has(actions, Attack));
+}
+
+// --- Interactions
+
+bool InGameHudController::HandleInput(const battle::InputActions& inputActions) {
+  if (!_character || _character->DataProvider.IsDead()) return false;
+  if (!_actionsList) return false;
+  const battle::GameplayUiActions& actions = inputActions.GameplayUI;
+  const bool isBlocking = _actionsList->IsVisible() && _actionsList->IsInputBlock();
+  if (isBlocking && actions.Close.TriggeredThisFrame()) _actionsList->Cancel();
+  if (!_actionsList->IsVisible()) return isBlocking;
+  if (actions.Action.TriggeredThisFrame()) _actionsList->InvokeAction(0);
+  if (actions.ThirdAction.TriggeredThisFrame()) _actionsList->InvokeAction(2);
+  if (actions.SecondAction.TriggeredThisFrame()) _actionsList->InvokeAction(1);
+  return isBlocking;
+}
+
+bool InGameHudController::TrySetInteraction(items::InteractionId interactionId, float duration, bool canBeCanceled) {
+  using enum items::InteractionId;
+  switch (interactionId) {
+    case Repair:
+      View().SetRepairing(duration, canBeCanceled);
+      return true;
+    case Reloading:
+    case ReloadingMagazine:
+      View().SetReloading(duration, canBeCanceled);
+      return true;
+    case RepairJammed:
+      View().SetRepairJammed(duration, canBeCanceled);
+      return true;
+    case RepairLeaking:
+      View().SetRepairLeaking(duration, canBeCanceled);
+      return true;
+    default:
+      return false;
+  }
+}
+
+}  // namespace ui

@@ -1,0 +1,44 @@
+#include "ui/hud/InGameMenuController.h"
+
+#include "battle/rules/modes/GameModeEvents.h"
+#include "core/events/EventManager.h"
+#include "engine/scope/Scope.h"
+#include "engine/types/TypeBuilder.h"
+#include "ui/controllers/ButtonController.h"
+#include "ui/screens/UiManager.h"
+#include "ui/settings/GamePreferencesController.h"
+
+namespace ui {
+
+void InGameMenuController::Describe(engine::TypeBuilder<InGameMenuController>& t) {
+  t.Base<AbstractController>();
+  t.Field("_view", &InGameMenuController::_view);
+  t.Field("_closeButton", &InGameMenuController::_closeButton);
+  t.Field("_settingsButton", &InGameMenuController::_settingsButton);
+  t.Field("_leaveButton", &InGameMenuController::_leaveButton);
+  t.Field("_leaveMessageConfiguration", &InGameMenuController::_leaveMessageConfiguration);
+}
+
+void InGameMenuController::InjectFrom(engine::Scope& scope) {
+  AbstractController::InjectFrom(scope);
+  _eventPublisher = &scope.Get<core::EventManager>();
+  _uiManager = &scope.Get<UiManager>();
+  _gamePreferencesController = &scope.Get<GamePreferencesController>();
+}
+
+void InGameMenuController::OnCreate() {
+  _settingsButton->OnClick().Add(this, [this] { _gamePreferencesController->Open(); });
+  _closeButton->OnClick().Add(this, [this] { SetVisible(false); });
+  _leaveButton->OnClick().Add(this, [this] { AskWhetherToLeave(); });
+}
+
+void InGameMenuController::AskWhetherToLeave() {
+  const auto leave = [self = engine::Ref<InGameMenuController>(this)] {
+    if (!self) return;
+    self->SetVisible(false);
+    self->_eventPublisher->Publish(battle::LeaveSessionClickedEventArgs());
+  };
+  _uiManager->ShowMessageBox(_leaveMessageConfiguration, leave, true);
+}
+
+}  // namespace ui

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "battle/client/localization/MessageBoxConfiguration.h"
+#include "ui/controllers/AbstractController.h"
+
+namespace core {
+class EventManager;
+}
+
+namespace ui {
+
+class ButtonController;
+class GamePreferencesController;
+class UiManager;
+
+// The menu of a raid: settings, and the way out.
+class InGameMenuController final : public GenericController<BaseView> {
+ public:
+  ENGINE_TYPE(InGameMenuController)
+
+  void InjectFrom(engine::Scope& scope) override;
+  void OnCreate() override;
+
+ private:
+  void AskWhetherToLeave();
+
+  engine::Ref<ButtonController> _closeButton;
+  engine::Ref<ButtonController> _settingsButton;
+  engine::Ref<ButtonController> _leaveButton;
+  battle::MessageBoxConfiguration _leaveMessageConfiguration;
+  core::EventManager* _eventPublisher = nullptr;
+  UiManager* _uiManager = nullptr;
+  GamePreferencesController* _gamePreferencesController = nullptr;
+};
+
+}  // namespace ui

@@ -1,0 +1,176 @@
+#include "ui/hud/InGameUiController.h"
+
+#include "battle/raid/hud/CharacterHudDataProvider.h"
+#include "battle/rules/accounts/Wallets.h"
+#include "battle/rules/input/InputActions.h"
+#include "battle/rules/session/BattleSession.h"
+#include "battle/rules/world/InteractionData.h"
+#include "battle/stage/camera/CameraManager.h"
+#include "engine/scope/Scope.h"
+#include "engine/types/TypeBuilder.h"
+#include "meta/notifications/IClientNotificationManager.h"
+#include "ui/controllers/InteractionProgressController.h"
+#include "ui/guidance/WaypointDirectionHintsController.h"
+#include "ui/hud/DamageOverlay.h"
+#include "ui/hud/HudTimers.h"
+#include "ui/hud/InGameHudController.h"
+#include "ui/hud/InGameMenuController.h"
+#include "ui/screens/UiManager.h"
+#include "ui/settings/GamePreferencesController.h"
+#include "ui/tutorial/CoreTutorialHudController.h"
+#include "ui/voices/NpcMessageController.h"
+#include "ui/voices/PopupNotificationController.h"
+
+namespace ui {
+
+void InGameUiController::Describe(engine::TypeBuilder<InGameUiController>& t) {
+  t.Base<AbstractController>().Mark(engine::Steps::kUpdate);
+  t.Field("_view", &InGameUiController::_view);
+  t.Field("_inGameHudController", &InGameUiController::_inGameHudController);
+  t.Field("_damageOverlayController", &InGameUiController::_damageOverlayController);
+  t.Field("_interactionProgressController", &InGameUiController::_interactionProgressController);
+  t.Field("_sessionCountdown", &InGameUiController::_sessionCountdown);
+  t.Field("_menuController", &InGameUiController::_menuController);
+  t.Field("_connectionLostView", &InGameUiController::_connectionLostView);
+  t.Field("_tutorialHudController", &InGameUiController::_tutorialHudController);
+  t.Field("_directionHintsController", &InGameUiController::_directionHintsController);
+  t.Field("_touchControls", &InGameUiController::_touchControls);
+}
+
+void InGameUiController::InjectFrom(engine::Scope& scope) {
+  AbstractController::InjectFrom(scope);
+  _uiManager = &scope.Get<UiManager>();
+  _npcMessageController = &scope.Get<NpcMessageController>();
+  _popupNotificationController = &scope.Get<PopupNotificationController>();
+  _sparseUpdateManager = &scope.Get<core::SparseUpdateManager>();
+  _cameraManager = &scope.Get<battle::ICameraManager>();
+  _wallet = &scope.Get<battle::SessionWallet>();
+  _interactionTracker.emplace(*_inGameHudController, *_interactionProgressController,
+                              scope.Get<battle::IInteractionDataRepository>(), [this] { OnInteractionCanceled(); });
+  _notificationManager = &scope.Get<meta::IClientNotificationManager>();
+  scope.Get<GamePreferencesController>().SetOpenButtonVisible(false);  // the menu has one
+  _directionHintsController->InitializeFrom(*_uiManager);
+  SetVisibleInGameHud(false);
+  _sparseUpdateManager->Add(*this);
+}
+
+void InGameUiController::InitializeFrom(battle::BattleSession& battleSession, int32_t playerId,
+                                        battle::CharacterHudDataProvider& dataProvider, const std::string& sessionId,
+                                        bool isTutorial) {
+  _dataProvider = &dataProvider;
+  _wallet->InitializeFrom(battleSession);
+  _inGameHudController->InitializeFrom(
+      {.DataProvider = dataProvider,
+       .SoundVisualizationDataProvider = dataProvider,
+       .NoiseIndicatorDataProvider = dataProvider,
+       .Equipment = *battleSession.GetPlayerEquipment(playerId),
+       .RepairScheduler =
+           *battleSession.GetPlayerRepairScheduler(battleSession.GetLocalConnectionIdHackReplaceWithAccountContext()),
+       .OnUiEvent = [this](const InGameUiEventArgs& eventArgs) { UiEvents.Raise(eventArgs); },
+       .SessionId = sessionId,
+       .IsTutorial = isTutorial});
+  _damageOverlayController->InitializeFrom(dataProvider, *_cameraManager);
+  _damageOverlayController->SetVisible(false);
+  if (isTutorial) _damageOverlayController->DisableForTutorial();
+  _interactionProgressController->SetVisible(false);
+  SetConnectionLost(false);
+  SetVisibleInGameHud(true);
+  _uiManager->SetFullScreenViewIsVisible(false);
+  _npcMessageController->InitializeFrom();
+  const auto* notifications = _notificationManager->GetNotifications();
+  _popupNotificationController->InitializeFrom(notifications ? std::span(notifications->Notifications)
+                                                             : std::span<const meta::Notification>());
+  if (_hasCountdown) _sessionCountdown->StartCountdown();
+  _finished = false;
+}
+
+void InGameUiController::SetVisibleInGameHud(bool value) const {
+  _inGameHudController->SetVisible(value);
+  _sessionCountdown->SetVisibleProgressBar(value && _hasCountdown);
+}
+
+void InGameUiController::StartSessionCountdown() {
+  _hasCountdown = true;
+  _sessionCountdown->StartCountdown();
+  _sessionCountdown->SetVisibleProgressBar(IsRunning());
+}
+
+void InGameUiController::SetTimeToExit(std::optional<float> seconds) {
+  ExitTimerController& timer = _inGameHudController->ExitZoneTimerController();
+  // The countdown runs by itself.
+  if (seconds && (!_timeToExit || *seconds > *_timeToExit)) timer.StarCountdown(*seconds, *seconds);
+  if (seconds.has_value() != _timeToExit.has_value()) timer.SetVisible(seconds.has_value());
+  _timeToExit = seconds;
+}
+
+void InGameUiController::SetTouchControlsVisible(bool value) const {
+  if (_touchControls->IsActiveSelf() != value) _touchControls->SetActive(value);
+}
+
+// --- Regularly
+
+void InGameUiController::OnUpdate() {
+  if (IsRunning() && _dataProvider->IsDead()) OnSessionFinished();
+}
+
+void InGameUiController::SparseTick(float) {
+  if (IsRunning()) _interactionTracker->Update(*_dataProvider);
+}
+
+bool InGameUiController::HandleUserInput(const battle::InputActions& inputActions) {
+  if (!IsRunning()) return false;
+  const bool isClosing = inputActions.GameplayUI.Close.TriggeredThisFrame();
+  if (_uiManager->IsModalCanvasVisible()) return true;
+  if (_menuController->IsVisible()) {
+    if (isClosing) _menuController->SetVisible(false);
+    return true;
+  }
+  if (isClosing && _interactionTracker->IsStarted()) {
+    OnInteractionCanceled();
+    return true;
+  }
+  const bool isBlocking = _inGameHudController->HandleInput(inputActions);
+  if (isClosing && !isBlocking) _menuController->SetVisible(true);
+  return isBlocking || _menuController->IsVisible();
+}
+
+void InGameUiController::OnInteractionCanceled() {
+  UiEvents.Raise({.Type = InGameUiEventArgs::EventType::ActionFinished});
+  _inGameHudController->SetCancelDisabled();
+}
+
+// --- The end
+
+void InGameUiController::OnSessionFinished() {
+  if (std::exchange(_finished, true)) return;
+  _uiManager->SetFullScreenViewIsVisible(false);
+  SetVisibleInGameHud(false);
+  _npcMessageController->Clear();
+  _menuController->SetVisible(false);
+  _interactionProgressController->SetVisible(false);
+  _damageOverlayController->SetVisible(false);
+}
+
+void InGameUiController::OnPlayerDespawned(bool isConnected) {
+  if (!_dataProvider) return;
+  _dataProvider = nullptr;
+  SetConnectionLost(!isConnected);
+  SetTimeToExit({});
+  SetVisibleInGameHud(false);
+  _interactionTracker->Reset();
+  _inGameHudController->Shutdown();
+  _damageOverlayController->Shutdown();
+  _sessionCountdown->StopCountdown();
+  _npcMessageController->Shutdown();
+}
+
+void InGameUiController::Shutdown() {
+  if (!_sparseUpdateManager) return;  // the raid has failed before its services existed
+  _sparseUpdateManager->Remove(*this);
+  OnSessionFinished();
+  OnPlayerDespawned(true);
+  _npcMessageController->Shutdown();
+  _popupNotificationController->Shutdown();
+}
+
+}  // namespace ui

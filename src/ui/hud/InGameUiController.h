@@ -1,0 +1,105 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "battle/rules/modes/GameModeManager.h"
+#include "core/time/SparseUpdateManager.h"
+#include "engine/base/Event.h"
+#include "ui/controllers/AbstractController.h"
+#include "ui/hud/InGameUiEvents.h"
+#include "ui/hud/InteractionTracker.h"
+
+namespace battle {
+class BattleSession;
+class CharacterHudDataProvider;
+class ICameraManager;
+class InputActions;
+class SessionWallet;
+}  // namespace battle
+namespace meta {
+class IClientNotificationManager;
+}
+
+namespace ui {
+
+class CoreTutorialHudController;
+class DamageOverlayController;
+class ExitTimerController;
+class InGameMenuController;
+class NpcMessageController;
+class PopupNotificationController;
+class SessionTimerController;
+class UiManager;
+class WaypointDirectionHintsController;
+
+// The root of a raid's screens, which lie below its object. The client's state of a raid tells it about the player's
+// character, asks it each frame for whom the keys are, and hears through UiEvents what the player wants.
+class InGameUiController final : public GenericController<BaseView>,
+                                 public battle::IInGameUiController,
+                                 private core::ISparseTickable {
+ public:
+  ENGINE_TYPE(InGameUiController)
+
+  void InjectFrom(engine::Scope& scope) override;
+
+  // Call it when the player's character has appeared, also anew. The arguments have to be valid until OnPlayerDespawned
+  // or Shutdown.
+  void InitializeFrom(battle::BattleSession& battleSession, int32_t playerId,
+                      battle::CharacterHudDataProvider& dataProvider, const std::string& sessionId, bool isTutorial);
+  void OnPlayerDespawned(bool isConnected);
+  void Shutdown();
+
+  // Call it once a frame. Returns whether a screen uses the keys, so that they must not steer the character.
+  bool HandleUserInput(const battle::InputActions& inputActions);
+  // Shows the joystick and the area for looking around, on devices that have them.
+  void SetTouchControlsVisible(bool value) const;
+
+  void StartSessionCountdown() override;
+  // Seconds; nothing while the player is in no open exit.
+  void SetTimeToExit(std::optional<float> seconds);
+  void SetConnectionLost(bool connectionLost) const { _connectionLostView->SetVisible(connectionLost); }
+  // Hides everything that belongs to a living character. Further calls do nothing until the next one appears.
+  void OnSessionFinished();
+
+  engine::Event<const InGameUiEventArgs&> UiEvents;
+
+  CoreTutorialHudController& TutorialHudController() const { return *_tutorialHudController; }
+  WaypointDirectionHintsController& WaypointsHintsController() const { return *_directionHintsController; }
+
+  void OnUpdate() override;
+
+ private:
+  int32_t GetUpdateFrequencyPerSecond() const override { return 10; }
+  void SparseTick(float deltaTime) override;
+  bool IsRunning() const { return _dataProvider && !_finished; }
+  void SetVisibleInGameHud(bool value) const;
+  void OnInteractionCanceled();
+
+  engine::Ref<InGameHudController> _inGameHudController;
+  engine::Ref<DamageOverlayController> _damageOverlayController;
+  engine::Ref<InteractionProgressController> _interactionProgressController;
+  engine::Ref<SessionTimerController> _sessionCountdown;
+  engine::Ref<InGameMenuController> _menuController;
+  engine::Ref<BaseView> _connectionLostView;
+  engine::Ref<CoreTutorialHudController> _tutorialHudController;
+  engine::Ref<WaypointDirectionHintsController> _directionHintsController;
+  engine::Ref<engine::SceneObject> _touchControls;
+
+  UiManager* _uiManager = nullptr;
+  NpcMessageController* _npcMessageController = nullptr;
+  PopupNotificationController* _popupNotificationController = nullptr;
+  core::SparseUpdateManager* _sparseUpdateManager = nullptr;
+  const battle::ICameraManager* _cameraManager = nullptr;
+  battle::SessionWallet* _wallet = nullptr;
+  const meta::IClientNotificationManager* _notificationManager = nullptr;
+  std::optional<InteractionTracker> _interactionTracker;  // exists from InjectFrom on
+
+  battle::CharacterHudDataProvider* _dataProvider = nullptr;  // null without a character
+  std::optional<float> _timeToExit;
+  bool _hasCountdown = false;
+  bool _finished = false;
+};
+
+}  // namespace ui

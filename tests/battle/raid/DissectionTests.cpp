@@ -1,0 +1,213 @@
+#include "ClientItems.h"
+#include "battle/raid/RaidSession.h"
+#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/dissect/BodyDissection.h"
+#include "battle/rules/dissect/DissectMonsterOperation.h"
+#include "battle/rules/items/DroppedItem.h"
+#include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/world/Interactions.h"
+#include "engine/entity/Transforms.h"
+#include "engine/replication/LayoutRegistry.h"
+#include "engine/serial/TypeNames.h"
+#include "items/components/DissectableComponent.h"
+#include "items/containers/IItemsContainer.h"
+#include "items/equipment/Equipment.h"
+#include "items/events/ItemEvents.h"
+#include "items/interactions/DissectOperations.h"
+#include "items/operations/dissect/DissectItemContinuousOperation.h"
+#include "items/operations/processing/ItemsOperationReceiver.h"
+#include "items/spawn/ItemPresets.h"
+#include "net/time/GameTime.h"
+
+namespace battle {
+
+using core::UniqueId;
+using engine::Entity;
+using items::EquipmentSlotType;
+
+namespace {
+
+UniqueId TemplateId(const std::string& number) {
+  return *UniqueId::Parse("17e00000-0000-4000-8000-000000000" + number);
+}
+
+// A player with a grinder, and a body.
+class DissectionTest : public RunningRaidTest {
+ protected:
+  DissectionTest() : RunningRaidTest({.overUdp = true}), cutter(Join()), victim(Join()) {
+    raid->BattleSession().SetPlayerIsDead(victim.playerIds[0], true);
+    const items::ItemPtr grinder = Items().Create(TemplateId("184"));
+    EXPECT_TRUE(grinder->Container()->AddItem(*Items().Create(TemplateId("185"))));
+    EXPECT_TRUE(EquipmentOf(cutter).EquipItem(*grinder));
+  }
+  items::IItemsManager& Items() { return raid->BattleSession().ItemsManager(); }
+  items::Equipment& EquipmentOf(const Player& player) {
+    return *raid->BattleSession().GetPlayerEquipment(player.playerIds[0]);
+  }
+  void Cut(const UniqueId& targetId) {
+    items::DissectBodyOperation operation(targetId);
+    operation.ExecuteAuthoritative(raid->BattleSession().ItemsOperationContext(),
+                                   raid->BattleSession().GetPlayerConnectionId(cutter.playerIds[0]));
+  }
+  void RunClient(int count) {
+    while (count--) {
+      Run(1);
+      clientEvents.ProcessEvents(0);
+    }
+  }
+  int LyingCount() { return World().NewQuery().All<DroppedItem>().operator engine::EntityQuery().Count(); }
+
+  Player& cutter;
+  Player& victim;
+};
+
+}  // namespace
+
+TEST_F(DissectionTest, AnArmGoesIntoTheBagOrLiesThere) {
+  ClientItems client(cutter, *repositories, clientEvents);
+  cutter.client.GetWorld().SetSingle(net::GlobalGameTime());
+  client.EnterWorld(*scope);
+  EquipmentOf(victim).ReworkMeUpdateEquipmentVersion();  // the client learns what the other one wears
+  RunClient(30);
+  client.session.SetPlayerEntity(victim.playerIds[0], cutter.client.CopyOf(CharacterOf(victim)));
+  const Entity copy = cutter.client.CopyOf(CharacterOf(victim));
+  cutter.client.GetWorld().Add(copy, DissectState{victim.playerIds[0]});
+  World().Add(CharacterOf(victim), Dissectable());
+
+  items::Equipment& body = EquipmentOf(victim);
+  const UniqueId left = body.GetItemFromSlot(EquipmentSlotType::BodyPartLeftArm)->Id();
+  const UniqueId right = body.GetItemFromSlot(EquipmentSlotType::BodyPartRightArm)->Id();
+  EquipmentOf(cutter).GetItemFromSlot(EquipmentSlotType::Backpack)->Container()->RemoveAllItems();
+  Cut(left);
+  RunClient(30);
+  EXPECT_TRUE(EquipmentOf(cutter).ContainsItem(left)) << log.Text();
+  EXPECT_FALSE(body.ContainsItem(left));
+  EXPECT_EQ(LyingCount(), 0);
+  EXPECT_FALSE(World().Has<Dissectable>(CharacterOf(victim)));
+  EXPECT_TRUE(cutter.client.GetWorld().Get<DissectState>(copy)->IsDissected) << log.Text();
+
+  for (const auto& [slotIndex, item] : EquipmentOf(cutter).GetEquippedItems())
+    if (item.IsContainer()) EquipmentOf(cutter).RemoveItemFromSlot(slotIndex);
+  Cut(right);
+  RunClient(30);
+  EXPECT_FALSE(body.ContainsItem(right));
+  EXPECT_EQ(LyingCount(), 1) << log.Text();
+}
+
+TEST_F(DissectionTest, PlayersSeeTheArmInTheirBag) {
+  BattleSession& session = raid->BattleSession();
+  ClientItems client(cutter, *repositories, clientEvents);
+  client.EnterWorld(*scope);
+  client.Equip(EquipmentOf(cutter));
+  items::ItemsOperationReceiver receiver(cutter.channel.Processor(), client.session.ItemsOperationProcessor());
+  receiver.Subscribe();
+  EquipmentOf(victim).ReworkMeUpdateEquipmentVersion();
+  RunClient(30);
+  for (const Player* player : {&cutter, &victim}) {  // as in a raid with figures
+    const int32_t playerId = player->playerIds[0];
+    const UniqueId characterId = session.GetCharacterItemId(playerId);
+    client.session.SetPlayerEntity(playerId, cutter.client.CopyOf(CharacterOf(*player)));
+    client.session.EnsurePlayerExist(playerId).CharacterItemId = characterId;
+    client.session.SceneObjectManager().SetItemEntity(characterId, cutter.client.CopyOf(CharacterOf(*player)));
+  }
+  client.session.SetPlayerIsDead(victim.playerIds[0], true);
+  const UniqueId arm = EquipmentOf(victim).GetItemFromSlot(EquipmentSlotType::BodyPartLeftArm)->Id();
+  ASSERT_TRUE(client.session.ItemsManager().Find(arm));
+  for (items::Equipment* equipment : {&EquipmentOf(cutter), client.equipment.get()})
+    equipment->GetItemFromSlot(EquipmentSlotType::Backpack)->Container()->RemoveAllItems();
+  const auto cut = std::make_shared<items::DissectItemContinuousOperation>(arm, false);
+  ASSERT_TRUE(client.session.ItemsOperationProcessor().Execute(cut)) << static_cast<int>(cut->ErrorCode) << log.Text();
+  for (int second = 0; second < 8; ++second) {
+    RunClient(60);
+    client.session.ItemsOperationProcessor().Update(1);
+  }
+  EXPECT_TRUE(EquipmentOf(cutter).ContainsItem(arm)) << log.Text();
+  EXPECT_TRUE(client.equipment->ContainsItem(arm)) << log.Text();
+  EXPECT_FALSE(client.session.GetPlayerEquipment(victim.playerIds[0])->ContainsItem(arm));
+}
+
+TEST_F(DissectionTest, AWholeBodyFallsApart) {
+  Cut(raid->BattleSession().GetCharacterItemId(victim.playerIds[0]));
+  Run(10);
+  EXPECT_EQ(LyingCount(), 6) << log.Text();
+  for (const BodyPart& part : *World().Get<BodyPartsList>(CharacterOf(victim))) EXPECT_TRUE(part.IsDismembered());
+}
+
+TEST_F(DissectionTest, AMonsterBecomesLoot) {
+  std::string generators;
+  for (const char* number : {"028", "029", "030", "002"})  // both arms, a leg, and scrap
+    generators += (generators.empty() ? "" : ",") +
+                  std::string(R"({"$type": @ItemByTemplateId, "ItemItemplateId": ")") + TemplateId(number).ToString() +
+                  "\"}";
+  const UniqueId presetId = UniqueId::New();
+  ASSERT_TRUE(repositories->GetRepository<items::ItemPresetDataRepository>()->Load(
+      engine::WithTypeIds(R"([{"Id": ")" + presetId.ToString() + R"(", "ItemsAtSpawnPoint": [)" + generators + "]}]")));
+  items::Equipment& monster = EquipmentOf(victim);
+  auto& leg = *monster.GetItemFromSlot(EquipmentSlotType::BodyPartLeftLeg)->GetComponent<items::BodyPartComponent>();
+  items::BodyPartState state = leg.BodyPartState();
+  state.IsDismembered = true;
+  leg.Set(state);
+
+  DissectMonsterOperation operation(raid->BattleSession().GetCharacterItemId(victim.playerIds[0]), cutter.playerIds[0],
+                                    {.DropChances = {{1, 1}}, .ItemsPresetId = presetId, .SpawnDelay = 0.1f});
+  operation.ExecuteAuthoritative(raid->BattleSession().ItemsOperationContext(), {});
+  Run(30);
+  std::map<items::BodyPartStatus, int> parts;
+  const engine::EntityQuery lying = World().NewQuery().All<DroppedItem, ItemLink>();
+  Each(lying, [&](Entity entity) {
+    if (const auto* part = World().Get<ItemLink>(entity)->Item->GetComponent<items::BodyPartComponent>())
+      ++parts[part->BodyPartState().Status];
+  });
+  EXPECT_EQ(lying.Count(), 3) << log.Text();  // not the leg, which it had lost before
+  EXPECT_EQ(parts, (std::map<items::BodyPartStatus, int>{{items::BodyPartStatus::Damaged, 1},
+                                                         {items::BodyPartStatus::Destroyed, 1}}));
+  EXPECT_FALSE(monster.GetItemFromSlot(EquipmentSlotType::BodyPartLeftArm));
+  EXPECT_FALSE(monster.GetItemFromSlot(EquipmentSlotType::BodyPartRightArm));
+}
+
+TEST_F(DissectionTest, PlayersCutCratesOpen) {
+  ClientItems client(cutter, *repositories, clientEvents);
+  client.EnterWorld(*scope);
+  client.Equip(EquipmentOf(cutter));
+  items::ItemsOperationReceiver receiver(cutter.channel.Processor(), client.session.ItemsOperationProcessor());
+  receiver.Subscribe();
+  const items::ItemPtr crate = Items().Create(TemplateId("186"));
+  World().Create(
+      DroppedItemSpawnRequest{.ItemId = crate->Id(), .Position = PoseOf(World(), CharacterOf(cutter)).position});
+  RunClient(30);
+  const Entity onServer = raid->BattleSession().SceneObjectManager().FindItemEntity(crate->Id());
+  const Entity copy = cutter.client.CopyOf(onServer);
+  ASSERT_TRUE(cutter.client.GetWorld().Has<Dissectable>(copy)) << log.Text();
+  const auto interact = [&](engine::World& world, Entity object, Entity character) {
+    world.Add(object, Interaction{.CharacterEntity = character,
+                                  .PlayerId = cutter.playerIds[0],
+                                  .Action = InteractionAction::kDissect});
+  };
+  interact(World(), onServer, CharacterOf(cutter));
+  interact(cutter.client.GetWorld(), copy, cutter.client.CopyOf(CharacterOf(cutter)));
+  for (int second = 0; second < 16; ++second) {
+    RunClient(60);
+    client.session.ItemsOperationProcessor().Update(1);
+  }
+  EXPECT_EQ(crate->GetComponent<items::DissectableComponent>()->CurrentDissectNumber(), 1) << log.Text();
+  EXPECT_EQ(LyingCount(), 4) << "the crate, and what was in it";
+}
+
+TEST(DissectBodyMessage, TravelsAsPairs) {
+  engine::LayoutRegistry layouts;
+  RegisterDissectLayouts(layouts);
+  const engine::CallLayout& layout = layouts.Calls().back();
+  DissectBodyMessage message{.PlayerId = 7};
+  for (const uint8_t part : {3, 5}) message.DissectedParts.Add({part, BodyPartJointType::ToBodyConnection});
+  engine::BitWriter writer;
+  layout.write(writer, &message);
+  const std::vector<uint8_t> expected = {7, 0, 0, 0, 2, 3, 1, 5, 1};
+  EXPECT_EQ(std::vector<uint8_t>(writer.Data().begin(), writer.Data().end()), expected);
+
+  const std::vector<uint8_t> tooMany = {7, 0, 0, 0, 31};
+  engine::BitReader reader(tooMany);
+  layout.read(reader, &message);
+  EXPECT_TRUE(reader.Failed());
+}
+
+}  // namespace battle

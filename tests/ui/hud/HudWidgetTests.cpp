@@ -1,0 +1,100 @@
+#include <cmath>
+
+#include "battle/rules/damage/DamageMessages.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/RectTransform.h"
+#include "../ScreenFixture.h"
+#include "ui/hud/CrosshairController.h"
+#include "ui/hud/HitRegistration.h"
+#include "ui/hud/NoiseIndicator.h"
+#include "ui/hud/SoundSourceView.h"
+#include "ui/hud/SoundVisualization.h"
+
+namespace ui {
+
+using engine::Vec3;
+
+class HudWidgetTest : public ScreenTest {
+ protected:
+  void PassTenths(int count) {
+    for (int i = 0; i < count; ++i) app.Step(0.1);
+  }
+};
+
+TEST_F(HudWidgetTest, DamageToOneTargetAddsUpWhileItsHitsFollowEachOther) {
+  auto& hits = Show<HitRegistrationController>("UI/Hud/HitMark");
+  const auto textAfter = [&](uint32_t target, float damage, int tenthsBefore) {
+    PassTenths(tenthsBefore);
+    hits.AddRegisteredHit({.Target = {target, 1}, .Damage = damage});
+    return hits.Object().FindChild("Damage")->FindBelow<engine::Label>()->Text();
+  };
+  EXPECT_EQ(textAfter(1, 10.5f, 1), "10");
+  EXPECT_EQ(textAfter(1, 11.5f, 3), "22");
+  EXPECT_EQ(textAfter(1, 4, 6), "4");
+  EXPECT_EQ(textAfter(2, 3, 1), "3");
+}
+
+TEST_F(HudWidgetTest, TheCrosshairShowsTheConeOfFireAndTheMostImportantState) {
+  auto& crosshair = Show<CrosshairController>("UI/Hud/CrosshairLines");
+  const engine::SceneObject& cross = *crosshair.Object().FindChild("Cross");
+  for (const auto& [cone, size] : {std::pair(10.0f, 300.0f), {0.0f, 100.0f}, {2.0f, 200.0f}, {std::nanf(""), 100.0f}}) {
+    crosshair.SetConeOfFire(cone);
+    PassTenths(20);
+    EXPECT_EQ(engine::RectTransform::Of(cross)->Size(), engine::Vec2(size, size)) << cone;
+  }
+  const auto isShown = [&](std::string_view name) { return cross.FindChild(name)->IsActiveSelf(); };
+  crosshair.SetReloadRequired(true);
+  crosshair.SetBlockingObstacleWarning(true);
+  EXPECT_TRUE(isShown("Obstacle") && !isShown("Reload"));
+  crosshair.SetBlockingObstacleWarning(false);
+  EXPECT_TRUE(isShown("Reload") && !isShown("Obstacle"));
+  crosshair.SetReloadRequired(false);
+  EXPECT_TRUE(isShown("Normal"));
+}
+
+TEST_F(HudWidgetTest, SoundsLightTheSectorInTheirDirectionAndStayThereWhileThePlayerTurns) {
+  auto& ring = Show<SoundVisualizationView>("UI/Hud/SoundRing");
+  const std::vector<SoundSourceView*> sectors = ring.Object().FindAllBelow<SoundSourceView>();
+  ASSERT_EQ(sectors.size(), 24u);
+  const auto litSector = [&] {
+    size_t lit = sectors.size();
+    for (size_t i = 0; i < sectors.size(); ++i)
+      if (sectors[i]->SoundEventData().IsValid()) lit = i;
+    return lit;
+  };
+  const auto update = [&](std::optional<float> bearing, Vec3 forward) {
+    ring.StartAddEvents();
+    if (bearing) {
+      const float angle = *bearing * 0.01745329f;
+      ring.AddSoundEvent(
+          {.OwnerId = 7, .Handle = core::Handle{1, 1}, .Position = {5 * std::sin(angle), 1, 5 * std::cos(angle)}});
+    }
+    ring.FinalizeAddingEvents({}, forward);
+    return litSector();
+  };
+  for (const auto& [bearing, sector] : {std::pair(0.0f, 0u), {90.0f, 6u}, {180.0f, 12u}, {352.0f, 23u}, {355.0f, 0u}})
+    EXPECT_EQ(update(bearing, Vec3::Forward()), sector) << bearing;
+  EXPECT_EQ(update({}, Vec3::Right()), 18u);
+}
+
+TEST_F(HudWidgetTest, NoiseIsHeldForAMomentAndFallsThen) {
+  auto& noise = Show<NoiseIndicatorView>("UI/Hud/Noise");
+  const auto litBars = [&] {
+    int count = 0;
+    for (const engine::Image* bar : noise.Object().FindAllBelow<engine::Image>())
+      count += bar->Object().Name() == "Bar" && bar->Alpha() == 1;
+    return count;
+  };
+  EXPECT_EQ(litBars(), 0);
+  for (const auto& [power, bars] : {std::pair(1.5f, 1), {12.8f, 1}, {13.5f, 2}, {60.0f, 5}, {30.0f, 5}}) {
+    noise.SetSoundPowerLevel(power);
+    EXPECT_EQ(litBars(), bars) << power;
+  }
+  PassTenths(9);
+  EXPECT_EQ(litBars(), 5);
+  PassTenths(14);
+  EXPECT_EQ(litBars(), 0);
+}
+
+}  // namespace ui
