@@ -123,14 +123,16 @@ TEST_F(WorkOnItemsTest, BothSidesAgreeHoweverTheWorkEnds) {
        [&] { return std::make_shared<items::LoadCartridgesContinuousOperation>(cartridges, magazine); }},
       {"unload", magazine, [&] { return std::make_shared<items::UnloadCartridgesContinuousOperation>(magazine); }},
       {"repair", kit, [&] { return std::make_shared<items::RestoreConditionContinuousOperation>(rifle, kit); }}};
+  items::IItemsManager& itemsOnServer = raid->BattleSession().ItemsManager();
   ExpectSameItems("before");
   for (const auto& [name, needed, begin] : works) {
     std::string before = Describe(OnServer());
-    const items::ItemPtr item = Bag(OnServer()).RemoveItem(needed);  // the client doesn't know it yet
+    const items::ItemPtr item = itemsOnServer.Find(needed)->shared_from_this();
+    itemsOnServer.Remove(needed);  // the client doesn't know it yet
     ASSERT_TRUE(Start(begin())) << name << log.Text();
     Wait(2);
     EXPECT_EQ(std::exchange(results, {}), std::vector{false}) << name << " refused";
-    EXPECT_TRUE(Bag(OnServer()).AddItem(*item));
+    EXPECT_TRUE(itemsOnServer.AddPreviouslyRemovedItem(*item));
     ExpectSameItems(name);
     EXPECT_EQ(Describe(OnServer()), before) << name;
 
@@ -195,6 +197,14 @@ TEST_F(WorkOnItemsTest, PlayersBuyFromTheTraderOfTheMap) {
   };
   EXPECT_LT(money(raid->BattleSession()), kMoney);
   EXPECT_EQ(money(raid->BattleSession()), money(client.session));
+
+  for (items::Equipment* equipment : {&OnServer(), client.equipment.get()})
+    for (const auto& [slotIndex, item] : equipment->GetEquippedItems())
+      if (item.IsContainer()) equipment->RemoveItemFromSlot(slotIndex);
+  const engine::EntityQuery lying = World().NewQuery().All<DroppedItem>();
+  const int count = lying.Count();
+  EXPECT_TRUE(buy(5)) << log.Text();
+  EXPECT_EQ(lying.Count(), count + 1) << "what finds no room lies before him";
 }
 
 }  // namespace battle
