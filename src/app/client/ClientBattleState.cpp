@@ -217,7 +217,7 @@ void ClientBattleState::AddControls() {
                                           .BattleSession = _system->BattleSession(),
                                           .InputManager = input,
                                           .Screen = *_resultScreen});
-  _cheatProcessor.emplace(input.InputActions(), _channel->Processor());
+  _cheatProcessor.emplace(input.InputActions(), _channel->Processor(), *_inGameUiController);
   if (input.IsRequireCursorLock())
     _cursorStateController = &engine::CreateObject("CursorLock").AddComponent<battle::CursorStateController>();
 }

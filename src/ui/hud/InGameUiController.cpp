@@ -15,6 +15,7 @@
 #include "ui/hud/HudTimers.h"
 #include "ui/hud/InGameHudController.h"
 #include "ui/hud/InGameMenuController.h"
+#include "ui/hud/StatusEffects.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/GamePreferencesController.h"
 #include "ui/tutorial/CoreTutorialHudController.h"
@@ -28,9 +29,11 @@ void InGameUiController::Describe(engine::TypeBuilder<InGameUiController>& t) {
   t.Field("_view", &InGameUiController::_view);
   t.Field("_inGameHudController", &InGameUiController::_inGameHudController);
   t.Field("_damageOverlayController", &InGameUiController::_damageOverlayController);
+  t.Field("_characterStatusEffectController", &InGameUiController::_characterStatusEffectController);
   t.Field("_interactionProgressController", &InGameUiController::_interactionProgressController);
   t.Field("_sessionCountdown", &InGameUiController::_sessionCountdown);
   t.Field("_menuController", &InGameUiController::_menuController);
+  t.Field("_menuButton", &InGameUiController::_menuButton);
   t.Field("_connectionLostView", &InGameUiController::_connectionLostView);
   t.Field("_tutorialHudController", &InGameUiController::_tutorialHudController);
   t.Field("_directionHintsController", &InGameUiController::_directionHintsController);
@@ -72,6 +75,7 @@ void InGameUiController::InitializeFrom(battle::BattleSession& battleSession, in
   _damageOverlayController->InitializeFrom(dataProvider, *_cameraManager);
   _damageOverlayController->SetVisible(false);
   if (isTutorial) _damageOverlayController->DisableForTutorial();
+  _characterStatusEffectController->InitializeFrom(dataProvider);
   _interactionProgressController->SetVisible(false);
   SetConnectionLost(false);
   SetVisibleInGameHud(true);
@@ -86,6 +90,8 @@ void InGameUiController::InitializeFrom(battle::BattleSession& battleSession, in
 
 void InGameUiController::SetVisibleInGameHud(bool value) const {
   _inGameHudController->SetVisible(value);
+  _characterStatusEffectController->SetVisible(value);
+  _menuButton->SetVisible(value);
   _sessionCountdown->SetVisibleProgressBar(value && _hasCountdown);
 }
 
@@ -93,6 +99,11 @@ void InGameUiController::StartSessionCountdown() {
   _hasCountdown = true;
   _sessionCountdown->StartCountdown();
   _sessionCountdown->SetVisibleProgressBar(IsRunning());
+}
+
+void InGameUiController::ToggleGameHoodCheatVisibility() {
+  _inGameHudDisabledByCheats = !_inGameHudDisabledByCheats;
+  if (IsRunning()) SetVisibleInGameHud(!_inGameHudDisabledByCheats);
 }
 
 void InGameUiController::SetTimeToExit(std::optional<float> seconds) {
@@ -160,6 +171,7 @@ void InGameUiController::OnPlayerDespawned(bool isConnected) {
   _interactionTracker->Reset();
   _inGameHudController->Shutdown();
   _damageOverlayController->Shutdown();
+  _characterStatusEffectController->Shutdown();
   _sessionCountdown->StopCountdown();
   _npcMessageController->Shutdown();
 }

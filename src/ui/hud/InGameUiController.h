@@ -24,6 +24,7 @@ class IClientNotificationManager;
 
 namespace ui {
 
+class CharacterStatusEffectController;
 class CoreTutorialHudController;
 class DamageOverlayController;
 class ExitTimerController;
@@ -57,6 +58,7 @@ class InGameUiController final : public GenericController<BaseView>,
   void SetTouchControlsVisible(bool value) const;
 
   void StartSessionCountdown() override;
+  void ToggleGameHoodCheatVisibility() override;
   // Seconds; nothing while the player is in no open exit.
   void SetTimeToExit(std::optional<float> seconds);
   void SetConnectionLost(bool connectionLost) const { _connectionLostView->SetVisible(connectionLost); }
@@ -79,9 +81,11 @@ class InGameUiController final : public GenericController<BaseView>,
 
   engine::Ref<InGameHudController> _inGameHudController;
   engine::Ref<DamageOverlayController> _damageOverlayController;
+  engine::Ref<CharacterStatusEffectController> _characterStatusEffectController;
   engine::Ref<InteractionProgressController> _interactionProgressController;
   engine::Ref<SessionTimerController> _sessionCountdown;
   engine::Ref<InGameMenuController> _menuController;
+  engine::Ref<BaseView> _menuButton;
   engine::Ref<BaseView> _connectionLostView;
   engine::Ref<CoreTutorialHudController> _tutorialHudController;
   engine::Ref<WaypointDirectionHintsController> _directionHintsController;
@@ -98,6 +102,7 @@ class InGameUiController final : public GenericController<BaseView>,
 
   battle::CharacterHudDataProvider* _dataProvider = nullptr;  // null without a character
   std::optional<float> _timeToExit;
+  bool _inGameHudDisabledByCheats = false;
   bool _hasCountdown = false;
   bool _finished = false;
 };

@@ -91,10 +91,9 @@ TEST_F(DroppedItemBodyTest, AWeaponLiesFlatWithItsPartsAndIsReachedOverItsWholeL
 
   const engine::Vec3 muzzle = PoseOf(World(), lying).position + engine::Vec3{0, 0, size.z / 2 - 0.05f};
   HitColliderQuery::HitResult hit;
-  HitColliderQuery::Query(World(), World().Physics().Collisions(), {}, muzzle + engine::Vec3{0, 1, 0},
-                          muzzle - engine::Vec3{0, 1, 0},
-                          {.belongsTo = 1 << 7, .collidesWith = InteractiveObjectCollidersUtils::kInteractionCategory},
-                          hit);
+  HitColliderQuery::Query(
+      World(), World().Physics().Collisions(), {}, muzzle + engine::Vec3{0, 1, 0}, muzzle - engine::Vec3{0, 1, 0},
+      {.belongsTo = 1 << 7, .collidesWith = InteractiveObjectCollidersUtils::kInteractionCategory}, hit);
   EXPECT_TRUE(World().Has<DroppedItem>(hit.Entity));
 
   withScope->Container()->RemoveItem(*scope);

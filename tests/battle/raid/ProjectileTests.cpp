@@ -326,6 +326,7 @@ TEST_F(DelayedHitTest, FalseReportsDoNothing) {
   };
   for (const Case& lie : {Case{"too strong", [](auto& message) { message.ImpactPowerPercentage = 255; }},
                           {"before the shot", [](auto& message) { message.Tick -= 10; }},
+                          {"ahead of all commands", [](auto& message) { message.Tick += 30; }},
                           {"off the way", [](auto& message) { message.HitPosition.x += 1; }},
                           {"another part", [](auto& message) { message.HitBodyPartId = 3; }},
                           {"far behind the target", [](auto& message) { message.HitPosition.z += 5; }}}) {

@@ -16,11 +16,13 @@ namespace battle {
 
 class IClientGameMode;
 
-// The in-game screen of a raid, as far as its timer needs it.
+// The screen of a raid, as far as lower libraries need it.
 class IInGameUiController {
  public:
   virtual ~IInGameUiController() = default;
   virtual void StartSessionCountdown() = 0;
+  // For developers who want to see the raid without its screen.
+  virtual void ToggleGameHoodCheatVisibility() {}
 };
 
 // For clients without an in-game screen.

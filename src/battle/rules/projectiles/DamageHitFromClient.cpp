@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "battle/rules/damage/BodyPartLink.h"
+#include "battle/rules/input/UserCommands.h"
 #include "battle/rules/projectiles/ProjectileTrajectory.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/world/HitColliderQuery.h"
@@ -12,6 +13,7 @@
 #include "engine/log/Log.h"
 #include "engine/math/Vector.h"
 #include "engine/physics/PhysicsStep.h"
+#include "engine/replication/Connection.h"
 #include "engine/replication/PlayerCommands.h"
 #include "engine/replication/RemoteCall.h"
 #include "engine/types/TypeBuilder.h"
@@ -49,6 +51,11 @@ void DamageHitFromClientUtils::RegisterConfigVars(core::ConfigVarManager& vars) 
 bool DamageHitFromClientUtils::IsEnabled(engine::World& world) {
   const auto* settings = world.Single<DamageSystemSettings>();
   return settings && settings->DamageHitsFromClientEnabled;
+}
+
+bool DamageHitFromClientUtils::IsJudgedByClient(engine::World& world, Entity shooter) {
+  const auto* connection = world.Get<net::PlayerConnection>(shooter);
+  return connection && world.IsServer() && world.Has<engine::NetworkId>(connection->Value) && IsEnabled(world);
 }
 
 // --- The client
@@ -107,17 +114,23 @@ void DamageHitFromClientReceiveSystem::OnUpdate() {
   });
 }
 
+// Clients with few frames a second are far ahead of the server, as are their commands.
+static uint32_t NewestCommandTick(const engine::World& world, Entity character) {
+  const auto* commands = world.Get<engine::CommandRing<UserCommands>>(character);
+  return commands && commands->Count() > 0 ? commands->Tick(commands->Count() - 1) : 0;
+}
+
 void DamageHitFromClientReceiveSystem::Receive(const DamageHitFromClientMessage& message, Entity connection) {
   engine::World& world = GetWorld();
-  const uint32_t tick = world.Single<net::GlobalGameTime>()->Time.Tick;
-  if (message.Tick > uint64_t{tick} + Tolerance())
-    return kReceiveLog.Warn("Damage hit from client received too late (DamageHitTick={0};Tick={1})", message.Tick,
-                            tick);
   const BattleSession* session = BattleSessionAccessPoint::Find(world);
   const int32_t shooterId = ProjectileId(message.ProjectileId).OwnerId;
   if (!session || shooterId == -1 || session->FindPlayerIdByConnection(connection) != shooterId) return;
   const Entity shooter = session->GetPlayerEntity(shooterId);
   if (!shooter) return;
+  const uint32_t tick = world.Single<net::GlobalGameTime>()->Time.Tick;
+  if (message.Tick > std::max(uint64_t{tick} + Tolerance(), uint64_t{NewestCommandTick(world, shooter)}))
+    return kReceiveLog.Warn("Damage hit from client received too late (DamageHitTick={0};Tick={1})", message.Tick,
+                            tick);
   if (!world.Has<ReportsList>(shooter)) world.Add(shooter, ReportsList());
   world.Get<ReportsList>(shooter)->Add({message});
 }
@@ -160,11 +173,11 @@ void DamageHitFromClientHandleSystem::OnUpdate() {
 }
 
 void DamageHitFromClientHandleSystem::UpdateProjectilesCache(uint32_t tick) {
-  const engine::World& world = GetWorld();
+  engine::World& world = GetWorld();
   std::erase_if(_projectilesCache, [&](const auto& entry) { return tick - entry.second.LastAliveTick > Tolerance(); });
   Each(_projectiles, [&](Entity projectile) {
     const auto& state = *world.Get<ProjectileStaticState>(projectile);
-    if (!world.Has<net::PlayerConnection>(state.Owner)) return;
+    if (!DamageHitFromClientUtils::IsJudgedByClient(world, state.Owner)) return;
     const auto [cached, isNew] = _projectilesCache.try_emplace(state.Id.AsValue());
     if (isNew) {
       cached->second.ProjectileState = state;

@@ -25,6 +25,9 @@ namespace DamageHitFromClientUtils {
 void RegisterConfigVars(core::ConfigVarManager& vars);
 // Decided once, when the world is made.
 bool IsEnabled(engine::World& world);
+// For servers: whether the shooter's client tells what the shooter's bullets hit. Bots have a connection entity, too,
+// but no network.
+bool IsJudgedByClient(engine::World& world, engine::Entity shooter);
 
 }  // namespace DamageHitFromClientUtils
 

@@ -18,7 +18,6 @@
 #include "engine/replication/PlayerCommands.h"
 #include "engine/replication/RemoteCall.h"
 #include "engine/types/TypeBuilder.h"
-#include "net/world/PlayerComponents.h"
 
 namespace battle {
 
@@ -103,7 +102,7 @@ void ProjectileUpdateSystem::Fly(Entity projectile, uint32_t tick, const net::Ga
       AddOutOfWorldHit(flight);
       power = -1;
     }
-    if (!IsJudgedByClient(data)) Hurt(flight);
+    if (!DamageHitFromClientUtils::IsJudgedByClient(GetWorld(), data.Owner)) Hurt(flight);
     if (!_hits.empty()) lastHit = _hits.back();
     // Without hits a bullet that has no power flies on.
     if (power <= 0 && !_hits.empty()) break;
@@ -194,11 +193,6 @@ void ProjectileUpdateSystem::AddOutOfWorldHit(const Flight& flight) {
     kLog.Debug("{0} : Projectile with id {1} goes outside world. {2} world aabb {3}:{4} position {5}",
                GetWorld().Number(), flight.Data.Id.AsValue(), flight.Tick, _worldBounds.Center(),
                _worldBounds.Size() * 0.5f, flight.Position);
-}
-
-bool ProjectileUpdateSystem::IsJudgedByClient(const ProjectileStaticState& data) {
-  const auto* connection = GetWorld().Get<net::PlayerConnection>(data.Owner);
-  return GetWorld().IsServer() && connection && connection->Value && DamageHitFromClientUtils::IsEnabled(GetWorld());
 }
 
 void ProjectileUpdateSystem::Hurt(const Flight& flight) {

@@ -41,9 +41,6 @@ class ProjectileUpdateSystem final
   void Hurt(const Flight& flight);
   void End(const Flight& flight, const ProjectileHit& hit);
 
-  // Whether the shooter's client tells what the bullet hits.
-  bool IsJudgedByClient(const ProjectileStaticState& data);
-
   engine::EntityQuery _predicted, _interpolated;
   engine::Aabb _worldBounds;
   std::vector<HitColliderQuery::HitResult> _results;
