@@ -42,7 +42,8 @@ void MakeDeadBodyInteractable(engine::CommandBuffer& commands, const engine::Wor
   const auto* link = world.Get<ItemLink>(character);
   if (!link || !link->Item) return;
   if (world.IsClient() && !world.Has<net::UnderPlayerControlTag>(character)) {
-    if (const auto highlight = HighlightUtils::TryGetHighlightedObject(*link->Item)) commands.Add(character, *highlight);
+    if (const auto highlight = HighlightUtils::TryGetHighlightedObject(*link->Item))
+      commands.Add(character, *highlight);
   }
   auto* dissectable = link->Item->GetComponent<items::DissectableComponent>();
   if (!dissectable || !dissectable->IsDismemberBodyPartsResult()) return;
