@@ -32,6 +32,7 @@ ProgramRepositories::ProgramRepositories() {
   Add<items::GameplayConstantsDataRepository>();
   Add<items::StartEquipmentDataRepository>();
   Add<meta::ShopTemplateDataRepository>();
+  Add<meta::ShopRandomByCriteriaSettingsDataRepository>();
   Add<meta::MapSettingsDataRepository>();
   Add<items::AttributeDataRepository>();
   Add<items::AttributeModificationsDataRepository>();

@@ -17,7 +17,7 @@ namespace fs = std::filesystem;
 using Kind = engine::JsonNode::Kind;
 
 // Members whose value is the id of the object itself.
-const std::set<std::string_view> kOwnIds = {"Id", "_id", "SlotId", "AccountId"};
+const std::set<std::string_view> kOwnIds = {"Id", "_id", "_stringId", "SlotId", "AccountId"};
 
 struct Use {
   std::string file;

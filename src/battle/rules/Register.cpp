@@ -37,6 +37,7 @@
 #include "battle/rules/control/AimAssist.h"
 #include "battle/rules/control/DisableInputZones.h"
 #include "battle/rules/control/InputReadback.h"
+#include "battle/rules/control/InteractiveObjectHighlightActivationSystem.h"
 #include "battle/rules/control/OnScreenButtonController.h"
 #include "battle/rules/control/SampleUserInputSystem.h"
 #include "battle/rules/damage/Armor.h"
@@ -146,6 +147,7 @@
 #include "battle/rules/world/DoorSystems.h"
 #include "battle/rules/world/Doors.h"
 #include "battle/rules/world/EntityCullingSystem.h"
+#include "battle/rules/world/HighlightedObject.h"
 #include "battle/rules/world/HitColliderOwnerAuthoring.h"
 #include "battle/rules/world/InteractionData.h"
 #include "battle/rules/world/Interactions.h"
@@ -154,6 +156,9 @@
 #include "battle/rules/world/InteractiveObjectStates.h"
 #include "battle/rules/world/PhysicsBodyAnimation.h"
 #include "battle/rules/world/SceneObject.h"
+#include "battle/rules/world/SceneObjectAnimation.h"
+#include "battle/rules/world/SceneObjectAnimationSystems.h"
+#include "battle/rules/world/SceneObjectAnimatorParameters.h"
 #include "battle/rules/world/SceneObjectReplication.h"
 #include "battle/rules/zones/DamageZones.h"
 #include "battle/rules/zones/ExitZoneClientSystem.h"
@@ -179,7 +184,8 @@ void RegisterRulesTypes(engine::TypeRegistry& r) {
   r.Module("battle");
   r.Add<TriggerZoneAuthoring, LocationAuthoring, LadderAuthoring, LadderAttachPermissionZoneAuthoring,
         InteractiveObjectAuthoring, InteractiveObjectColliders, InteractiveObjectStatesAuthoring,
-        InteractionTriggerAuthoring, ActiveObjectOnSceneAuthoring, DoorAuthoring>();
+        InteractionTriggerAuthoring, ActiveObjectOnSceneAuthoring, DoorAuthoring, HighlightedObjectAuthoring>();
+  r.Add<SceneObjectAnimationAuthoring, SceneObjectAnimationController, SceneObjectSetAnimatorParameterEventArgs>();
   r.Add<LocomotionSettingsAsset, LocomotionAuthoring, MovablePhysicalBodyAssets, MovablePhysicalBodyAuthoring,
         LocomotionRootMotionsAsset, LocomotionRootMotions, CharacterMovementSettings, OnAnimatorMoveFakeHandler>();
   r.Add<DisableInputZoneAuthoring>();
@@ -242,6 +248,7 @@ void RegisterRulesConfigVars(core::ConfigVarManager& vars) {
   TrackPlayerPositionSystem::RegisterConfigVars(vars);
   TriggerZoneUtils::RegisterConfigVars(vars);
   DoorRotatingSystem::RegisterConfigVars(vars);
+  SceneObjectUtils::RegisterConfigVars(vars);
   CharacterUtils::RegisterConfigVars(vars);
   SessionItemsConditionManager::RegisterConfigVars(vars);
   DroppedItemUpdateSystem::RegisterConfigVars(vars);
@@ -322,11 +329,13 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
         WeaponAdsAnimationSystem, MeleeWeaponUpdateSystem, MeleeWeaponDebugDrawSystem, WeaponVisualUpdateSystem>();
   r.Add<InteractionZoneUpdateSystem, CharacterLookingAtUpdateSystem>();
   r.Add<InteractiveObjectStateApplySystem, InteractionTriggerUpdateSystem, PhysicsBodyAnimationInitializationSystem>();
+  r.Add<SceneObjectAnimationInitializationSystem, SceneObjectAnimationUpdateSystem, SceneObjectMotionEnableSystem,
+        SceneObjectMotionUpdateSystem, ObjectOnSceneAnimationSystem, InteractiveObjectHighlightActivationSystem>();
   r.Add<ItemInteractionClientSystem, ItemInteractionServerSystem>();
   r.Add<ItemDissectionClientSystem, DissectHandleSystem, DissectBodyMessageHandleSystem, DissectingFxSystem>();
   r.Add<ActiveObjectsInteractionSystem, ContinuouslyInteractionUpdateSystem, ActiveObjectsOnSceneHandleClientSystem>();
   r.Add<DoorLinkingServerSystem, DoorLinkingClientSystem, DoorInteractionSystem, DoorRotatingSystem>();
-  r.Add<InteractionSystemGroup, InteractionCleanSystem, ObjectOnSceneActivationServerSystem,
+  r.Add<InteractionSystemGroup, InteractionAnimationSystem, InteractionCleanSystem, ObjectOnSceneActivationServerSystem,
         PlaceItemDestinationActivationServerSystem, PlaceItemDestinationHandleClientSystem,
         PlaceItemInteractionServerSystem>();
   r.Add<StatisticsUpdateSystemGroup, TrackItemUsageSystem, TrackKilledEntitiesSystem, TrackPassedDistanceSystem,

@@ -52,6 +52,7 @@
 #include "battle/stage/visuals/CharacterMultitoolPresentationController.h"
 #include "battle/stage/visuals/CharacterWeaponAttachPointsAsset.h"
 #include "battle/stage/visuals/EquipmentVisualController.h"
+#include "battle/stage/visuals/InteractiveObjectVisualController.h"
 #include "battle/stage/visuals/ItemBakedVisualController.h"
 #include "battle/stage/visuals/ItemVisualController.h"
 #include "battle/stage/visuals/MaterialOverrideController.h"
@@ -85,7 +86,7 @@ void RegisterStageTypes(engine::TypeRegistry& r) {
   r.Add<CharacterCameraController, CameraEnabledAuthoring, OrbitalCameraControlAuthoring, FollowTargetCameraAuthoring,
         FirstPersonCameraAuthoring, AimDownSightCameraAuthoring, CameraCollisionAuthoring>();
   r.Add<TransformAttachment, ContainerAttachment, SkinnedAttachment, CharacterWeaponAttachPointsAsset>();
-  r.Add<ItemVisualController, ItemBakedVisualController, ItemBakedVisualAsset>();
+  r.Add<ItemVisualController, ItemBakedVisualController, ItemBakedVisualAsset, InteractiveObjectVisualController>();
   r.Add<EquipmentVisualController, MaterialOverrideController, CharacterItemInUseController,
         CharacterMultitoolPresentationController>();
   r.Add<WeaponAttachController, WeaponAttachPoints, WeaponVisual, WeaponModuleVisualRepresentation, SightVisual>();

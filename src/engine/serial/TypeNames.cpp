@@ -8,10 +8,14 @@
 
 namespace engine {
 
+static bool IsInName(char c) {
+  return c == '_' || std::isalnum(static_cast<unsigned char>(c));
+}
+
 std::string WithTypeIds(std::string text, const std::function<bool(std::string_view name)>& isKnown) {
   for (size_t at = text.find('@'); at != std::string::npos; at = text.find('@', at + 1)) {
     size_t end = at + 1;
-    while (end < text.size() && std::isalnum(static_cast<unsigned char>(text[end]))) ++end;
+    while (end < text.size() && IsInName(text[end])) ++end;
     const std::string name = text.substr(at + 1, end - at - 1);
     const bool isQuoted = at > 0 && text[at - 1] == '"';
     if (name.empty() || (isQuoted && (end == text.size() || text[end] != '"'))) continue;  // an ordinary text

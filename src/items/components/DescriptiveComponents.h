@@ -134,6 +134,8 @@ class HighlightedObjectOverride final : public DataComponent<HighlightedObjectOv
  public:
   ENGINE_TYPE(HighlightedObjectOverride)
   using DataComponent::DataComponent;
+
+  const HighlightedObjectOverrideData& Data() const { return *_data; }
 };
 
 struct NetworkPrototypeComponentData {

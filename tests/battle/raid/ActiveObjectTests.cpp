@@ -5,6 +5,8 @@
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/rules/world/InteractiveObjectStates.h"
+#include "battle/rules/world/SceneObjectAnimatorParameters.h"
+#include "battle/stage/animation/AnimatorLink.h"
 #include "battletest/RunningRaid.h"
 #include "engine/entity/Transforms.h"
 #include "engine/math/Rotation.h"
@@ -104,6 +106,34 @@ TEST_F(ActiveObjectTest, LockedDoorsTakeTheirKey) {
   EXPECT_TRUE(World().Has<DoorRotatingProcess>(network));
   EXPECT_FALSE(World().Get<NetworkDoor>(network)->Locked);
   EXPECT_EQ(key->GetComponent<items::DurabilityComponent>()->Durability(), durability - 1);
+}
+
+TEST_F(ActiveObjectTest, LockedDoorsDontBeginInTheStateOfOthers) {
+  const Entity door = AddDoor(World());
+  World().Add(door, engine::DynamicList<InteractiveObjectStateList>{{.StateId = 1}, {.StateId = 3}});
+  World().Add(door, InteractiveObjectSetStateRequest{.StateId = 1});
+  World().Add(door, DoorLockedServerInitializationTag());
+  Run(5);
+  EXPECT_EQ(World().Get<InteractiveObject>(door)->CurrentStateId, 3);
+}
+
+TEST_F(ActiveObjectTest, ScriptsSetParametersOfAnimators) {
+  const Entity lamp =
+      World().Create(ActiveObjectOnScene{.Id = 9}, AnimatorLink(), engine::DynamicList<AnimatorIntProperty>{{1, 1}},
+                     engine::DynamicList<AnimatorFloatProperty>(), engine::DynamicList<AnimatorBoolProperty>());
+  World().Add(lamp, engine::DynamicList<AnimatorTriggerProperty>());
+  using EventArgs = SceneObjectSetAnimatorParameterEventArgs;
+  EventArgs eventArgs;
+  eventArgs.ObjectId = 9;
+  eventArgs.Parameters = {{.ParameterType = EventArgs::Type::Int, .Name = "Mode", .NumberValue = -2.9f},
+                          {.ParameterType = EventArgs::Type::Bool, .Name = "IsOn", .BoolValue = true}};
+  events.Publish(eventArgs);
+  Run(2);
+  const auto& ints = *World().Get<engine::DynamicList<AnimatorIntProperty>>(lamp);
+  ASSERT_EQ(ints.Count(), 1) << "those of before are replaced";
+  EXPECT_EQ(ints[0].PropertyId, Utils::StringToHash("Mode"));
+  EXPECT_EQ(ints[0].Value, -2);
+  EXPECT_TRUE((*World().Get<engine::DynamicList<AnimatorBoolProperty>>(lamp))[0].Value);
 }
 
 TEST_F(ActiveObjectTest, ObjectsOfQuestsAreUsedOnce) {

@@ -2,6 +2,7 @@
 
 #include "battle/rules/Register.h"
 #include "battle/rules/character/FireBlocking.h"
+#include "battle/rules/world/SceneObjectAnimation.h"
 #include "battle/stage/animation/AnimationEventExtensions.h"
 #include "battle/stage/animation/AnimationSystems.h"
 #include "battle/stage/animation/AnimatorLink.h"
@@ -238,6 +239,38 @@ TEST_F(AnimationTest, EventsBringWhatTheirMethodsTake) {
     EXPECT_EQ(AnimationEventExtensions::GetArgumentType(event, object.Components()), type);
     AnimationEventExtensions::FireEvent(event, object, type);
     EXPECT_EQ(std::exchange(heard, ""), text);
+  }
+}
+
+TEST_F(AnimationTest, StatesOfObjectsRaiseEachEventOnce) {
+  engine::TypeRegistry::Shared().Add<Ear>();
+  app.Assets().AddFile("Opens", R"({"format": 1, "type": "Clip", "wrap": "Hold", "length": 2,
+    "events": [{"time": 0.5, "function": "Step", "int": 1}, {"time": 1.5, "function": "Step", "int": 2}]})");
+  app.Assets().AddFile("Turns", R"({"format": 1, "type": "Clip", "wrap": "Loop", "length": 1,
+    "events": [{"time": 0.5, "function": "Step", "int": 3}]})");
+  app.Assets().AddFile("Hatch", R"({"format": 1, "objects": [{"name": "Hatch", "components": [{"type": "Ear"},
+    {"id": "clips", "type": "ClipPlayer", "clips": [{"asset": "Opens"}, {"asset": "Turns"}]},
+    {"type": "SceneObjectAnimationController", "_animation": {"ref": "clips"}, "_statesSettings": [
+      {"StateId": 1, "Clip": {"asset": "Opens"}}, {"StateId": 2, "Clip": {"asset": "Turns"}}, {"StateId": 3}]}]}]})");
+  const engine::SceneObject& hatch = *Instantiate(app.LoadTemplate("Hatch"));
+  auto& controller = *hatch.Find<SceneObjectAnimationController>();
+  std::string& heard = hatch.Find<Ear>()->heard;
+  engine::LogCapture log;
+  controller.SetCurrentTime(1, false);
+  for (const int unknown : {7, 3}) controller.SetCurrentState(unknown);
+  EXPECT_EQ(log.Count(engine::LogLevel::Error, "(stateId="), 3);
+  struct {
+    int state;
+    float time;
+    bool forceSync;
+    const char* heard;
+  } const steps[] = {{1, 0.4f, false, ""},   {1, 0.5f, false, "1 "}, {1, 0.2f, false, ""},
+                     {1, 0.6f, false, ""},   {1, 0.1f, true, ""},    {1, 2, false, "1 2 "},
+                     {2, 0.6f, false, "3 "}, {2, 1.2f, false, ""},   {2, 1.6f, false, "3 "}};
+  for (const auto& step : steps) {
+    controller.SetCurrentState(step.state);
+    controller.SetCurrentTime(step.time, step.forceSync);
+    EXPECT_EQ(std::exchange(heard, ""), step.heard) << step.state << ' ' << step.time;
   }
 }
 

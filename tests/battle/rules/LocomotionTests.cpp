@@ -5,6 +5,7 @@
 #include "battle/rules/locomotion/Ladders.h"
 #include "battle/rules/locomotion/LocomotionRules.h"
 #include "battle/rules/locomotion/MovementSystems.h"
+#include "battle/rules/world/PhysicsBodyFactory.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "engine/bridge/Register.h"
 #include "engine/entity/SystemRegistry.h"
@@ -150,6 +151,21 @@ TEST_F(LocomotionTest, WhoCrouchesStandsUpOnlyWhereThereIsRoom) {
   Input().InputVelocity = {1, 0};
   bench.Frames(120);
   EXPECT_EQ(State().Pose, LocomotionPose::Stand);
+}
+
+TEST_F(LocomotionTest, MovingGroundCarriesCharacters) {
+  const engine::Collider floor = engine::Collider::Box({.size = {4, 0.4f, 4}}, {.belongsTo = 1});
+  const engine::Entity lift =
+      world.Create(engine::Position{{0, 0.2f, 0}}, engine::Rotation(), engine::WorldMatrix(), engine::Velocity());
+  PhysicsBodyFactory::CreateKinematicBody(lift, world, floor);
+  world.Get<engine::Position>(character)->value = {0, 0.45f, 0};
+  bench.Frames(30);
+  for (const Vec3 velocity : {Vec3{1, 0, 0}, Vec3{0, 1, 0}, Vec3{0, -0.8f, 0}}) {
+    const Vec3 start = Position();
+    world.Get<engine::Velocity>(lift)->linear = velocity;
+    bench.Frames(60);
+    EXPECT_LT(Distance(Position(), start + velocity), 0.15f) << Position().x << ' ' << Position().y;
+  }
 }
 
 TEST_F(LocomotionTest, CharactersClimbLadders) {

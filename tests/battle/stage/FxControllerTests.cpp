@@ -8,6 +8,7 @@
 #include "battle/stage/scene/ObjectsPool.h"
 #include "battle/stage/sound/ServerSoundSystem.h"
 #include "battle/stage/sound/TrackableSoundEventsPlayer.h"
+#include "battle/stage/visuals/InteractiveObjectVisualController.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/testing/LogCapture.h"
 #include "engine/types/TypeRegistry.h"
@@ -18,12 +19,15 @@ namespace {
 // An object with a door clip, a humming loop, a click, a lamp and an effect that appears by a clip.
 constexpr const char* kMachine = R"({"format": 1, "objects": [{"name": "Machine", "components": [
   {"id": "sounds", "type": "TrackableSoundEventsPlayer"},
-  {"type": "SoundFxController", "_soundEventsPlayer": {"ref": "sounds"}, "_sounds": [
+  {"id": "soundFx", "type": "SoundFxController", "_soundEventsPlayer": {"ref": "sounds"}, "_sounds": [
     {"Event": {"asset": "Audio/AmbientSounds", "ref": "wind"}, "AttachToOwner": true, "StopOnDeath": true},
     {"Event": {"asset": "Audio/Footsteps", "ref": "wood"}}]},
   {"id": "clips", "type": "ClipPlayer", "playAutomatically": false, "clips": [{"asset": "Close"}], "clip": {"asset": "Open"}},
-  {"type": "AnimationFxController", "_animation": {"ref": "clips"},
+  {"id": "clipFx", "type": "AnimationFxController", "_animation": {"ref": "clips"},
     "_animationFx": [{"Clip": {"asset": "Open"}}, {"Clip": {"asset": "Close"}}]},
+  {"type": "InteractiveObjectVisualController", "_soundFxController": {"ref": "soundFx"},
+    "_animationFxController": {"ref": "clipFx"}, "_visualStates": [
+    {"VisualStateId": 1, "Duration": 0.5, "PlayAnimation": true, "PlayVisualFx": true, "PlaySoundFx": true, "SoundFxIndex": 1}]},
   {"type": "VisualFxController", "_visuals": [
     {"Visual": {"ref": "lamp"}, "StopOnDeath": true, "AlwaysIdentityOrientation": true}, {"Visual": {"ref": "smoke"}}]}],
   "children": [{"name": "Door"}, {"id": "lamp", "name": "Lamp", "active": false}, {"id": "smoke", "name": "Smoke", "components": [
@@ -105,6 +109,21 @@ TEST_F(FxControllerTest, ClipsPlayByNumberAndSoundByTheirEvents) {
   EXPECT_EQ(door.LocalPosition().y, 2);
   animations.SetAnimationTime(0, 0.5f);
   EXPECT_EQ(door.LocalPosition().y, 1);
+}
+
+TEST_F(FxControllerTest, StatesOfItemsAreShownAsIfTheVisualHadBeenThere) {
+  auto& states = *machine->Find<InteractiveObjectVisualController>();
+  const engine::Transform& door = machine->FindChild("Door")->GetTransform();
+  engine::LogCapture log;
+  states.SetVisualStateId(1, 0.75f);
+  EXPECT_EQ(door.LocalPosition().y, 1.5f);
+  EXPECT_TRUE(Listen().empty()) << "the sound was over before";
+  states.SetVisualStateId(1, 0.25f);
+  EXPECT_EQ(door.LocalPosition().y, 0.5f);
+  EXPECT_EQ(Listen(), std::vector<std::string>{"Wood"});
+  EXPECT_EQ(log.Count(engine::LogLevel::Error, "Can't play visual fx due missing"), 2);
+  states.SetVisualStateId(9, 0);
+  EXPECT_EQ(log.Count(engine::LogLevel::Error, "Can't find visual state"), 1);
 }
 
 TEST_F(FxControllerTest, VisualsAppearAndVanish) {

@@ -33,6 +33,9 @@ namespace {
 // Sees hit colliders of characters, and what players have to touch of things.
 constexpr engine::CollisionFilter kInteractionZone{
     .belongsTo = 1 << 7, .collidesWith = 1 << 2 | InteractiveObjectCollidersUtils::kInteractionCategory};
+// Sees what players have to touch of things. InteractiveObjectHighlightActivationSystem sets the size of the zone.
+constexpr engine::CollisionFilter kHighlightZone{.belongsTo = 1 << 8,
+                                                 .collidesWith = InteractiveObjectCollidersUtils::kInteractionCategory};
 
 InteractionSearch MakeSearch(const engine::World& world, const engine::CollisionWorld& collisionWorld, Entity character,
                              const items::InteractionSettingsData& settings, float maxCastDistance) {
@@ -62,7 +65,11 @@ void AddInteractionZone(engine::World& world, Entity character, bool isLocalPlay
       world, zone, {.OverlapBox = {{-0.01f, 0, 0}, {0.01f, 0.01f, 0.01f}}, .CollisionFilter = kInteractionZone});
   net::TransformUtils::SetParentForNewEntity(zone, character, world);
   world.Add(character, InteractionZoneLink{zone});
-  if (isLocalPlayer) world.Add(character, CharacterLookingAt());
+  if (!isLocalPlayer) return;
+  world.Add(character, CharacterLookingAt());
+  TriggerZoneUtils::AddTriggerZone(
+      world, character,
+      {.TriggerRadius = 1, .CollisionFilter = kHighlightZone, .GenerateEvents = true, .HitOwnerColliderSupport = true});
 }
 
 // --- What is within reach

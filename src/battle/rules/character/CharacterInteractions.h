@@ -18,7 +18,8 @@ struct CharacterLookingAt {
   engine::Entity InteractiveObject;
 };
 
-// Adds the zone, an InteractionZoneLink, and for the local player a CharacterLookingAt.
+// Adds the zone, an InteractionZoneLink, and for the local player a CharacterLookingAt and the zone in which things are
+// outlined.
 void AddInteractionZone(engine::World& world, engine::Entity character, bool isLocalPlayer);
 
 // Gives the zone the size of the character's reach.

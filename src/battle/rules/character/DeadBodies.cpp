@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/world/HighlightedObject.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/entity/CommandBuffer.h"
 #include "engine/entity/World.h"
 #include "items/components/DissectableComponent.h"
+#include "net/world/PlayerComponents.h"
 
 namespace battle::CharacterUtils {
 
@@ -30,13 +32,20 @@ int32_t CalculateSurvivedBodyPartsCount(const BodyPartsList& bodyParts) {
 void MakeInteractable(engine::CommandBuffer& commands, engine::Entity character) {
   commands.Add(character, InteractiveObject{.EasyInteraction = true, .InteractableOnClient = true});
   commands.Add(character, Inspectable());
+  commands.Add(character, HighlightedObject::Create(HighlightedObject::HighlightType::Available,
+                                                    EffectHighlightType::Default, false, false, true));
 }
 
 void MakeDeadBodyInteractable(engine::CommandBuffer& commands, const engine::World& world, engine::Entity character) {
   if (world.Has<InteractiveObject>(character)) return;
   MakeInteractable(commands, character);
   const auto* link = world.Get<ItemLink>(character);
-  auto* dissectable = link && link->Item ? link->Item->GetComponent<items::DissectableComponent>() : nullptr;
+  if (!link || !link->Item) return;
+  if (world.IsClient() && !world.Has<net::UnderPlayerControlTag>(character)) {
+    if (const auto highlight = HighlightUtils::TryGetHighlightedObject(*link->Item))
+      commands.Add(character, *highlight);
+  }
+  auto* dissectable = link->Item->GetComponent<items::DissectableComponent>();
   if (!dissectable || !dissectable->IsDismemberBodyPartsResult()) return;
   const auto* parts = world.Get<BodyPartsList>(character);
   if (world.IsServer() && parts && CalculateSurvivedBodyPartsCount(*parts) == 0)

@@ -6,6 +6,7 @@
 #include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/world/HighlightedObject.h"
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/InteractiveObject.h"
@@ -93,6 +94,7 @@ void SetDroppedItemDynamic(engine::World& world, Entity entity, const DroppedIte
       engine::Collider::Box({.center = bounds.Center(), .size = size, .bevel = kBevel}, settings.filter,
                             settings.material));
   if (!isFalling) world.Add(entity, engine::Velocity{body.LinearVelocity, body.AngularVelocity});
+  if (world.IsClient()) world.Add(entity, HighlightExclude());
   world.Remove<Pickable>(entity);
   world.Remove<Inspectable>(entity);
 }
@@ -176,6 +178,7 @@ void UpdateItemPhysics(engine::World& world, Entity entity, const InteractiveObj
 void Settle(engine::World& world, Entity entity) {
   if (auto* object = world.Get<InteractiveObject>(entity)) object->InteractableOnClient = true;
   world.Remove<DroppedItemDynamicBody>(entity);
+  world.Remove<HighlightExclude>(entity);
   PhysicsBodyFactory::RemovePhysicsWithoutColliderDispose(entity, world);
   AllowUse(world, entity, *items::ItemPtr(world.Get<ItemLink>(entity)->Item));
 }

@@ -6,6 +6,7 @@
 #include "battle/rules/items/ItemMessages.h"
 #include "battle/rules/items/ItemRuntimeConverter.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/world/HighlightedObject.h"
 #include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/stage/scene/NetworkAuthoring.h"
@@ -104,6 +105,9 @@ void AddDroppedItemTemplate(engine::World& world) {
                                            OverrideInteractionCollider(),
                                            InteractiveObject{.EasyInteraction = true, .InteractableOnClient = true},
                                            engine::ReplicaSettings{.name = "DroppedItem"});
+  if (world.IsClient())
+    world.Add(itemTemplate, HighlightedObject::Create(HighlightedObject::HighlightType::Available,
+                                                      EffectHighlightType::Default, true, false, true));
   world.Net().GetReplicas().AddTemplate(itemTemplate);
   world.SetSingle(DroppedItemTemplate{itemTemplate});
 }
@@ -268,7 +272,10 @@ void DroppedItemSpawnHandlerSystem::InitializeItem(Entity entity, BattleSession&
   }
   world.Add(entity, ItemId{item->Id()});
   world.Add(entity, ItemLink{item});
-  if (HasOption(dropped.SpawnOptions, ItemSpawnOptions::NonPickable)) world.Remove<InteractiveObject>(entity);
+  if (HasOption(dropped.SpawnOptions, ItemSpawnOptions::NonPickable)) {
+    world.Remove<InteractiveObject>(entity);
+    world.Remove<HighlightedObject>(entity);
+  }
   ItemRuntimeConverter::ConvertItemComponents(world, entity, *item, session.ItemsManager());
 
   if (world.IsClient() && !HasOption(dropped.SpawnOptions, ItemSpawnOptions::SkipItemUpdateRequestClient)) {

@@ -6,14 +6,19 @@
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/items/ItemSpawnSource.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/world/HighlightedObject.h"
+#include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/InteractiveObjectShape.h"
 #include "battle/stage/scene/HybridCompanionSystem.h"
 #include "battle/stage/sound/TrackableSoundEventsPlayer.h"
 #include "battle/stage/visuals/EquipmentVisualController.h"
+#include "battle/stage/visuals/InteractiveObjectVisualController.h"
 #include "battle/stage/visuals/ItemBakedVisualController.h"
 #include "battle/stage/visuals/ItemVisualController.h"
 #include "battle/stage/visuals/WeaponAttachController.h"
+#include "core/events/EventManager.h"
 #include "engine/base/Random.h"
+#include "engine/entity/CommandBuffer.h"
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"
 #include "engine/scope/Scope.h"
@@ -22,6 +27,8 @@
 #include "items/components/BodyComponents.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "items/events/ItemEvents.h"
+#include "net/time/GameTime.h"
 
 namespace battle {
 
@@ -64,6 +71,16 @@ void LieAnyhow(const engine::SceneObject& visual) {
   if (baked && baked->BakedCount() > 0) baked->Apply(engine::PresentationRandom::Int(0, baked->BakedCount()));
 }
 
+// False when the item has no state, or the visual can't show it.
+bool ShowVisualState(engine::World& world, const items::Item& item, const engine::SceneObject& visual) {
+  const auto* state = item.GetComponent<items::VisualStateComponent>();
+  auto* controller = visual.Find<InteractiveObjectVisualController>();
+  if (!state || !controller) return false;
+  const auto* time = world.Single<net::GlobalGameTime>();
+  controller->SetVisualStateId(state->CurrentStateId(), time ? time->Time.DurationSinceTick(state->TickStarted()) : 0);
+  return true;
+}
+
 // A weapon in the hands, or the place on the figure for other items. Null while the figure is being dressed.
 engine::SceneObject* FindItemVisualInEquipment(const engine::World& world, Entity character,
                                                const items::Equipment& equipment, const core::UniqueId& itemId) {
@@ -95,6 +112,11 @@ void DroppedItemVisualSystem::Place(engine::SystemPlace& p) {
 
 void DroppedItemVisualSystem::InjectFrom(engine::Scope& scope) {
   _soundSystem = scope.TryGet<ISoundSystem>();
+  if (!GetWorld().IsClient()) return;
+  _eventManager = &scope.Get<core::EventManager>();
+  _eventManager->UnsubscribeByKey(this);
+  _eventManager->Subscribe<items::ItemVisualChangedEventArgs>(
+      [this](const items::ItemVisualChangedEventArgs& eventArgs) { OnItemVisualChanged(eventArgs.ItemId); }, this);
 }
 
 void DroppedItemVisualSystem::OnCreate() {
@@ -104,6 +126,7 @@ void DroppedItemVisualSystem::OnCreate() {
 }
 
 void DroppedItemVisualSystem::OnDestroy() {
+  if (_eventManager) _eventManager->UnsubscribeByKey(this);
   engine::Destroy(_measuringPlace.Get());
 }
 
@@ -219,6 +242,7 @@ void DroppedItemVisualSystem::UpdateParts(Entity entity) {
   if (isRequested && !world.Has<HybridCompanionLink>(entity) && !world.Has<HybridCompanionFailedTag>(entity)) return;
   world.Remove<DroppedItemChangedTag>(entity);
   world.Add(entity, ItemVisualChangedTag());
+  if (world.IsClient()) world.Add(entity, HighlightExclude());
   const engine::SceneObject* visual = FindCompanion(world, entity);
   const items::SlotItemsContainer* slots = items::GetSlots(*world.Get<ItemLink>(entity)->Item);
   if (auto* parts = visual && slots ? visual->FindBelow<ItemVisualController>() : nullptr)
@@ -248,8 +272,29 @@ void DroppedItemVisualSystem::CompleteVisual(Entity entity) {
   }
   auto* sounds = visual->FindBelow<TrackableSoundEventsPlayer>();
   if (sounds && _soundSystem) sounds->SetSoundSystem(*_soundSystem);
+  const items::ItemPtr item = world.Get<ItemLink>(entity)->Item;
+  ShowVisualState(world, *item, *visual);
+  auto* highlight = world.Get<HighlightedObject>(entity);
+  if (const auto own = highlight ? HighlightUtils::TryGetHighlightedObject(*item) : std::nullopt) *highlight = *own;
   const InteractiveObjectShape shape = InteractiveObjectShape::Of(*visual);
   DroppedItemBody::UpdateItemPhysics(world, entity, &shape);
+  // After this tick, so that an outline is drawn anew, around new parts, too.
+  if (!world.Has<DroppedItemDynamicBody>(entity))
+    world.Commands(engine::Point::EndSimulation).Remove<HighlightExclude>(entity);
+}
+
+// Any item with a visual, not only dropped ones.
+void DroppedItemVisualSystem::OnItemVisualChanged(const core::UniqueId& itemId) {
+  engine::World& world = GetWorld();
+  const BattleSession* session = BattleSessionAccessPoint::Find(world);
+  const Entity entity = session ? session->SceneObjectManager().FindItemEntity(itemId) : Entity();
+  const auto* link = world.Get<ItemLink>(entity);
+  const engine::SceneObject* visual = FindCompanion(world, entity);
+  if (!link || !link->Item || !visual || ShowVisualState(world, *link->Item, *visual)) return;
+  kLog.Error(
+      "Can't set change visual state of item due of missing component "
+      "(ItemId={ItemId};ItemTemplateId={ItemTemplateId};VisualName={VisualName})",
+      itemId, link->Item->TemplateId(), visual->Name());
 }
 
 }  // namespace battle

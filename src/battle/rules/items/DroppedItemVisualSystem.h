@@ -8,6 +8,9 @@
 #include "engine/entity/System.h"
 #include "engine/scope/EntryPoints.h"
 
+namespace core {
+class EventManager;
+}
 namespace items {
 class Item;
 }
@@ -40,11 +43,13 @@ class DroppedItemVisualSystem final : public engine::System, public engine::IInj
   bool TryMeasureModel(engine::Entity entity);
   void UpdateParts(engine::Entity entity);
   void CompleteVisual(engine::Entity entity);
+  void OnItemVisualChanged(const core::UniqueId& itemId);
 
   engine::EntityQuery _newItems;
   engine::EntityQuery _changedItems;
   engine::EntityQuery _changedVisuals;
   ISoundSystem* _soundSystem = nullptr;
+  core::EventManager* _eventManager = nullptr;
   std::unordered_map<std::string, std::unique_ptr<DroppedItemModel>> _models;  // by address
   engine::Ref<engine::SceneObject> _measuringPlace;
 };

@@ -1,12 +1,16 @@
 #include "battle/rules/world/ActiveObjectAuthoring.h"
 
 #include "battle/rules/world/ActiveObjects.h"
+#include "battle/rules/world/HighlightedObject.h"
 #include "battle/rules/world/Interactions.h"
 #include "engine/bridge/Conversion.h"
 #include "engine/types/TypeBuilder.h"
 
 namespace battle {
 
+void ActiveObjectOnSceneAuthoring::ActivateRequirements::Describe(engine::TypeBuilder<ActivateRequirements>& t) {
+  t.Field("ItemTemplateId", &ActivateRequirements::ItemTemplateId);
+}
 void ActiveObjectOnSceneAuthoring::Describe(engine::TypeBuilder<ActiveObjectOnSceneAuthoring>& t) {
   t.Base<Component>();
   t.Field("_templateId", &ActiveObjectOnSceneAuthoring::_templateId);
@@ -15,14 +19,22 @@ void ActiveObjectOnSceneAuthoring::Describe(engine::TypeBuilder<ActiveObjectOnSc
   t.Field("_continuousInteraction", &ActiveObjectOnSceneAuthoring::_continuousInteraction);
   t.Field("_continuousInteractionDuration", &ActiveObjectOnSceneAuthoring::_continuousInteractionDuration);
   t.Field("_isActiveWithItemCarrying", &ActiveObjectOnSceneAuthoring::_isActiveWithItemCarrying);
-  t.Field("_activateItemTemplateId", &ActiveObjectOnSceneAuthoring::_activateItemTemplateId);
+  t.Field("_highlightable", &ActiveObjectOnSceneAuthoring::_highlightable);
+  t.Field("_supportTargetHighlight", &ActiveObjectOnSceneAuthoring::_supportTargetHighlight);
+  t.Field("_activateRequirements", &ActiveObjectOnSceneAuthoring::_activateRequirements);
 }
 
 void ActiveObjectOnSceneAuthoring::Convert(engine::ConvertContext& context) {
-  context.Add(ActiveObjectOnScene{
-      .TemplateId = _templateId,
-      .Id = _objectId,
-      .ActivateItemTemplateId = _isActiveWithItemCarrying ? _activateItemTemplateId : core::UniqueId::Empty});
+  context.Add(ActiveObjectOnScene{.TemplateId = _templateId,
+                                  .Id = _objectId,
+                                  .ActivateItemTemplateId = _isActiveWithItemCarrying
+                                                                ? _activateRequirements.ItemTemplateId
+                                                                : core::UniqueId::Empty});
+  if (_highlightable && context.IsClient()) {
+    using Type = HighlightedObject::HighlightType;
+    context.Add(HighlightedObject::Create(_isActiveOnStartAndForEveryone ? Type::Available : Type::None,
+                                          EffectHighlightType::Default, _supportTargetHighlight, false, true));
+  }
   if (_isActiveOnStartAndForEveryone) {
     context.Add<ActiveOnStartAndForEveryoneTag>();
   } else if (!context.IsClient()) {

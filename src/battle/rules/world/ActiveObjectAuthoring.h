@@ -16,13 +16,20 @@ class ActiveObjectOnSceneAuthoring final : public engine::Component {
   void Convert(engine::ConvertContext& context) override;
 
  private:
+  struct ActivateRequirements {
+    ENGINE_RECORD(ActivateRequirements)
+    core::UniqueId ItemTemplateId;
+  };
+
   core::UniqueId _templateId;
   int32_t _objectId = 0;
   bool _isActiveOnStartAndForEveryone = false;
   bool _continuousInteraction = false;  // the player has to hold the button
   float _continuousInteractionDuration = 0;
+  bool _highlightable = false;  // outlined while the player can use it
+  bool _supportTargetHighlight = false;
   bool _isActiveWithItemCarrying = false;
-  core::UniqueId _activateItemTemplateId;
+  ActivateRequirements _activateRequirements;
 };
 
 }  // namespace battle

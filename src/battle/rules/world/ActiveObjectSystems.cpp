@@ -3,6 +3,7 @@
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/world/ActiveObjects.h"
+#include "battle/rules/world/HighlightedObject.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/rules/world/InteractiveObjectStates.h"
@@ -164,6 +165,8 @@ void ActiveObjectsOnSceneHandleClientSystem::OnUpdate() {
     world.Add(object, InteractiveObject{.CurrentStateId = disabled ? disabled->InitialStateId : 0,
                                         .EasyInteraction = disabled && disabled->EasyInteraction,
                                         .InteractableOnClient = true});
+    if (auto* highlight = world.Get<HighlightedObject>(object))
+      highlight->Type = HighlightedObject::HighlightType::Available;
   });
   Each(_deactivations, [&](Entity entity) {
     const auto command = *world.Get<DeactivateObjectOnSceneCommand>(entity);
@@ -174,6 +177,8 @@ void ActiveObjectsOnSceneHandleClientSystem::OnUpdate() {
     if (!active || (last != 0 && command.Tick <= last)) return;
     kLog.Info("Deactivate object on scene. ObjectId: {0} Tick {1}", command.ObjectId, command.Tick);
     active->IsActiveStateChangeTick = command.Tick;
+    auto* highlight = world.Has<InteractiveObject>(object) ? world.Get<HighlightedObject>(object) : nullptr;
+    if (highlight) highlight->Type = HighlightedObject::HighlightType::None;
     world.Remove<InteractiveObject>(object);
   });
 }

@@ -4,6 +4,7 @@
 #include "battle/rules/world/ActiveObjects.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
+#include "battle/rules/world/InteractiveObjectStates.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/entity/Transforms.h"
 #include "engine/math/Matrix.h"
@@ -54,7 +55,10 @@ void DoorLinkingServerSystem::OnUpdate() {
   Each(_doors, [&](Entity entity) {
     const Door& door = *world.Get<Door>(entity);
     int32_t& state = world.Get<InteractiveObject>(entity)->CurrentStateId;
-    if (world.Has<DoorLockedServerInitializationTag>(entity)) state = door.LockedStateId;
+    if (world.Has<DoorLockedServerInitializationTag>(entity)) {
+      state = door.LockedStateId;
+      world.Remove<InteractiveObjectSetStateRequest>(entity);  // the initial state, which would unlock the door
+    }
     const NetworkDoor networkDoor{world.Get<ActiveObjectOnScene>(entity)->Id, state == door.LockedStateId};
     const engine::Pose pose = PoseOf(world, entity);
     const Entity network = world.Instantiate(world.Single<NetworkDoorTemplate>()->Entity);

@@ -61,6 +61,19 @@ class InteractionSystemGroup final : public engine::SystemGroup {
   static void Place(engine::SystemPlace& p);
 };
 
+// For clients: lets the animators of objects react when a player uses the object.
+class InteractionAnimationSystem final : public engine::System {
+ public:
+  ENGINE_TYPE(InteractionAnimationSystem)
+  static void Place(engine::SystemPlace& p);
+
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
+
+  engine::EntityQuery _interactions;
+};
+
 // Runs after all other interaction systems and removes each Interaction, so that it is handled only once.
 class InteractionCleanSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint> {
  public:

@@ -2,6 +2,8 @@
 
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
+#include "battle/rules/world/SceneObjectAnimation.h"
+#include "battle/stage/animation/AnimatorLink.h"
 #include "engine/bridge/Conversion.h"
 #include "engine/entity/Transforms.h"
 #include "engine/math/Rotation.h"
@@ -43,6 +45,7 @@ void InteractiveObjectStatesAuthoring::InteractionNextState::Describe(engine::Ty
 void InteractiveObjectStatesAuthoring::InteractionState::Describe(engine::TypeBuilder<InteractionState>& t) {
   t.Field("StateId", &InteractionState::StateId);
   t.Field("Disabled", &InteractionState::Disabled);
+  t.Field("IsAnimated", &InteractionState::IsAnimated);
   t.Field("IsFinite", &InteractionState::IsFinite);
   t.Field("NextState", &InteractionState::NextState);
 }
@@ -56,6 +59,7 @@ void InteractiveObjectStatesAuthoring::Convert(engine::ConvertContext& context) 
   for (const InteractionState& state : _interactionStates)
     states.Add({.StateId = state.StateId,
                 .IsDisabled = state.Disabled,
+                .IsAnimated = state.IsAnimated,
                 .StateDuration = state.IsFinite ? state.NextState.Delay : 0,
                 .NextStateId = state.IsFinite ? state.NextState.StateId : 0});
   context.Add(std::move(states));
@@ -91,35 +95,54 @@ void InteractiveObjectStateApplySystem::Place(engine::SystemPlace& p) {
   p.In("InitializationGroup").On(engine::WorldKind::Client, engine::WorldKind::Server).Requires<net::GlobalGameTime>();
 }
 void InteractiveObjectStateApplySystem::OnCreate() {
+  SystemBaseWithCommandBuffer::OnCreate();
   _requests =
       NewQuery().All<InteractiveObjectSetStateRequest, InteractiveObject, DynamicList<InteractiveObjectStateList>>();
 }
 
 void InteractiveObjectStateApplySystem::OnUpdate() {
-  engine::World& world = GetWorld();
-  const net::GameTime& time = world.Single<net::GlobalGameTime>()->Time;
+  const net::GameTime& time = GetWorld().Single<net::GlobalGameTime>()->Time;
   Each(_requests, [&](Entity entity) {
-    const auto request = *world.Get<InteractiveObjectSetStateRequest>(entity);
-    if (request.Delay > 0 && time.DurationSinceTick(request.TickRequested) < request.Delay) return;
-    auto& object = *world.Get<InteractiveObject>(entity);
-    if (request.StateId == 0) {  // holds it there until another one comes
-      object.CurrentStateId = 0;
-      object.StateStartedTick = 0;
-      return;
-    }
-    world.Remove<InteractiveObjectSetStateRequest>(entity);
-    const auto& states = *world.Get<DynamicList<InteractiveObjectStateList>>(entity);
-    const int index = InteractiveObjectStateList::GetIndex(states, request.StateId);
-    if (index == -1) return;
-    const InteractiveObjectStateList state = states[index];
-    object.CurrentStateId = state.StateId;
-    object.StateSyncTick = time.Tick;
-    object.StateStartedTick = request.StateTickStared != 0 ? request.StateTickStared : time.Tick;
-    object.IsDisabled = state.IsDisabled;
-    if (state.StateDuration > 0 && !request.PreventChangeStateAutomatically)
-      world.Add(entity, InteractiveObjectSetStateRequest{
-                            .StateId = state.NextStateId, .TickRequested = time.Tick, .Delay = state.StateDuration});
+    const auto request = *GetWorld().Get<InteractiveObjectSetStateRequest>(entity);
+    if (request.Delay <= 0 || time.DurationSinceTick(request.TickRequested) >= request.Delay) Apply(entity, request);
   });
+}
+
+void InteractiveObjectStateApplySystem::Apply(Entity entity, const InteractiveObjectSetStateRequest& request) {
+  engine::World& world = GetWorld();
+  auto& object = *world.Get<InteractiveObject>(entity);
+  if (request.StateId == 0) {  // the request holds the object there until another one comes
+    object.CurrentStateId = 0;
+    object.StateStartedTick = 0;
+    if (!world.Has<AnimatorExclude>(entity)) Commands().Add(entity, AnimatorExclude());
+    if (world.Has<MotionUpdateEnabled>(entity)) Commands().Remove<MotionUpdateEnabled>(entity);
+    return;
+  }
+  world.Remove<InteractiveObjectSetStateRequest>(entity);
+  const auto& states = *world.Get<DynamicList<InteractiveObjectStateList>>(entity);
+  const int index = InteractiveObjectStateList::GetIndex(states, request.StateId);
+  if (index == -1) return;
+  const InteractiveObjectStateList state = states[index];
+  const uint32_t tick = world.Single<net::GlobalGameTime>()->Time.Tick;
+  object.CurrentStateId = state.StateId;
+  object.StateSyncTick = tick;
+  object.StateStartedTick = request.StateTickStared != 0 ? request.StateTickStared : tick;
+  object.IsDisabled = state.IsDisabled;
+  SetAnimated(entity, state.IsAnimated);
+  if (state.StateDuration > 0 && !request.PreventChangeStateAutomatically)
+    world.Add(entity, InteractiveObjectSetStateRequest{
+                          .StateId = state.NextStateId, .TickRequested = tick, .Delay = state.StateDuration});
+}
+
+void InteractiveObjectStateApplySystem::SetAnimated(Entity entity, bool isAnimated) {
+  if (isAnimated) {
+    Commands().Add(entity, MotionUpdateEnabled());
+    Commands().Remove<AnimatorExclude>(entity);
+  } else {
+    Commands().Add(entity, MotionUpdateOnce());
+    Commands().Add(entity, AnimatorExclude());
+    Commands().Remove<MotionUpdateEnabled>(entity);
+  }
 }
 
 void InteractionTriggerUpdateSystem::Describe(engine::TypeBuilder<InteractionTriggerUpdateSystem>& t) {

@@ -15,6 +15,7 @@ namespace battle {
 struct InteractiveObjectStateList {
   int32_t StateId = 0;
   bool IsDisabled = false;  // players can't use the object in this state
+  bool IsAnimated = false;  // the object moves in this state; else it only takes the state's pose
   float StateDuration = 0;  // seconds until the next state follows automatically; 0: never
   int32_t NextStateId = 0;
 
@@ -61,6 +62,7 @@ class InteractiveObjectStatesAuthoring final : public engine::Component {
     ENGINE_RECORD(InteractionState)
     int32_t StateId = 0;
     bool Disabled = false;
+    bool IsAnimated = false;
     bool IsFinite = false;  // NextState follows automatically
     InteractionNextState NextState;
   };
@@ -94,7 +96,8 @@ class InteractionTriggerAuthoring final : public engine::Component {
 
 // --- Systems of every world
 
-class InteractiveObjectStateApplySystem final : public engine::System {
+class InteractiveObjectStateApplySystem final
+    : public net::SystemBaseWithCommandBuffer<engine::EndInitializationPoint> {
  public:
   ENGINE_TYPE(InteractiveObjectStateApplySystem)
   static void Place(engine::SystemPlace& p);
@@ -102,6 +105,8 @@ class InteractiveObjectStateApplySystem final : public engine::System {
  private:
   void OnCreate() override;
   void OnUpdate() override;
+  void Apply(engine::Entity entity, const InteractiveObjectSetStateRequest& request);
+  void SetAnimated(engine::Entity entity, bool isAnimated);
 
   engine::EntityQuery _requests;
 };

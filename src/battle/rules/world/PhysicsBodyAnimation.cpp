@@ -2,10 +2,14 @@
 
 #include <algorithm>
 
+#include "battle/rules/world/PhysicsBodyFactory.h"
 #include "engine/bridge/Conversion.h"
 #include "engine/bridge/MapFiles.h"
+#include "engine/bridge/SceneColliders.h"
 #include "engine/entity/Transforms.h"
 #include "engine/math/Matrix.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
 #include "engine/types/TypeBuilder.h"
 
 namespace battle {
@@ -27,6 +31,15 @@ void PhysicsBodyAnimationAuthoring::Describe(engine::TypeBuilder<PhysicsBodyAnim
 void PhysicsBodyAnimationAuthoring::Convert(engine::ConvertContext& context) {
   const SceneObjectAuthoring* animated = _animatedSceneObject.Get();
   context.Add(PhysicsBodyAnimation{animated ? animated->Id() : core::UniqueId(), _anchorId});
+  const auto* shape = context.Object().Find<engine::PhysicsShape>();
+  const engine::Collider collider = shape ? shape->MakeCollider() : engine::Collider();
+  if (!collider) return;
+  PhysicsBodyFactory::CreateKinematicBody(context.Target(), context.World(), collider);
+  // Physics moves only bodies without a parent.
+  const engine::Pose pose = GetTransform().WorldPose();
+  context.World().Remove<engine::Parent>(context.Target());
+  context.Add(engine::Position{pose.position});
+  context.Add(engine::Rotation{pose.rotation});
 }
 
 void PhysicsBodyAnimationInitializationSystem::Describe(

@@ -35,6 +35,7 @@ struct PhysicsBodyAnimationSource {
   engine::Entity SceneObjectEntity;
 };
 
+// Belongs beside a PhysicsShape, whose body then follows the anchor.
 class PhysicsBodyAnimationAuthoring final : public engine::Component {
  public:
   ENGINE_TYPE(PhysicsBodyAnimationAuthoring)

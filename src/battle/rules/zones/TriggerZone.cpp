@@ -81,14 +81,13 @@ void TriggerZoneUtils::FindOverlapBodies(const TriggerZone& triggerZone, const e
                          overlapBodies);
 }
 
-TriggerZoneUtils::Distances TriggerZoneUtils::GetOverlapEntitiesWithDistances(const engine::World& world,
-                                                                              const TriggerZone& triggerZone,
-                                                                              const engine::Pose& pose) {
+void TriggerZoneUtils::GetOverlapEntitiesWithDistances(const engine::World& world, const TriggerZone& triggerZone,
+                                                       const engine::Pose& pose, Overlap& overlap) {
   const engine::CollisionWorld& collisionWorld = world.Physics().Collisions();
-  std::vector<int> bodies;
-  FindOverlapBodies(triggerZone, pose, collisionWorld, bodies);
-  Distances distances;
-  for (const int index : bodies) {
+  FindOverlapBodies(triggerZone, pose, collisionWorld, overlap.Bodies);
+  auto& distances = overlap.Distances;
+  distances.Clear();
+  for (const int index : overlap.Bodies) {
     const engine::CollisionBody& body = collisionWorld.Body(index);
     const float distance = engine::Distance(pose.position, body.pose.position);
     if (!triggerZone.HitOwnerColliderSupport) {
@@ -102,7 +101,6 @@ TriggerZoneUtils::Distances TriggerZoneUtils::GetOverlapEntitiesWithDistances(co
       distances.Set(entity, distance);
     }
   }
-  return distances;
 }
 
 }  // namespace battle

@@ -84,10 +84,13 @@ void AddZoneOfItem(engine::World& world, engine::Entity entity, const items::Ite
 void FindOverlapBodies(const TriggerZone& triggerZone, const engine::Pose& pose,
                        const engine::CollisionWorld& collisionWorld, std::vector<int>& overlapBodies);
 
-// The distance of each entity in the zone from the zone's position.
-using Distances = engine::OrderedMap<engine::Entity, float>;
-Distances GetOverlapEntitiesWithDistances(const engine::World& world, const TriggerZone& triggerZone,
-                                          const engine::Pose& pose);
+// The distance of each entity in the zone from the zone's position. Reuse the object to save memory.
+struct Overlap {
+  engine::OrderedMap<engine::Entity, float> Distances;
+  std::vector<int> Bodies;
+};
+void GetOverlapEntitiesWithDistances(const engine::World& world, const TriggerZone& triggerZone,
+                                     const engine::Pose& pose, Overlap& overlap);
 
 }  // namespace TriggerZoneUtils
 }  // namespace battle

@@ -46,19 +46,18 @@ void TriggerZoneUpdateSystem::OnUpdate() {
 void TriggerZoneUpdateSystem::Update(Entity triggerZoneEntity) {
   engine::World& world = GetWorld();
   const TriggerZone& triggerZone = *world.Get<TriggerZone>(triggerZoneEntity);
-  const TriggerZoneUtils::Distances currentOverlap =
-      TriggerZoneUtils::GetOverlapEntitiesWithDistances(world, triggerZone, engine::PoseOf(world, triggerZoneEntity));
+  TriggerZoneUtils::GetOverlapEntitiesWithDistances(world, triggerZone, engine::PoseOf(world, triggerZoneEntity),
+                                                    _currentOverlap);
   auto& insideTriggerZones = *world.Get<DynamicList<InsideTriggerZone>>(triggerZoneEntity);
-  RemoveNotFoundEntities(triggerZoneEntity, triggerZone, currentOverlap, insideTriggerZones);
-  AddNewEntities(triggerZoneEntity, triggerZone, currentOverlap, insideTriggerZones);
+  RemoveNotFoundEntities(triggerZoneEntity, triggerZone, insideTriggerZones);
+  AddNewEntities(triggerZoneEntity, triggerZone, insideTriggerZones);
 }
 
 void TriggerZoneUpdateSystem::RemoveNotFoundEntities(Entity triggerZoneEntity, const TriggerZone& triggerZone,
-                                                     const TriggerZoneUtils::Distances& currentOverlap,
                                                      DynamicList<InsideTriggerZone>& insideTriggerZones) {
   for (int i = 0; i < insideTriggerZones.Count();) {
     const InsideTriggerZone inside = insideTriggerZones[i];
-    const float* distance = currentOverlap.Find(inside.Entity);
+    const float* distance = _currentOverlap.Distances.Find(inside.Entity);
     if (distance && (triggerZone.TriggerRadius == 0 || *distance < triggerZone.TriggerRadius)) {
       ++i;
       continue;
@@ -72,12 +71,11 @@ void TriggerZoneUpdateSystem::RemoveNotFoundEntities(Entity triggerZoneEntity, c
 }
 
 void TriggerZoneUpdateSystem::AddNewEntities(Entity triggerZoneEntity, const TriggerZone& triggerZone,
-                                             const TriggerZoneUtils::Distances& currentOverlap,
                                              DynamicList<InsideTriggerZone>& insideTriggerZones) {
   const auto* location = GetWorld().Get<Location>(triggerZoneEntity);
   const int32_t locationId = location ? location->Id : -1;
   const uint32_t tick = GetWorld().Single<net::GlobalGameTime>()->Time.Tick;
-  for (const auto& [entity, distance] : currentOverlap) {
+  for (const auto& [entity, distance] : _currentOverlap.Distances) {
     if (InsideTriggerZone::IndexOf(insideTriggerZones, entity) != -1) continue;
     if (triggerZone.TriggerRadius != 0 && distance > triggerZone.TriggerRadius) continue;
     insideTriggerZones.Add({.Entity = entity, .LocationId = locationId, .EntranceTick = tick});

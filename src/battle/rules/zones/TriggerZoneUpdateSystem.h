@@ -16,13 +16,12 @@ class TriggerZoneUpdateSystem final : public net::SystemBaseWithCommandBuffer<en
   void OnUpdate() override;
   void Update(engine::Entity triggerZoneEntity);
   void RemoveNotFoundEntities(engine::Entity triggerZoneEntity, const TriggerZone& triggerZone,
-                              const TriggerZoneUtils::Distances& currentOverlap,
                               engine::DynamicList<InsideTriggerZone>& insideTriggerZones);
   void AddNewEntities(engine::Entity triggerZoneEntity, const TriggerZone& triggerZone,
-                      const TriggerZoneUtils::Distances& currentOverlap,
                       engine::DynamicList<InsideTriggerZone>& insideTriggerZones);
 
   engine::EntityQuery _events, _destroyedZones, _zones;
+  TriggerZoneUtils::Overlap _currentOverlap;  // with the zone that is updated now
 };
 
 }  // namespace battle

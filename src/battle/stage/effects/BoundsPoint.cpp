@@ -5,12 +5,17 @@
 
 #include "engine/math/Matrix.h"
 #include "engine/math/Rotation.h"
+#include "engine/types/TypeBuilder.h"
 
 namespace battle {
 
 using engine::Aabb;
 using engine::Mat4;
 using engine::Vec3;
+
+void Describe(engine::TypeBuilder<BoundsPointType>& t) {
+  t.Value("TopFaceCenter", BoundsPointType::TopFaceCenter).Value("Center", BoundsPointType::Center);
+}
 
 Vec3 BoundsUtils::GetBoundsPoint(const Mat4& localToWorld, const Aabb& aabb, BoundsPointType type) {
   if (type == BoundsPointType::TopFaceCenter) return GetCenterPointOnUpFace(localToWorld, aabb);

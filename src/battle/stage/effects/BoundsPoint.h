@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "engine/math/Types.h"
+#include "engine/types/TypeInfo.h"
 
 // Finds a point of an entity's bounding box in world space, for markers on the entity.
 namespace battle {
@@ -11,6 +12,7 @@ enum class BoundsPointType : int32_t {
   TopFaceCenter = 0,  // of the face that points up most, however the entity is turned
   Center = 1
 };
+void Describe(engine::TypeBuilder<BoundsPointType>& t);
 
 namespace BoundsUtils {
 

@@ -1,0 +1,130 @@
+#include "ClientItems.h"
+#include "battle/raid/RaidSession.h"
+#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/control/InteractiveObjectHighlightActivationSystem.h"
+#include "battle/rules/world/HighlightedObject.h"
+#include "battle/rules/world/InteractiveObject.h"
+#include "battle/rules/zones/TriggerZoneUpdateSystem.h"
+#include "battle/stage/effects/VisualFxManager.h"
+#include "battle/stage/scene/HybridCompanion.h"
+#include "battle/stage/scene/ObjectsPool.h"
+#include "engine/entity/Transforms.h"
+#include "engine/scene/Project.h"
+#include "engine/scenetest/HeadlessApp.h"
+#include "engine/testing/Allocations.h"
+#include "net/time/GameTime.h"
+#include "net/world/PlayerComponents.h"
+
+namespace battle {
+
+using engine::Entity;
+using Type = HighlightedObject::HighlightType;
+
+// What the client of a player draws around things.
+class HighlightTest : public RunningRaidTest {
+ protected:
+  HighlightTest() : RunningRaidTest({.overUdp = true}), player(Join()), client(player, *repositories, clientEvents) {
+    world.SetSingle(net::GlobalGameTime());
+    world.SetSingle(net::LocalPlayerId{player.playerIds[0]});
+    engine::ScopeBuilder builder(scope.get());
+    builder.Instance<IVisualFxManager>(effects);
+    effectsScope = builder.Build();
+    client.EnterWorld(*effectsScope);
+    client.Equip(*raid->BattleSession().GetPlayerEquipment(player.playerIds[0]));
+    Run(60);
+    character = player.client.CopyOf(CharacterOf(player));
+  }
+  ~HighlightTest() override { Run(1); }
+
+  // A thing with a visual, which lies so many metres from the player.
+  Entity Add(float distance, HighlightedObject settings) {
+    const engine::Vec3 place = PoseOf(world, character).position + engine::Vec3{distance, 0.2f, 0};
+    const Entity thing =
+        world.Create(engine::Position{place}, engine::Rotation(), engine::WorldMatrix(), settings, InteractiveObject());
+    InteractiveObjectCollidersUtils::AddInteractiveColliderWithCustomBounds(
+        world, thing, {{-0.1f, -0.1f, -0.1f}, {0.1f, 0.1f, 0.1f}});
+    engine::SceneObject& visual = engine::CreateObject("Thing");
+    engine::CreateObject("Photo", &visual).SetLayer(engine::FindLayer("PhotoStudio"));
+    LinkCompanion(thing, visual, TransformationCopyType::EntityToSceneObject, world);
+    return thing;
+  }
+  static HighlightedObject Outlined(bool hasEffect = false) {
+    return HighlightedObject::Create(Type::Available, EffectHighlightType::Default, true, hasEffect, true);
+  }
+  std::string LayerOf(Entity thing) const {
+    return engine::Project::Get().layers[static_cast<size_t>(FindCompanion(world, thing)->Layer())];
+  }
+
+  engine::HeadlessApp app;
+  ObjectsPool pool;
+  VisualFxManager effects{pool};
+  Player& player;
+  engine::World& world = player.client.GetWorld();
+  std::unique_ptr<engine::Scope> effectsScope;
+  ClientItems client;
+  Entity character;
+};
+
+TEST_F(HighlightTest, ThingsAreOutlinedWhileThePlayerIsNear) {
+  const Entity near = Add(2, Outlined()), far = Add(30, Outlined()), quiet = Add(2, {.Type = Type::None});
+  Run(5);
+  EXPECT_EQ(LayerOf(near), "OutlineDefault") << log.Text();
+  EXPECT_EQ(LayerOf(far), "Default");
+  EXPECT_EQ(LayerOf(quiet), "Default");
+  EXPECT_EQ(FindCompanion(world, near)->FindChild("Photo")->Layer(), engine::FindLayer("PhotoStudio"));
+
+  auto& settings = *world.Get<HighlightedObject>(near);
+  settings.Type = Type::Target;
+  Run(2);
+  EXPECT_EQ(LayerOf(near), "OutlineXray");
+  settings.Type = Type::None;  // as of a quest's object that was used
+  Run(2);
+  EXPECT_EQ(LayerOf(near), "Default");
+  settings.Type = Type::Available;
+  Run(2);
+  EXPECT_EQ(LayerOf(near), "OutlineDefault");
+  world.Get<engine::Position>(near)->value.x += 30;
+  Run(5);
+  EXPECT_EQ(LayerOf(near), "Default");
+}
+
+TEST_F(HighlightTest, BodiesAreOutlinedAfterTheirDelay) {
+  const Entity body = Add(2, Outlined()), next = Add(2, Outlined());
+  world.Add(body, CharacterBase());
+  Run(5);
+  EXPECT_EQ(LayerOf(body), "Default") << "alive";
+  world.Add(body, IsDeadTag());
+  world.Add(body, HighlightDelay{world.Single<net::GlobalGameTime>()->Time.Tick, 0.5f});
+  Run(20);
+  EXPECT_EQ(LayerOf(body), "Default");
+  EXPECT_EQ(LayerOf(next), "OutlineDefault");
+  Run(20);
+  EXPECT_EQ(LayerOf(body), "OutlineDefault");
+}
+
+TEST_F(HighlightTest, ManyThingsTakeNoMemory) {
+  for (int i = 0; i < 200; ++i) Add(0.01f * static_cast<float>(i), Outlined());
+  Run(10);
+  for (engine::System* system :
+       {static_cast<engine::System*>(world.Find<TriggerZoneUpdateSystem>()),
+        static_cast<engine::System*>(world.Find<InteractiveObjectHighlightActivationSystem>())}) {
+    const size_t before = engine::AllocationCount();
+    system->Update();
+    EXPECT_EQ(engine::AllocationCount(), before) << system->GetType().Name();
+  }
+}
+
+TEST_F(HighlightTest, EffectsAndVisualsAreGivenBackWithTheThing) {
+  const engine::SceneObject& effect = app.LoadTemplate("Effects/Highlight").Root();
+  const Entity thing = Add(2, Outlined(true));
+  Run(5);
+  const int free = pool.GetFreeInstancesCount(effect);
+  engine::SceneObject* visual = FindCompanion(world, thing);
+  EXPECT_NE(visual->Layer(), 0);
+  world.Destroy(thing);
+  Run(5);
+  EXPECT_EQ(pool.GetFreeInstancesCount(effect), free + 1) << log.Text();
+  EXPECT_EQ(visual->Layer(), 0);
+}
+
+}  // namespace battle
