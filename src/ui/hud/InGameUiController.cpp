@@ -15,6 +15,7 @@
 #include "ui/hud/HudTimers.h"
 #include "ui/hud/InGameHudController.h"
 #include "ui/hud/InGameMenuController.h"
+#include "ui/hud/StatusEffects.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/GamePreferencesController.h"
 #include "ui/tutorial/CoreTutorialHudController.h"
@@ -28,6 +29,7 @@ void InGameUiController::Describe(engine::TypeBuilder<InGameUiController>& t) {
   t.Field("_view", &InGameUiController::_view);
   t.Field("_inGameHudController", &InGameUiController::_inGameHudController);
   t.Field("_damageOverlayController", &InGameUiController::_damageOverlayController);
+  t.Field("_characterStatusEffectController", &InGameUiController::_characterStatusEffectController);
   t.Field("_interactionProgressController", &InGameUiController::_interactionProgressController);
   t.Field("_sessionCountdown", &InGameUiController::_sessionCountdown);
   t.Field("_menuController", &InGameUiController::_menuController);
@@ -72,6 +74,7 @@ void InGameUiController::InitializeFrom(battle::BattleSession& battleSession, in
   _damageOverlayController->InitializeFrom(dataProvider, *_cameraManager);
   _damageOverlayController->SetVisible(false);
   if (isTutorial) _damageOverlayController->DisableForTutorial();
+  _characterStatusEffectController->InitializeFrom(dataProvider);
   _interactionProgressController->SetVisible(false);
   SetConnectionLost(false);
   SetVisibleInGameHud(true);
@@ -86,6 +89,7 @@ void InGameUiController::InitializeFrom(battle::BattleSession& battleSession, in
 
 void InGameUiController::SetVisibleInGameHud(bool value) const {
   _inGameHudController->SetVisible(value);
+  _characterStatusEffectController->SetVisible(value);
   _sessionCountdown->SetVisibleProgressBar(value && _hasCountdown);
 }
 
@@ -160,6 +164,7 @@ void InGameUiController::OnPlayerDespawned(bool isConnected) {
   _interactionTracker->Reset();
   _inGameHudController->Shutdown();
   _damageOverlayController->Shutdown();
+  _characterStatusEffectController->Shutdown();
   _sessionCountdown->StopCountdown();
   _npcMessageController->Shutdown();
 }

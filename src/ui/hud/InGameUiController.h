@@ -24,6 +24,7 @@ class IClientNotificationManager;
 
 namespace ui {
 
+class CharacterStatusEffectController;
 class CoreTutorialHudController;
 class DamageOverlayController;
 class ExitTimerController;
@@ -79,6 +80,7 @@ class InGameUiController final : public GenericController<BaseView>,
 
   engine::Ref<InGameHudController> _inGameHudController;
   engine::Ref<DamageOverlayController> _damageOverlayController;
+  engine::Ref<CharacterStatusEffectController> _characterStatusEffectController;
   engine::Ref<InteractionProgressController> _interactionProgressController;
   engine::Ref<SessionTimerController> _sessionCountdown;
   engine::Ref<InGameMenuController> _menuController;
