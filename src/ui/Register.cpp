@@ -96,7 +96,7 @@
 #include "ui/hud/NoiseIndicator.h"
 #include "ui/hud/SoundSourceView.h"
 #include "ui/hud/SoundVisualization.h"
-#include "ui/hud/StatusEffectViews.h"
+#include "ui/repair/StatusEffectViews.h"
 #include "ui/hud/StatusEffects.h"
 #include "ui/items/screens/character/AccountBalanceController.h"
 #include "ui/items/screens/character/CharacterEquipmentController.h"

@@ -5,7 +5,6 @@
 #include "app/client/ClientStates.h"
 #include "app/client/LoginManager.h"
 #include "app/server/ServerStates.h"
-#include "battle/raid/InGameView.h"
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/damage/DamageEvent.h"
@@ -233,17 +232,12 @@ static bool IsInRaid(engine::World& clientWorld) {
   return CharacterIn(clientWorld) && hud && hud->IsVisible();
 }
 
-static void GoHomeAfterRaid() {
-  engine::FindInScenes<battle::InGameView>()->ContinueButton()->Click();
-}
-
 TEST_F(GameEntryTest, RaidsEndWhenTheirTimeIsUp) {
   Start({"--client_server"}, "Scenes/Depot.scene", {{"battle.game_mode.main_time_phase_duration", "5"}});
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
   ASSERT_TRUE(StepUntil([&] { return IsPlaying("Siren"); })) << log.Text();
   ASSERT_TRUE(StepUntil([&] { return HasLogged("(Result=LostSignal;ResultDataExists=True)"); })) << log.Text();
   ASSERT_TRUE(StepUntil([&] { return HasLogged("The session is over"); })) << log.Text();
-  GoHomeAfterRaid();
   ASSERT_TRUE(StepUntilHome()) << log.Text();
   EXPECT_TRUE(Server()->IsIdleState());
   EXPECT_EQ(log.Count(engine::LogLevel::Info, "The session is over"), 1);
@@ -282,7 +276,6 @@ TEST_F(GameEntryTest, PlayersGoFromTheirShelterIntoARaidAndBack) {
   ASSERT_TRUE(StepUntil([&] { return HasLogged("ResultDataExists=True)"); })) << log.Text();
   EXPECT_TRUE(isPressed) << "quests can wait for it";
   client.EventManager().UnsubscribeByKey(this);
-  GoHomeAfterRaid();
   ASSERT_TRUE(StepUntilHome()) << log.Text();
   EXPECT_FALSE(HasLogged("Client lost network connection")) << "it isn't needed any more";
   EXPECT_EQ(client.Account().GetCounters().GetValue(items::CounterType::SessionNumber), 1);

@@ -140,8 +140,7 @@ ClientBattleState::ClientBattleState(ClientGameLoop& owner, const net::BattleSer
       [this] {
         ShowRaid();
         SetEffectsMuted(true);
-        _inGameUiController->OnSessionFinished();
-        _resultScreen->ShowEndGameView(*_battleResults);
+        ShowEndGame();
       },
       [this] { _channel->Update(); });
   _stateMachine.Add(State::Exit, {}, [this] { GoHome(); });
@@ -206,8 +205,7 @@ engine::Task<> ClientBattleState::LoadScreens() {
       [this](engine::SceneObject& view) { _inGameUiController = view.Find<ui::InGameUiController>(); }, &canvas);
   co_await loading;
   _uiEvents = _inGameUiController->UiEvents.Subscribe([this](const auto& eventArgs) { OnUiEvent(eventArgs); });
-  _resultScreen =
-      std::make_unique<battle::InGameUiController>(canvas, [this] { _stateMachine.SwitchToOnNextUpdate(State::Exit); });
+  _resultScreen = std::make_unique<battle::InGameUiController>(canvas);
 }
 
 void ClientBattleState::AddControls() {
@@ -540,7 +538,14 @@ void ClientBattleState::OnBattleFinished(const battle::BattleResults& results) {
 void ClientBattleState::OnBattleResults(const battle::BattleResults& results) {
   kLog.Info("Battle Results {Result}", results.Result);
   KeepResults(results);
-  _resultScreen->ShowEndGameView(results);
+  ShowEndGame();
+}
+
+void ClientBattleState::ShowEndGame() const {
+  if (IsTutorial())
+    _inGameUiController->ShowTutorialEndGameView();
+  else
+    _inGameUiController->ShowEndGameView(_owner.Account(), *_battleResults);
 }
 
 void ClientBattleState::KeepResults(const battle::BattleResults& results) {

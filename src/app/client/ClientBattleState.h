@@ -81,6 +81,7 @@ class ClientBattleState final : public ClientState {
 
   void OnBattleFinished(const battle::BattleResults& results);
   void OnBattleResults(const battle::BattleResults& results);
+  void ShowEndGame() const;
   void KeepResults(const battle::BattleResults& results);
   void OnNeedReconnect();
   void OnLeaveSessionClicked();

@@ -14,19 +14,23 @@
 namespace battle {
 class BattleSession;
 class CharacterHudDataProvider;
+struct BattleResults;
 class ICameraManager;
 class InputActions;
 class SessionWallet;
 }  // namespace battle
 namespace meta {
+class Account;
 class IClientNotificationManager;
-}
+}  // namespace meta
 
 namespace ui {
 
 class CharacterStatusEffectController;
 class CoreTutorialHudController;
 class DamageOverlayController;
+class EndGameEarnedExperienceController;
+class EndGameTutorialController;
 class ExitTimerController;
 class InGameMenuController;
 class NpcMessageController;
@@ -63,6 +67,10 @@ class InGameUiController final : public GenericController<BaseView>,
   void SetConnectionLost(bool connectionLost) const { _connectionLostView->SetVisible(connectionLost); }
   // Hides everything that belongs to a living character. Further calls do nothing until the next one appears.
   void OnSessionFinished();
+  // Shows the results of the raid. Call it first without the result data, and again when the data has arrived. The
+  // account has to be valid until Shutdown.
+  void ShowEndGameView(const meta::Account& account, const battle::BattleResults& battleResults);
+  void ShowTutorialEndGameView();
 
   engine::Event<const InGameUiEventArgs&> UiEvents;
 
@@ -77,12 +85,15 @@ class InGameUiController final : public GenericController<BaseView>,
   bool IsRunning() const { return _dataProvider && !_finished; }
   void SetVisibleInGameHud(bool value) const;
   void OnInteractionCanceled();
+  void ExitFromSession();
 
   engine::Ref<InGameHudController> _inGameHudController;
   engine::Ref<DamageOverlayController> _damageOverlayController;
   engine::Ref<CharacterStatusEffectController> _characterStatusEffectController;
   engine::Ref<InteractionProgressController> _interactionProgressController;
   engine::Ref<SessionTimerController> _sessionCountdown;
+  engine::Ref<EndGameEarnedExperienceController> _endGameEarnedExperienceView;
+  engine::Ref<EndGameTutorialController> _endGameTutorialController;
   engine::Ref<InGameMenuController> _menuController;
   engine::Ref<BaseView> _connectionLostView;
   engine::Ref<CoreTutorialHudController> _tutorialHudController;
@@ -102,6 +113,7 @@ class InGameUiController final : public GenericController<BaseView>,
   std::optional<float> _timeToExit;
   bool _hasCountdown = false;
   bool _finished = false;
+  bool _hasResults = false;  // the results are complete
 };
 
 }  // namespace ui

@@ -10,7 +10,7 @@
 #include "engine/types/TypeBuilder.h"
 #include "items/attributes/IAttributesDataProvider.h"
 #include "items/damage/IHealthDataProvider.h"
-#include "ui/hud/StatusEffectViews.h"
+#include "ui/repair/StatusEffectViews.h"
 #include "ui/voices/NpcMessageController.h"
 
 namespace ui {

@@ -189,7 +189,7 @@ TEST_F(OwnAimTest, WhoIsBusyStopsWhenHeSaysSoOnce) {
   engine::RegisterRenderTypes(engine::TypeRegistry::Shared());
   engine::HeadlessApp app;
   app.Assets().Hold("UI/Screens/RaidResultView");
-  InGameUiController screen(engine::CreateObject("Canvas"), {});
+  InGameUiController screen(engine::CreateObject("Canvas"));
   InteractionPrompt prompt({world, client.session, input, screen});
   world.Add(character, CharacterLookingAt());
   const auto isStopping = [&] {

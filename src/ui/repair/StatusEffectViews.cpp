@@ -1,4 +1,4 @@
-#include "ui/hud/StatusEffectViews.h"
+#include "ui/repair/StatusEffectViews.h"
 
 #include <algorithm>
 #include <cmath>
