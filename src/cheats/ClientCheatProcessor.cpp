@@ -1,6 +1,7 @@
 #include "cheats/ClientCheatProcessor.h"
 
 #include "battle/rules/input/InputActions.h"
+#include "battle/rules/modes/GameModeManager.h"
 #include "cheats/CheatingManager.h"
 #include "cheats/ServerCheatManager.h"
 #include "core/wire/OperationProcessor.h"
@@ -9,6 +10,7 @@ namespace cheats {
 
 void ClientCheatProcessor::Update() {
   if (!CheatingManager::IsEnabled()) return;
+  if (_inputActions.Cheating.HideUI.TriggeredThisFrame()) _inGameUiController.ToggleGameHoodCheatVisibility();
   if (_inputActions.Cheating.SelfHarm.TriggeredThisFrame()) _operationProcessor.Send(ApplySelfDamage(), nullptr);
 }
 

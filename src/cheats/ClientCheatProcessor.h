@@ -1,8 +1,9 @@
 #pragma once
 
 namespace battle {
+class IInGameUiController;
 class InputActions;
-}
+}  // namespace battle
 namespace core {
 class OperationProcessor;
 }
@@ -12,14 +13,16 @@ namespace cheats {
 // Handles the keys for cheats in a raid.
 class ClientCheatProcessor {
  public:
-  ClientCheatProcessor(const battle::InputActions& inputActions, core::OperationProcessor& operationProcessor)
-      : _inputActions(inputActions), _operationProcessor(operationProcessor) {}
+  ClientCheatProcessor(const battle::InputActions& inputActions, core::OperationProcessor& operationProcessor,
+                       battle::IInGameUiController& inGameUiController)
+      : _inputActions(inputActions), _operationProcessor(operationProcessor), _inGameUiController(inGameUiController) {}
 
   void Update();  // call it once a frame, after the player's input
 
  private:
   const battle::InputActions& _inputActions;
   core::OperationProcessor& _operationProcessor;
+  battle::IInGameUiController& _inGameUiController;
 };
 
 }  // namespace cheats

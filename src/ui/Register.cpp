@@ -78,6 +78,8 @@
 #include "ui/guidance/TutorialInteractiveObjectLookingSystem.h"
 #include "ui/guidance/WaypointDirectionHintsController.h"
 #include "ui/guidance/WaypointDrawer.h"
+#include "ui/hud/CharacterLootingController.h"
+#include "ui/hud/CharacterTabsController.h"
 #include "ui/hud/ControlSchemeView.h"
 #include "ui/hud/CrosshairController.h"
 #include "ui/hud/DamageOverlay.h"
@@ -289,6 +291,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
         CharacterStatusEffectController, BodyPartStatusEffectController, OverloadStatusEffectController,
         BodyPartStatusEffectElementView, OverloadStatusEffectElementView, EndSessionStatisticElementController,
         EndGameEarnedExperienceView, EndGameEarnedExperienceController, EndGameTutorialController>();
+  r.Add<CharacterTabsController, CharacterLootingController>();
 }
 
 void RegisterRepositories(core::RepositoryList& repositories) {

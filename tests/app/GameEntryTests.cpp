@@ -56,12 +56,15 @@
 #include "ui/globalmap/GlobalMapFakeController.h"
 #include "ui/globalmap/GlobalMapLocationInformationController.h"
 #include "ui/guidance/HighlightWaypointUpdateSystem.h"
+#include "ui/hud/CharacterLootingController.h"
 #include "ui/hud/DamageOverlay.h"
 #include "ui/hud/InGameHudController.h"
+#include "ui/items/screens/character/CharacterEquipmentController.h"
 #include "ui/items/screens/character/CharacterLootingItemsContainerController.h"
 #include "ui/items/screens/containers/PageItemsContainerController.h"
 #include "ui/items/screens/dragging/DraggableItemController.h"
 #include "ui/items/screens/dragging/MultipleItemsSelectionController.h"
+#include "ui/items/views/containers/ListItemsContainerController.h"
 #include "ui/items/views/item/ItemView.h"
 #include "ui/quests/QuestHubController.h"
 #include "ui/rewards/ClaimLetterItemsController.h"
@@ -501,20 +504,62 @@ TEST_F(GameEntryTest, PlayersTakeWhatIsInACrate) {
   clientWorld.Add(crate, battle::Interaction{.CharacterEntity = CharacterIn(clientWorld),
                                              .PlayerId = 1,
                                              .Action = battle::InteractionAction::kInspect});
+  const auto press = [&](const char* key) {
+    for (const bool isDown : {true, false}) {
+      host.Key(key, isDown);
+      for (int i = 0; i < 5; ++i) host.Step(0.05);
+    }
+  };
+  const auto screen = [] { return engine::FindInScenes<ui::CharacterLootingItemsContainerController>(); };
   const items::IItemsContainer& contents = *clientWorld.Get<battle::ItemLink>(crate)->Item->Container();
+  ASSERT_TRUE(StepUntil([&] { return screen() && screen()->IsVisible(); })) << log.Text();
   ASSERT_TRUE(StepUntil([&] { return contents.IsInspected(); })) << log.Text();
   ASSERT_GT(contents.ItemsCount(), 0);
-
   const core::UniqueId itemId = contents.GetItemAtIndex(0)->Id();
-  const battle::BattleSession& session = *battle::BattleSessionAccessPoint::Find(clientWorld);
-  items::ItemOperationPtr taking;
-  for (const auto& [slotIndex, worn] : session.GetPlayerEquipment(1)->GetEquippedItems()) {
-    auto operation = std::make_shared<items::AddItemOperation>(itemId, worn.Id(), items::Cell::None, false);
-    if (worn.IsContainer() && session.ItemsOperationProcessor().CanExecute(*operation)) taking = operation;
-  }
-  ASSERT_TRUE(taking);
-  session.ItemsOperationProcessor().Execute(taking);
+  const ui::ButtonController* take = nullptr;
+  ASSERT_TRUE(StepUntil([&] {
+    const auto* list = engine::FindInScenes<ui::ListItemsContainerController>();
+    for (const ui::ButtonController* button : list->Object().FindAllBelow<ui::ButtonController>())
+      if (!take && button->Object().Name() == "Take" && button->Object().IsActiveInHierarchy()) take = button;
+    return take;
+  })) << log.Text();
+  take->Click();
   EXPECT_TRUE(StepUntil([&] { return serverSession.FindEquipmentContainingItem(itemId) != nullptr; })) << log.Text();
+
+  press("<Keyboard>/escape");
+  for (int i = 0; i < 40; ++i) host.Step(0.05);
+  EXPECT_FALSE(screen() && screen()->IsVisible()) << "it has opened again";
+  for (engine::World* world : {&clientWorld, &serverWorld})
+    EXPECT_EQ(world->Get<battle::CharacterState>(CharacterIn(*world))->Action, battle::CharacterBase::Action::None);
+  EXPECT_EQ(log.Count(engine::LogLevel::Info, "Execute (playerId=1): InspectItemsContainerContinuousOperation"), 1);
+  press("<Keyboard>/i");
+  const auto* equipment = engine::FindInScenes<ui::CharacterEquipmentController>();
+  ASSERT_TRUE(equipment);
+  EXPECT_TRUE(equipment->IsVisible());
+  press("<Keyboard>/i");
+  EXPECT_FALSE(equipment->IsVisible());
+}
+
+TEST_F(GameEntryTest, PlayersOpenBodiesWithoutASearch) {
+  Start({"--client_server"}, "Scenes/Depot.scene");
+  engine::World& serverWorld = Server()->World();
+  engine::World& clientWorld = Client().World();
+  const auto guardIn = [](engine::World& world) {
+    const auto* session = battle::BattleSessionAccessPoint::Find(world);
+    return session ? session->GetPlayerEntity(2) : engine::Entity();
+  };
+  ASSERT_TRUE(StepUntil([&] { return guardIn(serverWorld) && IsInRaid(clientWorld); })) << log.Text();
+  serverWorld.Create(battle::DamageEvent{.Target = guardIn(serverWorld),
+                                         .Assaulter = CharacterIn(serverWorld),
+                                         .Tick = serverWorld.Tick(),
+                                         .DamageData = {.InstantKill = true, .Damage = 500}});
+  ASSERT_TRUE(StepUntil([&] { return clientWorld.Has<battle::Inspectable>(guardIn(clientWorld)); })) << log.Text();
+  clientWorld.Add(guardIn(clientWorld), battle::Interaction{.CharacterEntity = CharacterIn(clientWorld),
+                                                            .PlayerId = 1,
+                                                            .Action = battle::InteractionAction::kInspect});
+  const auto screen = [] { return engine::FindInScenes<ui::CharacterLootingController>(); };
+  EXPECT_TRUE(StepUntil([&] { return screen() && screen()->IsVisible(); })) << log.Text();
+  EXPECT_FALSE(HasLogged("InspectItemsContainerContinuousOperation"));
 }
 
 TEST_F(GameEntryTest, PlayersEmptyTheirRifleAndReloadIt) {

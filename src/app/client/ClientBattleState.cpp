@@ -11,8 +11,6 @@
 #include "battle/client/services/AnalyticManager.h"
 #include "battle/client/settings/GraphicsQuality.h"
 #include "battle/raid/ClientBattleStateSystem.h"
-#include "battle/raid/InGameUiController.h"
-#include "battle/raid/InteractionPrompt.h"
 #include "battle/raid/hud/CharacterHudDataProvider.h"
 #include "battle/raid/scripting/ScriptingServices.h"
 #include "battle/raid/spawn/HandlePlayerSpawnSystem.h"
@@ -205,17 +203,11 @@ engine::Task<> ClientBattleState::LoadScreens() {
       [this](engine::SceneObject& view) { _inGameUiController = view.Find<ui::InGameUiController>(); }, &canvas);
   co_await loading;
   _uiEvents = _inGameUiController->UiEvents.Subscribe([this](const auto& eventArgs) { OnUiEvent(eventArgs); });
-  _resultScreen = std::make_unique<battle::InGameUiController>(canvas);
 }
 
 void ClientBattleState::AddControls() {
   auto& input = _owner.CurrentScope().Get<battle::InputManager>();
-  _interactionPrompt = std::make_unique<battle::InteractionPrompt>(
-      battle::InteractionPrompt::Services{.World = _owner.World(),
-                                          .BattleSession = _system->BattleSession(),
-                                          .InputManager = input,
-                                          .Screen = *_resultScreen});
-  _cheatProcessor.emplace(input.InputActions(), _channel->Processor());
+  _cheatProcessor.emplace(input.InputActions(), _channel->Processor(), *_inGameUiController);
   if (input.IsRequireCursorLock())
     _cursorStateController = &engine::CreateObject("CursorLock").AddComponent<battle::CursorStateController>();
 }
@@ -362,7 +354,6 @@ void ClientBattleState::Leave() {
   _owner.EventManager().UnsubscribeByKey(this);
   _stateMachine.Shutdown();
   _cheatProcessor.reset();
-  _interactionPrompt.reset();
   if (_inGameUiController && _currentScope) {
     _inGameUiController->Shutdown();
     _inGameUiController->Object().FindBelow<ui::SharedControllers>()->Shutdown();
@@ -371,7 +362,6 @@ void ClientBattleState::Leave() {
   _currentScope.reset();
   if (_system) _owner.World().Destroy(*_system);
   _system = nullptr;
-  _resultScreen.reset();
   _objectsPool.reset();
   engine::Destroy(_characterCameraSetup.Get());
   battle::AssetLoadUtils::ReleaseInstance(_inGameUiController);
@@ -395,8 +385,8 @@ void ClientBattleState::OnPlayerSpawned(int32_t playerId) {
   if (_inGameUiController) {
     _hudDataProvider = std::make_unique<battle::CharacterHudDataProvider>(
         world, playerId, character, _system->BattleSession(), _system->SessionQuestManager());
-    _inGameUiController->InitializeFrom(_system->BattleSession(), playerId, *_hudDataProvider, _sessionId,
-                                        IsTutorial());
+    _inGameUiController->InitializeFrom(_system->BattleSession(), _system->SessionQuestManager(), playerId,
+                                        *_hudDataProvider, _sessionId, IsTutorial());
     auto& lookingSystem = *world.Find<ui::TutorialInteractiveObjectLookingSystem>();
     lookingSystem.InitializeFrom(_system->BattleSession(), _inGameUiController->WaypointsHintsController());
     if (auto* tutorialManager = _currentScope->TryGet<ui::ClientBattleStateTutorialManager>())
@@ -461,7 +451,6 @@ void ClientBattleState::HandleUserInput() {
     return StopUserInput();
   _owner.World().Find<battle::SampleUserInputSystem>()->SampleInput = true;
   _inGameUiController->SetTouchControlsVisible(true);
-  _interactionPrompt->Update();
   battle::CursorStateController* cursor = _cursorStateController.Get();
   if (!cursor) return;
   input.SetMouseActionsEnabled(cursor->IsCursorLocked());
@@ -473,7 +462,6 @@ void ClientBattleState::StopUserInput() {
   if (auto* input = _owner.World().Find<battle::SampleUserInputSystem>()) input->SampleInput = false;
   if (_cursorStateController) _cursorStateController->FrontendIsActive(true);
   if (_inGameUiController) _inGameUiController->SetTouchControlsVisible(false);
-  if (_resultScreen) _resultScreen->ShowAction({});
 }
 
 void ClientBattleState::OnUiEvent(const ui::InGameUiEventArgs& eventArgs) {

@@ -17,8 +17,6 @@ namespace battle {
 class CharacterHudDataProvider;
 class ClientBattleStateSystem;
 class CursorStateController;
-class InGameUiController;
-class InteractionPrompt;
 class ObjectsPool;
 class ProjectilesResources;
 }  // namespace battle
@@ -97,8 +95,6 @@ class ClientBattleState final : public ClientState {
   engine::Ref<ui::InGameUiController> _inGameUiController;  // null on thin clients
   engine::Subscription _uiEvents;
   std::unique_ptr<battle::CharacterHudDataProvider> _hudDataProvider;  // null without a character
-  std::unique_ptr<battle::InGameUiController> _resultScreen;
-  std::unique_ptr<battle::InteractionPrompt> _interactionPrompt;
   std::optional<cheats::ClientCheatProcessor> _cheatProcessor;    // absent on thin clients
   battle::ProjectilesResources* _projectilesResources = nullptr;  // belongs to the SharedResourcesLoader
   std::unique_ptr<battle::ObjectsPool> _objectsPool;              // the pool for the objects that the raid shows

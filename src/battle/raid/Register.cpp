@@ -1,6 +1,5 @@
 #include "battle/raid/Register.h"
 
-#include "battle/raid/InGameView.h"
 #include "battle/raid/PlayerResultsSystem.h"
 #include "battle/raid/ServerBattleStateSystem.h"
 #include "battle/raid/debug/NetworkDebugObject.h"
@@ -34,7 +33,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<TutorialActivatedObject, TutorialCubeForLookingAtAuthoring, PistolBlockingShapeTagAuthoring>();
   r.Add<SpawnPointAuthoring, WayPointAuthoring>();
   r.Add<DroppedItemSpawnPointAuthoring>();
-  r.Add<InGameView, NetworkDebugObjectController>();
+  r.Add<NetworkDebugObjectController>();
   r.Add<GetPointFromEntityNode, GetPointOnGroundNode>();
   r.Add<CheckQuestObjectiveCompleteNode>();
   r.Add<CheckBattleSessionTimeLeftNode, CheckGameModePhaseStartedNode, CheckPlayerLocationStateNode,

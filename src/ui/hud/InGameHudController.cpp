@@ -157,12 +157,14 @@ void InGameHudController::SetEnabled(bool value) const {
 
 void InGameHudController::ShowMessage(const meta::PopupNotificationConfiguration& configuration,
                                       const engine::LocalizedString& text) const {
+  if (configuration.AtlasName.empty()) return _npcMessageController->ShowMessage(text, configuration.Duration, 0);
   _npcMessageController->ShowMessage({configuration.AtlasName, configuration.IconName}, text, {},
                                      configuration.Duration, 0);
 }
 
 void InGameHudController::ShowItemMessage(engine::LocalizedString text, const core::UniqueId& itemId,
                                           const meta::PopupNotificationConfiguration* configuration) const {
+  if (_character->DataProvider.IsDead()) return;
   const items::Item* item = _itemsManager->Find(itemId);
   const auto* base = item ? item->GetComponent<items::BaseComponent>() : nullptr;
   if (!base) return kLog.Error("Can't find item (ItemId={ItemId})", itemId);
@@ -176,7 +178,7 @@ void InGameHudController::ShowItemMessage(engine::LocalizedString text, const co
 // --- Once a frame
 
 void InGameHudController::OnUpdate() {
-  if (!_character) return;
+  if (!_character || _character->DataProvider.IsDead()) return;
   UpdateInteraction();
   UpdateHits();
 }

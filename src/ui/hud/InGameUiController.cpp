@@ -11,6 +11,7 @@
 #include "meta/notifications/IClientNotificationManager.h"
 #include "ui/controllers/InteractionProgressController.h"
 #include "ui/guidance/WaypointDirectionHintsController.h"
+#include "ui/hud/CharacterTabsController.h"
 #include "ui/hud/DamageOverlay.h"
 #include "ui/hud/EndGame.h"
 #include "ui/hud/HudTimers.h"
@@ -32,10 +33,13 @@ void InGameUiController::Describe(engine::TypeBuilder<InGameUiController>& t) {
   t.Field("_damageOverlayController", &InGameUiController::_damageOverlayController);
   t.Field("_characterStatusEffectController", &InGameUiController::_characterStatusEffectController);
   t.Field("_interactionProgressController", &InGameUiController::_interactionProgressController);
+  t.Field("_interactionProgressRoot", &InGameUiController::_interactionProgressRoot);
   t.Field("_sessionCountdown", &InGameUiController::_sessionCountdown);
   t.Field("_endGameEarnedExperienceView", &InGameUiController::_endGameEarnedExperienceView);
   t.Field("_endGameTutorialController", &InGameUiController::_endGameTutorialController);
   t.Field("_menuController", &InGameUiController::_menuController);
+  t.Field("_characterTabs", &InGameUiController::_characterTabs);
+  t.Field("_menuButton", &InGameUiController::_menuButton);
   t.Field("_connectionLostView", &InGameUiController::_connectionLostView);
   t.Field("_tutorialHudController", &InGameUiController::_tutorialHudController);
   t.Field("_directionHintsController", &InGameUiController::_directionHintsController);
@@ -59,7 +63,8 @@ void InGameUiController::InjectFrom(engine::Scope& scope) {
   _sparseUpdateManager->Add(*this);
 }
 
-void InGameUiController::InitializeFrom(battle::BattleSession& battleSession, int32_t playerId,
+void InGameUiController::InitializeFrom(battle::BattleSession& battleSession,
+                                        const battle::ClientSessionQuestManager& questManager, int32_t playerId,
                                         battle::CharacterHudDataProvider& dataProvider, const std::string& sessionId,
                                         bool isTutorial) {
   _dataProvider = &dataProvider;
@@ -74,6 +79,14 @@ void InGameUiController::InitializeFrom(battle::BattleSession& battleSession, in
        .OnUiEvent = [this](const InGameUiEventArgs& eventArgs) { UiEvents.Raise(eventArgs); },
        .SessionId = sessionId,
        .IsTutorial = isTutorial});
+  _characterTabs->InitializeFrom(
+      {.Session = battleSession,
+       .PlayerId = playerId,
+       .DataProvider = dataProvider,
+       .QuestManager = questManager,
+       .Tracker = *_interactionTracker,
+       .SetHudVisible = [this](bool value) { SetVisibleInGameHud(value && !_inGameHudDisabledByCheats); },
+       .FinishAction = [this] { UiEvents.Raise({.Type = InGameUiEventArgs::EventType::ActionFinished}); }});
   _damageOverlayController->InitializeFrom(dataProvider, *_cameraManager);
   _damageOverlayController->SetVisible(false);
   if (isTutorial) _damageOverlayController->DisableForTutorial();
@@ -92,7 +105,9 @@ void InGameUiController::InitializeFrom(battle::BattleSession& battleSession, in
 
 void InGameUiController::SetVisibleInGameHud(bool value) const {
   _inGameHudController->SetVisible(value);
+  _interactionProgressRoot->SetActive(value);
   _characterStatusEffectController->SetVisible(value);
+  _menuButton->SetVisible(value);
   _sessionCountdown->SetVisibleProgressBar(value && _hasCountdown);
 }
 
@@ -100,6 +115,15 @@ void InGameUiController::StartSessionCountdown() {
   _hasCountdown = true;
   _sessionCountdown->StartCountdown();
   _sessionCountdown->SetVisibleProgressBar(IsRunning());
+}
+
+void InGameUiController::ShowLootingView(items::Item& item, bool autoInspect) {
+  if (IsRunning()) _characterTabs->ShowLootingView(item, autoInspect);
+}
+
+void InGameUiController::ToggleGameHoodCheatVisibility() {
+  _inGameHudDisabledByCheats = !_inGameHudDisabledByCheats;
+  if (IsRunning()) SetVisibleInGameHud(!_inGameHudDisabledByCheats);
 }
 
 void InGameUiController::SetTimeToExit(std::optional<float> seconds) {
@@ -121,7 +145,9 @@ void InGameUiController::OnUpdate() {
 }
 
 void InGameUiController::SparseTick(float) {
-  if (IsRunning()) _interactionTracker->Update(*_dataProvider);
+  if (!IsRunning()) return;
+  _interactionTracker->Update(*_dataProvider);
+  _characterTabs->Update();
 }
 
 bool InGameUiController::HandleUserInput(const battle::InputActions& inputActions) {
@@ -132,6 +158,7 @@ bool InGameUiController::HandleUserInput(const battle::InputActions& inputAction
     if (isClosing) _menuController->SetVisible(false);
     return true;
   }
+  if (_characterTabs->HandleInput(inputActions)) return true;
   if (isClosing && _interactionTracker->IsStarted()) {
     OnInteractionCanceled();
     return true;
@@ -150,6 +177,7 @@ void InGameUiController::OnInteractionCanceled() {
 
 void InGameUiController::OnSessionFinished() {
   if (std::exchange(_finished, true)) return;
+  _characterTabs->Shutdown();
   _uiManager->SetFullScreenViewIsVisible(false);
   SetVisibleInGameHud(false);
   _npcMessageController->Clear();
@@ -191,6 +219,7 @@ void InGameUiController::OnPlayerDespawned(bool isConnected) {
   SetConnectionLost(!isConnected);
   SetTimeToExit({});
   SetVisibleInGameHud(false);
+  _characterTabs->Shutdown();
   _interactionTracker->Reset();
   _inGameHudController->Shutdown();
   _damageOverlayController->Shutdown();

@@ -15,6 +15,7 @@ namespace battle {
 class BattleSession;
 class CharacterHudDataProvider;
 struct BattleResults;
+class ClientSessionQuestManager;
 class ICameraManager;
 class InputActions;
 class SessionWallet;
@@ -27,6 +28,7 @@ class IClientNotificationManager;
 namespace ui {
 
 class CharacterStatusEffectController;
+class CharacterTabsController;
 class CoreTutorialHudController;
 class DamageOverlayController;
 class EndGameEarnedExperienceController;
@@ -51,8 +53,9 @@ class InGameUiController final : public GenericController<BaseView>,
 
   // Call it when the player's character has appeared, also anew. The arguments have to be valid until OnPlayerDespawned
   // or Shutdown.
-  void InitializeFrom(battle::BattleSession& battleSession, int32_t playerId,
-                      battle::CharacterHudDataProvider& dataProvider, const std::string& sessionId, bool isTutorial);
+  void InitializeFrom(battle::BattleSession& battleSession, const battle::ClientSessionQuestManager& questManager,
+                      int32_t playerId, battle::CharacterHudDataProvider& dataProvider, const std::string& sessionId,
+                      bool isTutorial);
   void OnPlayerDespawned(bool isConnected);
   void Shutdown();
 
@@ -62,6 +65,8 @@ class InGameUiController final : public GenericController<BaseView>,
   void SetTouchControlsVisible(bool value) const;
 
   void StartSessionCountdown() override;
+  void ShowLootingView(items::Item& item, bool autoInspect) override;
+  void ToggleGameHoodCheatVisibility() override;
   // Seconds; nothing while the player is in no open exit.
   void SetTimeToExit(std::optional<float> seconds);
   void SetConnectionLost(bool connectionLost) const { _connectionLostView->SetVisible(connectionLost); }
@@ -91,10 +96,13 @@ class InGameUiController final : public GenericController<BaseView>,
   engine::Ref<DamageOverlayController> _damageOverlayController;
   engine::Ref<CharacterStatusEffectController> _characterStatusEffectController;
   engine::Ref<InteractionProgressController> _interactionProgressController;
+  engine::Ref<engine::SceneObject> _interactionProgressRoot;  // hides the progress together with the HUD
   engine::Ref<SessionTimerController> _sessionCountdown;
   engine::Ref<EndGameEarnedExperienceController> _endGameEarnedExperienceView;
   engine::Ref<EndGameTutorialController> _endGameTutorialController;
   engine::Ref<InGameMenuController> _menuController;
+  engine::Ref<CharacterTabsController> _characterTabs;
+  engine::Ref<BaseView> _menuButton;
   engine::Ref<BaseView> _connectionLostView;
   engine::Ref<CoreTutorialHudController> _tutorialHudController;
   engine::Ref<WaypointDirectionHintsController> _directionHintsController;
@@ -111,6 +119,7 @@ class InGameUiController final : public GenericController<BaseView>,
 
   battle::CharacterHudDataProvider* _dataProvider = nullptr;  // null without a character
   std::optional<float> _timeToExit;
+  bool _inGameHudDisabledByCheats = false;
   bool _hasCountdown = false;
   bool _finished = false;
   bool _hasResults = false;  // the results are complete

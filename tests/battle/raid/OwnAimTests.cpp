@@ -3,8 +3,6 @@
 
 #include "../client/QuietAnalytics.h"
 #include "ClientItems.h"
-#include "battle/raid/InGameUiController.h"
-#include "battle/raid/InteractionPrompt.h"
 #include "battle/raid/RaidSession.h"
 #include "battle/raid/hud/CharacterHudDataProvider.h"
 #include "battle/rules/character/AimingState.h"
@@ -183,31 +181,6 @@ TEST_F(OwnAimTest, AutomaticShootingFiresAtWhoeverStaysInSight) {
   world.Get<AutoShootActiveSetting>(character)->AutoShootActive = false;
   Play(30, 0.1);
   EXPECT_EQ(glow.State, WeaponGlow::States::None);
-}
-
-TEST_F(OwnAimTest, WhoIsBusyStopsWhenHeSaysSoOnce) {
-  engine::RegisterRenderTypes(engine::TypeRegistry::Shared());
-  engine::HeadlessApp app;
-  app.Assets().Hold("UI/Screens/RaidResultView");
-  InGameUiController screen(engine::CreateObject("Canvas"));
-  InteractionPrompt prompt({world, client.session, input, screen});
-  world.Add(character, CharacterLookingAt());
-  const auto isStopping = [&] {
-    const auto& commands = *world.Get<engine::CommandRing<UserCommands>>(character);
-    return commands[commands.Count() - 1].Buttons.IsPressed(Buttons::ActionFinished);
-  };
-  using Action = CharacterBase::Action;
-  for (const Action action : {Action::PerformingInteraction, Action::PerformingContinuousOperation}) {
-    world.Find<SampleUserInputSystem>()->SetActionFinished(false);
-    Play(60, 1.0 / 60);
-    EXPECT_FALSE(isStopping());
-    world.Get<CharacterState>(character)->Action = action;
-    screen.ActionClicked.Raise();
-    for (int frame = 0; frame < 3; ++frame) prompt.Update();
-    Play(60, 1.0 / 60);
-    EXPECT_TRUE(isStopping());
-  }
-  app.FailLoad("UI/Screens/RaidResultView");
 }
 
 TEST_F(OwnAimTest, TheHudKnowsWhatThePlayerHoldsAndDoes) {

@@ -1,10 +1,10 @@
 #include <cmath>
 
+#include "../ScreenFixture.h"
 #include "battle/rules/damage/DamageMessages.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RectTransform.h"
-#include "../ScreenFixture.h"
 #include "ui/hud/CrosshairController.h"
 #include "ui/hud/HitRegistration.h"
 #include "ui/hud/NoiseIndicator.h"

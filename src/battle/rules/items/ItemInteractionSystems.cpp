@@ -5,6 +5,7 @@
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/items/ItemInteractions.h"
 #include "battle/rules/items/ItemMessages.h"
+#include "battle/rules/modes/GameModeManager.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/world/ActiveObjectSystems.h"
 #include "battle/rules/world/ISceneObjectManager.h"
@@ -55,6 +56,7 @@ void ItemInteractionClientSystem::Place(engine::SystemPlace& p) {
 void ItemInteractionClientSystem::InjectFrom(engine::Scope& scope) {
   _battleSession = &scope.Get<BattleSession>();
   _operationProcessor = &scope.Get<core::OperationProcessor>();
+  _inGameUiController = scope.TryGet<IInGameUiController>();
   _eventManager = &scope.Get<core::EventManager>();
   _eventManager->UnsubscribeByKey(this);
   _eventManager->Subscribe<items::InspectItemContainerEventArgs>(
@@ -82,7 +84,7 @@ void ItemInteractionClientSystem::OnUpdate() {
 }
 
 void ItemInteractionClientSystem::StartInspectItemContainerOperation(const UniqueId& itemId, Entity character) {
-  const Item* item = _battleSession->ItemsManager().Find(itemId);
+  Item* item = _battleSession->ItemsManager().Find(itemId);
   const auto refuse = [&world = GetWorld(), character] {
     if (world.Exists(character)) world.Add(character, SearchRefusedTag());
   };
@@ -96,12 +98,13 @@ void ItemInteractionClientSystem::StartInspectItemContainerOperation(const Uniqu
   const UniqueId containerId = body ? body->Equipment().Id() : itemId;
   if (item->IsContainer() && item->Container()->IsInspected()) {
     _operationProcessor->Send(RefreshItemsContainerRequest(containerId), nullptr);
-  } else {
+  } else if (!_inGameUiController) {
     _battleSession->ItemsOperationProcessor().Execute(
         std::make_shared<items::InspectItemsContainerContinuousOperation>(containerId), [refuse](const auto& result) {
           if (!result.Success) refuse();
         });
   }
+  if (_inGameUiController) _inGameUiController->ShowLootingView(*item, true);
 }
 
 void ItemInteractionClientSystem::OnItemChanged(const UniqueId& itemId) {

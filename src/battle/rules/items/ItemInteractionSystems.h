@@ -17,13 +17,14 @@ class Item;
 namespace battle {
 
 class BattleSession;
+class IInGameUiController;
 
 // On a client's own character: the search that the character was about to begin has been refused, here or by the
 // server. The input then ends the character's interaction, as if the player had done so.
 struct SearchRefusedTag {};
 
-// Starts the search of a container that the player has chosen, or that was just cut open. Requests the changes of a
-// container searched before.
+// Opens the screen for a container or a body that the player has chosen, or that was just cut open; the screen searches
+// it. Clients without screens begin the search here. Requests the changes of a container searched before.
 class ItemInteractionClientSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(ItemInteractionClientSystem)
@@ -41,6 +42,7 @@ class ItemInteractionClientSystem final : public engine::System, public engine::
   BattleSession* _battleSession = nullptr;
   core::OperationProcessor* _operationProcessor = nullptr;
   core::EventManager* _eventManager = nullptr;
+  IInGameUiController* _inGameUiController = nullptr;  // null for clients without screens
 };
 
 // Has players use items in the world: takes the item that has to be placed, counts the use, and executes the result, at

@@ -11,16 +11,27 @@ class EventManager;
 namespace engine {
 class World;
 }
+namespace items {
+class Item;
+}
 
 namespace battle {
 
 class IClientGameMode;
 
-// The in-game screen of a raid, as far as its timer needs it.
+// The screen of a raid, as far as lower libraries need it.
 class IInGameUiController {
  public:
   virtual ~IInGameUiController() = default;
   virtual void StartSessionCountdown() = 0;
+  // Opens a container or a body for the player. With `autoInspect`, begins to search a container that the player
+  // doesn't know.
+  virtual void ShowLootingView(items::Item& item, bool autoInspect) {
+    static_cast<void>(item);
+    static_cast<void>(autoInspect);
+  }
+  // For developers who want to see the raid without its screen.
+  virtual void ToggleGameHoodCheatVisibility() {}
 };
 
 // For clients without an in-game screen.

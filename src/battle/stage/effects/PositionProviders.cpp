@@ -3,6 +3,7 @@
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/scene/SceneObjectExtensions.h"
 #include "engine/entity/Transforms.h"
+#include "engine/math/Matrix.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/TypeBuilder.h"
 
@@ -13,23 +14,27 @@ using engine::Vec3;
 
 namespace {
 
-const engine::Mat4* FindMatrix(const engine::WorldRef& worldRef, engine::Entity entity) {
+// Things that lie about have a position only.
+std::optional<engine::Mat4> FindMatrix(const engine::WorldRef& worldRef, engine::Entity entity) {
   const engine::World* world = worldRef.Get();
-  const auto* matrix = world ? world->Get<engine::WorldMatrix>(entity) : nullptr;
-  return matrix ? &matrix->value : nullptr;
+  if (!world) return {};
+  if (const auto* matrix = world->Get<engine::WorldMatrix>(entity)) return matrix->value;
+  if (!world->Has<engine::Position>(entity)) return {};
+  const engine::Pose pose = engine::PoseOf(*world, entity);
+  return engine::ToMatrix(pose.position, pose.rotation, Vec3::One());
 }
 
-bool TryGetRotation(const engine::Mat4* matrix, Quat& rotation) {
+bool TryGetRotation(const std::optional<engine::Mat4>& matrix, Quat& rotation) {
   rotation = matrix ? Quat::FromMatrix(*matrix) : Quat();
-  return matrix;
+  return matrix.has_value();
 }
 
 }  // namespace
 
 bool EntitiesPositionProvider::TryRetrievePosition(Vec3& position) const {
-  const engine::Mat4* matrix = FindMatrix(_world, _entity);
+  const std::optional<engine::Mat4> matrix = FindMatrix(_world, _entity);
   position = matrix ? matrix->columns[3].Xyz() : Vec3();
-  return matrix;
+  return matrix.has_value();
 }
 bool EntitiesPositionProvider::TryRetrieveRotation(Quat& rotation) const {
   return TryGetRotation(FindMatrix(_world, _entity), rotation);
@@ -58,10 +63,10 @@ EntityInteractionAnchorPositionProvider::EntityInteractionAnchorPositionProvider
 }
 
 bool EntityInteractionAnchorPositionProvider::TryRetrievePosition(Vec3& position) const {
-  const engine::Mat4* matrix = FindMatrix(_world, _entitySource);
+  const std::optional<engine::Mat4> matrix = FindMatrix(_world, _entitySource);
   position = matrix ? matrix->columns[3].Xyz() : Vec3();
   const engine::SceneObject* sceneObject = _sceneObject.Get();
-  if (!matrix || !sceneObject) return matrix;
+  if (!matrix || !sceneObject) return matrix.has_value();
   if (_aabb) {
     position = BoundsUtils::GetBoundsPoint(*matrix, *_aabb, _anchorPointType);
   } else {

@@ -75,10 +75,11 @@ void CharacterLootingItemsContainerController::InitializeFrom(Settings settings)
     const auto isLooted = [&](const Item& item) { return !container || container->FindItem(item.Id(), true); };
     return !(_settings.ShowAsList && isLooted(dropped) && isLooted(target)) && defaultHandler();
   };
-  selection.InitializeFrom([this](const core::UniqueId& itemId) { return FindItem(itemId); }, nullptr,
-                           {.EnableClickInteraction = true,
-                            .AutoExpand = _settings.ShowAsList ? AutoExpandInfo::ForLootedItems : AutoExpandInfo::Never,
-                            .AdditionalOnDropHandler = drop});
+  selection.InitializeFrom(
+      [this](const core::UniqueId& itemId) { return FindItem(itemId); }, nullptr,
+      {.EnableClickInteraction = true,
+       .AutoExpand = _settings.ShowAsList ? AutoExpandInfo::ForLootedContainers : AutoExpandInfo::Never,
+       .AdditionalOnDropHandler = drop});
   if (_settings.OwnerEquipment)
     _characterEquipmentController->InitializeFrom(*_settings.OwnerEquipment, items::ItemSlotAccess::ForOwner,
                                                   selection);
@@ -267,7 +268,10 @@ void CharacterLootingItemsContainerController::Inspect() {
   } else {
     search = std::make_shared<items::InspectItemsContainerContinuousOperation>(owner.Id());
   }
-  _itemsOperationProcessor->Execute(search);
+  const engine::Ref<CharacterLootingItemsContainerController> self(this);
+  _itemsOperationProcessor->Execute(search, [self](const auto& result) {
+    if (!result.Success && self && self->_settings.OnInspectRefused) self->_settings.OnInspectRefused();
+  });
 }
 
 void CharacterLootingItemsContainerController::ShowInspection(float duration, engine::UtcTime endDateTime) {

@@ -4,6 +4,7 @@
 
 #include "battle/client/photostudio/IPhotoStudio.h"
 #include "battle/client/services/IUiManager.h"
+#include "battle/stage/sound/PlaySoundEvent.h"
 #include "core/events/EventManager.h"
 #include "engine/log/Log.h"
 #include "engine/scope/Scope.h"
@@ -42,6 +43,8 @@ void EquipmentController::Describe(engine::TypeBuilder<EquipmentController>& t) 
   t.Field("_overridePickableSlots", &EquipmentController::_overridePickableSlots);
   t.Field("_overridePickableSlotList", &EquipmentController::_overridePickableSlotList);
   t.Field("_disableDragAndDropInteraction", &EquipmentController::_disableDragAndDropInteraction);
+  t.Field("_dropSoundEvent", &EquipmentController::_dropSoundEvent);
+  t.Method("PlayDropSound", &EquipmentController::PlayDropSound);
 }
 
 void EquipmentController::InjectFrom(engine::Scope& scope) {
@@ -92,6 +95,10 @@ void EquipmentController::Clear() {
   _equipment = nullptr;
   _itemSelectionController = nullptr;
   if (_view) View().Clear();
+}
+
+void EquipmentController::PlayDropSound() {
+  if (battle::PlaySoundEvent* sound = _dropSoundEvent.Get()) sound->Play();
 }
 
 void EquipmentController::SetVisible(bool value) {

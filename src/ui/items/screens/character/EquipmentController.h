@@ -13,6 +13,7 @@
 namespace battle {
 class IPhotoStudio;
 class IUiManager;
+class PlaySoundEvent;
 }  // namespace battle
 namespace core {
 class EventManager;
@@ -53,6 +54,8 @@ class EquipmentController final : public GenericController<EquipmentView>, publi
   void UpdateGuidelines(const engine::RefTarget& owner) const;
   EquipSlotView* GetSlotView(int32_t slotIndex) const { return View().GetSlotView(slotIndex); }
 
+  void PlayDropSound();  // templates call it
+
   void OnDropItemInSlot(engine::PointerEvent& e, EquipSlotView& slot, items::Item& item) override;
   void OnClickItemInSlot(engine::PointerEvent& e, EquipSlotView& slot) override;
   HighlightingView::Highlighting GetHighlighting(const EquipSlotView& slot, items::Item& item, bool& showLinkMark,
@@ -90,6 +93,7 @@ class EquipmentController final : public GenericController<EquipmentView>, publi
   bool _overridePickableSlots = false;
   SlotTypes _overridePickableSlotList;
   bool _disableDragAndDropInteraction = false;
+  engine::Ref<battle::PlaySoundEvent> _dropSoundEvent;  // may be null
 
   items::Equipment* _equipment = nullptr;
   items::ItemSlotAccess _equipmentSlotAccess = items::ItemSlotAccess::ForNobody;

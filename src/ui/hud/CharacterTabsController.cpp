@@ -1,0 +1,292 @@
+#include "ui/hud/CharacterTabsController.h"
+
+#include <algorithm>
+#include <array>
+
+#include "battle/raid/hud/IHudDataProvider.h"
+#include "battle/rules/input/InputActions.h"
+#include "battle/rules/session/BattleSession.h"
+#include "battle/rules/session/ClientSessionQuestManager.h"
+#include "battle/rules/world/InteractionData.h"
+#include "core/locale/LocalizationUtils.h"
+#include "engine/log/Log.h"
+#include "engine/scope/Scope.h"
+#include "engine/types/TypeBuilder.h"
+#include "items/components/BaseComponent.h"
+#include "items/equipment/EquipmentContainerAdapter.h"
+#include "items/operations/dissect/DissectItemContinuousOperation.h"
+#include "items/operations/moving/InspectItemsContainerOperations.h"
+#include "items/operations/processing/IItemsOperationProcessor.h"
+#include "ui/controllers/ButtonController.h"
+#include "ui/controllers/StockControllers.h"
+#include "ui/controllers/TabBarController.h"
+#include "ui/guidance/QuestGuidelineManager.h"
+#include "ui/hud/CharacterLootingController.h"
+#include "ui/hud/InteractionTracker.h"
+#include "ui/items/screens/character/CharacterEquipmentController.h"
+#include "ui/items/screens/character/CharacterLootingItemsContainerController.h"
+#include "ui/quests/QuestHubController.h"
+#include "ui/quests/QuestHubTabController.h"
+#include "ui/screens/UiManager.h"
+#include "ui/voices/PopupNotificationController.h"
+
+namespace ui {
+
+using items::Item;
+
+static const engine::Logger kLog = engine::Logger::Get("CharacterTabsController");
+
+void CharacterTabsController::Describe(engine::TypeBuilder<CharacterTabsController>& t) {
+  using Self = CharacterTabsController;
+  t.Base<engine::Component>().Implements<engine::IInjectable>();
+  t.Field("_tabBar", &Self::_tabBar);
+  t.Field("_closeButton", &Self::_closeButton);
+  t.Field("_characterScreens", &Self::_characterScreens);
+  t.Field("_equipmentController", &Self::_equipmentController);
+  t.Field("_lootingItemsContainerController", &Self::_lootingItemsContainerController);
+  t.Field("_lootingController", &Self::_lootingController);
+  t.Field("_questHubController", &Self::_questHubController);
+  t.Field("_hideAllTabsForControllerInList", &Self::_hideAllTabsForControllerInList);
+}
+
+void CharacterTabsController::InjectFrom(engine::Scope& scope) {
+  _uiManager = &scope.Get<UiManager>();
+  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
+  _popupNotificationController = &scope.Get<PopupNotificationController>();
+}
+
+void CharacterTabsController::OnCreate() {
+  _closeButton->OnClick().Add(this, [this] { TryClose(); });
+}
+
+// --- The character
+
+void CharacterTabsController::InitializeFrom(const Character& character) {
+  Shutdown();
+  _character.emplace(character);
+  BuildTabs();
+  _selectedScreen = _equipmentController.Get();
+  if (items::Equipment* equipment = OwnEquipment(); equipment && Attributes())
+    _equipmentController->InitializeFrom(character.DataProvider.CharacterVisualTemplateId(), *equipment, *Attributes());
+  _questHubController->InitializeFrom({.QuestInfoGetter = [&manager = character.QuestManager]() -> const auto& {
+    static const meta::QuestInfo kNoQuests;
+    const meta::QuestInfo* quests = manager.GetPlayerQuests();
+    return quests ? *quests : kNoQuests;
+}
+}  // namespace ui
+);
+}
+
+void CharacterTabsController::BuildTabs() {
+  if (std::exchange(_areTabsBuilt, true)) return;
+  _characterScreens->InitializeFrom(false);
+  _characterScreens->AddController(*_equipmentController);
+  _characterScreens->AddController(*_lootingItemsContainerController);
+  _characterScreens->AddController(*_lootingController);
+
+  TabBarController& bar = *_tabBar;
+  bar.InitializeFrom(false);
+  const std::array<AbstractController*, 4> tabs{_characterScreens.Get(), _questHubController.Get(),
+                                                &_questHubController->DailyTab(), &_questHubController->ContractTab()};
+  for (AbstractController* tab : tabs)
+    bar.AddTab(*tab, bar.TabsCount(), [this](int32_t index) { OnTabSelected(index); });
+  const auto isVisible = [this](std::optional<int32_t>, int32_t) {
+    return std::ranges::find(_hideAllTabsForControllerInList, _selectedScreen) == _hideAllTabsForControllerInList.end();
+  };
+  const auto isAvailable = [this](int32_t tab, bool) {
+    if (tab == 2) return _questHubController->DynamicMissionsAvailable();
+    return tab != 3 || _questHubController->ContractsAvailable();
+  };
+  bar.SetCheckers(isVisible, isAvailable, {}, {});
+  bar.SetVisible(false);
+}
+
+void CharacterTabsController::Shutdown() {
+  if (!_character) return;
+  if (IsVisible()) Close();
+  _equipmentController->Shutdown();
+  _lootingItemsContainerController->Shutdown();
+  _lootingController->Shutdown();
+  _questHubController->Shutdown();
+  _character.reset();
+}
+
+items::Equipment* CharacterTabsController::OwnEquipment() const {
+  return _character->Session.GetPlayerEquipment(_character->PlayerId);
+}
+
+items::IAttributesDataProvider* CharacterTabsController::Attributes() const {
+  const battle::BattleSession& session = _character->Session;
+  return session.GetPlayerAttributesDataProvider(session.GetLocalConnectionIdHackReplaceWithAccountContext());
+}
+
+// --- Opening and closing
+
+bool CharacterTabsController::IsVisible() const {
+  return _character && _tabBar->IsVisible();
+}
+
+bool CharacterTabsController::IsLooting() const {
+  return _lootingItemsContainerController->IsVisible() || _lootingController->IsVisible();
+}
+
+bool CharacterTabsController::CanShowScreenView() const {
+  if (_character->Tracker.IsStunned()) return false;
+  const battle::InteractionData* work = _character->Tracker.CurrentData();
+  if (!work || work->CanShowFullScreenViews) return true;
+  engine::LocalizedString reason =
+      core::LocalizationUtils::CreateLocalizedString(work->LocalizedActionsBlockedNotification);
+  if (reason.IsEmpty()) reason = {"Menu", "INTERACTION_NOTIFICATION"};
+  _popupNotificationController->ShowMessage(reason, true);
+  return false;
+}
+
+void CharacterTabsController::Open(int32_t tabIndex) {
+  _character->SetHudVisible(false);
+  _tabBar->SetVisible(true);
+  SelectTab(tabIndex);
+  _uiManager->SetFullScreenViewIsVisible(!_tabBar->IsBackgroundTransparent());
+}
+
+void CharacterTabsController::OnTabSelected(int32_t index) {
+  if (!_questGuidelineManager->HasAnyActiveFollowingGuideline(true)) SelectTab(index);
+}
+
+void CharacterTabsController::SelectTab(int32_t index) {
+  if (index == kCharacterTabIndex) _characterScreens->SetSelected(*_selectedScreen);
+  _tabBar->SetSelected(index);
+}
+
+void CharacterTabsController::ToggleEquipment() {
+  if (!_character || IsLooting() || !CanShowScreenView()) return;
+  if (IsVisible()) return TryClose();
+  Open(kCharacterTabIndex);
+}
+
+void CharacterTabsController::ToggleQuests() {
+  if (!_character || IsLooting() || !CanShowScreenView()) return;
+  if (IsVisible()) return TryClose();
+  Open(kQuestsTabIndex);
+}
+
+void CharacterTabsController::TryClose() {
+  if (!IsVisible()) return;
+  if (CanShowScreenView() && (IsSearchStarting() || _questGuidelineManager->HasAnyActiveFollowingGuideline(true)))
+    return;
+  Close();
+}
+
+// The character can't stop a search before it has begun.
+bool CharacterTabsController::IsSearchStarting() const {
+  using enum battle::CharacterBase::Action;
+  const auto action = _character->DataProvider.TryGetCharacterAction();
+  if (action != RemoveEquipment && action != PerformingInteraction && action != BeforeContinuousOperation) return false;
+  if (!_lootingItemsContainerController->IsVisible()) return false;
+  const auto* base = _lootedItem ? _lootedItem->GetComponent<items::BaseComponent>() : nullptr;
+  return base && base->ParticipateInOperation() &&
+         _character->Session.ItemsOperationProcessor().GetOperationType(base->ParticipateInOperation()->OperationId) ==
+             &items::InspectItemsContainerContinuousOperation::StaticType();
+}
+
+void CharacterTabsController::Close() {
+  _uiManager->SetFullScreenViewIsVisible(false);
+  _tabBar->SetVisible(false);
+  _character->SetHudVisible(true);
+  FinishLooting();
+}
+
+void CharacterTabsController::FinishLooting() {
+  _selectedScreen = _equipmentController.Get();
+  if (!std::exchange(_lootedItem, nullptr)) return;
+  _lootingFinishedAt = _character->DataProvider.GetPredictedTick();
+  _character->FinishAction();
+}
+
+// --- Looting
+
+void CharacterTabsController::ShowLootingView(Item& item, bool autoInspect) {
+  if (!_character || !CanShowScreenView() || !OwnEquipment() || !Attributes()) return;
+  const auto* body = dynamic_cast<const items::EquipmentContainerAdapter*>(item.Container());
+  if (!body) return ShowContainer(item, autoInspect);
+  items::Equipment& victim = body->Equipment();
+  if (victim.Settings().LootedAsContainer)
+    return ShowContainer(*items::EquipmentUtils::CreateEquipmentItem(victim), autoInspect);
+  kLog.Info("Show character looting view");
+  BeginLooting(*_lootingController, item);
+  _lootingController->InitializeFrom(*Attributes(), _character->DataProvider.CharacterVisualTemplateId(),
+                                     *OwnEquipment(), item.TemplateId(), victim);
+  Open(kCharacterTabIndex);
+}
+
+void CharacterTabsController::ShowContainer(Item& item, bool autoInspect) {
+  if (!item.Container()) return;
+  kLog.Info("Show container looting view");
+  BeginLooting(*_lootingItemsContainerController, item);
+  _lootingItemsContainerController->InitializeFrom(
+      {.OwnerCharacterTemplateId = _character->DataProvider.CharacterVisualTemplateId(),
+       .OwnerEquipment = OwnEquipment(),
+       .AttributesDataProvider = Attributes(),
+       .TargetItemsContainer = item.Container(),
+       .AutoInspectContainer = autoInspect,
+       .ShowAsList = true,
+       .OnCancelInspect = [this] { TryClose(); },
+       .OnInspectRefused = [this] { _isSearchRefused = true; },
+       .OnTargetContainerMove =
+           [this] {
+             FinishLooting();
+             SelectTab(kCharacterTabIndex);
+           },
+       .ContainerChangedCallback = [this](items::IItemsContainer& container,
+                                          bool inspect) { ShowLootingView(*container.Owner(), inspect); }});
+  Open(kCharacterTabIndex);
+}
+
+void CharacterTabsController::BeginLooting(AbstractController& screen, Item& item) {
+  screen.SetVisible(false);  // it may still show another container
+  _selectedScreen = &screen;
+  _lootedItem = item.shared_from_this();
+}
+
+void CharacterTabsController::Dissect(const Item& item) {
+  const auto operation =
+      std::make_shared<items::DissectItemContinuousOperation>(item.Id(), /*blockTillPreparationFinished=*/true);
+  items::IItemsOperationProcessor& processor = _character->Session.ItemsOperationProcessor();
+  if (!processor.CanExecute(*operation)) return _uiManager->ShowMessageBox(operation->GetErrorInfo(), true);
+  processor.Execute(operation);
+  Close();
+}
+
+// --- Regularly
+
+bool CharacterTabsController::HandleInput(const battle::InputActions& inputActions) {
+  if (!_character) return false;
+  const battle::GameplayUiActions& keys = inputActions.GameplayUI;
+  const bool wasVisible = IsVisible();
+  if (keys.OpenInventory.TriggeredThisFrame()) {
+    ToggleEquipment();
+  } else if (keys.OpenStatus.TriggeredThisFrame()) {
+    ToggleQuests();
+  } else if (keys.Close.TriggeredThisFrame()) {
+    TryClose();
+  }
+  return wasVisible || IsVisible();
+}
+
+void CharacterTabsController::Update() {
+  if (!_character) return;
+  if (std::exchange(_isSearchRefused, false) && IsVisible()) Close();
+  if (IsVisible()) {
+    if (!CanShowScreenView()) TryClose();
+    return;
+  }
+  // The character has opened something that the screens don't show yet. After they have closed, the character's state
+  // tells so for a while.
+  const core::UniqueId& itemId = _character->Tracker.InspectedItemId();
+  if (itemId.IsEmpty() ||
+      _character->DataProvider.GetInterpolationTick() < _lootingFinishedAt + kActionFinishedTickTolerance)
+    return;
+  if (Item* item = _character->Session.ItemsManager().Find(itemId)) return ShowLootingView(*item, true);
+  _character->FinishAction();
+}
+
+}  // namespace ui

@@ -1,0 +1,113 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <vector>
+
+#include "items/model/Item.h"
+#include "ui/controllers/AbstractController.h"
+
+namespace battle {
+class BattleSession;
+class ClientSessionQuestManager;
+class IHudDataProvider;
+class InputActions;
+}  // namespace battle
+namespace items {
+class Equipment;
+class IAttributesDataProvider;
+}  // namespace items
+
+namespace ui {
+
+class ButtonController;
+class CharacterEquipmentController;
+class CharacterLootingController;
+class CharacterLootingItemsContainerController;
+class ControllersCollectionController;
+class InteractionTracker;
+class PopupNotificationController;
+class QuestGuidelineManager;
+class QuestHubController;
+class TabBarController;
+class UiManager;
+
+// The screens that cover the HUD of a raid: the character's equipment, alone or beside a container or a body that the
+// player loots, and the quests. A stun closes them, and some kinds of work don't allow them.
+class CharacterTabsController final : public engine::Component, public engine::IInjectable {
+ public:
+  ENGINE_TYPE(CharacterTabsController)
+
+  void InjectFrom(engine::Scope& scope) override;
+
+  // Everything has to be valid until Shutdown.
+  struct Character {
+    battle::BattleSession& Session;
+    int32_t PlayerId = -1;
+    const battle::IHudDataProvider& DataProvider;
+    const battle::ClientSessionQuestManager& QuestManager;
+    const InteractionTracker& Tracker;
+    std::function<void(bool)> SetHudVisible;
+    std::function<void()> FinishAction;  // ends the character's work on the object that the player has looted
+  };
+  void InitializeFrom(const Character& character);
+  void Shutdown();
+
+  bool IsVisible() const;
+  // The screens for the player's own things, and for quests. Closes them if they are open.
+  void ToggleEquipment();
+  void ToggleQuests();
+  // Opens a container or a body. With `autoInspect`, begins to search a container that the player doesn't know.
+  void ShowLootingView(items::Item& item, bool autoInspect);
+  // As the player does with the close button, which may be refused.
+  void TryClose();
+  // Call it once a frame, while no modal screen is open. Returns whether the screens use the keys.
+  bool HandleInput(const battle::InputActions& inputActions);
+  // Call it regularly, after the tracker's update.
+  void Update();
+
+  void OnCreate() override;
+
+ private:
+  static constexpr int32_t kCharacterTabIndex = 0;
+  static constexpr int32_t kQuestsTabIndex = 1;
+  static constexpr uint32_t kActionFinishedTickTolerance = 5;
+
+  void BuildTabs();
+  bool IsLooting() const;
+  bool CanShowScreenView() const;
+  bool IsSearchStarting() const;
+  void ShowContainer(items::Item& item, bool autoInspect);
+  void Dissect(const items::Item& item);
+  void BeginLooting(AbstractController& screen, items::Item& item);
+  void Open(int32_t tabIndex);
+  void SelectTab(int32_t index);
+  void OnTabSelected(int32_t index);
+  void Close();
+  void FinishLooting();
+
+  items::Equipment* OwnEquipment() const;
+  items::IAttributesDataProvider* Attributes() const;
+
+  engine::Ref<TabBarController> _tabBar;
+  engine::Ref<ButtonController> _closeButton;
+  engine::Ref<ControllersCollectionController> _characterScreens;
+  engine::Ref<CharacterEquipmentController> _equipmentController;
+  engine::Ref<CharacterLootingItemsContainerController> _lootingItemsContainerController;
+  engine::Ref<CharacterLootingController> _lootingController;
+  engine::Ref<QuestHubController> _questHubController;
+  std::vector<engine::Ref<AbstractController>> _hideAllTabsForControllerInList;  // screens without tabs above them
+
+  UiManager* _uiManager = nullptr;
+  QuestGuidelineManager* _questGuidelineManager = nullptr;
+  PopupNotificationController* _popupNotificationController = nullptr;
+
+  std::optional<Character> _character;              // absent while there is none
+  engine::Ref<AbstractController> _selectedScreen;  // the screen in the character's tab
+  items::ItemPtr _lootedItem;                       // null while the player loots nothing
+  uint32_t _lootingFinishedAt = 0;                  // tick
+  bool _isSearchRefused = false;
+  bool _areTabsBuilt = false;
+};
+
+}  // namespace ui
