@@ -9,6 +9,7 @@
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/damage/DamageEvent.h"
 #include "battle/rules/damage/Health.h"
+#include "battle/rules/damage/Repairs.h"
 #include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/DroppedItemPickup.h"
 #include "battle/rules/items/ItemEntityComponents.h"
@@ -67,8 +68,10 @@
 #include "ui/items/views/containers/ListItemsContainerController.h"
 #include "ui/items/views/item/ItemView.h"
 #include "ui/quests/QuestHubController.h"
+#include "ui/repair/StatusEffectViews.h"
 #include "ui/rewards/ClaimLetterItemsController.h"
 #include "ui/rewards/LevelUpAndQuestCompletedController.h"
+#include "ui/screens/UiManager.h"
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterEvents.h"
 #include "ui/shelter/ShelterHudController.h"
@@ -538,6 +541,33 @@ TEST_F(GameEntryTest, PlayersTakeWhatIsInACrate) {
   EXPECT_TRUE(equipment->IsVisible());
   press("<Keyboard>/i");
   EXPECT_FALSE(equipment->IsVisible());
+}
+
+TEST_F(GameEntryTest, PlayersAreToldWhatIsWrongWithTheirBodies) {
+  Start({"--client_server"}, "Scenes/Depot.scene");
+  ASSERT_TRUE(StepUntil([&] { return CharacterIn(Client().World()); })) << log.Text();
+  for (int i = 0; i < 20; ++i) host.Step(0.05);
+  // The marks that can be seen, with the objects that they stand on.
+  const auto marks = [] {
+    std::string shown;
+    const auto* screens = engine::FindInScenes<ui::UiManager>();
+    for (const auto* mark : screens->Object().FindAllBelow<ui::BodyPartStatusEffectElementView>(engine::Search::Active))
+      shown += mark->Object().Parent()->Name() + "/" + mark->Object().Name() + " ";
+    return shown;
+  };
+  EXPECT_EQ(marks(), "");
+  constexpr int32_t kLeftLeg = 3;
+  battle::CharacterHealthDataProvider health(*battle::BattleSessionAccessPoint::Find(Server()->World()), 1);
+  items::BodyPartState state = health.TryGetBodyPartState(kLeftLeg).value();
+  state.Status = items::BodyPartStatus::Leaking;
+  health.SetBodyPartState(kLeftLeg, state);
+  const auto isTold = [] {
+    for (const auto* label : engine::FindInScenes<ui::UiManager>()->Object().FindAllBelow<engine::Label>())
+      if (label->Text() == "Left leg: it leaks.") return true;
+    return false;
+  };
+  EXPECT_TRUE(StepUntil(isTold)) << log.Text();
+  EXPECT_EQ(marks(), "LeftLegMarks/Leaking Body/Leaking ");
 }
 
 TEST_F(GameEntryTest, PlayersOpenBodiesWithoutASearch) {

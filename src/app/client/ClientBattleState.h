@@ -95,9 +95,9 @@ class ClientBattleState final : public ClientState {
   engine::Ref<ui::InGameUiController> _inGameUiController;  // null on thin clients
   engine::Subscription _uiEvents;
   std::unique_ptr<battle::CharacterHudDataProvider> _hudDataProvider;  // null without a character
-  std::optional<cheats::ClientCheatProcessor> _cheatProcessor;    // absent on thin clients
-  battle::ProjectilesResources* _projectilesResources = nullptr;  // belongs to the SharedResourcesLoader
-  std::unique_ptr<battle::ObjectsPool> _objectsPool;              // the pool for the objects that the raid shows
+  std::optional<cheats::ClientCheatProcessor> _cheatProcessor;         // absent on thin clients
+  battle::ProjectilesResources* _projectilesResources = nullptr;       // belongs to the SharedResourcesLoader
+  std::unique_ptr<battle::ObjectsPool> _objectsPool;                   // the pool for the objects that the raid shows
   engine::Ref<engine::SceneObject> _characterCameraSetup;
   engine::Ref<battle::CursorStateController> _cursorStateController;  // on a scene object of its own
   std::unique_ptr<engine::Scope> _currentScope;                       // the services of the systems and the screens
