@@ -40,7 +40,10 @@ TEST_F(EndGameTest, TheDeadReadWhoKilledThemAndHowTheirExperienceGrows) {
                                 .ResultDataExists = true};
   results.Statistics->InitializeFrom({.LootCollected = 3, .LootPriceCollected = 4500});
   results.EarnedExperience.BattleExperience = results.EarnedExperience.TotalEarnedExperience = 30;
-  results.KillerInfo = {.KillerNickname = "<b>Mole</b>", .Distance = 41.7f, .BodyPart = 3};
+  results.KillerInfo = {.KillerNickname = "<b>Mole</b>",
+                        .AssaultingItemTemplateId = IdOf(meta::RepairKit),
+                        .Distance = 41.7f,
+                        .BodyPart = 3};
   screen.InitializeFrom(account.Account);
   screen.DisplayNewExperienceReceived(account.Account, results, goHome);
   app.Step(0.05);
@@ -50,8 +53,8 @@ TEST_F(EndGameTest, TheDeadReadWhoKilledThemAndHowTheirExperienceGrows) {
   EXPECT_EQ(timesGoneHome, 0) << "the first press finishes the numbers";
   Pass(1.5);
   const std::string text = Read();
-  for (const char* part : {"You are dead|", "Level 2|20 / 100 XP|", "Mole", "Hit|Left leg|", "Distance|42 m|",
-                           "Fighting|30 XP|", "Total|30 XP|", "Things|3|", "4,500|", "Go home|"})
+  for (const char* part : {"You are dead|", "Level 2|20 / 100 XP|", "Mole", "Weapon|", "Hit|Left leg|",
+                           "Distance|42 m|", "Fighting|30 XP|", "Total|30 XP|", "Things|3|", "4,500|", "Go home|"})
     EXPECT_NE(text.find(part), std::string::npos) << part << " in " << text;
   EXPECT_LT(text.find("Who killed you"), text.find("Mole"));
   Press();
