@@ -25,6 +25,7 @@
 #include "engine/ui/Label.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/MessageBox.h"
+#include "ui/hud/EndGame.h"
 #include "ui/lobby/LobbyUiController.h"
 
 namespace app {
@@ -65,6 +66,8 @@ class GameEntryTest : public testing::Test {
     return StepUntil([this] {
       if (const auto* messageBox = engine::FindInScenes<ui::MessageBox>()) messageBox->ConfirmButton().Click();
       if (const auto* lobby = engine::FindInScenes<ui::LobbyUiController>()) lobby->ManageShelterButton().Click();
+      if (const auto* results = engine::FindInScenes<ui::EndGameEarnedExperienceView>())
+        results->Object().FindBelow<ui::ButtonController>()->Click();
       return HasLogged("is at home");
     });
   }

@@ -5,11 +5,11 @@
 #include "app/client/ClientStates.h"
 #include "app/client/LoginManager.h"
 #include "app/server/ServerStates.h"
-#include "battle/raid/InGameView.h"
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/damage/DamageEvent.h"
 #include "battle/rules/damage/Health.h"
+#include "battle/rules/damage/Repairs.h"
 #include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/DroppedItemPickup.h"
 #include "battle/rules/items/ItemEntityComponents.h"
@@ -68,8 +68,10 @@
 #include "ui/items/views/containers/ListItemsContainerController.h"
 #include "ui/items/views/item/ItemView.h"
 #include "ui/quests/QuestHubController.h"
+#include "ui/repair/StatusEffectViews.h"
 #include "ui/rewards/ClaimLetterItemsController.h"
 #include "ui/rewards/LevelUpAndQuestCompletedController.h"
+#include "ui/screens/UiManager.h"
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterEvents.h"
 #include "ui/shelter/ShelterHudController.h"
@@ -236,17 +238,12 @@ static bool IsInRaid(engine::World& clientWorld) {
   return CharacterIn(clientWorld) && hud && hud->IsVisible();
 }
 
-static void GoHomeAfterRaid() {
-  engine::FindInScenes<battle::InGameView>()->ContinueButton()->Click();
-}
-
 TEST_F(GameEntryTest, RaidsEndWhenTheirTimeIsUp) {
   Start({"--client_server"}, "Scenes/Depot.scene", {{"battle.game_mode.main_time_phase_duration", "5"}});
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
   ASSERT_TRUE(StepUntil([&] { return IsPlaying("Siren"); })) << log.Text();
   ASSERT_TRUE(StepUntil([&] { return HasLogged("(Result=LostSignal;ResultDataExists=True)"); })) << log.Text();
   ASSERT_TRUE(StepUntil([&] { return HasLogged("The session is over"); })) << log.Text();
-  GoHomeAfterRaid();
   ASSERT_TRUE(StepUntilHome()) << log.Text();
   EXPECT_TRUE(Server()->IsIdleState());
   EXPECT_EQ(log.Count(engine::LogLevel::Info, "The session is over"), 1);
@@ -285,7 +282,6 @@ TEST_F(GameEntryTest, PlayersGoFromTheirShelterIntoARaidAndBack) {
   ASSERT_TRUE(StepUntil([&] { return HasLogged("ResultDataExists=True)"); })) << log.Text();
   EXPECT_TRUE(isPressed) << "quests can wait for it";
   client.EventManager().UnsubscribeByKey(this);
-  GoHomeAfterRaid();
   ASSERT_TRUE(StepUntilHome()) << log.Text();
   EXPECT_FALSE(HasLogged("Client lost network connection")) << "it isn't needed any more";
   EXPECT_EQ(client.Account().GetCounters().GetValue(items::CounterType::SessionNumber), 1);
@@ -545,6 +541,33 @@ TEST_F(GameEntryTest, PlayersTakeWhatIsInACrate) {
   EXPECT_TRUE(equipment->IsVisible());
   press("<Keyboard>/i");
   EXPECT_FALSE(equipment->IsVisible());
+}
+
+TEST_F(GameEntryTest, PlayersAreToldWhatIsWrongWithTheirBodies) {
+  Start({"--client_server"}, "Scenes/Depot.scene");
+  ASSERT_TRUE(StepUntil([&] { return CharacterIn(Client().World()); })) << log.Text();
+  for (int i = 0; i < 20; ++i) host.Step(0.05);
+  // The marks that can be seen, with the objects that they stand on.
+  const auto marks = [] {
+    std::string shown;
+    const auto* screens = engine::FindInScenes<ui::UiManager>();
+    for (const auto* mark : screens->Object().FindAllBelow<ui::BodyPartStatusEffectElementView>(engine::Search::Active))
+      shown += mark->Object().Parent()->Name() + "/" + mark->Object().Name() + " ";
+    return shown;
+  };
+  EXPECT_EQ(marks(), "");
+  constexpr int32_t kLeftLeg = 3;
+  battle::CharacterHealthDataProvider health(*battle::BattleSessionAccessPoint::Find(Server()->World()), 1);
+  items::BodyPartState state = health.TryGetBodyPartState(kLeftLeg).value();
+  state.Status = items::BodyPartStatus::Leaking;
+  health.SetBodyPartState(kLeftLeg, state);
+  const auto isTold = [] {
+    for (const auto* label : engine::FindInScenes<ui::UiManager>()->Object().FindAllBelow<engine::Label>())
+      if (label->Text() == "Left leg: it leaks.") return true;
+    return false;
+  };
+  EXPECT_TRUE(StepUntil(isTold)) << log.Text();
+  EXPECT_EQ(marks(), "LeftLegMarks/Leaking Body/Leaking ");
 }
 
 TEST_F(GameEntryTest, PlayersOpenBodiesWithoutASearch) {

@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "GameEntryFixture.h"
-#include "battle/raid/InGameView.h"
 #include "battle/raid/tutorial/TutorialLookAtCubesObjectiveSystem.h"
 #include "battle/raid/tutorial/TutorialMoveForwardObjectiveSystem.h"
 #include "battle/rules/items/DroppedItem.h"
@@ -59,8 +58,7 @@ TEST_F(GameEntryTest, TheTutorialLeadsFromTheFirstLookToTheLobby) {
   goTo(26);
   ASSERT_TRUE(StepUntil([&] { return isCompleted(TutorialStage::Escaped); })) << log.Text();
   ASSERT_TRUE(StepUntil([&] {
-    const auto* view = engine::FindInScenes<battle::InGameView>();
-    if (view && view->ContinueButton()) view->ContinueButton()->Click();
+    if (const auto* messageBox = engine::FindInScenes<ui::MessageBox>()) messageBox->ConfirmButton().Click();
     return engine::FindInScenes<ui::LobbyUiController>();
   })) << log.Text();
   EXPECT_FALSE(entry->IsTutorial());

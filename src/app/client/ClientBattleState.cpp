@@ -11,7 +11,6 @@
 #include "battle/client/services/AnalyticManager.h"
 #include "battle/client/settings/GraphicsQuality.h"
 #include "battle/raid/ClientBattleStateSystem.h"
-#include "battle/raid/InGameUiController.h"
 #include "battle/raid/hud/CharacterHudDataProvider.h"
 #include "battle/raid/scripting/ScriptingServices.h"
 #include "battle/raid/spawn/HandlePlayerSpawnSystem.h"
@@ -142,8 +141,7 @@ ClientBattleState::ClientBattleState(ClientGameLoop& owner, const net::BattleSer
       [this] {
         ShowRaid();
         SetEffectsMuted(true);
-        _inGameUiController->OnSessionFinished();
-        _resultScreen->ShowEndGameView(*_battleResults);
+        ShowEndGame();
       },
       [this] { _channel->Update(); });
   _stateMachine.Add(State::Exit, {}, [this] { GoHome(); });
@@ -208,8 +206,6 @@ engine::Task<> ClientBattleState::LoadScreens() {
       [this](engine::SceneObject& view) { _inGameUiController = view.Find<ui::InGameUiController>(); }, &canvas);
   co_await loading;
   _uiEvents = _inGameUiController->UiEvents.Subscribe([this](const auto& eventArgs) { OnUiEvent(eventArgs); });
-  _resultScreen =
-      std::make_unique<battle::InGameUiController>(canvas, [this] { _stateMachine.SwitchToOnNextUpdate(State::Exit); });
 }
 
 void ClientBattleState::AddControls() {
@@ -372,7 +368,6 @@ void ClientBattleState::Leave() {
   _currentScope.reset();
   if (_system) _owner.World().Destroy(*_system);
   _system = nullptr;
-  _resultScreen.reset();
   _objectsPool.reset();
   engine::Destroy(_characterCameraSetup.Get());
   battle::AssetLoadUtils::ReleaseInstance(_inGameUiController);
@@ -539,7 +534,14 @@ void ClientBattleState::OnBattleFinished(const battle::BattleResults& results) {
 void ClientBattleState::OnBattleResults(const battle::BattleResults& results) {
   kLog.Info("Battle Results {Result}", results.Result);
   KeepResults(results);
-  _resultScreen->ShowEndGameView(results);
+  ShowEndGame();
+}
+
+void ClientBattleState::ShowEndGame() const {
+  if (IsTutorial())
+    _inGameUiController->ShowTutorialEndGameView();
+  else
+    _inGameUiController->ShowEndGameView(_owner.Account(), *_battleResults);
 }
 
 void ClientBattleState::KeepResults(const battle::BattleResults& results) {

@@ -17,7 +17,6 @@ namespace battle {
 class CharacterHudDataProvider;
 class ClientBattleStateSystem;
 class CursorStateController;
-class InGameUiController;
 class ObjectsPool;
 class ProjectilesResources;
 }  // namespace battle
@@ -80,6 +79,7 @@ class ClientBattleState final : public ClientState {
 
   void OnBattleFinished(const battle::BattleResults& results);
   void OnBattleResults(const battle::BattleResults& results);
+  void ShowEndGame() const;
   void KeepResults(const battle::BattleResults& results);
   void OnNeedReconnect();
   void OnLeaveSessionClicked();
@@ -95,10 +95,9 @@ class ClientBattleState final : public ClientState {
   engine::Ref<ui::InGameUiController> _inGameUiController;  // null on thin clients
   engine::Subscription _uiEvents;
   std::unique_ptr<battle::CharacterHudDataProvider> _hudDataProvider;  // null without a character
-  std::unique_ptr<battle::InGameUiController> _resultScreen;
-  std::optional<cheats::ClientCheatProcessor> _cheatProcessor;    // absent on thin clients
-  battle::ProjectilesResources* _projectilesResources = nullptr;  // belongs to the SharedResourcesLoader
-  std::unique_ptr<battle::ObjectsPool> _objectsPool;              // the pool for the objects that the raid shows
+  std::optional<cheats::ClientCheatProcessor> _cheatProcessor;         // absent on thin clients
+  battle::ProjectilesResources* _projectilesResources = nullptr;       // belongs to the SharedResourcesLoader
+  std::unique_ptr<battle::ObjectsPool> _objectsPool;                   // the pool for the objects that the raid shows
   engine::Ref<engine::SceneObject> _characterCameraSetup;
   engine::Ref<battle::CursorStateController> _cursorStateController;  // on a scene object of its own
   std::unique_ptr<engine::Scope> _currentScope;                       // the services of the systems and the screens

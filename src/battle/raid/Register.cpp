@@ -1,6 +1,5 @@
 #include "battle/raid/Register.h"
 
-#include "battle/raid/InGameView.h"
 #include "battle/raid/PlayerResultsSystem.h"
 #include "battle/raid/ServerBattleStateSystem.h"
 #include "battle/raid/debug/NetworkDebugObject.h"
@@ -39,7 +38,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<SpawnPointAuthoring, WayPointAuthoring>();
   r.Add<DroppedItemSpawnPointAuthoring, ItemSpawnPointGroupAuthoring, DroppedItemAuthoring,
         OverrideInteractionColliderAuthoring, InEditorDroppedItemSpawnAuthoring>();
-  r.Add<InGameView, NetworkDebugObjectController>();
+  r.Add<NetworkDebugObjectController>();
   r.Add<GetPointFromEntityNode, GetPointOnGroundNode>();
   r.Add<CheckQuestObjectiveCompleteNode>();
   r.Add<ActivateAttentionMarkerNode, ActivateWaypointNode, ActivateExitZoneAttentionMarkerNode,

@@ -130,8 +130,8 @@ void TextProgressBarView::Describe(engine::TypeBuilder<TextProgressBarView>& t) 
   t.Field("_progressBarView", &TextProgressBarView::_progressBarView);
 }
 
-void TextProgressBarView::OnStart() {
-  core::CheckUtils::ReferenceExistOrThrow(_localizedText, "_localizedText", Object().Name());
+void TextProgressBarView::OnCreate() {
+  if (!_localizedText) return;  // the start tells it
   _progressVariable->Set(GetProgress());
   _maxProgressVariable->Set(GetMaxProgress());
   engine::VariableList& variables = _localizedText->GetString().Variables();

@@ -129,10 +129,11 @@ class TextProgressBarView final : public AbstractProgressBarView {
  public:
   ENGINE_TYPE(TextProgressBarView)
   void SetMaxProgress(float maxProgress) override;
-  void OnStart() override;
+  void OnCreate() override;
 
  private:
   void OnSetProgress(float progress) override;
+  std::string_view MissingReference() const override { return _localizedText ? "" : "_localizedText"; }
 
   engine::Ref<engine::LocalizedText> _localizedText;
   engine::Ref<AbstractProgressBarView> _progressBarView;

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "battle/client/localization/CurrencyTexts.h"
-#include "battle/client/localization/LocalizedTexts.h"
 #include "core/locale/LocalizationUtils.h"
 #include "engine/base/Error.h"
 #include "engine/base/Text.h"
@@ -85,8 +84,8 @@ float Row::PlayAnimation(bool skip) {
   const auto reveal = [&](engine::Label& label) {
     sequence.Append(engine::TweenTo<int>(
                         &label, [&label] { return label.MaxVisibleCharacters(); },
-                        [&label](int count) { label.SetMaxVisibleCharacters(count); },
-                        static_cast<int>(label.Text().size()), _animationDuration)
+                        [&label](int count) { label.SetMaxVisibleCharacters(count); }, label.CharacterCount(),
+                        _animationDuration)
                         .SetEase(_animationEase));
     sequence.Call([&label] { label.SetMaxVisibleCharacters(kMaxVisibleCharacters); });
   };
@@ -122,6 +121,7 @@ void View::Describe(engine::TypeBuilder<View>& t) {
   t.Field("_killerWeaponNameText", &View::_killerWeaponNameText);
   t.Field("_killerAmmoNameText", &View::_killerAmmoNameText);
   t.Field("_killerDistanceText", &View::_killerDistanceText);
+  t.Field("_distanceText", &View::_distanceText);
   t.Field("_killerBodyPartText", &View::_killerBodyPartText);
   t.Field("_bodyPartText", &View::_bodyPartText);
   t.Field("_experienceTitleText", &View::_experienceTitleText);
@@ -134,7 +134,9 @@ void View::Describe(engine::TypeBuilder<View>& t) {
   t.Field("_bonusTitleEscapedSuccessfully", &View::_bonusTitleEscapedSuccessfully);
   t.Field("_totalExpText", &View::_totalExpText);
   t.Field("_collectedLootTitle", &View::_collectedLootTitle);
+  t.Field("_collectedLootCount", &View::_collectedLootCount);
   t.Field("_collectedLootPrice", &View::_collectedLootPrice);
+  t.Field("_collectedMoney", &View::_collectedMoney);
   t.Field("_escapedSuccessfullyText", &View::_escapedSuccessfullyText);
   t.Field("_escapedTooEarlyText", &View::_escapedTooEarlyText);
   t.Field("_diedText", &View::_diedText);
@@ -164,8 +166,15 @@ void View::SetRetrievingInformation(bool retrieving) const {
   _levelView->SetLevelVisible(!retrieving);
 }
 
+void View::WaitForResults(std::function<void()> continueCallback) {
+  _continueCallback = std::move(continueCallback);
+  _finished = true;
+  SetRetrievingInformation(true);
+}
+
 void View::SetResult(const battle::BattleResults& battleResults) {
   _battleResults = battleResults;
+  SetRetrievingInformation(false);
   SetBattleResult(battleResults.EarnedExperience.BattleResult);
 }
 
@@ -217,7 +226,6 @@ void View::ShowStatistics(std::function<void()> continueCallback) {
 }
 
 engine::Task<> View::PlayStatistics() {
-  const meta::PlayerExperienceEarned& earned = _battleResults.EarnedExperience;
   const bool hasExperience = _account && _battleResults.UpdateExperienceResult;
   _continueButton->SetName(_skipAnimationButtonText);
   if (hasExperience) ShowLevel(_account->GetOldExperience(), false);
@@ -226,15 +234,10 @@ engine::Task<> View::PlayStatistics() {
     const engine::Task<> killer = AddKiller(*_battleResults.KillerInfo);
     co_await killer;
   }
-  const engine::Task<> experience = AddExperience(earned);
+  const engine::Task<> experience = AddExperience(_battleResults.EarnedExperience);
   co_await experience;
-  AddTitle(_collectedLootTitle);
-  if (_battleResults.Statistics) {
-    const engine::Task<> loot =
-        AddText(_collectedLootPrice,
-                battle::CurrencyTypeUtils::FormatCurrency(_battleResults.Statistics->GetRawData().LootPriceCollected));
-    co_await loot;
-  }
+  const engine::Task<> loot = AddLoot();
+  co_await loot;
   if (hasExperience) ShowLevel(_account->GetExperience(), false);
   co_await engine::Seconds(_endStatisticsAnimationPause);
   _finished = true;
@@ -280,9 +283,9 @@ engine::Task<> View::AddKiller(const meta::BattleKillerInfo& killer) {
   const LocalizedString bodyPart(_bodyPartText.Table(), {_bodyPartDisabledPrefix + std::to_string(killer.BodyPart)});
   const engine::Task<> bodyPartRow = AddText(_killerBodyPartText, bodyPart);
   co_await bodyPartRow;
-  LocalizedString distance = _killerDistanceText;
-  const engine::Task<> distanceRow =
-      AddText(distance, battle::TextOf("Raid", "metres", {static_cast<int32_t>(std::round(killer.Distance))}));
+  LocalizedString distance = _distanceText;
+  distance.SetArguments({static_cast<int32_t>(std::round(killer.Distance))});
+  const engine::Task<> distanceRow = AddText(_killerDistanceText, distance);
   co_await distanceRow;
 }
 
@@ -294,22 +297,37 @@ engine::Task<> View::AddExperience(const meta::PlayerExperienceEarned& earned) {
                                                              {&_experienceMobilityText, earned.MobilityExperience},
                                                              {&_experienceSurviveText, earned.SurviveExperience}};
   for (const auto& [title, value] : rows) {
-    const engine::Task<> row = AddNumber(*title, value, true);
+    const engine::Task<> row = AddExperience(*title, value, true);
     co_await row;
   }
   if (earned.ExperienceBonus >= 1) {
     const bool isInTime = earned.BattleResult == meta::BattleResultType::EscapedSuccessfully;
-    const engine::Task<> bonus =
-        AddNumber(isInTime ? _bonusTitleEscapedSuccessfully : _bonusTitleEscapedTooEarly, earned.ExperienceBonus, true);
+    const engine::Task<> bonus = AddExperience(isInTime ? _bonusTitleEscapedSuccessfully : _bonusTitleEscapedTooEarly,
+                                               earned.ExperienceBonus, true);
     co_await bonus;
   }
-  const engine::Task<> total = AddNumber(_totalExpText, earned.GetOverallExperience(), false);
+  const engine::Task<> total = AddExperience(_totalExpText, earned.GetOverallExperience(), false);
   co_await total;
+}
+
+engine::Task<> View::AddLoot() {
+  AddTitle(_collectedLootTitle);
+  const auto loot =
+      _battleResults.Statistics ? _battleResults.Statistics->GetRawData() : meta::BattlePlayerStatistics::Data();
+  const engine::Task<> count = AddText(_collectedLootCount, std::to_string(loot.LootCollected));
+  co_await count;
+  const engine::Task<> price =
+      AddText(_collectedLootPrice, battle::CurrencyTypeUtils::FormatCurrency(loot.LootPriceCollected));
+  co_await price;
+  if (_battleResults.MoneyBroughtHome <= 0) co_return;
+  const engine::Task<> money =
+      AddText(_collectedMoney, battle::CurrencyTypeUtils::FormatCurrency(_battleResults.MoneyBroughtHome));
+  co_await money;
 }
 
 std::optional<LocalizedString> View::NameOf(const core::UniqueId& itemId, const core::UniqueId& templateId) const {
   const items::Item* item = _itemsManager->Find(itemId);
-  if (!item && !templateId.IsEmpty()) item = &_itemsManager->FindTemplate(templateId);
+  if (!item) item = _itemsManager->TryGetTemplate(templateId);
   const auto* base = item ? item->GetComponent<items::BaseComponent>() : nullptr;
   if (!base) return std::nullopt;
   return core::LocalizationUtils::CreateLocalizedString(base->LocalizedName());
@@ -318,14 +336,18 @@ std::optional<LocalizedString> View::NameOf(const core::UniqueId& itemId, const 
 // --- Rows
 
 Row& View::AddRow(const LocalizedString& title) {
-  auto& row = *_statisticElementList.Add().FindBelow<Row>();
+  engine::SceneObject& object = _statisticElementList.Add();
+  object.SetLastSibling();  // below the section's title
+  auto& row = *object.FindBelow<Row>();
   row.SetTitle(title);
   row.PrepareAnimation();
   return row;
 }
 
 void View::AddTitle(const LocalizedString& title) {
-  auto& row = *_statisticElementTitleList.Add().FindBelow<Row>();
+  engine::SceneObject& object = _statisticElementTitleList.Add();
+  object.SetLastSibling();
+  auto& row = *object.FindBelow<Row>();
   row.SetTitle(title);
   row.PlayAnimation(_animationDuration <= 0);
 }
@@ -344,11 +366,11 @@ engine::Task<> View::AddText(const LocalizedString& title, std::string value) {
     co_await engine::Seconds(duration);
 }
 
-engine::Task<> View::AddNumber(const LocalizedString& title, int32_t value, bool addExperience) {
+engine::Task<> View::AddExperience(const LocalizedString& title, int32_t value, bool isEarned) {
   constexpr double kStep = 1 / 60.0;  // seconds
   Row& row = AddRow(title);
   const auto show = [this, &row](float number) {
-    row.SetValue(std::to_string(static_cast<int32_t>(number)) + _experiencePointsName.Text());
+    row.SetValue(std::to_string(static_cast<int32_t>(number)) + " " + _experiencePointsName.Text());
   };
   show(0);
   if (const float duration = row.PlayAnimation(_animationDuration <= 0); duration > 0)
@@ -358,7 +380,7 @@ engine::Task<> View::AddNumber(const LocalizedString& title, int32_t value, bool
     // Whatever is left comes at once when the player has skipped the numbers.
     const float step = _animationDuration > 0 ? end / _animationDuration * static_cast<float>(kStep) : end;
     const float next = std::min(current + step, end);
-    if (addExperience) AddExperienceProgress(next - current);
+    if (isEarned) AddExperienceProgress(next - current);
     current = next;
     show(current);
     if (current < end) co_await engine::Seconds(kStep);
@@ -386,8 +408,8 @@ void EndGameEarnedExperienceController::Describe(engine::TypeBuilder<EndGameEarn
   t.Field("_view", &EndGameEarnedExperienceController::_view);
 }
 
-void EndGameEarnedExperienceController::ShowRetrievingInformation() {
-  View().SetRetrievingInformation(true);
+void EndGameEarnedExperienceController::ShowRetrievingInformation(std::function<void()> continueCallback) {
+  View().WaitForResults(std::move(continueCallback));
   SetVisible(true);
 }
 
@@ -397,7 +419,6 @@ void EndGameEarnedExperienceController::DisplayNewExperienceReceived(const meta:
   SetVisible(true);
   View().SetLevelAndExperience(account);
   View().SetResult(battleResults);
-  View().SetRetrievingInformation(false);
   View().ShowStatistics(std::move(continueCallback));
 }
 

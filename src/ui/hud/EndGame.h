@@ -69,8 +69,8 @@ class EndGameEarnedExperienceView final : public BaseView, public engine::IInjec
 
   void InjectFrom(engine::Scope& scope) override;
   void SetInitialAccountInformation(const meta::Account& account) const;
-  // While the server hasn't sent the results yet.
-  void SetRetrievingInformation(bool retrieving) const;
+  // While the server hasn't sent the results yet. The player needn't wait for them: the button calls back at once.
+  void WaitForResults(std::function<void()> continueCallback);
   void SetLevelAndExperience(const meta::Account& account) { _account = &account; }
   void SetResult(const battle::BattleResults& battleResults);
   void ShowStatistics(std::function<void()> continueCallback);
@@ -79,13 +79,16 @@ class EndGameEarnedExperienceView final : public BaseView, public engine::IInjec
   void OnCreate() override;
 
  private:
+  void SetRetrievingInformation(bool retrieving) const;
   void OnContinueClick();
   engine::Task<> PlayStatistics();
   engine::Task<> AddKiller(const meta::BattleKillerInfo& killer);
   engine::Task<> AddExperience(const meta::PlayerExperienceEarned& earned);
+  engine::Task<> AddLoot();
   engine::Task<> AddText(const engine::LocalizedString& title, engine::LocalizedString value);
   engine::Task<> AddText(const engine::LocalizedString& title, std::string value);
-  engine::Task<> AddNumber(const engine::LocalizedString& title, int32_t value, bool addExperience);
+  // Counts up to the value, and fills the bar meanwhile if it `isEarned` experience.
+  engine::Task<> AddExperience(const engine::LocalizedString& title, int32_t value, bool isEarned);
   EndSessionStatisticElementController& AddRow(const engine::LocalizedString& title);
   void AddTitle(const engine::LocalizedString& title);
   void AddExperienceProgress(float value);
@@ -117,6 +120,7 @@ class EndGameEarnedExperienceView final : public BaseView, public engine::IInjec
   engine::LocalizedString _killerWeaponNameText;
   engine::LocalizedString _killerAmmoNameText;
   engine::LocalizedString _killerDistanceText;
+  engine::LocalizedString _distanceText;  // with {0} for the metres
   engine::LocalizedString _killerBodyPartText;
   engine::LocalizedString _bodyPartText;  // names the table with the names of body parts
   engine::LocalizedString _experienceTitleText;
@@ -129,12 +133,14 @@ class EndGameEarnedExperienceView final : public BaseView, public engine::IInjec
   engine::LocalizedString _bonusTitleEscapedSuccessfully;
   engine::LocalizedString _totalExpText;
   engine::LocalizedString _collectedLootTitle;
+  engine::LocalizedString _collectedLootCount;
   engine::LocalizedString _collectedLootPrice;
+  engine::LocalizedString _collectedMoney;
   engine::LocalizedString _escapedSuccessfullyText;
   engine::LocalizedString _escapedTooEarlyText;
   engine::LocalizedString _diedText;
   engine::LocalizedString _lostSignalText;
-  engine::LocalizedString _experiencePointsName;
+  engine::LocalizedString _experiencePointsName;  // the unit after the numbers
 
   items::IItemsManager* _itemsManager = nullptr;
   LevelUpAndQuestCompletedController* _levelUpAndQuestCompletedController = nullptr;
@@ -151,7 +157,7 @@ class EndGameEarnedExperienceController final : public GenericController<EndGame
   ENGINE_TYPE(EndGameEarnedExperienceController)
 
   void InitializeFrom(const meta::Account& account) const { View().SetInitialAccountInformation(account); }
-  void ShowRetrievingInformation();
+  void ShowRetrievingInformation(std::function<void()> continueCallback);
   void DisplayNewExperienceReceived(const meta::Account& account, const battle::BattleResults& battleResults,
                                     std::function<void()> continueCallback);
   void Shutdown() const { View().Shutdown(); }

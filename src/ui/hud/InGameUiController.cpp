@@ -14,6 +14,7 @@
 #include "ui/guidance/WaypointDirectionHintsController.h"
 #include "ui/hud/CharacterTabsController.h"
 #include "ui/hud/DamageOverlay.h"
+#include "ui/hud/EndGame.h"
 #include "ui/hud/HudTimers.h"
 #include "ui/hud/InGameHudController.h"
 #include "ui/hud/InGameMenuController.h"
@@ -37,6 +38,8 @@ void InGameUiController::Describe(engine::TypeBuilder<InGameUiController>& t) {
   t.Field("_interactionProgressController", &InGameUiController::_interactionProgressController);
   t.Field("_interactionProgressRoot", &InGameUiController::_interactionProgressRoot);
   t.Field("_sessionCountdown", &InGameUiController::_sessionCountdown);
+  t.Field("_endGameEarnedExperienceView", &InGameUiController::_endGameEarnedExperienceView);
+  t.Field("_endGameTutorialController", &InGameUiController::_endGameTutorialController);
   t.Field("_menuController", &InGameUiController::_menuController);
   t.Field("_characterTabs", &InGameUiController::_characterTabs);
   t.Field("_menuButton", &InGameUiController::_menuButton);
@@ -204,6 +207,33 @@ void InGameUiController::OnSessionFinished() {
   _damageOverlayController->SetVisible(false);
 }
 
+void InGameUiController::ShowEndGameView(const meta::Account& account, const battle::BattleResults& battleResults) {
+  if (_hasResults) return;
+  _hasResults = battleResults.ResultDataExists;
+  OnSessionFinished();
+  SetConnectionLost(false);
+  _uiManager->SetFullScreenViewIsVisible(true);
+  _endGameEarnedExperienceView->InitializeFrom(account);
+  const auto exit = [this] { ExitFromSession(); };
+  if (_hasResults)
+    _endGameEarnedExperienceView->DisplayNewExperienceReceived(account, battleResults, exit);
+  else
+    _endGameEarnedExperienceView->ShowRetrievingInformation(exit);
+}
+
+void InGameUiController::ShowTutorialEndGameView() {
+  if (_endGameTutorialController->IsVisible()) return;
+  OnSessionFinished();
+  _endGameTutorialController->AddOnContinueListener([this] { ExitFromSession(); });
+  _endGameTutorialController->SetVisible(true);
+}
+
+void InGameUiController::ExitFromSession() {
+  _uiManager->SetFullScreenViewIsVisible(false);
+  _endGameEarnedExperienceView->SetVisible(false);
+  UiEvents.Raise({.Type = InGameUiEventArgs::EventType::ExitFromSession});
+}
+
 void InGameUiController::OnPlayerDespawned(bool isConnected) {
   if (!_dataProvider) return;
   _dataProvider = nullptr;
@@ -227,6 +257,8 @@ void InGameUiController::Shutdown() {
   _eventManager->UnsubscribeByKey(this);
   OnSessionFinished();
   OnPlayerDespawned(true);
+  _endGameEarnedExperienceView->Shutdown();
+  _endGameTutorialController->AddOnContinueListener({});
   _npcMessageController->Shutdown();
   _popupNotificationController->Shutdown();
 }

@@ -17,6 +17,7 @@
 namespace battle {
 class BattleSession;
 class CharacterHudDataProvider;
+struct BattleResults;
 class ClientSessionQuestManager;
 class ICameraManager;
 class InputActions;
@@ -26,6 +27,7 @@ namespace core {
 class EventManager;
 }
 namespace meta {
+class Account;
 class IClientNotificationManager;
 struct QuestInfo;
 }  // namespace meta
@@ -36,6 +38,8 @@ class CharacterStatusEffectController;
 class CharacterTabsController;
 class CoreTutorialHudController;
 class DamageOverlayController;
+class EndGameEarnedExperienceController;
+class EndGameTutorialController;
 class ExitTimerController;
 class HudNotificationsController;
 class InGameMenuController;
@@ -78,6 +82,10 @@ class InGameUiController final : public GenericController<BaseView>,
   void SetConnectionLost(bool connectionLost) const { _connectionLostView->SetVisible(connectionLost); }
   // Hides everything that belongs to a living character. Further calls do nothing until the next one appears.
   void OnSessionFinished();
+  // Shows the results of the raid. Call it first without the result data, and again when the data has arrived. The
+  // account has to be valid until Shutdown.
+  void ShowEndGameView(const meta::Account& account, const battle::BattleResults& battleResults);
+  void ShowTutorialEndGameView();
 
   engine::Event<const InGameUiEventArgs&> UiEvents;
 
@@ -92,6 +100,7 @@ class InGameUiController final : public GenericController<BaseView>,
   bool IsRunning() const { return _dataProvider && !_finished; }
   void SetVisibleInGameHud(bool value) const;
   void OnInteractionCanceled();
+  void ExitFromSession();
 
   engine::Ref<InGameHudController> _inGameHudController;
   engine::Ref<DamageOverlayController> _damageOverlayController;
@@ -99,6 +108,8 @@ class InGameUiController final : public GenericController<BaseView>,
   engine::Ref<InteractionProgressController> _interactionProgressController;
   engine::Ref<engine::SceneObject> _interactionProgressRoot;  // hides the progress together with the HUD
   engine::Ref<SessionTimerController> _sessionCountdown;
+  engine::Ref<EndGameEarnedExperienceController> _endGameEarnedExperienceView;
+  engine::Ref<EndGameTutorialController> _endGameTutorialController;
   engine::Ref<InGameMenuController> _menuController;
   engine::Ref<CharacterTabsController> _characterTabs;
   engine::Ref<BaseView> _menuButton;
@@ -126,6 +137,7 @@ class InGameUiController final : public GenericController<BaseView>,
   bool _hasCountdown = false;
   bool _hasNotifications = false;
   bool _finished = false;
+  bool _hasResults = false;  // the results are complete
 };
 
 }  // namespace ui

@@ -8,9 +8,10 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
+#include "engine/ui/Canvas.h"
 #include "items/attributes/IAttributesDataProvider.h"
 #include "items/damage/IHealthDataProvider.h"
-#include "ui/hud/StatusEffectViews.h"
+#include "ui/repair/StatusEffectViews.h"
 #include "ui/voices/NpcMessageController.h"
 
 namespace ui {
@@ -23,6 +24,13 @@ template <class T>
 std::vector<engine::Ref<T>> FindAllBelow(const engine::Component& component) {
   const std::vector<T*> found = component.Object().FindAllBelow<T>();
   return {found.begin(), found.end()};
+}
+
+// The marks may stand anywhere in the screens of this client.
+template <class T>
+std::vector<engine::Ref<T>> FindMarks(const engine::Component& component) {
+  const auto* canvas = component.Object().FindAbove<engine::Canvas>();
+  return FindAllBelow<T>(canvas ? static_cast<const engine::Component&>(*canvas) : component);
 }
 
 }  // namespace
@@ -98,7 +106,7 @@ void BodyPartStatusEffectController::Describe(engine::TypeBuilder<BodyPartStatus
 void BodyPartStatusEffectController::InitializeFrom(battle::IHudDataProvider& dataProvider) {
   _dataProvider = &dataProvider;
   _bodyPartStates.clear();
-  _bodyPartStatusEffectViews = FindAllBelow<BodyPartStatusEffectElementView>(*this);
+  _bodyPartStatusEffectViews = FindMarks<BodyPartStatusEffectElementView>(*this);
   HideMarks();
 }
 
@@ -170,7 +178,7 @@ void OverloadStatusEffectController::Describe(engine::TypeBuilder<OverloadStatus
 
 void OverloadStatusEffectController::InitializeFrom(battle::IHudDataProvider& dataProvider) {
   _dataProvider = &dataProvider;
-  _elements = FindAllBelow<OverloadStatusEffectElementView>(*this);
+  _elements = FindMarks<OverloadStatusEffectElementView>(*this);
   for (const auto& element : _elements) element->SetVisible(false);
 }
 

@@ -6,6 +6,7 @@
 
 #include "battle/client/localization/LocalizationConstantsAsset.h"
 #include "core/utils/CheckUtils.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Canvas.h"
@@ -17,6 +18,7 @@
 #include "ui/framework/BusyIndicatorView.h"
 #include "ui/framework/ProgressBars.h"
 #include "ui/framework/UiStyleConfigType.h"
+#include "ui/repair/StatusEffectViews.h"
 
 namespace ui {
 
@@ -45,7 +47,19 @@ void BodyPartHealthView::OnCreate() {
   core::CheckUtils::ReferenceExistOrThrow(_label, "_label", Object().Name());
   if (const auto* constants = battle::LocalizationConstantsAsset::Instance())
     _nameStringEvent->SetString(constants->GetBodyPartName(_bodyPartId));
+  for (auto* mark : Object().FindAllBelow<BodyPartStatusEffectElementView>()) {
+    mark->SetBodyPartId(_bodyPartId);
+    _statusEffectElementViews.emplace_back(mark);
+  }
+  SetStatus(_status);
   SetTicking(false);
+}
+
+void BodyPartHealthView::SetStatus(items::BodyPartStatus status) {
+  using enum items::BodyPartStatus;
+  _status = status;
+  for (const auto& mark : _statusEffectElementViews) mark->SetVisible(mark->ContainsStatus(_bodyPartId, status));
+  _label->SetEnabled(!items::HasStatus(status, Jammed) && !items::HasStatus(status, Leaking));
 }
 
 void BodyPartHealthView::SetVisible(bool value) {
@@ -139,10 +153,13 @@ void BodyPartHealthView::UpdateOutlineHighlighters(items::Item& item) {
   const auto* kit = item.GetComponent<items::RepairKitComponent>();
   if (!kit) return;
   _highlightView->SetHighlighting(kit->IncludesOption(_status) ? Highlighting::Action : Highlighting::NotAvailable);
+  for (const auto& mark : _statusEffectElementViews)
+    mark->SetDim(!mark->ContainsStatus(_bodyPartId, kit->GetAllOptionsMask()));
 }
 
 void BodyPartHealthView::DisableOutlineHighlighters() {
   _highlightView->SetHighlighting(Highlighting::Normal);
+  for (const auto& mark : _statusEffectElementViews) mark->SetDim(false);
 }
 
 }  // namespace ui

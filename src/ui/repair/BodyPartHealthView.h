@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <vector>
 
 #include "engine/tween/Tween.h"
 #include "items/damage/BodyPartState.h"
@@ -18,6 +19,7 @@ class LocalizedText;
 namespace ui {
 
 class AbstractProgressBarView;
+class BodyPartStatusEffectElementView;
 class BusyIndicatorView;
 class InteractionProgressController;
 
@@ -30,8 +32,9 @@ class BodyPartHealthView final : public AbstractHealthView, public IHighlighting
   void InjectFrom(engine::Scope& scope) override;
   void UpdateView() override;
   void SetVisible(bool value) override;
-  // Sets the status of the part, which decides whether a repair kit helps.
-  void SetStatus(items::BodyPartStatus status) { _status = status; }
+  // Sets the status of the part, which has marks, and decides whether a repair kit helps. Marks for jammed and leaking
+  // parts stand in place of the numbers.
+  void SetStatus(items::BodyPartStatus status);
 
   // Shows a repair that seems to take that number of seconds, or less for slight damage. The animation only ends after
   // StopFakeAnimation, which reports the end of the real repair. Calls back at once for an undamaged part.
@@ -61,6 +64,7 @@ class BodyPartHealthView final : public AbstractHealthView, public IHighlighting
   engine::Ref<HighlightingView> _highlightView;
   engine::Ref<BusyIndicatorView> _busyIndicator;
 
+  std::vector<engine::Ref<BodyPartStatusEffectElementView>> _statusEffectElementViews;  // those below this view
   items::BodyPartStatus _status = items::BodyPartStatus::Normal;
   Status _lastStateUpdate = Status::Invalid;
   int32_t _lastHealthUpdate = -1;

@@ -8,6 +8,7 @@
 #include "items/components/ShelterComponents.h"
 #include "items/damage/IHealthDataProvider.h"
 #include "ui/controllers/MessageBox.h"
+#include "ui/repair/BodyPartHealthView.h"
 #include "ui/repair/CharacterAttributesController.h"
 #include "ui/repair/CharacterStatusAndItemsController.h"
 #include "ui/repair/CharacterStatusController.h"
@@ -72,6 +73,26 @@ TEST_F(RepairTest, KitsMendWhatTheyAreDroppedOn) {
   Pass(3);
   Hurt(30);
   EXPECT_FALSE(isDim()) << "after another wound";
+}
+
+TEST_F(RepairTest, MarksStandInPlaceOfTheNumbersOfJammedAndLeakingParts) {
+  using enum items::BodyPartStatus;
+  auto& screen = Open<CharacterStatusAndItemsController>("UI/Screens/RepairView");
+  auto* part = screen.Object().FindBelow<BodyPartHealthView>();
+  const auto shown = [&] {
+    std::string text;
+    for (const char* mark : {"Leaking", "Jammed", "Disabled"})
+      if (part->Object().FindChild(mark)->IsActiveSelf()) text += std::string(mark) + " ";
+    return text + (part->Object().FindChild("Health")->Find<engine::Label>()->IsEnabled() ? "with numbers" : "");
+  };
+  for (const auto& [status, text] : {std::pair(Normal, "with numbers"),
+                                     {Leaking, "Leaking "},
+                                     {Jammed, "Jammed "},
+                                     {Disabled, "Disabled with numbers"},
+                                     {Damaged, "with numbers"}}) {
+    part->SetStatus(status);
+    EXPECT_EQ(shown(), text);
+  }
 }
 
 TEST_F(RepairTest, MoneyMendsTheWholeBody) {

@@ -66,6 +66,10 @@ void CharacterVisualController::InitializeFrom(items::Equipment* equipment, cons
   }
 }
 
+void CharacterVisualController::SetLayer(CharacterLayer layer) {
+  if (std::exchange(_layer, layer) != layer) _isShown = false;  // the next frame shows it anew
+}
+
 void CharacterVisualController::LoadCharacter() {
   const items::Item* character = _itemTemplatesRepository->TryGetData(_characterTemplateId);
   const auto* base = character ? character->GetComponent<items::BaseComponent>() : nullptr;

@@ -21,9 +21,9 @@ class CharacterVisualController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(CharacterVisualController)
 
-  // The look of the character, from the next time it is shown. A ghost is a character that was lost in the raid.
+  // A ghost is a character that was lost in the raid.
   enum class CharacterLayer { Default = 0, Ghost = 1 };
-  void SetLayer(CharacterLayer layer) { _layer = layer; }
+  void SetLayer(CharacterLayer layer);
 
   void InjectFrom(engine::Scope& scope) override;
   // Follows the changes of the equipment, which may be null, until Shutdown. While the character isn't visible, call

@@ -1,4 +1,4 @@
-#include "ui/hud/StatusEffectViews.h"
+#include "ui/repair/StatusEffectViews.h"
 
 #include <algorithm>
 #include <cmath>
@@ -156,7 +156,7 @@ void OverloadStatusEffectElementView::UpdateView(int32_t weight, int32_t limit, 
   SetVisible(true);
   for (const auto& graphic : _colorGraphics) graphic->SetColor(color);
   if (AbstractProgressBarView* bar = _progressBar.Get())
-    bar->SetProgress(limit > 0 ? static_cast<float>(weight) * 100 / static_cast<float>(limit) : 100);
+    bar->SetProgress(limit > 0 ? static_cast<float>(weight) * 100 / static_cast<float>(limit) : 0);
 }
 
 }  // namespace ui

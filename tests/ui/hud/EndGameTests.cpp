@@ -1,0 +1,64 @@
+#include "../quests/QuestUiFixture.h"
+#include "engine/ui/Label.h"
+#include "ui/hud/EndGame.h"
+
+namespace ui {
+
+struct EndGameTest : QuestUiTest {
+  void SetExperience(int32_t level, int32_t points) {
+    account.Account.UpdateExperience({.Level = level, .ExperiencePoints = points, .NextLevelExperienceGoal = 100});
+  }
+  void Press() const { screen.Object().FindBelow<ButtonController>()->Click(); }
+  std::string Read() const {
+    std::string all;
+    for (const std::string& text : Texts(screen.Object())) all += text + "|";
+    return all;
+  }
+  bool Tells(std::string_view text) const { return Read().find(text) != std::string::npos; }
+
+  EndGameEarnedExperienceController& screen = ShowWithQuests<EndGameEarnedExperienceController>("UI/Hud/EndGame");
+  int timesGoneHome = 0;
+  std::function<void()> goHome = [this] { ++timesGoneHome; };
+};
+
+TEST_F(EndGameTest, PlayersNeedntWaitForTheResults) {
+  screen.InitializeFrom(account.Account);
+  screen.ShowRetrievingInformation(goHome);
+  Pass(1);
+  EXPECT_TRUE(Tells("being counted up")) << Read();
+  Press();
+  EXPECT_EQ(timesGoneHome, 1);
+}
+
+TEST_F(EndGameTest, TheDeadReadWhoKilledThemAndHowTheirExperienceGrows) {
+  SetExperience(1, 90);
+  SetExperience(2, 20);
+  battle::BattleResults results{.Result = meta::FinishedBattleResult::Died,
+                                .Statistics = meta::BattlePlayerStatistics(),
+                                .EarnedExperience = {.BattleResult = meta::BattleResultType::Died},
+                                .UpdateExperienceResult = meta::UpdateExperienceResult(),
+                                .ResultDataExists = true};
+  results.Statistics->InitializeFrom({.LootCollected = 3, .LootPriceCollected = 4500});
+  results.EarnedExperience.BattleExperience = results.EarnedExperience.TotalEarnedExperience = 30;
+  results.KillerInfo = {.KillerNickname = "<b>Mole</b>",
+                        .AssaultingItemTemplateId = IdOf(meta::RepairKit),
+                        .Distance = 41.7f,
+                        .BodyPart = 3};
+  screen.InitializeFrom(account.Account);
+  screen.DisplayNewExperienceReceived(account.Account, results, goHome);
+  app.Step(0.05);
+  EXPECT_TRUE(Tells("Level 1|90 / 100 XP")) << Read();
+  Pass(1);
+  Press();
+  EXPECT_EQ(timesGoneHome, 0) << "the first press finishes the numbers";
+  Pass(1.5);
+  const std::string text = Read();
+  for (const char* part : {"You are dead|", "Level 2|20 / 100 XP|", "Mole", "Weapon|", "Hit|Left leg|",
+                           "Distance|42 m|", "Fighting|30 XP|", "Total|30 XP|", "Things|3|", "4,500|", "Go home|"})
+    EXPECT_NE(text.find(part), std::string::npos) << part << " in " << text;
+  EXPECT_LT(text.find("Who killed you"), text.find("Mole"));
+  Press();
+  EXPECT_EQ(timesGoneHome, 1);
+}
+
+}  // namespace ui
