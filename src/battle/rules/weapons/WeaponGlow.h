@@ -12,8 +12,9 @@ struct AutoShootGeneralSettings {
   items::AutoShootSettings Value;
 };
 
-// Calculates the glow of the weapon in the player's own hands. The glow grows while a living character is in the weapon's
-// sight; at full strength automatic shooting may fire, and each shot takes some of the glow. Runs on clients only.
+// Calculates the glow of the weapon in the player's own hands. The glow grows while a living character is in the
+// weapon's sight; at full strength automatic shooting may fire, and each shot takes some of the glow. Runs on clients
+// only.
 class WeaponGlowSystem final : public engine::System {
  public:
   ENGINE_TYPE(WeaponGlowSystem)

@@ -25,7 +25,7 @@ namespace battle {
 
 struct ExitZone {
   core::UniqueId TemplateId;  // of the exit's item, which has the time to exit
-  float TimeToExit = 10;  // seconds
+  float TimeToExit = 10;      // seconds
   bool MainExit = false;
   int32_t UniqueId = 0;     // the same on server and clients
   int32_t ExitZoneId = -1;  // set by design; -1: none
