@@ -1,4 +1,5 @@
 #include "GameEntryFixture.h"
+#include "battle/stage/visuals/WeaponAttachController.h"
 #include "core/events/EventManager.h"
 #include "engine/anim/Animator.h"
 #include "engine/base/Error.h"
@@ -31,6 +32,8 @@ TEST_F(GameEntryTest, TheGlobalMapTakesThePlaceOfTheShelter) {
   EXPECT_EQ(map->GetUnitsCount(), 6);
   for (const engine::Animator* animator : map->Object().FindAllBelow<engine::Animator>())
     EXPECT_TRUE(animator->GetBool(engine::AnimHash("IsArmed")));
+  for (const auto* figure : map->Object().FindAllBelow<battle::WeaponAttachController>())
+    EXPECT_TRUE(figure->CurrentActiveWeapon());
   EXPECT_NE(engine::Environment::Get().fogEnd, shelterFog);
 
   const engine::Camera* camera = engine::Camera::Main();

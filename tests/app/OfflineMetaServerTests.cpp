@@ -214,7 +214,7 @@ TEST_F(OfflineMetaServerTest, SavesOnceThereIsRoom) {
 TEST_F(OfflineMetaServerTest, WhatCantBeReadIsntWrittenOver) {
   Start();
   const core::UniqueId accountId = LogIn();
-  Wait(5);
+  WaitUntil([this] { return !Saved().empty(); });
   const std::string sound = Saved();
   std::string withLostItem = sound;
   const std::string cartridges = kCartridges.ToString();
@@ -233,6 +233,7 @@ TEST_F(OfflineMetaServerTest, WhatCantBeReadIsntWrittenOver) {
     Start();
     EXPECT_EQ(LogIn(), accountId) << log.Text();
     Wait(5);
+    if (save != sound) WaitUntil([&] { return isKept(save); });
     EXPECT_EQ(isKept(save), save != sound) << save.size();
   }
 

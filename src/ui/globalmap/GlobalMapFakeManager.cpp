@@ -74,7 +74,11 @@ void GlobalMapFakeManager::Shutdown() {
   _initializationTask = {};
   if (IsVisible()) SetVisible(false);
   for (Unit& unit : _units) {
-    battle::AssetLoadUtils::ReleaseInstance(unit.Weapon);
+    auto* hands = unit.Figure ? unit.Figure->FindBelow<battle::WeaponAttachController>() : nullptr;
+    for (auto& weapon : unit.Weapons) {
+      if (hands && weapon) hands->RemoveWeapon(*weapon);
+      battle::AssetLoadUtils::ReleaseInstance(weapon);
+    }
     engine::Destroy(unit.Figure.Get());
   }
   _units.clear();
@@ -117,11 +121,13 @@ Task<> GlobalMapFakeManager::CreateUnit(size_t index) {
   if (!unit.Equipment) unit.Equipment = _globalMapManager->GetDefaultBotEquipment();
   if (auto* outfit = unit.Figure->FindBelow<battle::EquipmentVisualController>())
     outfit->UpdateFrom(*unit.Equipment, false);
+  std::vector<const items::Item*> weapons;  // the first one in the hands
   for (const auto slot : {items::EquipmentSlotType::PrimaryWeapon, items::EquipmentSlotType::SecondaryWeapon,
                           items::EquipmentSlotType::Handgun})
-    if (!unit.ActiveWeapon) unit.ActiveWeapon = unit.Equipment->GetItemFromSlot(slot);
+    if (const items::Item* weapon = unit.Equipment->GetItemFromSlot(slot)) weapons.push_back(weapon);
+  if (!weapons.empty()) unit.ActiveWeapon = weapons.front();
   _units.push_back(std::move(unit));
-  co_await LoadWeapon(index);
+  for (const items::Item* weapon : weapons) co_await LoadWeapon(index, weapon);
 
   UnitDescription description;
   description.IsEnemy = PresentationRandom::Int(0, 100) >= 51;
@@ -131,24 +137,25 @@ Task<> GlobalMapFakeManager::CreateUnit(size_t index) {
   _unitDescriptions.push_back(std::move(description));
 }
 
-Task<> GlobalMapFakeManager::LoadWeapon(size_t index) {
+Task<> GlobalMapFakeManager::LoadWeapon(size_t index, const items::Item* weapon) {
   constexpr int kMaxWaits = 1001;
   constexpr double kWait = 5;  // milliseconds
-  const items::Item* weapon = _units[index].ActiveWeapon;
-  if (!weapon || !weapon->HasComponent<items::FirearmComponent>()) co_return;
+  if (!weapon->HasComponent<items::FirearmComponent>()) co_return;
+  const size_t place = _units[index].Weapons.size();
   const Task<> loading = battle::AssetLoadUtils::InstantiateWithCallback(
       *this, weapon->GetComponent<items::BaseComponent>()->VisualName(),
-      [this, index](engine::SceneObject& visual) { _units[index].Weapon = &visual; }, &Object());
+      [this, index](engine::SceneObject& model) { _units[index].Weapons.emplace_back(&model); }, &Object());
   while (!loading.IsFinished()) co_await engine::NextFrame();
   const Unit& unit = _units[index];
-  if (!unit.Weapon) co_return;
-  if (auto* hands = unit.Figure->Find<battle::WeaponAttachController>()) {
-    hands->AddWeapon(*unit.Weapon, weapon->GetComponent<items::FirearmComponent>()->Handling().InactiveAttachPoint,
-                     true);
-    hands->SetWeaponActive(*unit.Weapon, true, false, false);
+  if (unit.Weapons.size() == place) co_return;  // it couldn't be loaded
+  engine::SceneObject& model = *unit.Weapons[place];
+  const bool isActive = weapon == unit.ActiveWeapon;
+  if (auto* hands = unit.Figure->FindBelow<battle::WeaponAttachController>()) {
+    hands->AddWeapon(model, weapon->GetComponent<items::FirearmComponent>()->Handling().InactiveAttachPoint, true);
+    hands->SetWeaponActive(model, isActive, false, false);
   }
-  UpdateAnimator(unit);
-  auto* visual = unit.Weapon->Find<battle::ItemVisualController>();
+  if (isActive) UpdateAnimator(unit);
+  auto* visual = model.Find<battle::ItemVisualController>();
   const items::SlotItemsContainer* slots = items::GetSlots(*weapon);
   if (!visual || !slots) co_return;
   visual->UpdateFrom(*slots, false, true);

@@ -61,7 +61,7 @@ class GlobalMapFakeManager final : public engine::Component,
   struct Unit {
     engine::Ref<engine::SceneObject> Figure;
     engine::Ref<engine::Animator> Animator;
-    engine::Ref<engine::SceneObject> Weapon;  // in the figure's hands
+    std::vector<engine::Ref<engine::SceneObject>> Weapons;  // in the figure's hands and on its body
     std::unique_ptr<items::Equipment> Equipment;
     const items::Item* ActiveWeapon = nullptr;
     int32_t AimingType = 0;
@@ -70,7 +70,7 @@ class GlobalMapFakeManager final : public engine::Component,
 
   engine::Task<> Load();
   engine::Task<> CreateUnit(size_t index);
-  engine::Task<> LoadWeapon(size_t index);
+  engine::Task<> LoadWeapon(size_t index, const items::Item* weapon);
   void UpdateAnimator(const Unit& unit) const;
 
   engine::Ref<engine::Camera> _camera;

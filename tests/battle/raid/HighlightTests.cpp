@@ -1,5 +1,6 @@
 #include "ClientItems.h"
 #include "battle/raid/RaidSession.h"
+#include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/control/InteractiveObjectHighlightActivationSystem.h"
 #include "battle/rules/world/HighlightedObject.h"
@@ -39,8 +40,8 @@ class HighlightTest : public RunningRaidTest {
   // A thing with a visual, which lies so many metres from the player.
   Entity Add(float distance, HighlightedObject settings) {
     const engine::Vec3 place = PoseOf(world, character).position + engine::Vec3{distance, 0.2f, 0};
-    const Entity thing =
-        world.Create(engine::Position{place}, engine::Rotation(), engine::WorldMatrix(), settings, InteractiveObject());
+    const Entity thing = world.Create(engine::Position{place}, engine::Rotation(), engine::WorldMatrix(), settings,
+                                      InteractiveObject{.InteractableOnClient = true});
     InteractiveObjectCollidersUtils::AddInteractiveColliderWithCustomBounds(
         world, thing, {{-0.1f, -0.1f, -0.1f}, {0.1f, 0.1f, 0.1f}});
     engine::SceneObject& visual = engine::CreateObject("Thing");
@@ -86,6 +87,23 @@ TEST_F(HighlightTest, ThingsAreOutlinedWhileThePlayerIsNear) {
   world.Get<engine::Position>(near)->value.x += 30;
   Run(5);
   EXPECT_EQ(LayerOf(near), "Default");
+}
+
+TEST_F(HighlightTest, TheThingInViewStandsOut) {
+  const Entity seen = Add(1.5f, Outlined()), other = Add(1.5f, Outlined());
+  const auto lookAt = [&](Entity thing, Entity away) {
+    const engine::Pose own = PoseOf(world, character);
+    world.Get<engine::Position>(thing)->value =
+        world.Get<AimingState>(character)->EyePosition + ForwardOf(own.rotation);
+    world.Get<engine::Position>(away)->value = own.position - 1.5f * ForwardOf(own.rotation);
+    Run(5);
+  };
+  lookAt(seen, other);
+  EXPECT_EQ(LayerOf(seen), "OutlineXray") << log.Text();
+  EXPECT_EQ(LayerOf(other), "OutlineDefault");
+  lookAt(other, seen);
+  EXPECT_EQ(LayerOf(seen), "OutlineDefault");
+  EXPECT_EQ(LayerOf(other), "OutlineXray");
 }
 
 TEST_F(HighlightTest, BodiesAreOutlinedAfterTheirDelay) {

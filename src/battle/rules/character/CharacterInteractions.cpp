@@ -1,5 +1,7 @@
 #include "battle/rules/character/CharacterInteractions.h"
 
+#include <utility>
+
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/character/CharacterControl.h"
@@ -8,6 +10,7 @@
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/locomotion/Ladders.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/world/HighlightedObject.h"
 #include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
@@ -120,14 +123,24 @@ void CharacterLookingAtUpdateSystem::OnCreate() {
   _characters = NewQuery().All<CharacterAttributesState, AimingState, InteractionZoneLink, CharacterLookingAt>();
 }
 
+static void MoveTargetHighlight(engine::World& world, Entity previous, Entity target) {
+  using enum HighlightedObject::HighlightType;
+  if (auto* highlight = world.Get<HighlightedObject>(previous); highlight && highlight->Type == Target)
+    highlight->Type = highlight->BeforeTargetHighlightType;
+  auto* highlight = world.Get<HighlightedObject>(target);
+  if (!highlight || highlight->Type == None || !highlight->SupportTargetHighlight) return;
+  highlight->BeforeTargetHighlightType = std::exchange(highlight->Type, Target);
+}
+
 void CharacterLookingAtUpdateSystem::OnUpdate() {
   engine::World& world = GetWorld();
   const float distance = _maxCastDistance.value_or(_interactionSettings->InteractiveObjectsMaxCastDistance);
   Each(_characters, [&](Entity character) {
     const InteractionSearch search =
         MakeSearch(world, world.Physics().Collisions(), character, *_interactionSettings, distance);
-    world.Get<CharacterLookingAt>(character)->InteractiveObject =
-        InteractiveObjectCollisionSearcher::GetInteractiveEntityOnClient(search, 0);
+    const Entity target = InteractiveObjectCollisionSearcher::GetInteractiveEntityOnClient(search, 0);
+    const Entity previous = std::exchange(world.Get<CharacterLookingAt>(character)->InteractiveObject, target);
+    if (target != previous) MoveTargetHighlight(world, previous, target);
   });
 }
 

@@ -84,6 +84,7 @@ static float GetLeakageFactor(engine::World& world, const items::Item& item) {
 
 void AddBodyParts(engine::World& world, Entity character, const items::Equipment& equipment) {
   BodyPartsList& parts = *world.Get<BodyPartsList>(character);
+  BodyPartsList before = parts;
   parts.Clear();
   float health = 0;
   for (const items::EquipmentSlotType slotType : equipment.Settings().BodyPartSlots) {
@@ -111,6 +112,9 @@ void AddBodyParts(engine::World& world, Entity character, const items::Equipment
                   .OnDisabledEffect = data.OnDisabledEffect,
                   .SupportedJointTypes = GetSupportedJointTypes(data.BodyPartType)};
     part.State.CheckHealthStatus();
+    // What is cut off stays so when another part is replaced.
+    if (const BodyPart* known = FindBodyPart(before, part.Id); known && known->ItemId == part.ItemId)
+      part.DismemberedJointTypes = known->DismemberedJointTypes;
     health += part.State.Health;
     parts.Add(part);
   }

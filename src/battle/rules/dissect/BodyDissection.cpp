@@ -1,6 +1,7 @@
 #include "battle/rules/dissect/BodyDissection.h"
 
 #include "battle/rules/character/CharacterFx.h"
+#include "battle/rules/damage/DamagedPartsController.h"
 #include "battle/rules/items/DroppedItemUtils.h"
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/ragdoll/RagdollComponents.h"
@@ -184,6 +185,9 @@ void DissectBodyMessageHandleSystem::Handle(const DissectBodyMessage& message) {
   if (!ragdoll) return kClientLog.Error("Can't find RagdollState component for player entity");
   ragdoll->SpawnedTick = world.Single<net::GlobalGameTime>()->Time.Tick;
   DissectUtils::DestroyBodyPartJoints(world, Commands(), character, message.DissectedParts);
+  const engine::SceneObject* figure = FindCompanion(world, character);
+  if (auto* parts = figure ? figure->Find<DamagedPartsController>() : nullptr)
+    for (const auto& part : message.DissectedParts) parts->DismemberPart(part.BodyPartId, part.JointType);
 }
 
 // --- The effect
