@@ -33,6 +33,7 @@ void HealButton::SetStatus(bool isVisible, const items::Item* item) {
   _canvasGroup->SetAlpha(isUsable ? 0 : 0.5f);
   if (_repairButton->IsActiveSelf() == isVisible) return;
   _repairButton->SetActive(isVisible);
+  if (_inProgress) return;  // the button appears because its repair has begun
   _repairProgress->ResetInteraction();
   _repairIcon->SetActive(true);
 }

@@ -61,7 +61,7 @@ void ItemInformationView::SetMass(const items::Item& item, bool show) const {
   label.SetEnabled(show);
   const float weight = show ? items::ItemUtils::CalculateWeight(item) : 0;
   label.SetText(weight > 0 ? "<sprite=\"TextIcons\" name=\"Weight_0\" tint=1> " +
-                                 engine::FormatNumber(engine::RoundHalfEven(weight * 1000) / 1000, "")
+                                 engine::FormatNumber(engine::RoundHalfEven(weight * 1000) / 1000, "") + " kg"
                            : "");
 }
 
