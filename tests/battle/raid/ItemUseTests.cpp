@@ -148,7 +148,8 @@ TEST_F(ItemUseTest, ObjectsOfferWhatCanBeDoneWithThem) {
       {"a closed bag", world.Create(Pickable(), Inspectable(), ItemLink{closed}), {1}},
       {"an open bag", world.Create(Pickable(), Inspectable(), ItemLink{open}), {1, 5, 4}},
       {"a machine", world.Create(Inspectable(), ItemLink{press}), {0}},
-      {"a machine with its product", world.Create(Inspectable(), ItemLink{full}), {1}}};
+      {"a machine with its product", world.Create(Inspectable(), ItemLink{full}), {1}},
+      {"a welded crate, without a grinder", world.Create(ItemLink{Items().Create(TemplateId("186"))}), {3}}};
   for (const auto& [name, object, expected] : cases)
     EXPECT_EQ(InteractionUtils::GetPossibleInteractionActions(world, CharacterOf(player), &Equipment(), object),
               expected)
