@@ -255,6 +255,7 @@ void InGameUiController::Shutdown() {
   if (!_sparseUpdateManager) return;  // the raid has failed before its services existed
   _sparseUpdateManager->Remove(*this);
   _eventManager->UnsubscribeByKey(this);
+  _sessionCountdown->StopCountdown();  // it may run without a character, too
   OnSessionFinished();
   OnPlayerDespawned(true);
   _endGameEarnedExperienceView->Shutdown();
