@@ -159,6 +159,8 @@ engine::Task<> ClientBattleState::Run() {
   net::NetworkConfigurator::ApplyTickRates(world, IsTutorial());
   _channel.emplace(world);
   if (!_owner.ThinClient()) {
+    auto& scenes = _owner.CurrentScope().Get<battle::SceneManager>();
+    if (!scenes.IsLoadingTransitionVisible()) scenes.SetLoadingTransitionVisible(true, false, false);
     if (_owner.CurrentScope().Get<GameEntry>().IsOfflineSession())
       _owner.CurrentScope().Get<battle::GraphicsQuality>().SetInternalAllocationSpamFixEnabled(true);
     co_await LoadCharacterCamera();
