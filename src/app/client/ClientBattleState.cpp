@@ -441,7 +441,7 @@ void ClientBattleState::TellOfArrival() {
     analyticManager.PlayerAppearOnScreen(SceneName(), _loadingTimer.Seconds());
     kLog.Info("Player appear on screen in {Time} ms", _loadingTimer.WholeMilliseconds());
   }
-  analyticManager.FinishTransition(SceneName());
+  if (!IsTutorial()) analyticManager.FinishTransition(SceneName());
 }
 
 void ClientBattleState::EnterBattle() {
