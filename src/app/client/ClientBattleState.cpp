@@ -164,9 +164,13 @@ engine::Task<> ClientBattleState::Run() {
     if (!scenes.IsLoadingTransitionVisible()) scenes.SetLoadingTransitionVisible(true, false, false);
     if (_owner.CurrentScope().Get<GameEntry>().IsOfflineSession())
       _owner.CurrentScope().Get<battle::GraphicsQuality>().SetInternalAllocationSpamFixEnabled(true);
+    engine::Stopwatch stopwatch;
     co_await LoadCharacterCamera();
     co_await LoadProjectiles();
+    kLog.Info("[Loading] LoadBaseGameplayObjects. Time = {0} ms", stopwatch.WholeMilliseconds());
+    stopwatch.Restart();
     co_await LoadScreens();
+    kLog.Info("[Loading] LoadUiAssetsAsync. Time = {0} ms", stopwatch.WholeMilliseconds());
     auto& analyticManager = _owner.CurrentScope().Get<battle::AnalyticManager>();
     if (IsTutorial()) {
       analyticManager.TutorialStarted(SceneName());
