@@ -26,6 +26,7 @@
 #include "ui/controllers/HintBoxController.h"
 #include "ui/controllers/ImageInformationController.h"
 #include "ui/controllers/InteractionProgressController.h"
+#include "ui/controllers/LoadingHintController.h"
 #include "ui/controllers/LoadingTransitionController.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/controllers/PageBarController.h"
@@ -227,6 +228,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
         SocialButtonView, SocialButtonsListView, SocialButtonsController>();
   r.Add<ItemViewDataAdapter, ItemsListView, ListItemsContainerController>();
   r.Add<StackViewController, TransitionController, LoadingTransitionController>();
+  r.Add<LoadingHintsAsset, HintView, LoadingStateView, LoadingHintController>();
   r.Add<HighlightingView, FitToWidth, ImageRotation, FillProgressBarView, RadialProgressBarView,
         RectMaskProgressBarView, RectProgressBarView, SegmentedProgressBarView, TextProgressBarView,
         DigitalClockTimerView, SecondsTimerView, SecondsTimerLocalizedView, ProgressBarController,
