@@ -161,7 +161,7 @@ TEST_F(GameEntryTest, ServersWithoutTheirDataEndTheProcess) {
 }
 
 TEST_F(GameEntryTest, ThinClientsFollowIntoBattlesAndBack) {
-  Start({"--client_server", "--num_thin_clients", "1"}, "Scenes/Yard.scene");
+  Start({"--client_server", "--num_thin_clients", "1"}, "Scenes/Depot.scene");
   // The server hosts the map that the process began on; the player enters it.
   ASSERT_TRUE(StepUntil([&] { return Server()->IsBattleState() && HasLogged("ClientWorld_2 has entered"); }))
       << log.Text();
