@@ -230,8 +230,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<StackViewController, TransitionController, LoadingTransitionController>();
   r.Add<LoadingHintsAsset, HintView, LoadingStateView, LoadingHintController>();
   r.Add<HighlightingView, FitToWidth, ImageRotation, FillProgressBarView, RadialProgressBarView,
-        RectMaskProgressBarView, RectProgressBarView, SegmentedProgressBarView, TextProgressBarView,
-        DigitalClockTimerView, SecondsTimerView, SecondsTimerLocalizedView, ProgressBarController,
+        RectMaskProgressBarView, RectProgressBarView, ProgressBarSegmentView, SegmentedProgressBarView,
+        TextProgressBarView, DigitalClockTimerView, SecondsTimerView, SecondsTimerLocalizedView, ProgressBarController,
         CountdownTimerController, CountdownWithProgressController, InteractionProgressController,
         StopwatchController>();
   r.Add<TextAnimator, RandomTextAnimator, LoadingCodeAnimator, AlertGridAnimator, GradientAnimator, OldScreenAnimator,
