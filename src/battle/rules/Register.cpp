@@ -40,6 +40,7 @@
 #include "battle/rules/control/InteractiveObjectHighlightActivationSystem.h"
 #include "battle/rules/control/OnScreenButtonController.h"
 #include "battle/rules/control/SampleUserInputSystem.h"
+#include "battle/rules/control/ThinClientFakeInputSystem.h"
 #include "battle/rules/damage/Armor.h"
 #include "battle/rules/damage/BodyPartLink.h"
 #include "battle/rules/damage/BodyPartVisualController.h"
@@ -311,7 +312,7 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
         ControlVoiceSoundMessageClientHandleSystem, ItemSoundFxMessageHandleSystem, ItemVisualFxMessageHandleSystem>();
   r.Add<TriggerZoneUpdateSystem, LocationZoneServerSystem, ExitZoneEventHandlerSystem, DamageZoneUpdateSystem,
         HandleSelfInflictedDamageFromItemUsageSystem, DisableInputZoneUpdateSystem, LocationHighlightUpdateSystem>();
-  r.Add<SampleUserInputSystem, ReadbackDataForInputSystem>();
+  r.Add<SampleUserInputSystem, ThinClientFakeInputSystem, ReadbackDataForInputSystem>();
   r.Add<CharacterCameraSyncSystem>();
   r.Add<SprintSettingsClientSystem, SprintSettingsServerSystem>();
   r.Add<CharacterEquipmentRequestSystem, EquipmentSynchronizationSystem, RequestVisibleEquipmentServerHandleSystem>();
