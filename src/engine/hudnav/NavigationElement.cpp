@@ -65,7 +65,8 @@ void NavigationElement::MakeParts(SceneObject& compassEntries, SceneObject& indi
     return source ? Instantiate(source, &parent, Place::Local) : nullptr;
   };
   if (SceneObject* entry = make(_compassBarTemplate, compassEntries)) _compassBar = entry->Find<CompassBarEntry>();
-  if (SceneObject* indicator = make(_indicatorTemplate, indicators)) _indicator = indicator->Find<NavigationIndicator>();
+  if (SceneObject* indicator = make(_indicatorTemplate, indicators))
+    _indicator = indicator->Find<NavigationIndicator>();
   _mapIcon = make(_mapIconTemplate, mapIcons);
   _ready.Raise();
 }
@@ -88,7 +89,8 @@ void NavigationElement::ShowDistance(int metres) const {
   NavigationIndicator* indicator = _indicator.Get();
   if (!indicator) return;
   for (const IndicatorText text : {IndicatorText::OnScreen, IndicatorText::OffScreen}) {
-    if (indicator->IsDistanceTextVisible(text) != _showsDistance) indicator->SetDistanceTextVisible(text, _showsDistance);
+    if (indicator->IsDistanceTextVisible(text) != _showsDistance)
+      indicator->SetDistanceTextVisible(text, _showsDistance);
     if (_showsDistance) indicator->SetDistance(text, metres);
   }
 }

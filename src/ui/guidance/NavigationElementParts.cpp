@@ -33,8 +33,10 @@ void IndicatorElement::Describe(engine::TypeBuilder<IndicatorElement>& t) {
 
 DistanceMeterView* IndicatorElement::Find(engine::IndicatorText text) const {
   switch (text) {
-    case engine::IndicatorText::OnScreen: return _onScreenDistanceMeterView.Get();
-    case engine::IndicatorText::OffScreen: return _offScreenDistanceMeterView.Get();
+    case engine::IndicatorText::OnScreen:
+      return _onScreenDistanceMeterView.Get();
+    case engine::IndicatorText::OffScreen:
+      return _offScreenDistanceMeterView.Get();
   }
   return nullptr;
 }

@@ -166,7 +166,8 @@ void HorizontalCompassView::BindToAngle(int32_t id, engine::SceneObject& object)
 void HorizontalCompassView::Unbind(int32_t id) {
   const BoundObject* bound = _boundObjects.Find(id);
   if (!bound)
-    return kLog.Error("Error occured while trying to unbind object that is not presented in the dictionary. Id: {0}", id);
+    return kLog.Error("Error occured while trying to unbind object that is not presented in the dictionary. Id: {0}",
+                      id);
   if (engine::SceneObject* object = bound->Object.Get()) object->SetActive(false);
   _boundObjects.Erase(id);
 }

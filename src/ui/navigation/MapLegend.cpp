@@ -48,7 +48,8 @@ void MapLegendEntryView::Initialize(MapLegendEntryViewData& viewData) {
   _changes.push_back(viewData.Name.Subscribe([this](const auto& name) { ShowName(name); }));
   _changes.push_back(viewData.Icon.Subscribe([this](const auto& icon) { ShowIcon(icon); }));
   ShowVisible(viewData.Visible.Value());
-  ShowName(viewData.Name.Value());
+  // A new entry is empty until the mapper has filled it.
+  if (!viewData.Name.Value().IsEmpty()) ShowName(viewData.Name.Value());
   ShowIcon(viewData.Icon.Value());
   _buttonController->OnClick().Add(this, [&viewData] {
     if (viewData.Toggle) viewData.Toggle();

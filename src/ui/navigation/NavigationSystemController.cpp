@@ -100,8 +100,9 @@ static Vec3 HorizontalWay(Vec3 from, Vec3 to) {
 }
 
 void NavigationSystemController::OnLateUpdate() {
-  const engine::Camera* camera = _cameraManager ? _cameraManager->MainCamera() : nullptr;
-  if (!_dataProvider || !camera || !IsVisible()) return;
+  if (!_dataProvider || !IsVisible()) return;
+  const engine::Camera* camera = _cameraManager->MainCamera();
+  if (!camera) return;
   // The character's figure can appear later than the character.
   _hudNavigationSystem->SetPlayer(_dataProvider->GetOwnerTransform());
   _hudNavigationSystem->SetCamera(camera);

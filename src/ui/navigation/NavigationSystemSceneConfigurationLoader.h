@@ -24,7 +24,9 @@ class NavigationSystemSceneConfigurationLoader final : public engine::TaskOwner 
   // Call it once. Does nothing for maps without a configuration; fails when it can't be loaded.
   engine::Task<> LoadResourcesAsync();
   // Empty before the end of the loading, and without a configuration.
-  engine::AssetRef<engine::NavigationSceneConfiguration> SceneConfiguration() const { return _operationHandle.Result(); }
+  engine::AssetRef<engine::NavigationSceneConfiguration> SceneConfiguration() const {
+    return _operationHandle.Result();
+  }
 
  private:
   const meta::IMapSettingsDataRepository& _mapSettingsDataRepository;

@@ -44,7 +44,8 @@ class NavigationHudTest : public testing::Test {
       "children": [{"id": "on", "name": "On", "rect": {}}, {"id": "off", "name": "Off", "rect": {}}]}]})");
     app.Assets().AddFile("Mark", R"({"format": 1, "objects": [{"components": [{"type": "NavigationElement",
       "compassBar": {"asset": "Entry"}, "indicator": {"asset": "Indicator"}, "mapIcon": {"asset": "Icon"}}]}]})");
-    app.Assets().AddFile("Scene", R"({"format": 1, "type": "NavigationSceneConfiguration", "area": [-50, -25, 100, 50]})");
+    app.Assets().AddFile("Scene",
+                         R"({"format": 1, "type": "NavigationSceneConfiguration", "area": [-50, -25, 100, 50]})");
     app.Assets().AddFile("Hud", R"({"format": 1, "objects": [{"rect": {}, "components": [{"type": "Canvas"},
       {"type": "HudNavigationSystem", "compassEntries": {"ref": "area"}, "indicatorsArea": {"ref": "area"}, "map": {"ref": "map"}}],
       "children": [{"id": "area", "name": "Area", "rect": {"anchorMin": [0, 0], "anchorMax": [1, 1], "size": [-120, -80]}},

@@ -15,7 +15,8 @@ class CompassTest : public ScreenTest {
       {"type": "HorizontalCompassView", "_smallSegmentTemplate": {"asset": "UI/Navigation/CompassTick"},
        "_bigSegmentTemplate": {"asset": "UI/Navigation/CompassPoint"}, "_segmentsRoot": {"ref": "root"}, "_boundObjectsRoot": {"ref": "root"}}],
       "children": [{"id": "root", "name": "Root", "rect": {"anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]}}]}]})");
-    app.Assets().AddFile("Mark", R"({"format": 1, "objects": [{"rect": {}, "components": [{"type": "CanvasGroup"}]}]})");
+    app.Assets().AddFile("Mark",
+                         R"({"format": 1, "objects": [{"rect": {}, "components": [{"type": "CanvasGroup"}]}]})");
     compass = &Show<HorizontalCompassView>("Compass");
   }
   // What the strip shows, from the left: "0 150 N:300 450".
@@ -45,9 +46,12 @@ class CompassTest : public ScreenTest {
 };
 
 TEST_F(CompassTest, ShowsThePartOfTheHorizonBeforeThePlayer) {
-  for (const auto& [angle, segments] :
-       {std::pair(0.0f, "0 150 N:300 450"), {10.0f, "50 N:200 350 500"}, {-30.0f, "0 NW:150 300 450"},
-        {20.5f, "N:95 245 395 NE:545"}, {90.0f, "0 150 E:300 450"}, {440.0f, "100 250 E:400 550"}}) {
+  for (const auto& [angle, segments] : {std::pair(0.0f, "0 150 N:300 450"),
+                                        {10.0f, "50 N:200 350 500"},
+                                        {-30.0f, "0 NW:150 300 450"},
+                                        {20.5f, "N:95 245 395 NE:545"},
+                                        {90.0f, "0 150 E:300 450"},
+                                        {440.0f, "100 250 E:400 550"}}) {
     compass->SetForwardAngle(angle);
     EXPECT_EQ(Segments(), segments) << angle;
   }
@@ -66,7 +70,7 @@ TEST_F(CompassTest, MarksOutOfViewWaitAtTheNearerEdge) {
   struct Case {
     float angle, relative, x, alpha;
   };
-  const std::vector<Case> cases = {{10, 10, 400, 1},     {30, 30, 600, 1},       {90, 90, 600, 0.5f},
+  const std::vector<Case> cases = {{10, 10, 400, 1},      {30, 30, 600, 1},      {90, 90, 600, 0.5f},
                                    {100, 100, 570, 0.5f}, {180, 180, 540, 0.5f}, {270, -90, 0, 0.5f}};
   std::vector<engine::SceneObject*> marks;
   for (const Case& c : cases) marks.push_back(&Bind(static_cast<int32_t>(marks.size()), c.angle, c.relative));

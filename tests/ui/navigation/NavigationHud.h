@@ -2,6 +2,7 @@
 
 #include "battle/client/loading/SceneManager.h"
 #include "battle/raid/hud/IHudDataProvider.h"
+#include "battle/rules/input/InputManager.h"
 #include "battle/stage/camera/CameraManager.h"
 #include "core/events/EventManager.h"
 #include "engine/render/Camera.h"
@@ -37,12 +38,15 @@ struct MapAttribute final : items::IReadOnlyAttributeHost, items::IAttributesDat
 
 // Compass and map of a character in the middle of a scene without a map of its own.
 struct NavigationHud final : battle::INavigationDataProvider {
-  NavigationHud(engine::HeadlessApp& app, engine::Scope& services, core::EventManager& events)
-      : app(app), markers(events), events(events) {
+  NavigationHud(engine::HeadlessApp& app, engine::Scope& services, core::ConfigVarManager& configVars)
+      : app(app), markers(services.Get<core::EventManager>()) {
+    battle::InputManager::RegisterConfigVars(configVars);
+    input.emplace([] { return false; });
     engine::SceneObject& eye = engine::CreateObject("Eye");
     eye.SetTag("MainCamera");
     camera = &eye.AddComponent<engine::Camera>();
     engine::ScopeBuilder b(&services);
+    b.Instance(*input);
     b.Instance(markers);
     b.Instance(configuration);
     b.Single<battle::CameraManager>().As<battle::ICameraManager>();
@@ -70,7 +74,7 @@ struct NavigationHud final : battle::INavigationDataProvider {
   engine::HeadlessApp& app;
   MapAttribute attributes;
   HighlightSelectedMarkerManager markers;
-  core::EventManager& events;
+  std::optional<battle::InputManager> input;
   meta::MapSettingsDataRepository maps;
   battle::SceneManager scenes;
   NavigationSystemSceneConfigurationLoader configuration{maps, scenes};

@@ -1,6 +1,7 @@
 #include "../ScreenFixture.h"
 #include "NavigationHud.h"
 #include "engine/hudnav/NavigationElement.h"
+#include "engine/tween/SequencePlayer.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "meta/attributes/LobbyAttributeManager.h"
@@ -27,7 +28,7 @@ class NavigationTest : public ScreenTest {
     return mark.Find<engine::NavigationElement>()->MapIcon()->FindChild("Number")->FindBelow<engine::Label>()->Text();
   }
 
-  NavigationHud hud{app, *scope, events};
+  NavigationHud hud{app, *scope, configVars};
 };
 
 TEST_F(NavigationTest, TheCompassShowsWhereTheCameraLooks) {
@@ -54,7 +55,11 @@ TEST_F(NavigationTest, TheEntriesOfTheWaysTargetBlink) {
   events.Publish(WaypointHighlightChangedEventArgs(true, {5, 0.05f, 5}));
   events.Update();
   const auto isBlinking = [](const HighlightRequesterController& mark) {
-    return mark.Find<engine::NavigationElement>()->CompassBar()->Object().FindBelow<engine::SequencePlayer>()->IsPlaying();
+    return mark.Find<engine::NavigationElement>()
+        ->CompassBar()
+        ->Object()
+        .FindBelow<engine::SequencePlayer>()
+        ->IsPlaying();
   };
   EXPECT_TRUE(isBlinking(target));
   EXPECT_FALSE(isBlinking(other));
@@ -122,7 +127,9 @@ TEST_F(NavigationTest, TheLegendListsHidesAndShowsMarks) {
   const auto names = [&] {
     std::string text;
     for (const auto* entry : Find("Entries").FindAllBelow<MapLegendEntryView>(engine::Search::Active))
-      text += entry->Object().FindChild("Icon")->FindBelow<MinimapElement>() ? entry->Object().FindChild("Name")->FindBelow<engine::Label>()->Text() + ";" : "-";
+      text += entry->Object().FindChild("Icon")->FindBelow<MinimapElement>()
+                  ? entry->Object().FindChild("Name")->FindBelow<engine::Label>()->Text() + ";"
+                  : "-";
     return text;
   };
   EXPECT_EQ(names(), "Place to go;Exit;");
