@@ -21,6 +21,7 @@
 #include "ui/controllers/CountdownLocalizedTimerController.h"
 #include "ui/controllers/CountdownTimerController.h"
 #include "ui/controllers/CountdownWithProgressController.h"
+#include "ui/controllers/DistanceMeter.h"
 #include "ui/controllers/DoInstantlyView.h"
 #include "ui/controllers/DropdownButtonsListController.h"
 #include "ui/controllers/HintBoxController.h"
@@ -75,12 +76,12 @@
 #include "ui/globalmap/UnitInformationController.h"
 #include "ui/guidance/HighlightAttentionMarkerManager.h"
 #include "ui/guidance/HighlightAttentionMarkerUpdateSystem.h"
-#include "ui/guidance/HighlightSelectedMarkerManager.h"
+#include "ui/guidance/HighlightRequesterController.h"
 #include "ui/guidance/HighlightWaypointHandleSystem.h"
 #include "ui/guidance/HighlightWaypointUpdateSystem.h"
 #include "ui/guidance/HighlightZoneMarkerManager.h"
 #include "ui/guidance/HighlightZoneMarkerUpdateSystem.h"
-#include "ui/guidance/NavigationElement.h"
+#include "ui/guidance/NavigationElementParts.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/guidance/TutorialInteractiveObjectLookingSystem.h"
 #include "ui/guidance/WaypointDirectionHintsController.h"
@@ -91,7 +92,6 @@
 #include "ui/hud/CrosshairController.h"
 #include "ui/hud/DamageOverlay.h"
 #include "ui/hud/DamageReactionMessagesController.h"
-#include "ui/hud/DistanceMeter.h"
 #include "ui/hud/EndGame.h"
 #include "ui/hud/HitRegistration.h"
 #include "ui/hud/HudStatusBars.h"
@@ -161,6 +161,10 @@
 #include "ui/mailbox/MailboxLetterFullView.h"
 #include "ui/mailbox/MailboxLetterPreviewView.h"
 #include "ui/missions/ShelterModuleMissionsController.h"
+#include "ui/navigation/FullMapSwitchController.h"
+#include "ui/navigation/HorizontalCompassView.h"
+#include "ui/navigation/MapLegend.h"
+#include "ui/navigation/NavigationSystemController.h"
 #include "ui/notifications/HudNotificationsController.h"
 #include "ui/notifications/ListNotificationController.h"
 #include "ui/notifications/NotificationsListener.h"
@@ -292,7 +296,10 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<HintBoxController, NotificationController, PinnedNotificationController, CoreTutorialHudController,
         WaypointDirectionHintsController, WaypointDrawer, UiElementComponent, UiElementsStateManager>();
   r.Add<HudNotificationsController, ListNotificationController, NotificationsListener, QuestNotificationListener>();
-  r.Add<AttentionMarkersArea, HighlightRequesterController, NavigationElement, RadiusToScale>();
+  r.Add<AttentionMarkersArea, HighlightRequesterController, CompassBarElement, IndicatorElement, MinimapElement,
+        RadiusToScale>();
+  r.Add<HorizontalCompassSegmentView, HorizontalCompassView, FullMapSwitchController, MapLegendEntryView, MapLegendView,
+        MapLegendController, NavigationSystemController>();
   r.Add<InGameUiController, InGameHudController, InGameHudView, CrosshairCollectionAsset, CrosshairController,
         ObstacleWarningControllerView, ControlSchemeView, BodyPartHealthHudView, HudArmorBarController,
         HudStaminaController, HudWeaponGlowController, ShowSprintController, InteractionProgressButtonController,

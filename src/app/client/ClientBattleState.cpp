@@ -78,6 +78,7 @@
 #include "ui/guidance/TutorialInteractiveObjectLookingSystem.h"
 #include "ui/guidance/WaypointDirectionHintsController.h"
 #include "ui/hud/InGameUiController.h"
+#include "ui/navigation/NavigationSystemSceneConfigurationLoader.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/DebugOverlay.h"
 #include "ui/tutorial/ClientBattleStateTutorialManager.h"
@@ -166,6 +167,7 @@ engine::Task<> ClientBattleState::Run() {
     co_await LoadCharacterCamera();
     co_await LoadProjectiles();
     co_await LoadScreens();
+    co_await LoadMap();
     auto& analyticManager = _owner.CurrentScope().Get<battle::AnalyticManager>();
     if (IsTutorial()) {
       analyticManager.TutorialStarted(SceneName());
@@ -208,6 +210,18 @@ engine::Task<> ClientBattleState::LoadScreens() {
       [this](engine::SceneObject& view) { _inGameUiController = view.Find<ui::InGameUiController>(); }, &canvas);
   co_await loading;
   _uiEvents = _inGameUiController->UiEvents.Subscribe([this](const auto& eventArgs) { OnUiEvent(eventArgs); });
+}
+
+// Without it, the player's map has no picture.
+engine::Task<> ClientBattleState::LoadMap() {
+  engine::Scope& services = _owner.CurrentScope();
+  _mapLoader = std::make_unique<ui::NavigationSystemSceneConfigurationLoader>(
+      services.Get<meta::IMapSettingsDataRepository>(), services.Get<battle::SceneManager>());
+  try {
+    co_await _mapLoader->LoadResourcesAsync();
+  } catch (const std::exception& failure) {
+    kLog.Error(failure, "Can't load the map");
+  }
 }
 
 void ClientBattleState::AddControls() {
@@ -285,6 +299,7 @@ void ClientBattleState::BuildScope() {
              battle::IVisualFxManager, Conditions>();
     b.Instance(*_projectilesResources);
     b.Instance(*_objectsPool);
+    b.Instance(*_mapLoader);
     b.Single<ui::HighlightSelectedMarkerManager, core::EventManager>();
     b.Single<ui::HighlightAttentionMarkerManager, ui::HighlightSelectedMarkerManager>();
     b.Single<ui::HighlightZoneMarkerManager, items::IItemTemplatesRepository, ui::HighlightSelectedMarkerManager>();
@@ -371,6 +386,7 @@ void ClientBattleState::Leave() {
   if (_system) _owner.World().Destroy(*_system);
   _system = nullptr;
   _objectsPool.reset();
+  _mapLoader.reset();
   engine::Destroy(_characterCameraSetup.Get());
   battle::AssetLoadUtils::ReleaseInstance(_inGameUiController);
   if (_cursorStateController) engine::Destroy(&_cursorStateController->Object());

@@ -82,6 +82,7 @@ void InGameUiController::InitializeFrom(battle::BattleSession& battleSession,
   _wallet->InitializeFrom(battleSession);
   _inGameHudController->InitializeFrom(
       {.DataProvider = dataProvider,
+       .NavigationDataProvider = dataProvider,
        .SoundVisualizationDataProvider = dataProvider,
        .NoiseIndicatorDataProvider = dataProvider,
        .Equipment = *battleSession.GetPlayerEquipment(playerId),
