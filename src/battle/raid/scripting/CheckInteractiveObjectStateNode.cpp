@@ -68,7 +68,7 @@ int32_t CheckInteractiveObjectStateNode::GetStateOf(engine::Entity object) const
   return interactive ? interactive->CurrentStateId : -1;
 }
 
-// Also runs at each later check, so the state of an object of the map is the one in which its use has left it.
+// Runs before each check, so what counts is the state at that time.
 void CheckInteractiveObjectStateNode::OnStart() {
   if (_activeObjectId)
     _lastObjectStateId =

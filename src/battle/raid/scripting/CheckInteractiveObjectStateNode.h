@@ -28,7 +28,8 @@ struct CheckInteractiveObjectStateNodeData {
   core::PlayerPropertyParam PlayerParam;
 };
 
-// Succeeds once after one of the players has used an object, if the object is in the wanted state by then.
+// Succeeds once after one of the players has used an object that was in the wanted state. Objects change their state in
+// the frame after that.
 class CheckInteractiveObjectStateNode final
     : public core::ScriptNode<CheckInteractiveObjectStateNode, CheckInteractiveObjectStateNodeData> {
  public:
