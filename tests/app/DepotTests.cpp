@@ -45,16 +45,21 @@ class DepotTest : public GameEntryTest {
         World().Get<engine::DynamicList<battle::PlayerExitZoneAssigment>>(Player()), exit);
     return World().Has<battle::ExitZoneActiveTag>(exit) && assignment && assignment->ConditionsAreMet;
   }
+  // Puts a battery into what the player wears, on both sides.
   items::ItemPtr GiveBattery() {
-    items::Equipment& equipment = *Session().GetPlayerEquipment(1);
-    items::ItemPtr battery =
-        Session().ItemsManager().Create(*core::UniqueId::Parse("17e00000-0000-4000-8000-000000000240"));
-    EXPECT_TRUE(std::ranges::any_of(equipment.GetEquippedItems(), [&](const items::Equipment::EquippedItem& worn) {
-      const auto& [slotIndex, item] = worn;
-      return item.IsContainer() && item.Container()->AddItem(*battery);
-    }));
-    Server()->EventManager().Publish(items::ContainerChangedEventArgs(equipment.Id()));
-    return battery;
+    const core::UniqueId id = core::UniqueId::New();
+    for (engine::World* world : {&Client().World(), &World()}) {
+      const battle::BattleSession& session = *battle::BattleSessionAccessPoint::Find(*world);
+      const items::ItemPtr battery =
+          session.ItemsManager().Create(id, *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000240"));
+      EXPECT_TRUE(std::ranges::any_of(session.GetPlayerEquipment(1)->GetEquippedItems(),
+                                      [&](const items::Equipment::EquippedItem& worn) {
+                                        const auto& [slotIndex, item] = worn;
+                                        return item.IsContainer() && item.Container()->AddItem(*battery);
+                                      }));
+    }
+    Server()->EventManager().Publish(items::ContainerChangedEventArgs(Session().GetPlayerEquipment(1)->Id()));
+    return Session().ItemsManager().Find(id)->shared_from_this();
   }
   void PullAlarmLever() {
     Bring({-11.6f, 0, -27});
@@ -89,6 +94,7 @@ TEST_F(DepotTest, ABatteryOpensAGateAndTakesTheSurgeOfTheAlarm) {
   PullAlarmLever();
   EXPECT_TRUE(StepUntil([&] { return CountItemsNear(locker) == 1; })) << log.Text();
   EXPECT_NEAR(condition->Value(), charge - 2, 0.01f);
+  EXPECT_FALSE(HasLogged("Synchronization issue")) << log.Text();
 }
 
 TEST_F(DepotTest, ALeakingBarrelHurtsWhoStandsBesideIt) {
