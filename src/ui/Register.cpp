@@ -88,7 +88,9 @@
 #include "ui/guidance/WaypointDrawer.h"
 #include "ui/hud/CharacterLootingController.h"
 #include "ui/hud/CharacterTabsController.h"
+#include "ui/hud/ConnectionIssues.h"
 #include "ui/hud/ControlSchemeView.h"
+#include "ui/hud/CoreTutorialHudController.h"
 #include "ui/hud/CrosshairController.h"
 #include "ui/hud/DamageOverlay.h"
 #include "ui/hud/DamageReactionMessagesController.h"
@@ -208,7 +210,6 @@
 #include "ui/skills/SkillRows.h"
 #include "ui/skills/UpdatePointsView.h"
 #include "ui/social/LeaderboardController.h"
-#include "ui/tutorial/CoreTutorialHudController.h"
 #include "ui/voices/NpcMessageController.h"
 #include "ui/voices/PopupMessageController.h"
 #include "ui/voices/PopupNotificationController.h"
@@ -303,7 +304,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<InGameUiController, InGameHudController, InGameHudView, CrosshairCollectionAsset, CrosshairController,
         ObstacleWarningControllerView, ControlSchemeView, BodyPartHealthHudView, HudArmorBarController,
         HudStaminaController, HudWeaponGlowController, ShowSprintController, InteractionProgressButtonController,
-        InGameMenuController, SessionTimerView, SessionTimerController, ExitTimerController>();
+        InGameMenuController, SessionTimerView, SessionTimerController, ExitTimerController, ConnectionStatusView,
+        ConnectionIssuesController>();
   r.Add<HitRegistrationView, HitRegistrationController, DamageReactionSettingsContainerAsset, DamageDirectionView,
         DirectDamageDirectionsController, OnScreenDamageView, DamageOverlayController, DistanceMeterView,
         DistanceMeterController, DigitalEqualizerView, SoundSourceView, SoundVisualizationView,

@@ -115,6 +115,7 @@
 #include "battle/rules/ragdoll/RagdollSystems.h"
 #include "battle/rules/ragdoll/RagdollUtils.h"
 #include "battle/rules/scripting/NotificationNodes.h"
+#include "battle/rules/services/CollectPerformanceStatisticSystem.h"
 #include "battle/rules/services/PlayerPositionProviderSetup.h"
 #include "battle/rules/services/ServerPerformanceManager.h"
 #include "battle/rules/session/BattleOperationHandlers.h"
@@ -246,6 +247,7 @@ void RegisterRulesConfigVars(core::ConfigVarManager& vars) {
   AimAssistController::RegisterConfigVars(vars);
   StaminaUtils::RegisterConfigVars(vars);
   ServerPerformanceManager::RegisterConfigVars(vars);
+  CollectPerformanceStatisticSystem::RegisterConfigVars(vars);
   TrackPlayerPositionSystem::RegisterConfigVars(vars);
   TriggerZoneUtils::RegisterConfigVars(vars);
   DoorRotatingSystem::RegisterConfigVars(vars);
