@@ -222,8 +222,10 @@ TEST_F(ShelterModulesVisualTest, QuestsMarkTheirModules) {
   const auto alert = std::make_shared<meta::QuestShelterModuleGuidelineNotificationData>(
       meta::QuestGuidelineInfo(), guideline, meta::ShelterModuleTarget{.ShelterModuleFoundationId = unbuilt});
   alerts.ActivateAlert(alert);
+  events.ProcessEvents(0);
   EXPECT_TRUE(mark.IsActiveSelf());
   alerts.DeactivateAlert(alert);
+  events.ProcessEvents(0);
   EXPECT_FALSE(mark.IsActiveSelf());
 }
 
