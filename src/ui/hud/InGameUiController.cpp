@@ -70,7 +70,6 @@ void InGameUiController::InjectFrom(engine::Scope& scope) {
         if (IsRunning()) _characterTabs->ShowQuest(eventArgs.QuestId);
       },
       this);
-  scope.Get<GamePreferencesController>().SetOpenButtonVisible(false);  // the menu has one
   _directionHintsController->InitializeFrom(*_uiManager);
   SetVisibleInGameHud(false);
   _sparseUpdateManager->Add(*this);
