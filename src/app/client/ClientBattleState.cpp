@@ -80,6 +80,7 @@
 #include "ui/guidance/WaypointDirectionHintsController.h"
 #include "ui/hud/CoreTutorialHudController.h"
 #include "ui/hud/InGameUiController.h"
+#include "ui/navigation/NavigationSystemSceneConfigurationLoader.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/DebugOverlay.h"
 #include "ui/tutorial/ClientBattleStateTutorialManager.h"
@@ -170,6 +171,7 @@ engine::Task<> ClientBattleState::Run() {
     kLog.Info("[Loading] LoadBaseGameplayObjects. Time = {0} ms", stopwatch.WholeMilliseconds());
     stopwatch.Restart();
     co_await LoadScreens();
+    co_await LoadMap();
     kLog.Info("[Loading] LoadUiAssetsAsync. Time = {0} ms", stopwatch.WholeMilliseconds());
     auto& analyticManager = _owner.CurrentScope().Get<battle::AnalyticManager>();
     if (IsTutorial()) {
@@ -213,6 +215,18 @@ engine::Task<> ClientBattleState::LoadScreens() {
       [this](engine::SceneObject& view) { _inGameUiController = view.Find<ui::InGameUiController>(); }, &canvas);
   co_await loading;
   _uiEvents = _inGameUiController->UiEvents.Subscribe([this](const auto& eventArgs) { OnUiEvent(eventArgs); });
+}
+
+// Without it, the player's map has no picture.
+engine::Task<> ClientBattleState::LoadMap() {
+  engine::Scope& services = _owner.CurrentScope();
+  _mapLoader = std::make_unique<ui::NavigationSystemSceneConfigurationLoader>(
+      services.Get<meta::IMapSettingsDataRepository>(), services.Get<battle::SceneManager>());
+  try {
+    co_await _mapLoader->LoadResourcesAsync();
+  } catch (const std::exception& failure) {
+    kLog.Error(failure, "Can't load the map");
+  }
 }
 
 void ClientBattleState::AddControls() {
@@ -296,6 +310,7 @@ void ClientBattleState::BuildScope() {
     b.Single<battle::PerformanceManager>();
     b.Instance(*_projectilesResources);
     b.Instance(*_objectsPool);
+    b.Instance(*_mapLoader);
     b.Single<ui::HighlightSelectedMarkerManager, core::EventManager>();
     b.Single<ui::HighlightAttentionMarkerManager, ui::HighlightSelectedMarkerManager>();
     b.Single<ui::HighlightZoneMarkerManager, items::IItemTemplatesRepository, ui::HighlightSelectedMarkerManager>();
@@ -384,6 +399,7 @@ void ClientBattleState::Leave() {
   _system = nullptr;
   _collectPerformanceStatistic = nullptr;
   _objectsPool.reset();
+  _mapLoader.reset();
   engine::Destroy(_characterCameraSetup.Get());
   battle::AssetLoadUtils::ReleaseInstance(_inGameUiController);
   if (_cursorStateController) engine::Destroy(&_cursorStateController->Object());

@@ -30,6 +30,7 @@ class SceneObject;
 namespace ui {
 class InGameUiController;
 struct InGameUiEventArgs;
+class NavigationSystemSceneConfigurationLoader;
 }  // namespace ui
 
 namespace app {
@@ -58,6 +59,7 @@ class ClientBattleState final : public ClientState {
   engine::Task<> LoadCharacterCamera();
   engine::Task<> LoadProjectiles();
   engine::Task<> LoadScreens();
+  engine::Task<> LoadMap();
   void AddControls();
   void AddSystem();
   void BuildScope();
@@ -106,6 +108,7 @@ class ClientBattleState final : public ClientState {
   std::optional<cheats::ClientCheatProcessor> _cheatProcessor;         // absent on thin clients
   battle::ProjectilesResources* _projectilesResources = nullptr;       // belongs to the SharedResourcesLoader
   std::unique_ptr<battle::ObjectsPool> _objectsPool;                   // the pool for the objects that the raid shows
+  std::unique_ptr<ui::NavigationSystemSceneConfigurationLoader> _mapLoader;  // null on thin clients
   engine::Ref<engine::SceneObject> _characterCameraSetup;
   engine::Ref<battle::CursorStateController> _cursorStateController;  // on a scene object of its own
   std::unique_ptr<engine::Scope> _currentScope;                       // the services of the systems and the screens

@@ -70,7 +70,6 @@ void InGameUiController::InjectFrom(engine::Scope& scope) {
         if (IsRunning()) _characterTabs->ShowQuest(eventArgs.QuestId);
       },
       this);
-  scope.Get<GamePreferencesController>().SetOpenButtonVisible(false);  // the menu has one
   _directionHintsController->InitializeFrom(*_uiManager);
   SetVisibleInGameHud(false);
   _sparseUpdateManager->Add(*this);
@@ -85,6 +84,7 @@ void InGameUiController::InitializeFrom(battle::BattleSession& battleSession,
   _wallet->InitializeFrom(battleSession);
   _inGameHudController->InitializeFrom(
       {.DataProvider = dataProvider,
+       .NavigationDataProvider = dataProvider,
        .SoundVisualizationDataProvider = dataProvider,
        .NoiseIndicatorDataProvider = dataProvider,
        .Equipment = *battleSession.GetPlayerEquipment(playerId),

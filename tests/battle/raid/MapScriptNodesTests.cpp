@@ -1,4 +1,5 @@
 #include "battle/raid/scripting/ActivateExitZoneNode.h"
+#include "battle/raid/scripting/CheckInteractiveObjectStateNode.h"
 #include "battle/raid/scripting/DamageNodes.h"
 #include "battle/raid/scripting/ItemNodes.h"
 #include "battle/raid/scripting/ScriptingServices.h"
@@ -9,6 +10,7 @@
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/session/SessionConnectionManager.h"
 #include "battle/rules/world/ISceneObjectManager.h"
+#include "battle/rules/world/InteractiveObject.h"
 #include "battle/rules/zones/ExitZones.h"
 #include "battletest/ProgramRepositories.h"
 #include "battletest/RaidFixture.h"
@@ -22,10 +24,12 @@
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
+#include "items/filters/ItemValueFilters.h"
 #include "items/spawn/ItemByTemplateId.h"
 #include "meta/account/Account.h"
 #include "meta/guidance/GuidanceEvents.h"
 #include "meta/guidance/SceneObjectId.h"
+#include "meta/session/SessionEvents.h"
 #include "net/rpc/OperationChannel.h"
 #include "net/time/GameTime.h"
 
@@ -59,10 +63,14 @@ class MapScriptNodes : public RaidTest {
   }
 
   template <class Node>
-  NodeState Run(typename Node::ReadonlyData data) {
-    const auto node = Node::Make(std::move(data));
+  std::unique_ptr<Node> Make(typename Node::ReadonlyData data) {
+    auto node = Node::Make(std::move(data));
     node->InitializeFrom(_services->Get<SessionServerScriptingContext>(), variables);
-    return node->Update();
+    return node;
+  }
+  template <class Node>
+  NodeState Run(typename Node::ReadonlyData data) {
+    return Make<Node>(std::move(data))->Update();
   }
   items::Item& Worn(items::EquipmentSlotType slot) {
     return *session->GetPlayerEquipment(kPlayer)->GetItemFromSlot(slot);
@@ -140,6 +148,51 @@ TEST_F(MapScriptNodes, OpenExits) {
   EXPECT_EQ(open({.Nearest = true}), NodeState::Success);
   EXPECT_EQ(opened, (std::vector{9, 9}));
   events.UnsubscribeByKey(this);
+}
+
+TEST_F(MapScriptNodes, WaitUntilAPlayerHasUsedAnObject) {
+  struct OneObject final : ISceneObjectManager {
+    engine::Entity object;
+    using ISceneObjectManager::FindItemEntity;
+    engine::Entity FindItemEntity(const UniqueId&) const override { return object; }
+    engine::Entity FindActiveObjectOnSceneEntity(int32_t id) const override {
+      return id == 5 ? object : engine::Entity();
+    }
+  } places;
+  places.object = World().Create(InteractiveObject{.CurrentStateId = 1});
+  session->InitializeFrom(*repositories, session->GameplayConstantsData(), places, nullptr);
+  items::Item& vest = Worn(items::EquipmentSlotType::AssaultVest);
+  const auto vests = std::make_shared<meta::SceneObjectId>();
+  vests->ItemFilter =
+      std::make_shared<items::ItemTemplateIdFilter>(items::FilterPolicy::WithAny, std::vector{vest.TemplateId()});
+  const core::PlayerPropertyParam owner{
+      {core::PlayerSelectionType::SpecificPlayer,
+       session->GameplayConstantsData().BlackboardSettings.RuntimePropertyIds.OwnerPlayerId}};
+  const auto lever = Make<CheckInteractiveObjectStateNode>(
+      {.IsLegacy = true,
+       .ActiveObjectOnSceneParam = {{.PropertyValue = std::make_shared<core::ActiveObjectOnSceneIdProperty>(5)}},
+       .ObjectStateId = 2,
+       .PlayerParam = owner});
+  const auto item = Make<CheckInteractiveObjectStateNode>(
+      {.SceneObjectIdParam = {{.PropertyValue = std::make_shared<meta::SceneObjectIdProperty>(vests)}},
+       .ObjectStateIdParam = {{.PropertyValue = std::make_shared<core::IntegerProperty>(2)}},
+       .PlayerParam = owner});
+  const auto use = [&](int32_t objectId, const items::Item& used, int32_t playerId, int32_t newState) {
+    const int32_t oldState = std::exchange(World().Get<InteractiveObject>(places.object)->CurrentStateId, newState);
+    events.Publish(meta::ActiveObjectOnSceneInteractionEventArgs(playerId, objectId, oldState));
+    events.Publish(meta::InteractWithItemEventArgs(playerId, used.Id()));
+    events.ProcessEvents(0);
+    return std::pair(lever->Update(), item->Update());
+  };
+  const std::pair no(NodeState::Failure, NodeState::Failure), yes(NodeState::Success, NodeState::Success);
+  EXPECT_EQ(use(5, vest, kPlayer, 1), no) << "another state";
+  EXPECT_EQ(use(4, Worn(items::EquipmentSlotType::PrimaryWeapon), kPlayer, 2), no) << "something else";
+  EXPECT_EQ(use(5, vest, 99, 2), no) << "somebody else";
+  EXPECT_EQ(use(5, vest, kPlayer, 2), yes) << log.Text();
+  EXPECT_EQ(std::pair(lever->Update(), item->Update()), no) << "only once";
+  for (core::AbstractNode* node :
+       {static_cast<core::AbstractNode*>(lever.get()), static_cast<core::AbstractNode*>(item.get())})
+    node->Shutdown();
 }
 
 TEST_F(MapScriptNodes, HitEachBodyPartOfPlayers) {
