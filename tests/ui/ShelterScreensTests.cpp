@@ -369,7 +369,7 @@ TEST_F(ShelterScreensTest, TheHintHowToMoveGoesWithTheFirstStep) {
 
   EXPECT_FALSE(ShelterUiController::IsPointerOverUiObject());
   for (const float x : {100, 1000}) {  // on the button of the inventory, and beside all buttons
-    app.Touch(0).Down(x, 76);
+    app.Touch(0).Down(x, 910);
     app.Step();
     EXPECT_EQ(ShelterUiController::IsPointerOverUiObject(), x == 100);
     app.Touch(0).Up();
