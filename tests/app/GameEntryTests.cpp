@@ -188,6 +188,11 @@ TEST_F(GameEntryTest, NewContentComesBeforeTheGame) {
         {{"game.check_and_download_update_enabled", "true"}, {"offline.update_catalog_task_delay", "0.5"}});
   ASSERT_TRUE(StepUntilHome()) << log.Text();
   EXPECT_LT(log.Text().find("Downloading dependencies finished"), log.Text().find("Start loading current scene Lobby"));
+  Client().EventManager().Publish(meta::ContentUpdateRequiredNotification::Event());
+  Answer("New content is being downloaded.");
+  log.Clear();
+  ASSERT_TRUE(StepUntilHome()) << log.Text();
+  EXPECT_TRUE(HasLogged("Downloading dependencies finished")) << log.Text();
 }
 
 TEST_F(GameEntryTest, PlayersWhoAreLoggedOutLogInAnew) {
@@ -767,6 +772,7 @@ TEST_F(GameEntryTest, PlayersComeBackAfterALostConnection) {
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Network connection restored"); })) << log.Text();
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
   EXPECT_TRUE(client.Account().GetEquipment());
+  EXPECT_EQ(client.Account().GetCounters().GetValue(items::CounterType::SessionNumber), 1) << "it is still the first";
   EXPECT_EQ(log.Count(engine::LogLevel::Error, "Item already exist"), 0) << log.Text();
   EXPECT_TRUE(former.expired()) << "it shows an equipment that is gone";
   // The server tells about the character's item again.

@@ -22,7 +22,6 @@
 #include "ui/notifications/HudNotificationsController.h"
 #include "ui/screens/UiEvents.h"
 #include "ui/screens/UiManager.h"
-#include "ui/settings/GamePreferencesController.h"
 #include "ui/tutorial/CoreTutorialHudController.h"
 #include "ui/voices/NpcMessageController.h"
 #include "ui/voices/PopupNotificationController.h"
@@ -68,7 +67,6 @@ void InGameUiController::InjectFrom(engine::Scope& scope) {
         if (IsRunning()) _characterTabs->ShowQuest(eventArgs.QuestId);
       },
       this);
-  scope.Get<GamePreferencesController>().SetOpenButtonVisible(false);  // the menu has one
   _directionHintsController->InitializeFrom(*_uiManager);
   SetVisibleInGameHud(false);
   _sparseUpdateManager->Add(*this);

@@ -74,8 +74,6 @@ void ShelterHudController::InjectFrom(engine::Scope& scope) {
 void ShelterHudController::Initialize(const meta::Account& account) {
   _account = &account;
   View().InitializeFrom(*this);
-  if (auto* settings = _uiManager->Object().FindBelow<GamePreferencesController>())
-    settings->SetOpenButtonVisible(false);
 
   const auto updateButtons = [this](const auto&...) { View().UpdateButtonStates(); };
   _alertNotificationManager->Subscribe(updateButtons, this, false);
