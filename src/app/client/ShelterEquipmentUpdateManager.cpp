@@ -39,7 +39,7 @@ void ShelterEquipmentUpdateManager::InitializeFrom(const meta::Account& account,
 bool ShelterEquipmentUpdateManager::IsPartOf(const core::UniqueId& containerItemId, const items::Equipment& equipment) {
   if (containerItemId == equipment.Id()) return true;
   return std::ranges::any_of(equipment.GetEquippedItems(), [&](const auto& equipped) {
-    const auto& item = *equipped.item;
+    const items::Item& item = equipped.item;
     if (item.Id() == containerItemId) return true;
     if (!item.Container()) return false;
     for (const items::Item& inner : item.Container()->GetItems(true))
