@@ -1,10 +1,12 @@
 #include <benchmark/benchmark.h>
 
 #include "battle/raid/Register.h"
+#include "battle/stage/culling/ScriptableLodGroup.h"
 #include "battle/stage/visuals/EquipmentVisualController.h"
 #include "battle/stage/visuals/WeaponAttachController.h"
 #include "engine/bridge/Register.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Light.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/types/TypeRegistry.h"
@@ -15,7 +17,8 @@ namespace {
 
 using engine::SceneObject;
 
-// A frame of 60 figures of the game: with clothes and four weapons each, against bare ones.
+// A frame of 60 figures of the game: with clothes and four weapons each, against bare ones. The light is that of the
+// maps. Out of view, the shadows don't reach the picture either.
 
 constexpr int kFigures = 60;
 
@@ -39,15 +42,21 @@ void Frames(benchmark::State& state, bool isArmed, bool isInView) {
   engine::HeadlessApp app;
   engine::NullRenderer recorder(true);
   auto& camera = engine::CreateObject("Camera");
-  camera.AddComponent<engine::Camera>();
+  ScriptableCullingGroup culling(1, kFigures, {15, 50}, true);
+  culling.SetTargetCamera(&camera.AddComponent<engine::Camera>());
   camera.GetTransform().SetPose({0, 2, -12}, engine::Quat::Euler(0, isInView ? 0 : 180, 0));
+  auto& sun = engine::CreateObject("Sun");
+  sun.AddComponent<engine::Light>().SetCastsShadows(true);
+  sun.GetTransform().SetRotation(engine::Quat::Euler(48, -35, 0));
   for (int i = 0; i < kFigures; ++i) {
     SceneObject& figure = *Instantiate(app.LoadTemplate("Characters/Humanoid"));
     figure.GetTransform().SetPosition({static_cast<float>(i % 10) - 5, 0, static_cast<float>(i / 10)});
     if (isArmed) Arm(app, figure);
+    culling.AddLodGroup(figure.Find<ScriptableLodGroupBehaviour>()->GetOrInitializeScriptableLodGroup());
   }
   app.Step();
   for (auto _ : state) {
+    culling.Tick();
     app.Step();
     recorder.TakeRecord();
   }
