@@ -294,15 +294,17 @@ ItemRange PictureBuilder::SortItems(LayerMask layers, Surfaces surfaces) {
         surfaces == Surfaces::All || item.material->IsTransparent() == (surfaces == Surfaces::Transparent);
     if (item.isInPicture && layers.Has(item.layer) && isWanted) order.push_back(i);
   }
+  // Equal items keep their order by their indices: a stable sort would allocate memory.
   const auto& items = _picture.items;
   if (surfaces == Surfaces::Transparent) {
-    std::stable_sort(order.begin() + first, order.end(),
-                     [&](uint32_t a, uint32_t b) { return items[a].distance > items[b].distance; });
+    std::sort(order.begin() + first, order.end(), [&](uint32_t a, uint32_t b) {
+      return std::tuple(-items[a].distance, a) < std::tuple(-items[b].distance, b);
+    });
   } else {
     // Few changes of shaders and meshes count more than what lies in front.
-    std::stable_sort(order.begin() + first, order.end(), [&](uint32_t a, uint32_t b) {
-      return std::tuple(items[a].material, items[a].mesh, items[a].distance) <
-             std::tuple(items[b].material, items[b].mesh, items[b].distance);
+    std::sort(order.begin() + first, order.end(), [&](uint32_t a, uint32_t b) {
+      return std::tuple(items[a].material, items[a].mesh, items[a].distance, a) <
+             std::tuple(items[b].material, items[b].mesh, items[b].distance, b);
     });
   }
   return {static_cast<uint32_t>(first), static_cast<uint32_t>(order.size()) - static_cast<uint32_t>(first)};
