@@ -72,6 +72,7 @@
 #include "battle/rules/input/VirtualButton.h"
 #include "battle/rules/items/CopyTransformFromEntity.h"
 #include "battle/rules/items/DroppedItemPickup.h"
+#include "battle/rules/items/DroppedItemRestSystem.h"
 #include "battle/rules/items/DroppedItemSystems.h"
 #include "battle/rules/items/DroppedItemVisualSystem.h"
 #include "battle/rules/items/EquipmentSynchronizationSystems.h"
@@ -316,7 +317,7 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
   r.Add<SprintSettingsClientSystem, SprintSettingsServerSystem>();
   r.Add<CharacterEquipmentRequestSystem, EquipmentSynchronizationSystem, RequestVisibleEquipmentServerHandleSystem>();
   r.Add<DroppedItemRequestHandlerServerSystem, DroppedItemRequestHandlerClientSystem, DroppedItemSpawnHandlerSystem,
-        DroppedItemUpdateSystem, DroppedItemPickupServerSystem, DroppedItemPickupClientSystem,
+        DroppedItemUpdateSystem, DroppedItemRestSystem, DroppedItemPickupServerSystem, DroppedItemPickupClientSystem,
         ItemRelevancyUpdateSystem, CopyTransformFromEntitySystem>();
   r.Add<SceneObjectInitializationServerSystem, SceneObjectInitializationClientSystem, SceneObjectUpdateServerSystem,
         SceneObjectUpdateClientSystem>();

@@ -7,6 +7,7 @@
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/sound/TrackableSoundEventsPlayer.h"
 #include "core/config/ConfigVarManager.h"
+#include "engine/entity/AtRest.h"
 #include "engine/entity/Transforms.h"
 #include "engine/math/Matrix.h"
 #include "engine/physics/Bodies.h"
@@ -79,6 +80,7 @@ void SceneObjectAnimationInitializationSystem::OnUpdate() {
       anchors.Add({anchor.AnchorId, pose.position, pose.rotation, pose.position, pose.rotation});
     }
     Commands().Add(object, std::move(anchors));
+    Commands().Add(object, engine::AtRest());  // only its visual and its bodies move
   });
 }
 
@@ -131,7 +133,10 @@ void SceneObjectMotionEnableSystem::OnUpdate() {
       Commands().Add(body, MotionUpdateEnabled());
     } else if (world.Has<MotionUpdateOnce>(object)) {
       Commands().Add(body, MotionUpdateOnce());
+    } else {
+      return;
     }
+    Commands().Remove<engine::AtRest>(body);
   });
 }
 
@@ -203,7 +208,7 @@ void SceneObjectMotionUpdateSystem::UpdateBody(Entity body) {
   world.Get<engine::WorldMatrix>(body)->value = engine::ToMatrix(from.position, from.rotation, engine::Vec3::One());
   // Nobody would stop the body after this step, if its object doesn't move on.
   velocity = {};
-  if (!isMoving) return;
+  if (!isMoving) return Commands().Add(body, engine::AtRest());
   const auto stepsPerSecond = static_cast<float>(static_cast<int32_t>(1 / world.Time().delta));
   velocity = engine::VelocityToTarget(*world.Get<engine::Mass>(body), from,
                                       {anchor->NextPosition, anchor->NextRotation}, stepsPerSecond);
