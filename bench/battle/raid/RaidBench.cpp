@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <chrono>
 
 #include <benchmark/benchmark.h>
@@ -73,16 +74,25 @@ class ServerOfRaid : public RunningRaidTest {
   void Frames(int count) {
     while (count--) Frame();
   }
-  // Drops a thing, and returns the seconds until players can reach for it.
+  // Drops a thing, and returns the seconds that the server worked for it until players can reach for it.
   double DropUntilReady(const char* number) {
     const items::ItemPtr item = raid->BattleSession().ItemsManager().Create(TemplateId(number));
-    World().Create(DroppedItemSpawnRequest{.ItemId = item->Id(), .Position = {0, 0.1f, 5}});
-    const auto start = std::chrono::steady_clock::now();
     const auto isReady = [&] {
       return World().Has<LocalRenderBounds>(raid->BattleSession().SceneObjectManager().FindItemEntity(item->Id()));
     };
-    for (int i = 0; i < 1000 && !isReady(); ++i) Frame();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    const auto step = [&] {  // with the reading of assets
+      const auto start = std::chrono::steady_clock::now();
+      bench->ServerFrame(1 / 60.0);
+      app->Step(1 / 60.0);
+      return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    };
+    std::vector<double> idle(51);
+    std::ranges::generate(idle, step);
+    std::ranges::nth_element(idle, idle.begin() + 25);
+    World().Create(DroppedItemSpawnRequest{.ItemId = item->Id(), .Position = {0, 0.1f, 5}});
+    double seconds = 0;
+    for (int i = 0; i < 1000 && !isReady(); ++i) seconds += step() - idle[25];
+    return seconds;
   }
   using RunningRaidTest::Join;
   // Measures the server alone: the clients would take the processor's caches from it. They answer now and then.

@@ -8,6 +8,7 @@
 #include "battle/stage/sound/TrackableSoundEventsPlayer.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/entity/AtRest.h"
+#include "engine/entity/LinkedEntities.h"
 #include "engine/entity/Transforms.h"
 #include "engine/math/Matrix.h"
 #include "engine/physics/Bodies.h"
@@ -80,7 +81,10 @@ void SceneObjectAnimationInitializationSystem::OnUpdate() {
       anchors.Add({anchor.AnchorId, pose.position, pose.rotation, pose.position, pose.rotation});
     }
     Commands().Add(object, std::move(anchors));
-    Commands().Add(object, engine::AtRest());  // only its visual and its bodies move
+    // What moves are its visual, and bodies that SceneObjectMotionEnableSystem wakes.
+    Commands().Add(object, engine::AtRest());
+    if (const auto* parts = world.Get<engine::LinkedEntities>(object))
+      for (const engine::LinkedEntity& part : *parts) Commands().Add(part.value, engine::AtRest());
   });
 }
 
