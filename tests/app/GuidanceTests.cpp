@@ -10,7 +10,6 @@
 #include "meta/notifications/NotificationEvents.h"
 #include "meta/notifications/ShowPopupNotificationEventArgs.h"
 #include "ui/guidance/HighlightZoneMarkerManager.h"
-#include "ui/guidance/NavigationElement.h"
 
 namespace app {
 
@@ -92,11 +91,11 @@ TEST_F(GuidanceTest, MarksWaitForTheirItems) {
   const auto mark = std::make_shared<meta::ItemAttentionMarkerNotification>(item->Id());
   mark->Active = true;
   Send(mark);
-  EXPECT_FALSE(engine::FindInScenes<ui::NavigationElement>());
+  EXPECT_FALSE(engine::FindObject("SelectedNavigationMarker"));
   const Entity thing = World().Create(engine::Position{{1, 2, 3}}, battle::ItemId{item->Id()}, battle::ItemLink{item});
-  EXPECT_TRUE(StepUntil([] { return engine::FindInScenes<ui::NavigationElement>(); }));
+  EXPECT_TRUE(StepUntil([] { return engine::FindObject("SelectedNavigationMarker"); }));
   World().Destroy(thing);
-  EXPECT_TRUE(StepUntil([] { return !engine::FindInScenes<ui::NavigationElement>(); }));
+  EXPECT_TRUE(StepUntil([] { return !engine::FindObject("SelectedNavigationMarker"); }));
 }
 
 }  // namespace app
