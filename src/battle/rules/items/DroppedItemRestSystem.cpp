@@ -1,6 +1,5 @@
 #include "battle/rules/items/DroppedItemRestSystem.h"
 
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/DroppedItemBody.h"
 #include "battle/rules/world/InteractionColliderLink.h"
@@ -10,6 +9,7 @@
 #include "engine/entity/World.h"
 #include "engine/replication/Replicas.h"
 #include "engine/types/TypeBuilder.h"
+#include "net/world/PlayerComponents.h"
 
 namespace battle {
 
@@ -26,7 +26,7 @@ void DroppedItemRestSystem::Place(engine::SystemPlace& p) {
 void DroppedItemRestSystem::OnCreate() {
   _items = NewQuery()
                .All<DroppedItem, engine::Replica, InteractionColliderLink>()
-               .None<engine::AtRest, DroppedItemDynamicBody, engine::Parent, engine::CopyFromObject, CharacterBase>();
+               .None<engine::AtRest, DroppedItemDynamicBody, engine::Parent, engine::CopyFromObject, net::PlayerId>();
 }
 
 void DroppedItemRestSystem::OnUpdate() {
