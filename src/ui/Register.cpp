@@ -191,6 +191,7 @@
 #include "ui/screens/UiManager.h"
 #include "ui/settings/DebugOverlay.h"
 #include "ui/settings/GamePreferencesController.h"
+#include "ui/shelter/BlockInformationPanelView.h"
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterHudController.h"
 #include "ui/shelter/ShelterHudView.h"
@@ -259,8 +260,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<DraggableItemController, DropItemViewAnimation, RefusalHintView, RegisterHighlightingHandlerComponent>();
   r.Add<ItemReceiverView, PutToContainerButtonController, TakeButtonController, RemoveItemController,
         SwapItemsController, SwapButtonsPanelController>();
-  r.Add<ShelterUiController, ShelterHudView, ShelterHudController, ModulesUiController, SharedControllers,
-        DropdownListView, DropdownButtonsListController, PageItemsContainerController,
+  r.Add<BlockInformationPanelView, ShelterUiController, ShelterHudView, ShelterHudController, ModulesUiController,
+        SharedControllers, DropdownListView, DropdownButtonsListController, PageItemsContainerController,
         CharacterLootingItemsContainerController>();
   r.Add<ClaimLetterItemsController, MailboxView, MailboxLetterPreviewView, MailboxLetterFullView, MailboxController>();
   r.Add<MoveItemsGroupView, MoveItemsGroupsController, MoveItemsToInventoryAfterSessionController>();

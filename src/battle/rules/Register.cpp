@@ -64,6 +64,7 @@
 #include "battle/rules/environment/EnvironmentalConditionAnimationController.h"
 #include "battle/rules/environment/EnvironmentalConditionEvents.h"
 #include "battle/rules/environment/InitiateEnvironmentalConditionsNode.h"
+#include "battle/rules/home/ShelterModulesVisual.h"
 #include "battle/rules/input/CursorStateController.h"
 #include "battle/rules/input/InputManager.h"
 #include "battle/rules/input/SprintSettings.h"
@@ -191,6 +192,7 @@ void RegisterRulesTypes(engine::TypeRegistry& r) {
   r.Add<DisableInputZoneAuthoring>();
   r.Add<ExitZoneAuthoring, HighlightZoneMarkerAuthoring, DamageZoneAuthoring>();
   r.Add<SceneObjectAuthoring>();
+  r.Add<ShelterModuleVisual, ShelterModulesVisual, ShelterModuleCameraChangedEventArgs>();
   r.Add<DeathReactionAuthoring, BodyPartLinkManaged, HitColliderOwnerAuthoring, PhysicsBodyAnimationAuthoring,
         ImpactFxContainer>();
   r.Add<RagdollAuthoring, RagdollBoneLinkAuthoring, RagdollJointLinkAuthoring, CharacterRagdollController>();

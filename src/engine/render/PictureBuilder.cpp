@@ -259,11 +259,13 @@ void PictureBuilder::AddItem(DrawItem item, const Material* material) {
   item.distance = Distance(center, _picture.view.position);
   item.isInPicture = _isInPicture;
   item.isCaster = _isCaster && !item.material->IsTransparent();
-  const float radius = Length(_bounds.Size()) / 2;
+  const auto reaches = [&](const PictureLight& light) {
+    return light.range == 0 ||
+           Distance(light.position, Min(Max(light.position, _bounds.min), _bounds.max)) < light.range;
+  };
   for (size_t i = 0; i < _picture.lights.size() && item.lightCount < DrawItem::kMostLights; ++i) {
     const PictureLight& light = _picture.lights[i];
-    if (light.layers.Has(item.layer) && (light.range == 0 || Distance(light.position, center) < light.range + radius))
-      item.lights[item.lightCount++] = static_cast<uint8_t>(i);
+    if (light.layers.Has(item.layer) && reaches(light)) item.lights[item.lightCount++] = static_cast<uint8_t>(i);
   }
   _picture.items.push_back(item);
 }
