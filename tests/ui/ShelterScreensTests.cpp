@@ -1,6 +1,7 @@
 #include "../battle/client/QuietAnalytics.h"
 #include "../net/ScriptedSender.h"
 #include "battle/client/home/ClientMetaQuestManager.h"
+#include "battle/client/loading/SceneManager.h"
 #include "battle/raid/hud/IHudDataProvider.h"
 #include "battle/rules/input/InputManager.h"
 #include "battle/stage/effects/LightingManager.h"
@@ -27,6 +28,7 @@
 #include "net/account/AccountManager.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/controllers/TabBarController.h"
+#include "ui/fingers/FingerHintManager.h"
 #include "ui/framework/LocalizationHelper.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/guidance/QuestGuidelineProcessors.h"
@@ -349,6 +351,8 @@ TEST_F(ShelterScreensTest, TheHintHowToMoveGoesWithTheFirstStep) {
   b.Instance(accountManager);
   b.Single<battle::NullLightingManager>().As<battle::ILightingManager>();
   b.Instance(Show<NpcMessageController>("UI/NpcMessage"));
+  b.Single<battle::SceneManager>();
+  b.Single<FingerHintManager, UiManager, battle::SceneManager, core::EventManager, items::IItemsManager>();
   services = b.Build();
   auto& root = ShowOnScreen<ShelterUiController>("Root");
   const auto& arrows = *root.Find<engine::Image>();

@@ -4,13 +4,16 @@
 #include "battle/rules/accounts/Wallets.h"
 #include "battle/rules/input/InputActions.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/session/ClientSessionQuestManager.h"
 #include "battle/rules/world/InteractionData.h"
 #include "battle/stage/camera/CameraManager.h"
 #include "core/events/EventManager.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "meta/notifications/IClientNotificationManager.h"
+#include "meta/quests/QuestFactory.h"
 #include "ui/controllers/InteractionProgressController.h"
+#include "ui/fingers/FingerHintManager.h"
 #include "ui/guidance/WaypointDirectionHintsController.h"
 #include "ui/hud/CharacterTabsController.h"
 #include "ui/hud/ConnectionIssues.h"
@@ -63,6 +66,7 @@ void InGameUiController::InjectFrom(engine::Scope& scope) {
   _interactionTracker.emplace(*_inGameHudController, *_interactionProgressController,
                               scope.Get<battle::IInteractionDataRepository>(), [this] { OnInteractionCanceled(); });
   _notificationManager = &scope.Get<meta::IClientNotificationManager>();
+  _fingerHintManager = &scope.Get<FingerHintManager>();
   _mapSettings = &scope.Get<meta::IMapSettingsDataRepository>();
   _eventManager = &scope.Get<core::EventManager>();
   _eventManager->Subscribe<QuestNotificationClickedEvent>(
@@ -109,7 +113,10 @@ void InGameUiController::InitializeFrom(battle::BattleSession& battleSession,
   SetConnectionLost(false);
   SetVisibleInGameHud(true);
   _uiManager->SetFullScreenViewIsVisible(false);
-  _npcMessageController->InitializeFrom();
+  const meta::QuestInfo* quests = questManager.GetPlayerQuests();
+  _fingerHintManager->InitializeFrom(quests ? quests->ActiveQuests : std::vector<meta::QuestPtr>(),
+                                     battleSession.GetPlayerItemsProvider(playerId));
+  _npcMessageController->InitializeFrom([this] { _fingerHintManager->SkipDelays(); });
   const auto* notifications = _notificationManager->GetNotifications();
   _popupNotificationController->InitializeFrom(notifications ? std::span(notifications->Notifications)
                                                              : std::span<const meta::Notification>());

@@ -42,6 +42,7 @@ class DamageOverlayController;
 class EndGameEarnedExperienceController;
 class EndGameTutorialController;
 class ExitTimerController;
+class FingerHintManager;
 class HudNotificationsController;
 class InGameMenuController;
 class NpcMessageController;
@@ -127,6 +128,7 @@ class InGameUiController final : public GenericController<BaseView>,
   const battle::ICameraManager* _cameraManager = nullptr;
   battle::SessionWallet* _wallet = nullptr;
   const meta::IClientNotificationManager* _notificationManager = nullptr;
+  FingerHintManager* _fingerHintManager = nullptr;
   const meta::IMapSettingsDataRepository* _mapSettings = nullptr;
   core::EventManager* _eventManager = nullptr;
   std::optional<meta::OnMapQuestFilter> _questFilter;     // absent for maps without settings
