@@ -1,3 +1,5 @@
+#include <chrono>
+
 #include <benchmark/benchmark.h>
 
 #include "battle/raid/Register.h"
@@ -5,7 +7,7 @@
 #include "battle/stage/culling/ScriptableLodGroup.h"
 #include "battle/stage/visuals/EquipmentVisualController.h"
 #include "battle/stage/visuals/WeaponAttachController.h"
-#include "engine/base/Clock.h"
+#include "engine/anim/Animator.h"
 #include "engine/bridge/Register.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Light.h"
@@ -80,8 +82,10 @@ void ChangeClothes(benchmark::State& state) {
     registerTypes(engine::TypeRegistry::Shared());
   engine::HeadlessApp app;
   std::vector<EquipmentVisualController*> outfits;
-  for (int64_t i = 0; i < state.range(0); ++i)
+  for (int64_t i = 0; i < state.range(0); ++i) {
     outfits.push_back(Instantiate(app.LoadTemplate("Characters/Humanoid"))->Find<EquipmentVisualController>());
+    outfits.back()->Find<engine::Animator>()->SetEnabled(false);  // else the frames differ by more than the change
+  }
 
   std::vector<items::ItemPtr> templates, clothes;
   for (const char* model : {"Characters/Clothes/Backpack", "Characters/Clothes/ChestRig"}) {
@@ -95,23 +99,27 @@ void ChangeClothes(benchmark::State& state) {
   items::EquipmentSettingsData settings;
   settings.ItemSlots.emplace_back(static_cast<int32_t>(items::EquipmentSlotType::Backpack));
   items::Equipment equipment(core::UniqueId::New(), settings);
+  using Clock = std::chrono::steady_clock;  // the app stops the program's own
+  using Seconds = std::chrono::duration<double>;
   const auto runFrames = [&] {
-    const engine::Stopwatch time;
+    const auto start = Clock::now();
     for (int i = 0; i < 2; ++i) app.Step();
-    return time.Seconds();
+    return Seconds(Clock::now() - start).count();
   };
   size_t next = 0;
   for (auto _ : state) {
     const double usual = runFrames();
     equipment.RemoveItemFromSlot(0);
     equipment.EquipItem(*clothes[next++ % clothes.size()], 0);
-    const engine::Stopwatch time;
+    const auto start = Clock::now();
     outfits[0]->UpdateFrom(equipment, false);
-    const double update = time.Seconds();
-    state.SetIterationTime(std::max(update + runFrames() - usual, 0.0));
+    runFrames();
+    state.SetIterationTime(std::max(Seconds(Clock::now() - start).count() - usual, 0.0));
+    if (!outfits[0]->IsAssetsLoaded() || !outfits[0]->GetAttachedVisualFromSlot(items::EquipmentSlotType::Backpack))
+      return state.SkipWithError("the clothes aren't worn");
   }
 }
-BENCHMARK(ChangeClothes)->Arg(6)->Arg(60)->UseManualTime()->Unit(benchmark::kMicrosecond);
+BENCHMARK(ChangeClothes)->Arg(6)->Arg(60)->Iterations(500)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace battle
