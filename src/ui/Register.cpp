@@ -27,6 +27,7 @@
 #include "ui/controllers/HintBoxController.h"
 #include "ui/controllers/ImageInformationController.h"
 #include "ui/controllers/InteractionProgressController.h"
+#include "ui/controllers/LoadingHintController.h"
 #include "ui/controllers/LoadingTransitionController.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/controllers/PageBarController.h"
@@ -40,6 +41,8 @@
 #include "ui/controllers/TabBarHeaderController.h"
 #include "ui/controllers/ToggleControllers.h"
 #include "ui/crafting/CraftHub.h"
+#include "ui/fingers/FingerHintControllers.h"
+#include "ui/fingers/FingerHintManager.h"
 #include "ui/framework/AlertGridAnimator.h"
 #include "ui/framework/Bindings.h"
 #include "ui/framework/BusyIndicatorView.h"
@@ -87,7 +90,9 @@
 #include "ui/guidance/WaypointDrawer.h"
 #include "ui/hud/CharacterLootingController.h"
 #include "ui/hud/CharacterTabsController.h"
+#include "ui/hud/ConnectionIssues.h"
 #include "ui/hud/ControlSchemeView.h"
+#include "ui/hud/CoreTutorialHudController.h"
 #include "ui/hud/CrosshairController.h"
 #include "ui/hud/DamageOverlay.h"
 #include "ui/hud/DamageReactionMessagesController.h"
@@ -195,6 +200,7 @@
 #include "ui/screens/UiManager.h"
 #include "ui/settings/DebugOverlay.h"
 #include "ui/settings/GamePreferencesController.h"
+#include "ui/shelter/BlockInformationPanelView.h"
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterHudController.h"
 #include "ui/shelter/ShelterHudView.h"
@@ -207,7 +213,6 @@
 #include "ui/skills/SkillRows.h"
 #include "ui/skills/UpdatePointsView.h"
 #include "ui/social/LeaderboardController.h"
-#include "ui/tutorial/CoreTutorialHudController.h"
 #include "ui/voices/NpcMessageController.h"
 #include "ui/voices/PopupMessageController.h"
 #include "ui/voices/PopupNotificationController.h"
@@ -231,9 +236,12 @@ void RegisterTypes(engine::TypeRegistry& r) {
         SocialButtonView, SocialButtonsListView, SocialButtonsController>();
   r.Add<ItemViewDataAdapter, ItemsListView, ListItemsContainerController>();
   r.Add<StackViewController, TransitionController, LoadingTransitionController>();
+  r.Add<IFingerHintController, FingerHintAnchorComponent, FingerHintAnchorsManager, FingerHintCanvasView,
+        FingerHintCanvasController, FingerHintView, FingerHintDragAndDropController, FingerHintShowAtPointController>();
+  r.Add<LoadingHintsAsset, HintView, LoadingStateView, LoadingHintController>();
   r.Add<HighlightingView, FitToWidth, ImageRotation, FillProgressBarView, RadialProgressBarView,
-        RectMaskProgressBarView, RectProgressBarView, SegmentedProgressBarView, TextProgressBarView,
-        DigitalClockTimerView, SecondsTimerView, SecondsTimerLocalizedView, ProgressBarController,
+        RectMaskProgressBarView, RectProgressBarView, ProgressBarSegmentView, SegmentedProgressBarView,
+        TextProgressBarView, DigitalClockTimerView, SecondsTimerView, SecondsTimerLocalizedView, ProgressBarController,
         CountdownTimerController, CountdownWithProgressController, InteractionProgressController,
         StopwatchController>();
   r.Add<TextAnimator, RandomTextAnimator, LoadingCodeAnimator, AlertGridAnimator, GradientAnimator, OldScreenAnimator,
@@ -263,8 +271,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<DraggableItemController, DropItemViewAnimation, RefusalHintView, RegisterHighlightingHandlerComponent>();
   r.Add<ItemReceiverView, PutToContainerButtonController, TakeButtonController, RemoveItemController,
         SwapItemsController, SwapButtonsPanelController>();
-  r.Add<ShelterUiController, ShelterHudView, ShelterHudController, ModulesUiController, SharedControllers,
-        DropdownListView, DropdownButtonsListController, PageItemsContainerController,
+  r.Add<BlockInformationPanelView, ShelterUiController, ShelterHudView, ShelterHudController, ModulesUiController,
+        SharedControllers, DropdownListView, DropdownButtonsListController, PageItemsContainerController,
         CharacterLootingItemsContainerController>();
   r.Add<ClaimLetterItemsController, MailboxView, MailboxLetterPreviewView, MailboxLetterFullView, MailboxController>();
   r.Add<MoveItemsGroupView, MoveItemsGroupsController, MoveItemsToInventoryAfterSessionController>();
@@ -301,7 +309,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<InGameUiController, InGameHudController, InGameHudView, CrosshairCollectionAsset, CrosshairController,
         ObstacleWarningControllerView, ControlSchemeView, BodyPartHealthHudView, HudArmorBarController,
         HudStaminaController, HudWeaponGlowController, ShowSprintController, InteractionProgressButtonController,
-        InGameMenuController, SessionTimerView, SessionTimerController, ExitTimerController>();
+        InGameMenuController, SessionTimerView, SessionTimerController, ExitTimerController, ConnectionStatusView,
+        ConnectionIssuesController>();
   r.Add<HitRegistrationView, HitRegistrationController, DamageReactionSettingsContainerAsset, DamageDirectionView,
         DirectDamageDirectionsController, OnScreenDamageView, DamageOverlayController, DistanceMeterView,
         DistanceMeterController, DigitalEqualizerView, SoundSourceView, SoundVisualizationView,

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+#include <array>
 #include <chrono>
 #include <memory>
 #include <optional>
@@ -17,6 +19,7 @@
 #include "app/server/ServerGameLoop.h"
 #include "engine/entity/Worlds.h"
 #include "engine/io/UdpSocket.h"
+#include "engine/scene/SceneFile.h"
 #include "engine/scene/SceneHost.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scenetest/HeadlessApp.h"
@@ -37,7 +40,10 @@ class GameEntryTest : public testing::Test {
     RegisterTypes(engine::TypeRegistry::Shared());
     RegisterSystems(engine::SystemRegistry::Shared());
   }
-  ~GameEntryTest() override { entry.reset(); }
+  ~GameEntryTest() override {
+    EXPECT_LE(mostMapsInMemory, 1) << "a phone has no room for two";
+    entry.reset();
+  }
 
   using Settings = std::vector<std::pair<const char*, const char*>>;
   void Start(std::vector<std::string> arguments, const char* firstScene = "Scenes/Logo.scene",
@@ -49,6 +55,7 @@ class GameEntryTest : public testing::Test {
     arguments.insert(arguments.end(), {"--port", std::to_string(freePort)});
     configuration.reset();
     configuration.emplace(arguments);
+    configuration->ConfigVars().Get("game.skip_tutorial")->SetValue("true");  // few tests are about it
     for (const auto& [name, value] : settings) configuration->ConfigVars().Get(name)->SetValue(value);
     entry = std::make_unique<GameEntry>(*configuration, [this](int code) { exitCode = code; });
     entry->Initialize(*engine::FrameHost::Current());
@@ -57,6 +64,7 @@ class GameEntryTest : public testing::Test {
   bool StepUntil(Test test) {
     for (int i = 0; i < 3000 && !test(); ++i) {
       host.Step(0.05);
+      mostMapsInMemory = std::max(mostMapsInMemory, MapsInMemory());
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     return static_cast<bool>(test());
@@ -86,6 +94,12 @@ class GameEntryTest : public testing::Test {
   ClientGameLoop& Client() const { return dynamic_cast<ClientGameLoop&>(*entry->GameLoops().front()); }
   ServerGameLoop* Server() const { return dynamic_cast<ServerGameLoop*>(entry->GameLoops().back().get()); }
   bool HasLogged(std::string_view text) const { return log.Text().find(text) != std::string::npos; }
+  int MapsInMemory() {
+    return static_cast<int>(std::ranges::count_if(
+        std::array{"Lobby", "Shelter", "Yard", "Depot", "FirstRaid"}, [this](const std::string& name) {
+          return host.Assets().IsLoaded("Scenes/" + name + ".scene", engine::SceneFile::StaticType());
+        }));
+  }
   static std::string WorldNames() {
     std::string names;
     for (const engine::World* world : engine::Worlds::All()) names += world->Name() + " ";
@@ -96,6 +110,7 @@ class GameEntryTest : public testing::Test {
   engine::LogCapture log;
   engine::HeadlessApp host;
   const engine::Subscription worldUpdates = engine::Worlds::Attach(*engine::FrameHost::Current());
+  int mostMapsInMemory = 0;
   std::optional<int> exitCode;
   std::optional<Configuration> configuration;
   std::unique_ptr<GameEntry> entry;

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 #include <set>
 
 #include "GameEntryFixture.h"
@@ -50,6 +51,7 @@
 #include "net/offline/OfflineAccount.h"
 #include "net/offline/OfflineMetaServer.h"
 #include "net/session/BattleServerConnection.h"
+#include "net/world/PlayerComponents.h"
 #include "ui/calendars/BattlePassController.h"
 #include "ui/construction/ShelterModuleBuildController.h"
 #include "ui/construction/UpgradeButtonWidgetController.h"
@@ -82,9 +84,9 @@
 namespace app {
 
 // That of the first player, when there is one.
-static engine::Entity CharacterIn(engine::World& world) {
+static engine::Entity CharacterIn(engine::World& world, int32_t playerId = 1) {
   const battle::BattleSession* session = battle::BattleSessionAccessPoint::Find(world);
-  return session ? session->GetPlayerEntity(1) : engine::Entity();
+  return session ? session->GetPlayerEntity(playerId) : engine::Entity();
 }
 
 // Whether players could hear that sound now.
@@ -159,7 +161,7 @@ TEST_F(GameEntryTest, ServersWithoutTheirDataEndTheProcess) {
 }
 
 TEST_F(GameEntryTest, ThinClientsFollowIntoBattlesAndBack) {
-  Start({"--client_server", "--num_thin_clients", "1"}, "Scenes/Yard.scene");
+  Start({"--client_server", "--num_thin_clients", "1"}, "Scenes/Depot.scene");
   // The server hosts the map that the process began on; the player enters it.
   ASSERT_TRUE(StepUntil([&] { return Server()->IsBattleState() && HasLogged("ClientWorld_2 has entered"); }))
       << log.Text();
@@ -169,6 +171,17 @@ TEST_F(GameEntryTest, ThinClientsFollowIntoBattlesAndBack) {
   const std::vector<engine::WorldRef> battle = {client.World(), thinClient.World(), Server()->World()};
   const engine::Task<> isReady = Server()->WaitServerReadyForConnection();
   EXPECT_TRUE(isReady.IsFinished());
+
+  engine::World& serverWorld = Server()->World();
+  std::optional<engine::Vec3> start;
+  EXPECT_TRUE(StepUntil([&] {
+    const net::LocalPlayerId* player = thinClient.World().Single<net::LocalPlayerId>();
+    const engine::Entity character = player ? CharacterIn(serverWorld, player->Value) : engine::Entity();
+    if (!character) return false;
+    const engine::Vec3 place = PoseOf(serverWorld, character).position;
+    if (!start) start = place;
+    return std::hypot(place.x - start->x, place.z - start->z) > 1;
+  })) << "it walks by itself";
 
   client.SetState(std::make_unique<ClientShelterState>(client));
   for (const engine::WorldRef& world : battle) EXPECT_FALSE(world.IsAlive());
@@ -188,6 +201,11 @@ TEST_F(GameEntryTest, NewContentComesBeforeTheGame) {
         {{"game.check_and_download_update_enabled", "true"}, {"offline.update_catalog_task_delay", "0.5"}});
   ASSERT_TRUE(StepUntilHome()) << log.Text();
   EXPECT_LT(log.Text().find("Downloading dependencies finished"), log.Text().find("Start loading current scene Lobby"));
+  Client().EventManager().Publish(meta::ContentUpdateRequiredNotification::Event());
+  Answer("New content is being downloaded.");
+  log.Clear();
+  ASSERT_TRUE(StepUntilHome()) << log.Text();
+  EXPECT_TRUE(HasLogged("Downloading dependencies finished")) << log.Text();
 }
 
 TEST_F(GameEntryTest, PlayersWhoAreLoggedOutLogInAnew) {
@@ -279,9 +297,19 @@ TEST_F(GameEntryTest, PlayersGoFromTheirShelterIntoARaidAndBack) {
   ASSERT_TRUE(StepUntil([&] { return (map = engine::FindInScenes<ui::GlobalMapFakeController>()); })) << log.Text();
   for (const auto* location : map->Object().FindAllBelow<ui::GlobalMapLocationInformationController>())
     if (location->GetMapName() == "Depot") location->Object().FindBelow<ui::ButtonController>()->Click();
+  const auto expectOldMapIsGone = [this](const std::string& newMap) {
+    EXPECT_TRUE(StepUntil([&] {
+      if (const auto* results = engine::FindInScenes<ui::EndGameEarnedExperienceView>())
+        results->Object().FindBelow<ui::ButtonController>()->Click();
+      return HasLogged("Loading built in scene Scenes/" + newMap);
+    })) << log.Text();
+    EXPECT_EQ(engine::ActiveScene().Name(), "Loading") << "a phone has no room for two maps";
+  };
+  expectOldMapIsGone("Depot");
   ASSERT_TRUE(StepUntil([&] { return HasLogged("ResultDataExists=True)"); })) << log.Text();
   EXPECT_TRUE(isPressed) << "quests can wait for it";
   client.EventManager().UnsubscribeByKey(this);
+  expectOldMapIsGone("Shelter");
   ASSERT_TRUE(StepUntilHome()) << log.Text();
   EXPECT_FALSE(HasLogged("Client lost network connection")) << "it isn't needed any more";
   EXPECT_EQ(client.Account().GetCounters().GetValue(items::CounterType::SessionNumber), 1);
@@ -767,6 +795,7 @@ TEST_F(GameEntryTest, PlayersComeBackAfterALostConnection) {
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Network connection restored"); })) << log.Text();
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
   EXPECT_TRUE(client.Account().GetEquipment());
+  EXPECT_EQ(client.Account().GetCounters().GetValue(items::CounterType::SessionNumber), 1) << "it is still the first";
   EXPECT_EQ(log.Count(engine::LogLevel::Error, "Item already exist"), 0) << log.Text();
   EXPECT_TRUE(former.expired()) << "it shows an equipment that is gone";
   // The server tells about the character's item again.

@@ -28,11 +28,13 @@ class GuidanceTest : public GameEntryTest {
   }
   engine::World& World() { return Client().World(); }
   const battle::BattleSession& Session() { return *battle::BattleSessionAccessPoint::Find(World()); }
-  // Of the player's exits, the one that is still closed.
+  // Of the player's exits, the one that time will open.
   Entity FindGate() {
-    const auto gates =
-        engine::EntityQuery(World().NewQuery().All<battle::ExitZoneAssignedTag>().None<battle::ExitZoneActiveTag>())
-            .ToList();
+    const auto gates = engine::EntityQuery(World()
+                                               .NewQuery()
+                                               .All<battle::ExitZoneAssignedTag, battle::ExitZoneActivateByTimer>()
+                                               .None<battle::ExitZoneActiveTag>())
+                           .ToList();
     return gates.empty() ? Entity() : gates.front();
   }
   void Send(std::shared_ptr<core::INotificationData> data) {

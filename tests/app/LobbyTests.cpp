@@ -1,5 +1,7 @@
 #include "GameEntryFixture.h"
 #include "core/prefs/AccountPreferences.h"
+#include "ui/items/screens/character/CharacterVisualController.h"
+#include "ui/settings/GamePreferencesController.h"
 
 namespace app {
 
@@ -56,6 +58,24 @@ TEST_F(LobbyTest, PlayersReturnToTheirLastRaidOrLeaveIt) {
       EXPECT_TRUE(StepUntilLoggedIn()) << log.Text();
     }
   }
+}
+
+TEST_F(LobbyTest, TheCharacterMakesRoomForTheSettings) {
+  core::AccountPreferences::Shared().AcceptTermsAndPolicy();
+  Start({"--client"});
+  ASSERT_TRUE(StepUntilLoggedIn()) << log.Text();
+  const auto* lobby = engine::FindInScenes<ui::LobbyUiController>();
+  const auto* character = lobby->Object().FindBelow<ui::CharacterVisualController>(engine::Search::All);
+  const auto press = [](const engine::SceneObject& screen, std::string_view name) {
+    for (const ui::ButtonController* button : screen.FindAllBelow<ui::ButtonController>())
+      if (button->Object().Name() == name) button->Click();
+  };
+  const auto settings = [] { return engine::FindInScenes<ui::GamePreferencesController>(); };
+  EXPECT_FALSE(settings());
+  press(lobby->Object(), "Settings");
+  EXPECT_TRUE(StepUntil([&] { return settings() && !character->IsVisible(); }));
+  settings()->Object().FindBelow<ui::ButtonController>()->Click();
+  EXPECT_TRUE(StepUntil([&] { return !settings() && character->IsVisible(); }));
 }
 
 TEST_F(LobbyTest, PlayersFindARaidWithoutGoingHome) {

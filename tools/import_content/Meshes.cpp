@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 #include <stdexcept>
 #include <string>
 
@@ -66,11 +67,18 @@ class MeshImport {
     const Vec3 scale = Vector(node, "scale", Vec3::One());
     const Mat4 place = ToMatrix(Vector(node, "position"), rotation, scale);
     const auto first = static_cast<uint32_t>(_vertices.size());
+    // Large surfaces repeat their picture every so many metres.
+    const std::optional<JsonNode> tile = node.Find("tile");
+    // The lower end may have a colour of its own: surfaces are darker where they meet.
+    const std::optional<Color> colorBelow = FindColor(node, "colorBelow");
     for (MeshVertex vertex : shape.Vertices()) {
+      const bool isBelow = vertex.position.y < 0;
       vertex.position = TransformPoint(place, vertex.position);
       const Vec3 normal = vertex.normal;
       vertex.normal = Normalize(Rotate(rotation, {normal.x / scale.x, normal.y / scale.y, normal.z / scale.z}));
+      if (tile) vertex.uv = Flatten(vertex) / static_cast<float>(tile->AsDouble().value_or(1));
       Finish(node, vertex);
+      if (colorBelow && isBelow) _vertices.back().color = ToColor32(*colorBelow);
     }
     for (uint32_t index : shape.Indices()) _indices.push_back(first + index);
   }
@@ -119,13 +127,24 @@ class MeshImport {
     for (uint32_t index : mesh.Indices()) _indices.push_back(first + index);
   }
 
-  // Colour and bone are the same for a whole shape.
+  // The position on the surface, seen along the axis that the surface faces most.
+  static Vec2 Flatten(const MeshVertex& vertex) {
+    const Vec3 position = vertex.position,
+               facing = {std::abs(vertex.normal.x), std::abs(vertex.normal.y), std::abs(vertex.normal.z)};
+    if (facing.y > std::max(facing.x, facing.z)) return {position.x, position.z};
+    return {facing.x > facing.z ? position.z : position.x, position.y};
+  }
+
+  static std::optional<Color> FindColor(const JsonNode& node, std::string_view name) {
+    const std::string text = Text(node, name);
+    if (text.empty()) return std::nullopt;
+    const std::optional<Color> color = Color::Parse(text);
+    if (!color) throw std::runtime_error(text + " is no colour");
+    return color;
+  }
+
   void Finish(const JsonNode& node, MeshVertex vertex) {
-    if (const std::string color = Text(node, "color"); !color.empty()) {
-      const std::optional<Color> parsed = Color::Parse(color);
-      if (!parsed) throw std::runtime_error(color + " is no colour");
-      vertex.color = ToColor32(*parsed);
-    }
+    if (const std::optional<Color> color = FindColor(node, "color")) vertex.color = ToColor32(*color);
     if (!_bones.empty()) {
       const std::string name = Text(node, "bone");
       const auto bone = std::ranges::find(_bones, name, &MeshBone::name);

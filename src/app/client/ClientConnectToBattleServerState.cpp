@@ -44,7 +44,7 @@ void ClientConnectToBattleServerState::RegisterConfigVars(core::ConfigVarManager
 }
 
 engine::Task<> ClientConnectToBattleServerState::Run() {
-  if (!_mapToLoad.empty()) co_await GoToScene(_mapToLoad);
+  if (!_mapToLoad.empty()) co_await GoToMap(_mapToLoad);
   if (_owner.PlayModeType() == net::PlayType::ClientAndServer) {
     auto& gameLoops = _owner.CurrentScope().Get<OfflineGameLoopManager>();
     if (!_mapToLoad.empty()) gameLoops.EnterServerBattleState();
@@ -92,7 +92,7 @@ auto ClientConnectToBattleServerState::LoadMap() -> engine::Task<Obstacle> {
        left -= engine::FrameClock::Get().Delta()) {
     const auto mapInfo = Take<net::MapInfoResponse>(_owner.World());
     if (mapInfo) {
-      if (!_owner.ThinClient()) co_await GoToScene(mapInfo->MapName.ToString());
+      if (!_owner.ThinClient()) co_await GoToMap(mapInfo->MapName.ToString());
       co_return Obstacle::None;
     }
     co_await engine::NextFrame();

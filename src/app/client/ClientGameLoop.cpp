@@ -346,6 +346,9 @@ Task<bool> ClientGameLoop::Login() {
 void ClientGameLoop::Relogin() {
   if (_thinClient || _state.As<ClientLobbyState>()) return;
   SetState(std::make_unique<ClientLobbyState>(*this));
+  auto& gameLoops = _parentScope.Get<OfflineGameLoopManager>();
+  gameLoops.RecreateServerWorld();  // its objects belong to the scene that is left
+  gameLoops.CleanupThinClients();
 }
 
 // --- Data

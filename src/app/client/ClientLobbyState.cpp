@@ -7,6 +7,8 @@
 #include "battle/client/localization/LocalizationConstantsAsset.h"
 #include "battle/client/services/AnalyticManager.h"
 #include "battle/client/services/NetworkProblemMessages.h"
+#include "battle/stage/camera/CameraManager.h"
+#include "battle/stage/camera/RenderPipelineHelper.h"
 #include "battle/stage/scene/AssetLoadUtils.h"
 #include "battle/stage/scene/ObjectsPool.h"
 #include "core/events/EventManager.h"
@@ -73,6 +75,10 @@ Task<> ClientLobbyState::Run() {
   co_await loading;
   _lobby = _lobbyView->Find<ui::LobbyUiController>();
   BuildScope();
+  auto& cameras = _scope->Get<battle::ICameraManager>();
+  Ui().SetCameraManager(&cameras);
+  cameras.EnableUiCameraStack(true);
+  battle::RenderPipelineHelper::ForceNativeRenderScale(true);  // there is no world that a lower one would speed up
   ui::InjectScreen(*_scope, *_lobbyView);
   ui::LobbyUiController& lobby = *_lobby;
   lobby.Initialize();
@@ -111,6 +117,7 @@ void ClientLobbyState::BuildScope() {
    }).As<items::IItemsManager>();
   b.Instance(Ui()).As<battle::IUiManager>();
   b.Single<battle::ObjectsPool>();
+  b.Single<battle::CameraManager>().As<battle::ICameraManager>();
   AddScreenServices(b, *_lobbyView->FindBelow<ui::SharedControllers>(),
                     ui::SharedControllers::RegistrationMode::Default);
   _scope = b.Build();
@@ -178,6 +185,7 @@ void ClientLobbyState::Leave() {
   _stateMachine.Shutdown();
   _owner.EventManager().UnsubscribeByKey(this);
   if (_lobby) _lobby->Shutdown();
+  battle::RenderPipelineHelper::ForceNativeRenderScale(false);
   if (_lobbyView) battle::AssetLoadUtils::ReleaseInstance(_lobbyView);
   ClientState::Leave();
   auto& accountManager = _owner.CurrentScope().Get<net::AccountManager>();
@@ -286,13 +294,6 @@ void ClientLobbyState::SwitchToLogin(bool resetLogin) {
   _accountInitialization.Stop();
   _accountState = AccountState::NotInitialized;
   _stateMachine.SwitchTo(State::Login);
-}
-
-void ClientLobbyState::ReturnToLogoScreen() {
-  _owner.CurrentScope().Get<LoginManager>().ResetLogin();
-  _owner.CurrentScope().Get<battle::AnalyticManager>().StartTransition(NameOfScene(battle::SceneType::Lobby),
-                                                                       NameOfScene(battle::SceneType::Logo));
-  _owner.SetState(std::make_unique<ClientLogoScreenState>(_owner));
 }
 
 // --- Messages

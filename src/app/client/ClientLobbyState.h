@@ -50,7 +50,6 @@ class ClientLobbyState final : public ClientState {
   engine::Task<> CancelLastSession();
   // With `resetLogin`, the client forgets the player's account, too.
   void SwitchToLogin(bool resetLogin);
-  void ReturnToLogoScreen();
 
   // --- Messages. HandleErrors returns false for errors that other code reports.
   bool HandleErrors(const std::optional<meta::ErrorInfo>& error, std::function<void()> onConfirm);

@@ -40,6 +40,7 @@
 #include "items/equipment/Equipment.h"
 #include "meta/account/Account.h"
 #include "meta/api/ServiceSenders.h"
+#include "meta/notifications/NotificationEvents.h"
 #include "meta/operations/ItemsOperationContextDataProvider.h"
 #include "net/NetworkConfigVars.h"
 #include "net/account/AccountManager.h"
@@ -127,13 +128,21 @@ engine::Task<> ClientState::TryAgain(battle::MessageBoxConfiguration message, st
 
 // --- What they share
 
-engine::Task<> ClientState::GoToScene(std::string name) {
+engine::Task<> ClientState::GoToScene(std::string name, Way way) {
+  return Load(std::move(name), false, way);
+}
+
+engine::Task<> ClientState::GoToMap(std::string name) {
+  return Load(std::move(name), _owner.PlayModeType() == net::PlayType::ClientAndServer, Way::ThroughLoadingScene);
+}
+
+engine::Task<> ClientState::Load(std::string name, bool isServer, Way way) {
   auto& scenes = _owner.CurrentScope().Get<battle::SceneManager>();
   while (!scenes.IsSceneLoaded(name)) {
     if (scenes.IsSwitching()) {  // another client of this process is on its way somewhere
       co_await engine::NextFrame();
     } else {
-      const engine::Task<> load = scenes.LoadScene(name, false, false);
+      const engine::Task<> load = scenes.LoadScene(name, isServer, way == Way::ThroughLoadingScene);
       co_await load;
     }
   }
@@ -181,6 +190,14 @@ engine::Task<> ClientState::LoadUi() {
 
 ui::UiManager& ClientState::Ui() const {
   return *_uiManager;
+}
+
+void ClientState::ReturnToLogoScreen() {
+  _owner.CurrentScope().Get<LoginManager>().ResetLogin();
+  const battle::Scene* scene = _owner.CurrentScope().Get<battle::SceneManager>().CurrentScene();
+  _owner.CurrentScope().Get<battle::AnalyticManager>().StartTransition(scene ? scene->Name : std::string(),
+                                                                       NameOfScene(battle::SceneType::Logo));
+  _owner.SetState(std::make_unique<ClientLogoScreenState>(_owner));
 }
 
 void ClientState::ApplyGameplaySettings() {
@@ -241,7 +258,7 @@ ClientLogoScreenState::~ClientLogoScreenState() = default;
 engine::Task<> ClientLogoScreenState::Run() {
   using AnimationState = ui::LogoScreenController::AnimationState;
   kLog.Info("Logo: loading the game");
-  co_await GoToScene(NameOfScene(battle::SceneType::Logo));
+  co_await GoToScene(NameOfScene(battle::SceneType::Logo), Way::Direct);
   ShowScene();
   co_await engine::StringTables::Shared().Preload("Logo");
   co_await FindLogoScreen();
@@ -354,6 +371,12 @@ engine::Task<> ClientShelterState::Run() {
   _shelterWorld = std::make_unique<ShelterWorld>(_owner);
   _owner.EventManager().Subscribe<core::CommonNetworkProblemEventArgs>(
       [this](const auto& eventArgs) { OnNetworkProblem(eventArgs); }, this);
+  _owner.EventManager().Subscribe<meta::ContentUpdateRequiredNotification::Event>(
+      [this](const auto&) {
+        Ui().ShowMessageBox(battle::LocalizationConstantsAsset::Instance()->ContentUpdateAutoDownload,
+                            [this] { ReturnToLogoScreen(); });
+      },
+      this);
   SubscribeToScreens();
   if (_screens) {
     ui::InjectScreen(_services->Scope(), _screens->Object());

@@ -53,7 +53,11 @@ class ClientState : public IGameState, public engine::TaskOwner {
   engine::Task<> TryAgain(battle::MessageBoxConfiguration message, std::function<void()> begin);
 
   // Loads a scene and waits for it. The picture stays covered until ShowScene. Fails if the scene can't be loaded.
-  engine::Task<> GoToScene(std::string name);
+  // Through the loading scene, the old scene has left the memory before the new one is loaded.
+  enum class Way : uint8_t { ThroughLoadingScene, Direct };
+  engine::Task<> GoToScene(std::string name, Way way = Way::ThroughLoadingScene);
+  // The same for the map of a raid. A battle server in this process gets its part of the map, too.
+  engine::Task<> GoToMap(std::string name);
   void ShowScene();
   const std::string& NameOfScene(battle::SceneType type) const;
   // Applies the settings for the current place for as long as the state lasts. The scope has the place's services.
@@ -65,6 +69,8 @@ class ClientState : public IGameState, public engine::TaskOwner {
   // Loads the UiManager for the state's screens. The login uses it, too, to ask the player.
   engine::Task<> LoadUi();
   ui::UiManager& Ui() const;
+  // Logs the player out, and returns to the logo screen, which updates the content.
+  void ReturnToLogoScreen();
   // Applies the player's gameplay settings, as far as they differ between places.
   void ApplyGameplaySettings();
   // Goes to the battle server that the matchmaker has found.
@@ -77,6 +83,7 @@ class ClientState : public IGameState, public engine::TaskOwner {
 
  private:
   engine::Task<> RunAndWatch();
+  engine::Task<> Load(std::string name, bool isServer, Way way);
 
   const battle::SceneDescription* _settingOverrides = nullptr;
   engine::Ref<engine::SceneObject> _uiBaseSystems;

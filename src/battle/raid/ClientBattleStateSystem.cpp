@@ -133,9 +133,9 @@ void ClientBattleStateSystem::HandleOperation(const GoInBattleResponse& response
             response.EquipmentDto.Id);
   IClientGameMode::Change(_gameMode, response.GameModeType, GetWorld(), _services.OperationProcessor,
                           _services.EventManager);
+  if (_playerId == -1) _services.PlayerAccount.Counters().AddToValue(items::CounterType::SessionNumber, 1);
   AddLocalPlayer(response, net::RpcConnectionId::EntityOf(sender));
   SetPlayerQuests(response);
-  _services.PlayerAccount.Counters().AddToValue(items::CounterType::SessionNumber, 1);
 
   _services.EventManager.UnsubscribeByKey(this);
   _services.EventManager.Subscribe<items::SpawnItemEventArgs>(

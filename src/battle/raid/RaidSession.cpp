@@ -38,8 +38,8 @@ RaidSession::RaidSession(const Services& services, net::ISessionServer::Configur
                                  &_globalGameTimeProvider);
   _battleSession->SetPlayersCountConfiguration(_configuration.SessionInfo.PlayersCount);
   if (core::GameConfiguration::IsDemo())
-    _equipments = std::make_unique<OfflineSessionAccountEquipmentRepository>(*_battleSession, itemTemplates,
-                                                                             equipmentSettings, _serializer);
+    _equipments = std::make_unique<DemoOfflineSessionAccountEquipmentRepository>(*_battleSession, itemTemplates,
+                                                                                 equipmentSettings, _serializer);
   else
     _equipments = std::make_unique<SessionAccountEquipmentRepository>(_battleSession->ItemsManager(), equipmentSettings,
                                                                       _idProvider);

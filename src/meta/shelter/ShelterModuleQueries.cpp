@@ -162,4 +162,9 @@ std::optional<TabData> ShelterModulesManager::GetTabDataFromModuleId(const Uniqu
                  .ModuleUniqueIds = block->GetModuleUniqueIds()};
 }
 
+const IShelterBlock* ShelterModulesManager::GetBlockFromModuleId(const UniqueId& foundationId) const {
+  const auto found = _shelterBlockMap.find(foundationId);
+  return found == _shelterBlockMap.end() ? nullptr : found->second;
+}
+
 }  // namespace meta

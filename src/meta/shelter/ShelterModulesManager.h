@@ -5,6 +5,7 @@
 #include <optional>
 #include <span>
 #include <unordered_set>
+#include <utility>
 #include <vector>
 
 #include "core/events/EventManager.h"
@@ -19,6 +20,7 @@
 #include "items/model/IItemsManager.h"
 #include "items/operations/processing/IItemsOperationProcessor.h"
 #include "items/resources/UnlockRequirement.h"
+#include "meta/shelter/IShelterBlock.h"
 #include "meta/shelter/ShelterBlockData.h"
 #include "meta/shelter/ShelterModuleFoundationData.h"
 
@@ -116,6 +118,12 @@ class ShelterModulesManager final : public items::IShelterModuleChecker,
   bool IsSpecialBlockType(const core::UniqueId& foundationId) const;
   std::optional<TabData> GetTabDataFromModuleId(const core::UniqueId& foundationId) const;
 
+  // --- Blocks of the shelter's scene
+
+  // The blocks have to stay valid until the next call.
+  void SetShelterBlockMap(ShelterBlockMap shelterBlockMap) { _shelterBlockMap = std::move(shelterBlockMap); }
+  const IShelterBlock* GetBlockFromModuleId(const core::UniqueId& foundationId) const;
+
  private:
   // A module that the meta server has sent.
   struct UpdatedModule {
@@ -135,6 +143,7 @@ class ShelterModulesManager final : public items::IShelterModuleChecker,
       std::make_shared<items::AttributeModificationsSource>();
   std::unordered_set<core::UniqueId> _updatingFoundationIds;  // requested, but not applied yet
   std::vector<UpdatedModule> _updatedModules;                 // applied in the next tick
+  ShelterBlockMap _shelterBlockMap;
   engine::UtcTime _lastUpdateUtc = engine::UtcTime::Min();
 };
 

@@ -42,11 +42,6 @@ void QuestUiElementGuideline::SetGuidelineVisible(bool visible) const {
   if (controller) controller->SetGuidelineVisible(visible, nullptr);
 }
 
-void QuestShelterModuleGuideline::Describe(engine::TypeBuilder<QuestShelterModuleGuideline>& t) {
-  t.Field("_moduleFoundationStringId", &QuestShelterModuleGuideline::ShelterModuleFoundationId);
-  t.Field("ShelterModuleGuideline", &QuestShelterModuleGuideline::ShelterModuleGuideline);
-}
-
 // --- What quests ask for
 
 QuestGuidelineManager::QuestGuidelineManager(core::EventManager& eventManager,

@@ -62,13 +62,6 @@ struct QuestUiElementGuideline {
   void SetGuidelineVisible(bool visible) const;
 };
 
-// A module of the shelter, and the element that marks it.
-struct QuestShelterModuleGuideline {
-  ENGINE_RECORD(QuestShelterModuleGuideline)
-  core::UniqueId ShelterModuleFoundationId;
-  engine::Ref<engine::SceneObject> ShelterModuleGuideline;
-};
-
 // Leads the player through quests. The first open objective of each quest's current stage has guidelines, which show
 // what the player should touch next. The manager keeps the guidelines as alerts, marks the elements of screens to which
 // they point, and can block all other actions until the player has followed a guideline.

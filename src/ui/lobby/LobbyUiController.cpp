@@ -15,6 +15,8 @@
 #include "ui/items/screens/character/CharacterVisualController.h"
 #include "ui/lobby/LobbyEvents.h"
 #include "ui/lobby/SocialButtonsController.h"
+#include "ui/screens/UiEvents.h"
+#include "ui/settings/GamePreferencesController.h"
 
 namespace ui {
 
@@ -54,6 +56,7 @@ void LobbyUiController::Describe(engine::TypeBuilder<LobbyUiController>& t) {
   t.Field("_musicOffButton", &LobbyUiController::_musicOffButton);
   t.Field("_music", &LobbyUiController::_music);
   t.Field("_manageShelterButton", &LobbyUiController::_manageShelterButton);
+  t.Field("_settingsButton", &LobbyUiController::_settingsButton);
   t.Field("_accountCharacterVisual", &LobbyUiController::_accountCharacterVisual);
   t.Field("_socialButtons", &LobbyUiController::_socialButtons);
   t.Field("_buildInfo", &LobbyUiController::_buildInfo);
@@ -82,6 +85,9 @@ void LobbyUiController::InjectFrom(engine::Scope& scope) {
   _eventManager = &scope.Get<core::EventManager>();
   _eventManager->Subscribe<meta::OpenUrlButtonScriptingEventArgsArgs>(
       [](const auto& eventArgs) { engine::OpenAddress(eventArgs.Url); }, this);
+  _eventManager->Subscribe<GamePreferencesViewVisibleChangedEventArgs>(
+      [this](const auto& eventArgs) { _accountCharacterVisual->SetVisible(!eventArgs.IsVisible); }, this);
+  _settingsButton->OnClick().Add(this, [&settings = scope.Get<GamePreferencesController>()] { settings.Open(); });
   if (BaseView* warning = _cbtWarningView.Get()) warning->SetVisible(!_disableLobbyWarning->BoolValue());
   SetSearchingForMatch(false);
   if (engine::AudioSource* music = _music.Get()) music->Play();

@@ -75,6 +75,7 @@ class LobbyUiController final : public GenericController<BaseView> {
   engine::Ref<ButtonController> _musicOffButton;
   engine::Ref<engine::AudioSource> _music;
   engine::Ref<ButtonController> _manageShelterButton;
+  engine::Ref<ButtonController> _settingsButton;
   engine::Ref<CharacterVisualController> _accountCharacterVisual;
   engine::Ref<SocialButtonsController> _socialButtons;
   engine::Ref<engine::LocalizedText> _buildInfo;

@@ -28,7 +28,6 @@ void GamePreferencesController::Describe(engine::TypeBuilder<GamePreferencesCont
   using Self = GamePreferencesController;
   t.Base<AbstractController>();
   t.Field("_view", &Self::_view);
-  t.Field("_openButton", &Self::_openButton);
   t.Field("_closeButton", &Self::_closeButton);
   t.Field("_autoShoot", &Self::_autoShoot);
   t.Field("_sprintStopsAiming", &Self::_sprintStopsAiming);
@@ -39,7 +38,6 @@ void GamePreferencesController::Describe(engine::TypeBuilder<GamePreferencesCont
   t.Field("_shadowDistance", &Self::_shadowDistance);
   t.Field("_musicVolume", &Self::_musicVolume);
   t.Field("_soundsVolume", &Self::_soundsVolume);
-  t.Method("Open", &Self::Open);
 }
 
 void GamePreferencesController::InjectFrom(engine::Scope& scope) {
@@ -89,10 +87,6 @@ void GamePreferencesController::Connect(const engine::Ref<engine::Slider>& slide
 
 void GamePreferencesController::Open() {
   Object().FindAbove<UiManager>()->ShowModalWithFade(*this);
-}
-
-void GamePreferencesController::SetOpenButtonVisible(bool visible) const {
-  _openButton->SetVisible(visible);
 }
 
 void GamePreferencesController::OnAfterOpen() {

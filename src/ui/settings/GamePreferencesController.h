@@ -30,10 +30,8 @@ class GamePreferencesController final : public GenericController<BaseView> {
 
   void InjectFrom(engine::Scope& scope) override;
 
-  // Opens the screen in front of all others. For buttons in templates.
+  // Opens the screen in front of all others.
   void Open();
-  // Shows or hides the settings button over all screens. For places that have their own button.
-  void SetOpenButtonVisible(bool visible) const;
 
  protected:
   void OnAfterOpen() override;
@@ -46,7 +44,6 @@ class GamePreferencesController final : public GenericController<BaseView> {
                std::function<void()> onChanged = {});
   void Close();
 
-  engine::Ref<ButtonController> _openButton;
   engine::Ref<ButtonController> _closeButton;
   engine::Ref<engine::Toggle> _autoShoot;
   engine::Ref<engine::Toggle> _sprintStopsAiming;

@@ -1,11 +1,14 @@
 #include "ui/shelter/ShelterHudController.h"
 
 #include "battle/client/home/ClientMetaQuestManager.h"
+#include "battle/raid/hud/IHudDataProvider.h"
+#include "battle/rules/input/InputActions.h"
 #include "core/events/EventManager.h"
 #include "core/events/GameEvents.h"
 #include "engine/anim/ClipPlayer.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
+#include "items/components/ShelterComponents.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountEvents.h"
 #include "meta/crafting/CraftBench.h"
@@ -27,6 +30,7 @@
 #include "ui/screens/UiElements.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/GamePreferencesController.h"
+#include "ui/shelter/BlockInformationPanelView.h"
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterEvents.h"
 
@@ -37,10 +41,12 @@ using meta::ShelterTabId;
 void ShelterHudController::Describe(engine::TypeBuilder<ShelterHudController>& t) {
   t.Base<AbstractController>();
   t.Field("_view", &ShelterHudController::_view);
+  t.Field("_interactivePanelView", &ShelterHudController::_interactivePanelView);
   t.Field("_modulesUiController", &ShelterHudController::_modulesUiController);
   t.Field("_shelterPanelView", &ShelterHudController::_shelterPanelView);
   t.Field("_hintBoxController", &ShelterHudController::_hintBoxController);
   t.Field("_shelterPanelAnimation", &ShelterHudController::_shelterPanelAnimation);
+  t.Field("_cursorStyleConfig", &ShelterHudController::_cursorStyleConfig);
   t.Field("_followGuidelineHelper", &ShelterHudController::_followGuidelineHelper);
 }
 
@@ -51,6 +57,7 @@ void ShelterHudController::FollowGuidelineHelper::Describe(engine::TypeBuilder<F
 
 void ShelterHudController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
+  _interactivePanelView->InjectFrom(scope);
   _uiManager = &scope.Get<UiManager>();
   _eventManager = &scope.Get<core::EventManager>();
   _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
@@ -67,8 +74,6 @@ void ShelterHudController::InjectFrom(engine::Scope& scope) {
 void ShelterHudController::Initialize(const meta::Account& account) {
   _account = &account;
   View().InitializeFrom(*this);
-  if (auto* settings = _uiManager->Object().FindBelow<GamePreferencesController>())
-    settings->SetOpenButtonVisible(false);
 
   const auto updateButtons = [this](const auto&...) { View().UpdateButtonStates(); };
   _alertNotificationManager->Subscribe(updateButtons, this, false);
@@ -81,6 +86,8 @@ void ShelterHudController::Initialize(const meta::Account& account) {
   _eventManager->Subscribe<meta::QuestInfoChangedEventArgs>(updateGuidelines, this);
   _eventManager->Subscribe<ShowHintBoxEventArgs>([this](const auto& eventArgs) { HandleShowHintBoxEvent(eventArgs); },
                                                  this);
+  _interactivePanelView->SetSelectModuleCallback([this] { OnActionButtonPressed(); });
+  SetInteractivePanelVisible(false);
   updateButtons();
   UpdateGuidelines();
 }
@@ -92,6 +99,7 @@ void ShelterHudController::Shutdown() {
   _eventManager->UnsubscribeByKey(this);
   View().Shutdown();
   _account = nullptr;
+  _dataProvider = nullptr;
 }
 
 // --- The panel
@@ -114,6 +122,43 @@ void ShelterHudController::HandleShowHintBoxEvent(const ShowHintBoxEventArgs& ev
   HintBoxController& hintBox = *_hintBoxController;
   hintBox.ShowHint(eventArgs.Message, eventArgs.Configuration);
   _uiManager->ShowModal(hintBox, {}, true);
+}
+
+// --- The block at which the player looks
+
+bool ShelterHudController::HandleInput(const battle::InputActions& inputActions) {
+  const auto* settings = _uiManager->Object().FindBelow<GamePreferencesController>();
+  if (settings && settings->IsVisible()) return true;
+  if (inputActions.GameplayUI.Action.TriggeredThisFrame()) OnActionButtonPressed();
+  return false;
+}
+
+void ShelterHudController::SetInteractionPanel(const core::UniqueId& id) {
+  _currentPanelModuleId = id;
+  if (id.IsEmpty()) return SetInteractivePanelVisible(false);
+  _interactivePanelView->InitializeFrom(id);
+  const meta::IShelterBlock* block = _modulesManager->GetBlockFromModuleId(id);
+  _interactivePanelView->SetGuidelineVisible(
+      block && std::ranges::any_of(block->GetModuleUniqueIds(), [this](const core::UniqueId& moduleId) {
+        return _questGuidelineManager->HasShelterModuleGuidelineNotification(moduleId);
+      }));
+  SetInteractivePanelVisible(true);
+}
+
+void ShelterHudController::SetInteractivePanelVisible(bool value) const {
+  _interactivePanelView->SetVisible(value);
+  _cursorStyleConfig.SetValue(value);
+}
+
+void ShelterHudController::OnActionButtonPressed() const {
+  const core::UniqueId& id = _currentPanelModuleId;
+  if (!_dataProvider || (!id.IsEmpty() && !_dataProvider->IsInteractiveObjectInView())) return;
+  const auto* module = _modulesManager->TryGetShelterModuleComponent(id);
+  if (!module) return;
+  if (_modulesManager->IsSpecialBlockType(id)) return EnterGlobalMap();
+  if (module->Status == items::ShelterModuleStatus::Building || !module->IsModuleBuilt())
+    SetInteractivePanelVisible(false);
+  if (const auto tabData = _modulesManager->GetTabDataFromModuleId(id)) EnterShelterModule(*tabData);
 }
 
 // --- Where the player wants to go

@@ -8,7 +8,9 @@
 
 namespace battle {
 class ClientMetaQuestManager;
-}
+class InputActions;
+class IShelterHudDataProvider;
+}  // namespace battle
 namespace core {
 class EventManager;
 }
@@ -24,6 +26,7 @@ struct TabData;
 
 namespace ui {
 
+class BlockInformationPanelView;
 class HintBoxController;
 class ModulesUiController;
 class QuestGuidelineManager;
@@ -31,7 +34,8 @@ class ShowHintBoxEventArgs;
 class UiManager;
 
 // The screen of the shelter while no full screen is open: buttons for the other screens, the global map and the
-// settings. Publishes events for these buttons, but opens no screens itself. Also shows the hints of quests.
+// settings, and a panel about the block at which the player looks. Publishes events for these buttons, but opens no
+// screens itself. Also shows the hints of quests.
 class ShelterHudController final : public GenericController<ShelterHudView>, public ShelterHudView::IEventsHandler {
  public:
   ENGINE_TYPE(ShelterHudController)
@@ -54,6 +58,18 @@ class ShelterHudController final : public GenericController<ShelterHudView>, pub
   int32_t GetUiElementId() const;  // the id of the panel; -1 if it has none
   void PlayStartupAnimation() const;
 
+  // --- The block at which the player's character looks
+
+  // Null, as at the start, while the player has no character.
+  void SetDataProvider(const battle::IShelterHudDataProvider* hudDataProvider) { _dataProvider = hudDataProvider; }
+  // Whether the HUD itself uses the input of this frame.
+  bool HandleInput(const battle::InputActions& inputActions);
+  // Describes the block of that module; an empty id hides the panel.
+  void SetInteractionPanel(const core::UniqueId& id);
+  // Makes the panel show the block anew in the next frame.
+  void DropInteractionPanelCache() { _currentPanelModuleId = {}; }
+  const core::UniqueId& CurrentPanelModuleId() const { return _currentPanelModuleId; }
+
   void EnterShelterModule(const meta::TabData& tabData) const;
   void EnterGlobalMap() const;
   // Whether a guideline requires the player to open another tab first. If so, tells the player.
@@ -67,18 +83,24 @@ class ShelterHudController final : public GenericController<ShelterHudView>, pub
   void OnDeployClick() override { EnterGlobalMap(); }
 
  private:
+  void SetInteractivePanelVisible(bool value) const;
+  void OnActionButtonPressed() const;
   bool HasAlertInInventory() const;
   bool HasAlertInBuild() const;
   void HandleShowHintBoxEvent(const ShowHintBoxEventArgs& eventArgs);
   void UpdateGuidelines() const;
 
+  engine::Ref<BlockInformationPanelView> _interactivePanelView;
   engine::Ref<ModulesUiController> _modulesUiController;
   engine::Ref<BaseView> _shelterPanelView;
   engine::Ref<HintBoxController> _hintBoxController;
   engine::Ref<engine::ClipPlayer> _shelterPanelAnimation;  // plays when the player comes home; may be null
 
+  UiStyleGroupConfig<bool> _cursorStyleConfig;  // by whether the panel is shown
   std::vector<FollowGuidelineHelper> _followGuidelineHelper;
 
+  core::UniqueId _currentPanelModuleId;
+  const battle::IShelterHudDataProvider* _dataProvider = nullptr;
   UiManager* _uiManager = nullptr;
   core::EventManager* _eventManager = nullptr;
   meta::IAlertNotificationManager* _alertNotificationManager = nullptr;

@@ -1,7 +1,9 @@
 #include "ui/shelter/ShelterUiController.h"
 
 #include "battle/client/home/ClientMetaQuestManager.h"
+#include "battle/raid/hud/IHudDataProvider.h"
 #include "battle/rules/input/InputManager.h"
+#include "battle/rules/input/TouchControls.h"
 #include "battle/stage/effects/LightingManager.h"
 #include "core/events/EventManager.h"
 #include "core/locale/LocalizationUtils.h"
@@ -12,6 +14,7 @@
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/PointerEvents.h"
 #include "engine/ui/UiTweens.h"
+#include "meta/account/Account.h"
 #include "meta/events/TrustedEvents.h"
 #include "meta/guidance/GuidanceEvents.h"
 #include "meta/notifications/IAlertNotificationManager.h"
@@ -26,6 +29,7 @@
 #include "ui/construction/UpgradeButtonWidgetController.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/TransitionController.h"
+#include "ui/fingers/FingerHintManager.h"
 #include "ui/globalmap/GlobalMapEvents.h"
 #include "ui/globalmap/GlobalMapFakeManager.h"
 #include "ui/guidance/QuestGuidelineManager.h"
@@ -47,7 +51,7 @@ static const engine::Logger _logger = engine::Logger::Get("ShelterUiController")
 
 void ShelterUiController::Describe(engine::TypeBuilder<ShelterUiController>& t) {
   using Self = ShelterUiController;
-  t.Base<AbstractController>();
+  t.Base<AbstractController>().Mark(engine::Steps::kUpdate);
   t.Field("_view", &Self::_view);
   t.Field("_shelterHudController", &Self::_shelterHudController);
   t.Field("_modulesUiController", &Self::_modulesUiController);
@@ -57,6 +61,7 @@ void ShelterUiController::Describe(engine::TypeBuilder<ShelterUiController>& t) 
   t.Field("_questTimerController", &Self::_questTimerController);
   t.Field("_closeButtonController", &Self::_closeButtonController);
   t.Field("_merchantButton", &Self::_merchantButton);
+  t.Field("_joystickController", &Self::_joystickController);
   t.Field("_shelterGlobalMapTabId", &Self::_shelterGlobalMapTabId);
   t.Field("_shelterGlobalMapWindowId", &Self::_shelterGlobalMapWindowId);
   t.Field("_fadeDuration", &Self::_fadeDuration);
@@ -74,6 +79,7 @@ void ShelterUiController::InjectFrom(engine::Scope& scope) {
   _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
   _npcMessageController = &scope.Get<NpcMessageController>();
   _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
+  _fingerHintManager = &scope.Get<FingerHintManager>();
   _questManager = &scope.Get<battle::ClientMetaQuestManager>();
   _lobbyShopManager = &scope.Get<meta::LobbyShopManager>();
 }
@@ -102,8 +108,10 @@ void ShelterUiController::Initialize(const meta::Account& account,
   ShelterHudController().Initialize(account);
   ShelterHudController().SetVisible(true);
   _globalMapFakeController->SetHealthDataProvider(dataProvider);
-  _npcMessageController->InitializeFrom();
+  _fingerHintManager->InitializeFrom(_questManager->GetQuestInfo(), account.GetItemsProvider());
+  _npcMessageController->InitializeFrom([this] { _fingerHintManager->SkipDelays(); });
   _questTimerController->InitializeFrom(_questManager->GetQuestInfo());
+  if (_joystickController) _joystickController->SetOverloadSwitchControllerActive(false);  // nobody sprints at home
   SubscribeToEvents();
   ShowMovementHint();
 }
@@ -120,9 +128,12 @@ void ShelterUiController::SubscribeToEvents() {
   events.Subscribe<ExitShelterModuleEventArgs>(
       [this](const auto&) {
         ShelterHudController().SetShelterPanelVisible(!ModulesUiController().IsTabBarVisible());
+        ShelterHudController().DropInteractionPanelCache();
         if (std::exchange(_opensGlobalMapOnExit, false)) OpenGlobalMap();
       },
       this);
+  events.Subscribe<meta::ShelterModuleChangedEventArgs>(
+      [this](const auto&) { ShelterHudController().DropInteractionPanelCache(); }, this);
   events.Subscribe<UpgradeButtonClickedEventArgs>([this](const auto& eventArgs) { OpenUpgrade(eventArgs); }, this);
   events.Subscribe<meta::OpenUiWindowEventArgs>([this](const auto& eventArgs) { OpenWindow(eventArgs.WindowId); },
                                                 this);
@@ -335,8 +346,27 @@ bool ShelterUiController::IsElementElsewhere(int32_t uiElementId) const {
 
 // --- Walking
 
+void ShelterUiController::SetHudDataProvider(const battle::IShelterHudDataProvider* dataProvider) {
+  _hudDataProvider = dataProvider;
+  ShelterHudController().SetDataProvider(dataProvider);
+}
+
 bool ShelterUiController::HandleUserInput() const {
-  return ModulesUiController().HandleUserInput() || IsGlobalMapVisible() || _uiManager->IsModalCanvasVisible();
+  const bool isModuleOpen = ModulesUiController().HandleUserInput();
+  // The HUD is asked in any case.
+  const bool isUsedByHud = _hudDataProvider && ShelterHudController().HandleInput(_inputManager->InputActions());
+  return isModuleOpen || isUsedByHud || IsGlobalMapVisible() || _uiManager->IsModalCanvasVisible();
+}
+
+void ShelterUiController::SetMovementAllowed(bool allowed) const {
+  if (_joystickController) _joystickController->SetVisible(allowed);
+}
+
+void ShelterUiController::OnUpdate() {
+  if (!_hudDataProvider) return;
+  const core::UniqueId inView =
+      _hudDataProvider->IsInteractiveObjectInView() ? _hudDataProvider->GetShelterModuleUniqueId() : core::UniqueId();
+  if (inView != ShelterHudController().CurrentPanelModuleId()) ShelterHudController().SetInteractionPanel(inView);
 }
 
 bool ShelterUiController::IsPointerOverUiObject() {

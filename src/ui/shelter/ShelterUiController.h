@@ -14,6 +14,8 @@ namespace battle {
 class ClientMetaQuestManager;
 class ILightingManager;
 class InputManager;
+class IShelterHudDataProvider;
+class JoystickController;
 }  // namespace battle
 namespace core {
 class EventManager;
@@ -38,6 +40,7 @@ class GlobalMapFakeController;
 class GlobalMapFakeManager;
 class ModulesUiController;
 class NpcMessageController;
+class FingerHintManager;
 class QuestGuidelineManager;
 class QuestTimerController;
 class SharedControllers;
@@ -71,14 +74,19 @@ class ShelterUiController final : public GenericController<BaseView> {
 
   // --- For walking through the shelter
 
-  // Whether the screens use the input of this frame.
+  // The player's character; null when he has none. The provider has to stay valid until the next call.
+  void SetHudDataProvider(const battle::IShelterHudDataProvider* dataProvider);
+  // Whether the screens use the input of this frame. Call it once a frame.
   bool HandleUserInput() const;
+  void SetMovementAllowed(bool allowed) const;
   // Whether the player has pressed a button of a screen.
   static bool IsPointerOverUiObject();
   void PlayStartupAnimation() const;
   // Shows how to move. The hint disappears as soon as the player moves.
   void ShowMovementHint() { SetMovementHintVisible(true, 0); }
   void HideMovementHint(float delay) { SetMovementHintVisible(false, delay); }
+
+  void OnUpdate() override;
 
  private:
   void SubscribeToEvents();
@@ -116,6 +124,7 @@ class ShelterUiController final : public GenericController<BaseView> {
   engine::Ref<QuestTimerController> _questTimerController;
   engine::Ref<ButtonController> _closeButtonController;  // closes the full screens
   engine::Ref<ButtonController> _merchantButton;         // opens the shop of the present merchant
+  engine::Ref<battle::JoystickController> _joystickController;
   int32_t _shelterGlobalMapWindowId = 17;
   int32_t _shelterGlobalMapTabId = 0;  // the id of the button for the global map
   float _fadeDuration = 0.5f;          // seconds; for the hint about moving
@@ -130,9 +139,11 @@ class ShelterUiController final : public GenericController<BaseView> {
   meta::IAlertNotificationManager* _alertNotificationManager = nullptr;
   NpcMessageController* _npcMessageController = nullptr;
   QuestGuidelineManager* _questGuidelineManager = nullptr;
+  FingerHintManager* _fingerHintManager = nullptr;
   const battle::ClientMetaQuestManager* _questManager = nullptr;
   const meta::LobbyShopManager* _lobbyShopManager = nullptr;
   engine::Ref<GlobalMapFakeManager> _globalMapFakeManager;
+  const battle::IShelterHudDataProvider* _hudDataProvider = nullptr;
   core::UniqueId _activeMerchantShopId;  // empty if no merchant is present
   InputLock _transitionLock;
   bool _opensGlobalMapOnExit = false;  // waits for a screen to close

@@ -122,6 +122,24 @@ TEST_F(SessionAccountTest, OfflineEverybodyGetsWhatTheFileSays) {
   EXPECT_NE(offline.GetEquipment(accountId)->Id(), equipment->Id());
 }
 
+TEST_F(SessionAccountTest, EverybodyInADemonstrationWearsItsClothes) {
+  DemoOfflineSessionAccountEquipmentRepository demo(
+      *session, *repositories->GetRepository<items::IItemTemplatesRepository>(),
+      *repositories->GetRepository<items::IEquipmentSettingsRepository>(), serializer);
+  const auto wornBy = [&](const UniqueId& accountId) {
+    std::vector<items::Item*> items;
+    demo.GetEquipment(accountId)->GatherItems(items, true);
+    std::vector<UniqueId> templateIds;
+    for (const items::Item* item : items) templateIds.push_back(item->TemplateId());
+    return templateIds;
+  };
+  const UniqueId ids[] = {UniqueId::New(), UniqueId::New()};
+  const std::vector<UniqueId> clothes = wornBy(*UniqueId::Parse("dddddddd-dddd-dddd-dddd-dddddddddddd"));
+  for (const UniqueId& id : ids) EXPECT_EQ(wornBy(id), clothes);
+  EXPECT_NE(wornBy(*UniqueId::Parse("ffffffff-ffff-ffff-ffff-ffffffffffff")), clothes);
+  EXPECT_NE(demo.GetEquipmentBeforeSession(ids[0]).Id, demo.GetEquipmentBeforeSession(ids[1]).Id);
+}
+
 // The wrong calibre must not keep the server busy for ever.
 TEST_F(SessionAccountTest, MagazinesStayEmptyWhenNothingFits) {
   const std::string packagedFolder = engine::PackagedFolder();

@@ -127,7 +127,8 @@ engine::Task<> SceneManager::LoadLoadingScene() {
   const SceneDescription* loadingScene = GetLoadingScene();
   if (!loadingScene) throw engine::InvalidOperation("There is no loading scene");
   co_await Load(loadingScene->MainScene, true);
-  engine::UnloadUnusedAssets();
+  while (engine::ActiveScene().Path() != loadingScene->MainScene.Name) co_await engine::NextFrame();
+  engine::UnloadUnusedAssets();  // now that the old scene is gone
 }
 
 engine::Task<> SceneManager::PerformLoadingAsync(const SceneDescription& description, bool withLoadingScene,

@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "battle/raid/hud/ShelterHudDataProvider.h"
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/character/CharacterInteractions.h"
@@ -352,10 +353,7 @@ std::optional<InteractionInfo> CharacterHudDataProvider::TryGetInteractionInfo()
 }
 
 Entity CharacterHudDataProvider::GetInteractiveEntity() const {
-  const auto* lookingAt = Get<CharacterLookingAt>();
-  if (!lookingAt) return {};
-  const auto* object = _world.Get<InteractiveObject>(lookingAt->InteractiveObject);
-  return object && object->IsDisabled ? Entity() : lookingAt->InteractiveObject;
+  return FindInteractiveEntity(_world, _character);
 }
 
 bool CharacterHudDataProvider::IsSupportEasyInteraction(Entity object) const {

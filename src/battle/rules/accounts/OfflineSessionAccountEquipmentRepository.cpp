@@ -33,10 +33,8 @@ const engine::Logger kLog = engine::Logger::Get("OfflineSessionAccountEquipmentR
 
 core::ConfigVar* _equipmentDataFile;
 
-const UniqueId& DefaultAccountId() {
-  static const UniqueId id = *UniqueId::Parse("ffffffff-ffff-ffff-ffff-ffffffffffff");
-  return id;
-}
+const UniqueId kDefaultAccountId = *UniqueId::Parse("ffffffff-ffff-ffff-ffff-ffffffffffff");
+const UniqueId kDefaultDemoAccountId = *UniqueId::Parse("dddddddd-dddd-dddd-dddd-dddddddddddd");
 
 }  // namespace
 
@@ -115,13 +113,20 @@ const items::EquipmentSettingsData& OfflineSessionAccountEquipmentRepository::Fi
                               : _equipmentSettingsRepository.FindSettingsOrGetDefault(settingsId);
 }
 
-const AccountEquipmentDataList::AccountEquipment* OfflineSessionAccountEquipmentRepository::FindEntry(
-    const UniqueId& accountId) const {
+auto OfflineSessionAccountEquipmentRepository::FindOwnEntry(const UniqueId& accountId) const -> const Entry* {
   const auto& entries = _accountEquipmentData.AccountEquipments;
-  auto found = std::ranges::find(entries, accountId, &AccountEquipmentDataList::AccountEquipment::AccountId);
-  if (found == entries.end())
-    found = std::ranges::find(entries, DefaultAccountId(), &AccountEquipmentDataList::AccountEquipment::AccountId);
+  const auto found = std::ranges::find(entries, accountId, &Entry::AccountId);
   return found == entries.end() ? nullptr : &*found;
+}
+
+auto OfflineSessionAccountEquipmentRepository::FindEntry(const UniqueId& accountId) const -> const Entry* {
+  const Entry* own = FindOwnEntry(accountId);
+  return own ? own : FindOwnEntry(kDefaultAccountId);
+}
+
+auto DemoOfflineSessionAccountEquipmentRepository::FindEntry(const UniqueId& accountId) const -> const Entry* {
+  const bool isKnown = FindOwnEntry(accountId);
+  return OfflineSessionAccountEquipmentRepository::FindEntry(isKnown ? accountId : kDefaultDemoAccountId);
 }
 
 void OfflineSessionAccountEquipmentRepository::Equip(items::Equipment& equipment,

@@ -52,7 +52,7 @@ struct AccountEquipmentDataList {
 };
 
 // For sessions without meta services: each request for an equipment makes a new one from a file.
-class OfflineSessionAccountEquipmentRepository final : public ISessionAccountEquipmentRepository {
+class OfflineSessionAccountEquipmentRepository : public ISessionAccountEquipmentRepository {
  public:
   static void RegisterConfigVars(core::ConfigVarManager& vars);
 
@@ -73,9 +73,15 @@ class OfflineSessionAccountEquipmentRepository final : public ISessionAccountEqu
     return _initialEquipments.At(accountId);
   }
 
+ protected:
+  using Entry = AccountEquipmentDataList::AccountEquipment;
+  // What the file says about the account; null if it says nothing.
+  const Entry* FindOwnEntry(const core::UniqueId& accountId) const;
+  // What the account gets: its own entry, else that for everybody. Null for an empty equipment.
+  virtual const Entry* FindEntry(const core::UniqueId& accountId) const;
+
  private:
   const items::EquipmentSettingsData& FindSettings(const core::UniqueId& accountId) const;
-  const AccountEquipmentDataList::AccountEquipment* FindEntry(const core::UniqueId& accountId) const;
   void Equip(items::Equipment& equipment, const AccountEquipmentDataList::EquipmentInfo& info);
   items::ItemPtr CreateItem(const AccountEquipmentDataList::ItemInfo& info);
   items::ItemPtr CreateRandomItem(int32_t categoryId);
@@ -89,6 +95,15 @@ class OfflineSessionAccountEquipmentRepository final : public ISessionAccountEqu
   AccountEquipmentDataList _accountEquipmentData;
   std::vector<std::unique_ptr<items::Equipment>> _equipments;  // every equipment that was handed out
   engine::OrderedMap<core::UniqueId, items::EquipmentDto> _initialEquipments;
+};
+
+// For demonstrations: accounts without an entry wear the clothes of the demonstration's account, each its own.
+class DemoOfflineSessionAccountEquipmentRepository final : public OfflineSessionAccountEquipmentRepository {
+ public:
+  using OfflineSessionAccountEquipmentRepository::OfflineSessionAccountEquipmentRepository;
+
+ protected:
+  const Entry* FindEntry(const core::UniqueId& accountId) const override;
 };
 
 }  // namespace battle

@@ -49,7 +49,7 @@ void ServerShelterStateSystem::OnCreate() {
                                  repositories.GetRepository<items::IGameplayConstantsDataRepository>()->GetData(),
                                  *_sceneObjectManager, nullptr);
   if (core::GameConfiguration::IsDemo())
-    _sessionAccountEquipmentRepository = std::make_unique<OfflineSessionAccountEquipmentRepository>(
+    _sessionAccountEquipmentRepository = std::make_unique<DemoOfflineSessionAccountEquipmentRepository>(
         *_battleSession, itemTemplates, equipmentSettings, _services.Serializer);
   else
     _sessionAccountEquipmentRepository = std::make_unique<SessionAccountEquipmentRepository>(
