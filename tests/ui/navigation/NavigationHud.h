@@ -11,11 +11,11 @@
 #include "items/attributes/IAttributeHost.h"
 #include "items/attributes/IAttributesDataProvider.h"
 #include "meta/maps/MapSettingsData.h"
+#include "ui/controllers/WidgetPooledFactory.h"
 #include "ui/guidance/HighlightRequesterController.h"
 #include "ui/guidance/HighlightSelectedMarkerManager.h"
 #include "ui/navigation/NavigationSystemController.h"
 #include "ui/navigation/NavigationSystemSceneConfigurationLoader.h"
-#include "ui/screens/UiManager.h"
 
 namespace ui {
 
