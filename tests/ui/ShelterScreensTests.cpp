@@ -34,9 +34,11 @@
 #include "ui/guidance/QuestGuidelineProcessors.h"
 #include "ui/screens/ShelterScreen.h"
 #include "ui/screens/UiElements.h"
+#include "ui/screens/UiEvents.h"
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterEvents.h"
 #include "ui/shelter/ShelterHudController.h"
+#include "ui/shelter/ShelterScreenRequests.h"
 #include "ui/shelter/ShelterUiController.h"
 #include "ui/voices/NpcMessageController.h"
 
@@ -306,6 +308,27 @@ TEST_F(ShelterScreensTest, WhatThePlayerLooksAtCanBeEntered) {
   EXPECT_EQ(entered, "13 ") << "he has just turned away";
   hud->SetInteractionPanel({});
   EXPECT_FALSE(panel.IsActiveSelf());
+}
+
+TEST_F(ShelterScreensTest, NotificationsOpenTheirScreenUnlessARaidIsSearched) {
+  ShelterScreenRequests requests(*host, *hud, events, meta::TestDesignData::Get().Blocks);
+  const auto tap = [&](const auto& notification) {
+    events.Publish(NotificationClickedEvent(notification));
+    Pass();
+  };
+  requests.SetSearchingRaid(true);
+  tap(std::make_shared<meta::MailboxNotification>());
+  EXPECT_FALSE(host->IsTabBarVisible());
+  requests.SetSearchingRaid(false);
+  tap(std::make_shared<meta::ShelterTabNotification>());
+  EXPECT_FALSE(host->IsTabBarVisible()) << "it belongs to no screen";
+  tap(std::make_shared<meta::MailboxNotification>());
+  EXPECT_TRUE(host->IsTabVisible(107));
+  EXPECT_FALSE(hud->IsPanelVisible());
+  auto built = std::make_shared<meta::BuildShelterModuleNotification>();
+  built->ShelterModuleFoundationId = meta::kTestFoundation;
+  tap(built);
+  EXPECT_TRUE(host->IsTabVisible(113));
 }
 
 TEST_F(ShelterScreensTest, QuestsLeadThePlayerToAScreen) {
