@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 
+#include "app/client/CharacterInput.h"
 #include "app/client/ClientStates.h"
 #include "battle/client/modes/BattleResults.h"
 #include "cheats/ClientCheatProcessor.h"
@@ -16,7 +17,6 @@
 namespace battle {
 class CharacterHudDataProvider;
 class ClientBattleStateSystem;
-class CursorStateController;
 class ObjectsPool;
 class ProjectilesResources;
 }  // namespace battle
@@ -52,7 +52,6 @@ class ClientBattleState final : public ClientState {
 
   engine::Task<> Run() override;
 
-  engine::Task<> LoadCharacterCamera();
   engine::Task<> LoadProjectiles();
   engine::Task<> LoadScreens();
   void AddControls();
@@ -98,9 +97,8 @@ class ClientBattleState final : public ClientState {
   std::optional<cheats::ClientCheatProcessor> _cheatProcessor;         // absent on thin clients
   battle::ProjectilesResources* _projectilesResources = nullptr;       // belongs to the SharedResourcesLoader
   std::unique_ptr<battle::ObjectsPool> _objectsPool;                   // the pool for the objects that the raid shows
-  engine::Ref<engine::SceneObject> _characterCameraSetup;
-  engine::Ref<battle::CursorStateController> _cursorStateController;  // on a scene object of its own
-  std::unique_ptr<engine::Scope> _currentScope;                       // the services of the systems and the screens
+  std::optional<CharacterInput> _characterInput;                       // absent on thin clients
+  std::unique_ptr<engine::Scope> _currentScope;                        // the services of the systems and the screens
   std::optional<battle::BattleResults> _battleResults;
   const battle::MessageBoxConfiguration* _exitMessage = nullptr;  // belongs to the LocalizationConstantsAsset
   bool _isShown = false;

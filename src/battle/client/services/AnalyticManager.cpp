@@ -44,6 +44,10 @@ void AnalyticManager::SceneLoaded(std::string_view sceneName, double loadingDura
   _analytics.Event("scene_loaded", {{"scene_name", std::string(sceneName)}, {"loading_duration", loadingDuration}});
 }
 
+void AnalyticManager::PlayerLoadingEquipmentInSession(double loadingDuration) {
+  _analytics.Event("player_loading_equipment_in_session", {{"loading_duration", loadingDuration}});
+}
+
 void AnalyticManager::StartTransition(std::string fromScene, std::string toScene) {
   _sceneTransition = {std::move(fromScene), std::move(toScene), {}};
 }

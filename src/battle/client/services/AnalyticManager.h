@@ -39,6 +39,8 @@ class AnalyticManager {
   void LoginCompleted(double loginTime, meta::LoginStatus loginStatus, const core::UniqueId& accountId);
   void SceneLoadingStarted(std::string_view sceneName);
   void SceneLoaded(std::string_view sceneName, double loadingDuration);
+  // The player's character has its clothes and weapons.
+  void PlayerLoadingEquipmentInSession(double loadingDuration);
 
   // The change from one scene to another; it is finished when the player sees the new scene.
   void StartTransition(std::string fromScene, std::string toScene);
