@@ -23,7 +23,7 @@ class ScreenTest : public testing::Test {
   ScreenTest() {
     engine::RegisterUiTypes(engine::TypeRegistry::Shared());
     RegisterTypes(engine::TypeRegistry::Shared());
-    RegisterConfigVars(configVars);
+    ui::RegisterConfigVars(configVars);
     configVars.ResetAllToDefault();
     battle::SoundSystem::Initialize(std::make_unique<battle::ServerSoundSystem>());  // a silent one
     engine::ScopeBuilder b;

@@ -1,7 +1,7 @@
 #include "../battle/client/QuietAnalytics.h"
 #include "../net/ScriptedSender.h"
+#include "SettingsVars.h"
 #include "battle/client/home/ClientMetaQuestManager.h"
-#include "battle/rules/input/InputManager.h"
 #include "battle/stage/effects/LightingManager.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/base/TextFormat.h"
@@ -72,6 +72,7 @@ class ShelterScreensTest : public ItemsUiTest {
                    "UnlockMessage": {"TableReference": "ShelterHud", "TableEntryReference": 8009}}]},
         {"Tabs": [{"TabUiElementId": 121}, {"TabUiElementId": 105}]}, {"Tabs": [{"TabUiElementId": 107}]}]}])"));
     AddTemplate();
+    RegisterSettingsVars(configVars);
     itemServices = std::move(services);
     engine::ScopeBuilder b(itemServices.get());
     b.Instance(alerts).As<meta::IAlertNotificationManager>();
@@ -81,7 +82,11 @@ class ShelterScreensTest : public ItemsUiTest {
     b.Instance(guidelines);
     b.Instance(quests);
     b.Instance(modules);
+    b.Instance(accountManager);
+    b.Make<battle::InputManager>(
+        [](engine::Scope&) { return std::make_unique<battle::InputManager>([] { return false; }); });
     services = b.Build();
+    InjectScreen(*services, uiManager.Object());
     host = &ShowOnScreen<ModulesUiController>("Shelter");
     host->InitializeFrom(context.DataProvider());
     hud = engine::FindInScenes<ShelterHudController>(engine::Search::All);
@@ -305,15 +310,10 @@ TEST_F(ShelterScreensTest, TheHintHowToMoveGoesWithTheFirstStep) {
       {"type": "BaseView", "id": "view"}, {"type": "Image", "id": "arrows", "color": "#FFFFFF00"},
       {"type": "ShelterUiController", "_view": {"ref": "view"}, "_imagesToFadeOut": [{"ref": "arrows"}],
        "_imagesToFadeAlphaRange": [0, 0.8], "_fadeDuration": 0.2}]}]})");
-  battle::InputManager::RegisterConfigVars(configVars);
-  battle::InputManager input([] { return false; });
   const meta::NpcBioDataRepository people;
   meta::LobbyShopManager shops(sender, people, alerts, events);
   const std::unique_ptr<engine::Scope> screenServices = std::move(services);
   engine::ScopeBuilder b(screenServices.get());
-  b.Instance(input);
-  b.Instance(shops);
-  b.Instance(accountManager);
   b.Instance(shops);
   b.Single<battle::NullLightingManager>().As<battle::ILightingManager>();
   b.Instance(Show<NpcMessageController>("UI/NpcMessage"));
