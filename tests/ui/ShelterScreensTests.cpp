@@ -2,6 +2,7 @@
 #include "../net/ScriptedSender.h"
 #include "SettingsVars.h"
 #include "battle/client/home/ClientMetaQuestManager.h"
+#include "battle/raid/hud/IHudDataProvider.h"
 #include "battle/stage/effects/LightingManager.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/base/TextFormat.h"
@@ -12,6 +13,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/PointerEvents.h"
 #include "items/ItemsUiFixture.h"
+#include "items/components/ShelterComponents.h"
 #include "meta/events/TrustedEvents.h"
 #include "meta/mailbox/MailboxManagerUtils.h"
 #include "meta/notifications/AlertNotificationManager.h"
@@ -72,7 +74,6 @@ class ShelterScreensTest : public ItemsUiTest {
                    "UnlockMessage": {"TableReference": "ShelterHud", "TableEntryReference": 8009}}]},
         {"Tabs": [{"TabUiElementId": 121}, {"TabUiElementId": 105}]}, {"Tabs": [{"TabUiElementId": 107}]}]}])"));
     AddTemplate();
-    RegisterSettingsVars(configVars);
     itemServices = std::move(services);
     engine::ScopeBuilder b(itemServices.get());
     b.Instance(alerts).As<meta::IAlertNotificationManager>();
@@ -83,8 +84,7 @@ class ShelterScreensTest : public ItemsUiTest {
     b.Instance(quests);
     b.Instance(modules);
     b.Instance(accountManager);
-    b.Make<battle::InputManager>(
-        [](engine::Scope&) { return std::make_unique<battle::InputManager>([] { return false; }); });
+    b.Instance(input);
     services = b.Build();
     InjectScreen(*services, uiManager.Object());
     host = &ShowOnScreen<ModulesUiController>("Shelter");
@@ -183,6 +183,10 @@ class ShelterScreensTest : public ItemsUiTest {
                                        .ItemsOperationProcessor = processor,
                                        .EventManager = events,
                                        .QuestChecker = quests}};
+  battle::InputManager input = [this] {
+    RegisterSettingsVars(configVars);
+    return battle::InputManager([] { return false; });
+  }();
   std::unique_ptr<engine::Scope> itemServices;
   ModulesUiController* host = nullptr;
   ShelterHudController* hud = nullptr;
@@ -275,6 +279,35 @@ TEST_F(ShelterScreensTest, TheHudLeadsToWhereSomethingNewWaits) {
   EXPECT_EQ(looks(), "!ox-") << "the inventory leads there";
 }
 
+TEST_F(ShelterScreensTest, WhatThePlayerLooksAtCanBeEntered) {
+  struct Character final : battle::IShelterHudDataProvider {
+    bool IsInteractiveObjectInView() const override { return sees; }
+    core::UniqueId GetShelterModuleUniqueId() const override { return {}; }
+    bool sees = true;
+  } character;
+  account.Build(meta::Storeroom).GetComponent<items::ShelterModuleComponent>()->CurrentLevel = 1;
+  modules.SetAccountContext(account.MakeContext(false));
+  std::string entered;
+  events.Subscribe<EnterShelterModuleEventArgs>(
+      [&](const auto& e) { entered += std::to_string(static_cast<int>(e.TabData.TabName)) + " "; }, this);
+  const engine::SceneObject& panel = *hud->Object().FindChild("BlockPanel");
+  const auto press = [&] {
+    panel.FindChild("Select")->FindBelow<ButtonController>()->Click();
+    Pass();
+  };
+  hud->SetDataProvider(&character);
+  EXPECT_FALSE(panel.IsActiveSelf());
+  hud->SetInteractionPanel(meta::kTestFoundation);
+  EXPECT_TRUE(panel.IsActiveSelf());
+  press();
+  EXPECT_EQ(entered, "13 ");
+  character.sees = false;
+  press();
+  EXPECT_EQ(entered, "13 ") << "he has just turned away";
+  hud->SetInteractionPanel({});
+  EXPECT_FALSE(panel.IsActiveSelf());
+}
+
 TEST_F(ShelterScreensTest, QuestsLeadThePlayerToAScreen) {
   const auto leadTo = [this](int32_t uiElementId) {
     meta::QuestUiElementGuidelineData guideline;
@@ -337,7 +370,7 @@ TEST_F(ShelterScreensTest, TheHintHowToMoveGoesWithTheFirstStep) {
 
   EXPECT_FALSE(ShelterUiController::IsPointerOverUiObject());
   for (const float x : {100, 1000}) {  // on the button of the inventory, and beside all buttons
-    app.Touch(0).Down(x, 76);
+    app.Touch(0).Down(x, 910);
     app.Step();
     EXPECT_EQ(ShelterUiController::IsPointerOverUiObject(), x == 100);
     app.Touch(0).Up();
