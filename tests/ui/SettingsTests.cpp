@@ -1,12 +1,12 @@
 #include "../net/ScriptedSender.h"
 #include "ScreenFixture.h"
-#include "SettingsVars.h"
 #include "battle/client/Register.h"
 #include "battle/client/localization/LocalizationConstantsAsset.h"
 #include "battle/rules/modes/GameModeEvents.h"
 #include "battle/rules/weapons/AutoShoot.h"
 #include "core/prefs/AccountPreferences.h"
 #include "core/prefs/GameConfiguration.h"
+#include "engine/base/Text.h"
 #include "engine/files/Files.h"
 #include "engine/platform/Platform.h"
 #include "engine/testing/TemporaryFolder.h"
@@ -48,7 +48,6 @@ class SettingsTest : public ScreenTest {
  protected:
   SettingsTest() {
     battle::RegisterClientTypes(engine::TypeRegistry::Shared());
-    RegisterSettingsVars(configVars);
     const engine::Task<> texts = battle::LocalizationConstantsAsset::Initialize();
     while (!texts.IsFinished()) app.Step();
     const auto configuration = engine::Load<core::GameConfiguration>(core::GameConfiguration::kAddress);
@@ -59,15 +58,14 @@ class SettingsTest : public ScreenTest {
     accountManager.InitializeFrom(account, nullptr);
     engine::ScopeBuilder b(scope.get());
     b.Instance(accountManager);
-    b.Make<battle::InputManager>(
-        [](engine::Scope&) { return std::make_unique<battle::InputManager>([] { return false; }); });
     services = b.Build();
     InjectScreen(*services, uiManager.Object());
   }
 
-  void Open(bool showLeaveButton, bool isSession) {
+  void Open(bool showLeaveButton, bool isSession, size_t tab) {
     settings.InitializeFrom(showLeaveButton, isSession);
     settings.SetVisible(true);
+    settings.Object().FindAllBelow<TabSelectorController>()[tab]->Object().FindBelow<ButtonController>()->Click();
     Pass();
   }
   void Pass(double seconds = 0.1) {
@@ -76,11 +74,12 @@ class SettingsTest : public ScreenTest {
       events.Update();
     }
   }
-  // The row whose label has that text; null when there is none.
+  // The row with that name; null when there is none.
   template <class T>
   T* Row(std::string_view key) const {
+    const std::string name = engine::LocalizedString("Settings", std::string(key)).Text();
     for (T* row : settings.Object().FindAllBelow<T>())
-      if (row->Object().template FindBelow<engine::LocalizedText>()->GetString().Entry().key == key) return row;
+      if (row->Object().template FindBelow<engine::LocalizedText>()->GetString().Text() == name) return row;
     return nullptr;
   }
   template <class T>
@@ -115,7 +114,7 @@ class SettingsTest : public ScreenTest {
 TEST_F(SettingsTest, OnlyTheCloseButtonSavesAndOnlyChanges) {
   bool isHeard = false;
   events.Subscribe<battle::AutoShootToggleEventArgs>([&](const auto& e) { isHeard = e.AutoShootActivated; }, this);
-  Open(false, false);
+  Open(false, false, 0);
   Close();
   EXPECT_FALSE(settings.IsVisible());
   EXPECT_FALSE(IsSaved()) << "nothing was changed";
@@ -134,7 +133,7 @@ TEST_F(SettingsTest, OnlyTheCloseButtonSavesAndOnlyChanges) {
 }
 
 TEST_F(SettingsTest, CustomSharpnessHasASliderAtOnce) {
-  Open(false, false);
+  Open(false, false, 1);
   const auto* slider = Row<SliderSettingsController>("render-scale");
   EXPECT_FALSE(slider->IsVisible());
   Click<ToggleGroupSettingsController>("sharpness", 3);
@@ -161,14 +160,14 @@ TEST_F(SettingsTest, ARefusedNicknameSaysWhyAndCanBeTriedAgain) {
   using Request = meta::SetAccountNicknameRequest;
   const struct {
     meta::SetAccountNicknameResult answer;
-    std::string_view message;
+    std::string message;
     bool reopensField;
   } cases[] = {{{.Status = LengthLimitsViolated, .MinNicknameLength = 3, .MaxNicknameLength = 16}, "at most 16", true},
                {{.Status = LengthLimitsViolated, .MinNicknameLength = 3}, "at least 3", true},
-               {{.Status = AlreadyTaken}, "<b>Bo</b>", true},  // shown as it was typed
+               {{.Status = AlreadyTaken}, engine::EscapeMarkup("<b>Bo</b>"), true},
                {{.Status = Failed}, "Try again later", false},
                {{.Status = Success}, "From now on", false}};
-  Open(false, false);
+  Open(false, false, 3);
   auto& row = *Row<InputTextSettingsController>("nickname");
   auto& field = *row.Object().FindBelow<engine::TextField>();
   EXPECT_EQ(field.Text(), "Ann");
@@ -207,7 +206,7 @@ TEST_F(SettingsTest, ARefusedNicknameSaysWhyAndCanBeTriedAgain) {
 TEST_F(SettingsTest, RaidsHaveOnlyAWayOutWhichAsksFirst) {
   int left = 0;
   events.Subscribe<battle::LeaveSessionClickedEventArgs>([&](const auto&) { ++left; }, this);
-  Open(true, true);
+  Open(true, true, 3);
   EXPECT_EQ(Row<InputTextSettingsController>("nickname"), nullptr);
   EXPECT_EQ(Row<ButtonSettingsController>("terms"), nullptr);
   Click<ButtonSettingsController>("leave-raid");
@@ -228,7 +227,7 @@ TEST_F(SettingsTest, TheAccountHasAnAlertUntilItsLoginIsLinked) {
     return result;
   };
   accountPreferences.SetLoginType(core::ExternalLoginProvider::None);
-  Open(false, false);
+  Open(false, false, 0);
   settings.SetVisible(false);
   EXPECT_TRUE(hasAlert());
   accountPreferences.SetLoginType(core::ExternalLoginProvider::Facebook);

@@ -1,6 +1,5 @@
 #include "../battle/client/QuietAnalytics.h"
 #include "../net/ScriptedSender.h"
-#include "SettingsVars.h"
 #include "battle/client/home/ClientMetaQuestManager.h"
 #include "battle/raid/hud/IHudDataProvider.h"
 #include "battle/stage/effects/LightingManager.h"
@@ -84,7 +83,6 @@ class ShelterScreensTest : public ItemsUiTest {
     b.Instance(quests);
     b.Instance(modules);
     b.Instance(accountManager);
-    b.Instance(input);
     services = b.Build();
     InjectScreen(*services, uiManager.Object());
     host = &ShowOnScreen<ModulesUiController>("Shelter");
@@ -183,10 +181,6 @@ class ShelterScreensTest : public ItemsUiTest {
                                        .ItemsOperationProcessor = processor,
                                        .EventManager = events,
                                        .QuestChecker = quests}};
-  battle::InputManager input = [this] {
-    RegisterSettingsVars(configVars);
-    return battle::InputManager([] { return false; });
-  }();
   std::unique_ptr<engine::Scope> itemServices;
   ModulesUiController* host = nullptr;
   ShelterHudController* hud = nullptr;
