@@ -8,6 +8,7 @@
 #include "battle/client/settings/GraphicsQuality.h"
 #include "battle/raid/Register.h"
 #include "battle/rules/accounts/Wallets.h"
+#include "battle/rules/input/InputManager.h"
 #include "battle/rules/world/InteractionData.h"
 #include "battle/stage/scene/ObjectsPool.h"
 #include "battle/stage/sound/ServerSoundSystem.h"
@@ -120,6 +121,8 @@ class Trade {
     b.Instance(_preferences);
     b.Instance(_graphics);
     b.Single<battle::ObjectsPool>();
+    b.Make<battle::InputManager>(
+        [](engine::Scope&) { return std::make_unique<battle::InputManager>([] { return false; }); });
     b.Instance(_uiManager).As<battle::IUiManager>();
     b.Instance(_photoStudio).As<battle::IPhotoStudio>();
     b.Instance(_account.Items).As<items::IItemsManager>();
@@ -164,6 +167,7 @@ class Trade {
       engine::RegisterUiTypes(engine::TypeRegistry::Shared());
       battle::RegisterTypes(engine::TypeRegistry::Shared());
       RegisterTypes(engine::TypeRegistry::Shared());
+      battle::InputManager::RegisterConfigVars(ConfigVars);
       RegisterConfigVars(ConfigVars);
       ConfigVars.ResetAllToDefault();
       battle::SoundSystem::Initialize(std::make_unique<battle::ServerSoundSystem>());
