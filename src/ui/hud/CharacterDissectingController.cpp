@@ -127,7 +127,7 @@ void CharacterDissectingController::OfferToDissect(const items::Item& item) {
         _itemsOperationProcessor->Execute(operation);
         if (const auto close = _closeCharacterTabBarCallback) close();
       },
-      true, [this] { _itemSelectionController->ResetSelection(); });
+      true);
   UpdateGuidelines();
 }
 
