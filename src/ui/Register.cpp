@@ -41,6 +41,8 @@
 #include "ui/controllers/TabBarHeaderController.h"
 #include "ui/controllers/ToggleControllers.h"
 #include "ui/crafting/CraftHub.h"
+#include "ui/fingers/FingerHintControllers.h"
+#include "ui/fingers/FingerHintManager.h"
 #include "ui/framework/AlertGridAnimator.h"
 #include "ui/framework/Bindings.h"
 #include "ui/framework/BusyIndicatorView.h"
@@ -235,6 +237,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
         SocialButtonView, SocialButtonsListView, SocialButtonsController>();
   r.Add<ItemViewDataAdapter, ItemsListView, ListItemsContainerController>();
   r.Add<StackViewController, TransitionController, LoadingTransitionController>();
+  r.Add<IFingerHintController, FingerHintAnchorComponent, FingerHintAnchorsManager, FingerHintCanvasView,
+        FingerHintCanvasController, FingerHintView, FingerHintDragAndDropController, FingerHintShowAtPointController>();
   r.Add<LoadingHintsAsset, HintView, LoadingStateView, LoadingHintController>();
   r.Add<HighlightingView, FitToWidth, ImageRotation, FillProgressBarView, RadialProgressBarView,
         RectMaskProgressBarView, RectProgressBarView, ProgressBarSegmentView, SegmentedProgressBarView,

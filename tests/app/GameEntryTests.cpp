@@ -297,9 +297,19 @@ TEST_F(GameEntryTest, PlayersGoFromTheirShelterIntoARaidAndBack) {
   ASSERT_TRUE(StepUntil([&] { return (map = engine::FindInScenes<ui::GlobalMapFakeController>()); })) << log.Text();
   for (const auto* location : map->Object().FindAllBelow<ui::GlobalMapLocationInformationController>())
     if (location->GetMapName() == "Depot") location->Object().FindBelow<ui::ButtonController>()->Click();
+  const auto expectOldMapIsGone = [this](const std::string& newMap) {
+    EXPECT_TRUE(StepUntil([&] {
+      if (const auto* results = engine::FindInScenes<ui::EndGameEarnedExperienceView>())
+        results->Object().FindBelow<ui::ButtonController>()->Click();
+      return HasLogged("Loading built in scene Scenes/" + newMap);
+    })) << log.Text();
+    EXPECT_EQ(engine::ActiveScene().Name(), "Loading") << "a phone has no room for two maps";
+  };
+  expectOldMapIsGone("Depot");
   ASSERT_TRUE(StepUntil([&] { return HasLogged("ResultDataExists=True)"); })) << log.Text();
   EXPECT_TRUE(isPressed) << "quests can wait for it";
   client.EventManager().UnsubscribeByKey(this);
+  expectOldMapIsGone("Shelter");
   ASSERT_TRUE(StepUntilHome()) << log.Text();
   EXPECT_FALSE(HasLogged("Client lost network connection")) << "it isn't needed any more";
   EXPECT_EQ(client.Account().GetCounters().GetValue(items::CounterType::SessionNumber), 1);

@@ -1,6 +1,8 @@
 #include "../battle/client/QuietAnalytics.h"
 #include "../net/ScriptedSender.h"
 #include "battle/client/home/ClientMetaQuestManager.h"
+#include "battle/client/loading/SceneManager.h"
+#include "battle/raid/hud/IHudDataProvider.h"
 #include "battle/rules/input/InputManager.h"
 #include "battle/stage/effects/LightingManager.h"
 #include "core/serial/JsonAbstractionSerializer.h"
@@ -12,6 +14,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/PointerEvents.h"
 #include "items/ItemsUiFixture.h"
+#include "items/components/ShelterComponents.h"
 #include "meta/events/TrustedEvents.h"
 #include "meta/mailbox/MailboxManagerUtils.h"
 #include "meta/notifications/AlertNotificationManager.h"
@@ -25,6 +28,7 @@
 #include "net/account/AccountManager.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/controllers/TabBarController.h"
+#include "ui/fingers/FingerHintManager.h"
 #include "ui/framework/LocalizationHelper.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/guidance/QuestGuidelineProcessors.h"
@@ -81,6 +85,7 @@ class ShelterScreensTest : public ItemsUiTest {
     b.Instance(guidelines);
     b.Instance(quests);
     b.Instance(modules);
+    b.Instance(input);
     services = b.Build();
     host = &ShowOnScreen<ModulesUiController>("Shelter");
     host->InitializeFrom(context.DataProvider());
@@ -178,6 +183,10 @@ class ShelterScreensTest : public ItemsUiTest {
                                        .ItemsOperationProcessor = processor,
                                        .EventManager = events,
                                        .QuestChecker = quests}};
+  battle::InputManager input = [this] {
+    battle::InputManager::RegisterConfigVars(configVars);
+    return battle::InputManager([] { return false; });
+  }();
   std::unique_ptr<engine::Scope> itemServices;
   ModulesUiController* host = nullptr;
   ShelterHudController* hud = nullptr;
@@ -270,6 +279,35 @@ TEST_F(ShelterScreensTest, TheHudLeadsToWhereSomethingNewWaits) {
   EXPECT_EQ(looks(), "!ox-") << "the inventory leads there";
 }
 
+TEST_F(ShelterScreensTest, WhatThePlayerLooksAtCanBeEntered) {
+  struct Character final : battle::IShelterHudDataProvider {
+    bool IsInteractiveObjectInView() const override { return sees; }
+    core::UniqueId GetShelterModuleUniqueId() const override { return {}; }
+    bool sees = true;
+  } character;
+  account.Build(meta::Storeroom).GetComponent<items::ShelterModuleComponent>()->CurrentLevel = 1;
+  modules.SetAccountContext(account.MakeContext(false));
+  std::string entered;
+  events.Subscribe<EnterShelterModuleEventArgs>(
+      [&](const auto& e) { entered += std::to_string(static_cast<int>(e.TabData.TabName)) + " "; }, this);
+  const engine::SceneObject& panel = *hud->Object().FindChild("BlockPanel");
+  const auto press = [&] {
+    panel.FindChild("Select")->FindBelow<ButtonController>()->Click();
+    Pass();
+  };
+  hud->SetDataProvider(&character);
+  EXPECT_FALSE(panel.IsActiveSelf());
+  hud->SetInteractionPanel(meta::kTestFoundation);
+  EXPECT_TRUE(panel.IsActiveSelf());
+  press();
+  EXPECT_EQ(entered, "13 ");
+  character.sees = false;
+  press();
+  EXPECT_EQ(entered, "13 ") << "he has just turned away";
+  hud->SetInteractionPanel({});
+  EXPECT_FALSE(panel.IsActiveSelf());
+}
+
 TEST_F(ShelterScreensTest, QuestsLeadThePlayerToAScreen) {
   const auto leadTo = [this](int32_t uiElementId) {
     meta::QuestUiElementGuidelineData guideline;
@@ -305,18 +343,16 @@ TEST_F(ShelterScreensTest, TheHintHowToMoveGoesWithTheFirstStep) {
       {"type": "BaseView", "id": "view"}, {"type": "Image", "id": "arrows", "color": "#FFFFFF00"},
       {"type": "ShelterUiController", "_view": {"ref": "view"}, "_imagesToFadeOut": [{"ref": "arrows"}],
        "_imagesToFadeAlphaRange": [0, 0.8], "_fadeDuration": 0.2}]}]})");
-  battle::InputManager::RegisterConfigVars(configVars);
-  battle::InputManager input([] { return false; });
   const meta::NpcBioDataRepository people;
   meta::LobbyShopManager shops(sender, people, alerts, events);
   const std::unique_ptr<engine::Scope> screenServices = std::move(services);
   engine::ScopeBuilder b(screenServices.get());
-  b.Instance(input);
   b.Instance(shops);
   b.Instance(accountManager);
-  b.Instance(shops);
   b.Single<battle::NullLightingManager>().As<battle::ILightingManager>();
   b.Instance(Show<NpcMessageController>("UI/NpcMessage"));
+  b.Single<battle::SceneManager>();
+  b.Single<FingerHintManager, UiManager, battle::SceneManager, core::EventManager, items::IItemsManager>();
   services = b.Build();
   auto& root = ShowOnScreen<ShelterUiController>("Root");
   const auto& arrows = *root.Find<engine::Image>();
@@ -337,7 +373,7 @@ TEST_F(ShelterScreensTest, TheHintHowToMoveGoesWithTheFirstStep) {
 
   EXPECT_FALSE(ShelterUiController::IsPointerOverUiObject());
   for (const float x : {100, 1000}) {  // on the button of the inventory, and beside all buttons
-    app.Touch(0).Down(x, 76);
+    app.Touch(0).Down(x, 910);
     app.Step();
     EXPECT_EQ(ShelterUiController::IsPointerOverUiObject(), x == 100);
     app.Touch(0).Up();

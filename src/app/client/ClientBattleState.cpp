@@ -165,10 +165,14 @@ engine::Task<> ClientBattleState::Run() {
     if (!scenes.IsLoadingTransitionVisible()) scenes.SetLoadingTransitionVisible(true, false, false);
     if (_owner.CurrentScope().Get<GameEntry>().IsOfflineSession())
       _owner.CurrentScope().Get<battle::GraphicsQuality>().SetInternalAllocationSpamFixEnabled(true);
+    engine::Stopwatch stopwatch;
     co_await LoadCharacterCamera();
     co_await LoadProjectiles();
+    kLog.Info("[Loading] LoadBaseGameplayObjects. Time = {0} ms", stopwatch.WholeMilliseconds());
+    stopwatch.Restart();
     co_await LoadScreens();
     co_await LoadMap();
+    kLog.Info("[Loading] LoadUiAssetsAsync. Time = {0} ms", stopwatch.WholeMilliseconds());
     auto& analyticManager = _owner.CurrentScope().Get<battle::AnalyticManager>();
     if (IsTutorial()) {
       analyticManager.TutorialStarted(SceneName());
@@ -457,7 +461,7 @@ void ClientBattleState::TellOfArrival() {
     analyticManager.PlayerAppearOnScreen(SceneName(), _loadingTimer.Seconds());
     kLog.Info("Player appear on screen in {Time} ms", _loadingTimer.WholeMilliseconds());
   }
-  analyticManager.FinishTransition(SceneName());
+  if (!IsTutorial()) analyticManager.FinishTransition(SceneName());
 }
 
 void ClientBattleState::EnterBattle() {

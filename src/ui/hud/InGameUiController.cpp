@@ -12,7 +12,9 @@
 #include "engine/types/TypeBuilder.h"
 #include "meta/notifications/IAlertNotificationManager.h"
 #include "meta/notifications/IClientNotificationManager.h"
+#include "meta/quests/QuestFactory.h"
 #include "ui/controllers/InteractionProgressController.h"
+#include "ui/fingers/FingerHintManager.h"
 #include "ui/guidance/WaypointDirectionHintsController.h"
 #include "ui/hud/CharacterTabsController.h"
 #include "ui/hud/ConnectionIssues.h"
@@ -68,6 +70,7 @@ void InGameUiController::InjectFrom(engine::Scope& scope) {
   _interactionTracker.emplace(*_inGameHudController, *_interactionProgressController,
                               scope.Get<battle::IInteractionDataRepository>(), [this] { OnInteractionCanceled(); });
   _notificationManager = &scope.Get<meta::IClientNotificationManager>();
+  _fingerHintManager = &scope.Get<FingerHintManager>();
   _mapSettings = &scope.Get<meta::IMapSettingsDataRepository>();
   _eventManager = &scope.Get<core::EventManager>();
   _eventManager->Subscribe<QuestNotificationClickedEvent>(
@@ -115,7 +118,10 @@ void InGameUiController::InitializeFrom(battle::BattleSession& battleSession,
   SetConnectionLost(false);
   SetVisibleInGameHud(true);
   _uiManager->SetFullScreenViewIsVisible(false);
-  _npcMessageController->InitializeFrom();
+  const meta::QuestInfo* quests = questManager.GetPlayerQuests();
+  _fingerHintManager->InitializeFrom(quests ? quests->ActiveQuests : std::vector<meta::QuestPtr>(),
+                                     battleSession.GetPlayerItemsProvider(playerId));
+  _npcMessageController->InitializeFrom([this] { _fingerHintManager->SkipDelays(); });
   const auto* notifications = _notificationManager->GetNotifications();
   _popupNotificationController->InitializeFrom(notifications ? std::span(notifications->Notifications)
                                                              : std::span<const meta::Notification>());

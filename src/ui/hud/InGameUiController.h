@@ -45,6 +45,7 @@ class DamageOverlayController;
 class EndGameEarnedExperienceController;
 class EndGameTutorialController;
 class ExitTimerController;
+class FingerHintManager;
 class HudNotificationsController;
 class InGameMenuController;
 class NpcMessageController;
@@ -135,6 +136,7 @@ class InGameUiController final : public GenericController<BaseView>,
   QuestGuidelineManager* _questGuidelineManager = nullptr;
   meta::IAlertNotificationManager* _alertNotificationManager = nullptr;
   const meta::IClientNotificationManager* _notificationManager = nullptr;
+  FingerHintManager* _fingerHintManager = nullptr;
   const meta::IMapSettingsDataRepository* _mapSettings = nullptr;
   core::EventManager* _eventManager = nullptr;
   std::optional<meta::OnMapQuestFilter> _questFilter;     // absent for maps without settings

@@ -14,6 +14,7 @@
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/PointerEvents.h"
 #include "engine/ui/UiTweens.h"
+#include "meta/account/Account.h"
 #include "meta/events/TrustedEvents.h"
 #include "meta/guidance/GuidanceEvents.h"
 #include "meta/notifications/IAlertNotificationManager.h"
@@ -28,6 +29,7 @@
 #include "ui/construction/UpgradeButtonWidgetController.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/TransitionController.h"
+#include "ui/fingers/FingerHintManager.h"
 #include "ui/globalmap/GlobalMapEvents.h"
 #include "ui/globalmap/GlobalMapFakeManager.h"
 #include "ui/guidance/QuestGuidelineManager.h"
@@ -77,6 +79,7 @@ void ShelterUiController::InjectFrom(engine::Scope& scope) {
   _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
   _npcMessageController = &scope.Get<NpcMessageController>();
   _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
+  _fingerHintManager = &scope.Get<FingerHintManager>();
   _questManager = &scope.Get<battle::ClientMetaQuestManager>();
   _lobbyShopManager = &scope.Get<meta::LobbyShopManager>();
 }
@@ -105,7 +108,8 @@ void ShelterUiController::Initialize(const meta::Account& account,
   ShelterHudController().Initialize(account);
   ShelterHudController().SetVisible(true);
   _globalMapFakeController->SetHealthDataProvider(dataProvider);
-  _npcMessageController->InitializeFrom();
+  _fingerHintManager->InitializeFrom(_questManager->GetQuestInfo(), account.GetItemsProvider());
+  _npcMessageController->InitializeFrom([this] { _fingerHintManager->SkipDelays(); });
   _questTimerController->InitializeFrom(_questManager->GetQuestInfo());
   if (_joystickController) _joystickController->SetOverloadSwitchControllerActive(false);  // nobody sprints at home
   SubscribeToEvents();

@@ -40,6 +40,7 @@ class GlobalMapFakeController;
 class GlobalMapFakeManager;
 class ModulesUiController;
 class NpcMessageController;
+class FingerHintManager;
 class QuestGuidelineManager;
 class QuestTimerController;
 class SharedControllers;
@@ -138,6 +139,7 @@ class ShelterUiController final : public GenericController<BaseView> {
   meta::IAlertNotificationManager* _alertNotificationManager = nullptr;
   NpcMessageController* _npcMessageController = nullptr;
   QuestGuidelineManager* _questGuidelineManager = nullptr;
+  FingerHintManager* _fingerHintManager = nullptr;
   const battle::ClientMetaQuestManager* _questManager = nullptr;
   const meta::LobbyShopManager* _lobbyShopManager = nullptr;
   engine::Ref<GlobalMapFakeManager> _globalMapFakeManager;

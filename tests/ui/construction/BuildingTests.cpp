@@ -17,6 +17,7 @@
 #include "ui/construction/ModulesListView.h"
 #include "ui/construction/ShelterModuleBuildController.h"
 #include "ui/construction/ShelterModuleInListController.h"
+#include "ui/construction/ShelterModuleInfoView.h"
 #include "ui/construction/ShelterModulesListController.h"
 #include "ui/construction/UpgradeButtonWidgetController.h"
 #include "ui/controllers/ButtonController.h"
@@ -28,6 +29,7 @@
 #include "ui/items/screens/information/SplitItemController.h"
 #include "ui/items/views/containers/ItemsProviderCache.h"
 #include "ui/items/views/item/UiItemsManager.h"
+#include "ui/shelter/BlockInformationPanelView.h"
 
 namespace ui {
 
@@ -343,6 +345,35 @@ TEST_F(BuildingTest, TheUpgradeButtonTellsTheScreensOrItsOwner) {
   widget.SetWillBeReadyAtUtc(core::DateTimeUtils::UtcNow() - engine::Duration::FromSeconds(1));
   EXPECT_FALSE(Sees(widget, "BuildTime"));
   EXPECT_TRUE(Sees(widget, "Text"));
+}
+
+TEST_F(BuildingTest, ThePanelAboutABlockTellsWhatItsModulesDo) {
+  auto& panel = Make<BlockInformationPanelView>("UI/Shelter/BlockPanel");
+  panel.InjectFrom(*own);
+  int selected = 0;
+  panel.SetSelectModuleCallback([&] { ++selected; });
+  const auto& foundations = design.Foundations.GetAllData();
+
+  panel.InitializeFrom(meta::kTestFoundation);
+  Pass();
+  EXPECT_EQ(panel.Object().FindAllBelow<ShelterModuleInfoView>().size(), 1u);
+  EXPECT_TRUE(Sees(panel, "Built"));
+  Module().Status = items::ShelterModuleStatus::Building;
+  Module().WillBeReadyAtUtc = core::DateTimeUtils::UtcNow() + engine::Duration::FromSeconds(90);
+  panel.InitializeFrom(meta::kTestFoundation);
+  Pass();
+  EXPECT_FALSE(Sees(panel, "Built"));
+  EXPECT_TRUE(Sees(panel, "BuildTime"));
+  panel.InitializeFrom(foundations[2]->Id);
+  EXPECT_TRUE(Sees(panel, "BuildTime")) << "that module has no block";
+
+  panel.InitializeFrom(foundations[1]->Id);
+  Pass();
+  EXPECT_FALSE(Sees(panel, "Modules")) << "the way out isn't built";
+  EXPECT_FALSE(Sees(panel, "Select"));
+  for (const ButtonController* button : panel.Object().FindAllBelow<ButtonController>())
+    if (button->Object().IsActiveInHierarchy()) button->Click();
+  EXPECT_EQ(selected, 1);
 }
 
 }  // namespace ui
