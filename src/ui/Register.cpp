@@ -88,6 +88,7 @@
 #include "ui/guidance/TutorialInteractiveObjectLookingSystem.h"
 #include "ui/guidance/WaypointDirectionHintsController.h"
 #include "ui/guidance/WaypointDrawer.h"
+#include "ui/hud/CharacterDissectingController.h"
 #include "ui/hud/CharacterLootingController.h"
 #include "ui/hud/CharacterTabsController.h"
 #include "ui/hud/ConnectionIssues.h"
@@ -327,7 +328,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
         CharacterStatusEffectController, BodyPartStatusEffectController, OverloadStatusEffectController,
         BodyPartStatusEffectElementView, OverloadStatusEffectElementView, EndSessionStatisticElementController,
         EndGameEarnedExperienceView, EndGameEarnedExperienceController, EndGameTutorialController>();
-  r.Add<CharacterTabsController, CharacterLootingController>();
+  r.Add<CharacterTabsController, CharacterLootingController, CharacterDissectingController>();
 }
 
 void RegisterRepositories(core::RepositoryList& repositories) {
