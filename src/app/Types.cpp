@@ -7,6 +7,7 @@
 #include "engine/anim/Register.h"
 #include "engine/audio/Register.h"
 #include "engine/bridge/Register.h"
+#include "engine/hudnav/Register.h"
 #include "engine/render/Register.h"
 #include "engine/scene/Register.h"
 #include "engine/tween/Register.h"
@@ -25,6 +26,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   engine::RegisterRenderTypes(r);
   engine::RegisterAudioTypes(r);
   engine::RegisterUiTypes(r);
+  engine::RegisterNavigationHudTypes(r);
   engine::RegisterBridgeTypes(r);
   core::RegisterTypes(r);
   items::RegisterTypes(r);

@@ -21,11 +21,13 @@
 #include "ui/controllers/CountdownLocalizedTimerController.h"
 #include "ui/controllers/CountdownTimerController.h"
 #include "ui/controllers/CountdownWithProgressController.h"
+#include "ui/controllers/DistanceMeter.h"
 #include "ui/controllers/DoInstantlyView.h"
 #include "ui/controllers/DropdownButtonsListController.h"
 #include "ui/controllers/HintBoxController.h"
 #include "ui/controllers/ImageInformationController.h"
 #include "ui/controllers/InteractionProgressController.h"
+#include "ui/controllers/LoadingHintController.h"
 #include "ui/controllers/LoadingTransitionController.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/controllers/PageBarController.h"
@@ -39,6 +41,8 @@
 #include "ui/controllers/TabBarHeaderController.h"
 #include "ui/controllers/ToggleControllers.h"
 #include "ui/crafting/CraftHub.h"
+#include "ui/fingers/FingerHintControllers.h"
+#include "ui/fingers/FingerHintManager.h"
 #include "ui/framework/AlertGridAnimator.h"
 #include "ui/framework/Bindings.h"
 #include "ui/framework/BusyIndicatorView.h"
@@ -74,23 +78,24 @@
 #include "ui/globalmap/UnitInformationController.h"
 #include "ui/guidance/HighlightAttentionMarkerManager.h"
 #include "ui/guidance/HighlightAttentionMarkerUpdateSystem.h"
-#include "ui/guidance/HighlightSelectedMarkerManager.h"
+#include "ui/guidance/HighlightRequesterController.h"
 #include "ui/guidance/HighlightWaypointHandleSystem.h"
 #include "ui/guidance/HighlightWaypointUpdateSystem.h"
 #include "ui/guidance/HighlightZoneMarkerManager.h"
 #include "ui/guidance/HighlightZoneMarkerUpdateSystem.h"
-#include "ui/guidance/NavigationElement.h"
+#include "ui/guidance/NavigationElementParts.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/guidance/TutorialInteractiveObjectLookingSystem.h"
 #include "ui/guidance/WaypointDirectionHintsController.h"
 #include "ui/guidance/WaypointDrawer.h"
 #include "ui/hud/CharacterLootingController.h"
 #include "ui/hud/CharacterTabsController.h"
+#include "ui/hud/ConnectionIssues.h"
 #include "ui/hud/ControlSchemeView.h"
+#include "ui/hud/CoreTutorialHudController.h"
 #include "ui/hud/CrosshairController.h"
 #include "ui/hud/DamageOverlay.h"
 #include "ui/hud/DamageReactionMessagesController.h"
-#include "ui/hud/DistanceMeter.h"
 #include "ui/hud/EndGame.h"
 #include "ui/hud/HitRegistration.h"
 #include "ui/hud/HudStatusBars.h"
@@ -160,6 +165,10 @@
 #include "ui/mailbox/MailboxLetterFullView.h"
 #include "ui/mailbox/MailboxLetterPreviewView.h"
 #include "ui/missions/ShelterModuleMissionsController.h"
+#include "ui/navigation/FullMapSwitchController.h"
+#include "ui/navigation/HorizontalCompassView.h"
+#include "ui/navigation/MapLegend.h"
+#include "ui/navigation/NavigationSystemController.h"
 #include "ui/notifications/HudNotificationsController.h"
 #include "ui/notifications/ListNotificationController.h"
 #include "ui/notifications/NotificationsListener.h"
@@ -204,7 +213,6 @@
 #include "ui/skills/SkillRows.h"
 #include "ui/skills/UpdatePointsView.h"
 #include "ui/social/LeaderboardController.h"
-#include "ui/tutorial/CoreTutorialHudController.h"
 #include "ui/voices/NpcMessageController.h"
 #include "ui/voices/PopupMessageController.h"
 #include "ui/voices/PopupNotificationController.h"
@@ -228,9 +236,12 @@ void RegisterTypes(engine::TypeRegistry& r) {
         SocialButtonView, SocialButtonsListView, SocialButtonsController>();
   r.Add<ItemViewDataAdapter, ItemsListView, ListItemsContainerController>();
   r.Add<StackViewController, TransitionController, LoadingTransitionController>();
+  r.Add<IFingerHintController, FingerHintAnchorComponent, FingerHintAnchorsManager, FingerHintCanvasView,
+        FingerHintCanvasController, FingerHintView, FingerHintDragAndDropController, FingerHintShowAtPointController>();
+  r.Add<LoadingHintsAsset, HintView, LoadingStateView, LoadingHintController>();
   r.Add<HighlightingView, FitToWidth, ImageRotation, FillProgressBarView, RadialProgressBarView,
-        RectMaskProgressBarView, RectProgressBarView, SegmentedProgressBarView, TextProgressBarView,
-        DigitalClockTimerView, SecondsTimerView, SecondsTimerLocalizedView, ProgressBarController,
+        RectMaskProgressBarView, RectProgressBarView, ProgressBarSegmentView, SegmentedProgressBarView,
+        TextProgressBarView, DigitalClockTimerView, SecondsTimerView, SecondsTimerLocalizedView, ProgressBarController,
         CountdownTimerController, CountdownWithProgressController, InteractionProgressController,
         StopwatchController>();
   r.Add<TextAnimator, RandomTextAnimator, LoadingCodeAnimator, AlertGridAnimator, GradientAnimator, OldScreenAnimator,
@@ -291,11 +302,15 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<HintBoxController, NotificationController, PinnedNotificationController, CoreTutorialHudController,
         WaypointDirectionHintsController, WaypointDrawer, UiElementComponent, UiElementsStateManager>();
   r.Add<HudNotificationsController, ListNotificationController, NotificationsListener, QuestNotificationListener>();
-  r.Add<AttentionMarkersArea, HighlightRequesterController, NavigationElement, RadiusToScale>();
+  r.Add<AttentionMarkersArea, HighlightRequesterController, CompassBarElement, IndicatorElement, MinimapElement,
+        RadiusToScale>();
+  r.Add<HorizontalCompassSegmentView, HorizontalCompassView, FullMapSwitchController, MapLegendEntryView, MapLegendView,
+        MapLegendController, NavigationSystemController>();
   r.Add<InGameUiController, InGameHudController, InGameHudView, CrosshairCollectionAsset, CrosshairController,
         ObstacleWarningControllerView, ControlSchemeView, BodyPartHealthHudView, HudArmorBarController,
         HudStaminaController, HudWeaponGlowController, ShowSprintController, InteractionProgressButtonController,
-        InGameMenuController, SessionTimerView, SessionTimerController, ExitTimerController>();
+        InGameMenuController, SessionTimerView, SessionTimerController, ExitTimerController, ConnectionStatusView,
+        ConnectionIssuesController>();
   r.Add<HitRegistrationView, HitRegistrationController, DamageReactionSettingsContainerAsset, DamageDirectionView,
         DirectDamageDirectionsController, OnScreenDamageView, DamageOverlayController, DistanceMeterView,
         DistanceMeterController, DigitalEqualizerView, SoundSourceView, SoundVisualizationView,

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 #include <set>
 
 #include "GameEntryFixture.h"
@@ -51,6 +52,7 @@
 #include "net/offline/OfflineAccount.h"
 #include "net/offline/OfflineMetaServer.h"
 #include "net/session/BattleServerConnection.h"
+#include "net/world/PlayerComponents.h"
 #include "ui/calendars/BattlePassController.h"
 #include "ui/construction/ShelterModuleBuildController.h"
 #include "ui/construction/UpgradeButtonWidgetController.h"
@@ -83,9 +85,9 @@
 namespace app {
 
 // That of the first player, when there is one.
-static engine::Entity CharacterIn(engine::World& world) {
+static engine::Entity CharacterIn(engine::World& world, int32_t playerId = 1) {
   const battle::BattleSession* session = battle::BattleSessionAccessPoint::Find(world);
-  return session ? session->GetPlayerEntity(1) : engine::Entity();
+  return session ? session->GetPlayerEntity(playerId) : engine::Entity();
 }
 
 // Whether players could hear that sound now.
@@ -160,7 +162,7 @@ TEST_F(GameEntryTest, ServersWithoutTheirDataEndTheProcess) {
 }
 
 TEST_F(GameEntryTest, ThinClientsFollowIntoBattlesAndBack) {
-  Start({"--client_server", "--num_thin_clients", "1"}, "Scenes/Yard.scene");
+  Start({"--client_server", "--num_thin_clients", "1"}, "Scenes/Depot.scene");
   // The server hosts the map that the process began on; the player enters it.
   ASSERT_TRUE(StepUntil([&] { return Server()->IsBattleState() && HasLogged("ClientWorld_2 has entered"); }))
       << log.Text();
@@ -170,6 +172,17 @@ TEST_F(GameEntryTest, ThinClientsFollowIntoBattlesAndBack) {
   const std::vector<engine::WorldRef> battle = {client.World(), thinClient.World(), Server()->World()};
   const engine::Task<> isReady = Server()->WaitServerReadyForConnection();
   EXPECT_TRUE(isReady.IsFinished());
+
+  engine::World& serverWorld = Server()->World();
+  std::optional<engine::Vec3> start;
+  EXPECT_TRUE(StepUntil([&] {
+    const net::LocalPlayerId* player = thinClient.World().Single<net::LocalPlayerId>();
+    const engine::Entity character = player ? CharacterIn(serverWorld, player->Value) : engine::Entity();
+    if (!character) return false;
+    const engine::Vec3 place = PoseOf(serverWorld, character).position;
+    if (!start) start = place;
+    return std::hypot(place.x - start->x, place.z - start->z) > 1;
+  })) << "it walks by itself";
 
   client.SetState(std::make_unique<ClientShelterState>(client));
   for (const engine::WorldRef& world : battle) EXPECT_FALSE(world.IsAlive());

@@ -10,7 +10,6 @@
 #include "meta/notifications/NotificationEvents.h"
 #include "meta/notifications/ShowPopupNotificationEventArgs.h"
 #include "ui/guidance/HighlightZoneMarkerManager.h"
-#include "ui/guidance/NavigationElement.h"
 
 namespace app {
 
@@ -29,11 +28,13 @@ class GuidanceTest : public GameEntryTest {
   }
   engine::World& World() { return Client().World(); }
   const battle::BattleSession& Session() { return *battle::BattleSessionAccessPoint::Find(World()); }
-  // Of the player's exits, the one that is still closed.
+  // Of the player's exits, the one that time will open.
   Entity FindGate() {
-    const auto gates =
-        engine::EntityQuery(World().NewQuery().All<battle::ExitZoneAssignedTag>().None<battle::ExitZoneActiveTag>())
-            .ToList();
+    const auto gates = engine::EntityQuery(World()
+                                               .NewQuery()
+                                               .All<battle::ExitZoneAssignedTag, battle::ExitZoneActivateByTimer>()
+                                               .None<battle::ExitZoneActiveTag>())
+                           .ToList();
     return gates.empty() ? Entity() : gates.front();
   }
   void Send(std::shared_ptr<core::INotificationData> data) {
@@ -90,11 +91,11 @@ TEST_F(GuidanceTest, MarksWaitForTheirItems) {
   const auto mark = std::make_shared<meta::ItemAttentionMarkerNotification>(item->Id());
   mark->Active = true;
   Send(mark);
-  EXPECT_FALSE(engine::FindInScenes<ui::NavigationElement>());
+  EXPECT_FALSE(engine::FindObject("SelectedNavigationMarker"));
   const Entity thing = World().Create(engine::Position{{1, 2, 3}}, battle::ItemId{item->Id()}, battle::ItemLink{item});
-  EXPECT_TRUE(StepUntil([] { return engine::FindInScenes<ui::NavigationElement>(); }));
+  EXPECT_TRUE(StepUntil([] { return engine::FindObject("SelectedNavigationMarker"); }));
   World().Destroy(thing);
-  EXPECT_TRUE(StepUntil([] { return !engine::FindInScenes<ui::NavigationElement>(); }));
+  EXPECT_TRUE(StepUntil([] { return !engine::FindObject("SelectedNavigationMarker"); }));
 }
 
 }  // namespace app

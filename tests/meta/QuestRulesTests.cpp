@@ -153,6 +153,12 @@ TEST_F(QuestRulesTest, OffersByConditions) {
   }
 }
 
+TEST_F(QuestRulesTest, AnnouncesAnotherQuestWhenOneIsRemovedFromTheGame) {
+  Quests.SpoilerQuestDataId = core::UniqueId::New();
+  QuestManagerUtils::GetAccountQuestsAndRefresh(*context);
+  EXPECT_EQ(Quests.SpoilerQuestDataId, Data(2));
+}
+
 TEST_F(QuestRulesTest, BeginsQuestsAnewThatDontFitTheirData) {
   Quests.ActiveQuests.push_back({core::UniqueId::New(), Data(0)});
   const core::UniqueId id = Quests.ActiveQuests[0].Id;

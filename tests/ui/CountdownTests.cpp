@@ -129,13 +129,15 @@ TEST_F(CountdownTest, ABarWithoutItsFillLeavesTheScreenAlone) {
 
 TEST_F(CountdownTest, BarsDrawTheirShare) {
   app.Assets().AddFile("Segment", R"({"format": 1, "objects": [{"name": "Segment", "rect": {}, "components": [
-    {"type": "Image"}]}]})");
+    {"type": "Image", "id": "image"}, {"type": "ProgressBarSegmentView", "_graphics": [{"ref": "image"}]}]}]})");
   app.Assets().AddFile("Bars", R"({"format": 1, "objects": [{"id": "root", "name": "Bars", "rect": {"size": [80, 200]},
     "components": [{"type": "RectMask", "id": "mask"},
       {"type": "RectMaskProgressBarView", "_fillMask": {"ref": "mask"}},
       {"type": "SegmentedProgressBarView", "_segmentTemplate": {"asset": "Segment"}, "_segmentsRoot": {"ref": "root"},
-       "_activeSegmentColor": "#FF0000FF"}]}]})");
+       "_activeSegmentColor": "#FF0000FF"},
+      {"type": "RectProgressBarView", "_targetRect": {"ref": "root"}}]}]})");
   auto& uncovering = Show<RectMaskProgressBarView>("Bars");
+  EXPECT_EQ(uncovering.Object().Find<engine::RectTransform>()->Size(), engine::Vec2(80, 200)) << "no progress yet";
   uncovering.SetProgress(25);
   EXPECT_EQ(uncovering.Find<engine::RectMask>()->Padding(), engine::Vec4(0, 0, 0, 150));
 

@@ -1,5 +1,6 @@
 #include "ScreenFixture.h"
 #include "engine/types/TypeBuilder.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Graphics.h"
 #include "ui/controllers/LoadingTransitionController.h"
 #include "ui/controllers/StackViewController.h"
@@ -45,6 +46,31 @@ TEST_F(LoadingScreenTest, StaysWhenTheNextLoadingBeginsMeanwhile) {
   PassTenths(20);
   EXPECT_TRUE(picture.IsActiveInHierarchy());
   EXPECT_TRUE(block.CanBeHit());
+}
+
+TEST_F(LoadingScreenTest, LightsOneTipAfterTheOther) {
+  const auto litTips = [this] {
+    std::vector<size_t> lit;
+    const engine::SceneObject& row =
+        *picture.FindChild("Tips")->FindChild("LoadingState")->FindChild("Tips")->FindChild("Row");
+    for (size_t i = 0; i < row.ChildCount(); ++i)
+      if (row.Child(i).Find<engine::CanvasGroup>()->Alpha() == 1) lit.push_back(i);
+    return lit;
+  };
+  screen.SetVisible(false, false, false);
+  screen.SetVisible(true, false, false);
+  screen.SetVisible(false, false, false);
+  screen.SetVisible(true, false, false);
+  PassTenths(3);
+  EXPECT_EQ(picture.FindChild("Tips")->ChildCount(), 1);  // the panel is made once
+  std::vector<size_t> order;
+  for (int i = 0; i < 100; ++i) {
+    PassTenths(1);
+    const std::vector<size_t> lit = litTips();
+    ASSERT_EQ(lit.size(), 1);
+    if (order.empty() || order.back() != lit[0]) order.push_back(lit[0]);
+  }
+  EXPECT_EQ(order, (std::vector<size_t>{0, 1, 2, 0}));
 }
 
 TEST_F(ScreenTest, StacksShowOnlyTheLastScreen) {

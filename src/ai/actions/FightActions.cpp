@@ -8,7 +8,7 @@
 
 namespace ai {
 
-void KnockBackEnemy(AIAgent& agent, engine::Vec3 direction) {
+void KnockBackEnemy(AIAgent& agent, engine::Vec3 direction, float impactPower) {
   const AISettingsData::KnockBackSettingsData& settings = agent.Settings.KnockBackSettings;
   engine::Xorshift32 random = agent.GetRandom();
   engine::CommandBuffer& commands = agent.DataSource.Commands();
@@ -22,7 +22,7 @@ void KnockBackEnemy(AIAgent& agent, engine::Vec3 direction) {
                                                         .Direction = direction,
                                                         .DamageData = settings.DamageData,
                                                         .DamageEffectData = settings.DamageEffectData,
-                                                        .ImpactPowerLeftPercentage = 1});
+                                                        .ImpactPowerLeftPercentage = impactPower});
 }
 
 // --- KnockBackEnemyAction
@@ -57,7 +57,7 @@ bool KnockBackEnemyAction::Update(AIAgent& agent) {
   if (!agent.EnemyInfo) return false;
   const engine::Vec3 eyes = agent.EnemyInfo->EyePosition();
   agent.Aiming.LookPoint = eyes;
-  if (!_isKnockBacked) KnockBackEnemy(agent, engine::Normalize(eyes - agent.CharacterInfo.EyePosition));
+  if (!_isKnockBacked) KnockBackEnemy(agent, engine::Normalize(eyes - agent.CharacterInfo.EyePosition), 1);
   _isKnockBacked = true;
   return agent.DataSource.DurationSinceTick(_lastActionTick) < agent.Settings.KnockBackSettings.AttackDuration;
 }

@@ -5,8 +5,9 @@
 // Actions against a target, except shooting.
 namespace ai {
 
-// Damages the body parts of the target that the settings name, at any distance.
-void KnockBackEnemy(AIAgent& agent, engine::Vec3 direction);
+// Damages the body parts of the target that the settings name, at any distance. The impact power, 0 to 1, throws the
+// body of a target that dies from it.
+void KnockBackEnemy(AIAgent& agent, engine::Vec3 direction, float impactPower);
 
 // Knocks back a target that stays near for long enough, and then waits a while before the next time.
 class KnockBackEnemyAction final : public core::ScriptNode<KnockBackEnemyAction, void, AbstractAction> {

@@ -40,7 +40,7 @@ void NavmeshQuerySystemBase::RegisterConfigVars(core::ConfigVarManager& vars) {
 }
 
 void NavmeshQuerySystemBase::Describe(engine::TypeBuilder<NavmeshQuerySystemBase>& t) {
-  t.Base<engine::System>().Mark(net::kDisableInShelter);
+  t.Base<engine::System>().Mark(net::kDisableInShelter).Mark(net::kPerformanceMeter);
 }
 void NavmeshQuerySystemBase::Place(engine::SystemPlace& p) {
   p.In("BroadphaseBusySystemGroup").On(engine::WorldKind::Client, engine::WorldKind::Server);

@@ -112,7 +112,7 @@ bool KnockBackEnemyNode::OnInitialize() {
 
 NodeState KnockBackEnemyNode::OnUpdate() {
   if (!Agent().EnemyInfo) return NodeState::Failure;
-  KnockBackEnemy(Agent(), core::ToVector3(_knockBackDirection->Value));
+  KnockBackEnemy(Agent(), core::ToVector3(_knockBackDirection->Value), 0);
   return NodeState::Success;
 }
 

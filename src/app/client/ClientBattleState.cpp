@@ -10,6 +10,7 @@
 #include "battle/client/localization/LocalizationConstantsAsset.h"
 #include "battle/client/photostudio/PhotoStudioManager.h"
 #include "battle/client/services/AnalyticManager.h"
+#include "battle/client/services/PerformanceManager.h"
 #include "battle/client/settings/GraphicsQuality.h"
 #include "battle/raid/ClientBattleStateSystem.h"
 #include "battle/raid/hud/CharacterHudDataProvider.h"
@@ -30,6 +31,7 @@
 #include "battle/rules/projectiles/ProjectileDebugDrawSystem.h"
 #include "battle/rules/projectiles/ProjectilesResources.h"
 #include "battle/rules/ragdoll/CharacterRagdollLateUpdate.h"
+#include "battle/rules/services/CollectPerformanceStatisticSystem.h"
 #include "battle/rules/services/PlayerPositionProviderSetup.h"
 #include "battle/rules/services/SharedResourcesLoader.h"
 #include "battle/rules/session/BattleSession.h"
@@ -37,7 +39,6 @@
 #include "battle/rules/session/ClientSessionNotificationManager.h"
 #include "battle/rules/session/HandshakeSystems.h"
 #include "battle/rules/weapons/AutoShoot.h"
-#include "battle/rules/zones/ExitZoneClientSystem.h"
 #include "battle/stage/camera/CameraManager.h"
 #include "battle/stage/culling/AreaVisibilityManager.h"
 #include "battle/stage/culling/ScriptableCullingManager.h"
@@ -75,11 +76,12 @@
 #include "ui/guidance/HighlightZoneMarkerManager.h"
 #include "ui/guidance/TutorialInteractiveObjectLookingSystem.h"
 #include "ui/guidance/WaypointDirectionHintsController.h"
+#include "ui/hud/CoreTutorialHudController.h"
 #include "ui/hud/InGameUiController.h"
+#include "ui/navigation/NavigationSystemSceneConfigurationLoader.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/DebugOverlay.h"
 #include "ui/tutorial/ClientBattleStateTutorialManager.h"
-#include "ui/tutorial/CoreTutorialHudController.h"
 #include "ui/voices/NpcMessageController.h"
 #include "ui/voices/PopupNotificationController.h"
 
@@ -131,7 +133,7 @@ ClientBattleState::ClientBattleState(ClientGameLoop& owner, const net::BattleSer
       _connection(connection) {
   _stateMachine.Add(State::Initialize, {});
   _stateMachine.Add(
-      State::Battle, [this] { EnterBattle(); }, [this] { UpdateBattle(); }, [this] { StopUserInput(); });
+      State::Battle, [this] { EnterBattle(); }, [this] { UpdateBattle(); }, [this] { LeaveBattle(); });
   _stateMachine.Add(
       State::ConnectionLost, [this] { EnterConnectionLost(); }, [this] { UpdateConnectionLost(); });
   _stateMachine.Add(
@@ -161,9 +163,14 @@ engine::Task<> ClientBattleState::Run() {
     if (!scenes.IsLoadingTransitionVisible()) scenes.SetLoadingTransitionVisible(true, false, false);
     if (_owner.CurrentScope().Get<GameEntry>().IsOfflineSession())
       _owner.CurrentScope().Get<battle::GraphicsQuality>().SetInternalAllocationSpamFixEnabled(true);
+    engine::Stopwatch stopwatch;
     co_await LoadCharacterCamera();
     co_await LoadProjectiles();
+    kLog.Info("[Loading] LoadBaseGameplayObjects. Time = {0} ms", stopwatch.WholeMilliseconds());
+    stopwatch.Restart();
     co_await LoadScreens();
+    co_await LoadMap();
+    kLog.Info("[Loading] LoadUiAssetsAsync. Time = {0} ms", stopwatch.WholeMilliseconds());
     auto& analyticManager = _owner.CurrentScope().Get<battle::AnalyticManager>();
     if (IsTutorial()) {
       analyticManager.TutorialStarted(SceneName());
@@ -200,6 +207,18 @@ engine::Task<> ClientBattleState::LoadScreens() {
   _uiEvents = _inGameUiController->UiEvents.Subscribe([this](const auto& eventArgs) { OnUiEvent(eventArgs); });
 }
 
+// Without it, the player's map has no picture.
+engine::Task<> ClientBattleState::LoadMap() {
+  engine::Scope& services = _owner.CurrentScope();
+  _mapLoader = std::make_unique<ui::NavigationSystemSceneConfigurationLoader>(
+      services.Get<meta::IMapSettingsDataRepository>(), services.Get<battle::SceneManager>());
+  try {
+    co_await _mapLoader->LoadResourcesAsync();
+  } catch (const std::exception& failure) {
+    kLog.Error(failure, "Can't load the map");
+  }
+}
+
 void ClientBattleState::AddControls() {
   auto& input = _owner.CurrentScope().Get<battle::InputManager>();
   _cheatProcessor.emplace(input.InputActions(), _channel->Processor(), *_inGameUiController);
@@ -215,6 +234,7 @@ void ClientBattleState::AddSystem() {
                  .OnBattleResultsReceived =
                      [this](const auto& results) {
                        if (IsTutorial()) return;
+                       _collectPerformanceStatistic->OnBattleResultsReceived();
                        _owner.CurrentScope().Get<battle::AnalyticManager>().SessionFinished(SceneName(), results,
                                                                                             _sessionNumber, _sessionId);
                      },
@@ -233,8 +253,12 @@ void ClientBattleState::AddSystem() {
           .Serializer = _serializer},
       std::move(listeners)));
   _owner.World().Initialization().Append(*_system);
-  if (!_owner.ThinClient())
+  if (!_owner.ThinClient()) {
     _owner.World().Initialization().Append(_owner.World().GetOrCreate<battle::HybridCompanionSystem>());
+    _collectPerformanceStatistic = &_owner.World().Add(std::make_unique<battle::CollectPerformanceStatisticSystem>(
+        [this](int32_t sampleTime) { OnSampleSessionStatistics(sampleTime); }));
+    _owner.World().Initialization().Append(*_collectPerformanceStatistic);
+  }
   battle::ProjectileDebugDrawSystem::AddIfEnabled(_owner.World());
   battle::MovementDebugDrawSystem::AddIfEnabled(_owner.World());
   auto* spawns = _owner.World().Find<battle::HandlePlayerSpawnSystem>();
@@ -272,8 +296,10 @@ void ClientBattleState::BuildScope() {
         .EntryPoint();
     b.Single<battle::PlayerPositionProviderSetup, battle::AreaVisibilityManager, battle::ScriptableCullingManager,
              battle::IVisualFxManager, Conditions>();
+    b.Single<battle::PerformanceManager>();
     b.Instance(*_projectilesResources);
     b.Instance(*_objectsPool);
+    b.Instance(*_mapLoader);
     b.Single<ui::HighlightSelectedMarkerManager, core::EventManager>();
     b.Single<ui::HighlightAttentionMarkerManager, ui::HighlightSelectedMarkerManager>();
     b.Single<ui::HighlightZoneMarkerManager, items::IItemTemplatesRepository, ui::HighlightSelectedMarkerManager>();
@@ -358,8 +384,11 @@ void ClientBattleState::Leave() {
   _hudDataProvider.reset();
   _currentScope.reset();
   if (_system) _owner.World().Destroy(*_system);
+  if (_collectPerformanceStatistic) _owner.World().Destroy(*_collectPerformanceStatistic);
   _system = nullptr;
+  _collectPerformanceStatistic = nullptr;
   _objectsPool.reset();
+  _mapLoader.reset();
   battle::AssetLoadUtils::ReleaseInstance(_inGameUiController);
   _characterInput.reset();
   _channel.reset();
@@ -392,6 +421,7 @@ void ClientBattleState::OnPlayerSpawned(int32_t playerId) {
                                           world, character, lookingSystem);
   }
   ShowRaid();
+  if (_inGameUiController) TellOfArrival();
   _owner.EventManager().Publish(meta::ReadyForBattleEventArgs(playerId));
   if (auto* setup = _currentScope->TryGet<battle::PlayerPositionProviderSetup>())
     setup->OnPlayerSpawned(character, world);
@@ -413,6 +443,15 @@ void ClientBattleState::ShowRaid() {
     _owner.CurrentScope().Get<battle::SceneManager>().SetLoadingTransitionVisible(false, true, true);
 }
 
+void ClientBattleState::TellOfArrival() {
+  auto& analyticManager = _owner.CurrentScope().Get<battle::AnalyticManager>();
+  if (!std::exchange(_hasAppeared, true)) {
+    analyticManager.PlayerAppearOnScreen(SceneName(), _loadingTimer.Seconds());
+    kLog.Info("Player appear on screen in {Time} ms", _loadingTimer.WholeMilliseconds());
+  }
+  if (!IsTutorial()) analyticManager.FinishTransition(SceneName());
+}
+
 void ClientBattleState::EnterBattle() {
   kLog.Info("Battle Started");
   engine::World& world = _owner.World();
@@ -421,7 +460,14 @@ void ClientBattleState::EnterBattle() {
   _leaveSessionInitiated = false;  // a wish to leave may have been lost with the connection
   _system->GoInBattle();
   SetEffectsMuted(false);
-  if (!_owner.ThinClient()) ApplyGameplaySettings();
+  if (_owner.ThinClient()) return;
+  ApplyGameplaySettings();
+  _collectPerformanceStatistic->SetPerformanceManager(&_currentScope->Get<battle::PerformanceManager>());
+}
+
+void ClientBattleState::LeaveBattle() {
+  if (_collectPerformanceStatistic) _collectPerformanceStatistic->SetPerformanceManager(nullptr);
+  StopUserInput();
 }
 
 void ClientBattleState::UpdateBattle() {
@@ -438,7 +484,6 @@ void ClientBattleState::UpdateBattle() {
   }
   if (const auto* stats = _owner.World().Get<engine::NetStats>(_connection.GetConnection()))
     ui::DebugOverlay::ShowRoundTrip(stats->roundTrip);
-  _inGameUiController->SetTimeToExit(_owner.World().Find<battle::ExitZoneClientSystem>()->GetTimeToExit());
   HandleUserInput();
   _cheatProcessor->Update();
 }
@@ -479,7 +524,10 @@ void ClientBattleState::EnterConnectionLost() {
   _inGameUiController->SetConnectionLost(true);
   _restoreConnectionTimer = 0;
   _connection.Reconnect();
-  _owner.CurrentScope().Get<battle::AnalyticManager>().SessionDisconnect(SceneName(), _sessionNumber, _sessionId);
+  auto& performance = _currentScope->Get<battle::PerformanceManager>();
+  ++performance.DisconnectCounter;
+  _owner.CurrentScope().Get<battle::AnalyticManager>().SessionDisconnect(SceneName(), FrameRateMode(), performance,
+                                                                         _sessionNumber, _sessionId);
 }
 
 void ClientBattleState::UpdateConnectionLost() {
@@ -499,6 +547,7 @@ void ClientBattleState::UpdateConnectionLost() {
 
 void ClientBattleState::OnNeedReconnect() {
   kLog.Warn("Force reconnect due to network problem");
+  ++_currentScope->Get<battle::PerformanceManager>().ForceReconnectCounter;
   if (_stateMachine.CurrentStateIs(State::Battle)) return _stateMachine.SwitchTo(State::ConnectionLost);
   kLog.Error("Unexpected state while forece reconnect (CurrentState={CurrentState})", _stateMachine.CurrentState());
 }
@@ -506,6 +555,17 @@ void ClientBattleState::OnNeedReconnect() {
 void ClientBattleState::OnLeaveSessionClicked() {
   if (std::exchange(_leaveSessionInitiated, true)) return kLog.Error("Double leave session");
   _channel->Processor().Send(battle::ApplySelfKill(), nullptr);
+}
+
+void ClientBattleState::OnSampleSessionStatistics(int32_t sampleTime) {
+  auto& performance = _currentScope->Get<battle::PerformanceManager>();
+  _owner.CurrentScope().Get<battle::AnalyticManager>().SessionInProgressStatistics(
+      sampleTime, SceneName(), FrameRateMode(), performance, _sessionNumber, _sessionId);
+  performance.ResetSessionStatisticsCounters();
+}
+
+core::GraphicsQualitySettings::FrameRateMode ClientBattleState::FrameRateMode() const {
+  return _owner.GamePreferences().GraphicsQualitySettings.FrameRate.Value;
 }
 
 // --- Its end
@@ -547,6 +607,8 @@ void ClientBattleState::GoHome() {
     _owner.DropTutorialAccountId();
     return _owner.SetState(std::make_unique<ClientLobbyState>(_owner, message));
   }
+  _owner.CurrentScope().Get<battle::AnalyticManager>().StartTransition(SceneName(),
+                                                                       NameOfScene(battle::SceneType::Shelter));
   _owner.SetState(std::make_unique<ClientShelterState>(_owner, message));
 }
 

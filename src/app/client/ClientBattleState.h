@@ -8,7 +8,9 @@
 #include "app/client/ClientStates.h"
 #include "battle/client/modes/BattleResults.h"
 #include "cheats/ClientCheatProcessor.h"
+#include "core/prefs/PlayerSettings.h"
 #include "core/utils/StateMachine.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Event.h"
 #include "engine/scene/Ref.h"
 #include "net/rpc/OperationChannel.h"
@@ -17,6 +19,7 @@
 namespace battle {
 class CharacterHudDataProvider;
 class ClientBattleStateSystem;
+class CollectPerformanceStatisticSystem;
 class ObjectsPool;
 class ProjectilesResources;
 }  // namespace battle
@@ -27,6 +30,7 @@ class SceneObject;
 namespace ui {
 class InGameUiController;
 struct InGameUiEventArgs;
+class NavigationSystemSceneConfigurationLoader;
 }  // namespace ui
 
 namespace app {
@@ -54,6 +58,7 @@ class ClientBattleState final : public ClientState {
 
   engine::Task<> LoadProjectiles();
   engine::Task<> LoadScreens();
+  engine::Task<> LoadMap();
   void AddControls();
   void AddSystem();
   void BuildScope();
@@ -65,8 +70,10 @@ class ClientBattleState final : public ClientState {
   void OnPlayerSpawned(int32_t playerId);
   void OnPlayerDespawned();
   void ShowRaid();
+  void TellOfArrival();
   void EnterBattle();
   void UpdateBattle();
+  void LeaveBattle();
   void HandleUserInput();
   void StopUserInput();
   void OnUiEvent(const ui::InGameUiEventArgs& eventArgs);
@@ -81,6 +88,8 @@ class ClientBattleState final : public ClientState {
   void ShowEndGame() const;
   void KeepResults(const battle::BattleResults& results);
   void OnNeedReconnect();
+  void OnSampleSessionStatistics(int32_t sampleTime);
+  core::GraphicsQualitySettings::FrameRateMode FrameRateMode() const;
   void OnLeaveSessionClicked();
   std::string SceneName() const;
 
@@ -90,17 +99,21 @@ class ClientBattleState final : public ClientState {
   core::StateMachine<State> _stateMachine{"ClientBattleState"};
   net::BattleServerConnection _connection;
   std::optional<net::OperationChannel> _channel;
-  battle::ClientBattleStateSystem* _system = nullptr;       // belongs to the world
-  engine::Ref<ui::InGameUiController> _inGameUiController;  // null on thin clients
+  battle::ClientBattleStateSystem* _system = nullptr;                                 // belongs to the world
+  battle::CollectPerformanceStatisticSystem* _collectPerformanceStatistic = nullptr;  // also; null on thin clients
+  engine::Ref<ui::InGameUiController> _inGameUiController;                            // null on thin clients
   engine::Subscription _uiEvents;
   std::unique_ptr<battle::CharacterHudDataProvider> _hudDataProvider;  // null without a character
   std::optional<cheats::ClientCheatProcessor> _cheatProcessor;         // absent on thin clients
   battle::ProjectilesResources* _projectilesResources = nullptr;       // belongs to the SharedResourcesLoader
   std::unique_ptr<battle::ObjectsPool> _objectsPool;                   // the pool for the objects that the raid shows
-  std::optional<CharacterInput> _characterInput;                       // absent on thin clients
-  std::unique_ptr<engine::Scope> _currentScope;                        // the services of the systems and the screens
+  std::unique_ptr<ui::NavigationSystemSceneConfigurationLoader> _mapLoader;  // null on thin clients
+  std::optional<CharacterInput> _characterInput;                             // absent on thin clients
+  std::unique_ptr<engine::Scope> _currentScope;  // the services of the systems and the screens
   std::optional<battle::BattleResults> _battleResults;
   const battle::MessageBoxConfiguration* _exitMessage = nullptr;  // belongs to the LocalizationConstantsAsset
+  engine::Stopwatch _loadingTimer;                                // since the state's beginning
+  bool _hasAppeared = false;                                      // the player has had a character
   bool _isShown = false;
   float _joinTimer = 0;
   float _checkConnectionTimer = 0;

@@ -8,6 +8,7 @@
 #include "battle/client/photostudio/PhotoStudioManager.h"
 #include "battle/client/photostudio/PhotoStudioRoot.h"
 #include "battle/client/services/AppsFlyerManager.h"
+#include "battle/client/services/PerformanceManager.h"
 #include "battle/client/settings/GraphicsQuality.h"
 #include "battle/client/settings/PresetManager.h"
 #include "battle/client/settings/RenderSettings.h"
@@ -37,6 +38,7 @@ void RegisterClientConfigVars(core::ConfigVarManager& vars) {
   PhotoStudioManager::RegisterConfigVars(vars);
   AppLovinAds::RegisterConfigVars(vars);
   AppsFlyerManager::RegisterConfigVars(vars);
+  PerformanceManager::RegisterConfigVars(vars);
   GameModesConfiguration::RegisterConfigVars(vars);
 }
 

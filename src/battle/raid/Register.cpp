@@ -12,6 +12,7 @@
 #include "battle/raid/loot/DroppedItemSpawnPointSystem.h"
 #include "battle/raid/loot/ItemSpawnPointData.h"
 #include "battle/raid/scripting/ActivateExitZoneNode.h"
+#include "battle/raid/scripting/CheckInteractiveObjectStateNode.h"
 #include "battle/raid/scripting/DamageNodes.h"
 #include "battle/raid/scripting/ItemNodes.h"
 #include "battle/raid/scripting/MarkerNodes.h"
@@ -44,7 +45,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<ActivateAttentionMarkerNode, ActivateWaypointNode, ActivateExitZoneAttentionMarkerNode,
         ActivateItemAttentionMarketNode, ActivateLocationAttentionMarkerNode, ActivateSceneObjectAttentionMarkerNode>();
   r.Add<CheckBattleSessionTimeLeftNode, CheckGameModePhaseStartedNode, CheckPlayerLocationStateNode,
-        CheckPlayersCountNode, ActivateExitZoneNode, ApplyDamageNode, CreateDamageZoneNode>();
+        CheckPlayersCountNode, CheckInteractiveObjectStateNode, ActivateExitZoneNode, ApplyDamageNode,
+        CreateDamageZoneNode>();
   r.Add<CheckPlayerHasItemNode, CheckUnlockRequirementsNode, GetItemIdFromEquipmentNode, GetItemIdFromMapItemsNode,
         GetItemIdFromLocationItemsNode, GetItemIdFromSceneObjectId, SetOwnedItemConditionNode, SpawnItemNode>();
 }

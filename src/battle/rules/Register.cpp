@@ -40,6 +40,7 @@
 #include "battle/rules/control/InteractiveObjectHighlightActivationSystem.h"
 #include "battle/rules/control/OnScreenButtonController.h"
 #include "battle/rules/control/SampleUserInputSystem.h"
+#include "battle/rules/control/ThinClientFakeInputSystem.h"
 #include "battle/rules/damage/Armor.h"
 #include "battle/rules/damage/BodyPartLink.h"
 #include "battle/rules/damage/BodyPartVisualController.h"
@@ -73,6 +74,7 @@
 #include "battle/rules/input/VirtualButton.h"
 #include "battle/rules/items/CopyTransformFromEntity.h"
 #include "battle/rules/items/DroppedItemPickup.h"
+#include "battle/rules/items/DroppedItemRestSystem.h"
 #include "battle/rules/items/DroppedItemSystems.h"
 #include "battle/rules/items/DroppedItemVisualSystem.h"
 #include "battle/rules/items/EquipmentSynchronizationSystems.h"
@@ -115,6 +117,7 @@
 #include "battle/rules/ragdoll/RagdollSystems.h"
 #include "battle/rules/ragdoll/RagdollUtils.h"
 #include "battle/rules/scripting/NotificationNodes.h"
+#include "battle/rules/services/CollectPerformanceStatisticSystem.h"
 #include "battle/rules/services/PlayerPositionProviderSetup.h"
 #include "battle/rules/services/ServerPerformanceManager.h"
 #include "battle/rules/session/BattleOperationHandlers.h"
@@ -247,6 +250,7 @@ void RegisterRulesConfigVars(core::ConfigVarManager& vars) {
   AimAssistController::RegisterConfigVars(vars);
   StaminaUtils::RegisterConfigVars(vars);
   ServerPerformanceManager::RegisterConfigVars(vars);
+  CollectPerformanceStatisticSystem::RegisterConfigVars(vars);
   TrackPlayerPositionSystem::RegisterConfigVars(vars);
   TriggerZoneUtils::RegisterConfigVars(vars);
   DoorRotatingSystem::RegisterConfigVars(vars);
@@ -313,12 +317,12 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
         ControlVoiceSoundMessageClientHandleSystem, ItemSoundFxMessageHandleSystem, ItemVisualFxMessageHandleSystem>();
   r.Add<TriggerZoneUpdateSystem, LocationZoneServerSystem, ExitZoneEventHandlerSystem, DamageZoneUpdateSystem,
         HandleSelfInflictedDamageFromItemUsageSystem, DisableInputZoneUpdateSystem, LocationHighlightUpdateSystem>();
-  r.Add<SampleUserInputSystem, ReadbackDataForInputSystem>();
+  r.Add<SampleUserInputSystem, ThinClientFakeInputSystem, ReadbackDataForInputSystem>();
   r.Add<CharacterCameraSyncSystem>();
   r.Add<SprintSettingsClientSystem, SprintSettingsServerSystem>();
   r.Add<CharacterEquipmentRequestSystem, EquipmentSynchronizationSystem, RequestVisibleEquipmentServerHandleSystem>();
   r.Add<DroppedItemRequestHandlerServerSystem, DroppedItemRequestHandlerClientSystem, DroppedItemSpawnHandlerSystem,
-        DroppedItemUpdateSystem, DroppedItemPickupServerSystem, DroppedItemPickupClientSystem,
+        DroppedItemUpdateSystem, DroppedItemRestSystem, DroppedItemPickupServerSystem, DroppedItemPickupClientSystem,
         ItemRelevancyUpdateSystem, CopyTransformFromEntitySystem>();
   r.Add<SceneObjectInitializationServerSystem, SceneObjectInitializationClientSystem, SceneObjectUpdateServerSystem,
         SceneObjectUpdateClientSystem>();

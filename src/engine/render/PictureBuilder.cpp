@@ -2,7 +2,6 @@
 
 #include "engine/math/Matrix.h"
 #include "engine/math/Vector.h"
-#include "engine/process/FrameClock.h"
 #include "engine/render/Camera.h"
 #include "engine/render/CanvasPicture.h"
 #include "engine/render/DetailGroup.h"
@@ -13,6 +12,7 @@
 #include "engine/render/RenderFeature.h"
 #include "engine/render/RenderLists.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/RendererGroup.h"
 #include "engine/render/Ribbon.h"
 #include "engine/scene/SceneObject.h"
 
@@ -169,6 +169,8 @@ void PictureBuilder::SetUpShadows(const Light& light) {
 
 bool PictureBuilder::CastsIntoPicture(const Aabb& bounds) const {
   if (_picture.shadowDistance <= 0) return false;
+  // The light that casts shadows is the first one, and its position the direction towards it.
+  if (!_frustum->OverlapsPath(bounds, -_picture.lights[0].position)) return false;
   const Aabb inMap = TransformBounds(_picture.shadowMatrix, bounds);
   return inMap.Overlaps({{-1, -1, -1}, {1, 1, 1}});
 }
@@ -184,15 +186,29 @@ bool PictureBuilder::IsInPicture(const Renderer& renderer, const Aabb& bounds, i
          (most <= 0 || Distance(bounds.Center(), _picture.view.position) - Length(bounds.Size()) / 2 <= most);
 }
 
+void PictureBuilder::LookAtGroups() {
+  for (RendererGroup* group : RenderLists::Get().rendererGroups) {
+    const Transform* center = group->_center.Get();
+    const Vec3 position = (center ? *center : group->GetTransform()).Position(), reach = Vec3::One() * group->_radius;
+    group->_isHeadless = group->Object().IsHeadless();
+    group->_isOutside =
+        !_frustum->Overlaps(position, group->_radius) && !CastsIntoPicture({position - reach, position + reach});
+  }
+}
+
 void PictureBuilder::CollectRenderers() {
+  LookAtGroups();
   for (const Renderer* renderer : RenderLists::Get().Renderers()) {
     if (renderer->_isHiddenByDetail) continue;
     const int layer = renderer->Object().Layer();
+    RendererGroup* group = renderer->_group;
+    if (group && (group->_isHeadless || (group->_isOutside && !_featureLayers.Has(layer)))) continue;
     _bounds = renderer->WorldBounds();
     _isInPicture = IsInPicture(*renderer, _bounds, layer);
     _isCaster = renderer->Shadows() != ShadowMode::Off && _camera.CullingMask().Has(layer) && CastsIntoPicture(_bounds);
-    if ((!_isInPicture && !_isCaster) || renderer->Object().IsHeadless()) continue;
-    if (_isInPicture) renderer->_seenInFrame = FrameClock::Get().FrameNumber();
+    if ((!_isInPicture && !_isCaster) || (!group && renderer->Object().IsHeadless())) continue;
+    renderer->_lastSeen.Mark();
+    if (group) group->_lastSeen.Mark();
     _renderer = renderer;
     _item = {};
     _item.layer = static_cast<uint8_t>(layer);
@@ -226,12 +242,11 @@ void PictureBuilder::CollectFrameDraws() {
   }
 }
 
-void PictureBuilder::AddMesh(const Mesh& mesh, const Mat4& matrix, std::span<const Mat4> bones) {
+void PictureBuilder::AddMesh(const Mesh& mesh, const Mat4& matrix, size_t boneCount) {
   _item.mesh = &mesh;
   _item.matrix = matrix;
-  _item.firstBone = static_cast<uint32_t>(_picture.bones.size());
-  _item.boneCount = static_cast<uint32_t>(bones.size());
-  _picture.bones.insert(_picture.bones.end(), bones.begin(), bones.end());
+  _item.firstBone = static_cast<uint32_t>(_picture.bones.size() - boneCount);
+  _item.boneCount = static_cast<uint32_t>(boneCount);
   const std::vector<AssetRef<Material>>& materials = _renderer->SharedMaterials();
   for (size_t i = 0; i < mesh.Parts().size(); ++i) {
     _item.firstIndex = mesh.Parts()[i].firstIndex;
@@ -281,15 +296,17 @@ ItemRange PictureBuilder::SortItems(LayerMask layers, Surfaces surfaces) {
         surfaces == Surfaces::All || item.material->IsTransparent() == (surfaces == Surfaces::Transparent);
     if (item.isInPicture && layers.Has(item.layer) && isWanted) order.push_back(i);
   }
+  // Equal items keep their order by their indices: a stable sort would allocate memory.
   const auto& items = _picture.items;
   if (surfaces == Surfaces::Transparent) {
-    std::stable_sort(order.begin() + first, order.end(),
-                     [&](uint32_t a, uint32_t b) { return items[a].distance > items[b].distance; });
+    std::sort(order.begin() + first, order.end(), [&](uint32_t a, uint32_t b) {
+      return std::tuple(-items[a].distance, a) < std::tuple(-items[b].distance, b);
+    });
   } else {
     // Few changes of shaders and meshes count more than what lies in front.
-    std::stable_sort(order.begin() + first, order.end(), [&](uint32_t a, uint32_t b) {
-      return std::tuple(items[a].material, items[a].mesh, items[a].distance) <
-             std::tuple(items[b].material, items[b].mesh, items[b].distance);
+    std::sort(order.begin() + first, order.end(), [&](uint32_t a, uint32_t b) {
+      return std::tuple(items[a].material, items[a].mesh, items[a].distance, a) <
+             std::tuple(items[b].material, items[b].mesh, items[b].distance, b);
     });
   }
   return {static_cast<uint32_t>(first), static_cast<uint32_t>(order.size()) - static_cast<uint32_t>(first)};

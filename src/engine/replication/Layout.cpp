@@ -68,10 +68,10 @@ void ReadFloats(float* result, const FieldLayout& field, const uint32_t* before,
 }  // namespace
 
 uint64_t ComponentLayout::Hash() const {
-  if (_hash) return _hash;
   TableHash hash;
   hash.Add(_name);
   hash.Add(_variant);
+  hash.Add(_version);
   for (uint8_t setting : {static_cast<uint8_t>(_isList), static_cast<uint8_t>(_sentTo), static_cast<uint8_t>(_keptOn),
                           static_cast<uint8_t>(_receivers), static_cast<uint8_t>(_onMembers)})
     hash.Add(setting);

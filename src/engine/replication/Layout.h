@@ -137,7 +137,7 @@ class ComponentLayout {
   Copies _keptOn = Copies::All;
   Receivers _receivers = Receivers::All;
   bool _onMembers = true;
-  uint64_t _hash = 0;
+  uint64_t _version = 0;
   void* (*_find)(World&, Entity) = nullptr;
   void (*_remove)(World&, Entity) = nullptr;
   std::span<std::byte> (*_elements)(void*) = nullptr;
@@ -213,8 +213,9 @@ class LayoutBuilder {
   LayoutBuilder& KeepOn(Copies copies) { return _layout._keptOn = copies, *this; }
   LayoutBuilder& SendToOwner(Receivers receivers) { return _layout._receivers = receivers, *this; }
   LayoutBuilder& RootOnly() { return _layout._onMembers = false, *this; }
-  // Replaces the calculated hash of the layout by a constant.
-  LayoutBuilder& Hash(uint64_t hash) { return _layout._hash = hash, *this; }
+  // Any number. Change it when a field gets another meaning without a change of its name and format: peers with another
+  // version can't connect.
+  LayoutBuilder& Version(uint64_t version) { return _layout._version = version, *this; }
 
  private:
   LayoutBuilder& Add(std::string name, FieldLayout field, uint32_t offset) {

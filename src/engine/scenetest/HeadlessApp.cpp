@@ -3,6 +3,7 @@
 #include "engine/anim/Register.h"
 #include "engine/audio/Register.h"
 #include "engine/base/Error.h"
+#include "engine/hudnav/Register.h"
 #include "engine/render/Register.h"
 #include "engine/scene/Register.h"
 #include "engine/serial/Json.h"
@@ -72,6 +73,7 @@ HeadlessApp::HeadlessApp()
   RegisterRenderTypes(TypeRegistry::Shared());
   RegisterAudioTypes(TypeRegistry::Shared());
   RegisterUiTypes(TypeRegistry::Shared());
+  RegisterNavigationHudTypes(TypeRegistry::Shared());
   AddSceneAssets(_assets);
   AddRenderAssets(_assets);
 }

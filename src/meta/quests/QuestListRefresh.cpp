@@ -21,7 +21,7 @@ static const engine::Logger kLog = engine::Logger::Get("QuestManagerUtils");
 AccountQuests& GetAccountQuestsAndRefresh(AccountContext& accountContext) {
   AccountQuests& accountQuests = accountContext.GetAccountQuests();
   const IQuestDataRepository& questDataRepository = accountContext.GetRepositories().Quests;
-  ActualizeDynamicQuests(accountContext);
+  if (!ActualizeDynamicQuests(accountContext)) return accountQuests;
   ActualizeAvailableQuests(accountContext);
   ActualizeQuestSpoiler(accountQuests, questDataRepository);
   if (accountContext.RefreshActiveQuestsProgress) {

@@ -53,8 +53,8 @@ bool AccountQuestsContain(const AccountQuests& accountQuests, const core::Unique
 // --- Dynamic quests. Only for the side that selects them
 
 // Gives a new quest to each slot whose period is over, and accepts it. Removes quests that belong to no slot any more;
-// finished ones give their reward first.
-void ActualizeDynamicQuests(AccountContext& accountContext);
+// finished ones give their reward first. False if the account's requirements can't be checked: leave its quests alone.
+bool ActualizeDynamicQuests(AccountContext& accountContext);
 // Whether there is another quest for the slot of the active quest.
 bool CanRefreshDynamicQuest(const core::UniqueId& currentQuestId, const AccountContext& accountContext);
 // Replaces the active quest of a slot before its period is over. Nothing, with an error in the log, when that fails.

@@ -164,7 +164,7 @@ void UpdateQuestsProgress(AccountContext& accountContext, std::span<const QuestS
   }
   if (!hasUpdated) return;
   accountQuests.ActiveQuests = std::move(active);
-  ActualizeDynamicQuests(accountContext);
+  if (!ActualizeDynamicQuests(accountContext)) return;
   ActualizeAvailableQuests(accountContext);
   if (needCreateNotifications) accountContext.AddNotifications(notifications);
 }

@@ -97,6 +97,10 @@ std::optional<std::vector<core::CountedUniqueId>> SendItemsToModule(const Unique
   }
   const auto* foundations =
       context.GetLoadableRepositoryManager().GetRepository<IShelterModuleFoundationDataRepository>();
+  if (!foundations) {
+    kLog.Error("Can't find module foundation data repository");
+    return std::nullopt;
+  }
   if (!foundations->TryGetData(foundationId)) {
     kLog.Error("Can't find module foundation with id {0}", foundationId);
     return std::nullopt;
@@ -135,8 +139,10 @@ std::optional<std::vector<core::CountedUniqueId>> SendItemsToModule(const Unique
 
 void PublishItemsSent(const ShelterModuleComponent& module, const UniqueId& accountId,
                       items::ItemsOperationContext& context) {
-  const ShelterModuleBuildRequirement* level = ShelterModuleUtils::GetNextLevel(
-      module, *context.GetLoadableRepositoryManager().GetRepository<IShelterModuleFoundationDataRepository>());
+  const auto* foundations =
+      context.GetLoadableRepositoryManager().GetRepository<IShelterModuleFoundationDataRepository>();
+  const ShelterModuleBuildRequirement* level =
+      foundations ? ShelterModuleUtils::GetNextLevel(module, *foundations) : nullptr;
   if (!level || level->RequiredItems.empty()) return;
   context.EventPublisher().Publish(ShelterModuleItemsSentEventArgs(accountId, module.ShelterModuleFoundationId,
                                                                    module.CurrentLevel + 1,

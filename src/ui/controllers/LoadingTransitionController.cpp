@@ -3,6 +3,7 @@
 #include "engine/scene/Routine.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Graphics.h"
+#include "ui/controllers/LoadingHintController.h"
 
 namespace ui {
 
@@ -12,6 +13,7 @@ void LoadingTransitionController::Describe(engine::TypeBuilder<LoadingTransition
   t.Field("_view", &Self::_view);
   t.Field("_loadingTransitionView", &Self::_loadingTransitionView);
   t.Field("_fadeTransition", &Self::_fadeTransition);
+  t.Field("_hintController", &Self::_hintController);
   t.Field("_raycastBlock", &Self::_raycastBlock);
   t.Field("_unlockInputDelay", &Self::_unlockInputDelay);
 }
@@ -27,15 +29,20 @@ void LoadingTransitionController::SetVisible(bool visible, bool animated, bool s
   _unlocking.Stop();
   _raycastBlock->SetCanBeHit(true);
   _fadeTransition->Stop();
-  _loadingTransitionView->SetVisible(visible);
+  ShowContent(visible);
   SetVisible(visible);
+}
+
+void LoadingTransitionController::ShowContent(bool visible) const {
+  _loadingTransitionView->SetVisible(visible);
+  _hintController->SetVisible(visible);
 }
 
 void LoadingTransitionController::Leave(bool shouldUnlockInput) {
   _isLeaving = true;
   _fadeTransition->FadeIn([this, shouldUnlockInput] {
     if (shouldUnlockInput) _unlocking = StartRoutine(UnlockInput());
-    _loadingTransitionView->SetVisible(false);
+    ShowContent(false);
     _fadeTransition->FadeOut([this] { SetVisible(false, false, false); });
   });
 }

@@ -10,6 +10,8 @@ class Graphic;
 
 namespace ui {
 
+class LoadingHintController;
+
 // The loading screen. It blocks all input. When it fades out, it can unblock the input shortly before it is gone.
 class LoadingTransitionController final : public GenericController<BaseView>,
                                           public battle::ILoadingTransitionController {
@@ -21,11 +23,13 @@ class LoadingTransitionController final : public GenericController<BaseView>,
   void SetVisible(bool visible, bool animated, bool shouldUnlockInput) override;
 
  private:
+  void ShowContent(bool visible) const;
   void Leave(bool shouldUnlockInput);
   engine::Task<> UnlockInput();
 
   engine::Ref<BaseView> _loadingTransitionView;  // the picture
   engine::Ref<TransitionController> _fadeTransition;
+  engine::Ref<LoadingHintController> _hintController;
   engine::Ref<engine::Graphic> _raycastBlock;
   float _unlockInputDelay = 1;  // seconds after the loading screen has covered everything
   bool _isLeaving = false;

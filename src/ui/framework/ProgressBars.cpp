@@ -25,9 +25,13 @@ void AbstractProgressBarView::SetMaxProgress(float maxProgress) {
 }
 
 void AbstractProgressBarView::OnStart() {
+  RequireReferences();
+  OnSetProgress(_progress);
+}
+
+void AbstractProgressBarView::RequireReferences() const {
   const std::string_view missing = MissingReference();
   core::CheckUtils::ReferenceExistOrThrow(missing.empty(), missing, Object().Name());
-  OnSetProgress(_progress);
 }
 
 void Describe(engine::TypeBuilder<FillProgressBarView::FillAxis>& t) {
@@ -104,6 +108,15 @@ void RectProgressBarView::OnSetProgress(float) {
   _targetRect->SetSizeDelta(engine::Lerp(_startSize, _endSize, GetProgressPercent()));
 }
 
+void ProgressBarSegmentView::Describe(engine::TypeBuilder<ProgressBarSegmentView>& t) {
+  t.Base<engine::Component>();
+  t.Field("_graphics", &ProgressBarSegmentView::_graphics);
+}
+
+void ProgressBarSegmentView::SetColor(const engine::Color& color) const {
+  for (const engine::Ref<engine::Graphic>& graphic : _graphics) graphic->SetColor(color);
+}
+
 void SegmentedProgressBarView::Describe(engine::TypeBuilder<SegmentedProgressBarView>& t) {
   using V = SegmentedProgressBarView;
   t.Base<AbstractProgressBarView>();
@@ -117,10 +130,10 @@ void SegmentedProgressBarView::Describe(engine::TypeBuilder<SegmentedProgressBar
 void SegmentedProgressBarView::OnSetProgress(float) {
   const auto count = static_cast<size_t>(_segmentsCount);
   while (_segments.size() < count)
-    _segments.emplace_back(engine::Instantiate(*_segmentTemplate, _segmentsRoot.Get())->Find<engine::Image>());
+    _segments.emplace_back(engine::Instantiate(*_segmentTemplate, _segmentsRoot.Get())->Find<ProgressBarSegmentView>());
   const auto filled = static_cast<size_t>(GetProgressPercent() * static_cast<float>(count));
   for (size_t i = 0; i < count; ++i)
-    if (engine::Image* segment = _segments[i].Get())
+    if (const ProgressBarSegmentView* segment = _segments[i].Get())
       segment->SetColor(i < filled ? _activeSegmentColor : _inactiveSegmentColor);
 }
 

@@ -13,6 +13,7 @@
 #include "ui/framework/BaseView.h"
 
 namespace engine {
+class Graphic;
 class Image;
 class LocalizedText;
 class RectMask;
@@ -35,9 +36,11 @@ class AbstractProgressBarView : public BaseView {
   // Raises a maximum below 0.1 to 0.1.
   virtual void SetMaxProgress(float maxProgress);
 
+  // Draws the progress. Rectangles keep their size, and a text's other bar its progress, until the first SetProgress.
   void OnStart() override;
 
  protected:
+  void RequireReferences() const;
   // Draws the progress. Only called if no reference is missing.
   virtual void OnSetProgress(float progress) = 0;
   // The name of an empty field that the bar needs for drawing; empty if there is none.
@@ -95,6 +98,7 @@ void Describe(engine::TypeBuilder<RectMaskProgressBarView::FillType>& t);
 class RectProgressBarView final : public AbstractProgressBarView {
  public:
   ENGINE_TYPE(RectProgressBarView)
+  void OnStart() override { RequireReferences(); }
 
  private:
   void OnSetProgress(float progress) override;
@@ -103,6 +107,16 @@ class RectProgressBarView final : public AbstractProgressBarView {
   engine::Vec2 _startSize;
   engine::Vec2 _endSize;
   engine::Ref<engine::RectTransform> _targetRect;
+};
+
+// A segment of a SegmentedProgressBarView.
+class ProgressBarSegmentView final : public engine::Component {
+ public:
+  ENGINE_TYPE(ProgressBarSegmentView)
+  void SetColor(const engine::Color& color) const;
+
+ private:
+  std::vector<engine::Ref<engine::Graphic>> _graphics;
 };
 
 // A row of segments. Each segment lights up once the progress has reached its end.
@@ -117,11 +131,11 @@ class SegmentedProgressBarView final : public AbstractProgressBarView {
   }
 
   int32_t _segmentsCount = 33;
-  engine::AssetRef<engine::Template> _segmentTemplate;  // the template of a segment, which is an image
+  engine::AssetRef<engine::Template> _segmentTemplate;  // a ProgressBarSegmentView
   engine::Ref<engine::SceneObject> _segmentsRoot;
   engine::Color _activeSegmentColor;
   engine::Color _inactiveSegmentColor = {0.5f, 0.5f, 0.5f, 1};
-  std::vector<engine::Ref<engine::Image>> _segments;
+  std::vector<engine::Ref<ProgressBarSegmentView>> _segments;
 };
 
 // A text with {value} and {max-value}. Another bar can show the same progress.
@@ -130,6 +144,7 @@ class TextProgressBarView final : public AbstractProgressBarView {
   ENGINE_TYPE(TextProgressBarView)
   void SetMaxProgress(float maxProgress) override;
   void OnCreate() override;
+  void OnStart() override { RequireReferences(); }
 
  private:
   void OnSetProgress(float progress) override;

@@ -1,9 +1,9 @@
 #include "ui/framework/WorldSpaceAnchor.h"
 
+#include "engine/hudnav/SeenPoint.h"
 #include "engine/render/Camera.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Canvas.h"
-#include "ui/framework/PlacementHelpers.h"
 
 namespace ui {
 
@@ -18,19 +18,12 @@ void WorldSpaceAnchor::ManualUpdate() {
   const engine::Camera* camera = engine::Camera::Main();
   const engine::Canvas* canvas = engine::RootCanvas(Object());
   if (!camera || !canvas) return;
-  const engine::Vec3 seenAt = camera->WorldToViewport(_anchorPosition);
-  engine::Vec2 place = (engine::Vec2{seenAt.x, seenAt.y} - engine::Vec2{0.5f, 0.5f}) * canvas->GetRect().Size();
-
+  const engine::SeenPoint seen = engine::SeenPoint::Of(_anchorPosition, *camera, *canvas);
   engine::RectTransform& rect = *engine::RectTransform::Of(Object());
   const engine::RectTransform* parent = rect.ParentRect();
-  if (_clampPositionByParent && parent) {
-    const engine::Rect bounds = parent->LocalRect(), own = rect.LocalRect();
-    const engine::Vec2 low = bounds.Min() - own.Min(), high = bounds.Max() - own.Max();
-    // Behind the camera everything is seen mirrored.
-    if (seenAt.z < 0) place = {place.x > 0 ? low.x : high.x, -place.y};
-    place = KeepWithin(place, low, high);
-  }
-  rect.SetAnchoredPosition(place);
+  if (!_clampPositionByParent || !parent) return rect.SetAnchoredPosition(seen.place);
+  const engine::Rect bounds = parent->LocalRect(), own = rect.LocalRect();
+  rect.SetAnchoredPosition(seen.Within(bounds.Min() - own.Min(), bounds.Max() - own.Max()));
 }
 
 }  // namespace ui

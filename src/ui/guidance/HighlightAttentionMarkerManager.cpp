@@ -1,10 +1,9 @@
 #include "ui/guidance/HighlightAttentionMarkerManager.h"
 
-#include "engine/scene/SceneObject.h"
+#include "engine/hudnav/NavigationElement.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
-#include "ui/guidance/HighlightSelectedMarkerManager.h"
-#include "ui/guidance/NavigationElement.h"
+#include "ui/guidance/HighlightRequesterController.h"
 
 namespace ui {
 
@@ -22,7 +21,10 @@ void HighlightAttentionMarkerManager::ActivateMarker(engine::Entity entity, engi
     return;
   }
   if (!marker->IsLoaded && marker->Load.IsDone()) FinishLoad(*marker);
-  if (NavigationElement* element = marker->Element.Get()) element->Show(position, distance);
+  engine::NavigationElement* element = marker->Element.Get();
+  if (!element) return;
+  element->SetDistanceVisible(distance > 0);
+  element->SetPosition(position);
 }
 
 void HighlightAttentionMarkerManager::FinishLoad(Marker& marker) {
@@ -32,7 +34,7 @@ void HighlightAttentionMarkerManager::FinishLoad(Marker& marker) {
   if (!object) return;
   if (auto* requester = object->FindBelow<HighlightRequesterController>())
     requester->InitializeDependencies(_highlightSelectedMarkerManager, nullptr);
-  marker.Element = object->FindBelow<NavigationElement>();
+  marker.Element = object->FindBelow<engine::NavigationElement>();
 }
 
 void HighlightAttentionMarkerManager::DeactivateMarker(engine::Entity entity) {

@@ -7,10 +7,13 @@
 #include "engine/scene/Template.h"
 #include "engine/scope/EntryPoints.h"
 
+namespace engine {
+class NavigationElement;
+}
+
 namespace ui {
 
 class HighlightSelectedMarkerManager;
-class NavigationElement;
 
 // The marks over objects on the screen of a raid.
 class HighlightAttentionMarkerManager final {
@@ -19,7 +22,7 @@ class HighlightAttentionMarkerManager final {
       : _highlightSelectedMarkerManager(highlightSelectedMarkerManager) {}
   ~HighlightAttentionMarkerManager();
 
-  // The rectangle for the marks. Without one, no marks are shown.
+  // The parent of the marks. Without one, no marks are shown.
   void SetMarkerParent(engine::SceneObject& parent) { _markersParent = &parent; }
   // Shows or moves the mark of the entity: call it once a frame. `distance` is in metres; 0 and less: not shown.
   void ActivateMarker(engine::Entity entity, engine::Vec3 position, float distance, bool additionally);
@@ -30,7 +33,7 @@ class HighlightAttentionMarkerManager final {
     engine::InstanceLoad Load;
     bool IsLoaded = false;
     engine::Ref<engine::SceneObject> Object;
-    engine::Ref<NavigationElement> Element;  // null while it is loaded, and after a failed load
+    engine::Ref<engine::NavigationElement> Element;  // null while it is loaded, and after a failed load
   };
   void FinishLoad(Marker& marker);
 
@@ -39,7 +42,7 @@ class HighlightAttentionMarkerManager final {
   engine::Ref<engine::SceneObject> _markersParent;
 };
 
-// Makes its object the rectangle for the marks of a raid.
+// Makes its object the parent of the marks in a raid.
 class AttentionMarkersArea final : public engine::Component, public engine::IInjectable {
  public:
   ENGINE_TYPE(AttentionMarkersArea)

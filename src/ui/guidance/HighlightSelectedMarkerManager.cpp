@@ -3,38 +3,10 @@
 #include <algorithm>
 
 #include "core/events/EventManager.h"
-#include "engine/scene/Transform.h"
-#include "engine/types/TypeBuilder.h"
-#include "items/components/BaseComponent.h"
-#include "items/model/Item.h"
 #include "meta/guidance/GuidanceEvents.h"
+#include "ui/guidance/HighlightRequesterController.h"
 
 namespace ui {
-
-void HighlightRequesterController::Describe(engine::TypeBuilder<HighlightRequesterController>& t) {
-  t.Base<AbstractController>();
-  t.Field("_view", &HighlightRequesterController::_view);
-  t.Field("_name", &HighlightRequesterController::_name);
-  t.Field("_legendPriority", &HighlightRequesterController::_legendPriority);
-}
-
-void HighlightRequesterController::InitializeDependencies(HighlightSelectedMarkerManager& selectedMarkerManager,
-                                                          const items::Item* item) {
-  _selectedMarkerManager = &selectedMarkerManager;
-  const auto* base = item ? item->GetComponent<items::BaseComponent>() : nullptr;
-  _shownName = base && !base->LocalizedName().IsEmpty() ? base->LocalizedName() : _name;
-  // Marks of one template have the same name.
-  _markerKindId = static_cast<int32_t>(std::hash<std::string>()(Object().Name()));
-  selectedMarkerManager.Register(*this);
-}
-
-void HighlightRequesterController::Request() {
-  if (_selectedMarkerManager) _selectedMarkerManager->ToggleMarkerSelection(*this);
-}
-
-void HighlightRequesterController::OnDestroy() {
-  if (_selectedMarkerManager) _selectedMarkerManager->Unregister(*this);
-}
 
 // Scene objects live until the end of the frame.
 HighlightSelectedMarkerManager::~HighlightSelectedMarkerManager() {

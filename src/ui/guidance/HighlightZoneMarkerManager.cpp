@@ -7,7 +7,7 @@
 #include "engine/types/TypeBuilder.h"
 #include "items/components/BaseComponent.h"
 #include "items/model/Item.h"
-#include "ui/guidance/HighlightSelectedMarkerManager.h"
+#include "ui/guidance/HighlightRequesterController.h"
 #include "ui/guidance/WaypointDrawer.h"
 
 namespace ui {

@@ -9,6 +9,7 @@
 #include "items/components/DurabilityComponent.h"
 #include "items/components/FirearmComponent.h"
 #include "items/components/RepairComponents.h"
+#include "items/components/UsageComponents.h"
 #include "items/components/WeaponComponents.h"
 #include "items/components/WeaponModuleComponents.h"
 #include "items/containers/IItemsContainer.h"
@@ -173,6 +174,7 @@ void HudWeaponStrip::UpdateThrowableSlot() {
   const items::Item* throwable = _services.Equipment.FindItem(id);
   if (!throwable) {
     _activeThrowableId.reset();  // the same throwable can be taken up again
+    _services.View.SetChangeThrowableAction(false);
     return slot->SetSlotState(State::Hidden);
   }
   ShowItem(*throwable, slot->ItemView(), _services.PhotoStudio);
@@ -189,8 +191,17 @@ void HudWeaponStrip::UpdateActiveThrowableAmount() const {
       _services.Equipment.GetInspectedItemsContainerFromSlot(EquipmentSlotType::AssaultVest, nullptr);
   const items::Item* throwable = vest ? vest->GetItem(*_activeThrowableId) : nullptr;
   int32_t count = 0;
-  if (throwable)
-    for (const items::Item& item : vest->GetItems(false)) count += item.TemplateId() == throwable->TemplateId();
+  bool hasOtherKinds = false;
+  if (throwable) {
+    for (const items::Item& item : vest->GetItems(false)) {
+      if (item.TemplateId() == throwable->TemplateId()) {
+        ++count;
+      } else if (item.HasComponent<items::ThrowableComponent>()) {
+        hasOtherKinds = true;
+      }
+    }
+  }
+  _services.View.SetChangeThrowableAction(hasOtherKinds);
   slot->ItemView().SetQuantity(count, count, false, false);
   slot->ItemView().SetQuantityVisible(count > 0);
 }

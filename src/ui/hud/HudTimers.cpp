@@ -140,7 +140,7 @@ void ExitTimerController::Describe(engine::TypeBuilder<ExitTimerController>& t) 
   t.Field("_timerController", &ExitTimerController::_timerController);
 }
 
-void ExitTimerController::StarCountdown(float duration, float timeLeft) const {
+void ExitTimerController::StarCountdown(float duration, float timeLeft) {
   _timerController->StartCountdown(duration, timeLeft);
 }
 

@@ -4,12 +4,10 @@
 #include <string>
 #include <vector>
 
+#include "battle/rules/modes/GameModeManager.h"
 #include "engine/locale/LocalizedString.h"
 #include "ui/controllers/AbstractController.h"
 
-namespace battle {
-class GameModeManager;
-}
 namespace meta {
 enum class PopupNotificationColor : int32_t;
 }
@@ -83,13 +81,13 @@ class SessionTimerController final : public GenericController<SessionTimerView> 
 };
 
 // How long the player still has to stay in an exit.
-class ExitTimerController final : public engine::Component {
+class ExitTimerController final : public engine::Component, public battle::IExitTimer {
  public:
   ENGINE_TYPE(ExitTimerController)
 
-  bool IsVisible() const { return _view->IsVisible(); }
-  void SetVisible(bool value) const { _view->SetVisible(value); }
-  void StarCountdown(float duration, float timeLeft) const;  // seconds
+  bool IsVisible() const override { return _view->IsVisible(); }
+  void SetVisible(bool value) override { _view->SetVisible(value); }
+  void StarCountdown(float duration, float timeLeft) override;
 
  private:
   engine::Ref<BaseView> _view;

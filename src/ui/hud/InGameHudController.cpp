@@ -24,6 +24,7 @@
 #include "ui/hud/NoiseIndicator.h"
 #include "ui/hud/SoundVisualization.h"
 #include "ui/items/views/item/ItemView.h"
+#include "ui/navigation/NavigationSystemController.h"
 #include "ui/screens/UiEvents.h"
 #include "ui/voices/NpcMessageController.h"
 
@@ -43,6 +44,7 @@ void InGameHudController::Describe(engine::TypeBuilder<InGameHudController>& t) 
   t.Field("_showSprintController", &InGameHudController::_showSprintController);
   t.Field("_soundVisualizationController", &InGameHudController::_soundVisualizationController);
   t.Field("_actionsList", &InGameHudController::_actionsList);
+  t.Field("_navigationSystemController", &InGameHudController::_navigationSystemController);
   t.Field("_exitZoneTimerController", &InGameHudController::_exitZoneTimerController);
   t.Field("_hitRegistrationController", &InGameHudController::_hitRegistrationController);
   t.Field("_noAmmo", &InGameHudController::_noAmmo);
@@ -72,6 +74,7 @@ void InGameHudController::InitializeFrom(const Character& character) {
   _soundVisualizationController->InitializeFrom(character.SoundVisualizationDataProvider);
   _noiseIndicatorController->InitializeFrom(character.NoiseIndicatorDataProvider);
   if (_actionsList) _actionsList->InitializeFrom(&character.Equipment, character.DataProvider, character.OnUiEvent);
+  _navigationSystemController->InitializeFrom(character.NavigationDataProvider);
   _weaponStrip.emplace(HudWeaponStrip::Services{.View = View(),
                                                 .PhotoStudio = *_photoStudioManager,
                                                 .DataProvider = character.DataProvider,
@@ -129,6 +132,7 @@ void InGameHudController::Shutdown() {
   _soundVisualizationController->Shutdown();
   _noiseIndicatorController->Shutdown();
   if (_actionsList) _actionsList->Shutdown();
+  _navigationSystemController->Shutdown();
   _exitZoneTimerController->SetVisible(false);
   _repairActions.reset();
   _weaponStrip.reset();
@@ -144,6 +148,7 @@ ExitTimerController& InGameHudController::ExitZoneTimerController() const {
 void InGameHudController::SetVisible(bool value) {
   View().SetVisible(value);
   _showSprintController->SetVisible(value);
+  _navigationSystemController->SetVisible(value);
   if (!value && _actionsList) _actionsList->SetVisible(false);
 }
 
@@ -318,6 +323,7 @@ void InGameHudController::ShowSupportedActions() {
 
 bool InGameHudController::HandleInput(const battle::InputActions& inputActions) {
   if (!_character || _character->DataProvider.IsDead()) return false;
+  if (_navigationSystemController->HandleInput(inputActions)) return true;
   if (!_actionsList) return false;
   const battle::GameplayUiActions& actions = inputActions.GameplayUI;
   const bool isBlocking = _actionsList->IsVisible() && _actionsList->IsInputBlock();

@@ -32,6 +32,7 @@ namespace ui {
 class ExitTimerController;
 class HitRegistrationController;
 class InteractiveObjectActionsListController;
+class NavigationSystemController;
 class NoiseIndicatorController;
 class QuestGuidelineManager;
 class SoundVisualizationController;
@@ -46,6 +47,7 @@ class InGameHudController final : public GenericController<InGameHudView>, publi
   // What the HUD shows, from the character's arrival until Shutdown. Everything has to be valid for that time.
   struct Character {
     battle::IHudDataProvider& DataProvider;
+    const battle::INavigationDataProvider& NavigationDataProvider;
     const battle::ISoundVisualizationDataProvider& SoundVisualizationDataProvider;
     const battle::INoiseIndicatorDataProvider& NoiseIndicatorDataProvider;
     items::Equipment& Equipment;
@@ -57,7 +59,7 @@ class InGameHudController final : public GenericController<InGameHudView>, publi
   void InitializeFrom(const Character& character);
   void Shutdown();
 
-  // For frames in which no screen uses the keys. Returns whether the list of actions does.
+  // For frames in which no screen uses the keys. Returns whether the map or the list of actions does.
   bool HandleInput(const battle::InputActions& inputActions);
   // Shows the progress of repairs and reloads in their own buttons. Returns false for everything else.
   bool TrySetInteraction(items::InteractionId interactionId, float duration, bool canBeCanceled);
@@ -95,6 +97,7 @@ class InGameHudController final : public GenericController<InGameHudView>, publi
   engine::Ref<ShowSprintController> _showSprintController;
   engine::Ref<SoundVisualizationController> _soundVisualizationController;
   engine::Ref<InteractiveObjectActionsListController> _actionsList;
+  engine::Ref<NavigationSystemController> _navigationSystemController;
   engine::Ref<ui::ExitTimerController> _exitZoneTimerController;
   engine::Ref<HitRegistrationController> _hitRegistrationController;
   engine::LocalizedString _noAmmo;

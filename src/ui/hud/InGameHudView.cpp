@@ -94,6 +94,7 @@ void InGameHudView::Describe(engine::TypeBuilder<InGameHudView>& t) {
   t.Field("_autoShootStatusSwitcher", &InGameHudView::_autoShootStatusSwitcher);
   t.Field("_aimAssistStatusSwitcher", &InGameHudView::_aimAssistStatusSwitcher);
   t.Field("_throwButton", &InGameHudView::_throwButton);
+  t.Field("_changeThrowableButton", &InGameHudView::_changeThrowableButton);
   t.Field("_equipmentSlots", &InGameHudView::_equipmentSlots);
   t.Field("_throwableSlot", &InGameHudView::_throwableSlot);
   t.Field("_legsStaminaController", &InGameHudView::_legsStaminaController);
@@ -201,6 +202,9 @@ void InGameHudView::SetShootButtonsActive(bool activate) const {
 }
 void InGameHudView::SetThrowAction(bool isVisible) const {
   SetActive(_throwButton, isVisible);
+}
+void InGameHudView::SetChangeThrowableAction(bool isVisible) const {
+  SetActive(_changeThrowableButton, isVisible);
 }
 void InGameHudView::SetWeaponGlow(const battle::WeaponGlowData& glowData, float deltaTime) const {
   _weaponGlowController->SetWeaponGlow(glowData, deltaTime);

@@ -83,6 +83,7 @@ class InGameHudView final : public BaseView, public engine::IInjectable {
   void SetAimAssistEnabled(bool aimAssistEnabled) const;
   void SetShootButtonsActive(bool activate) const;
   void SetThrowAction(bool isVisible) const;
+  void SetChangeThrowableAction(bool isVisible) const;
   void SetWeaponGlow(const battle::WeaponGlowData& glowData, float deltaTime) const;
   void SetAutoShootBlockedByHipLimitedDistance(bool blocked) const;
 
@@ -147,6 +148,7 @@ class InGameHudView final : public BaseView, public engine::IInjectable {
   engine::Ref<Switcher> _autoShootStatusSwitcher;
   engine::Ref<Switcher> _aimAssistStatusSwitcher;
   engine::Ref<engine::SceneObject> _throwButton;
+  engine::Ref<engine::SceneObject> _changeThrowableButton;
   std::vector<engine::Ref<HudEquipSlotView>> _equipmentSlots;
   engine::Ref<HudEquipSlotView> _throwableSlot;
   engine::Ref<HudStaminaController> _legsStaminaController;

@@ -4,15 +4,20 @@
 #include "battle/rules/accounts/Wallets.h"
 #include "battle/rules/input/InputActions.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/session/ClientSessionQuestManager.h"
 #include "battle/rules/world/InteractionData.h"
 #include "battle/stage/camera/CameraManager.h"
 #include "core/events/EventManager.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "meta/notifications/IClientNotificationManager.h"
+#include "meta/quests/QuestFactory.h"
 #include "ui/controllers/InteractionProgressController.h"
+#include "ui/fingers/FingerHintManager.h"
 #include "ui/guidance/WaypointDirectionHintsController.h"
 #include "ui/hud/CharacterTabsController.h"
+#include "ui/hud/ConnectionIssues.h"
+#include "ui/hud/CoreTutorialHudController.h"
 #include "ui/hud/DamageOverlay.h"
 #include "ui/hud/EndGame.h"
 #include "ui/hud/HudTimers.h"
@@ -22,7 +27,7 @@
 #include "ui/notifications/HudNotificationsController.h"
 #include "ui/screens/UiEvents.h"
 #include "ui/screens/UiManager.h"
-#include "ui/tutorial/CoreTutorialHudController.h"
+#include "ui/settings/GamePreferencesController.h"
 #include "ui/voices/NpcMessageController.h"
 #include "ui/voices/PopupNotificationController.h"
 
@@ -43,6 +48,7 @@ void InGameUiController::Describe(engine::TypeBuilder<InGameUiController>& t) {
   t.Field("_characterTabs", &InGameUiController::_characterTabs);
   t.Field("_menuButton", &InGameUiController::_menuButton);
   t.Field("_connectionLostView", &InGameUiController::_connectionLostView);
+  t.Field("_connectionIssuesController", &InGameUiController::_connectionIssuesController);
   t.Field("_hudNotificationsController", &InGameUiController::_hudNotificationsController);
   t.Field("_tutorialHudController", &InGameUiController::_tutorialHudController);
   t.Field("_directionHintsController", &InGameUiController::_directionHintsController);
@@ -60,6 +66,7 @@ void InGameUiController::InjectFrom(engine::Scope& scope) {
   _interactionTracker.emplace(*_inGameHudController, *_interactionProgressController,
                               scope.Get<battle::IInteractionDataRepository>(), [this] { OnInteractionCanceled(); });
   _notificationManager = &scope.Get<meta::IClientNotificationManager>();
+  _fingerHintManager = &scope.Get<FingerHintManager>();
   _mapSettings = &scope.Get<meta::IMapSettingsDataRepository>();
   _eventManager = &scope.Get<core::EventManager>();
   _eventManager->Subscribe<QuestNotificationClickedEvent>(
@@ -70,6 +77,7 @@ void InGameUiController::InjectFrom(engine::Scope& scope) {
   _directionHintsController->InitializeFrom(*_uiManager);
   SetVisibleInGameHud(false);
   _sparseUpdateManager->Add(*this);
+  _sparseUpdateManager->Add(*_connectionIssuesController);
 }
 
 void InGameUiController::InitializeFrom(battle::BattleSession& battleSession,
@@ -80,6 +88,7 @@ void InGameUiController::InitializeFrom(battle::BattleSession& battleSession,
   _wallet->InitializeFrom(battleSession);
   _inGameHudController->InitializeFrom(
       {.DataProvider = dataProvider,
+       .NavigationDataProvider = dataProvider,
        .SoundVisualizationDataProvider = dataProvider,
        .NoiseIndicatorDataProvider = dataProvider,
        .Equipment = *battleSession.GetPlayerEquipment(playerId),
@@ -98,13 +107,16 @@ void InGameUiController::InitializeFrom(battle::BattleSession& battleSession,
        .FinishAction = [this] { UiEvents.Raise({.Type = InGameUiEventArgs::EventType::ActionFinished}); }});
   _damageOverlayController->InitializeFrom(dataProvider, *_cameraManager);
   _damageOverlayController->SetVisible(false);
-  if (isTutorial) _damageOverlayController->DisableForTutorial();
+  if (isTutorial) _tutorialHudController->InitializeFrom(*_uiManager, *_inGameHudController);
   _characterStatusEffectController->InitializeFrom(dataProvider);
   _interactionProgressController->SetVisible(false);
   SetConnectionLost(false);
   SetVisibleInGameHud(true);
   _uiManager->SetFullScreenViewIsVisible(false);
-  _npcMessageController->InitializeFrom();
+  const meta::QuestInfo* quests = questManager.GetPlayerQuests();
+  _fingerHintManager->InitializeFrom(quests ? quests->ActiveQuests : std::vector<meta::QuestPtr>(),
+                                     battleSession.GetPlayerItemsProvider(playerId));
+  _npcMessageController->InitializeFrom([this] { _fingerHintManager->SkipDelays(); });
   const auto* notifications = _notificationManager->GetNotifications();
   _popupNotificationController->InitializeFrom(notifications ? std::span(notifications->Notifications)
                                                              : std::span<const meta::Notification>());
@@ -145,12 +157,8 @@ void InGameUiController::ToggleGameHoodCheatVisibility() {
   if (IsRunning()) SetVisibleInGameHud(!_inGameHudDisabledByCheats);
 }
 
-void InGameUiController::SetTimeToExit(std::optional<float> seconds) {
-  ExitTimerController& timer = _inGameHudController->ExitZoneTimerController();
-  // The countdown runs by itself.
-  if (seconds && (!_timeToExit || *seconds > *_timeToExit)) timer.StarCountdown(*seconds, *seconds);
-  if (seconds.has_value() != _timeToExit.has_value()) timer.SetVisible(seconds.has_value());
-  _timeToExit = seconds;
+battle::IExitTimer* InGameUiController::ExitTimer() {
+  return &_inGameHudController->ExitZoneTimerController();
 }
 
 void InGameUiController::SetTouchControlsVisible(bool value) const {
@@ -236,7 +244,6 @@ void InGameUiController::OnPlayerDespawned(bool isConnected) {
   if (!_dataProvider) return;
   _dataProvider = nullptr;
   SetConnectionLost(!isConnected);
-  SetTimeToExit({});
   SetVisibleInGameHud(false);
   _characterTabs->Shutdown();
   _interactionTracker->Reset();
@@ -252,6 +259,7 @@ void InGameUiController::OnPlayerDespawned(bool isConnected) {
 void InGameUiController::Shutdown() {
   if (!_sparseUpdateManager) return;  // the raid has failed before its services existed
   _sparseUpdateManager->Remove(*this);
+  _sparseUpdateManager->Remove(*_connectionIssuesController);
   _eventManager->UnsubscribeByKey(this);
   _sessionCountdown->StopCountdown();  // it may run without a character, too
   OnSessionFinished();

@@ -36,11 +36,13 @@ namespace ui {
 
 class CharacterStatusEffectController;
 class CharacterTabsController;
+class ConnectionIssuesController;
 class CoreTutorialHudController;
 class DamageOverlayController;
 class EndGameEarnedExperienceController;
 class EndGameTutorialController;
 class ExitTimerController;
+class FingerHintManager;
 class HudNotificationsController;
 class InGameMenuController;
 class NpcMessageController;
@@ -77,8 +79,7 @@ class InGameUiController final : public GenericController<BaseView>,
   void StartSessionCountdown() override;
   void ShowLootingView(items::Item& item, bool autoInspect) override;
   void ToggleGameHoodCheatVisibility() override;
-  // Seconds; nothing while the player is in no open exit.
-  void SetTimeToExit(std::optional<float> seconds);
+  battle::IExitTimer* ExitTimer() override;
   void SetConnectionLost(bool connectionLost) const { _connectionLostView->SetVisible(connectionLost); }
   // Hides everything that belongs to a living character. Further calls do nothing until the next one appears.
   void OnSessionFinished();
@@ -114,6 +115,7 @@ class InGameUiController final : public GenericController<BaseView>,
   engine::Ref<CharacterTabsController> _characterTabs;
   engine::Ref<BaseView> _menuButton;
   engine::Ref<BaseView> _connectionLostView;
+  engine::Ref<ConnectionIssuesController> _connectionIssuesController;
   engine::Ref<CoreTutorialHudController> _tutorialHudController;
   engine::Ref<WaypointDirectionHintsController> _directionHintsController;
   engine::Ref<engine::SceneObject> _touchControls;
@@ -126,13 +128,13 @@ class InGameUiController final : public GenericController<BaseView>,
   const battle::ICameraManager* _cameraManager = nullptr;
   battle::SessionWallet* _wallet = nullptr;
   const meta::IClientNotificationManager* _notificationManager = nullptr;
+  FingerHintManager* _fingerHintManager = nullptr;
   const meta::IMapSettingsDataRepository* _mapSettings = nullptr;
   core::EventManager* _eventManager = nullptr;
   std::optional<meta::OnMapQuestFilter> _questFilter;     // absent for maps without settings
   std::optional<InteractionTracker> _interactionTracker;  // exists from InjectFrom on
 
   battle::CharacterHudDataProvider* _dataProvider = nullptr;  // null without a character
-  std::optional<float> _timeToExit;
   bool _inGameHudDisabledByCheats = false;
   bool _hasCountdown = false;
   bool _hasNotifications = false;

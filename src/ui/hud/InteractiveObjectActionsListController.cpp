@@ -28,6 +28,7 @@
 #include "meta/quests/messages/QuestGuidelines.h"
 #include "meta/shops/PriceManagers.h"
 #include "ui/controllers/ButtonController.h"
+#include "ui/fingers/FingerHintManager.h"
 #include "ui/framework/LocalizationHelper.h"
 #include "ui/framework/UiStyleConfigType.h"
 #include "ui/guidance/QuestGuidelineManager.h"
@@ -106,6 +107,7 @@ void ActionsList::InjectFrom(engine::Scope& scope) {
   _interactionManager = &scope.Get<IItemsInteractionManager>();
   _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
   _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
+  _fingerHintManager = &scope.Get<FingerHintManager>();
   _eventManager = &scope.Get<core::EventManager>();
   _npcMessageController = &scope.Get<NpcMessageController>();
   _priceManager = &scope.Get<meta::IPriceManager>();
@@ -145,6 +147,7 @@ void ActionsList::SetVisible(bool value) {
   if (value) return;
   _lookAtEntity = {};
   _possibleInteractionActions.clear();
+  _fingerHintManager->ClearInteractiveActionTypes();
 }
 
 bool ActionsList::IsDynamicPointerAnchorEnabled() const {
@@ -177,6 +180,7 @@ bool ActionsList::TryShowInteractiveActionView(const ActionCallback& onActionCal
     if (!isLooking && IsVisible()) SetVisible(false);
     if (isDisabled == _isDisabled) return IsVisible();
   }
+  _fingerHintManager->ClearInteractiveActionTypes();
   _isDisabled = isDisabled;
   _onActionCallback = onActionCallback;
   if (!isLooking || !SetupView()) {
@@ -437,6 +441,7 @@ void ActionsList::CreateActionButton(int32_t index, const ActionButtonInfo& info
   const ActionButtonState state = _isDisabled         ? ActionButtonState::Disabled
                                   : info.Interactable ? ActionButtonState::Normal
                                                       : ActionButtonState::Locked;
+  if (state == ActionButtonState::Normal) _fingerHintManager->AddInteractiveActionType(info.ActionType);
   if (!icon.SpriteName.empty()) button.SetSprite(icon.SpriteName, icon.AtlasName);
   button.SetName({"Hud", "action-" + std::to_string(static_cast<int32_t>(info.ActionType))});
   SetKeyHint(button, _boundActions.size());

@@ -13,7 +13,7 @@
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphics.h"
-#include "ui/hud/DistanceMeter.h"
+#include "ui/controllers/DistanceMeter.h"
 
 namespace ui {
 

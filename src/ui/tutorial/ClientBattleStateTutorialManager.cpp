@@ -21,10 +21,10 @@
 #include "net/world/SystemGroups.h"
 #include "ui/framework/QuestTexts.h"
 #include "ui/guidance/TutorialInteractiveObjectLookingSystem.h"
+#include "ui/hud/CoreTutorialHudController.h"
 #include "ui/notifications/PinnedNotificationController.h"
 #include "ui/screens/HintBoxManager.h"
 #include "ui/screens/UiManager.h"
-#include "ui/tutorial/CoreTutorialHudController.h"
 
 namespace ui {
 

@@ -4,7 +4,9 @@
 #include "ai/nodes/AgentStateNodes.h"
 #include "ai/nodes/AiScriptingUtils.h"
 #include "ai/nodes/AiSubTreeNode.h"
+#include "ai/nodes/ImpactNodes.h"
 #include "ai/nodes/InitializeBlackboardNode.h"
+#include "ai/nodes/UpdateEnemiesInfoNode.h"
 #include "engine/serial/TypeNames.h"
 
 namespace ai {
@@ -91,6 +93,62 @@ TEST_F(StateNodes, EnemiesAreRatedByWhatTheyDidOfLate) {
   EXPECT_FLOAT_EQ(seen.DamageRating, (10 * 3 + 4) / 2.0f + 5);
   EXPECT_EQ(hidden.DamageRating, 0);
   EXPECT_EQ(seen.HitDamageApplied, 0);
+}
+
+TEST_F(StateNodes, EnemiesAreForgottenWhenTheyAreDeadOrHiddenForLong) {
+  Settings().EnemyOutOfSightTrackingDuration = 2;
+  const auto add = [this](uint32_t lastVisibleTick, bool isDead) {
+    AIEnemyInfo& enemy = AddEnemy(50);
+    auto& character = *World().Get<AICharacterInfo>(enemy.CharacterEntity);
+    character.Position = {0, 0, 50};  // out of sight
+    character.IsDead = isDead;
+    enemy.LastVisibleTick = lastVisibleTick;
+    return enemy.CharacterEntity;
+  };
+  const Entity hidden = add(60, false), lost = add(30, false), dead = add(100, true);
+  const auto update = [this](bool onlyDead) {
+    const auto property = std::make_shared<core::BooleanProperty>();
+    property->Value = onlyDead;
+    EXPECT_EQ(Start(UpdateEnemiesInfoNode::Make({{{.PropertyValue = property}}}))->Update(), NodeState::Running);
+  };
+  agent->CurrentAlertStateId = AiAlertStateId::Alert;
+  update(true);
+  EXPECT_FALSE(agent->EnemiesList.Has(dead));
+  EXPECT_TRUE(agent->EnemiesList.Has(lost));
+  update(false);
+  EXPECT_FALSE(agent->EnemiesList.Has(lost));
+  EXPECT_TRUE(agent->EnemiesList.Has(hidden));
+
+  agent->SetEnemyTarget(agent->EnemiesList[hidden]);
+  agent->CurrentAlertStateId = AiAlertStateId::Calm;
+  update(true);
+  EXPECT_TRUE(agent->EnemiesList.IsEmpty());
+  EXPECT_FALSE(agent->EnemyInfo);
+}
+
+TEST_F(StateNodes, HitsFromUnknownPeopleMakeTheAreaSuspectThatFitsThem) {
+  AiImpactSettingsData& impacts = Settings().CalmStateSettings.ImpactSettings;
+  impacts.InstantEnemyDetectionDisabled = true;
+  impacts.ImpactSourceInvestigationPriority = {
+      {.ImpactSourceSettings = {.DamageRange = {10, 100}, .DistanceRange = {0, 50}, .SourceLifetime = 5},
+       .ThreatLevel = 2,
+       .SourceAreaRadiusRange = {2, 12}},
+      {.ImpactSourceSettings = {.DamageRange = {0, 100}, .DistanceRange = {0, 50}, .SourceLifetime = 5},
+       .ThreatLevel = 1,
+       .SourceAreaRadiusRange = {4, 4}}};
+  const Entity known = AddEnemy(25).CharacterEntity;
+  agent->ImpactList = {
+      {.Assaulter = World().Create(), .AssaulterPosition = {0, 0, 25}, .Distance = 25, .HitDamageApplied = 10},
+      {.Assaulter = World().Create(), .Distance = 25, .HitDamageApplied = 9.9f},
+      {.Assaulter = World().Create(), .Distance = 50, .HitDamageApplied = 10},
+      {.Assaulter = known, .Distance = 25, .HitDamageApplied = 10}};
+  EXPECT_EQ(Start(std::make_unique<GatherEnemyInfoFromImpactNode>())->Update(), NodeState::Failure);
+  EXPECT_EQ(Start(std::make_unique<GatherSuspectAreaFromImpactNode>())->Update(), NodeState::Success);
+  const SuspectAreasList& areas = agent->SuspectAreasList;
+  ASSERT_EQ(areas.size(), 2u);
+  EXPECT_EQ(areas[0]->Position, (engine::Vec3{0, 0, 25}));
+  EXPECT_FLOAT_EQ(areas[0]->AreaRadius(), 7);
+  EXPECT_FLOAT_EQ(areas[1]->ThreatLevel(), 1);
 }
 
 TEST_F(StateNodes, DangersAreNoticedAfterAWhileAndForgottenWhenTheyAreGone) {

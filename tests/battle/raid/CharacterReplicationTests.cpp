@@ -3,6 +3,7 @@
 #include "battle/raid/RaidSession.h"
 #include "battle/rules/character/CharacterRequests.h"
 #include "battle/rules/character/CharacterState.h"
+#include "battle/rules/damage/Health.h"
 #include "battle/rules/input/UserCommands.h"
 #include "battle/rules/locomotion/CharacterMovement.h"
 #include "battle/rules/locomotion/LocomotionState.h"
@@ -98,6 +99,15 @@ TEST_F(CharacterReplicationTest, OthersMoveOnBetweenSnapshotsAndWhenTheseAreLate
   for (int i = 0; i < 15; ++i) bench->Frame();
   EXPECT_GT(speed(), newest + 1);
   EXPECT_GT(place(), end + 1);
+}
+
+TEST_F(CharacterReplicationTest, HealthOfBodyPartsIsNotRounded) {
+  Player& player = Join();
+  const engine::Entity character = CharacterOf(player), copy = player.client.CopyOf(character);
+  ASSERT_TRUE(copy);
+  World().Get<BodyPartsList>(character)->begin()->State.MaxHealth = 35.125f;
+  Run(20);
+  EXPECT_EQ(player.client.GetWorld().Get<BodyPartsList>(copy)->begin()->State.MaxHealth, 35.125f);
 }
 
 TEST_F(CharacterReplicationTest, CharactersLeaveWithTheirWeapons) {

@@ -1,17 +1,20 @@
 #include "battle/raid/RaidSession.h"
 #include "battle/rules/character/CharacterRequests.h"
 #include "battle/rules/session/BattleOperations.h"
+#include "battle/rules/session/ServerSessionQuestManager.h"
 #include "battle/rules/zones/ExitZoneClientSystem.h"
 #include "battle/rules/zones/ExitZones.h"
 #include "battle/rules/zones/TriggerZone.h"
 #include "battletest/RunningRaid.h"
 #include "engine/entity/Transforms.h"
+#include "engine/serial/TypeNames.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
 #include "items/filters/AccountFilters.h"
 #include "items/filters/ItemValueFilters.h"
 #include "meta/guidance/GuidanceEvents.h"
+#include "meta/quests/QuestManagerUtils.h"
 #include "meta/session/SessionEvents.h"
 #include "net/world/PlayerComponents.h"
 
@@ -84,6 +87,33 @@ TEST_F(ExitZoneTest, PlayersLeaveThroughTheirExits) {
   EXPECT_EQ(visits[0], std::pair(1, Enter));
   EXPECT_EQ(visits[1], std::pair(1, Leave));
   EXPECT_EQ(visits.back(), std::pair(3, Enter));
+}
+
+TEST_F(ExitZoneTest, QuestsKnowWhichExitAPlayerTook) {
+  for (const int32_t exit : {1, 2}) World().Add(AddExit(World(), exit, {exit * 20.0f, 0, 0}), ExitZoneActiveTag());
+  Player& player = Join();
+  const auto makeQuest = [&](int32_t exit) {
+    const core::UniqueId id = core::UniqueId::New();
+    meta::QuestDataRepository data;
+    data.InitializeFrom(core::JsonAbstractionSerializer(types, core::JsonAbstractionSerializer::Form::DesignData));
+    EXPECT_TRUE(data.Load(engine::WithTypeIds(R"([{"Id": ")" + id.ToString() +
+                                              R"(", "Stages": [{"ParentStageIndex": -1, "Objectives": [
+          {"$type": "@LeaveSessionAliveObjective", "Modifiers": [
+            {"$type": "@OnExitZoneModifier", "ExitZoneId": )" +
+                                              std::to_string(exit) + "}]}]}]}]")));
+    return meta::QuestFactory::CreateQuestFrom(
+        meta::QuestFactory::CreateQuestCompressedInInitialState(*data.FindData(id)), data);
+  };
+  const meta::QuestPtr first = makeQuest(1), second = makeQuest(2);
+  questManager->SetPlayerQuests(player.playerIds.at(0), {.ActiveQuests = {first, second}});
+  const Entity character = CharacterOf(player);
+  for (const float x : {20.0f, 40.0f}) {  // he only passes the first one
+    Put(character, {x, 0, 0});
+    Run(x == 40 ? 700 : 60);
+  }
+  ASSERT_FALSE(player.messages.empty());
+  EXPECT_EQ(first->GetObjective(0, 0)->Progress(), 0);
+  EXPECT_EQ(second->GetObjective(0, 0)->Progress(), 1);
 }
 
 TEST_F(ExitZoneTest, SomeExitsAskForItems) {

@@ -1,10 +1,10 @@
-#include "SessionScriptingTest.h"
 #include "battle/raid/scripting/QuestNodes.h"
 #include "battle/raid/scripting/SessionNodes.h"
 #include "battle/raid/scripting/WorldNodes.h"
 #include "battle/rules/modes/BattleSessionTimer.h"
 #include "battle/rules/scripting/ScriptingUtils.h"
 #include "battle/rules/session/SessionEvents.h"
+#include "battletest/SessionScripting.h"
 #include "core/events/GameEvents.h"
 #include "engine/entity/Transforms.h"
 #include "engine/physics/Bodies.h"
@@ -281,30 +281,6 @@ TEST_F(SessionScriptingTest, NodesWatchTheObjectivesOfTheirQuest) {
   objective->SetProgressManually(1);
   questId->Value = Id(901);
   EXPECT_EQ(node->Update(), NodeState::Success);
-}
-
-// The scripts that the program ships with.
-class ProgramScriptsTest : public SessionScriptingTest {
- protected:
-  ProgramScriptsTest() : SessionScriptingTest(DesignTexts::OfProgram()) {}
-};
-
-TEST_F(ProgramScriptsTest, RunToTheirEnd) {
-  session.AddPlayer(7);
-  session.battle->EntityManager().SetSingle(BattleSessionTimer());
-  session.battle->EntityManager().SetSingle(net::GlobalGameTime());
-  session.battle->SetPlayerConnection(7, session.battle->EntityManager().Create());
-  notifications.SetInitialNotificationsForPlayer(7, {});
-  const auto& scripts = scope->Get<core::IGameBehaviorScriptDataRepository>().GetAllData();
-  for (const auto& script : scripts) session.map.Scripts.push_back({.Script = script->Id});
-  events.Publish(CharacterSpawnedEventArgs(7));
-  events.Publish(ReadyForBattleEventArgs(7));
-  for (int i = 0; i < 2000; ++i) Frame();
-  EXPECT_EQ(Logged("Script finished successfully"), static_cast<int>(scripts.size()));
-  EXPECT_EQ(Failed(""), 0);
-  EXPECT_EQ(transport.sentCount, static_cast<int>(scripts.size()) + 2)
-      << "each has told the player something; the last call also sounds a siren, and the mark of the way out goes "
-         "again";
 }
 
 }  // namespace battle

@@ -5,6 +5,7 @@
 #include "battle/client/modes/BattleResults.h"
 #include "battle/client/services/AppsFlyerManager.h"
 #include "battle/client/services/FacebookManager.h"
+#include "battle/client/services/PerformanceManager.h"
 #include "engine/log/Log.h"
 #include "engine/types/EnumInfo.h"
 #include "items/events/CurrencyEvents.h"
@@ -42,6 +43,15 @@ void AnalyticManager::SceneLoadingStarted(std::string_view sceneName) {
 
 void AnalyticManager::SceneLoaded(std::string_view sceneName, double loadingDuration) {
   _analytics.Event("scene_loaded", {{"scene_name", std::string(sceneName)}, {"loading_duration", loadingDuration}});
+}
+
+void AnalyticManager::PlayerAppearOnScreen(std::string_view sceneName, double loadingDuration) {
+  const meta::Account* account = _accountManager.GetAccount();
+  _analytics.Event(
+      "player_appear_on_screen",
+      {{"scene_name", std::string(sceneName)},
+       {"loading_duration", loadingDuration},
+       {"session_number", account ? account->GetCounters().GetValue(items::CounterType::SessionNumber) : -1}});
 }
 
 void AnalyticManager::PlayerLoadingEquipmentInSession(double loadingDuration) {
@@ -100,11 +110,53 @@ void AnalyticManager::SessionFinished(std::string_view sceneName, const BattleRe
   _analytics.Event("session_finished", parameters);
 }
 
-void AnalyticManager::SessionDisconnect(std::string_view sceneName, int64_t sessionNumber, std::string_view sessionId) {
-  _analytics.Event("session_disconnect", {{"scene_name", std::string(sceneName)},
-                                          {"session_number", sessionNumber},
-                                          {"session_id", std::string(sessionId)},
-                                          {"account_level", AccountLevel()}});
+void AnalyticManager::SessionInProgressStatistics(int32_t sampleTime, std::string_view sceneName,
+                                                  FrameRateMode frameRateMode,
+                                                  const PerformanceManager& performanceManager, int64_t sessionNumber,
+                                                  std::string_view sessionId) {
+  engine::AnalyticsParameters parameters = {{"scene_name", std::string(sceneName)},
+                                            {"session_sample_time", int64_t{sampleTime}},
+                                            {"session_number", sessionNumber},
+                                            {"session_id", std::string(sessionId)},
+                                            {"account_level", AccountLevel()}};
+  AddPerformance(parameters, frameRateMode, performanceManager);
+  _analytics.Event("session_in_progress_statistics", parameters);
+}
+
+void AnalyticManager::SessionDisconnect(std::string_view sceneName, FrameRateMode frameRateMode,
+                                        const PerformanceManager& performanceManager, int64_t sessionNumber,
+                                        std::string_view sessionId) {
+  engine::AnalyticsParameters parameters = {{"scene_name", std::string(sceneName)},
+                                            {"session_number", sessionNumber},
+                                            {"session_id", std::string(sessionId)},
+                                            {"account_level", AccountLevel()}};
+  AddPerformance(parameters, frameRateMode, performanceManager);
+  _analytics.Event("session_disconnect", parameters);
+}
+
+void AnalyticManager::AddPerformance(engine::AnalyticsParameters& parameters, FrameRateMode frameRateMode,
+                                     const PerformanceManager& performanceManager) {
+  const PerformanceManager& p = performanceManager;
+  parameters.insert(parameters.end(),
+                    {{"average_fps", double{p.FpsCounter.AverageValue()}},
+                     {"min_fps", double{p.FpsCounter.MinValue()}},
+                     {"max_fps", double{p.FpsCounter.MaxValue()}},
+                     {"frame_rate_mode", engine::EnumText(frameRateMode)},
+                     {"fps_histogram_cols", p.FpsHistogram.GetColumns()},
+                     {"fps_histogram_vals", p.FpsHistogram.GetValues()},
+                     {"average_rtt", double{p.RttCounter.AverageValue()}},
+                     {"min_rtt", double{p.RttCounter.MinValue()}},
+                     {"max_rtt", double{p.RttCounter.MaxValue()}},
+                     {"disconnect_count", int64_t{p.DisconnectCounter}},
+                     {"force_reconnect_count", int64_t{p.ForceReconnectCounter}},
+                     {"rtt_histogram_cols", p.RttHistogram.GetColumns()},
+                     {"rtt_histogram_vals", p.RttHistogram.GetValues()},
+                     {"average_prediction_loop", double{p.PredictionLoopCounter.AverageValue()}},
+                     {"min_prediction_loop", double{p.PredictionLoopCounter.MinValue()}},
+                     {"max_prediction_loop", double{p.PredictionLoopCounter.MaxValue()}},
+                     {"prediction_loop_errors", int64_t{p.PredictionLoopErrors}},
+                     {"average_fixed_step_group_updates", double{p.FixedStepGroupUpdatesCounter.AverageValue()}},
+                     {"max_fixed_step_group_updates", double{p.FixedStepGroupUpdatesCounter.MaxValue()}}});
 }
 
 void AnalyticManager::DeployLocationClicked(std::string_view mapName, bool isAvailable) {

@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "core/prefs/PlayerSettings.h"
 #include "core/values/UniqueId.h"
 #include "engine/base/Clock.h"
 #include "engine/services/Analytics.h"
@@ -18,11 +19,14 @@ namespace battle {
 
 class AppsFlyerManager;
 class IFacebookManager;
+class PerformanceManager;
 struct BattleResults;
 
 // Sends events about the player to the analytics services, with a function for each event. Times are in seconds.
 class AnalyticManager {
  public:
+  using FrameRateMode = core::GraphicsQualitySettings::FrameRateMode;
+
   // All services have to outlive the manager.
   AnalyticManager(engine::IAnalytics& analytics, const net::AccountManager& accountManager,
                   IFacebookManager& facebookManager, AppsFlyerManager& appsFlyerManager)
@@ -39,6 +43,8 @@ class AnalyticManager {
   void LoginCompleted(double loginTime, meta::LoginStatus loginStatus, const core::UniqueId& accountId);
   void SceneLoadingStarted(std::string_view sceneName);
   void SceneLoaded(std::string_view sceneName, double loadingDuration);
+  // The player sees the own character for the first time in this scene.
+  void PlayerAppearOnScreen(std::string_view sceneName, double loadingDuration);
   // The player's character has its clothes and weapons.
   void PlayerLoadingEquipmentInSession(double loadingDuration);
 
@@ -50,7 +56,13 @@ class AnalyticManager {
   void SessionStarted(std::string_view sceneName, int64_t sessionNumber, std::string_view sessionId);
   void SessionFinished(std::string_view sceneName, const BattleResults& battleResults, int64_t sessionNumber,
                        std::string_view sessionId);
-  void SessionDisconnect(std::string_view sceneName, int64_t sessionNumber, std::string_view sessionId);
+  // How the raid has run since the last sample. `sampleTime` is a time of the raid.
+  void SessionInProgressStatistics(int32_t sampleTime, std::string_view sceneName, FrameRateMode frameRateMode,
+                                   const PerformanceManager& performanceManager, int64_t sessionNumber,
+                                   std::string_view sessionId);
+  void SessionDisconnect(std::string_view sceneName, FrameRateMode frameRateMode,
+                         const PerformanceManager& performanceManager, int64_t sessionNumber,
+                         std::string_view sessionId);
 
   // The player has clicked a map on the global map; the map may be closed.
   void DeployLocationClicked(std::string_view mapName, bool isAvailable);
@@ -76,6 +88,8 @@ class AnalyticManager {
  private:
   // The session's number, and the account's level, experience and credits.
   engine::AnalyticsParameters AccountParameters() const;
+  static void AddPerformance(engine::AnalyticsParameters& parameters, FrameRateMode frameRateMode,
+                             const PerformanceManager& performanceManager);
   void SendWithAccount(std::string_view eventName, std::pair<std::string, std::string> parameter);
   int64_t AccountLevel() const;
   int64_t Credits() const;

@@ -20,9 +20,13 @@ struct NetworkDebugObjectTemplate {
 void RegisterNetworkDebugLayouts(engine::LayoutRegistry& layouts) {
   layouts.Component<NetworkDebugObject>("NetworkDebugObject")
       .Field("ViewIndex", &NetworkDebugObject::ViewIndex)
-      .Field("Color", &NetworkDebugObject::Color)
+      .Field("Color.r", &NetworkDebugObject::Color, &engine::Color::r)
+      .Field("Color.g", &NetworkDebugObject::Color, &engine::Color::g)
+      .Field("Color.b", &NetworkDebugObject::Color, &engine::Color::b)
+      .Field("Color.a", &NetworkDebugObject::Color, &engine::Color::a)
       .Field("Scale", &NetworkDebugObject::Scale)
-      .Field("Enabled", &NetworkDebugObject::Enabled);
+      .Field("Enabled", &NetworkDebugObject::Enabled)
+      .SendTo(engine::Copies::Interpolated);
 }
 
 void AddNetworkDebugObjectTemplate(engine::World& world) {

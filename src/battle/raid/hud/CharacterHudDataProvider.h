@@ -10,6 +10,7 @@ class SampleUserInputSystem;
 
 // Answers the questions of the screens from the entities of a client's world, for the player's own character.
 class CharacterHudDataProvider final : public IHudDataProvider,
+                                       public INavigationDataProvider,
                                        public ISoundVisualizationDataProvider,
                                        public INoiseIndicatorDataProvider {
  public:

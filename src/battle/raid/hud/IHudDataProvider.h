@@ -197,6 +197,15 @@ class ISoundVisualizationDataProvider {
   virtual engine::Quat GetOwnerRotation() const = 0;  // four zeros without a character
 };
 
+// The character that compass and map show.
+class INavigationDataProvider {
+ public:
+  virtual ~INavigationDataProvider() = default;
+  virtual engine::Vec3 GetOwnerPosition() const = 0;
+  virtual const engine::Transform* GetOwnerTransform() const = 0;  // null without a figure
+  virtual const items::IAttributesDataProvider& GetPlayerAttributesDataProvider() const = 0;
+};
+
 // The player whose noise the screen shows.
 class INoiseIndicatorDataProvider {
  public:

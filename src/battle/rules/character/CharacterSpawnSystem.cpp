@@ -62,8 +62,9 @@ const engine::Logger kLog = engine::Logger::Get("CharacterSpawnHandlerSystem");
 
 void RegisterCharacterLayouts(engine::LayoutRegistry& layouts) {
   layouts.Component<engine::Position>("Position", "Character")
-      .Field("value", &engine::Position::value, engine::Factor(1000, engine::Smoothing::Extrapolate));
-  layouts.Component<net::PlayerId>("PlayerId").Field("Value", &net::PlayerId::Value);
+      .Field("value", &engine::Position::value, engine::Factor(1000, engine::Smoothing::Extrapolate))
+      .RootOnly();
+  layouts.Component<net::PlayerId>("PlayerId").Field("Value", &net::PlayerId::Value).Version(0xe6028a9cfdc2e7e6);
   layouts.Component<CharacterBase>("CharacterBase")
       .Field("TemplateId", &CharacterBase::TemplateId)
       .Field("ItemId", &CharacterBase::ItemId);

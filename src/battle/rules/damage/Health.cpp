@@ -18,16 +18,15 @@ using items::BodyPartState;
 using items::BodyPartStatus;
 
 void RegisterHealthLayouts(engine::LayoutRegistry& layouts) {
-  const engine::FieldOptions steps = engine::Factor(BodyPartState::kQuantization);
   layouts.Component<HealthState>("HealthState")
       .Field("DeathTick", &HealthState::DeathTick)
       .Field("LastDamageTick", &HealthState::LastDamageTick)
-      .Field("Health", &HealthState::Health, steps);
+      .Field("Health", &HealthState::Health, engine::Factor(BodyPartState::kQuantization));
   layouts.List<BodyPart>("BodyPartsList")
       .Field("Id", &BodyPart::Id)
       .Field("Type", &BodyPart::Type)
-      .Field("Health", &BodyPart::State, &BodyPartState::Health, steps)
-      .Field("MaxHealth", &BodyPart::State, &BodyPartState::MaxHealth, steps)
+      .Field("Health", &BodyPart::State, &BodyPartState::Health)
+      .Field("MaxHealth", &BodyPart::State, &BodyPartState::MaxHealth)
       .Field("Status", &BodyPart::State, &BodyPartState::Status)
       .Field("IsDismembered", &BodyPart::State, &BodyPartState::IsDismembered)
       .Field("DismemberedJointTypes", &BodyPart::DismemberedJointTypes);
@@ -119,6 +118,12 @@ void AddBodyParts(engine::World& world, Entity character, const items::Equipment
     parts.Add(part);
   }
   if (!parts.IsEmpty()) world.Get<HealthState>(character)->Health = health;
+  // Parts that were taken off stay known as such, and can't be hurt.
+  for (BodyPart& lost : before) {
+    if (FindBodyPart(parts, lost.Id)) continue;
+    lost.IsImmortal = true;
+    parts.Add(lost);
+  }
 }
 
 }  // namespace battle

@@ -48,6 +48,7 @@ constexpr std::string_view kInputActions = R"json({
       { "action": "Action", "bindings": [ {"path": "<Keyboard>/e"}, {"path": "<Gamepad>/buttonNorth"} ] },
       { "action": "Close", "bindings": [ {"path": "<Keyboard>/escape"} ] },
       { "action": "OpenStatus", "bindings": [ {"path": "<Keyboard>/o"} ] },
+      { "action": "OpenMap", "bindings": [ {"path": "<Keyboard>/m"} ] },
       { "action": "SecondAction", "bindings": [ {"path": "<Keyboard>/t", "groups": ["Desktop", "TouchScreen"]} ] },
       { "action": "ThirdAction", "bindings": [
         {"modifier": "<Keyboard>/leftShift", "path": "<Keyboard>/t", "groups": ["Desktop", "TouchScreen"]} ] } ] },

@@ -54,6 +54,7 @@ struct GameplayUiActions : ActionMap {
   engine::InputAction& Action = Named("Action");
   engine::InputAction& Close = Named("Close");
   engine::InputAction& OpenStatus = Named("OpenStatus");
+  engine::InputAction& OpenMap = Named("OpenMap");
   engine::InputAction& SecondAction = Named("SecondAction");
   engine::InputAction& ThirdAction = Named("ThirdAction");
 };

@@ -91,11 +91,13 @@ void RegisterDroppedItemLayouts(engine::LayoutRegistry& layouts) {
       .Field("TemplateId", &DroppedItem::TemplateId)
       .Field("PersonalForPlayerId", &DroppedItem::PersonalForPlayerId)
       .Field("SpawnOptions", &DroppedItem::SpawnOptions)
-      .SendTo(engine::Copies::Interpolated);
+      .SendTo(engine::Copies::Interpolated)
+      .Version(0x3bf9671f89ca43b8);
   layouts.Component<OverrideInteractionCollider>("OverrideInteractionCollider")
       .Field("Override", &OverrideInteractionCollider::Override)
       .Field("Center", &OverrideInteractionCollider::Center, engine::Factor(100))
-      .Field("Size", &OverrideInteractionCollider::Size, engine::Factor(100));
+      .Field("Size", &OverrideInteractionCollider::Size, engine::Factor(100))
+      .Version(0x5852f2e5bb736bc8);
   layouts.Call<ItemDestroyedNotification>("ItemDestroyedNotification", engine::Direction::ToClient)
       .Fields(&ItemDestroyedNotification::ItemId);
 }

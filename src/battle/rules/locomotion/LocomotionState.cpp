@@ -19,16 +19,19 @@ void RegisterLocomotionLayouts(engine::LayoutRegistry& layouts) {
       .Field("Pose", &LocomotionState::Pose)
       .Field("Phase", &LocomotionState::Phase)
       .Field("PhaseStartTick", &LocomotionState::PhaseStartTick)
-      .Field("IsLegDisabled", &LocomotionState::IsLegDisabled);
+      .Field("IsLegDisabled", &LocomotionState::IsLegDisabled)
+      .Version(0xc36f661600e5e494);
   layouts.Component<LocomotionImpactState>("LocomotionImpactState")
       .Field("ImpactLocalVelocity", &LocomotionImpactState::ImpactLocalVelocity, smooth)
       .Field("Deceleration", &LocomotionImpactState::Deceleration, smooth)
-      .Field("TickEnded", &LocomotionImpactState::TickEnded);
+      .Field("TickEnded", &LocomotionImpactState::TickEnded)
+      .Version(0x3c9809a34b4b95f8);
   layouts.Component<LadderLocomotionData>("LadderLocomotionData")
       .Field("CurrentZone", &LadderLocomotionData::CurrentZone)
       .Field("StartPositionY", &LadderLocomotionData::StartPositionY, smooth)
       .Field("LadderDirection", &LadderLocomotionData::LadderDirection)
-      .Field("Hand", &LadderLocomotionData::Hand);
+      .Field("Hand", &LadderLocomotionData::Hand)
+      .Version(0x551bf0a801415378);
 }
 
 }  // namespace battle

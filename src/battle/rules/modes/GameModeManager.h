@@ -19,6 +19,15 @@ namespace battle {
 
 class IClientGameMode;
 
+// The countdown of an exit on the screen. Times are in seconds.
+class IExitTimer {
+ public:
+  virtual ~IExitTimer() = default;
+  virtual bool IsVisible() const = 0;
+  virtual void SetVisible(bool value) = 0;
+  virtual void StarCountdown(float duration, float timeLeft) = 0;
+};
+
 // The screen of a raid, as far as lower libraries need it.
 class IInGameUiController {
  public:
@@ -32,6 +41,8 @@ class IInGameUiController {
   }
   // For developers who want to see the raid without its screen.
   virtual void ToggleGameHoodCheatVisibility() {}
+  // Null for screens that don't show when the player will be out.
+  virtual IExitTimer* ExitTimer() { return nullptr; }
 };
 
 // For clients without an in-game screen.

@@ -56,8 +56,7 @@ void RegisterConeOfFireLayout(engine::LayoutRegistry& layouts) {
       .Field("Random", &ConeOfFire::Random)
       .Field("Value", &ConeOfFire::Value, engine::Factor(1000))
       .KeepOn(engine::Copies::Predicted)
-      .SendTo(engine::Copies::Predicted)
-      .SendToOwner(engine::Receivers::Owner);
+      .SendTo(engine::Copies::Predicted);
 }
 
 ConeOfFireSettings ConeOfFireSettings::CreateFrom(const items::ConeOfFireSettingsData& data) {

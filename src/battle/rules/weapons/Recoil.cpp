@@ -103,8 +103,7 @@ void RegisterRecoilLayout(engine::LayoutRegistry& layouts) {
       .Field("ViewKickVelocity", &Recoil::ViewKickVelocity, engine::Factor(kSteps))
       .Field("GunKickVelocity", &Recoil::GunKickVelocity, engine::Factor(kSteps))
       .KeepOn(engine::Copies::Predicted)
-      .SendTo(engine::Copies::Predicted)
-      .SendToOwner(engine::Receivers::Owner);
+      .SendTo(engine::Copies::Predicted);
 }
 
 RecoilSettings RecoilSettings::CreateFrom(const items::RecoilSettingsData& data) {

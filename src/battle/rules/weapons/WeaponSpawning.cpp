@@ -120,8 +120,7 @@ void RegisterWeaponLayouts(engine::LayoutRegistry& layouts) {
       .Field("CancelReloadWithCartridges", &Predicted::CancelReloadWithCartridges)
       .Field("Random", &Predicted::Random)
       .KeepOn(engine::Copies::Predicted)
-      .SendTo(engine::Copies::Predicted)
-      .SendToOwner(engine::Receivers::Owner);
+      .SendTo(engine::Copies::Predicted);
   using State = WeaponInterpolatedState;
   layouts.Component<State>("WeaponInterpolatedState")
       .Field("Action", &State::Action)

@@ -26,7 +26,10 @@ void Describe(engine::TypeBuilder<DoorRotationAlongBlueAxis>& t) {
 }
 
 void RegisterDoorLayouts(engine::LayoutRegistry& layouts) {
-  layouts.Component<NetworkDoor>("NetworkDoor").Field("Id", &NetworkDoor::Id).Field("Locked", &NetworkDoor::Locked);
+  layouts.Component<NetworkDoor>("NetworkDoor")
+      .Field("Id", &NetworkDoor::Id)
+      .Field("Locked", &NetworkDoor::Locked)
+      .Version(0xda17a65f6d4853ec);
 }
 
 void AddNetworkDoorTemplate(engine::World& world) {

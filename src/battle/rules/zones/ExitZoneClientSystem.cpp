@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "battle/rules/modes/GameModeManager.h"
 #include "battle/rules/zones/TriggerZone.h"
 #include "engine/entity/World.h"
 #include "engine/replication/RemoteCall.h"
+#include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "net/time/GameTime.h"
 #include "net/world/PlayerComponents.h"
@@ -14,11 +16,15 @@ namespace battle {
 using engine::Entity;
 
 void ExitZoneClientSystem::Describe(engine::TypeBuilder<ExitZoneClientSystem>& t) {
-  t.Base<engine::System>();
+  t.Base<engine::System>().Implements<engine::IInjectable>();
 }
 void ExitZoneClientSystem::Place(engine::SystemPlace& p) {
   p.In("AfterPredictionSystemGroup").After("TriggerZoneUpdateSystem").On(engine::WorldKind::Client);
   p.Requires<net::GlobalGameTime>();
+}
+
+void ExitZoneClientSystem::InjectFrom(engine::Scope& scope) {
+  _inGameUiController = scope.TryGet<IInGameUiController>();
 }
 
 void ExitZoneClientSystem::OnCreate() {
@@ -31,6 +37,7 @@ void ExitZoneClientSystem::OnCreate() {
 void ExitZoneClientSystem::OnUpdate() {
   HandleMessages();
   UpdateCountdown();
+  UpdateTimer();
 }
 
 // A message waits while the map isn't there yet.
@@ -99,17 +106,18 @@ void ExitZoneClientSystem::UpdateCountdown() {
     if (!isLeaving) return world.Remove<ExitCountdown>(zone);
     if (!world.Has<ExitCountdown>(zone)) world.Add(zone, ExitCountdown{time.Tick});
   });
+}
 
-  Entity leaving;
-  Each(_countdowns, [&](Entity zone) {
-    if (!leaving) leaving = zone;
-  });
-  if (!leaving) return _timeToExit.reset();
-  if (!_timeToExit) {
-    _shownDuration = world.Get<ExitZone>(leaving)->TimeToExit;
-    _shownStartTick = world.Get<ExitCountdown>(leaving)->CountdownStartTick;
+void ExitZoneClientSystem::UpdateTimer() {
+  IExitTimer* timer = _inGameUiController ? _inGameUiController->ExitTimer() : nullptr;
+  const Entity zone = _countdowns.First();
+  if (!timer || timer->IsVisible() == static_cast<bool>(zone)) return;
+  if (zone) {
+    const float duration = GetWorld().Get<ExitZone>(zone)->TimeToExit;
+    const uint32_t start = GetWorld().Get<ExitCountdown>(zone)->CountdownStartTick;
+    timer->StarCountdown(duration, duration - GetWorld().Single<net::GlobalGameTime>()->Time.DurationSinceTick(start));
   }
-  _timeToExit = std::max(_shownDuration - time.DurationSinceTick(_shownStartTick), 0.0f);
+  timer->SetVisible(static_cast<bool>(zone));
 }
 
 }  // namespace battle

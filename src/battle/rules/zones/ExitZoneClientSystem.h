@@ -1,25 +1,26 @@
 #pragma once
 
-#include <optional>
-
 #include "battle/rules/zones/ExitZones.h"
+#include "engine/scope/EntryPoints.h"
 
 namespace battle {
+
+class IInGameUiController;
 
 // An event, as an entity of its own: the player is in an exit that isn't open, and has to hear why.
 struct ExitZoneNotificationEvent {
   engine::Entity ExitZoneEntity;
 };
 
-// For clients: keeps the tags of the exits as the server's messages say, and knows how long the player still has to
-// stay in the current exit. That time is only for display: the server measures its own.
-class ExitZoneClientSystem final : public engine::System {
+// For clients: keeps the tags of the exits as the server's messages say, and shows how long the player still has to
+// stay in the current exit. The shown countdown goes on when the player walks straight into another exit; the server
+// measures its own.
+class ExitZoneClientSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(ExitZoneClientSystem)
   static void Place(engine::SystemPlace& p);
 
-  // Seconds; nothing while the player is in no open exit. Goes on when the player walks straight into another one.
-  std::optional<float> GetTimeToExit() const { return _timeToExit; }
+  void InjectFrom(engine::Scope& scope) override;
 
  private:
   // On an open exit while the player is inside.
@@ -35,14 +36,13 @@ class ExitZoneClientSystem final : public engine::System {
   bool SetStatus(engine::Entity zone, bool isActive, bool conditionsAreMet);
   bool ContainsLocalPlayer(engine::Entity zone) const;
   void UpdateCountdown();
+  void UpdateTimer();
 
   engine::EntityQuery _assigned;
   engine::EntityQuery _changed;
   engine::EntityQuery _zones;
   engine::EntityQuery _countdowns;
-  std::optional<float> _timeToExit;
-  float _shownDuration = 0;  // of the countdown that is shown
-  uint32_t _shownStartTick = 0;
+  IInGameUiController* _inGameUiController = nullptr;  // null for clients without screens
 };
 
 }  // namespace battle

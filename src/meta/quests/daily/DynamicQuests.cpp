@@ -16,7 +16,7 @@ namespace meta::QuestManagerUtils {
 
 static const engine::Logger kLog = engine::Logger::Get("QuestManagerUtils");
 
-static void RenewSlots(AccountContext& accountContext, engine::UtcTime now) {
+static bool RenewSlots(AccountContext& accountContext, engine::UtcTime now) {
   const AccountContext::Repositories& repositories = accountContext.GetRepositories();
   AccountQuests& accountQuests = accountContext.GetAccountQuests();
   items::ItemPtr accountItem;
@@ -27,7 +27,7 @@ static void RenewSlots(AccountContext& accountContext, engine::UtcTime now) {
                                         accountContext.Account(), accountQuests, accountContext.GetAttributeHost());
     if (!accountItem) {
       kLog.Error("Can't update quests progress due account item is not found");
-      return;
+      return false;
     }
     accountItems.push_back(accountItem.get());
     accountContext.GatherItems(accountItems, true);
@@ -38,6 +38,7 @@ static void RenewSlots(AccountContext& accountContext, engine::UtcTime now) {
   draw.ChooseNewQuestsForDynamicQuestSlots(now);
   std::erase_if(accountQuests.DynamicQuestSlots,
                 [](const QuestSlot& slot) { return slot.CurrentQuestTypeId == QuestSlot::kInvalidQuestTypeId; });
+  return true;
 }
 
 static void CleanObsoleteDynamicQuestsAndGiveRewards(AccountContext& accountContext) {
@@ -112,13 +113,14 @@ static void PrioritizeActiveDynamicQuests(AccountQuests& accountQuests) {
   std::ranges::stable_sort(accountQuests.ActiveQuests, std::greater(), priority);
 }
 
-void ActualizeDynamicQuests(AccountContext& accountContext) {
-  if (!accountContext.IsAuthoritative()) return;
+bool ActualizeDynamicQuests(AccountContext& accountContext) {
+  if (!accountContext.IsAuthoritative()) return true;
   const engine::UtcTime now = engine::UtcNow();
-  RenewSlots(accountContext, now);
+  if (!RenewSlots(accountContext, now)) return false;
   CleanObsoleteDynamicQuestsAndGiveRewards(accountContext);
   ActivateNewDynamicQuests(accountContext, now);
   PrioritizeActiveDynamicQuests(accountContext.GetAccountQuests());
+  return true;
 }
 
 bool CanRefreshDynamicQuest(const core::UniqueId& currentQuestId, const AccountContext& accountContext) {

@@ -1,22 +1,43 @@
-#include "ui/tutorial/CoreTutorialHudController.h"
+#include "ui/hud/CoreTutorialHudController.h"
 
 #include "battle/client/localization/LocalizedTexts.h"
+#include "battle/rules/input/TouchControls.h"
+#include "engine/anim/Animator.h"
 #include "engine/types/TypeBuilder.h"
 #include "ui/controllers/ProgressBarController.h"
+#include "ui/hud/DamageOverlay.h"
+#include "ui/hud/InGameHudController.h"
 #include "ui/notifications/PinnedNotificationController.h"
+#include "ui/screens/UiManager.h"
 
 namespace ui {
 
 void CoreTutorialHudController::Describe(engine::TypeBuilder<CoreTutorialHudController>& t) {
-  t.Base<AbstractController>();
+  t.Base<AbstractController>().Mark(engine::Steps::kUpdate);
   t.Field("_view", &CoreTutorialHudController::_view);
+  t.Field("_hideInTutorial", &CoreTutorialHudController::_hideInTutorial);
+  t.Field("_damageOverlayController", &CoreTutorialHudController::_damageOverlayController);
   t.Field("_tutorialCrosshair", &CoreTutorialHudController::_tutorialCrosshair);
+  t.Field("_sprintController", &CoreTutorialHudController::_sprintController);
   t.Field("_hintBoxController", &CoreTutorialHudController::_hintBoxController);
   t.Field("_calibrationProgressBar", &CoreTutorialHudController::_calibrationProgressBar);
   t.Field("_pinnedNotificationController", &CoreTutorialHudController::_pinnedNotificationController);
 }
 
+void CoreTutorialHudController::InitializeFrom(const UiManager& uiManager, InGameHudController& inGameHudController) {
+  _uiManager = &uiManager;
+  _inGameHudController = &inGameHudController;
+}
+
+void CoreTutorialHudController::OnUpdate() {
+  if (_uiManager) _inGameHudController->SetInteractionDisabled(_uiManager->IsModalCanvasVisible());
+}
+
 void CoreTutorialHudController::PrepareHudForTutorial() {
+  _damageOverlayController->DisableForTutorial();
+  _sprintController->SetEnabled(true);
+  for (const auto& part : _hideInTutorial)
+    if (part) part->SetActive(false);
   _tutorialCrosshair->SetActive(true);
   SetVisible(true);
 }
@@ -37,6 +58,10 @@ HintBoxController& CoreTutorialHudController::ShowHintBox(const engine::Localize
   return hintBox;
 }
 
+void CoreTutorialHudController::HideHintBox() const {
+  _hintBoxController->SetVisible(false);
+}
+
 void CoreTutorialHudController::PushQuestNotification(const core::LocalizedReference& title,
                                                       const engine::LocalizedString& description, bool isToggle,
                                                       std::function<void()> callback, bool isPinned,
@@ -54,12 +79,27 @@ PinnedNotificationController& CoreTutorialHudController::GetNotificationControll
   return *_pinnedNotificationController;
 }
 
+void CoreTutorialHudController::HideQuestNotification() const {
+  _pinnedNotificationController->HideNotification();
+}
+
 void CoreTutorialHudController::ShowProgress(bool visible) const {
   _calibrationProgressBar->SetVisible(visible);
 }
 
 void CoreTutorialHudController::SetProgress(float progress) const {
   _calibrationProgressBar->SetProgress(progress, false);
+}
+
+void CoreTutorialHudController::ShowTutorial(engine::SceneObject& tutorial, bool visible) const {
+  if (tutorial.IsActiveSelf() == visible) return;
+  if (visible) {
+    for (engine::Animator* animator : Object().FindAllBelow<engine::Animator>()) {
+      animator->Rebind();
+      animator->Evaluate(0);
+    }
+  }
+  tutorial.SetActive(visible);
 }
 
 }  // namespace ui

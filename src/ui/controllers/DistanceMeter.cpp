@@ -1,4 +1,4 @@
-#include "ui/hud/DistanceMeter.h"
+#include "ui/controllers/DistanceMeter.h"
 
 #include <cmath>
 

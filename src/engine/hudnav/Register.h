@@ -1,0 +1,9 @@
+#pragma once
+
+namespace engine {
+
+class TypeRegistry;
+
+void RegisterNavigationHudTypes(TypeRegistry& r);
+
+}  // namespace engine

@@ -1,0 +1,109 @@
+#include "GameEntryFixture.h"
+#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/damage/Health.h"
+#include "battle/rules/items/DroppedItem.h"
+#include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/session/BattleSession.h"
+#include "battle/rules/world/ISceneObjectManager.h"
+#include "battle/rules/world/Interactions.h"
+#include "battle/rules/world/SpawnPoints.h"
+#include "battle/rules/zones/ExitZones.h"
+#include "core/events/EventManager.h"
+#include "engine/entity/Transforms.h"
+#include "engine/math/Vector.h"
+#include "items/components/ConditionComponent.h"
+#include "items/containers/IItemsContainer.h"
+#include "items/equipment/Equipment.h"
+#include "items/events/ItemEvents.h"
+#include "items/model/IItemsManager.h"
+
+namespace app {
+
+using engine::Entity;
+using engine::Vec3;
+
+// What the depot has beside guards and crates, as a single player finds it.
+class DepotTest : public GameEntryTest {
+ protected:
+  void SetUp() override {
+    Start({"--client_server"}, "Scenes/Depot.scene");
+    ASSERT_TRUE(StepUntil([&] {
+      const auto* session = battle::BattleSessionAccessPoint::Find(World());
+      return session && session->GetPlayerEntity(1) && CountBots() == 3;
+    })) << log.Text();
+  }
+  engine::World& World() { return Server()->World(); }
+  const battle::BattleSession& Session() { return *battle::BattleSessionAccessPoint::Find(World()); }
+  Entity Player() { return Session().GetPlayerEntity(1); }
+  float Health() { return World().Get<battle::HealthState>(Player())->Health; }
+  void Bring(Vec3 place) { World().Get<engine::Position>(Player())->value = place; }
+  int CountBots() { return engine::EntityQuery(World().NewQuery().All<battle::CharacterBotOwner>()).Count(); }
+  // Whether the player could leave there now.
+  bool IsOpen(int32_t exitZoneId) {
+    const Entity exit = Session().SceneObjectManager().FindExitZoneEntity(false, exitZoneId, 1);
+    const auto* assignment = battle::PlayerExitZoneAssigment::Find(
+        World().Get<engine::DynamicList<battle::PlayerExitZoneAssigment>>(Player()), exit);
+    return World().Has<battle::ExitZoneActiveTag>(exit) && assignment && assignment->ConditionsAreMet;
+  }
+  // Puts a battery into what the player wears, on both sides.
+  items::ItemPtr GiveBattery() {
+    const core::UniqueId id = core::UniqueId::New();
+    for (engine::World* world : {&Client().World(), &World()}) {
+      const battle::BattleSession& session = *battle::BattleSessionAccessPoint::Find(*world);
+      const items::ItemPtr battery =
+          session.ItemsManager().Create(id, *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000240"));
+      EXPECT_TRUE(std::ranges::any_of(session.GetPlayerEquipment(1)->GetEquippedItems(),
+                                      [&](const items::Equipment::EquippedItem& worn) {
+                                        const auto& [slotIndex, item] = worn;
+                                        return item.IsContainer() && item.Container()->AddItem(*battery);
+                                      }));
+    }
+    Server()->EventManager().Publish(items::ContainerChangedEventArgs(Session().GetPlayerEquipment(1)->Id()));
+    return Session().ItemsManager().Find(id)->shared_from_this();
+  }
+  void PullAlarmLever() {
+    Bring({-11.6f, 0, -27});
+    const Entity lever = Session().SceneObjectManager().FindActiveObjectOnSceneEntity(104);
+    ASSERT_TRUE(lever);
+    World().Add(lever, battle::Interaction{.CharacterEntity = Player(), .PlayerId = 1, .Tick = World().Tick()});
+  }
+  int CountItemsNear(Vec3 place) {
+    int count = 0;
+    Each(World().NewQuery().All<battle::DroppedItem, battle::Pickable>(),
+         [&](Entity item) { count += Distance(PoseOf(World(), item).position, place) < 1; });
+    return count;
+  }
+};
+
+TEST_F(DepotTest, TheAlarmOpensAnExitCallsGuardsAndHurts) {
+  EXPECT_FALSE(IsOpen(5));
+  const float health = Health();
+  PullAlarmLever();
+  EXPECT_TRUE(StepUntil([&] { return IsOpen(5) && Health() < health && CountBots() == 6; })) << log.Text();
+  EXPECT_EQ(log.Count(engine::LogLevel::Error, ""), 0) << log.Text();
+}
+
+TEST_F(DepotTest, ABatteryOpensAGateAndTakesTheSurgeOfTheAlarm) {
+  EXPECT_FALSE(IsOpen(6));
+  const items::ItemPtr battery = GiveBattery();
+  EXPECT_TRUE(StepUntil([&] { return IsOpen(6); })) << log.Text();
+  const auto* condition = battery->GetComponent<items::ConditionComponent>();
+  const float charge = condition->Value();
+  const Vec3 locker{-9.6f, 0.8f, -27.2f};
+  EXPECT_EQ(CountItemsNear(locker), 0);
+  PullAlarmLever();
+  EXPECT_TRUE(StepUntil([&] { return CountItemsNear(locker) == 1; })) << log.Text();
+  EXPECT_NEAR(condition->Value(), charge - 2, 0.01f);
+  EXPECT_FALSE(HasLogged("Synchronization issue")) << log.Text();
+}
+
+TEST_F(DepotTest, ALeakingBarrelHurtsWhoStandsBesideIt) {
+  float health = Health();
+  Bring({-21, 0, -13.5f});
+  for (int hit = 0; hit < 3; ++hit) {
+    EXPECT_TRUE(StepUntil([&] { return Health() < health; })) << log.Text();
+    health = Health();
+  }
+}
+
+}  // namespace app
