@@ -20,7 +20,6 @@ namespace battle {
 class CharacterHudDataProvider;
 class ClientBattleStateSystem;
 class CollectPerformanceStatisticSystem;
-class CursorStateController;
 class ObjectsPool;
 class ProjectilesResources;
 }  // namespace battle
