@@ -24,8 +24,8 @@
 #include "battle/stage/culling/ScriptableCullingManager.h"
 #include "battle/stage/effects/IVisualFxManager.h"
 #include "battle/stage/scene/AssetLoadUtils.h"
-#include "battle/stage/scene/NetworkAuthoring.h"
 #include "battle/stage/scene/ObjectsPool.h"
+#include "battle/stage/scene/WorldPart.h"
 #include "battle/stage/sound/SoundSystem.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/data/LoadableRepositoryManager.h"
@@ -92,7 +92,7 @@ engine::Task<> ClientShelterState::Run() {
       _owner.CurrentScope().Get<meta::IMetaServiceSender>().Send(meta::GetAllDataForShelterApi::Request());
   co_await GoToScene(NameOfScene(battle::SceneType::Shelter));
   for (engine::World* world : {&_owner.World(), &_shelterWorld->World()})  // one of them may be newer than the scene
-    battle::ConvertToClientServerEntityExtended::ConvertScenes(*world);
+    battle::WorldPart::AddAllTo(*world);
   battle::SoundSystem::Instance().SetAudioListener(engine::AudioListener::Current());
   SetEffectsMuted(false);
   co_await LoadCharacterCamera();
