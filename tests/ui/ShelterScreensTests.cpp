@@ -3,7 +3,6 @@
 #include "battle/client/home/ClientMetaQuestManager.h"
 #include "battle/client/loading/SceneManager.h"
 #include "battle/raid/hud/IHudDataProvider.h"
-#include "battle/rules/input/InputManager.h"
 #include "battle/stage/effects/LightingManager.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/base/TextFormat.h"
@@ -87,8 +86,9 @@ class ShelterScreensTest : public ItemsUiTest {
     b.Instance(guidelines);
     b.Instance(quests);
     b.Instance(modules);
-    b.Instance(input);
+    b.Instance(accountManager);
     services = b.Build();
+    InjectScreen(*services, uiManager.Object());
     host = &ShowOnScreen<ModulesUiController>("Shelter");
     host->InitializeFrom(context.DataProvider());
     hud = engine::FindInScenes<ShelterHudController>(engine::Search::All);
@@ -185,10 +185,6 @@ class ShelterScreensTest : public ItemsUiTest {
                                        .ItemsOperationProcessor = processor,
                                        .EventManager = events,
                                        .QuestChecker = quests}};
-  battle::InputManager input = [this] {
-    battle::InputManager::RegisterConfigVars(configVars);
-    return battle::InputManager([] { return false; });
-  }();
   std::unique_ptr<engine::Scope> itemServices;
   ModulesUiController* host = nullptr;
   ShelterHudController* hud = nullptr;
@@ -371,7 +367,6 @@ TEST_F(ShelterScreensTest, TheHintHowToMoveGoesWithTheFirstStep) {
   const std::unique_ptr<engine::Scope> screenServices = std::move(services);
   engine::ScopeBuilder b(screenServices.get());
   b.Instance(shops);
-  b.Instance(accountManager);
   b.Single<battle::NullLightingManager>().As<battle::ILightingManager>();
   b.Instance(Show<NpcMessageController>("UI/NpcMessage"));
   b.Single<battle::SceneManager>();

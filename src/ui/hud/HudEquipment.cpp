@@ -208,13 +208,14 @@ void HudWeaponStrip::UpdateActiveThrowableAmount() const {
 
 // --- Repairs
 
-void HudRepairActions::SetBodyStatusRepairActions(battle::IHudDataProvider& dataProvider) const {
+void HudRepairActions::SetBodyStatusRepairActions(battle::IHudDataProvider& dataProvider, bool isRestarting) const {
   Kits kits;
   BodyPartStatus options{};
   for (const EquipmentSlotType slotType : _gameplayConstants.RepairSettings.UsableEquipmentSlotTypes)
     options = options | GetRepairKitPossibleOptions(slotType, kits);
   const BodyPartStatus statuses = GetRepairableStatuses(dataProvider.GetPlayerHealthDataProvider());
   const auto interaction = dataProvider.TryGetInteractionInfo();
+  constexpr auto kNone = items::InteractionId();
   const auto isOffered = [&](BodyPartStatus status, items::InteractionId running) {
     return (HasStatus(options, status) && HasStatus(statuses, status)) ||
            (interaction && interaction->InteractionDataId == static_cast<int32_t>(running));
@@ -224,10 +225,11 @@ void HudRepairActions::SetBodyStatusRepairActions(battle::IHudDataProvider& data
     return kit == kits.end() ? nullptr : kit->second;
   };
   using enum BodyPartStatus;
-  _view.SetBodyDisabledStatusRepairAction(HasStatus(options, Disabled) && HasStatus(statuses, Disabled));
-  _view.SetBodyHealthRepairAction(isOffered(Damaged, items::InteractionId::Repair), kitFor(Damaged));
-  _view.SetBodyLeakingStatusRepairAction(isOffered(Leaking, items::InteractionId::RepairLeaking), kitFor(Leaking));
-  _view.SetBodyJammedStatusRepairAction(isOffered(Jammed, items::InteractionId::RepairJammed), kitFor(Jammed));
+  using enum items::InteractionId;
+  _view.SetBodyDisabledStatusRepairAction(isOffered(Disabled, isRestarting ? RepairJammed : kNone));
+  _view.SetBodyHealthRepairAction(isOffered(Damaged, Repair), kitFor(Damaged));
+  _view.SetBodyLeakingStatusRepairAction(isOffered(Leaking, RepairLeaking), kitFor(Leaking));
+  _view.SetBodyJammedStatusRepairAction(isOffered(Jammed, isRestarting ? kNone : RepairJammed), kitFor(Jammed));
 }
 
 BodyPartStatus HudRepairActions::GetRepairKitPossibleOptions(EquipmentSlotType slotType, Kits& repairKits) const {

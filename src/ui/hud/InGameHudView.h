@@ -67,6 +67,7 @@ class InGameHudView final : public BaseView, public engine::IInjectable {
   void SetBodyDisabledStatusRepairAction(bool isVisible) const;
   void SetRepairing(float timeLeft, bool canBeCanceled) { _healButton.SetInteraction(timeLeft, canBeCanceled); }
   void SetRepairJammed(float timeLeft, bool canBeCanceled) { _jamButton.SetInteraction(timeLeft, canBeCanceled); }
+  void SetRestarting(float timeLeft, bool canBeCanceled) const;  // a part that was out of order
   void SetRepairLeaking(float timeLeft, bool canBeCanceled) { _leakageButton.SetInteraction(timeLeft, canBeCanceled); }
   void SetReloading(float timeLeft, bool canBeCanceled) const;
   void SetNoAction();
@@ -134,6 +135,7 @@ class InGameHudView final : public BaseView, public engine::IInjectable {
   HealButton _leakageButton;
   engine::Ref<engine::SceneObject> _repairDisabledButton;
   engine::Ref<ButtonController> _reloadButton;
+  engine::Ref<InteractionProgressButtonController> _restartProgress;
   engine::Ref<InteractionProgressButtonController> _reloadingProgress;
   engine::Ref<BaseView> _reloadRecommendedView;
   engine::Ref<BaseView> _reloadBlockedImage;

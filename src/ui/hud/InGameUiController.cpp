@@ -10,6 +10,7 @@
 #include "core/events/EventManager.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
+#include "meta/notifications/IAlertNotificationManager.h"
 #include "meta/notifications/IClientNotificationManager.h"
 #include "meta/quests/QuestFactory.h"
 #include "ui/controllers/InteractionProgressController.h"
@@ -53,6 +54,7 @@ void InGameUiController::Describe(engine::TypeBuilder<InGameUiController>& t) {
   t.Field("_tutorialHudController", &InGameUiController::_tutorialHudController);
   t.Field("_directionHintsController", &InGameUiController::_directionHintsController);
   t.Field("_touchControls", &InGameUiController::_touchControls);
+  t.Field("_questGuidelineUiElements", &InGameUiController::_questGuidelineUiElements);
 }
 
 void InGameUiController::InjectFrom(engine::Scope& scope) {
@@ -63,6 +65,8 @@ void InGameUiController::InjectFrom(engine::Scope& scope) {
   _sparseUpdateManager = &scope.Get<core::SparseUpdateManager>();
   _cameraManager = &scope.Get<battle::ICameraManager>();
   _wallet = &scope.Get<battle::SessionWallet>();
+  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
+  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
   _interactionTracker.emplace(*_inGameHudController, *_interactionProgressController,
                               scope.Get<battle::IInteractionDataRepository>(), [this] { OnInteractionCanceled(); });
   _notificationManager = &scope.Get<meta::IClientNotificationManager>();
@@ -74,6 +78,7 @@ void InGameUiController::InjectFrom(engine::Scope& scope) {
         if (IsRunning()) _characterTabs->ShowQuest(eventArgs.QuestId);
       },
       this);
+  _eventManager->Subscribe<QuestGuidelineElementsRefreshedEventArgs>([this](const auto&) { UpdateGuidelines(); }, this);
   _directionHintsController->InitializeFrom(*_uiManager);
   SetVisibleInGameHud(false);
   _sparseUpdateManager->Add(*this);
@@ -109,6 +114,7 @@ void InGameUiController::InitializeFrom(battle::BattleSession& battleSession,
   _damageOverlayController->SetVisible(false);
   if (isTutorial) _tutorialHudController->InitializeFrom(*_uiManager, *_inGameHudController);
   _characterStatusEffectController->InitializeFrom(dataProvider);
+  _menuController->InitializeFrom();
   _interactionProgressController->SetVisible(false);
   SetConnectionLost(false);
   SetVisibleInGameHud(true);
@@ -122,6 +128,9 @@ void InGameUiController::InitializeFrom(battle::BattleSession& battleSession,
                                                              : std::span<const meta::Notification>());
   if (_hasCountdown) _sessionCountdown->StartCountdown();
   _finished = false;
+  if (const meta::QuestInfo* quests = questManager.GetPlayerQuests())
+    _questGuidelineManager->InitializeFrom(quests->ActiveQuests);
+  _alertNotificationManager->Subscribe([this] { UpdateGuidelines(); }, this, true);
 }
 
 void InGameUiController::ShowNotifications(const meta::QuestInfo& quests, std::string_view mapName) {
@@ -182,7 +191,7 @@ bool InGameUiController::HandleUserInput(const battle::InputActions& inputAction
   const bool isClosing = inputActions.GameplayUI.Close.TriggeredThisFrame();
   if (_uiManager->IsModalCanvasVisible()) return true;
   if (_menuController->IsVisible()) {
-    if (isClosing) _menuController->SetVisible(false);
+    if (isClosing) _menuController->GoBack();
     return true;
   }
   if (_characterTabs->HandleInput(inputActions)) return true;
@@ -193,6 +202,14 @@ bool InGameUiController::HandleUserInput(const battle::InputActions& inputAction
   const bool isBlocking = _inGameHudController->HandleInput(inputActions);
   if (isClosing && !isBlocking) _menuController->SetVisible(true);
   return isBlocking || _menuController->IsVisible();
+}
+
+void InGameUiController::UpdateGuidelines() {
+  if (!IsRunning()) return;
+  QuestGuidelineManager::ClearUiElementsGuidelinesObsolete(_questGuidelineUiElements);
+  _questGuidelineManager->UpdateUiElementsGuidelinesObsolete(_questGuidelineUiElements, *this);
+  _questGuidelineManager->ClearActiveFollowingGuideline(*this);
+  _questGuidelineManager->UpdateUiElementsGuidelines(*this, false);
 }
 
 void InGameUiController::OnInteractionCanceled() {
@@ -261,6 +278,8 @@ void InGameUiController::Shutdown() {
   _sparseUpdateManager->Remove(*this);
   _sparseUpdateManager->Remove(*_connectionIssuesController);
   _eventManager->UnsubscribeByKey(this);
+  _alertNotificationManager->UnsubscribeByKey(this);
+  _questGuidelineManager->ClearActiveFollowingGuideline(*this);
   _sessionCountdown->StopCountdown();  // it may run without a character, too
   OnSessionFinished();
   OnPlayerDespawned(true);

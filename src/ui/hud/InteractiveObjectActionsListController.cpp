@@ -35,6 +35,7 @@
 #include "ui/hud/InteractiveObjectPointerController.h"
 #include "ui/items/views/interactions/ItemsInteractionManager.h"
 #include "ui/items/views/item/ItemView.h"
+#include "ui/items/views/item/ItemViewVisualExtensions.h"
 #include "ui/items/views/item/UiItemsManager.h"
 #include "ui/voices/NpcMessageController.h"
 
@@ -147,7 +148,7 @@ void ActionsList::SetVisible(bool value) {
   if (value) return;
   _lookAtEntity = {};
   _possibleInteractionActions.clear();
-  _fingerHintManager->ClearInteractiveActionTypes();
+  if (_fingerHintManager) _fingerHintManager->ClearInteractiveActionTypes();  // the raid's screen is hidden first
 }
 
 bool ActionsList::IsDynamicPointerAnchorEnabled() const {
@@ -372,11 +373,8 @@ void ActionsList::SetContainer(items::Item& item) {
   }
   AddButton(kOpen, std::move(button));
   engine::LocalizedString status;
-  if (const auto* dissectable = item.GetComponent<items::DissectableComponent>()) {
-    status = core::LocalizationUtils::CreateLocalizedString(dissectable->DissectsLeftMessage());
-    LocalizationHelper::ApplyOrAddValue(status, "left", dissectable->CurrentDissectsLeft());
-    LocalizationHelper::ApplyOrAddValue(status, "max", dissectable->MaxDissectsCount());
-  }
+  if (const auto* dissectable = item.GetComponent<items::DissectableComponent>())
+    status = ItemViewVisualExtensions::GetLocalizedDissectionStatus(*dissectable);
   View().SetObject(
       core::LocalizationUtils::CreateLocalizedString(item.GetComponent<items::BaseComponent>()->LocalizedName()),
       isInspected ? ObjectState::Container : ObjectState::UninspectedContainer, status);
