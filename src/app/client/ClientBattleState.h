@@ -20,6 +20,7 @@ namespace battle {
 class CharacterHudDataProvider;
 class ClientBattleStateSystem;
 class CollectPerformanceStatisticSystem;
+class CursorStateController;
 class ObjectsPool;
 class ProjectilesResources;
 }  // namespace battle
