@@ -41,6 +41,8 @@
 #include "ui/controllers/TabBarHeaderController.h"
 #include "ui/controllers/ToggleControllers.h"
 #include "ui/crafting/CraftHub.h"
+#include "ui/fingers/FingerHintControllers.h"
+#include "ui/fingers/FingerHintManager.h"
 #include "ui/framework/AlertGridAnimator.h"
 #include "ui/framework/Bindings.h"
 #include "ui/framework/BusyIndicatorView.h"
@@ -86,6 +88,7 @@
 #include "ui/guidance/TutorialInteractiveObjectLookingSystem.h"
 #include "ui/guidance/WaypointDirectionHintsController.h"
 #include "ui/guidance/WaypointDrawer.h"
+#include "ui/hud/CharacterDissectingController.h"
 #include "ui/hud/CharacterLootingController.h"
 #include "ui/hud/CharacterTabsController.h"
 #include "ui/hud/ConnectionIssues.h"
@@ -242,6 +245,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
         SocialButtonView, SocialButtonsListView, SocialButtonsController>();
   r.Add<ItemViewDataAdapter, ItemsListView, ListItemsContainerController>();
   r.Add<StackViewController, TransitionController, LoadingTransitionController>();
+  r.Add<IFingerHintController, FingerHintAnchorComponent, FingerHintAnchorsManager, FingerHintCanvasView,
+        FingerHintCanvasController, FingerHintView, FingerHintDragAndDropController, FingerHintShowAtPointController>();
   r.Add<LoadingHintsAsset, HintView, LoadingStateView, LoadingHintController>();
   r.Add<HighlightingView, FitToWidth, ImageRotation, FillProgressBarView, RadialProgressBarView,
         RectMaskProgressBarView, RectProgressBarView, ProgressBarSegmentView, SegmentedProgressBarView,
@@ -323,7 +328,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
         CharacterStatusEffectController, BodyPartStatusEffectController, OverloadStatusEffectController,
         BodyPartStatusEffectElementView, OverloadStatusEffectElementView, EndSessionStatisticElementController,
         EndGameEarnedExperienceView, EndGameEarnedExperienceController, EndGameTutorialController>();
-  r.Add<CharacterTabsController, CharacterLootingController>();
+  r.Add<CharacterTabsController, CharacterLootingController, CharacterDissectingController>();
 }
 
 void RegisterRepositories(core::RepositoryList& repositories) {

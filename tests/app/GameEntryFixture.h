@@ -55,6 +55,7 @@ class GameEntryTest : public testing::Test {
     arguments.insert(arguments.end(), {"--port", std::to_string(freePort)});
     configuration.reset();
     configuration.emplace(arguments);
+    configuration->ConfigVars().Get("game.skip_tutorial")->SetValue("true");  // few tests are about it
     for (const auto& [name, value] : settings) configuration->ConfigVars().Get(name)->SetValue(value);
     entry = std::make_unique<GameEntry>(*configuration, [this](int code) { exitCode = code; });
     entry->Initialize(*engine::FrameHost::Current());

@@ -3,6 +3,7 @@
 #include "GameEntryFixture.h"
 #include "battle/raid/tutorial/TutorialLookAtCubesObjectiveSystem.h"
 #include "battle/raid/tutorial/TutorialMoveForwardObjectiveSystem.h"
+#include "battle/rules/damage/DamageEvent.h"
 #include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/DroppedItemPickup.h"
 #include "battle/rules/items/ItemEntityComponents.h"
@@ -14,6 +15,10 @@
 #include "engine/ui/Widgets.h"
 #include "items/equipment/Equipment.h"
 #include "meta/guidance/TutorialStage.h"
+#include "ui/hud/CoreTutorialHudController.h"
+#include "ui/hud/DamageOverlay.h"
+#include "ui/hud/HudTimers.h"
+#include "ui/hud/NoiseIndicator.h"
 
 namespace app {
 
@@ -40,6 +45,19 @@ TEST_F(GameEntryTest, TheTutorialLeadsFromTheFirstLookToTheLobby) {
               battle::Interaction{.CharacterEntity = player, .PlayerId = 1, .Action = action, .Tick = world.Tick()});
   };
 
+  // New players aren't bothered with what they don't need yet.
+  EXPECT_TRUE(engine::FindInScenes<ui::CoreTutorialHudController>());
+  EXPECT_FALSE(engine::FindInScenes<ui::NoiseIndicatorController>() ||
+               engine::FindInScenes<ui::SessionTimerController>());
+  world.Create(battle::DamageEvent{.Target = player,
+                                   .Tick = world.Tick(),
+                                   .Direction = {0, 0, 1},
+                                   .DamageData = {.IsMeleeDamage = true, .Damage = 5}});
+  for (int i = 0; i < 20; ++i) {
+    host.Step(0.05);
+    ASSERT_FALSE(engine::FindInScenes<ui::DamageDirectionView>());
+  }
+
   for (int i = 0; i < 4; ++i) client.EventManager().Publish(battle::PlayerLookedAtCubesInTutorialEventArgs(i));
   ASSERT_TRUE(StepUntil([&] { return isCompleted(TutorialStage::CalibrationFinished); })) << log.Text();
   client.EventManager().Publish(battle::PlayerMovedForwardEventArgs());
@@ -54,6 +72,13 @@ TEST_F(GameEntryTest, TheTutorialLeadsFromTheFirstLookToTheLobby) {
   goTo(13);
   use(world.NewQuery().All<battle::ActiveObjectOnScene>(), battle::InteractionAction::kMain);
   ASSERT_TRUE(StepUntil([&] { return isCompleted(TutorialStage::DoorOpened); })) << log.Text();
+
+  ASSERT_TRUE(StepUntil([&] { return session.GetPlayerEntity(2); })) << log.Text();
+  world.Create(battle::DamageEvent{.Target = session.GetPlayerEntity(2),
+                                   .Assaulter = player,
+                                   .Tick = world.Tick(),
+                                   .DamageData = {.InstantKill = true, .Damage = 500}});
+  ASSERT_TRUE(StepUntil([&] { return isCompleted(TutorialStage::BotDisconnected); })) << log.Text();
 
   goTo(26);
   ASSERT_TRUE(StepUntil([&] { return isCompleted(TutorialStage::Escaped); })) << log.Text();

@@ -3,6 +3,7 @@
 #include "core/utils/EnumUtils.h"
 #include "core/utils/ListUtils.h"
 #include "core/utils/LoggerUtils.h"
+#include "core/utils/MemoryUtils.h"
 #include "core/utils/ObjectPool.h"
 #include "core/utils/PerformanceCounter.h"
 #include "core/utils/RevertStack.h"
@@ -67,6 +68,11 @@ TEST(LoggerUtils, AddsTheCallsThatLedHere) {
   engine::LogCapture log;
   LoggerUtils::ErrorWithCallstack(engine::Logger::Get("Test"), "No {Name} here", "item");
   EXPECT_EQ(log.Count(engine::LogLevel::Error, "No item here\nat "), 1) << log.Text();
+}
+
+TEST(MemoryUtils, TellsOneMegabyteInKilobytes) {
+  EXPECT_EQ(MemoryUtils::GetMemoryInReadableFormat(1'048'576), "1024.000 KB");
+  EXPECT_EQ(MemoryUtils::GetMemoryInReadableFormat(1'048'577), "1.000 MB");
 }
 
 TEST(SamplesAverageCounter, AveragesTheLastOrAllSamples) {

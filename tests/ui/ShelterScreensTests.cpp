@@ -1,6 +1,7 @@
 #include "../battle/client/QuietAnalytics.h"
 #include "../net/ScriptedSender.h"
 #include "battle/client/home/ClientMetaQuestManager.h"
+#include "battle/client/loading/SceneManager.h"
 #include "battle/raid/hud/IHudDataProvider.h"
 #include "battle/stage/effects/LightingManager.h"
 #include "core/serial/JsonAbstractionSerializer.h"
@@ -26,14 +27,17 @@
 #include "net/account/AccountManager.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/controllers/TabBarController.h"
+#include "ui/fingers/FingerHintManager.h"
 #include "ui/framework/LocalizationHelper.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/guidance/QuestGuidelineProcessors.h"
 #include "ui/screens/ShelterScreen.h"
 #include "ui/screens/UiElements.h"
+#include "ui/screens/UiEvents.h"
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterEvents.h"
 #include "ui/shelter/ShelterHudController.h"
+#include "ui/shelter/ShelterScreenRequests.h"
 #include "ui/shelter/ShelterUiController.h"
 #include "ui/voices/NpcMessageController.h"
 
@@ -302,6 +306,27 @@ TEST_F(ShelterScreensTest, WhatThePlayerLooksAtCanBeEntered) {
   EXPECT_FALSE(panel.IsActiveSelf());
 }
 
+TEST_F(ShelterScreensTest, NotificationsOpenTheirScreenUnlessARaidIsSearched) {
+  ShelterScreenRequests requests(*host, *hud, events, meta::TestDesignData::Get().Blocks);
+  const auto tap = [&](const auto& notification) {
+    events.Publish(NotificationClickedEvent(notification));
+    Pass();
+  };
+  requests.SetSearchingRaid(true);
+  tap(std::make_shared<meta::MailboxNotification>());
+  EXPECT_FALSE(host->IsTabBarVisible());
+  requests.SetSearchingRaid(false);
+  tap(std::make_shared<meta::ShelterTabNotification>());
+  EXPECT_FALSE(host->IsTabBarVisible()) << "it belongs to no screen";
+  tap(std::make_shared<meta::MailboxNotification>());
+  EXPECT_TRUE(host->IsTabVisible(107));
+  EXPECT_FALSE(hud->IsPanelVisible());
+  auto built = std::make_shared<meta::BuildShelterModuleNotification>();
+  built->ShelterModuleFoundationId = meta::kTestFoundation;
+  tap(built);
+  EXPECT_TRUE(host->IsTabVisible(113));
+}
+
 TEST_F(ShelterScreensTest, QuestsLeadThePlayerToAScreen) {
   const auto leadTo = [this](int32_t uiElementId) {
     meta::QuestUiElementGuidelineData guideline;
@@ -344,6 +369,8 @@ TEST_F(ShelterScreensTest, TheHintHowToMoveGoesWithTheFirstStep) {
   b.Instance(shops);
   b.Single<battle::NullLightingManager>().As<battle::ILightingManager>();
   b.Instance(Show<NpcMessageController>("UI/NpcMessage"));
+  b.Single<battle::SceneManager>();
+  b.Single<FingerHintManager, UiManager, battle::SceneManager, core::EventManager, items::IItemsManager>();
   services = b.Build();
   auto& root = ShowOnScreen<ShelterUiController>("Root");
   const auto& arrows = *root.Find<engine::Image>();

@@ -1,10 +1,12 @@
-// preview FILE [OUT.png] [--size WxH] [--at SECONDS]: draws a scene, template or screen of the content without a
-// window, as it looks after that time; without OUT.png shows it in a window until that is closed. What has no camera is
-// seen from in front, whole.
+// preview FILE [OUT.png] [--size WxH] [--at SECONDS] [--above X,Z,WIDTH,DEPTH]: draws a scene, template or screen of
+// the content without a window, as it looks after that time; without OUT.png shows it in a window until that is closed.
+// What has no camera is seen from in front, whole. --above draws that part of the ground as a map, with north up.
 
+#include <cmath>
 #include <cstdio>
 #include <cstring>
 #include <filesystem>
+#include <numbers>
 #include <string>
 
 #include <stb/stb_image_write.h>
@@ -20,6 +22,7 @@
 #include "engine/math/Vector.h"
 #include "engine/process/Process.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Environment.h"
 #include "engine/render/Light.h"
 #include "engine/render/NullRenderer.h"
 #include "engine/render/RenderLists.h"
@@ -36,6 +39,7 @@ struct Options {
   int width = 1280;
   int height = 720;
   double at = 0;
+  Rect above;  // in metres; empty for the usual view
 };
 
 bool Read(int argc, char** argv, Options& options) {
@@ -48,6 +52,10 @@ bool Read(int argc, char** argv, Options& options) {
       ++i;
     } else if (word == "--at") {
       if (std::sscanf(value, "%lf", &options.at) != 1) return false;
+      ++i;
+    } else if (word == "--above") {
+      Rect& area = options.above;
+      if (std::sscanf(value, "%f,%f,%f,%f", &area.x, &area.y, &area.width, &area.height) != 4) return false;
       ++i;
     } else {
       names.push_back(word);
@@ -84,6 +92,21 @@ void AddCamera() {
   SceneObject& light = CreateObject("Preview light");
   light.GetTransform().SetRotation(Quat::Euler(50, 190, 0));
   light.AddComponent<Light>().SetCastsShadows(true);
+}
+
+// So far up that walls don't hide the ground behind them.
+void LookFromAbove(const Rect& area) {
+  constexpr float kHeight = 1000;
+  const std::vector<Camera*> others = RenderLists::Get().cameras;
+  for (Camera* camera : others) camera->SetEnabled(false);
+  Environment::Get().hasFog = false;
+  SceneObject& object = CreateObject("Map camera");
+  object.SetTag("MainCamera");
+  object.GetTransform().SetPose({area.Center().x, kHeight, area.Center().y}, Quat::Euler(90, 0, 0));
+  auto& camera = object.AddComponent<Camera>();
+  camera.SetNear(kHeight / 2);
+  camera.SetFar(kHeight * 2);
+  camera.SetFieldOfView(2 * std::atan(area.height / 2 / kHeight) * 180 / std::numbers::pi_v<float>);
 }
 
 // Nobody sees the pictures until then: none is drawn.
@@ -127,6 +150,7 @@ int Draw(const Options& options) {
   const app::Stage stage(frames);
   if (!Load(frames, options.file)) return 1;
   PassTime(frames, options);
+  if (options.above.height > 0) LookFromAbove(options.above);
   frames.Step(0);
 
   std::vector<uint8_t> pixels = screen.ReadPixels();
@@ -142,7 +166,7 @@ int Draw(const Options& options) {
 int main(int argc, char** argv) {
   Options options;
   if (!Read(argc, argv, options)) {
-    std::fputs("preview FILE [OUT.png] [--size WxH] [--at SECONDS]\n", stderr);
+    std::fputs("preview FILE [OUT.png] [--size WxH] [--at SECONDS] [--above X,Z,WIDTH,DEPTH]\n", stderr);
     return 2;
   }
   try {

@@ -1,5 +1,6 @@
 #include "app/client/ScreenServices.h"
 
+#include "battle/client/loading/SceneManager.h"
 #include "core/events/EventManager.h"
 #include "engine/scope/ScopeBuilder.h"
 #include "items/operations/processing/IItemsOperationProcessor.h"
@@ -8,6 +9,7 @@
 #include "meta/notifications/IAlertNotificationManager.h"
 #include "meta/notifications/IClientNotificationManager.h"
 #include "ui/controllers/WidgetPooledFactory.h"
+#include "ui/fingers/FingerHintManager.h"
 #include "ui/framework/LocalizationHelper.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/guidance/QuestGuidelineProcessors.h"
@@ -40,6 +42,8 @@ void AddScreenServices(engine::ScopeBuilder& b, ui::SharedControllers& sharedCon
   b.Single<ui::QuestGuidelineProcessorFactory, core::EventManager, meta::IAlertNotificationManager>();
   b.Single<ui::QuestGuidelineManager, core::EventManager, ui::UiElementsManager, items::ItemsOperationContext,
            meta::IAlertNotificationManager, ui::QuestGuidelineProcessorFactory>()
+      .EntryPoint();
+  b.Single<ui::FingerHintManager, ui::UiManager, battle::SceneManager, core::EventManager, items::IItemsManager>()
       .EntryPoint();
 }
 

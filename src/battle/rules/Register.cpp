@@ -74,6 +74,7 @@
 #include "battle/rules/input/VirtualButton.h"
 #include "battle/rules/items/CopyTransformFromEntity.h"
 #include "battle/rules/items/DroppedItemPickup.h"
+#include "battle/rules/items/DroppedItemRestSystem.h"
 #include "battle/rules/items/DroppedItemSystems.h"
 #include "battle/rules/items/DroppedItemVisualSystem.h"
 #include "battle/rules/items/EquipmentSynchronizationSystems.h"
@@ -321,7 +322,7 @@ void RegisterRulesSystems(engine::SystemRegistry& r) {
   r.Add<SprintSettingsClientSystem, SprintSettingsServerSystem>();
   r.Add<CharacterEquipmentRequestSystem, EquipmentSynchronizationSystem, RequestVisibleEquipmentServerHandleSystem>();
   r.Add<DroppedItemRequestHandlerServerSystem, DroppedItemRequestHandlerClientSystem, DroppedItemSpawnHandlerSystem,
-        DroppedItemUpdateSystem, DroppedItemPickupServerSystem, DroppedItemPickupClientSystem,
+        DroppedItemUpdateSystem, DroppedItemRestSystem, DroppedItemPickupServerSystem, DroppedItemPickupClientSystem,
         ItemRelevancyUpdateSystem, CopyTransformFromEntitySystem>();
   r.Add<SceneObjectInitializationServerSystem, SceneObjectInitializationClientSystem, SceneObjectUpdateServerSystem,
         SceneObjectUpdateClientSystem>();

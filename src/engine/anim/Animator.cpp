@@ -28,7 +28,7 @@ void Look(const SceneObject& object, Sight& sight) {
     if (!part) continue;
     sight.isThere = true;
     sight.isSeen = part->IsVisible();
-    if (sight.isSeen) return;
+    if (sight.isSeen || part->IsForAllBelow()) return;
   }
   for (size_t i = 0; i < object.ChildCount() && !sight.isSeen; ++i) Look(object.Child(i), sight);
 }
@@ -159,12 +159,17 @@ void Animator::Rebind() {
 
 void Animator::Evaluate(float seconds) {
   if (_isStepping) throw InvalidOperation("an animator can't be evaluated by its own callbacks");
-  Step(seconds, true);
+  Step(seconds, true, true);
 }
 
 void Animator::Advance(float seconds) {
-  const bool isSeen = _cullingMode == AnimatorCulling::AlwaysAnimate || IsSeen();
-  if (isSeen || _cullingMode != AnimatorCulling::CullCompletely) Step(seconds, isSeen);
+  const bool isAlways = _cullingMode == AnimatorCulling::AlwaysAnimate;
+  const bool isSeen = (isAlways && !HasIk()) || IsSeen();
+  if (isAlways || isSeen || _cullingMode != AnimatorCulling::CullCompletely) Step(seconds, isAlways || isSeen, isSeen);
+}
+
+bool Animator::HasIk() const {
+  return _controller && std::ranges::any_of(_controller->Layers(), &AnimatorController::Layer::hasIk);
 }
 
 bool Animator::IsSeen() const {
@@ -174,7 +179,7 @@ bool Animator::IsSeen() const {
   return sight.isSeen || !sight.isThere;
 }
 
-void Animator::Step(float seconds, bool poses) {
+void Animator::Step(float seconds, bool poses, bool reaches) {
   if (!Machine()) return;
   // Callbacks may exchange the controller.
   const std::shared_ptr<AnimatorMachine> machine = _machine;
@@ -184,20 +189,20 @@ void Animator::Step(float seconds, bool poses) {
   if (machine != _machine) return;
   if (poses) {
     machine->PoseObjects();
-    for (int i = 0; i < LayerCount(); ++i) {
-      if (!_controller->Layers()[static_cast<size_t>(i)].hasIk) continue;
-      for (size_t k = 0; k < Object().Components().size(); ++k) {
-        Component& component = *Object().Components()[k];
-        ComponentLife::Call(component, "OnIkPass", [&] { component.OnIkPass(i); });
-      }
-    }
-    ReachGoals();
+    if (reaches) ReachGoals();
   }
   MoveObject();
   if (poses) machine->TellAnimated();
 }
 
 void Animator::ReachGoals() {
+  for (int i = 0; i < LayerCount(); ++i) {
+    if (!_controller->Layers()[static_cast<size_t>(i)].hasIk) continue;
+    for (size_t k = 0; k < Object().Components().size(); ++k) {
+      Component& component = *Object().Components()[k];
+      ComponentLife::Call(component, "OnIkPass", [&] { component.OnIkPass(i); });
+    }
+  }
   for (size_t i = 0; i < _goals.size(); ++i) {
     const LimbGoal& goal = _goals[i];
     if (goal.positionWeight <= 0 && goal.rotationWeight <= 0) continue;

@@ -15,7 +15,7 @@ namespace engine {
 class AnimatorMachine;
 
 enum class AnimatorCulling : uint8_t {
-  AlwaysAnimate,
+  AlwaysAnimate,         // while invisible, only goals are left out
   CullUpdateTransforms,  // doesn't move objects while invisible
   CullCompletely         // stops completely while invisible
 };
@@ -113,7 +113,8 @@ class Animator final : public AnimatedComponent {
   };
 
   void Advance(float seconds) override;
-  void Step(float seconds, bool poses);
+  void Step(float seconds, bool poses, bool reaches);
+  bool HasIk() const;
   void ReachGoals();
   void MoveObject();
   bool IsSeen() const;

@@ -10,6 +10,8 @@ class ISeen {
  public:
   ENGINE_INTERFACE(ISeen)
   virtual bool IsVisible() const = 0;
+  // Whether the answer is also that of all objects below, which then aren't asked.
+  virtual bool IsForAllBelow() const { return false; }
 };
 
 }  // namespace engine

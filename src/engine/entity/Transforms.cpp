@@ -1,5 +1,6 @@
 #include "engine/entity/Transforms.h"
 
+#include "engine/entity/AtRest.h"
 #include "engine/entity/World.h"
 #include "engine/math/Matrix.h"
 #include "engine/math/Rotation.h"
@@ -46,8 +47,8 @@ Pose PoseOf(const World& world, Entity entity) {
 }
 
 void TransformSystem::OnCreate() {
-  _children = NewQuery().All<Parent>();
-  _placed = NewQuery().All<WorldMatrix>().Any<Position, Rotation, Scale, Parent>();
+  _children = NewQuery().All<Parent>().None<AtRest>();
+  _placed = NewQuery().All<WorldMatrix>().Any<Position, Rotation, Scale, Parent>().None<AtRest>();
 }
 
 void TransformSystem::OnUpdate() {

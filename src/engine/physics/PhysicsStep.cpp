@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/entity/AtRest.h"
 #include "engine/entity/SystemGroup.h"
 #include "engine/entity/SystemRegistry.h"
 #include "engine/entity/Transforms.h"
@@ -19,14 +20,21 @@ bool IsSame(const CollisionBody& built, Entity entity, const Collider& collider,
          built.filter == collider.Filter() && built.material == collider.Material();
 }
 
+Pose StillPose(const World& world, Entity entity) {
+  const Pose pose = PoseOf(world, entity);
+  return {pose.position, Normalize(pose.rotation)};
+}
+
 }  // namespace
 
 Physics::Physics(World& world, const SystemGroup& group)
     : _world(world),
       _group(group),
-      _movingBodies(world.NewQuery().All<Collider, InPhysics, Velocity>()),
+      _movingBodies(world.NewQuery().All<Collider, InPhysics, Velocity>().None<AtRest>()),
       _stillBodies(world.NewQuery().All<Collider, InPhysics>().None<Velocity>()),
-      _jointEntities(world.NewQuery().All<Joint, InPhysics>()) {}
+      _jointEntities(world.NewQuery().All<Joint, InPhysics>()),
+      _restingBodies(world.NewQuery().All<Collider, InPhysics, Velocity, AtRest>()),
+      _changeableBodies(world.NewQuery().All<Collider, InPhysics>().None<Velocity, AtRest>()) {}
 
 const CollisionWorld& Physics::Collisions() const {
   static const CollisionWorld nothing;
@@ -64,19 +72,46 @@ void Physics::BuildMoving() {
   bodies.Finish();
 }
 
+std::vector<Entity> Physics::FindStillBodies() const {
+  std::vector<Entity> bodies = _stillBodies.ToList();
+  const std::vector<Entity> resting = _restingBodies.ToList();
+  bodies.insert(bodies.end(), resting.begin(), resting.end());
+  return bodies;
+}
+
+// Quick while nothing has come, gone, come to rest or been woken.
+bool Physics::AreStillBodiesUnchanged() const {
+  if (FindStillBodies() != _stillEntities || _changeableBodies.ToList() != _changeableEntities) return false;
+  const std::span<const CollisionBody> built = _collisions.Still().Bodies();
+  for (size_t i = 0; i < _changeableEntities.size(); ++i) {
+    const Entity entity = _changeableEntities[i];
+    const Collider& collider = *_world.Get<Collider>(entity);
+    const int place = _changeablePlaces[i];
+    if (place < 0
+            ? !!collider
+            : !collider || !IsSame(built[static_cast<size_t>(place)], entity, collider, StillPose(_world, entity)))
+      return false;
+  }
+  return true;
+}
+
 void Physics::BuildStill() {
+  if (AreStillBodiesUnchanged()) return;
+  _stillEntities = FindStillBodies();
+  _changeableEntities = _changeableBodies.ToList();
+  _changeablePlaces.clear();
   _stillNow.clear();
   const std::span<const CollisionBody> built = _collisions.Still().Bodies();
   bool isSame = true;
-  Each(_stillBodies, [&](Entity entity) {
+  for (const Entity entity : _stillEntities) {
     const Collider& collider = *_world.Get<Collider>(entity);
-    if (!collider) return;
-    Pose pose = PoseOf(_world, entity);
-    pose.rotation = Normalize(pose.rotation);
     const size_t index = _stillNow.size();
+    if (!_world.Has<AtRest>(entity)) _changeablePlaces.push_back(collider ? static_cast<int>(index) : -1);
+    if (!collider) continue;
+    const Pose pose = StillPose(_world, entity);
     isSame = isSame && index < built.size() && IsSame(built[index], entity, collider, pose);
     _stillNow.push_back({entity, &collider, pose});
-  });
+  }
   if (isSame && _stillNow.size() == built.size()) return;
 
   auto bodies = std::make_shared<BodySet>();

@@ -55,16 +55,24 @@ class Physics {
 
   void BuildMoving();
   void BuildStill();
+  std::vector<Entity> FindStillBodies() const;
+  bool AreStillBodiesUnchanged() const;
   void FindJoints();
   void Write(Entity entity, const Pose& pose, const Velocity& velocity);
 
   World& _world;
   const SystemGroup& _group;
   EntityQuery _movingBodies, _stillBodies, _jointEntities;
+  EntityQuery _restingBodies;     // with a velocity
+  EntityQuery _changeableBodies;  // still ones that aren't at rest
   CollisionWorld _collisions;
   PhysicsHistory _history{1};
   DynamicsSolver _solver;
   std::vector<StillBody> _stillNow;
+  // All of them and the changeable ones, as they were last compared one by one; and where each changeable body stands
+  // among the built ones, -1 for those without a collider.
+  std::vector<Entity> _stillEntities, _changeableEntities;
+  std::vector<int> _changeablePlaces;
   std::vector<DynamicsSolver::Handling> _handling;  // for the moving bodies
   std::vector<DynamicsSolver::PlacedJoint> _joints;
 };

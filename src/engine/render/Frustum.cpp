@@ -18,10 +18,14 @@ Frustum::Frustum(const Mat4& viewProjection) {
 }
 
 bool Frustum::Overlaps(const Aabb& box) const {
+  return OverlapsPath(box, {});
+}
+
+bool Frustum::OverlapsPath(const Aabb& box, Vec3 direction) const {
   const Vec3 center = box.Center(), half = box.Size() * 0.5f;
   return std::ranges::all_of(_planes, [&](const Vec4& plane) {
     const float reach = std::abs(plane.x) * half.x + std::abs(plane.y) * half.y + std::abs(plane.z) * half.z;
-    return Dot(plane.Xyz(), center) + plane.w >= -reach;
+    return Dot(plane.Xyz(), center) + plane.w >= -reach || Dot(plane.Xyz(), direction) > 0;
   });
 }
 

@@ -6,6 +6,7 @@
 namespace engine {
 
 void NullRenderer::Draw(const CameraPicture& picture) {
+  if (!_isRecording) return;
   _record.emplace_back(picture.name);
   for (const PicturePass& pass : picture.passes) {
     _record.push_back(" " + std::string(pass.name));
@@ -19,6 +20,7 @@ void NullRenderer::Draw(const CameraPicture& picture) {
 }
 
 void NullRenderer::DrawOverlay(const CanvasBatches& canvases) {
+  if (!_isRecording) return;
   _record.emplace_back("Overlay");
   Record(canvases);
 }

@@ -12,6 +12,8 @@ class NullRenderer final : public IRenderer {
  public:
   // With `isRecording`, it gets all pictures, like a renderer that draws them.
   explicit NullRenderer(bool isRecording = false) : IRenderer(isRecording) {}
+  // With false, it still gets the pictures, but no longer writes them down: for measurements.
+  void SetRecording(bool isRecording) { _isRecording = isRecording; }
 
   void SetScreenSize(int width, int height) {
     _width = width;
@@ -55,6 +57,7 @@ class NullRenderer final : public IRenderer {
   int _width = 1920;
   int _height = 1080;
   std::string _deviceName = "None";
+  bool _isRecording = true;
   std::vector<std::string> _record;
 };
 

@@ -2,7 +2,6 @@
 
 #include "engine/math/Matrix.h"
 #include "engine/math/Vector.h"
-#include "engine/process/FrameClock.h"
 #include "engine/render/Camera.h"
 #include "engine/render/CanvasPicture.h"
 #include "engine/render/DetailGroup.h"
@@ -13,6 +12,7 @@
 #include "engine/render/RenderFeature.h"
 #include "engine/render/RenderLists.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/RendererGroup.h"
 #include "engine/render/Ribbon.h"
 #include "engine/scene/SceneObject.h"
 
@@ -21,6 +21,7 @@ namespace engine {
 namespace {
 
 constexpr float kDebugLineWidth = 0.01f;
+constexpr Aabb kShadowMap = {{-1, -1, -1}, {1, 1, 1}};
 
 // What a renderer without material looks like.
 const Material& PlainGrey() {
@@ -169,30 +170,56 @@ void PictureBuilder::SetUpShadows(const Light& light) {
 
 bool PictureBuilder::CastsIntoPicture(const Aabb& bounds) const {
   if (_picture.shadowDistance <= 0) return false;
+  // The light that casts shadows is the first one, and its position the direction towards it.
+  return _frustum->OverlapsPath(bounds, -_picture.lights[0].position) &&
+         TransformBounds(_picture.shadowMatrix, bounds).Overlaps(kShadowMap);
+}
+
+bool PictureBuilder::IsInShadowMap(const Aabb& bounds) const {
   const Aabb inMap = TransformBounds(_picture.shadowMatrix, bounds);
-  return inMap.Overlaps({{-1, -1, -1}, {1, 1, 1}});
+  return Min(inMap.min, kShadowMap.min) == kShadowMap.min && Max(inMap.max, kShadowMap.max) == kShadowMap.max;
 }
 
 // --- What is drawn
 
-bool PictureBuilder::IsInPicture(const Renderer& renderer, const Aabb& bounds, int layer) const {
+bool PictureBuilder::IsInPicture(const Renderer& renderer, const Aabb& bounds, int layer, bool isInside) const {
   if (renderer.Shadows() == ShadowMode::Only) return false;
   if (_featureLayers.Has(layer)) return true;
   if (!_camera.CullingMask().Has(layer)) return false;
   const float most = _layerDistances[static_cast<size_t>(layer)];
-  return _frustum->Overlaps(bounds) &&
+  return (isInside || _frustum->Overlaps(bounds)) &&
          (most <= 0 || Distance(bounds.Center(), _picture.view.position) - Length(bounds.Size()) / 2 <= most);
 }
 
+void PictureBuilder::LookAtGroups() {
+  for (RendererGroup* group : RenderLists::Get().rendererGroups) {
+    const Transform* own = group->_center.Get();
+    const Transform& center = own ? *own : group->GetTransform();
+    const Vec3 position = center.Position(), scale = center.Scale();
+    const float radius = group->_radius * std::max({scale.x, scale.y, scale.z});
+    const Vec3 reach = Vec3::One() * radius;
+    group->_isHeadless = group->Object().IsHeadless();
+    const Aabb box = {position - reach, position + reach};
+    group->_isOutside = !_frustum->Overlaps(position, radius) && !CastsIntoPicture(box);
+    group->_isInside = _frustum->Contains(position, radius) && (_picture.shadowDistance <= 0 || IsInShadowMap(box));
+  }
+}
+
 void PictureBuilder::CollectRenderers() {
+  LookAtGroups();
   for (const Renderer* renderer : RenderLists::Get().Renderers()) {
     if (renderer->_isHiddenByDetail) continue;
     const int layer = renderer->Object().Layer();
+    RendererGroup* group = renderer->_group;
+    if (group && (group->_isHeadless || (group->_isOutside && !_featureLayers.Has(layer)))) continue;
     _bounds = renderer->WorldBounds();
-    _isInPicture = IsInPicture(*renderer, _bounds, layer);
-    _isCaster = renderer->Shadows() != ShadowMode::Off && _camera.CullingMask().Has(layer) && CastsIntoPicture(_bounds);
-    if ((!_isInPicture && !_isCaster) || renderer->Object().IsHeadless()) continue;
-    if (_isInPicture) renderer->_seenInFrame = FrameClock::Get().FrameNumber();
+    const bool isInside = group && group->_isInside;
+    _isInPicture = IsInPicture(*renderer, _bounds, layer, isInside);
+    _isCaster = renderer->Shadows() != ShadowMode::Off && _camera.CullingMask().Has(layer) &&
+                (isInside ? _picture.shadowDistance > 0 : CastsIntoPicture(_bounds));
+    if ((!_isInPicture && !_isCaster) || (!group && renderer->Object().IsHeadless())) continue;
+    renderer->_lastSeen.Mark();
+    if (group) group->_lastSeen.Mark();
     _renderer = renderer;
     _item = {};
     _item.layer = static_cast<uint8_t>(layer);
@@ -226,12 +253,11 @@ void PictureBuilder::CollectFrameDraws() {
   }
 }
 
-void PictureBuilder::AddMesh(const Mesh& mesh, const Mat4& matrix, std::span<const Mat4> bones) {
+void PictureBuilder::AddMesh(const Mesh& mesh, const Mat4& matrix, size_t boneCount) {
   _item.mesh = &mesh;
   _item.matrix = matrix;
-  _item.firstBone = static_cast<uint32_t>(_picture.bones.size());
-  _item.boneCount = static_cast<uint32_t>(bones.size());
-  _picture.bones.insert(_picture.bones.end(), bones.begin(), bones.end());
+  _item.firstBone = static_cast<uint32_t>(_picture.bones.size() - boneCount);
+  _item.boneCount = static_cast<uint32_t>(boneCount);
   const std::vector<AssetRef<Material>>& materials = _renderer->SharedMaterials();
   for (size_t i = 0; i < mesh.Parts().size(); ++i) {
     _item.firstIndex = mesh.Parts()[i].firstIndex;
@@ -281,15 +307,17 @@ ItemRange PictureBuilder::SortItems(LayerMask layers, Surfaces surfaces) {
         surfaces == Surfaces::All || item.material->IsTransparent() == (surfaces == Surfaces::Transparent);
     if (item.isInPicture && layers.Has(item.layer) && isWanted) order.push_back(i);
   }
+  // Equal items keep their order by their indices: a stable sort would allocate memory.
   const auto& items = _picture.items;
   if (surfaces == Surfaces::Transparent) {
-    std::stable_sort(order.begin() + first, order.end(),
-                     [&](uint32_t a, uint32_t b) { return items[a].distance > items[b].distance; });
+    std::sort(order.begin() + first, order.end(), [&](uint32_t a, uint32_t b) {
+      return std::tuple(-items[a].distance, a) < std::tuple(-items[b].distance, b);
+    });
   } else {
     // Few changes of shaders and meshes count more than what lies in front.
-    std::stable_sort(order.begin() + first, order.end(), [&](uint32_t a, uint32_t b) {
-      return std::tuple(items[a].material, items[a].mesh, items[a].distance) <
-             std::tuple(items[b].material, items[b].mesh, items[b].distance);
+    std::sort(order.begin() + first, order.end(), [&](uint32_t a, uint32_t b) {
+      return std::tuple(items[a].material, items[a].mesh, items[a].distance, a) <
+             std::tuple(items[b].material, items[b].mesh, items[b].distance, b);
     });
   }
   return {static_cast<uint32_t>(first), static_cast<uint32_t>(order.size()) - static_cast<uint32_t>(first)};

@@ -28,8 +28,10 @@ class PictureBuilder {
   // --- For renderers, during Renderer::Collect
 
   const CameraPicture& Picture() const { return _picture; }
-  // Uses the renderer's materials. The matrices of bones convert from the mesh to world space.
-  void AddMesh(const Mesh& mesh, const Mat4& matrix, std::span<const Mat4> bones = {});
+  // Uses the renderer's materials. The mesh is deformed by the last `boneCount` matrices that were added for its bones;
+  // they convert from the mesh to world space.
+  void AddMesh(const Mesh& mesh, const Mat4& matrix, size_t boneCount = 0);
+  void AddBone(const Mat4& matrix) { _picture.bones.push_back(matrix); }
   // Adds triangles in world space for this picture. `byDefault` is their material if the renderer has none.
   void AddTriangles(std::span<const MeshVertex> vertices, std::span<const uint32_t> indices, const Material& byDefault);
 
@@ -45,11 +47,14 @@ class PictureBuilder {
   void ChooseDetails();
   void CollectLights();
   void SetUpShadows(const Light& light);
+  void LookAtGroups();
   void CollectRenderers();
   void CollectFrameDraws();
   void CollectCanvases();
-  bool IsInPicture(const Renderer& renderer, const Aabb& bounds, int layer) const;
+  // `isInside`: known to be between the frustum's planes.
+  bool IsInPicture(const Renderer& renderer, const Aabb& bounds, int layer, bool isInside) const;
   bool CastsIntoPicture(const Aabb& bounds) const;
+  bool IsInShadowMap(const Aabb& bounds) const;
 
   void AddItem(DrawItem item, const Material* material);
   ItemRange SortItems(LayerMask layers, Surfaces surfaces);

@@ -7,6 +7,7 @@
 #include "engine/render/Light.h"
 #include "engine/render/Particles.h"
 #include "engine/render/RenderFeature.h"
+#include "engine/render/RendererGroup.h"
 #include "engine/render/Renderers.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/StateDrivenCamera.h"
@@ -25,6 +26,7 @@ void RegisterRenderTypes(TypeRegistry& r) {
   r.Add<TrailRenderer>();
   r.Add<ParticleEmitter>();
   r.Add<DetailGroup>();
+  r.Add<RendererGroup>();
   r.Add<VirtualCamera>();
   r.Add<StateDrivenCamera>();
   r.Add<CameraBlends>();

@@ -11,6 +11,7 @@ class DetailGroup;
 class Light;
 class Renderer;
 class RenderFeature;
+class RendererGroup;
 class VirtualCameraBase;
 
 // The enabled render components of the scenes. Components add and remove themselves.
@@ -28,6 +29,7 @@ class RenderLists {
   std::vector<CameraBrain*> brains;
   std::vector<Light*> lights;
   std::vector<DetailGroup*> detailGroups;
+  std::vector<RendererGroup*> rendererGroups;
   std::vector<CullingGroup*> cullingGroups;
   std::vector<RenderFeature*> features;  // includes disabled ones
 

@@ -6,6 +6,7 @@
 #include "engine/render/IRenderer.h"
 #include "engine/render/OwnMaterial.h"
 #include "engine/render/RenderLists.h"
+#include "engine/render/RendererGroup.h"
 #include "engine/scene/Transform.h"
 #include "engine/types/TypeBuilder.h"
 
@@ -13,6 +14,14 @@ namespace engine {
 
 void Describe(TypeBuilder<ShadowMode>& t) {
   t.Value("Off", ShadowMode::Off).Value("On", ShadowMode::On).Value("Only", ShadowMode::Only);
+}
+
+void LastSeen::Mark() {
+  _frame = FrameClock::Get().FrameNumber();
+}
+bool LastSeen::IsRecent() const {
+  if (!IRenderer::Current().IsDrawing()) return true;
+  return _frame != 0 && _frame + 1 >= FrameClock::Get().FrameNumber();
 }
 
 void Renderer::Describe(TypeBuilder<Renderer>& t) {
@@ -32,16 +41,15 @@ Material& Renderer::GetMaterial(size_t place) {
   return OwnMaterial(_materials[place], _ownMaterials[place]);
 }
 
-bool Renderer::IsVisible() const {
-  if (!IRenderer::Current().IsDrawing()) return true;
-  return _seenInFrame != 0 && _seenInFrame + 1 >= FrameClock::Get().FrameNumber();
-}
-
 void Renderer::OnEnable() {
   RenderLists::Get().Add(*this);
 }
 void Renderer::OnDisable() {
   RenderLists::Get().Remove(*this);
+}
+
+void Renderer::JoinGroup() {
+  _group = RendererGroup::Of(Object());
 }
 
 Aabb TransformBounds(const Mat4& matrix, const Aabb& bounds) {

@@ -11,9 +11,22 @@
 namespace engine {
 
 class PictureBuilder;
+class RendererGroup;
 
 enum class ShadowMode : uint8_t { Off, On, Only };
 void Describe(TypeBuilder<ShadowMode>& t);
+
+// The newest frame in which a camera saw something.
+class LastSeen {
+ public:
+  void Mark();
+  // Whether that was the previous frame, or is the current one. Always true without graphics: servers animate
+  // everything.
+  bool IsRecent() const;
+
+ private:
+  uint64_t _frame = 0;
+};
 
 // Base class of components that are visible in the scene: see Renderers.h and Particles.h. They only have data and
 // their bounds, also on servers; the process's IRenderer does the drawing.
@@ -35,8 +48,8 @@ class Renderer : public Component, public ISeen {
   // The material for changes of this renderer only: the first call copies the shared material. Adds missing materials.
   Material& GetMaterial(size_t place = 0);
 
-  // Whether a camera saw the renderer in the previous frame. Always true without graphics: servers animate everything.
-  bool IsVisible() const override;
+  // Whether a camera saw the renderer, or its shadow, in the previous frame.
+  bool IsVisible() const override { return _lastSeen.IsRecent(); }
 
   void OnEnable() override;
   void OnDisable() override;
@@ -47,16 +60,21 @@ class Renderer : public Component, public ISeen {
   // Adds the visible parts to a picture.
   virtual void Collect(PictureBuilder& to) const = 0;
 
+  // For renderers that stay within the group's sphere: finds the group, each time that it may have changed.
+  void JoinGroup();
+
  private:
   friend class DetailGroup;
   friend class RenderLists;
+  friend class RendererGroup;
 
   ShadowMode _shadows = ShadowMode::On;
   std::vector<AssetRef<Material>> _materials;
   std::vector<std::shared_ptr<Material>> _ownMaterials;  // by index; null for shared materials
   size_t _place = 0;                                     // the index in RenderLists
   bool _isHiddenByDetail = false;
-  mutable uint64_t _seenInFrame = 0;
+  mutable LastSeen _lastSeen;
+  RendererGroup* _group = nullptr;  // only valid while the renderer is enabled
 };
 
 // The bounds of a transformed box.

@@ -29,6 +29,11 @@ void MeshRenderer::Describe(TypeBuilder<MeshRenderer>& t) {
   t.Field("mesh", &MeshRenderer::_mesh);
 }
 
+void MeshRenderer::OnEnable() {
+  Renderer::OnEnable();
+  JoinGroup();
+}
+
 void MeshRenderer::Collect(PictureBuilder& to) const {
   if (_mesh) to.AddMesh(*_mesh, GetTransform().WorldMatrix());
 }
@@ -87,13 +92,12 @@ Aabb SkinnedMeshRenderer::WorldBounds() const {
 void SkinnedMeshRenderer::Collect(PictureBuilder& to) const {
   const Mesh* mesh = GetMesh().Get();
   if (!mesh) return;
-  std::array<Mat4, Mesh::kMostBones> matrices;
   const std::vector<Ref<Transform>>& bones = Bones();
   for (size_t i = 0; i < bones.size(); ++i) {
     const Transform* bone = bones[i].Get();
-    matrices[i] = bone ? bone->WorldMatrix() * mesh->Bones()[i].bind : GetTransform().WorldMatrix();
+    to.AddBone(bone ? bone->WorldMatrix() * mesh->Bones()[i].bind : GetTransform().WorldMatrix());
   }
-  to.AddMesh(*mesh, GetTransform().WorldMatrix(), std::span(matrices).first(bones.size()));
+  to.AddMesh(*mesh, GetTransform().WorldMatrix(), bones.size());
 }
 
 // --- Lines

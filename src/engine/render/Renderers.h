@@ -17,6 +17,9 @@ class MeshRenderer : public Renderer {
 
   Aabb LocalBounds() const override { return _mesh ? _mesh->Bounds() : Aabb(); }
 
+  void OnEnable() override;
+  void OnParentChanged() override { JoinGroup(); }
+
  protected:
   void Collect(PictureBuilder& to) const override;
 

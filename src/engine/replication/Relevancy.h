@@ -27,6 +27,8 @@ class Relevancy {
   void Hide(int32_t networkId, int32_t replicaId) { _hidden.Add(Key(networkId, replicaId)); }
   bool IsHidden(int32_t networkId, int32_t replicaId) const { return _hidden.Has(Key(networkId, replicaId)); }
 
+  friend bool operator==(const Relevancy&, const Relevancy&) = default;
+
  private:
   static uint64_t Key(int32_t networkId, int32_t replicaId) {
     return uint64_t{static_cast<uint32_t>(networkId)} << 32 | static_cast<uint32_t>(replicaId);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/entity/AtRest.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
 #include "engine/replication/Connection.h"
@@ -70,12 +71,19 @@ class SnapshotSender::Client {
   Entity connection;
   std::vector<Known> known;      // by slot
   std::vector<uint32_t> ending;  // slots
+  // The slots of replicas at rest that the client may still need, as of these changes.
+  std::vector<uint32_t> restingToSend;
+  uint64_t restChanges = 0;
+  Relevancy relevancy;
   std::array<Packet, kPacketsKept> packets;
   uint32_t newest = 0;
 };
 
 SnapshotSender::SnapshotSender(World& world, Replicas& replicas)
-    : _world(world), _replicas(replicas), _unnamed(world.NewQuery().All<ReplicaSettings>()) {}
+    : _world(world),
+      _replicas(replicas),
+      _unnamed(world.NewQuery().All<ReplicaSettings>()),
+      _resting(world.NewQuery().All<Replica, AtRest>().WithDisabled()) {}
 SnapshotSender::~SnapshotSender() = default;
 
 SnapshotSender::Client& SnapshotSender::Connect(Entity connection, int32_t networkId) {
@@ -111,6 +119,7 @@ void SnapshotSender::Adopt(Entity entity, uint32_t tick) {
   slot.type = type;
   slot.isAlive = true;
   slot.rows.Clear();
+  AddAwake(index);
   _world.Remove<ReplicaSettings>(entity);
   _world.Add(entity, Replica{slot.name, type});
   if (_replicas.Templates()[type].settings.mode != ReplicaMode::Interpolated) _world.Add(entity, Predicted{});
@@ -121,19 +130,41 @@ void SnapshotSender::AdoptAll(uint32_t tick) {
     for (Entity entity : _unnamed.ToList()) Adopt(entity, tick);
 }
 
+void SnapshotSender::AddAwake(uint32_t index) {
+  _awake.insert(std::ranges::lower_bound(_awake, index), index);
+}
+
+// Looks for replicas that aren't at rest any more.
+void SnapshotSender::WakeUp() {
+  const auto woken = std::ranges::stable_partition(
+      _atRest, [this](uint32_t index) { return _world.Has<AtRest>(_slots[index].entity); });
+  if (woken.empty()) return;
+  for (const uint32_t index : woken) AddAwake(index);
+  _atRest.erase(woken.begin(), woken.end());
+  ++_restChanges;
+}
+
 void SnapshotSender::WriteRows(uint32_t tick) {
-  for (uint32_t i = 0; i < _slots.size(); ++i) {
-    Slot& slot = _slots[i];
-    if (!slot.isAlive) continue;
+  // The numbers also differ when replicas have come to rest. They can only be equal by chance for a single tick.
+  if (static_cast<size_t>(_resting.Count()) != _atRest.size()) WakeUp();
+  const size_t restingBefore = _atRest.size();
+  std::erase_if(_awake, [&](uint32_t index) {
+    Slot& slot = _slots[index];
     if (!_world.Exists(slot.entity)) {
-      End(i);
-      continue;
+      End(index);
+      return true;
     }
     const ReplicaOwner* owner = _world.Get<ReplicaOwner>(slot.entity);
     slot.owner = owner ? owner->networkId : 0;
     WriteRow(_world, slot.entity, _replicas.Templates()[slot.type].layout, *this, _row);
     slot.rows.Store(tick, _row);
-  }
+    if (!_world.Has<AtRest>(slot.entity)) return false;
+    _atRest.push_back(index);
+    return true;
+  });
+  if (_atRest.size() == restingBefore) return;
+  std::ranges::sort(_atRest);
+  ++_restChanges;
 }
 
 void SnapshotSender::End(uint32_t index) {
@@ -183,38 +214,46 @@ void SnapshotSender::Confirm(Client& client, uint32_t newest, uint32_t before) {
 
 void SnapshotSender::FindCandidates(Client& client, uint32_t tick, const Relevancy& relevancy) {
   _candidates.clear();
-  const DistanceImportance* distance = _world.Single<DistanceImportance>();
-  const ConnectionPosition* viewer = _world.Get<ConnectionPosition>(client.connection);
-  for (uint32_t i = 0; i < _slots.size(); ++i) {
-    const Slot& slot = _slots[i];
-    if (!slot.isAlive) continue;
-    Known& known = client.known[i];
-    if (relevancy.IsHidden(client.networkId, slot.name.id)) {
-      BeginEnd(client, i);
-      continue;
-    }
-    const ReplicaSettings& settings = _replicas.Templates()[slot.type].settings;
-    const bool owned = slot.owner > 0 && slot.owner == client.networkId;
-    const CopyKind kind{
-        settings.mode == ReplicaMode::Predicted || (settings.mode == ReplicaMode::OwnerPredicted && owned), owned};
-    if (known.state != Known::State::Sent || known.kind != kind) {
-      // new to this client, or to be made anew there
-      if (known.state == Known::State::Ending) std::erase(client.ending, i);
-      const bool isThere = known.state != Known::State::Unknown;
-      known = {.state = isThere ? Known::State::Sent : Known::State::Unknown,
-               .kind = kind,
-               .firstPacket = client.newest + 1};
-    }
-    if (!known.Needs(slot.rows)) continue;
-    float priority = settings.importance * static_cast<float>(known.isNew ? 1 : tick - known.lastSent);
-    if (distance && viewer) priority *= distance->Factor(PoseOf(_world, slot.entity).position, viewer->position);
-    _candidates.push_back({known.isNew, priority, i});
+  for (const uint32_t index : _awake) AddCandidate(client, index, tick, relevancy);
+  if (client.restChanges != _restChanges || client.relevancy != relevancy) {
+    client.restChanges = _restChanges;
+    client.relevancy = relevancy;
+    client.restingToSend = _atRest;
   }
+  std::erase_if(client.restingToSend, [&](uint32_t index) { return !AddCandidate(client, index, tick, relevancy); });
   std::ranges::sort(_candidates, [](const Candidate& a, const Candidate& b) {
     if (a.isNew != b.isNew) return a.isNew;
     if (a.priority != b.priority) return a.priority > b.priority;
     return a.slot < b.slot;
   });
+}
+
+// False when the client needs nothing of the replica until the replica changes, or who may see it.
+bool SnapshotSender::AddCandidate(Client& client, uint32_t index, uint32_t tick, const Relevancy& relevancy) {
+  const Slot& slot = _slots[index];
+  Known& known = client.known[index];
+  if (relevancy.IsHidden(client.networkId, slot.name.id)) {
+    BeginEnd(client, index);
+    return false;
+  }
+  const ReplicaSettings& settings = _replicas.Templates()[slot.type].settings;
+  const bool owned = slot.owner > 0 && slot.owner == client.networkId;
+  const CopyKind kind{
+      settings.mode == ReplicaMode::Predicted || (settings.mode == ReplicaMode::OwnerPredicted && owned), owned};
+  if (known.state != Known::State::Sent || known.kind != kind) {
+    // new to this client, or to be made anew there
+    if (known.state == Known::State::Ending) std::erase(client.ending, index);
+    const bool isThere = known.state != Known::State::Unknown;
+    known = {
+        .state = isThere ? Known::State::Sent : Known::State::Unknown, .kind = kind, .firstPacket = client.newest + 1};
+  }
+  if (!known.Needs(slot.rows)) return false;
+  const DistanceImportance* distance = _world.Single<DistanceImportance>();
+  const ConnectionPosition* viewer = _world.Get<ConnectionPosition>(client.connection);
+  float priority = settings.importance * static_cast<float>(known.isNew ? 1 : tick - known.lastSent);
+  if (distance && viewer) priority *= distance->Factor(PoseOf(_world, slot.entity).position, viewer->position);
+  _candidates.push_back({known.isNew, priority, index});
+  return true;
 }
 
 void SnapshotSender::SendTo(Client& client, uint32_t tick, const Relevancy& relevancy,

@@ -61,18 +61,24 @@ class SnapshotSender final : public IReplicaNames {
     uint32_t slot = 0;
   };
 
+  void AddAwake(uint32_t index);
+  void WakeUp();
   void End(uint32_t index);
   void BeginEnd(Client& client, uint32_t index);
   void Forget(Client& client, uint32_t index);
   void FindCandidates(Client& client, uint32_t tick, const Relevancy& relevancy);
+  bool AddCandidate(Client& client, uint32_t index, uint32_t tick, const Relevancy& relevancy);
   void WriteEnds(Client& client, Packet& packet);
   void WriteReplica(const Known& known, const Slot& slot, uint32_t tick, uint32_t last);
 
   World& _world;
   Replicas& _replicas;
-  EntityQuery _unnamed;
+  EntityQuery _unnamed, _resting;
   std::vector<Slot> _slots;     // by id - 1
   std::vector<uint32_t> _free;  // slots whose replicas' ends all clients have confirmed
+  // The slots of living replicas, in order: those whose rows are written each time, and those at rest.
+  std::vector<uint32_t> _awake, _atRest;
+  uint64_t _restChanges = 0;  // increases when _atRest changes
   std::vector<std::unique_ptr<Client>> _clients;
   std::vector<Candidate> _candidates;
   std::vector<uint64_t> _sentBits;  // by template

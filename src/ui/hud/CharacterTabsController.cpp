@@ -21,6 +21,7 @@
 #include "ui/controllers/StockControllers.h"
 #include "ui/controllers/TabBarController.h"
 #include "ui/guidance/QuestGuidelineManager.h"
+#include "ui/hud/CharacterDissectingController.h"
 #include "ui/hud/CharacterLootingController.h"
 #include "ui/hud/InteractionTracker.h"
 #include "ui/items/screens/character/CharacterEquipmentController.h"
@@ -45,8 +46,11 @@ void CharacterTabsController::Describe(engine::TypeBuilder<CharacterTabsControll
   t.Field("_equipmentController", &Self::_equipmentController);
   t.Field("_lootingItemsContainerController", &Self::_lootingItemsContainerController);
   t.Field("_lootingController", &Self::_lootingController);
+  t.Field("_dissectingController", &Self::_dissectingController);
   t.Field("_questHubController", &Self::_questHubController);
   t.Field("_hideAllTabsForControllerInList", &Self::_hideAllTabsForControllerInList);
+  t.Method("ShowDissectingView", &Self::ShowDissectingView);
+  t.Method("ShowBodyLootingView", &Self::ShowBodyLootingView);
 }
 
 void CharacterTabsController::InjectFrom(engine::Scope& scope) {
@@ -82,6 +86,7 @@ void CharacterTabsController::BuildTabs() {
   _characterScreens->AddController(*_equipmentController);
   _characterScreens->AddController(*_lootingItemsContainerController);
   _characterScreens->AddController(*_lootingController);
+  _characterScreens->AddController(*_dissectingController);
 
   TabBarController& bar = *_tabBar;
   bar.InitializeFrom(false);
@@ -106,6 +111,7 @@ void CharacterTabsController::Shutdown() {
   _equipmentController->Shutdown();
   _lootingItemsContainerController->Shutdown();
   _lootingController->Shutdown();
+  _dissectingController->Shutdown();
   _questHubController->Shutdown();
   _character.reset();
 }
@@ -126,7 +132,8 @@ bool CharacterTabsController::IsVisible() const {
 }
 
 bool CharacterTabsController::IsLooting() const {
-  return _lootingItemsContainerController->IsVisible() || _lootingController->IsVisible();
+  return _lootingItemsContainerController->IsVisible() || _lootingController->IsVisible() ||
+         _dissectingController->IsVisible();
 }
 
 bool CharacterTabsController::CanShowScreenView() const {
@@ -176,7 +183,8 @@ void CharacterTabsController::ShowQuest(const core::UniqueId& questId) {
 
 void CharacterTabsController::TryClose() {
   if (!IsVisible()) return;
-  if (CanShowScreenView() && (IsSearchStarting() || _questGuidelineManager->HasAnyActiveFollowingGuideline(true)))
+  if (CanShowScreenView() && (IsSearchStarting() || !_questGuidelineManager->IsCorrectGuidelineUiElementInteraction(
+                                                        &_closeButton->Object(), true)))
     return;
   Close();
 }
@@ -220,6 +228,20 @@ void CharacterTabsController::ShowLootingView(Item& item, bool autoInspect) {
   BeginLooting(*_lootingController, item);
   _lootingController->InitializeFrom(*Attributes(), _character->DataProvider.CharacterVisualTemplateId(),
                                      *OwnEquipment(), item.TemplateId(), victim);
+  Open(kCharacterTabIndex);
+}
+
+void CharacterTabsController::ShowBodyLootingView() {
+  if (const items::ItemPtr body = _lootedItem) ShowLootingView(*body, false);
+}
+
+void CharacterTabsController::ShowDissectingView() {
+  const items::ItemPtr item = _lootedItem;
+  const auto* body = item ? dynamic_cast<const items::EquipmentContainerAdapter*>(item->Container()) : nullptr;
+  if (!body || !CanShowScreenView() || !OwnEquipment()) return;
+  kLog.Info("Show character dissecting view");
+  BeginLooting(*_dissectingController, *item);
+  _dissectingController->InitializeFrom(body->Equipment(), [this] { Close(); });
   Open(kCharacterTabIndex);
 }
 

@@ -21,6 +21,7 @@ class IAttributesDataProvider;
 namespace ui {
 
 class ButtonController;
+class CharacterDissectingController;
 class CharacterEquipmentController;
 class CharacterLootingController;
 class CharacterLootingItemsContainerController;
@@ -60,6 +61,9 @@ class CharacterTabsController final : public engine::Component, public engine::I
   void ShowQuest(const core::UniqueId& questId);
   // Opens a container or a body. With `autoInspect`, begins to search a container that the player doesn't know.
   void ShowLootingView(items::Item& item, bool autoInspect);
+  // For the body that the player loots: shows its parts, which can be cut off, or again the things on it.
+  void ShowDissectingView();
+  void ShowBodyLootingView();
   // As the player does with the close button, which may be refused.
   void TryClose();
   // Call it once a frame, while no modal screen is open. Returns whether the screens use the keys.
@@ -96,6 +100,7 @@ class CharacterTabsController final : public engine::Component, public engine::I
   engine::Ref<CharacterEquipmentController> _equipmentController;
   engine::Ref<CharacterLootingItemsContainerController> _lootingItemsContainerController;
   engine::Ref<CharacterLootingController> _lootingController;
+  engine::Ref<CharacterDissectingController> _dissectingController;
   engine::Ref<QuestHubController> _questHubController;
   std::vector<engine::Ref<AbstractController>> _hideAllTabsForControllerInList;  // screens without tabs above them
 

@@ -9,6 +9,7 @@
 #include "items/components/DurabilityComponent.h"
 #include "items/components/FirearmComponent.h"
 #include "items/components/RepairComponents.h"
+#include "items/components/UsageComponents.h"
 #include "items/components/WeaponComponents.h"
 #include "items/components/WeaponModuleComponents.h"
 #include "items/containers/IItemsContainer.h"
@@ -173,6 +174,7 @@ void HudWeaponStrip::UpdateThrowableSlot() {
   const items::Item* throwable = _services.Equipment.FindItem(id);
   if (!throwable) {
     _activeThrowableId.reset();  // the same throwable can be taken up again
+    _services.View.SetChangeThrowableAction(false);
     return slot->SetSlotState(State::Hidden);
   }
   ShowItem(*throwable, slot->ItemView(), _services.PhotoStudio);
@@ -189,21 +191,31 @@ void HudWeaponStrip::UpdateActiveThrowableAmount() const {
       _services.Equipment.GetInspectedItemsContainerFromSlot(EquipmentSlotType::AssaultVest, nullptr);
   const items::Item* throwable = vest ? vest->GetItem(*_activeThrowableId) : nullptr;
   int32_t count = 0;
-  if (throwable)
-    for (const items::Item& item : vest->GetItems(false)) count += item.TemplateId() == throwable->TemplateId();
+  bool hasOtherKinds = false;
+  if (throwable) {
+    for (const items::Item& item : vest->GetItems(false)) {
+      if (item.TemplateId() == throwable->TemplateId()) {
+        ++count;
+      } else if (item.HasComponent<items::ThrowableComponent>()) {
+        hasOtherKinds = true;
+      }
+    }
+  }
+  _services.View.SetChangeThrowableAction(hasOtherKinds);
   slot->ItemView().SetQuantity(count, count, false, false);
   slot->ItemView().SetQuantityVisible(count > 0);
 }
 
 // --- Repairs
 
-void HudRepairActions::SetBodyStatusRepairActions(battle::IHudDataProvider& dataProvider) const {
+void HudRepairActions::SetBodyStatusRepairActions(battle::IHudDataProvider& dataProvider, bool isRestarting) const {
   Kits kits;
   BodyPartStatus options{};
   for (const EquipmentSlotType slotType : _gameplayConstants.RepairSettings.UsableEquipmentSlotTypes)
     options = options | GetRepairKitPossibleOptions(slotType, kits);
   const BodyPartStatus statuses = GetRepairableStatuses(dataProvider.GetPlayerHealthDataProvider());
   const auto interaction = dataProvider.TryGetInteractionInfo();
+  constexpr auto kNone = items::InteractionId();
   const auto isOffered = [&](BodyPartStatus status, items::InteractionId running) {
     return (HasStatus(options, status) && HasStatus(statuses, status)) ||
            (interaction && interaction->InteractionDataId == static_cast<int32_t>(running));
@@ -213,10 +225,11 @@ void HudRepairActions::SetBodyStatusRepairActions(battle::IHudDataProvider& data
     return kit == kits.end() ? nullptr : kit->second;
   };
   using enum BodyPartStatus;
-  _view.SetBodyDisabledStatusRepairAction(HasStatus(options, Disabled) && HasStatus(statuses, Disabled));
-  _view.SetBodyHealthRepairAction(isOffered(Damaged, items::InteractionId::Repair), kitFor(Damaged));
-  _view.SetBodyLeakingStatusRepairAction(isOffered(Leaking, items::InteractionId::RepairLeaking), kitFor(Leaking));
-  _view.SetBodyJammedStatusRepairAction(isOffered(Jammed, items::InteractionId::RepairJammed), kitFor(Jammed));
+  using enum items::InteractionId;
+  _view.SetBodyDisabledStatusRepairAction(isOffered(Disabled, isRestarting ? RepairJammed : kNone));
+  _view.SetBodyHealthRepairAction(isOffered(Damaged, Repair), kitFor(Damaged));
+  _view.SetBodyLeakingStatusRepairAction(isOffered(Leaking, RepairLeaking), kitFor(Leaking));
+  _view.SetBodyJammedStatusRepairAction(isOffered(Jammed, isRestarting ? kNone : RepairJammed), kitFor(Jammed));
 }
 
 BodyPartStatus HudRepairActions::GetRepairKitPossibleOptions(EquipmentSlotType slotType, Kits& repairKits) const {

@@ -75,7 +75,8 @@ class HudRepairActions {
                    const items::Equipment& equipment, const items::RepairScheduler& repairScheduler)
       : _view(view), _gameplayConstants(gameplayConstants), _equipment(equipment), _repairScheduler(repairScheduler) {}
 
-  void SetBodyStatusRepairActions(battle::IHudDataProvider& dataProvider) const;
+  // With `isRestarting`, the current repair of a jam is in fact that of a part that was out of order.
+  void SetBodyStatusRepairActions(battle::IHudDataProvider& dataProvider, bool isRestarting) const;
 
  private:
   using Kits = std::map<items::BodyPartStatus, const items::Item*>;  // the first kit for each status

@@ -256,7 +256,7 @@ void InGameHudController::SparseTick(float deltaTime) {
   _sinceRepairActions += deltaTime;
   if (_sinceRepairActions > kViewUpdatePeriod) {
     _sinceRepairActions = 0;
-    _repairActions->SetBodyStatusRepairActions(provider);
+    _repairActions->SetBodyStatusRepairActions(provider, _isRestarting);
     View().SetThrowAction(!provider.GetActiveThrowableId().IsEmpty());
   }
   _weaponStrip->UpdateThrowableSlot();
@@ -323,6 +323,8 @@ void InGameHudController::ShowSupportedActions() {
 
 bool InGameHudController::HandleInput(const battle::InputActions& inputActions) {
   if (!_character || _character->DataProvider.IsDead()) return false;
+  if (inputActions.Gameplay.FastRepairDisabled.TriggeredThisFrame()) _isRestarting = true;
+  if (inputActions.Gameplay.FastRepairJammed.TriggeredThisFrame()) _isRestarting = false;
   if (_navigationSystemController->HandleInput(inputActions)) return true;
   if (!_actionsList) return false;
   const battle::GameplayUiActions& actions = inputActions.GameplayUI;
@@ -346,7 +348,7 @@ bool InGameHudController::TrySetInteraction(items::InteractionId interactionId, 
       View().SetReloading(duration, canBeCanceled);
       return true;
     case RepairJammed:
-      View().SetRepairJammed(duration, canBeCanceled);
+      _isRestarting ? View().SetRestarting(duration, canBeCanceled) : View().SetRepairJammed(duration, canBeCanceled);
       return true;
     case RepairLeaking:
       View().SetRepairLeaking(duration, canBeCanceled);

@@ -80,6 +80,7 @@ void InGameHudView::Describe(engine::TypeBuilder<InGameHudView>& t) {
   t.Field("_leakageButton", &InGameHudView::_leakageButton);
   t.Field("_repairDisabledButton", &InGameHudView::_repairDisabledButton);
   t.Field("_reloadButton", &InGameHudView::_reloadButton);
+  t.Field("_restartProgress", &InGameHudView::_restartProgress);
   t.Field("_reloadingProgress", &InGameHudView::_reloadingProgress);
   t.Field("_reloadRecommendedView", &InGameHudView::_reloadRecommendedView);
   t.Field("_reloadBlockedImage", &InGameHudView::_reloadBlockedImage);
@@ -94,6 +95,7 @@ void InGameHudView::Describe(engine::TypeBuilder<InGameHudView>& t) {
   t.Field("_autoShootStatusSwitcher", &InGameHudView::_autoShootStatusSwitcher);
   t.Field("_aimAssistStatusSwitcher", &InGameHudView::_aimAssistStatusSwitcher);
   t.Field("_throwButton", &InGameHudView::_throwButton);
+  t.Field("_changeThrowableButton", &InGameHudView::_changeThrowableButton);
   t.Field("_equipmentSlots", &InGameHudView::_equipmentSlots);
   t.Field("_throwableSlot", &InGameHudView::_throwableSlot);
   t.Field("_legsStaminaController", &InGameHudView::_legsStaminaController);
@@ -161,12 +163,17 @@ void InGameHudView::SetBodyDisabledStatusRepairAction(bool isVisible) const {
   SetActive(_repairDisabledButton, isVisible);
 }
 
+void InGameHudView::SetRestarting(float timeLeft, bool canBeCanceled) const {
+  _restartProgress->StartInteraction(timeLeft, canBeCanceled);
+}
+
 void InGameHudView::SetReloading(float timeLeft, bool canBeCanceled) const {
   _reloadingProgress->StartInteraction(timeLeft, canBeCanceled);
 }
 
 void InGameHudView::SetNoAction() {
   for (HealButton* button : {&_jamButton, &_healButton, &_leakageButton}) button->ResetInteraction();
+  _restartProgress->ResetInteraction();
   _reloadingProgress->ResetInteraction();
 }
 
@@ -201,6 +208,9 @@ void InGameHudView::SetShootButtonsActive(bool activate) const {
 }
 void InGameHudView::SetThrowAction(bool isVisible) const {
   SetActive(_throwButton, isVisible);
+}
+void InGameHudView::SetChangeThrowableAction(bool isVisible) const {
+  SetActive(_changeThrowableButton, isVisible);
 }
 void InGameHudView::SetWeaponGlow(const battle::WeaponGlowData& glowData, float deltaTime) const {
   _weaponGlowController->SetWeaponGlow(glowData, deltaTime);

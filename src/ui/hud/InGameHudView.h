@@ -67,6 +67,7 @@ class InGameHudView final : public BaseView, public engine::IInjectable {
   void SetBodyDisabledStatusRepairAction(bool isVisible) const;
   void SetRepairing(float timeLeft, bool canBeCanceled) { _healButton.SetInteraction(timeLeft, canBeCanceled); }
   void SetRepairJammed(float timeLeft, bool canBeCanceled) { _jamButton.SetInteraction(timeLeft, canBeCanceled); }
+  void SetRestarting(float timeLeft, bool canBeCanceled) const;  // a part that was out of order
   void SetRepairLeaking(float timeLeft, bool canBeCanceled) { _leakageButton.SetInteraction(timeLeft, canBeCanceled); }
   void SetReloading(float timeLeft, bool canBeCanceled) const;
   void SetNoAction();
@@ -83,6 +84,7 @@ class InGameHudView final : public BaseView, public engine::IInjectable {
   void SetAimAssistEnabled(bool aimAssistEnabled) const;
   void SetShootButtonsActive(bool activate) const;
   void SetThrowAction(bool isVisible) const;
+  void SetChangeThrowableAction(bool isVisible) const;
   void SetWeaponGlow(const battle::WeaponGlowData& glowData, float deltaTime) const;
   void SetAutoShootBlockedByHipLimitedDistance(bool blocked) const;
 
@@ -133,6 +135,7 @@ class InGameHudView final : public BaseView, public engine::IInjectable {
   HealButton _leakageButton;
   engine::Ref<engine::SceneObject> _repairDisabledButton;
   engine::Ref<ButtonController> _reloadButton;
+  engine::Ref<InteractionProgressButtonController> _restartProgress;
   engine::Ref<InteractionProgressButtonController> _reloadingProgress;
   engine::Ref<BaseView> _reloadRecommendedView;
   engine::Ref<BaseView> _reloadBlockedImage;
@@ -147,6 +150,7 @@ class InGameHudView final : public BaseView, public engine::IInjectable {
   engine::Ref<Switcher> _autoShootStatusSwitcher;
   engine::Ref<Switcher> _aimAssistStatusSwitcher;
   engine::Ref<engine::SceneObject> _throwButton;
+  engine::Ref<engine::SceneObject> _changeThrowableButton;
   std::vector<engine::Ref<HudEquipSlotView>> _equipmentSlots;
   engine::Ref<HudEquipSlotView> _throwableSlot;
   engine::Ref<HudStaminaController> _legsStaminaController;

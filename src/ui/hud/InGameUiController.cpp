@@ -4,13 +4,17 @@
 #include "battle/rules/accounts/Wallets.h"
 #include "battle/rules/input/InputActions.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/session/ClientSessionQuestManager.h"
 #include "battle/rules/world/InteractionData.h"
 #include "battle/stage/camera/CameraManager.h"
 #include "core/events/EventManager.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
+#include "meta/notifications/IAlertNotificationManager.h"
 #include "meta/notifications/IClientNotificationManager.h"
+#include "meta/quests/QuestFactory.h"
 #include "ui/controllers/InteractionProgressController.h"
+#include "ui/fingers/FingerHintManager.h"
 #include "ui/guidance/WaypointDirectionHintsController.h"
 #include "ui/hud/CharacterTabsController.h"
 #include "ui/hud/ConnectionIssues.h"
@@ -50,6 +54,7 @@ void InGameUiController::Describe(engine::TypeBuilder<InGameUiController>& t) {
   t.Field("_tutorialHudController", &InGameUiController::_tutorialHudController);
   t.Field("_directionHintsController", &InGameUiController::_directionHintsController);
   t.Field("_touchControls", &InGameUiController::_touchControls);
+  t.Field("_questGuidelineUiElements", &InGameUiController::_questGuidelineUiElements);
 }
 
 void InGameUiController::InjectFrom(engine::Scope& scope) {
@@ -60,9 +65,12 @@ void InGameUiController::InjectFrom(engine::Scope& scope) {
   _sparseUpdateManager = &scope.Get<core::SparseUpdateManager>();
   _cameraManager = &scope.Get<battle::ICameraManager>();
   _wallet = &scope.Get<battle::SessionWallet>();
+  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
+  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
   _interactionTracker.emplace(*_inGameHudController, *_interactionProgressController,
                               scope.Get<battle::IInteractionDataRepository>(), [this] { OnInteractionCanceled(); });
   _notificationManager = &scope.Get<meta::IClientNotificationManager>();
+  _fingerHintManager = &scope.Get<FingerHintManager>();
   _mapSettings = &scope.Get<meta::IMapSettingsDataRepository>();
   _eventManager = &scope.Get<core::EventManager>();
   _eventManager->Subscribe<QuestNotificationClickedEvent>(
@@ -70,6 +78,7 @@ void InGameUiController::InjectFrom(engine::Scope& scope) {
         if (IsRunning()) _characterTabs->ShowQuest(eventArgs.QuestId);
       },
       this);
+  _eventManager->Subscribe<QuestGuidelineElementsRefreshedEventArgs>([this](const auto&) { UpdateGuidelines(); }, this);
   _directionHintsController->InitializeFrom(*_uiManager);
   SetVisibleInGameHud(false);
   _sparseUpdateManager->Add(*this);
@@ -110,12 +119,18 @@ void InGameUiController::InitializeFrom(battle::BattleSession& battleSession,
   SetConnectionLost(false);
   SetVisibleInGameHud(true);
   _uiManager->SetFullScreenViewIsVisible(false);
-  _npcMessageController->InitializeFrom();
+  const meta::QuestInfo* quests = questManager.GetPlayerQuests();
+  _fingerHintManager->InitializeFrom(quests ? quests->ActiveQuests : std::vector<meta::QuestPtr>(),
+                                     battleSession.GetPlayerItemsProvider(playerId));
+  _npcMessageController->InitializeFrom([this] { _fingerHintManager->SkipDelays(); });
   const auto* notifications = _notificationManager->GetNotifications();
   _popupNotificationController->InitializeFrom(notifications ? std::span(notifications->Notifications)
                                                              : std::span<const meta::Notification>());
   if (_hasCountdown) _sessionCountdown->StartCountdown();
   _finished = false;
+  if (const meta::QuestInfo* quests = questManager.GetPlayerQuests())
+    _questGuidelineManager->InitializeFrom(quests->ActiveQuests);
+  _alertNotificationManager->Subscribe([this] { UpdateGuidelines(); }, this, true);
 }
 
 void InGameUiController::ShowNotifications(const meta::QuestInfo& quests, std::string_view mapName) {
@@ -189,6 +204,14 @@ bool InGameUiController::HandleUserInput(const battle::InputActions& inputAction
   return isBlocking || _menuController->IsVisible();
 }
 
+void InGameUiController::UpdateGuidelines() {
+  if (!IsRunning()) return;
+  QuestGuidelineManager::ClearUiElementsGuidelinesObsolete(_questGuidelineUiElements);
+  _questGuidelineManager->UpdateUiElementsGuidelinesObsolete(_questGuidelineUiElements, *this);
+  _questGuidelineManager->ClearActiveFollowingGuideline(*this);
+  _questGuidelineManager->UpdateUiElementsGuidelines(*this, false);
+}
+
 void InGameUiController::OnInteractionCanceled() {
   UiEvents.Raise({.Type = InGameUiEventArgs::EventType::ActionFinished});
   _inGameHudController->SetCancelDisabled();
@@ -255,6 +278,8 @@ void InGameUiController::Shutdown() {
   _sparseUpdateManager->Remove(*this);
   _sparseUpdateManager->Remove(*_connectionIssuesController);
   _eventManager->UnsubscribeByKey(this);
+  _alertNotificationManager->UnsubscribeByKey(this);
+  _questGuidelineManager->ClearActiveFollowingGuideline(*this);
   _sessionCountdown->StopCountdown();  // it may run without a character, too
   OnSessionFinished();
   OnPlayerDespawned(true);

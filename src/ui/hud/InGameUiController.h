@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "battle/rules/modes/GameModeManager.h"
 #include "core/time/SparseUpdateManager.h"
@@ -11,6 +12,7 @@
 #include "meta/maps/MapSettingsData.h"
 #include "meta/quests/availability/OnMapQuestFilter.h"
 #include "ui/controllers/AbstractController.h"
+#include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/hud/InGameUiEvents.h"
 #include "ui/hud/InteractionTracker.h"
 
@@ -28,6 +30,7 @@ class EventManager;
 }
 namespace meta {
 class Account;
+class IAlertNotificationManager;
 class IClientNotificationManager;
 struct QuestInfo;
 }  // namespace meta
@@ -42,6 +45,7 @@ class DamageOverlayController;
 class EndGameEarnedExperienceController;
 class EndGameTutorialController;
 class ExitTimerController;
+class FingerHintManager;
 class HudNotificationsController;
 class InGameMenuController;
 class NpcMessageController;
@@ -99,6 +103,8 @@ class InGameUiController final : public GenericController<BaseView>,
   void SparseTick(float deltaTime) override;
   bool IsRunning() const { return _dataProvider && !_finished; }
   void SetVisibleInGameHud(bool value) const;
+  // Marks what quests want the player to use.
+  void UpdateGuidelines();
   void OnInteractionCanceled();
   void ExitFromSession();
 
@@ -119,6 +125,7 @@ class InGameUiController final : public GenericController<BaseView>,
   engine::Ref<WaypointDirectionHintsController> _directionHintsController;
   engine::Ref<engine::SceneObject> _touchControls;
   engine::Ref<HudNotificationsController> _hudNotificationsController;
+  std::vector<QuestUiElementGuideline> _questGuidelineUiElements;  // elements without a number of their own
 
   UiManager* _uiManager = nullptr;
   NpcMessageController* _npcMessageController = nullptr;
@@ -126,7 +133,10 @@ class InGameUiController final : public GenericController<BaseView>,
   core::SparseUpdateManager* _sparseUpdateManager = nullptr;
   const battle::ICameraManager* _cameraManager = nullptr;
   battle::SessionWallet* _wallet = nullptr;
+  QuestGuidelineManager* _questGuidelineManager = nullptr;
+  meta::IAlertNotificationManager* _alertNotificationManager = nullptr;
   const meta::IClientNotificationManager* _notificationManager = nullptr;
+  FingerHintManager* _fingerHintManager = nullptr;
   const meta::IMapSettingsDataRepository* _mapSettings = nullptr;
   core::EventManager* _eventManager = nullptr;
   std::optional<meta::OnMapQuestFilter> _questFilter;     // absent for maps without settings

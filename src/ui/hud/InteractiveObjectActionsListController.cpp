@@ -28,12 +28,14 @@
 #include "meta/quests/messages/QuestGuidelines.h"
 #include "meta/shops/PriceManagers.h"
 #include "ui/controllers/ButtonController.h"
+#include "ui/fingers/FingerHintManager.h"
 #include "ui/framework/LocalizationHelper.h"
 #include "ui/framework/UiStyleConfigType.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/hud/InteractiveObjectPointerController.h"
 #include "ui/items/views/interactions/ItemsInteractionManager.h"
 #include "ui/items/views/item/ItemView.h"
+#include "ui/items/views/item/ItemViewVisualExtensions.h"
 #include "ui/items/views/item/UiItemsManager.h"
 #include "ui/voices/NpcMessageController.h"
 
@@ -106,6 +108,7 @@ void ActionsList::InjectFrom(engine::Scope& scope) {
   _interactionManager = &scope.Get<IItemsInteractionManager>();
   _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
   _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
+  _fingerHintManager = &scope.Get<FingerHintManager>();
   _eventManager = &scope.Get<core::EventManager>();
   _npcMessageController = &scope.Get<NpcMessageController>();
   _priceManager = &scope.Get<meta::IPriceManager>();
@@ -145,6 +148,7 @@ void ActionsList::SetVisible(bool value) {
   if (value) return;
   _lookAtEntity = {};
   _possibleInteractionActions.clear();
+  if (_fingerHintManager) _fingerHintManager->ClearInteractiveActionTypes();  // the raid's screen is hidden first
 }
 
 bool ActionsList::IsDynamicPointerAnchorEnabled() const {
@@ -177,6 +181,7 @@ bool ActionsList::TryShowInteractiveActionView(const ActionCallback& onActionCal
     if (!isLooking && IsVisible()) SetVisible(false);
     if (isDisabled == _isDisabled) return IsVisible();
   }
+  _fingerHintManager->ClearInteractiveActionTypes();
   _isDisabled = isDisabled;
   _onActionCallback = onActionCallback;
   if (!isLooking || !SetupView()) {
@@ -368,11 +373,8 @@ void ActionsList::SetContainer(items::Item& item) {
   }
   AddButton(kOpen, std::move(button));
   engine::LocalizedString status;
-  if (const auto* dissectable = item.GetComponent<items::DissectableComponent>()) {
-    status = core::LocalizationUtils::CreateLocalizedString(dissectable->DissectsLeftMessage());
-    LocalizationHelper::ApplyOrAddValue(status, "left", dissectable->CurrentDissectsLeft());
-    LocalizationHelper::ApplyOrAddValue(status, "max", dissectable->MaxDissectsCount());
-  }
+  if (const auto* dissectable = item.GetComponent<items::DissectableComponent>())
+    status = ItemViewVisualExtensions::GetLocalizedDissectionStatus(*dissectable);
   View().SetObject(
       core::LocalizationUtils::CreateLocalizedString(item.GetComponent<items::BaseComponent>()->LocalizedName()),
       isInspected ? ObjectState::Container : ObjectState::UninspectedContainer, status);
@@ -437,6 +439,7 @@ void ActionsList::CreateActionButton(int32_t index, const ActionButtonInfo& info
   const ActionButtonState state = _isDisabled         ? ActionButtonState::Disabled
                                   : info.Interactable ? ActionButtonState::Normal
                                                       : ActionButtonState::Locked;
+  if (state == ActionButtonState::Normal) _fingerHintManager->AddInteractiveActionType(info.ActionType);
   if (!icon.SpriteName.empty()) button.SetSprite(icon.SpriteName, icon.AtlasName);
   button.SetName({"Hud", "action-" + std::to_string(static_cast<int32_t>(info.ActionType))});
   SetKeyHint(button, _boundActions.size());

@@ -37,6 +37,7 @@ class IItemsInteractionManager;
 class IUiItemsManager;
 class InteractiveObjectPointerController;
 class NpcMessageController;
+class FingerHintManager;
 class QuestGuidelineManager;
 
 struct SpriteConfiguration {
@@ -157,6 +158,7 @@ class InteractiveObjectActionsListController final : public GenericController<In
   const IItemsInteractionManager* _interactionManager = nullptr;
   meta::IAlertNotificationManager* _alertNotificationManager = nullptr;
   QuestGuidelineManager* _questGuidelineManager = nullptr;
+  FingerHintManager* _fingerHintManager = nullptr;
   core::EventManager* _eventManager = nullptr;
   NpcMessageController* _npcMessageController = nullptr;
   meta::IPriceManager* _priceManager = nullptr;

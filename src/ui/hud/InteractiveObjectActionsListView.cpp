@@ -112,7 +112,8 @@ void View::SetObject(const engine::LocalizedString& localizedName, InformationOb
                      const engine::LocalizedString& localizedStatusName) const {
   HideOverrideIcon();
   _informationObjectView->InitializeFrom(localizedName, state, localizedStatusName);
-  SetState(ViewState::Object);
+  const bool isNameless = localizedName.IsEmpty() && localizedStatusName.IsEmpty();
+  SetState(isNameless ? ViewState::None : ViewState::Object);
 }
 
 ItemView& View::OverrideIcon(const items::Item& item) const {

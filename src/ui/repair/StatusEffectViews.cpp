@@ -112,7 +112,7 @@ void OverloadStatusEffectElementView::Describe(engine::TypeBuilder<OverloadStatu
 }
 
 void OverloadStatusEffectElementView::OnShutdown() {
-  _lastLevel = -1;
+  _lastWeight = _lastLevel = -1;
   SetVisible(false);
 }
 
@@ -141,9 +141,13 @@ void OverloadStatusEffectElementView::UpdateView(int32_t weight, int32_t limit, 
       label->SetText(engine::Format(_format, core::LocalizationUtils::FormatWithLocalization(int32_t{value}), limit));
     };
     _counting.Kill();
-    _counting = engine::TweenTo<int>(
-        label, [from = _lastWeight] { return from; }, show, weight,
-        kSecondsPerUnit * static_cast<float>(std::abs(weight - _lastWeight)));
+    if (_lastWeight <= 0) {  // only now known
+      show(weight);
+    } else {
+      _counting = engine::TweenTo<int>(
+          label, [from = _lastWeight] { return from; }, show, weight,
+          kSecondsPerUnit * static_cast<float>(std::abs(weight - _lastWeight)));
+    }
     label->SetColor(color);
   }
   if (level > _lastLevel && _lastLevel != -1)

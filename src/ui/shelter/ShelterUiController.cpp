@@ -14,6 +14,7 @@
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/PointerEvents.h"
 #include "engine/ui/UiTweens.h"
+#include "meta/account/Account.h"
 #include "meta/events/TrustedEvents.h"
 #include "meta/guidance/GuidanceEvents.h"
 #include "meta/notifications/IAlertNotificationManager.h"
@@ -28,16 +29,17 @@
 #include "ui/construction/UpgradeButtonWidgetController.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/TransitionController.h"
+#include "ui/fingers/FingerHintManager.h"
 #include "ui/globalmap/GlobalMapEvents.h"
 #include "ui/globalmap/GlobalMapFakeManager.h"
 #include "ui/guidance/QuestGuidelineManager.h"
-#include "ui/quests/QuestHubController.h"
 #include "ui/quests/QuestTimerController.h"
 #include "ui/screens/UiEvents.h"
 #include "ui/screens/UiManager.h"
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterEvents.h"
 #include "ui/shelter/ShelterHudController.h"
+#include "ui/shelter/ShelterScreenRequests.h"
 #include "ui/shops/ShoppingController.h"
 #include "ui/voices/NpcMessageController.h"
 
@@ -67,6 +69,9 @@ void ShelterUiController::Describe(engine::TypeBuilder<ShelterUiController>& t) 
   t.Field("_imagesToFadeAlphaRange", &Self::_imagesToFadeAlphaRange);
 }
 
+ShelterUiController::ShelterUiController() = default;
+ShelterUiController::~ShelterUiController() = default;
+
 void ShelterUiController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
   _uiManager = &scope.Get<UiManager>();
@@ -77,8 +82,10 @@ void ShelterUiController::InjectFrom(engine::Scope& scope) {
   _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
   _npcMessageController = &scope.Get<NpcMessageController>();
   _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
+  _fingerHintManager = &scope.Get<FingerHintManager>();
   _questManager = &scope.Get<battle::ClientMetaQuestManager>();
   _lobbyShopManager = &scope.Get<meta::LobbyShopManager>();
+  _shelterBlockDataRepository = &scope.Get<meta::IShelterBlockDataRepository>();
 }
 
 SharedControllers& ShelterUiController::SharedControllers() const {
@@ -105,7 +112,8 @@ void ShelterUiController::Initialize(const meta::Account& account,
   ShelterHudController().Initialize(account);
   ShelterHudController().SetVisible(true);
   _globalMapFakeController->SetHealthDataProvider(dataProvider);
-  _npcMessageController->InitializeFrom();
+  _fingerHintManager->InitializeFrom(_questManager->GetQuestInfo(), account.GetItemsProvider());
+  _npcMessageController->InitializeFrom([this] { _fingerHintManager->SkipDelays(); });
   _questTimerController->InitializeFrom(_questManager->GetQuestInfo());
   if (_joystickController) _joystickController->SetOverloadSwitchControllerActive(false);  // nobody sprints at home
   SubscribeToEvents();
@@ -116,11 +124,8 @@ void ShelterUiController::SubscribeToEvents() {
   core::EventManager& events = *_eventManager;
   events.Subscribe<meta::OpenUrlButtonScriptingEventArgsArgs>(
       [](const auto& eventArgs) { engine::OpenAddress(eventArgs.Url); }, this);
-  events.Subscribe<EnterShelterModuleEventArgs>(
-      [this](const auto& eventArgs) {
-        if (!ShelterHudController().IsFollowGuidelineRequired(eventArgs.TabData)) EnterShelterModule(eventArgs.TabData);
-      },
-      this);
+  _screenRequests = std::make_unique<ShelterScreenRequests>(ModulesUiController(), ShelterHudController(), events,
+                                                            *_shelterBlockDataRepository);
   events.Subscribe<ExitShelterModuleEventArgs>(
       [this](const auto&) {
         ShelterHudController().SetShelterPanelVisible(!ModulesUiController().IsTabBarVisible());
@@ -133,8 +138,6 @@ void ShelterUiController::SubscribeToEvents() {
   events.Subscribe<UpgradeButtonClickedEventArgs>([this](const auto& eventArgs) { OpenUpgrade(eventArgs); }, this);
   events.Subscribe<meta::OpenUiWindowEventArgs>([this](const auto& eventArgs) { OpenWindow(eventArgs.WindowId); },
                                                 this);
-  events.Subscribe<QuestNotificationClickedEvent>([this](const auto& eventArgs) { OpenQuest(eventArgs.QuestId); },
-                                                  this);
   events.Subscribe<meta::MoveItemsToInventoryAfterSessionEventArgs>(
       [this](const auto&) { ShowMoveItemsToInventoryAfterSession(true); }, this);
   events.Subscribe<meta::UiWindowInteractEventArgs>([this](const auto&) { UpdateGuidelines(); }, this);
@@ -154,6 +157,7 @@ void ShelterUiController::Shutdown() {
   _questTimerController->Shutdown();
   _imageFadeOutTween.Kill();
   _movements.clear();
+  _screenRequests.reset();
   _eventManager->UnsubscribeByKey(this);
   _alertNotificationManager->UnsubscribeByKey(this);
   ShelterHudController().Shutdown();
@@ -162,21 +166,6 @@ void ShelterUiController::Shutdown() {
 }
 
 // --- Full screens
-
-void ShelterUiController::EnterShelterModule(const meta::TabData& tabData) const {
-  ModulesUiController().EnterShelterModule(tabData);
-  ShelterHudController().SetShelterPanelVisible(!ModulesUiController().IsTabBarVisible());
-}
-
-void ShelterUiController::OpenQuest(const core::UniqueId& questId) const {
-  auto* quests = ModulesUiController().TryGetController<QuestHubController>();
-  if (!quests) return;
-  const int32_t missionType = quests->GetMissionType(questId);
-  EnterShelterModule({.TabName = missionType == QuestHubController::kDynamicMissionsTypeId   ? ShelterTabId::Daily
-                                 : missionType == QuestHubController::kContractMissionTypeId ? ShelterTabId::Contracts
-                                                                                             : ShelterTabId::Orders});
-  quests->SetSelectedQuest(questId);
-}
 
 void ShelterUiController::EnterShelterModuleWithFade(ShelterTabId shelterTabId,
                                                      std::function<void()> enterModuleCallback) {
@@ -189,7 +178,7 @@ void ShelterUiController::EnterShelterModuleWithFade(ShelterTabId shelterTabId,
 
 void ShelterUiController::EnterShelterModuleWithoutFade(ShelterTabId shelterTabId,
                                                         const std::function<void()>& enterModuleCallback) {
-  EnterShelterModule({.TabName = shelterTabId});
+  _screenRequests->Open({.TabName = shelterTabId});
   if (enterModuleCallback) enterModuleCallback();
 }
 
@@ -201,6 +190,10 @@ void ShelterUiController::OpenUpgrade(const UpgradeButtonClickedEventArgs& reque
     buildHub->SetModuleSelected(request.ModuleFoundationId);
     buildHub->OverrideCloseCallback([this, tab = request.CalledFromTab] { EnterShelterModuleWithFade(tab, {}); });
   });
+}
+
+void ShelterUiController::SetSearchingRaid(bool value) {
+  if (_screenRequests) _screenRequests->SetSearchingRaid(value);
 }
 
 void ShelterUiController::ShowMoveItemsToInventoryAfterSession(bool withFade) {
@@ -228,7 +221,7 @@ void ShelterUiController::OpenWindow(int32_t windowId) {
 void ShelterUiController::OpenShelterTab(int32_t windowId) const {
   const ShelterTabId tab = ModulesUiController().GetShelterTabIdByWindowId(windowId);
   if (tab == ShelterTabId::NullTab) return ModulesUiController().CloseShelterModule();
-  EnterShelterModule({.TabName = tab});
+  _screenRequests->Open({.TabName = tab});
 }
 
 // --- The merchant who stands in the shelter

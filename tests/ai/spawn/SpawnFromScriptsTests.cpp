@@ -82,6 +82,51 @@ TEST_F(SpawnFromScripts, UsesAllPointsBeforeOneComesAgain) {
   EXPECT_EQ(spawn({-1, 2}), NodeState::Failure);
 }
 
+TEST_F(SpawnFromScripts, TheOlderNodeCallsOneBotForEachPoint) {
+  const UniqueId preset = UniqueId::New(), settingsId = UniqueId::New(), first = UniqueId::New(),
+                 second = UniqueId::New();
+  ASSERT_EQ(Run<SpawnBotNodeDeprecated>(
+                {{{.BotSpawnPointId = first,
+                   .Tags = {4},
+                   .BotPresets = {{.BotPresetId = UniqueId::New(), .Chance = 0},
+                                  {.BotPresetId = preset, .OverrideSettingsId = true, .AiSettingsId = settingsId}}},
+                  {.BotSpawnPointId = second, .BotPresets = {{.BotPresetId = preset, .AiSettingsId = settingsId}}}}}),
+            NodeState::Success);
+  ASSERT_EQ(bots.size(), 2u);
+  EXPECT_EQ(bots[0].BotSpawnPointId, first);
+  EXPECT_EQ(bots[0].BotPresetId, preset);
+  EXPECT_EQ(bots[0].Tags, std::vector{4});
+  EXPECT_EQ(bots[0].OverrideAiSettingsId, settingsId);
+  EXPECT_TRUE(bots[1].OverrideAiSettingsId.IsEmpty());
+}
+
+TEST_F(SpawnFromScripts, BotsAreCountedByTheirArea) {
+  struct OnePoint final : battle::ISceneObjectManager {
+    Entity point;
+    Entity FindBotSpawnPoint(const UniqueId&) const override { return point; }
+  } places;
+  const Entity area = World().Create();
+  places.point = World().Create(battle::AIPlayerSpawnPoint{.GuardAreaEntity = area});
+  session->InitializeFrom(*repositories, session->GameplayConstantsData(), places, nullptr);
+  AddBot(1, {.GuardAreaEntity = area});
+  AddBot(2, {}, {5, 0, 0});
+  AddTarget(3, {0, 0, 30});
+  for (const int32_t id : {1, 2}) session->SetPlayerIsBot(id, true);
+  const auto count = std::make_shared<core::IntegerProperty>();
+  const UniqueId countId = UniqueId::New();
+  variables.Add(countId, count);
+  const core::BlackboardPropertyParam<core::IntegerProperty> output{
+      {.UseValueFromBlackboard = true, .PropertyId = countId}};
+  EXPECT_EQ(Run<CalculateBotsCountNode>({.OutputParam = output}), NodeState::Success);
+  EXPECT_EQ(count->Value, 2);
+  const std::vector points{PointId(UniqueId::New())};
+  EXPECT_EQ(Run<CalculateBotsCountNode>(
+                {.AreaIdsParam = ListOf<meta::ListSceneObjectIdProperty, meta::SceneObjectIdProperty>(points),
+                 .OutputParam = output}),
+            NodeState::Success);
+  EXPECT_EQ(count->Value, 1);
+}
+
 TEST_F(SpawnFromScripts, BotsInAnAreaComeNearPlayersAndFaceThem) {
   struct OnePoint final : battle::ISceneObjectManager {
     Entity point;

@@ -389,7 +389,8 @@ TEST_F(DamageTest, AShotArmBleedsUntilItIsRepaired) {
 TEST_F(DamageTest, ReplacedPartsWorkAsWellAsTheyCan) {
   BodyPartReplacementListener listener(events, raid->BattleSession());
   listener.Start();
-  const Entity character = CharacterOf(Join());
+  Player& player = Join();
+  const Entity character = CharacterOf(player);
   BodyPartsList& parts = *World().Get<BodyPartsList>(character);
   BodyPart& arm = *FindBodyPart(parts, 1);
   arm.State.Status = items::BodyPartStatus::Leaking;
@@ -404,12 +405,16 @@ TEST_F(DamageTest, ReplacedPartsWorkAsWellAsTheyCan) {
             std::make_shared<items::AttributeModificationsSource>(std::vector<items::AttributeModifierPtr>{tight})}}};
   items::Item* const other = raid->BattleSession().ItemsManager().Find(FindBodyPart(parts, 2)->ItemId);
   ASSERT_TRUE(other->AddComponent(std::make_unique<items::AttributeModifierComponent>(modifier)));
+  const items::Item& leg = *raid->BattleSession().ItemsManager().Find(FindBodyPart(parts, 3)->ItemId);
+  ASSERT_TRUE(raid->BattleSession().GetPlayerEquipment(player.playerIds[0])->RemoveItem(leg));
   events.Publish(items::ItemsSwapEvent(1, arm.ItemId, other->Id()));
   Run(3);
   EXPECT_EQ(FindBodyPart(parts, 2)->LeakageDamageMultiplier, 0.5f * FindBodyPart(parts, 1)->LeakageDamageMultiplier);
   const BodyPart& replaced = *FindBodyPart(*World().Get<BodyPartsList>(character), 1);
   EXPECT_EQ(replaced.State.Status, items::BodyPartStatus::Damaged);
   EXPECT_EQ(replaced.State.Health, 10);
+  const BodyPart* lost = FindBodyPart(*World().Get<BodyPartsList>(character), 3);
+  EXPECT_TRUE(lost && lost->IsImmortal);
 }
 
 TEST_F(DamageTest, BothSidesAreTold) {

@@ -10,7 +10,9 @@
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
+#include "battle/rules/zones/DamageZones.h"
 #include "core/config/ConfigVarManager.h"
+#include "engine/entity/LinkedEntities.h"
 #include "engine/entity/Transforms.h"
 #include "engine/physics/Bodies.h"
 #include "items/components/BodyComponents.h"
@@ -203,9 +205,12 @@ TEST_F(DeathTest, SomeLeaveOnlyTheirBodies) {
     world->Get<CharacterSettings>(character)->Value.DespawnAfterDeathDelay = 1;
   }
   const UniqueId itemId = World().Get<ItemId>(body)->Value;
+  const Entity flames = World().Create(DamageZone());
+  engine::AddLinked(World(), body, flames);
   Kill();
   RunBoth();
   EXPECT_TRUE(World().Exists(body)) << "for a moment";
+  EXPECT_FALSE(World().Exists(flames));
   RunBoth(90);
   EXPECT_FALSE(World().Exists(body) || clientWorld.Exists(copy));
   for (const BattleSession* session : {&raid->BattleSession(), &client.session}) {

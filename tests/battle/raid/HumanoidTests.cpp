@@ -9,6 +9,7 @@
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/stage/animation/AnimationSystems.h"
 #include "battle/stage/animation/AnimatorLink.h"
+#include "battle/stage/visuals/EquipmentVisualController.h"
 #include "battle/stage/visuals/WeaponAttachController.h"
 #include "battletest/ProgramRepositories.h"
 #include "core/Register.h"
@@ -19,8 +20,11 @@
 #include "engine/entity/Worlds.h"
 #include "engine/math/Vector.h"
 #include "engine/physics/PhysicsStep.h"
+#include "engine/render/Camera.h"
+#include "engine/render/NullRenderer.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/scope/ScopeBuilder.h"
+#include "engine/testing/Allocations.h"
 #include "engine/types/TypeRegistry.h"
 #include "items/Register.h"
 #include "items/model/ItemTemplatesRepository.h"
@@ -76,6 +80,33 @@ TEST_F(HumanoidTest, RunsReloadsAndReaches) {
   app.Step(0.5);
   app.Step(0.5);
   EXPECT_GT(Distance(at("Hand_L"), at("Grip_L")), 0.1f);
+}
+
+TEST_F(HumanoidTest, NeedsNoMemoryFromFrameToFrame) {
+  NullRenderer renderer(true);
+  renderer.SetRecording(false);
+  auto& camera = CreateObject("Camera");
+  camera.AddComponent<Camera>();
+  camera.GetTransform().SetPosition({0, 1, -10});
+  const auto addFigure = [&] {
+    SceneObject& figure = *Instantiate(app.LoadTemplate("Characters/Humanoid"));
+    Instantiate(app.LoadTemplate("Characters/Clothes/ChestRig"))
+        ->Find<BaseAttachment>()
+        ->Attach(*figure.Find<EquipmentVisualController>());
+    SceneObject& rifle = *Instantiate(app.LoadTemplate("Items/PatrolRifle"));
+    figure.Find<WeaponAttachController>()->AddWeapon(rifle, 2, true);
+    figure.Find<WeaponAttachController>()->SetWeaponActive(rifle, true, false, false);
+  };
+  const auto countForFrames = [&] {
+    for (int i = 0; i < 5; ++i) app.Step();  // buffers grow at first
+    const size_t before = AllocationCount();
+    for (int i = 0; i < 10; ++i) app.Step();
+    return AllocationCount() - before;
+  };
+  addFigure();
+  const size_t forOne = countForFrames();
+  for (int i = 0; i < 20; ++i) addFigure();
+  EXPECT_EQ(countForFrames(), forOne);
 }
 
 TEST_F(HumanoidTest, DoesWhatItsCharacterDoes) {

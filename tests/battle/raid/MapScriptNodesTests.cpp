@@ -6,12 +6,16 @@
 #include "battle/raid/scripting/SessionServerScriptingContext.h"
 #include "battle/raid/scripting/SessionServerScriptingManager.h"
 #include "battle/rules/damage/DamageEvent.h"
+#include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/ItemServices.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/session/ServerSessionQuestManager.h"
 #include "battle/rules/session/SessionConnectionManager.h"
 #include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/InteractiveObject.h"
+#include "battle/rules/zones/DamageZones.h"
 #include "battle/rules/zones/ExitZones.h"
+#include "battle/rules/zones/TriggerZone.h"
 #include "battletest/ProgramRepositories.h"
 #include "battletest/RaidFixture.h"
 #include "core/data/MultiObjectDataRepository.h"
@@ -20,6 +24,7 @@
 #include "engine/entity/Transforms.h"
 #include "engine/files/Files.h"
 #include "engine/scope/ScopeBuilder.h"
+#include "engine/serial/TypeNames.h"
 #include "items/components/ConditionComponent.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
@@ -57,6 +62,7 @@ class MapScriptNodes : public RaidTest {
     builder.Instance(*repositories->GetRepository<items::IItemTemplatesRepository>());
     _services = builder.Build();
     _services->Get<SessionServerScriptingManager>();  // scripts learn the ids of variables from it
+    _services->Get<SessionServerScriptingContext>().RegisterInstance(questManager);
     variables.Add(session->GameplayConstantsData().BlackboardSettings.RuntimePropertyIds.OwnerPlayerId,
                   std::make_shared<core::IntegerProperty>(kPlayer));
     player._data = {core::PlayerSelectionType::AnyHumanPlayer, {}};
@@ -71,6 +77,13 @@ class MapScriptNodes : public RaidTest {
   template <class Node>
   NodeState Run(typename Node::ReadonlyData data) {
     return Make<Node>(std::move(data))->Update();
+  }
+  std::unique_ptr<core::AbstractNode> MakeFromText(const std::string& node) {
+    core::GameBehaviorScriptDataRepository scripts;
+    Load(scripts, engine::WithTypeIds(R"([{"$type": "@BehaviorTreeScriptData", "RootNode": )" + node + "}]"));
+    auto made = scripts.GetAllData().at(0)->RootNode->Clone();
+    made->InitializeFrom(_services->Get<SessionServerScriptingContext>(), variables);
+    return made;
   }
   items::Item& Worn(items::EquipmentSlotType slot) {
     return *session->GetPlayerEquipment(kPlayer)->GetItemFromSlot(slot);
@@ -115,6 +128,74 @@ TEST_F(MapScriptNodes, KnowWhetherSomethingIsWornOrCarried) {
   EXPECT_FALSE(has(HoldInHands));
   wanted->Value = UniqueId::New();
   EXPECT_FALSE(has(Contains));
+}
+
+TEST_F(MapScriptNodes, FindItems) {
+  const auto found = std::make_shared<core::UniqueIdProperty>();
+  const UniqueId foundId = UniqueId::New();
+  variables.Add(foundId, found);
+  const items::Item& rifle = Worn(items::EquipmentSlotType::PrimaryWeapon);
+  const core::BlackboardPropertyParam<> rifles{
+      {.PropertyValue = std::make_shared<items::ItemsFilterProperty>(std::make_shared<items::ItemTemplateIdFilter>(
+           items::FilterPolicy::WithAny, std::vector{rifle.TemplateId()}))}};
+  EXPECT_EQ(Run<GetItemIdFromEquipmentNode>(
+                {.FilterParam = rifles, .PlayerParam = player, .OutputItemIdPropertyId = foundId}),
+            NodeState::Success);
+  EXPECT_EQ(found->Value, rifle.Id());
+
+  const auto findOnMap = [&] {
+    return Run<GetItemIdFromMapItemsNode>({.FilterParam = rifles, .OutputItemIdPropertyId = foundId});
+  };
+  const auto findIn = [&](int32_t location) {
+    return Run<GetItemIdFromLocationItemsNode>(
+        {.FilterParam = rifles,
+         .LocationIdParam = {{.PropertyValue = std::make_shared<core::LocationIdProperty>(location)}},
+         .OutputItemIdPropertyId = foundId});
+  };
+  EXPECT_EQ(findOnMap(), NodeState::Failure);
+  const items::ItemPtr lying = session->ItemsManager().Create(rifle.TemplateId());
+  World().Create(DroppedItem{.Id = lying->Id()}, engine::Position{{9, 0, 0}});
+  for (const int32_t location : {3, 4})
+    World().Create(Location{location}, engine::Position{{location * 3.0f, 0, 0}},
+                   TriggerZone{.OverlapBox = {{-1, -1, -1}, {1, 1, 1}}});
+  EXPECT_EQ(findOnMap(), NodeState::Success);
+  EXPECT_EQ(found->Value, lying->Id());
+  found->Value = {};
+  EXPECT_EQ(findIn(4), NodeState::Failure) << "it lies elsewhere";
+  EXPECT_EQ(findIn(5), NodeState::Failure) << "there is no such location";
+  EXPECT_EQ(findIn(3), NodeState::Success);
+  EXPECT_EQ(found->Value, lying->Id());
+
+  const auto thing = std::make_shared<meta::SceneObjectId>();
+  const auto take = [&] {
+    return Run<GetItemIdFromSceneObjectId>(
+        {.SceneObjectIdParam = {{.PropertyValue = std::make_shared<meta::SceneObjectIdProperty>(thing)}},
+         .OutputItemIdPropertyId = foundId});
+  };
+  EXPECT_EQ(take(), NodeState::Failure) << "nobody has found it yet";
+  thing->ItemId = rifle.Id();
+  EXPECT_EQ(take(), NodeState::Success);
+  EXPECT_EQ(found->Value, rifle.Id());
+}
+
+TEST_F(MapScriptNodes, CheckRequirementsOnceInAWhile) {
+  const auto time = std::make_shared<core::FloatProperty>(3.0f);
+  variables.Add(session->GameplayConstantsData().BlackboardSettings.RuntimePropertyIds.TimeSinceStartup, time);
+  const auto node = MakeFromText(
+      R"({"$type": "@CheckUnlockRequirementsNode", "_updateTimeout": 5, "_unlockRequirements": {"$type": "@TrueFilter"}})");
+  EXPECT_EQ(node->Update(), NodeState::Running);
+  time->Value = 5;
+  EXPECT_EQ(node->Update(), NodeState::Success);
+}
+
+TEST_F(MapScriptNodes, MakeZonesThatHurt) {
+  const auto node = MakeFromText(R"({"$type": "@CreateDamageZoneNode", "_settings": {"TriggerTimeout": 2},
+                                     "_position": {"X": 5}, "_size": {"X": 2, "Y": 4, "Z": 6}})");
+  EXPECT_EQ(node->Update(), NodeState::Success);
+  const engine::Entity zone = engine::EntityQuery(World().NewQuery().All<DamageZone, TriggerZone>()).Only();
+  ASSERT_TRUE(zone);
+  EXPECT_EQ(World().Get<DamageZone>(zone)->Settings.TriggerTimeout, 2);
+  EXPECT_EQ(World().Get<TriggerZone>(zone)->OverlapBox.max, engine::Vec3(6, 2, 3));
 }
 
 TEST_F(MapScriptNodes, OpenExits) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/entity/AtRest.h"
 #include "engine/entity/SystemRegistry.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/Worlds.h"
@@ -100,6 +101,30 @@ TEST_F(PhysicsStepTest, TheWorldStaysAsBuiltUntilTheNextBuild) {
   world.Find<FixedStepGroup>()->SetEnabled(false);
   CollisionHit hit;
   EXPECT_FALSE(physics.Collisions().CastRay({5, 5, 5}, {5, -5, 5}, {}, hit)) << "without steps there is nothing";
+}
+
+TEST_F(PhysicsStepTest, BodiesAtRestStayInTheWayUntilTheyAreWoken) {
+  const Entity box = Solid(Collider::Box({}), {0, 0, 0}), moving = Solid(Collider::Box({}), {5, 0, 0});
+  world.Add(moving, Velocity{{1, 0, 0}});
+  Solid(Slab(), {0, -20, 0});
+  const auto isHit = [&](float x) {
+    Frames(2);
+    CollisionHit hit;
+    return world.Physics().Collisions().CastRay({x, 5, 0}, {x, -5, 0}, {}, hit);
+  };
+  EXPECT_TRUE(isHit(0) && isHit(5));
+  for (const Entity body : {box, moving}) world.Add(body, AtRest());
+  EXPECT_TRUE(isHit(0));
+  const float place = PositionOf(moving).x;
+  Frames(60);
+  EXPECT_EQ(PositionOf(moving).x, place);
+  EXPECT_TRUE(isHit(place));
+
+  world.Remove<AtRest>(box);
+  world.Get<Position>(box)->value = {0, 0, 9};
+  EXPECT_FALSE(isHit(0));
+  world.Destroy(moving);
+  EXPECT_FALSE(isHit(place));
 }
 
 TEST_F(PhysicsStepTest, ParentsPlaceTheirChildren) {

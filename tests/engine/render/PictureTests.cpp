@@ -1,8 +1,10 @@
 #include "engine/render/Camera.h"
 #include "engine/render/CanvasPicture.h"
 #include "engine/render/DetailGroup.h"
+#include "engine/render/Light.h"
 #include "engine/render/Particles.h"
 #include "engine/render/RenderFeature.h"
+#include "engine/render/RendererGroup.h"
 #include "engine/render/Renderers.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/testing/LogCapture.h"
@@ -71,6 +73,40 @@ TEST_F(PictureTest, TellsWhatWasSeen) {
   EXPECT_FALSE(ahead.IsVisible());
   const NullRenderer server;
   EXPECT_TRUE(behind.IsVisible());
+}
+
+TEST_F(PictureTest, ShadowsCountAsSeen) {
+  auto& sun = CreateObject("Sun").AddComponent<Light>();
+  sun.SetCastsShadows(true);
+  sun.GetTransform().SetRotation(Quat::Euler(45, 90, 0));
+  const MeshRenderer& left = Add("Left of the picture", {-30, 0, 10});
+  const MeshRenderer& right = Add("Right of the picture", {30, 0, 10});
+  app.Step();
+  EXPECT_TRUE(left.IsVisible());
+  EXPECT_FALSE(right.IsVisible());
+}
+
+TEST_F(PictureTest, GroupsOutsideAreSkippedAsAWhole) {
+  SceneObject& figure = CreateObject("Figure");
+  figure.GetTransform().SetPosition({0, 0, -5});
+  auto& group = figure.AddComponent<RendererGroup>();
+  // In the picture, so that it shows whether the picture looks at it.
+  SceneObject& weapon = Add("Weapon", {0, 0, 5}).Object();
+  const auto isDrawn = [&] { return Draw().size() > 3; };
+  EXPECT_TRUE(isDrawn());
+  weapon.SetParent(&figure);
+  EXPECT_FALSE(isDrawn());
+  EXPECT_FALSE(group.IsVisible());
+  group.SetEnabled(false);
+  EXPECT_TRUE(isDrawn());
+  group.SetEnabled(true);
+  EXPECT_FALSE(isDrawn());
+  weapon.SetParent(nullptr);
+  EXPECT_TRUE(isDrawn());
+  weapon.SetParent(&figure);
+  figure.GetTransform().SetPosition({0, 0, -0.5f});
+  EXPECT_TRUE(isDrawn());
+  EXPECT_TRUE(group.IsVisible());
 }
 
 TEST_F(PictureTest, OverlayCamerasFollowTheirBase) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Movers.h"
+#include "engine/entity/AtRest.h"
 #include "engine/entity/LinkedEntities.h"
 #include "engine/replication/Relevancy.h"
 
@@ -168,6 +169,44 @@ TEST(Replication, HiddenReplicasVanishOnThatClientOnly) {
   relevancy.Clear();
   bench.Frames(10);
   EXPECT_TRUE(first.CopyOf(box));
+}
+
+TEST(Replication, ReplicasAtRestAreThereForEverybody) {
+  SimulationBench bench(Movers());
+  World& world = bench.Server().GetWorld();
+  auto& first = bench.AddClient();
+  const Entity box = bench.Spawn("Box"), other = bench.Spawn("Box");
+  const auto speedFor = [&](const SimulationBench::Client& client) {
+    const Gait* gait = client.GetWorld().Get<Gait>(client.CopyOf(box));
+    return gait ? gait->speed : -1;
+  };
+  const auto setSpeed = [&](float speed) {
+    world.Get<Gait>(box)->speed = speed;
+    bench.Frames(10);
+    return speedFor(first);
+  };
+  EXPECT_NEAR(setSpeed(6), 6, 1e-3f);
+  world.Add(box, AtRest());
+  EXPECT_NEAR(setSpeed(7), 7, 1e-3f) << "the last change before the rest";
+  EXPECT_NEAR(setSpeed(8), 7, 1e-3f) << "it isn't looked at";
+  auto& second = bench.AddClient();
+  bench.Frames(10);
+  EXPECT_NEAR(speedFor(second), 7, 1e-3f);
+
+  Relevancy& relevancy = bench.Server().GetNet().GetRelevancy();
+  relevancy.Hide(first.NetworkId(), world.Get<Replica>(box)->name.id);
+  bench.Frames(10);
+  EXPECT_NEAR(speedFor(first), -1, 1e-3f);
+  relevancy.Clear();
+  bench.Frames(10);
+  EXPECT_NEAR(speedFor(first), 7, 1e-3f);
+
+  world.Remove<AtRest>(box);
+  world.Add(other, AtRest());  // the number of those at rest stays the same
+  EXPECT_NEAR(setSpeed(9), 9, 1e-3f);
+  world.Destroy(other);
+  bench.Frames(10);
+  EXPECT_FALSE(first.CopyOf(other));
 }
 
 TEST(Replication, NearReplicasGoFirst) {

@@ -1,10 +1,12 @@
 #include <cmath>
 
 #include "../ScreenFixture.h"
+#include "battle/client/services/PerformanceManager.h"
 #include "battle/rules/damage/DamageMessages.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RectTransform.h"
+#include "ui/hud/ConnectionIssues.h"
 #include "ui/hud/CrosshairController.h"
 #include "ui/hud/HitRegistration.h"
 #include "ui/hud/NoiseIndicator.h"
@@ -95,6 +97,32 @@ TEST_F(HudWidgetTest, NoiseIsHeldForAMomentAndFallsThen) {
   EXPECT_EQ(litBars(), 5);
   PassTenths(14);
   EXPECT_EQ(litBars(), 0);
+}
+
+TEST_F(HudWidgetTest, TheSignOfTheConnectionNamesTheWorstTrouble) {
+  configVars.RegisterConfigVarsFromAssembly("battle", battle::PerformanceManager::RegisterConfigVars);
+  battle::PerformanceManager performance;
+  engine::ScopeBuilder b(scope.get());
+  b.Instance(performance);
+  const std::unique_ptr<engine::Scope> raid = b.Build();
+  auto& sign = Show<ConnectionIssuesController>("UI/Hud/ConnectionStatus");
+  sign.InjectFrom(*raid);
+  const auto shownAfter = [&](float silence, float roundTrip) {
+    for (int i = 0; i < 256; ++i) {
+      performance.LastResponseTimeQualityCounter.RecordValue(silence, 0.02f);
+      performance.RttQualityCounter.RecordValue(roundTrip, 0.02f);
+    }
+    sign.SparseTick(1);
+    std::string shown;
+    for (const engine::Label* text : sign.Object().FindAllBelow<engine::Label>())
+      if (text->Object().IsActiveInHierarchy()) shown += text->Object().Name();
+    return shown;
+  };
+  EXPECT_EQ(shownAfter(50, 300), "");
+  EXPECT_EQ(shownAfter(50, 301), "HighLatency");
+  EXPECT_EQ(shownAfter(2001, 2001), "WeakConnection");
+  EXPECT_EQ(shownAfter(10001, 10001), "LostConnection");
+  EXPECT_EQ(shownAfter(50, 50), "");
 }
 
 }  // namespace ui

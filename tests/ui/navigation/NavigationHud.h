@@ -15,7 +15,6 @@
 #include "ui/guidance/HighlightSelectedMarkerManager.h"
 #include "ui/navigation/NavigationSystemController.h"
 #include "ui/navigation/NavigationSystemSceneConfigurationLoader.h"
-#include "ui/screens/UiManager.h"
 
 namespace ui {
 

@@ -35,31 +35,30 @@ bool CheckInteractiveObjectStateNode::OnInitialize() {
   if (Data().IsLegacy) {
     if (!Resolve(_activeObjectId, Data().ActiveObjectOnSceneParam)) return false;
     _eventManager->Subscribe<meta::ActiveObjectOnSceneInteractionEventArgs>(
-        [this](const meta::ActiveObjectOnSceneInteractionEventArgs& eventArgs) {
-          if (eventArgs.ObjectId != _activeObjectId->Value) return;
-          _lastObjectStateId = eventArgs.ObjectState;
-          _lastInteractedPlayerId = eventArgs.PlayerId;
-          _wasChanged = true;
-        },
-        this);
+        [this](const auto& eventArgs) { OnInteractWithObjectHandler(eventArgs); }, this);
     return true;
   }
   Resolve(_objectStateId, Data().ObjectStateIdParam);
   if (!Resolve(_sceneObjectId, Data().SceneObjectIdParam)) return false;
   _eventManager->Subscribe<meta::InteractWithItemEventArgs>(
-      [this](const meta::InteractWithItemEventArgs& eventArgs) {
-        OnInteractWithItem(eventArgs.PlayerId, eventArgs.ItemId);
-      },
-      this);
+      [this](const auto& eventArgs) { OnInteractWithItemHandler(eventArgs); }, this);
   return true;
 }
 
-void CheckInteractiveObjectStateNode::OnInteractWithItem(int32_t playerId, const core::UniqueId& itemId) {
+void CheckInteractiveObjectStateNode::OnInteractWithObjectHandler(
+    const meta::ActiveObjectOnSceneInteractionEventArgs& eventArgs) {
+  if (eventArgs.ObjectId != _activeObjectId->Value) return;
+  _lastObjectStateId = eventArgs.ObjectState;
+  _lastInteractedPlayerId = eventArgs.PlayerId;
+  _wasChanged = true;
+}
+
+void CheckInteractiveObjectStateNode::OnInteractWithItemHandler(const meta::InteractWithItemEventArgs& eventArgs) {
   const std::shared_ptr<meta::SceneObjectId> id = _sceneObjectId->Value;
-  const items::Item* item = _battleSession->ItemsManager().Find(itemId);
+  const items::Item* item = _battleSession->ItemsManager().Find(eventArgs.ItemId);
   if (!id || !id->ItemFilter || !item || !id->ItemFilter->IsCompatible(*item)) return;
-  _lastObjectStateId = GetStateOf(_battleSession->SceneObjectManager().FindItemEntity(itemId));
-  _lastInteractedPlayerId = playerId;
+  _lastObjectStateId = GetStateOf(_battleSession->SceneObjectManager().FindItemEntity(eventArgs.ItemId));
+  _lastInteractedPlayerId = eventArgs.PlayerId;
   _wasChanged = true;
 }
 

@@ -11,6 +11,10 @@
 namespace core {
 class EventManager;
 }
+namespace meta {
+class ActiveObjectOnSceneInteractionEventArgs;
+class InteractWithItemEventArgs;
+}  // namespace meta
 
 namespace battle {
 
@@ -42,7 +46,8 @@ class CheckInteractiveObjectStateNode final
   void OnShutdown() override;
 
  private:
-  void OnInteractWithItem(int32_t playerId, const core::UniqueId& itemId);
+  void OnInteractWithObjectHandler(const meta::ActiveObjectOnSceneInteractionEventArgs& eventArgs);
+  void OnInteractWithItemHandler(const meta::InteractWithItemEventArgs& eventArgs);
   bool IsObjectStateCompatible() const;
   int32_t GetStateOf(engine::Entity object) const;
 

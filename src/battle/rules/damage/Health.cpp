@@ -118,6 +118,12 @@ void AddBodyParts(engine::World& world, Entity character, const items::Equipment
     parts.Add(part);
   }
   if (!parts.IsEmpty()) world.Get<HealthState>(character)->Health = health;
+  // Parts that were taken off stay known as such, and can't be hurt.
+  for (BodyPart& lost : before) {
+    if (FindBodyPart(parts, lost.Id)) continue;
+    lost.IsImmortal = true;
+    parts.Add(lost);
+  }
 }
 
 }  // namespace battle

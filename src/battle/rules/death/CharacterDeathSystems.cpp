@@ -17,12 +17,14 @@
 #include "battle/rules/weapons/ActiveEquipment.h"
 #include "battle/rules/weapons/WeaponState.h"
 #include "battle/rules/world/InteractiveObject.h"
+#include "battle/rules/zones/DamageZones.h"
 #include "battle/stage/animation/AnimatorLink.h"
 #include "battle/stage/effects/SoundFxController.h"
 #include "battle/stage/effects/VisualFxController.h"
 #include "battle/stage/scene/HybridCompanionSystem.h"
 #include "battle/stage/scene/SceneObjectExtensions.h"
 #include "battle/stage/visuals/WeaponAttachController.h"
+#include "engine/entity/LinkedEntities.h"
 #include "engine/entity/Transforms.h"
 #include "engine/log/Log.h"
 #include "engine/math/Vector.h"
@@ -199,6 +201,9 @@ void CharacterDeathHandleSystem::DropArmorItemsOnDeath(Entity character, int32_t
 void CharacterDeathHandleSystem::LeaveBodyBehind(Entity character) {
   using Options = items::ItemSpawnOptions;
   const engine::World& world = GetWorld();
+  if (const auto* parts = world.Get<engine::LinkedEntities>(character))  // the body hurts nobody any more
+    for (const engine::LinkedEntity& part : *parts)
+      if (world.Has<DamageZone>(part.value)) Commands().Destroy(part.value);
   if (auto* controller = WeaponUtils::FindAttachController(world, character))
     for (const WeaponEntry& weapon : *world.Get<WeaponsList>(character))
       if (engine::SceneObject* visual = FindCompanion(world, weapon.Entity)) controller->RemoveWeapon(*visual);

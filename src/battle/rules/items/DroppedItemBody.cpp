@@ -9,10 +9,12 @@
 #include "battle/rules/world/HighlightedObject.h"
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/rules/world/ISceneObjectManager.h"
+#include "battle/rules/world/InteractionColliderLink.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/rules/world/InteractiveObjectShape.h"
 #include "battle/rules/world/PhysicsBodyFactory.h"
 #include "battle/stage/scene/HybridCompanion.h"
+#include "engine/entity/AtRest.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"
@@ -36,6 +38,13 @@ using items::ItemSpawnOptions;
 namespace {
 
 const engine::Logger kLog = engine::Logger::Get("DroppedItemSpawnHandlerSystem");
+
+// The item and its colliders; some may be missing.
+std::array<Entity, 3> GetParts(const engine::World& world, Entity entity) {
+  const auto* colliders = world.Get<InteractionColliderLink>(entity);
+  if (!colliders) return {entity};
+  return {entity, colliders->Value, colliders->Environment};
+}
 
 constexpr engine::Aabb BoxOf(float size) {
   return {{-size / 2, -size / 2, -size / 2}, {size / 2, size / 2, size / 2}};
@@ -167,12 +176,18 @@ bool StaysOnOwner(engine::World& world, Entity entity, const items::Item& item, 
 
 void UpdateItemPhysics(engine::World& world, Entity entity, const InteractiveObjectShape* shape) {
   const items::ItemPtr item = world.Get<ItemLink>(entity)->Item;
+  for (const Entity part : GetParts(world, entity)) world.Remove<engine::AtRest>(part);
   if (shape && shape->Bounds.Size() == Vec3()) shape = nullptr;  // a visual without meshes can't be touched
   if (shape) world.Add(entity, LocalRenderBounds{shape->Bounds});
   if (StaysOnOwner(world, entity, *item, shape)) return;
   SetDroppedItemInteractionCollider(world, entity, *item, shape);
   if (const auto* body = world.Get<DroppedItemDynamicBody>(entity))
     SetDroppedItemDynamic(world, entity, DroppedItemDynamicBody(*body), shape);
+}
+
+void Rest(engine::World& world, Entity entity) {
+  for (const Entity part : GetParts(world, entity))
+    if (world.Exists(part)) world.Add(part, engine::AtRest());
 }
 
 void Settle(engine::World& world, Entity entity) {

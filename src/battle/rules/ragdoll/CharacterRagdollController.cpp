@@ -13,6 +13,7 @@
 #include "engine/entity/Transforms.h"
 #include "engine/log/Log.h"
 #include "engine/physics/Bodies.h"
+#include "engine/render/RendererGroup.h"
 #include "engine/scene/Project.h"
 #include "engine/types/TypeBuilder.h"
 
@@ -74,6 +75,8 @@ void CharacterRagdollController::DisableAnimator() {
 void CharacterRagdollController::EnableRagdoll() {
   engine::World* world = _world.Get();
   if (!world) return;
+  // Torn off limbs may fly out of the group's sphere.
+  if (auto* group = Find<engine::RendererGroup>()) group->SetEnabled(false);
   for (const Entity bone : std::exchange(_ragdollBonesList, {})) {
     if (world->Has<AnimatorExclude>(bone) || world->Has<RagdollBoneOrphanTag>(bone)) continue;
     const auto* link = world->Get<engine::Ref<engine::Transform>>(bone);
@@ -103,6 +106,7 @@ void CharacterRagdollController::TriggerDisable() {
 
 void CharacterRagdollController::RollbackRagdoll() {
   TriggerDisable();
+  if (auto* group = Find<engine::RendererGroup>()) group->SetEnabled(true);
   EnableHitColliders();
 }
 

@@ -7,6 +7,8 @@
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/sound/TrackableSoundEventsPlayer.h"
 #include "core/config/ConfigVarManager.h"
+#include "engine/entity/AtRest.h"
+#include "engine/entity/LinkedEntities.h"
 #include "engine/entity/Transforms.h"
 #include "engine/math/Matrix.h"
 #include "engine/physics/Bodies.h"
@@ -79,6 +81,10 @@ void SceneObjectAnimationInitializationSystem::OnUpdate() {
       anchors.Add({anchor.AnchorId, pose.position, pose.rotation, pose.position, pose.rotation});
     }
     Commands().Add(object, std::move(anchors));
+    // What moves are its visual, and bodies that SceneObjectMotionEnableSystem wakes.
+    Commands().Add(object, engine::AtRest());
+    if (const auto* parts = world.Get<engine::LinkedEntities>(object))
+      for (const engine::LinkedEntity& part : *parts) Commands().Add(part.value, engine::AtRest());
   });
 }
 
@@ -131,7 +137,10 @@ void SceneObjectMotionEnableSystem::OnUpdate() {
       Commands().Add(body, MotionUpdateEnabled());
     } else if (world.Has<MotionUpdateOnce>(object)) {
       Commands().Add(body, MotionUpdateOnce());
+    } else {
+      return;
     }
+    Commands().Remove<engine::AtRest>(body);
   });
 }
 
@@ -203,7 +212,7 @@ void SceneObjectMotionUpdateSystem::UpdateBody(Entity body) {
   world.Get<engine::WorldMatrix>(body)->value = engine::ToMatrix(from.position, from.rotation, engine::Vec3::One());
   // Nobody would stop the body after this step, if its object doesn't move on.
   velocity = {};
-  if (!isMoving) return;
+  if (!isMoving) return Commands().Add(body, engine::AtRest());
   const auto stepsPerSecond = static_cast<float>(static_cast<int32_t>(1 / world.Time().delta));
   velocity = engine::VelocityToTarget(*world.Get<engine::Mass>(body), from,
                                       {anchor->NextPosition, anchor->NextRotation}, stepsPerSecond);

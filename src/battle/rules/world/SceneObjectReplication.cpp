@@ -3,6 +3,7 @@
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/rules/world/InteractiveObjectStates.h"
 #include "core/config/ConfigVarManager.h"
+#include "engine/entity/AtRest.h"
 #include "engine/entity/World.h"
 #include "engine/replication/LayoutRegistry.h"
 #include "engine/replication/Net.h"
@@ -99,10 +100,18 @@ void SceneObjectUpdateServerSystem::OnCreate() {
 }
 
 void SceneObjectUpdateServerSystem::OnUpdate() {
-  Each(_objects, [this](Entity entity) {
-    const auto& object = *GetWorld().Get<InteractiveObject>(entity);
-    if (auto* state = GetWorld().Get<SceneObjectState>(GetWorld().Get<SceneObjectGhostLink>(entity)->GhostEntity))
-      *state = {object.CurrentStateId, object.StateStartedTick};
+  engine::World& world = GetWorld();
+  Each(_objects, [&](Entity entity) {
+    const auto& object = *world.Get<InteractiveObject>(entity);
+    const Entity ghost = world.Get<SceneObjectGhostLink>(entity)->GhostEntity;
+    auto* state = world.Get<SceneObjectState>(ghost);
+    if (!state) return;
+    if (state->StateId == object.CurrentStateId && state->TickStarted == object.StateStartedTick) {
+      if (!world.Has<engine::AtRest>(ghost)) world.Add(ghost, engine::AtRest());
+      return;
+    }
+    world.Remove<engine::AtRest>(ghost);
+    *state = {object.CurrentStateId, object.StateStartedTick};
   });
 }
 

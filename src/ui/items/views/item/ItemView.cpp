@@ -16,6 +16,7 @@
 #include "items/components/CartridgeComponent.h"
 #include "items/components/ConditionComponent.h"
 #include "items/components/DescriptiveComponents.h"
+#include "items/components/DissectableComponent.h"
 #include "items/components/EconomicComponents.h"
 #include "items/components/FirearmComponent.h"
 #include "items/components/MagazineComponent.h"
@@ -123,6 +124,7 @@ void ItemView::Describe(engine::TypeBuilder<ItemView>& t) {
   t.Field("_quantityLabel", &ItemView::_quantityLabel);
   t.Field("_goodsQuantityLabel", &ItemView::_goodsQuantityLabel);
   t.Field("_priceLabel", &ItemView::_priceLabel);
+  t.Field("_dissectsCountLabel", &ItemView::_dissectsCountLabel);
   t.Field("_dissectionCostLabel", &ItemView::_dissectionCostLabel);
   t.Field("_massLabel", &ItemView::_massLabel);
   t.Field("_massInfoRoot", &ItemView::_massInfoRoot);
@@ -216,6 +218,7 @@ void ItemView::ShowItem(const items::Item& item, bool setupSize) {
   SetLevelArmor(item);
   SetQuantityFromItem(item);
   SetCaliberType(item);
+  SetDissectable(item);
   SetCategory(item);
 
   _size = item.SizeWithRotation();
@@ -276,6 +279,13 @@ void ItemView::SetCaliberType(const items::Item& item) {
   if (caliber == 0) return SetShown(_caliberLabel, false);
   Show(_caliberLabel, LocalizedString(_itemViewSettings->LocalizationTable,
                                       _itemViewSettings->CaliberTypePrefix + std::to_string(caliber)));
+}
+
+void ItemView::SetDissectable(const items::Item& item) {
+  if (!_dissectsCountLabel) return;
+  const auto* dissectable = item.GetComponent<items::DissectableComponent>();
+  if (!dissectable) return SetShown(_dissectsCountLabel, false);
+  Show(_dissectsCountLabel, ItemViewVisualExtensions::GetLocalizedDissectionStatus(*dissectable).Text());
 }
 
 void ItemView::SetCategory(const items::Item& item) {
@@ -432,8 +442,9 @@ void ItemView::SetDescription(const LocalizedString& description) {
 void ItemView::SetPrice(std::string price) {
   Show(_priceLabel, std::move(price));
 }
-void ItemView::SetDissectionCost(int32_t cost) {
-  Show(_dissectionCostLabel, engine::Format(R"(<sprite="TextIcons" name="GrinderDisk_0" tint=1>{0})", cost));
+void ItemView::SetDissectionCost(std::optional<int32_t> segments) {
+  if (!segments) return SetShown(_dissectionCostLabel, false);
+  Show(_dissectionCostLabel, engine::Format(R"(<sprite="TextIcons" name="GrinderDisk_0" tint=1>{0})", *segments));
 }
 
 void ItemView::SetQuantity(int32_t quantity, int32_t maxQuantity, bool markWithNotEnoughColor, bool showMaxQuantity) {

@@ -110,7 +110,7 @@ class ItemView final : public BaseView,
   void SetShortName(std::string name);
   void SetDescription(const engine::LocalizedString& description);
   void SetPrice(std::string price);
-  void SetDissectionCost(int32_t cost);
+  void SetDissectionCost(std::optional<int32_t> segments);  // nothing hides it
   void SetQuantity(int32_t quantity, int32_t maxQuantity, bool markWithNotEnoughColor, bool showMaxQuantity);
   void SetQuantity(int32_t quantity, bool markWithNotEnoughColor);  // the units of a stack; negative: unlimited
   void SetAmmoQuantity(int32_t quantity, int32_t maxQuantity, std::optional<int32_t> availableQuantity = {});
@@ -165,6 +165,7 @@ class ItemView final : public BaseView,
   void SetMass(const items::Item& item, bool isVisible);
   void SetQuantityFromItem(const items::Item& item);
   void SetCaliberType(const items::Item& item);
+  void SetDissectable(const items::Item& item);
   void SetCategory(const items::Item& item);
   void SetCondition(const items::Item* item);
   void SetOffer(const items::Item& item);
@@ -207,7 +208,8 @@ class ItemView final : public BaseView,
   engine::Color _normalTint;
 
   Texts _nameLabel, _shortNameLabel, _descriptionLabel, _caliberLabel, _categoryLabel;
-  engine::Ref<engine::Label> _quantityLabel, _goodsQuantityLabel, _priceLabel, _dissectionCostLabel, _massLabel;
+  engine::Ref<engine::Label> _quantityLabel, _goodsQuantityLabel, _priceLabel, _massLabel;
+  engine::Ref<engine::Label> _dissectsCountLabel, _dissectionCostLabel;
   Element _massInfoRoot;
   bool _hideSpecialInformation = false;
   bool _autoExpandInfo = false;

@@ -2,10 +2,12 @@
 
 #include <cmath>
 
+#include "core/locale/LocalizationUtils.h"
 #include "engine/base/Numeric.h"
 #include "items/components/AuthenticatorChipComponent.h"
 #include "items/components/BodyComponents.h"
 #include "items/components/CartridgeComponent.h"
+#include "items/components/DissectableComponent.h"
 #include "items/components/DurabilityComponent.h"
 #include "items/components/FirearmComponent.h"
 #include "items/components/MagazineComponent.h"
@@ -13,6 +15,7 @@
 #include "items/components/UsageComponents.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "ui/framework/LocalizationHelper.h"
 
 namespace ui::ItemViewVisualExtensions {
 
@@ -73,6 +76,15 @@ int32_t GetAvailableAmmoCount(const items::Equipment& equipment, int32_t caliber
     }
   }
   return sum;
+}
+
+engine::LocalizedString GetLocalizedDissectionStatus(const items::DissectableComponent& dissectable) {
+  const int32_t left = dissectable.CurrentDissectsLeft();
+  if (left < 1) return core::LocalizationUtils::CreateLocalizedString(dissectable.LocalizedNoDissectsLeftMessage());
+  engine::LocalizedString status = core::LocalizationUtils::CreateLocalizedString(dissectable.DissectsLeftMessage());
+  LocalizationHelper::ApplyOrAddValue(status, "left", left);
+  LocalizationHelper::ApplyOrAddValue(status, "max", dissectable.MaxDissectsCount());
+  return status;
 }
 
 }  // namespace ui::ItemViewVisualExtensions

@@ -2,7 +2,10 @@
 
 #include <cstdint>
 
+#include "engine/locale/LocalizedString.h"
+
 namespace items {
+class DissectableComponent;
 class Equipment;
 class Item;
 }  // namespace items
@@ -33,6 +36,8 @@ namespace ItemViewVisualExtensions {
 DisplayedQuantity GetDisplayedQuantity(const items::Item* item);
 // The number of cartridges of the caliber that can be used for reloading.
 int32_t GetAvailableAmmoCount(const items::Equipment& equipment, int32_t caliberType);
+// Tells how often the item can still be cut open.
+engine::LocalizedString GetLocalizedDissectionStatus(const items::DissectableComponent& dissectable);
 
 }  // namespace ItemViewVisualExtensions
 }  // namespace ui
