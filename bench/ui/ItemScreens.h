@@ -8,6 +8,7 @@
 #include "battle/client/settings/GraphicsQuality.h"
 #include "battle/raid/Register.h"
 #include "battle/rules/accounts/Wallets.h"
+#include "battle/rules/input/InputManager.h"
 #include "battle/rules/world/InteractionData.h"
 #include "battle/stage/scene/ObjectsPool.h"
 #include "battle/stage/sound/ServerSoundSystem.h"
@@ -89,6 +90,7 @@ class ItemScreens {
       engine::RegisterUiTypes(engine::TypeRegistry::Shared());
       battle::RegisterTypes(engine::TypeRegistry::Shared());
       RegisterTypes(engine::TypeRegistry::Shared());
+      battle::InputManager::RegisterConfigVars(ConfigVars);
       RegisterConfigVars(ConfigVars);
       ConfigVars.ResetAllToDefault();
       battle::SoundSystem::Initialize(std::make_unique<battle::ServerSoundSystem>());
@@ -134,6 +136,8 @@ class ItemScreens {
     b.Instance(preferences);
     b.Instance(graphics);
     b.Single<battle::ObjectsPool>();
+    b.Make<battle::InputManager>(
+        [](engine::Scope&) { return std::make_unique<battle::InputManager>([] { return false; }); });
     b.Instance(uiManager).As<battle::IUiManager>();
     b.Instance(photoStudio).As<battle::IPhotoStudio>();
     b.Instance(account.Items).As<items::IItemsManager>();

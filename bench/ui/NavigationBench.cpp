@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "../../tests/ui/navigation/NavigationHud.h"
+#include "battle/rules/input/InputManager.h"
 #include "battle/stage/sound/ServerSoundSystem.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/types/TypeRegistry.h"
@@ -16,6 +17,7 @@ static void MarksOfARaid(benchmark::State& state) {
   engine::HeadlessApp app;
   RegisterTypes(engine::TypeRegistry::Shared());
   core::ConfigVarManager configVars;
+  battle::InputManager::RegisterConfigVars(configVars);
   RegisterConfigVars(configVars);
   configVars.ResetAllToDefault();
   battle::SoundSystem::Initialize(std::make_unique<battle::ServerSoundSystem>());
@@ -24,9 +26,11 @@ static void MarksOfARaid(benchmark::State& state) {
     engine::ScopeBuilder b;
     b.Instance(events);
     b.Single<battle::ObjectsPool>();
+    b.Make<battle::InputManager>(
+        [](engine::Scope&) { return std::make_unique<battle::InputManager>([] { return false; }); });
     b.Make<WidgetPooledFactory>([](engine::Scope& s) { return std::make_unique<WidgetPooledFactory>(s); });
     const std::unique_ptr<engine::Scope> scope = b.Build();
-    NavigationHud hud(app, *scope, configVars);
+    NavigationHud hud(app, *scope);
     for (int i = 0; i < state.range(0); ++i)
       hud.AddMark({static_cast<float>(i % 20) * 7 - 65, 1, static_cast<float>(i / 20) * 9 - 42});
     hud.screen->FindBelow<FullMapSwitchController>()->ShowMap();

@@ -3,6 +3,7 @@
 #include "ai/Register.h"
 #include "app/client/ClientBattleState.h"
 #include "app/client/ClientConnectToBattleServerState.h"
+#include "app/client/ClientShelterState.h"
 #include "app/client/ClientStates.h"
 #include "app/client/ContentUpdater.h"
 #include "app/server/ServerBattleState.h"
@@ -53,6 +54,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
     ClientContentUpdaterFactory::RegisterConfigVars(appVars);
     ClientBattleState::RegisterConfigVars(appVars);
     ClientConnectToBattleServerState::RegisterConfigVars(appVars);
+    ClientShelterState::RegisterConfigVars(appVars);
     ServerBattleState::RegisterConfigVars(appVars);
   });
 }

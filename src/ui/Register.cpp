@@ -199,8 +199,13 @@
 #include "ui/rewards/PlayerLevelView.h"
 #include "ui/screens/UiElements.h"
 #include "ui/screens/UiManager.h"
+#include "ui/settings/AccountSettingsController.h"
 #include "ui/settings/DebugOverlay.h"
 #include "ui/settings/GamePreferencesController.h"
+#include "ui/settings/NicknameSettingsController.h"
+#include "ui/settings/SettingsButtons.h"
+#include "ui/settings/SettingsSliders.h"
+#include "ui/settings/SettingsToggles.h"
 #include "ui/shelter/BlockInformationPanelView.h"
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterHudController.h"
@@ -225,6 +230,9 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<BaseView, BusyIndicatorView, EmptyController, AdvancedEmptyController, ControllersCollectionController,
         ButtonController, MessageBox, UiManager, LobbyUiController, LogoScreenController, GamePreferencesController,
         DebugOverlay>();
+  r.Add<AccountSettingsController, NicknameSettingsController, ButtonSettingsController, InputTextSettingsController,
+        ToggleSettingsController, ToggleGroupSettingsController, SliderSettingsController,
+        InputSensitivitySettingsController>();
   r.Add<ColorPresetAsset, TextStylePresetAsset, PanelStylePresetAsset, GradientPresetAsset, ToggleStylePresetAsset,
         ColorButtonStylePresetAsset, ValueMappedColorPaletteAsset>();
   r.Add<ButtonStyleController, CanvasGroupStyleController, GradientStyleController, GraphicArrayStyleController,
@@ -335,6 +343,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   ItemView::RegisterConfigVars(vars);
   LobbyUiController::RegisterConfigVars(vars);
   ModuleBuildHubController::RegisterConfigVars(vars);
+  NicknameSettingsController::RegisterConfigVars(vars);
   HighlightWaypointUpdateSystem::RegisterConfigVars(vars);
   QuestGuidelineManager::RegisterConfigVars(vars);
   TutorialInteractiveObjectLookingSystem::RegisterConfigVars(vars);

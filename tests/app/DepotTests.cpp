@@ -6,12 +6,14 @@
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/Interactions.h"
+#include "battle/rules/world/InteractiveObject.h"
 #include "battle/rules/world/SpawnPoints.h"
 #include "battle/rules/zones/ExitZones.h"
 #include "core/events/EventManager.h"
 #include "engine/entity/Transforms.h"
 #include "engine/math/Vector.h"
 #include "items/components/ConditionComponent.h"
+#include "items/components/DurabilityComponent.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
@@ -45,28 +47,32 @@ class DepotTest : public GameEntryTest {
         World().Get<engine::DynamicList<battle::PlayerExitZoneAssigment>>(Player()), exit);
     return World().Has<battle::ExitZoneActiveTag>(exit) && assignment && assignment->ConditionsAreMet;
   }
-  // Puts a battery into what the player wears, on both sides.
-  items::ItemPtr GiveBattery() {
+  // Puts a thing into what the player wears, on both sides.
+  items::ItemPtr Give(const char* templateNumber) {
     const core::UniqueId id = core::UniqueId::New();
     for (engine::World* world : {&Client().World(), &World()}) {
       const battle::BattleSession& session = *battle::BattleSessionAccessPoint::Find(*world);
-      const items::ItemPtr battery =
-          session.ItemsManager().Create(id, *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000240"));
+      const items::ItemPtr thing = session.ItemsManager().Create(
+          id, *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000" + std::string(templateNumber)));
       EXPECT_TRUE(std::ranges::any_of(session.GetPlayerEquipment(1)->GetEquippedItems(),
                                       [&](const items::Equipment::EquippedItem& worn) {
                                         const auto& [slotIndex, item] = worn;
-                                        return item.IsContainer() && item.Container()->AddItem(*battery);
+                                        return item.IsContainer() && item.Container()->AddItem(*thing);
                                       }));
     }
     Server()->EventManager().Publish(items::ContainerChangedEventArgs(Session().GetPlayerEquipment(1)->Id()));
     return Session().ItemsManager().Find(id)->shared_from_this();
   }
-  void PullAlarmLever() {
-    Bring({-11.6f, 0, -27});
-    const Entity lever = Session().SceneObjectManager().FindActiveObjectOnSceneEntity(104);
-    ASSERT_TRUE(lever);
-    World().Add(lever, battle::Interaction{.CharacterEntity = Player(), .PlayerId = 1, .Tick = World().Tick()});
+  Entity Use(int32_t objectId, Vec3 from) {
+    Bring(from);
+    const Entity object = Session().SceneObjectManager().FindActiveObjectOnSceneEntity(objectId);
+    World().Add(object, battle::Interaction{.CharacterEntity = Player(),
+                                            .PlayerId = 1,
+                                            .LookDirection = Normalize(PoseOf(World(), object).position - from),
+                                            .Tick = World().Tick()});
+    return object;
   }
+  void PullAlarmLever() { Use(104, {-11.6f, 0, -27}); }
   int CountItemsNear(Vec3 place) {
     int count = 0;
     Each(World().NewQuery().All<battle::DroppedItem, battle::Pickable>(),
@@ -85,7 +91,7 @@ TEST_F(DepotTest, TheAlarmOpensAnExitCallsGuardsAndHurts) {
 
 TEST_F(DepotTest, ABatteryOpensAGateAndTakesTheSurgeOfTheAlarm) {
   EXPECT_FALSE(IsOpen(6));
-  const items::ItemPtr battery = GiveBattery();
+  const items::ItemPtr battery = Give("240");
   EXPECT_TRUE(StepUntil([&] { return IsOpen(6); })) << log.Text();
   const auto* condition = battery->GetComponent<items::ConditionComponent>();
   const float charge = condition->Value();
@@ -95,6 +101,19 @@ TEST_F(DepotTest, ABatteryOpensAGateAndTakesTheSurgeOfTheAlarm) {
   EXPECT_TRUE(StepUntil([&] { return CountItemsNear(locker) == 1; })) << log.Text();
   EXPECT_NEAR(condition->Value(), charge - 2, 0.01f);
   EXPECT_FALSE(HasLogged("Synchronization issue")) << log.Text();
+}
+
+TEST_F(DepotTest, TheStoreOpensToThoseWithItsKey) {
+  const auto stateAfterUse = [&] {
+    const Entity door = Use(105, {-23, 0, -5});
+    for (int i = 0; i < 10; ++i) host.Step(0.05);
+    return World().Get<battle::InteractiveObject>(door)->CurrentStateId;
+  };
+  EXPECT_EQ(stateAfterUse(), 3) << "locked";
+  const items::ItemPtr key = Give("017");
+  const float durability = key->GetComponent<items::DurabilityComponent>()->Durability();
+  EXPECT_EQ(stateAfterUse(), 2) << "open" << log.Text();
+  EXPECT_EQ(key->GetComponent<items::DurabilityComponent>()->Durability(), durability - 1);
 }
 
 TEST_F(DepotTest, ALeakingBarrelHurtsWhoStandsBesideIt) {

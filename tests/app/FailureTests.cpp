@@ -2,7 +2,7 @@
 #include <filesystem>
 
 #include "GameEntryFixture.h"
-#include "app/client/ClientStates.h"
+#include "app/client/ClientShelterState.h"
 #include "core/prefs/AccountPreferences.h"
 #include "engine/base/Error.h"
 #include "engine/entity/World.h"

@@ -3,9 +3,10 @@
 #include <set>
 
 #include "GameEntryFixture.h"
-#include "app/client/ClientStates.h"
+#include "app/client/ClientShelterState.h"
 #include "app/client/LoginManager.h"
 #include "app/server/ServerStates.h"
+#include "battle/client/home/MatchmakingEvents.h"
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/damage/DamageEvent.h"
@@ -314,6 +315,69 @@ TEST_F(GameEntryTest, PlayersGoFromTheirShelterIntoARaidAndBack) {
   EXPECT_FALSE(HasLogged("Client lost network connection")) << "it isn't needed any more";
   EXPECT_EQ(client.Account().GetCounters().GetValue(items::CounterType::SessionNumber), 1);
   EXPECT_TRUE(Server()->IsIdleState());
+}
+
+TEST_F(GameEntryTest, NothingIsLeftBehindBetweenHomeAndRaids) {
+  Start({"--client_server"}, "Scenes/Logo.scene",
+        {{"battle.game_mode.main_time_phase_duration", "1"}, {"shelter.manual_control_character", "true"}});
+  const auto count = [this] {
+    std::string found = WorldNames();
+    for (engine::World* world : engine::Worlds::All()) {
+      int systems = 0;
+      world->EachSystem([&](engine::System&) { ++systems; });
+      found += std::to_string(systems) + " ";
+    }
+    return found + std::to_string(engine::AllRoots().size());
+  };
+  std::string first;
+  for (int visit = 0; visit < 3; ++visit) {
+    log.Clear();
+    ASSERT_TRUE(StepUntilHome()) << log.Text();
+    for (int i = 0; i < 20; ++i) host.Step(0.05);
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 0) << log.Text();
+    if (visit == 0) first = count();
+    EXPECT_EQ(count(), first) << visit;
+    if (visit == 2) break;
+    log.Clear();
+    Client().EventManager().Publish(battle::ToBattleButtonClickedEventArgs("Yard"));
+    ASSERT_TRUE(StepUntil([&] { return HasLogged("ResultDataExists=True)"); })) << log.Text();
+    EXPECT_EQ(log.Count(engine::LogLevel::Error, "UnsubscribeKeysCount mismatch"), 0) << log.Text();
+  }
+}
+
+TEST_F(GameEntryTest, PlayersWalkThroughTheirShelter) {
+  for (const bool isAllowed : {true, false}) {
+    log.Clear();
+    Start({"--client"}, "Scenes/Logo.scene", {{"shelter.manual_control_character", isAllowed ? "true" : "false"}});
+    ASSERT_TRUE(StepUntilHome()) << log.Text();
+    engine::World& world = Client().World();
+    const engine::Entity character = battle::BattleSessionAccessPoint::Find(world)->GetPlayerEntity(0);
+    const auto place = [&] { return PoseOf(world, character).position; };
+    const auto walk = [&](int frames) {
+      host.Key("<Keyboard>/w", true);
+      const engine::Vec3 start = place();
+      for (int i = 0; i < frames; ++i) host.Step(1 / 30.0);
+      host.Key("<Keyboard>/w", false);
+      for (int i = 0; i < 20; ++i) host.Step(1 / 30.0);
+      return Distance(start, place());
+    };
+    EXPECT_FALSE(world.Get<battle::CharacterState>(character)->ActiveEquipmentId.IsEmpty()) << "unarmed";
+    if (!isAllowed) {
+      EXPECT_LT(walk(60), 0.1f);
+      continue;
+    }
+    EXPECT_GT(walk(30), 0.5f);
+    Client().EventManager().Publish(
+        ui::EnterShelterModuleEventArgs(meta::TabData{.TabName = meta::ShelterTabId::Inventory}));
+    for (int i = 0; i < 20; ++i) host.Step(0.05);
+    EXPECT_LT(walk(30), 0.1f) << "a screen is open";
+    engine::FindInScenes<ui::ModulesUiController>()->CloseShelterModule();
+    for (int i = 0; i < 20; ++i) host.Step(0.05);
+    walk(600);
+    EXPECT_LT(walk(30), 0.1f) << "a wall holds";
+    EXPECT_LT(std::abs(place().y), 0.3f) << "and so does the floor";
+    EXPECT_LT(Length(place()), 15) << "nobody walks out of home";
+  }
 }
 
 TEST_F(GameEntryTest, PlayersSeeWhatTheyOwnInTheirShelter) {

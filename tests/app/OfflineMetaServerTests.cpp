@@ -155,7 +155,7 @@ TEST_F(OfflineMetaServerTest, TheFirstAccountIsKept) {
   EXPECT_EQ(LogIn(), accountId);
   EXPECT_EQ(CountOfRaids(), 1);
   EXPECT_EQ(Ask(meta::GetEquipmentRequest()).Equipment.Id, equipment.Id);
-  EXPECT_EQ(Ask(meta::GetInventoryRequest()).Inventory.ItemsContainerDto.Items->size(), 15u);
+  EXPECT_EQ(Ask(meta::GetInventoryRequest()).Inventory.ItemsContainerDto.Items->size(), 16u);
   EXPECT_NE(LogIn("another device"), accountId);
   EXPECT_EQ(CountOfRaids(), 0);
   EXPECT_EQ(LogIn(), accountId);
@@ -290,7 +290,7 @@ TEST_F(OfflineMetaServerTest, RaidsGiveAndTake) {
   }));
   const meta::GetInventoryResponse inventory = Ask(meta::GetInventoryRequest());
   EXPECT_EQ(inventory.MoveItemsToInventoryAfterSessionIds, std::vector{loot});
-  EXPECT_EQ(inventory.Inventory.ItemsContainerDto.Items->size(), 14u) << "the money is spent";
+  EXPECT_EQ(inventory.Inventory.ItemsContainerDto.Items->size(), 15u) << "the money is spent";
 
   ASSERT_TRUE(PlayRaid(accountId, [](auto& parameter) { parameter.BattleResult = meta::BattleResultType::Died; }));
   EXPECT_FALSE(Ask(meta::GetInventoryRequest()).MoveItemsToInventoryAfterSessionIds);

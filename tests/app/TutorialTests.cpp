@@ -73,6 +73,13 @@ TEST_F(GameEntryTest, TheTutorialLeadsFromTheFirstLookToTheLobby) {
   use(world.NewQuery().All<battle::ActiveObjectOnScene>(), battle::InteractionAction::kMain);
   ASSERT_TRUE(StepUntil([&] { return isCompleted(TutorialStage::DoorOpened); })) << log.Text();
 
+  ASSERT_TRUE(StepUntil([&] { return session.GetPlayerEntity(2); })) << log.Text();
+  world.Create(battle::DamageEvent{.Target = session.GetPlayerEntity(2),
+                                   .Assaulter = player,
+                                   .Tick = world.Tick(),
+                                   .DamageData = {.InstantKill = true, .Damage = 500}});
+  ASSERT_TRUE(StepUntil([&] { return isCompleted(TutorialStage::BotDisconnected); })) << log.Text();
+
   goTo(26);
   ASSERT_TRUE(StepUntil([&] { return isCompleted(TutorialStage::Escaped); })) << log.Text();
   ASSERT_TRUE(StepUntil([&] {

@@ -206,6 +206,24 @@ TEST(GamePreferences, TheFileGoesOverTheDefaults) {
   EXPECT_EQ(log.Count(LogLevel::Error, "Failed to load user GamePreferences"), 1);
 }
 
+TEST(GamePreferences, AFileWithOneSensitivityKeepsTheOthersAndTheirNames) {
+  const engine::TemporaryFolder folder;
+  GamePreferences defaults, loaded;
+  engine::MergeJson(R"({"_inputSettings": {"_aimDownSightCameraSensitivitySettings": [
+      {"Magnification": 1}, {"Magnification": 2, "LocalizedName": {"TableReference": "T", "TableEntryReference": 7}}]}})",
+                    defaults, engine::JsonOptions::Plain());
+  engine::ReplaceFile(GamePreferences::kDefaultFileName,
+                      R"({"_inputSettings": {"_aimDownSightCameraSensitivitySettings": [
+                          {"Magnification": 2, "Horizontal": {"Value": 3}}]}})");
+  ASSERT_TRUE(GamePreferences::Load(defaults, loaded));
+  const auto sensitivity = [&](float magnification) -> const InputSettings::CameraSensitivitySettings& {
+    return loaded.InputSettings.GetCameraSensitivitySettings(InputSettings::CameraType::AimDownSight, magnification);
+  };
+  EXPECT_EQ(sensitivity(2).Horizontal.Value(), 3);
+  EXPECT_EQ(sensitivity(2).LocalizedName.TableEntryReference, 7);
+  EXPECT_EQ(sensitivity(1).Magnification, 1);
+}
+
 TEST(GamePreferences, AnEmptyLayoutStandsForTheDefaultPreset) {
   const TypeResolver typeResolver;
   LayoutPresetRepository presets;

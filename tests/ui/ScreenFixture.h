@@ -3,7 +3,11 @@
 #include <gtest/gtest.h>
 
 #include "battle/client/settings/GraphicsQuality.h"
+#include "battle/rules/control/AimAssist.h"
+#include "battle/rules/input/InputManager.h"
 #include "battle/stage/sound/ServerSoundSystem.h"
+#include "cheats/CheatingManager.h"
+#include "core/Register.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/events/EventManager.h"
 #include "core/prefs/GamePreferences.h"
@@ -23,7 +27,11 @@ class ScreenTest : public testing::Test {
   ScreenTest() {
     engine::RegisterUiTypes(engine::TypeRegistry::Shared());
     RegisterTypes(engine::TypeRegistry::Shared());
-    RegisterConfigVars(configVars);
+    core::RegisterConfigVars(configVars);
+    battle::AimAssistController::RegisterConfigVars(configVars);
+    battle::InputManager::RegisterConfigVars(configVars);
+    cheats::CheatingManager::RegisterConfigVars(configVars);
+    ui::RegisterConfigVars(configVars);
     configVars.ResetAllToDefault();
     battle::SoundSystem::Initialize(std::make_unique<battle::ServerSoundSystem>());  // a silent one
     engine::ScopeBuilder b;
@@ -31,6 +39,8 @@ class ScreenTest : public testing::Test {
     b.Instance(preferences);
     b.Instance(graphics);
     b.Single<battle::ObjectsPool>();
+    b.Make<battle::InputManager>(
+        [](engine::Scope&) { return std::make_unique<battle::InputManager>([] { return false; }); });
     b.Make<WidgetPooledFactory>([](engine::Scope& s) { return std::make_unique<WidgetPooledFactory>(s); });
     scope = b.Build();
   }

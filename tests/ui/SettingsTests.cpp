@@ -1,44 +1,238 @@
+#include "../net/ScriptedSender.h"
 #include "ScreenFixture.h"
-#include "battle/rules/control/AimAssist.h"
-#include "battle/rules/control/FiringAids.h"
+#include "battle/client/Register.h"
+#include "battle/client/localization/LocalizationConstantsAsset.h"
+#include "battle/rules/modes/GameModeEvents.h"
 #include "battle/rules/weapons/AutoShoot.h"
-#include "engine/base/Error.h"
+#include "core/prefs/AccountPreferences.h"
+#include "core/prefs/GameConfiguration.h"
+#include "engine/base/Text.h"
+#include "engine/files/Files.h"
+#include "engine/platform/Platform.h"
 #include "engine/testing/TemporaryFolder.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Widgets.h"
+#include "meta/account/Account.h"
+#include "meta/api/AccountApi.h"
+#include "metatest/TestAccountContext.h"
+#include "net/account/AccountManager.h"
 #include "ui/controllers/ButtonController.h"
+#include "ui/controllers/ChangeValueController.h"
+#include "ui/controllers/MessageBox.h"
+#include "ui/controllers/TabSelectorController.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/GamePreferencesController.h"
+#include "ui/settings/SettingsButtons.h"
+#include "ui/settings/SettingsSliders.h"
+#include "ui/settings/SettingsToggles.h"
 
 namespace ui {
 
-TEST_F(ScreenTest, SettingsAreKeptWhenTheirScreenIsClosed) {
+namespace {
+
+class Phone final : public engine::IPlatform {
+ public:
+  Phone() { engine::SetPlatform(this); }
+  ~Phone() override { engine::SetPlatform(nullptr); }
+
+  engine::PlatformKind Kind() const override { return engine::PlatformKind::IOs; }
+  std::string OsDescription() const override { return {}; }
+  std::string Language() const override { return {}; }
+  engine::NetworkReachability Reachability() const override { return engine::NetworkReachability::None; }
+  std::string DeviceId() override { return {}; }
+  bool Open(const std::string&) override { return false; }
+};
+
+// The settings as they come with the game.
+class SettingsTest : public ScreenTest {
+ protected:
+  SettingsTest() {
+    battle::RegisterClientTypes(engine::TypeRegistry::Shared());
+    const engine::Task<> texts = battle::LocalizationConstantsAsset::Initialize();
+    while (!texts.IsFinished()) app.Step();
+    const auto configuration = engine::Load<core::GameConfiguration>(core::GameConfiguration::kAddress);
+    while (!configuration.Result()) app.Step();
+    preferences = configuration.Result()->DefaultPreferences();
+    account.SetAccountId(core::UniqueId::New());
+    account.SetNickname("Ann");
+    accountManager.InitializeFrom(account, nullptr);
+    engine::ScopeBuilder b(scope.get());
+    b.Instance(accountManager);
+    services = b.Build();
+    InjectScreen(*services, uiManager.Object());
+  }
+
+  void Open(bool showLeaveButton, bool isSession, size_t tab) {
+    settings.InitializeFrom(showLeaveButton, isSession);
+    settings.SetVisible(true);
+    settings.Object().FindAllBelow<TabSelectorController>()[tab]->Object().FindBelow<ButtonController>()->Click();
+    Pass();
+  }
+  void Pass(double seconds = 0.1) {
+    for (double time = 0; time < seconds; time += 0.02) {
+      app.Step();
+      events.Update();
+    }
+  }
+  // The row with that name; null when there is none.
+  template <class T>
+  T* Row(std::string_view key) const {
+    const std::string name = engine::LocalizedString("Settings", std::string(key)).Text();
+    for (T* row : settings.Object().FindAllBelow<T>())
+      if (row->Object().template FindBelow<engine::LocalizedText>()->GetString().Text() == name) return row;
+    return nullptr;
+  }
+  template <class T>
+  void Click(std::string_view rowKey, size_t button = 0) const {
+    Row<T>(rowKey)->Object().template FindAllBelow<ButtonController>()[button]->Click();
+  }
+  void Close() const { settings.Object().FindChild("Close")->Find<ButtonController>()->Click(); }
+  static std::string ShownMessage() {
+    const auto* box = engine::FindInScenes<MessageBox>();
+    return box ? box->Object().FindBelow<engine::Label>()->Text() : std::string();
+  }
+  void Confirm() {
+    engine::FindInScenes<MessageBox>()->ConfirmButton().Click();
+    Pass(1);
+  }
+  static bool IsSaved() {
+    return engine::ReadText(engine::PersistentFolder(), core::GamePreferences::kDefaultFileName).has_value();
+  }
+
   const engine::TemporaryFolder folder;
-  auto& settings = Show<GamePreferencesController>("UI/UIBaseSystems");
-  InjectScreen(*scope, settings.Object().FindAbove<UiManager>()->Object());
-  const auto load = [] {
-    core::GamePreferences loaded;
-    core::GamePreferences::Load({}, loaded);
-    return loaded.GameplaySettings.AutoShoot.Value;
-  };
+  net::ScriptedSender<meta::IMetaServiceSender> sender;
+  net::ScriptedAuthSender auth;
+  net::AccountManager accountManager{meta::TestDesignData::Get().Equipments, sender, auth, events, [] {}};
+  meta::Account account;
+  UiManager& uiManager = Show<UiManager>("UI/UIBaseSystems");
+  GamePreferencesController& settings = *uiManager.Object().FindBelow<GamePreferencesController>();
+  std::unique_ptr<engine::Scope> services;
+};
+
+}  // namespace
+
+TEST_F(SettingsTest, OnlyTheCloseButtonSavesAndOnlyChanges) {
   bool isHeard = false;
   events.Subscribe<battle::AutoShootToggleEventArgs>([&](const auto& e) { isHeard = e.AutoShootActivated; }, this);
-  bool aimsOnFire = false;
-  events.Subscribe<battle::AimOnFireButtonToggleEventArgs>([&](const auto& e) { aimsOnFire = e.AimOnFireButton; },
-                                                           this);
-  battle::AimAssistController::RegisterConfigVars(configVars);
-  configVars.Get("character.aim_assist_enabled")->SetValue("false");
-  settings.Open();
-  ASSERT_TRUE(settings.IsVisible());
-  settings.Object().FindBelow<engine::Toggle>()->SetOn(true);
-  settings.Object().FindChild("aim-on-fire-toggle")->FindBelow<engine::Toggle>()->SetOn(true);
-  events.Update();
-  EXPECT_TRUE(isHeard) << "at once";
-  EXPECT_TRUE(aimsOnFire);
-  EXPECT_FALSE(settings.Object().FindChild("aim-assist")->IsActiveSelf()) << "nobody has it";
-  EXPECT_FALSE(load());
-  settings.Object().FindBelow<ButtonController>()->Click();
+  Open(false, false, 0);
+  Close();
   EXPECT_FALSE(settings.IsVisible());
-  EXPECT_TRUE(load());
+  EXPECT_FALSE(IsSaved()) << "nothing was changed";
+
+  settings.SetVisible(true);
+  Click<ToggleSettingsController>("auto-shoot");
+  Pass();
+  EXPECT_TRUE(isHeard) << "at once";
+  settings.SetVisible(false);
+  EXPECT_FALSE(IsSaved());
+  settings.SetVisible(true);
+  Close();
+  core::GamePreferences loaded;
+  core::GamePreferences::Load({}, loaded);
+  EXPECT_TRUE(loaded.GameplaySettings.AutoShoot.Value);
+}
+
+TEST_F(SettingsTest, CustomSharpnessHasASliderAtOnce) {
+  Open(false, false, 1);
+  const auto* slider = Row<SliderSettingsController>("render-scale");
+  EXPECT_FALSE(slider->IsVisible());
+  Click<ToggleGroupSettingsController>("sharpness", 3);
+  EXPECT_TRUE(slider->IsVisible());
+  Click<ToggleGroupSettingsController>("sharpness", 3);
+  EXPECT_TRUE(slider->IsVisible()) << "an option isn't switched off by its own button";
+
+  Click<SliderSettingsController>("render-scale");
+  Pass();
+  auto& dialog = *engine::FindInScenes<engine::Slider>();
+  EXPECT_EQ(dialog.Value(), 1);
+  dialog.SetValue(0.77f);
+  engine::FindInScenes<ChangeValueController>()->Object().FindChild("Confirm")->Find<ButtonController>()->Click();
+  Pass();
+  EXPECT_EQ(preferences.GraphicsQualitySettings.RenderScale.Value(), 0.75f);
+  EXPECT_EQ(slider->Object().FindBelow<ButtonController>()->Object().FindBelow<engine::Label>()->Text(), "77 %");
+
+  Click<ToggleGroupSettingsController>("sharpness", 1);
+  EXPECT_FALSE(slider->IsVisible());
+}
+
+TEST_F(SettingsTest, ARefusedNicknameSaysWhyAndCanBeTriedAgain) {
+  using enum meta::SetAccountNicknameStatus;
+  using Request = meta::SetAccountNicknameRequest;
+  const struct {
+    meta::SetAccountNicknameResult answer;
+    std::string message;
+    bool reopensField;
+  } cases[] = {{{.Status = LengthLimitsViolated, .MinNicknameLength = 3, .MaxNicknameLength = 16}, "at most 16", true},
+               {{.Status = LengthLimitsViolated, .MinNicknameLength = 3}, "at least 3", true},
+               {{.Status = AlreadyTaken}, engine::EscapeMarkup("<b>Bo</b>"), true},
+               {{.Status = Failed}, "Try again later", false},
+               {{.Status = Success}, "From now on", false}};
+  Open(false, false, 3);
+  auto& row = *Row<InputTextSettingsController>("nickname");
+  auto& field = *row.Object().FindBelow<engine::TextField>();
+  EXPECT_EQ(field.Text(), "Ann");
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.message);
+    Pass(0.3);
+    row.FocusInputField();
+    ASSERT_TRUE(field.IsActive());
+    field.SetText("<b>Bo</b>");
+    field.Press(engine::TextKey::Enter);
+    row.FocusInputField();
+    EXPECT_FALSE(field.IsActive()) << "the click that has ended the typing doesn't begin it again";
+    Pass();
+    Confirm();
+    Request::Response response;
+    response.Result = c.answer;
+    EXPECT_EQ(sender.Answer<Request>(response).Nickname, "<b>Bo</b>");
+    Pass(1);
+    EXPECT_NE(ShownMessage().find(c.message), std::string::npos) << ShownMessage();
+    EXPECT_EQ(field.Text(), account.GetNickname());
+    Confirm();
+    EXPECT_EQ(field.IsActive(), c.reopensField);
+    field.Deactivate();
+  }
+  EXPECT_EQ(account.GetNickname(), "<b>Bo</b>");
+  EXPECT_EQ(ShownMessage(), "") << "all messages are closed";
+
+  configVars.Get("game.can_change_nickname")->SetValue("false");
+  Pass(0.3);
+  row.FocusInputField();
+  Pass();
+  EXPECT_NE(ShownMessage().find("can't be changed yet"), std::string::npos);
+  EXPECT_FALSE(field.IsActive());
+}
+
+TEST_F(SettingsTest, RaidsHaveOnlyAWayOutWhichAsksFirst) {
+  int left = 0;
+  events.Subscribe<battle::LeaveSessionClickedEventArgs>([&](const auto&) { ++left; }, this);
+  Open(true, true, 3);
+  EXPECT_EQ(Row<InputTextSettingsController>("nickname"), nullptr);
+  EXPECT_EQ(Row<ButtonSettingsController>("terms"), nullptr);
+  Click<ButtonSettingsController>("leave-raid");
+  Pass();
+  EXPECT_EQ(left, 0);
+  Confirm();
+  EXPECT_EQ(left, 1);
+}
+
+TEST_F(SettingsTest, TheAccountHasAnAlertUntilItsLoginIsLinked) {
+  const Phone phone;
+  auto& accountPreferences = core::AccountPreferences::Shared();
+  const auto hasAlert = [&] {
+    settings.SetVisible(true);
+    const bool result = settings.Object().FindAllBelow<TabSelectorController>().back()->GetState() ==
+                        TabSelectorController::State::Alert;
+    settings.SetVisible(false);
+    return result;
+  };
+  accountPreferences.SetLoginType(core::ExternalLoginProvider::None);
+  Open(false, false, 0);
+  settings.SetVisible(false);
+  EXPECT_TRUE(hasAlert());
+  accountPreferences.SetLoginType(core::ExternalLoginProvider::Facebook);
+  EXPECT_FALSE(hasAlert());
+  accountPreferences.SetLoginType(core::ExternalLoginProvider::None);
 }
 
 }  // namespace ui

@@ -3,7 +3,6 @@
 #include "battle/client/home/ClientMetaQuestManager.h"
 #include "battle/client/loading/SceneManager.h"
 #include "battle/raid/hud/IHudDataProvider.h"
-#include "battle/rules/input/InputManager.h"
 #include "battle/stage/effects/LightingManager.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/base/TextFormat.h"
@@ -34,9 +33,11 @@
 #include "ui/guidance/QuestGuidelineProcessors.h"
 #include "ui/screens/ShelterScreen.h"
 #include "ui/screens/UiElements.h"
+#include "ui/screens/UiEvents.h"
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterEvents.h"
 #include "ui/shelter/ShelterHudController.h"
+#include "ui/shelter/ShelterScreenRequests.h"
 #include "ui/shelter/ShelterUiController.h"
 #include "ui/voices/NpcMessageController.h"
 
@@ -85,8 +86,9 @@ class ShelterScreensTest : public ItemsUiTest {
     b.Instance(guidelines);
     b.Instance(quests);
     b.Instance(modules);
-    b.Instance(input);
+    b.Instance(accountManager);
     services = b.Build();
+    InjectScreen(*services, uiManager.Object());
     host = &ShowOnScreen<ModulesUiController>("Shelter");
     host->InitializeFrom(context.DataProvider());
     hud = engine::FindInScenes<ShelterHudController>(engine::Search::All);
@@ -183,10 +185,6 @@ class ShelterScreensTest : public ItemsUiTest {
                                        .ItemsOperationProcessor = processor,
                                        .EventManager = events,
                                        .QuestChecker = quests}};
-  battle::InputManager input = [this] {
-    battle::InputManager::RegisterConfigVars(configVars);
-    return battle::InputManager([] { return false; });
-  }();
   std::unique_ptr<engine::Scope> itemServices;
   ModulesUiController* host = nullptr;
   ShelterHudController* hud = nullptr;
@@ -308,6 +306,27 @@ TEST_F(ShelterScreensTest, WhatThePlayerLooksAtCanBeEntered) {
   EXPECT_FALSE(panel.IsActiveSelf());
 }
 
+TEST_F(ShelterScreensTest, NotificationsOpenTheirScreenUnlessARaidIsSearched) {
+  ShelterScreenRequests requests(*host, *hud, events, meta::TestDesignData::Get().Blocks);
+  const auto tap = [&](const auto& notification) {
+    events.Publish(NotificationClickedEvent(notification));
+    Pass();
+  };
+  requests.SetSearchingRaid(true);
+  tap(std::make_shared<meta::MailboxNotification>());
+  EXPECT_FALSE(host->IsTabBarVisible());
+  requests.SetSearchingRaid(false);
+  tap(std::make_shared<meta::ShelterTabNotification>());
+  EXPECT_FALSE(host->IsTabBarVisible()) << "it belongs to no screen";
+  tap(std::make_shared<meta::MailboxNotification>());
+  EXPECT_TRUE(host->IsTabVisible(107));
+  EXPECT_FALSE(hud->IsPanelVisible());
+  auto built = std::make_shared<meta::BuildShelterModuleNotification>();
+  built->ShelterModuleFoundationId = meta::kTestFoundation;
+  tap(built);
+  EXPECT_TRUE(host->IsTabVisible(113));
+}
+
 TEST_F(ShelterScreensTest, QuestsLeadThePlayerToAScreen) {
   const auto leadTo = [this](int32_t uiElementId) {
     meta::QuestUiElementGuidelineData guideline;
@@ -348,7 +367,6 @@ TEST_F(ShelterScreensTest, TheHintHowToMoveGoesWithTheFirstStep) {
   const std::unique_ptr<engine::Scope> screenServices = std::move(services);
   engine::ScopeBuilder b(screenServices.get());
   b.Instance(shops);
-  b.Instance(accountManager);
   b.Single<battle::NullLightingManager>().As<battle::ILightingManager>();
   b.Instance(Show<NpcMessageController>("UI/NpcMessage"));
   b.Single<battle::SceneManager>();

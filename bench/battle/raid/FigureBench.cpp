@@ -1,12 +1,19 @@
+#include <chrono>
+
 #include <benchmark/benchmark.h>
 
 #include "battle/raid/Register.h"
 #include "battle/stage/culling/ScriptableCullingGroup.h"
 #include "battle/stage/culling/ScriptableLodGroup.h"
+#include "battle/stage/scene/HybridCompanionSystem.h"
 #include "battle/stage/visuals/EquipmentVisualController.h"
 #include "battle/stage/visuals/WeaponAttachController.h"
-#include "engine/base/Clock.h"
+#include "core/config/ConfigVarManager.h"
+#include "engine/anim/Animator.h"
 #include "engine/bridge/Register.h"
+#include "engine/entity/SystemGroup.h"
+#include "engine/entity/SystemRegistry.h"
+#include "engine/entity/Worlds.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Light.h"
 #include "engine/scene/SceneObject.h"
@@ -74,44 +81,117 @@ BENCHMARK_CAPTURE(Frames, ArmedInView, true, true)->Unit(benchmark::kMicrosecond
 BENCHMARK_CAPTURE(Frames, BareOutOfView, false, false)->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(Frames, ArmedOutOfView, true, false)->Unit(benchmark::kMicrosecond);
 
+using Clock = std::chrono::steady_clock;  // the app stops the program's own
+using Seconds = std::chrono::duration<double>;
+
+// An equipment with a place on the back, and two things that fit there.
+struct Wardrobe {
+  explicit Wardrobe(engine::HeadlessApp& app) : equipment(core::UniqueId::New(), MakeSettings()) {
+    for (const char* model : {"Characters/Clothes/Backpack", "Characters/Clothes/ChestRig"}) {
+      app.LoadTemplate(model);
+      items::BaseComponentData base;
+      base.VisualName = model;
+      templates.push_back(
+          items::Item::CreateDefault(core::UniqueId::New(), std::make_unique<items::BaseComponent>(std::move(base))));
+      clothes.push_back(std::make_shared<items::Item>(core::UniqueId::New(), templates.back().get()));
+    }
+  }
+  static const items::EquipmentSettingsData& MakeSettings() {
+    static const items::EquipmentSettingsData settings = [] {
+      items::EquipmentSettingsData made;
+      made.ItemSlots.emplace_back(static_cast<int32_t>(items::EquipmentSlotType::Backpack));
+      return made;
+    }();
+    return settings;
+  }
+  void PutOn(size_t which) {
+    equipment.RemoveItemFromSlot(0);
+    equipment.EquipItem(*clothes[which], 0);
+  }
+
+  std::vector<items::ItemPtr> templates, clothes;
+  items::Equipment equipment;
+};
+
 // What it costs beyond the usual frames when one of several figures changes its backpack for a rig and back.
 void ChangeClothes(benchmark::State& state) {
   for (const auto registerTypes : {engine::RegisterBridgeTypes, RegisterTypes})
     registerTypes(engine::TypeRegistry::Shared());
   engine::HeadlessApp app;
   std::vector<EquipmentVisualController*> outfits;
-  for (int64_t i = 0; i < state.range(0); ++i)
+  for (int64_t i = 0; i < state.range(0); ++i) {
     outfits.push_back(Instantiate(app.LoadTemplate("Characters/Humanoid"))->Find<EquipmentVisualController>());
-
-  std::vector<items::ItemPtr> templates, clothes;
-  for (const char* model : {"Characters/Clothes/Backpack", "Characters/Clothes/ChestRig"}) {
-    app.LoadTemplate(model);
-    items::BaseComponentData base;
-    base.VisualName = model;
-    templates.push_back(
-        items::Item::CreateDefault(core::UniqueId::New(), std::make_unique<items::BaseComponent>(std::move(base))));
-    clothes.push_back(std::make_shared<items::Item>(core::UniqueId::New(), templates.back().get()));
+    outfits.back()->Find<engine::Animator>()->SetEnabled(false);  // else the frames differ by more than the change
   }
-  items::EquipmentSettingsData settings;
-  settings.ItemSlots.emplace_back(static_cast<int32_t>(items::EquipmentSlotType::Backpack));
-  items::Equipment equipment(core::UniqueId::New(), settings);
+
+  Wardrobe wardrobe(app);
   const auto runFrames = [&] {
-    const engine::Stopwatch time;
+    const auto start = Clock::now();
     for (int i = 0; i < 2; ++i) app.Step();
-    return time.Seconds();
+    return Seconds(Clock::now() - start).count();
   };
   size_t next = 0;
   for (auto _ : state) {
     const double usual = runFrames();
-    equipment.RemoveItemFromSlot(0);
-    equipment.EquipItem(*clothes[next++ % clothes.size()], 0);
-    const engine::Stopwatch time;
-    outfits[0]->UpdateFrom(equipment, false);
-    const double update = time.Seconds();
-    state.SetIterationTime(std::max(update + runFrames() - usual, 0.0));
+    wardrobe.PutOn(next++ % 2);
+    const auto start = Clock::now();
+    outfits[0]->UpdateFrom(wardrobe.equipment, false);
+    runFrames();
+    state.SetIterationTime(std::max(Seconds(Clock::now() - start).count() - usual, 0.0));
+    if (!outfits[0]->IsAssetsLoaded() || !outfits[0]->GetAttachedVisualFromSlot(items::EquipmentSlotType::Backpack))
+      return state.SkipWithError("the clothes aren't worn");
   }
 }
-BENCHMARK(ChangeClothes)->Arg(6)->Arg(60)->UseManualTime()->Unit(benchmark::kMicrosecond);
+BENCHMARK(ChangeClothes)->Arg(6)->Arg(60)->Iterations(500)->UseManualTime()->Unit(benchmark::kMicrosecond);
+
+// Several figures with two weapons each come at once, and are dressed as soon as they are there. Measures the longest
+// frame, and counts the frames until all are dressed.
+void Arrive(benchmark::State& state) {
+  for (const auto registerTypes : {engine::RegisterBridgeTypes, RegisterTypes})
+    registerTypes(engine::TypeRegistry::Shared());
+  core::ConfigVarManager configVars;
+  HybridCompanionSystem::RegisterConfigVars(configVars);
+  engine::SystemRegistry systems;
+  engine::RegisterBridgeSystems(systems);
+  double frames = 0, most = 0;
+  for (auto _ : state) {
+    engine::HeadlessApp app;
+    Wardrobe wardrobe(app);
+    wardrobe.PutOn(0);
+    engine::World& world = engine::Worlds::Create("Raid", engine::WorldKind::Client, systems);
+    world.Initialization().Append(world.GetOrCreate<HybridCompanionSystem>());
+    std::vector<engine::Entity> figures;
+    for (int64_t i = 0; i < state.range(0); ++i) {
+      const auto add = [&](const char* address) {
+        return world.Create(HybridCompanionAssetTemplate{TransformationCopyType::EntityToSceneObject, address});
+      };
+      figures.push_back(add("Characters/Humanoid"));
+      for (const char* weapon : {"Items/PatrolRifle", "Items/Pistol"}) add(weapon);
+    }
+    const engine::EntityQuery models = world.NewQuery().All<HybridCompanionLink>();
+    double longest = 0;
+    int known = 0;
+    for (bool isDone = false; !isDone; ++frames) {
+      const auto start = Clock::now();
+      world.Update(1 / 60.0);
+      app.Step(1 / 60.0);
+      isDone = models.Count() == 3 * state.range(0);
+      for (const engine::Entity figure : figures) {
+        const engine::SceneObject* object = FindCompanion(world, figure);
+        auto* outfit = object ? object->Find<EquipmentVisualController>() : nullptr;
+        if (outfit && !outfit->IsAssetsLoaded()) outfit->UpdateFrom(wardrobe.equipment, false);
+        isDone = isDone && outfit && outfit->IsAssetsLoaded();
+      }
+      longest = std::max(longest, Seconds(Clock::now() - start).count());
+      most = std::max(most, static_cast<double>(models.Count() - std::exchange(known, models.Count())));
+    }
+    state.SetIterationTime(longest);
+    world.Dispose();
+  }
+  state.counters["frames"] = benchmark::Counter(frames, benchmark::Counter::kAvgIterations);
+  state.counters["mostModels"] = most;
+}
+BENCHMARK(Arrive)->Arg(15)->Arg(60)->Iterations(5)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace battle

@@ -8,6 +8,7 @@
 #include "core/config/ConfigVar.h"
 #include "engine/entity/World.h"
 #include "engine/types/TypeBuilder.h"
+#include "net/world/SystemGroups.h"
 
 namespace ai {
 
@@ -15,7 +16,7 @@ using battle::CharacterBotOwner;
 using battle::DamageEvent;
 
 void AiHandleDamageSystem::Describe(engine::TypeBuilder<AiHandleDamageSystem>& t) {
-  t.Base<engine::System>();
+  t.Base<engine::System>().Mark(net::kDisableInShelter);
 }
 void AiHandleDamageSystem::Place(engine::SystemPlace& p) {
   p.In("AiHandleDamageSystemGroup").On(engine::WorldKind::Server);

@@ -4,6 +4,7 @@
 #include "app/GameEntry.h"
 #include "app/GameTutorialManager.h"
 #include "app/client/ClientLobbyState.h"
+#include "app/client/ClientShelterState.h"
 #include "app/client/ScreenServices.h"
 #include "battle/client/loading/SceneManager.h"
 #include "battle/client/localization/LocalizationConstantsAsset.h"
@@ -22,7 +23,6 @@
 #include "battle/rules/control/SampleUserInputSystem.h"
 #include "battle/rules/damage/Repairs.h"
 #include "battle/rules/environment/EnvironmentalConditionsManager.h"
-#include "battle/rules/input/CursorStateController.h"
 #include "battle/rules/input/InputManager.h"
 #include "battle/rules/items/DroppedItemSystems.h"
 #include "battle/rules/items/ItemServices.h"
@@ -50,7 +50,6 @@
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/events/NetworkProblems.h"
 #include "core/prefs/AccountPreferences.h"
-#include "engine/bridge/Conversion.h"
 #include "engine/entity/SystemGroup.h"
 #include "engine/process/FrameClock.h"
 #include "engine/replication/Connection.h"
@@ -59,7 +58,6 @@
 #include "engine/scope/ScopeBuilder.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/PointerEvents.h"
 #include "items/events/ContinuousOperationEvents.h"
 #include "meta/account/Account.h"
 #include "meta/guidance/GuidanceEvents.h"
@@ -193,14 +191,6 @@ engine::Task<> ClientBattleState::Run() {
   co_return;
 }
 
-engine::Task<> ClientBattleState::LoadCharacterCamera() {
-  auto& resources = _owner.CurrentScope().Get<battle::SharedResourcesLoader>();
-  const engine::AssetRef<engine::Template> characterCamera =
-      co_await resources.GetOrLoad("Gameplay/CharacterCameraSetup");
-  _characterCameraSetup = engine::Instantiate(*characterCamera);
-  engine::Conversion::Ask(*_characterCameraSetup, _owner.World());
-}
-
 engine::Task<> ClientBattleState::LoadProjectiles() {
   _objectsPool = std::make_unique<battle::ObjectsPool>();
   _projectilesResources = co_await _owner.CurrentScope().Get<battle::SharedResourcesLoader>().GetProjectilesResources();
@@ -232,8 +222,7 @@ engine::Task<> ClientBattleState::LoadMap() {
 void ClientBattleState::AddControls() {
   auto& input = _owner.CurrentScope().Get<battle::InputManager>();
   _cheatProcessor.emplace(input.InputActions(), _channel->Processor(), *_inGameUiController);
-  if (input.IsRequireCursorLock())
-    _cursorStateController = &engine::CreateObject("CursorLock").AddComponent<battle::CursorStateController>();
+  _characterInput.emplace(input, _owner.World(), true);
 }
 
 void ClientBattleState::AddSystem() {
@@ -400,9 +389,8 @@ void ClientBattleState::Leave() {
   _collectPerformanceStatistic = nullptr;
   _objectsPool.reset();
   _mapLoader.reset();
-  engine::Destroy(_characterCameraSetup.Get());
   battle::AssetLoadUtils::ReleaseInstance(_inGameUiController);
-  if (_cursorStateController) engine::Destroy(&_cursorStateController->Object());
+  _characterInput.reset();
   _channel.reset();
 }
 
@@ -504,18 +492,13 @@ void ClientBattleState::HandleUserInput() {
   auto& input = _owner.CurrentScope().Get<battle::InputManager>();
   if (!_isInputEnabled || !_hudDataProvider || _inGameUiController->HandleUserInput(input.InputActions()))
     return StopUserInput();
-  _owner.World().Find<battle::SampleUserInputSystem>()->SampleInput = true;
   _inGameUiController->SetTouchControlsVisible(true);
-  battle::CursorStateController* cursor = _cursorStateController.Get();
-  if (!cursor) return;
-  input.SetMouseActionsEnabled(cursor->IsCursorLocked());
-  cursor->FrontendIsActive(!cursor->IsCursorLocked() && engine::IsPointerOverUi());
+  _characterInput->GiveToCharacter();
 }
 
 // Keys and mouse belong to the screens from here on.
 void ClientBattleState::StopUserInput() {
-  if (auto* input = _owner.World().Find<battle::SampleUserInputSystem>()) input->SampleInput = false;
-  if (_cursorStateController) _cursorStateController->FrontendIsActive(true);
+  if (_characterInput) _characterInput->GiveToScreens();
   if (_inGameUiController) _inGameUiController->SetTouchControlsVisible(false);
 }
 

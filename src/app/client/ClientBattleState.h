@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 
+#include "app/client/CharacterInput.h"
 #include "app/client/ClientStates.h"
 #include "battle/client/modes/BattleResults.h"
 #include "cheats/ClientCheatProcessor.h"
@@ -56,7 +57,6 @@ class ClientBattleState final : public ClientState {
 
   engine::Task<> Run() override;
 
-  engine::Task<> LoadCharacterCamera();
   engine::Task<> LoadProjectiles();
   engine::Task<> LoadScreens();
   engine::Task<> LoadMap();
@@ -109,9 +109,8 @@ class ClientBattleState final : public ClientState {
   battle::ProjectilesResources* _projectilesResources = nullptr;       // belongs to the SharedResourcesLoader
   std::unique_ptr<battle::ObjectsPool> _objectsPool;                   // the pool for the objects that the raid shows
   std::unique_ptr<ui::NavigationSystemSceneConfigurationLoader> _mapLoader;  // null on thin clients
-  engine::Ref<engine::SceneObject> _characterCameraSetup;
-  engine::Ref<battle::CursorStateController> _cursorStateController;  // on a scene object of its own
-  std::unique_ptr<engine::Scope> _currentScope;                       // the services of the systems and the screens
+  std::optional<CharacterInput> _characterInput;                             // absent on thin clients
+  std::unique_ptr<engine::Scope> _currentScope;  // the services of the systems and the screens
   std::optional<battle::BattleResults> _battleResults;
   const battle::MessageBoxConfiguration* _exitMessage = nullptr;  // belongs to the LocalizationConstantsAsset
   engine::Stopwatch _loadingTimer;                                // since the state's beginning

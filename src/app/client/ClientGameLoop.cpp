@@ -11,6 +11,7 @@
 #include "app/client/ClientBattleState.h"
 #include "app/client/ClientConnectToBattleServerState.h"
 #include "app/client/ClientLobbyState.h"
+#include "app/client/ClientShelterState.h"
 #include "app/client/ClientStates.h"
 #include "app/client/LoginManager.h"
 #include "battle/client/loading/SceneManager.h"

@@ -1,6 +1,7 @@
 #include "app/client/ClientLobbyState.h"
 
 #include "app/client/ClientConnectToBattleServerState.h"
+#include "app/client/ClientShelterState.h"
 #include "app/client/LoginManager.h"
 #include "app/client/ScreenServices.h"
 #include "battle/client/home/ClientMetaQuestManager.h"

@@ -6,30 +6,22 @@
 #include "app/client/ClientLobbyState.h"
 #include "app/client/ContentUpdater.h"
 #include "app/client/LoginManager.h"
-#include "app/client/ShelterServices.h"
-#include "app/client/ShelterWorld.h"
-#include "battle/client/home/ClientMetaQuestManager.h"
-#include "battle/client/home/MatchmakingEvents.h"
 #include "battle/client/loading/SceneManager.h"
 #include "battle/client/localization/LocalizationConstantsAsset.h"
 #include "battle/client/photostudio/PhotoStudioManager.h"
 #include "battle/client/services/AnalyticManager.h"
-#include "battle/client/services/NetworkProblemMessages.h"
 #include "battle/client/settings/GraphicsQuality.h"
 #include "battle/client/settings/SettingsManager.h"
-#include "battle/stage/camera/CameraManager.h"
+#include "battle/rules/services/SharedResourcesLoader.h"
 #include "battle/stage/scene/AssetLoadUtils.h"
 #include "battle/stage/sound/AudioMixerController.h"
 #include "battle/stage/sound/SoundSystem.h"
-#include "battle/stage/visuals/EquipmentVisualController.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/data/UnreadableFile.h"
-#include "core/events/EventManager.h"
-#include "core/events/GameEvents.h"
-#include "core/events/NetworkProblems.h"
 #include "core/prefs/AccountPreferences.h"
 #include "engine/audio/AudioListener.h"
 #include "engine/base/Error.h"
+#include "engine/bridge/Conversion.h"
 #include "engine/entity/World.h"
 #include "engine/locale/StringTables.h"
 #include "engine/replication/Net.h"
@@ -37,25 +29,15 @@
 #include "engine/scene/Template.h"
 #include "engine/tasks/FrameWaits.h"
 #include "engine/ui/Canvas.h"
-#include "items/equipment/Equipment.h"
 #include "meta/account/Account.h"
-#include "meta/api/ServiceSenders.h"
-#include "meta/notifications/NotificationEvents.h"
-#include "meta/operations/ItemsOperationContextDataProvider.h"
 #include "net/NetworkConfigVars.h"
-#include "net/account/AccountManager.h"
 #include "net/matchmaking/MatchmakerManager.h"
 #include "net/offline/OfflineMetaServer.h"
 #include "net/session/BattleServerConnectionListener.h"
 #include "ui/controllers/WidgetPooledFactory.h"
-#include "ui/globalmap/GlobalMapFakeManager.h"
 #include "ui/lobby/LogoScreenController.h"
-#include "ui/screens/HintBoxManager.h"
-#include "ui/screens/MessageBoxManager.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/GamePreferencesController.h"
-#include "ui/shelter/ShelterUiController.h"
-#include "ui/voices/PopupNotificationController.h"
 
 namespace app {
 
@@ -192,6 +174,13 @@ ui::UiManager& ClientState::Ui() const {
   return *_uiManager;
 }
 
+engine::Task<> ClientState::LoadCharacterCamera() {
+  auto& resources = _owner.CurrentScope().Get<battle::SharedResourcesLoader>();
+  const engine::AssetRef<engine::Template> cameras = co_await resources.GetOrLoad("Gameplay/CharacterCameraSetup");
+  _characterCameraSetup = engine::Instantiate(*cameras);
+  engine::Conversion::Ask(*_characterCameraSetup, _owner.World());
+}
+
 void ClientState::ReturnToLogoScreen() {
   _owner.CurrentScope().Get<LoginManager>().ResetLogin();
   const battle::Scene* scene = _owner.CurrentScope().Get<battle::SceneManager>().CurrentScene();
@@ -242,6 +231,7 @@ void ClientState::Leave() {
     battle::AssetLoadUtils::ReleaseInstance(_uiBaseSystems);
   }
   auto& settingsManager = _owner.CurrentScope().Get<battle::SettingsManager>();
+  engine::Destroy(_characterCameraSetup.Get());
   if (_settingOverrides) _settingOverrides->UnregisterValidSettingOverrides(settingsManager);
   settingsManager.SetCurrentScopeContainer(nullptr);
 }
@@ -307,181 +297,7 @@ void ClientLogoScreenState::Leave() {
   _contentUpdater.reset();
 }
 
-// --- The shelter
-
-ClientShelterState::ClientShelterState(ClientGameLoop& owner, Message message)
-    : ClientState(owner), _message(std::move(message)) {}
-ClientShelterState::~ClientShelterState() = default;
-
-void ClientShelterState::Update() {
-  if (_shelterWorld) _shelterWorld->Update();
-  if (_services) _services->Update();
-  DressFigure();
-  const auto& matchmaker = _owner.CurrentScope().Get<net::MatchmakerManager>();
-  if (_matchmaking.IsFinished() || _hasToldThatItIsTooLate || matchmaker.CanBeCancelled() ||
-      matchmaker.CancellationInProgress())
-    return;
-  _hasToldThatItIsTooLate = true;
-  _owner.EventManager().Publish(battle::MatchmakingCancellationFailedEventArgs());
-}
-
-void ClientShelterState::Leave() {
-  if (_globalMap) _globalMap->Shutdown();
-  battle::AssetLoadUtils::ReleaseInstance(_globalMap);
-  if (_screens) {
-    if (_services) _services->Scope().Get<ui::PopupNotificationController>().Shutdown();
-    _screens->Shutdown();
-    engine::SceneObject& view = _screens->Object();
-    battle::AssetLoadUtils::ReleaseInstance(_screens);
-    engine::DestroyNow(&view);  // when the program ends, its services don't last until the end of the frame
-  }
-  StopSounds();
-  ClientState::Leave();
-  _owner.CurrentScope().Get<battle::GraphicsQuality>().SetInternalAllocationSpamFixEnabled(false);
-  _owner.EventManager().UnsubscribeByKey(this);
-  _shelterWorld.reset();
-  _services.reset();
-}
-
-engine::Task<> ClientShelterState::Run() {
-  // While the place is loaded, the meta side collects what belongs there.
-  const auto asked =
-      _owner.CurrentScope().Get<meta::IMetaServiceSender>().Send(meta::GetAllDataForShelterApi::Request());
-  co_await GoToScene(NameOfScene(battle::SceneType::Shelter));
-  _figure = engine::FindInScenes<battle::EquipmentVisualController>();
-  if (!_owner.ThinClient()) battle::SoundSystem::Instance().SetAudioListener(engine::AudioListener::Current());
-  _owner.CurrentScope().Get<battle::GraphicsQuality>().SetInternalAllocationSpamFixEnabled(true);
-  SetEffectsMuted(false);
-  co_await LoadUi();
-  if (!_owner.ThinClient()) co_await LoadScreens();
-  _services = std::make_unique<ShelterServices>(_owner, Ui(), _screens ? &_screens->SharedControllers() : nullptr);
-  ApplySettings(&_services->Scope());
-  const meta::GetAllDataForShelterApi::Response data = co_await asked;
-  if (data.ErrorInfo || !data.Result)
-    kLog.Error("Can't get information for shelter initialization (ErrorInfo=({ErrorInfo}))",
-               data.ErrorInfo ? data.ErrorInfo->ToString() : std::string());
-  if (data.Result && data.Result->AccountDto.PartialWipeRequested) {  // by a quest that ended in a raid
-    ShowScene();
-    const engine::Task<> confirmation =
-        battle::ClientMetaQuestManager::ConfirmPartialWipe(Ui(), *data.Result->AccountDto.PartialWipeRequested);
-    co_await confirmation;
-  }
-  if (data.ErrorInfo || !data.Result || !_services->Initialize(*data.Result))
-    co_return _owner.CurrentScope().Get<LoginManager>().Relogin();
-  _shelterWorld = std::make_unique<ShelterWorld>(_owner);
-  _owner.EventManager().Subscribe<core::CommonNetworkProblemEventArgs>(
-      [this](const auto& eventArgs) { OnNetworkProblem(eventArgs); }, this);
-  _owner.EventManager().Subscribe<meta::ContentUpdateRequiredNotification::Event>(
-      [this](const auto&) {
-        Ui().ShowMessageBox(battle::LocalizationConstantsAsset::Instance()->ContentUpdateAutoDownload,
-                            [this] { ReturnToLogoScreen(); });
-      },
-      this);
-  SubscribeToScreens();
-  if (_screens) {
-    ui::InjectScreen(_services->Scope(), _screens->Object());
-    _services->Scope().Inject(*_globalMap);
-    Ui().SetCameraManager(&_services->Scope().Get<battle::ICameraManager>());
-    _screens->SetGlobalMapManager(*_globalMap);
-    _screens->Initialize(_owner.Account(), _services->Scope().Get<meta::ItemsOperationContextDataProvider>());
-    _globalMap->Initialize();
-    _services->Scope().Get<ui::PopupNotificationController>().InitializeFrom(data.Result->Notifications.Notifications);
-  }
-  ApplyGameplaySettings();
-  ShowScene();
-  kLog.Info("Shelter: account {AccountId} is at home", _owner.AccountId());
-  if (_owner.ThinClient()) co_return;
-  _services->Scope().Get<ui::MessageBoxManager>().AllowMessagesShowing(true);
-  _services->Scope().Get<ui::HintBoxManager>().AllowMessagesShowing(true);
-  _screens->ShowMoveItemsToInventoryAfterSession(false);
-  if (_message) {
-    Ui().ShowMessageBox(*_message, [this] { CheckLastSession(); });
-  } else {
-    CheckLastSession();
-  }
-}
-
-engine::Task<> ClientShelterState::CheckLastSession() {
-  const meta::GetSessionForReconnectHttpResponse session =
-      co_await _owner.CurrentScope().Get<net::AccountManager>().CheckLastSession();
-  if (!session.ErrorInfo && session.SessionServerInformation)
-    OfferReturn(
-        *session.SessionServerInformation, [this] { GoToBattle(); }, [this] { CancelLastSession(); });
-}
-
-engine::Task<> ClientShelterState::CancelLastSession() {
-  co_await _owner.CurrentScope().Get<net::AccountManager>().CancelLastSession();
-  _owner.EventManager().Publish(core::RequestUpdateAutoRepairEventArgs());
-}
-
-engine::Task<> ClientShelterState::LoadScreens() {
-  const engine::Task<> loading = battle::AssetLoadUtils::InstantiateWithCallback(
-      *this, "UI/Screens/ShelterView",
-      [this](engine::SceneObject& view) { _screens = view.Find<ui::ShelterUiController>(); },
-      &Ui().BaseCanvas().Object());
-  co_await loading;
-  const engine::Task<> loadingMap = battle::AssetLoadUtils::InstantiateWithCallback(
-      *this, "GlobalMap/GlobalMap",
-      [this](engine::SceneObject& map) { _globalMap = map.Find<ui::GlobalMapFakeManager>(); });
-  co_await loadingMap;
-}
-
-void ClientShelterState::OnNetworkProblem(const core::CommonNetworkProblemEventArgs& eventArgs) {
-  using enum core::CommonNetworkProblemEventArgs::Types;
-  std::function<void()> exit;
-  if (eventArgs.Type == NeedRelogin || eventArgs.Type == ServicesUnavailable)
-    exit = [this] {
-      if (!std::exchange(_returnToLobbyRequested, true)) _owner.CurrentScope().Get<LoginManager>().Relogin();
-    };
-  battle::ShowNetworkProblem(eventArgs, Ui(), std::move(exit));
-}
-
-// The figure follows each change of clothes.
-void ClientShelterState::DressFigure() {
-  const items::Equipment* equipment = _figure ? _owner.Account().GetEquipment() : nullptr;
-  if (!equipment || equipment->Version() == _figureVersion) return;
-  _figureVersion = equipment->Version();
-  _figure->UpdateFrom(*equipment, false);
-}
-
-void ClientShelterState::SubscribeToScreens() {
-  core::EventManager& events = _owner.EventManager();
-  events.Subscribe<battle::ToBattleButtonClickedEventArgs>(
-      [this](const auto& eventArgs) {
-        if (_matchmaking.IsFinished()) _matchmaking = FindMatch(eventArgs.MapName);
-      },
-      this);
-  events.Subscribe<battle::CancelToBattleButtonClickedEventArgs>(
-      [this](const auto&) {
-        const bool isCancelling = _owner.CurrentScope().Get<net::MatchmakerManager>().CancellationInProgress();
-        if (!_matchmaking.IsFinished() && !isCancelling) CancelMatch();
-      },
-      this);
-}
-
-engine::Task<> ClientShelterState::FindMatch(std::string mapName) {
-  _hasToldThatItIsTooLate = false;
-  auto& matchmaker = _owner.CurrentScope().Get<net::MatchmakerManager>();
-  matchmaker.TargetMap = std::move(mapName);
-  const net::MatchmakerManager::MatchInfo match = co_await matchmaker.FindMatch();
-  if (match.Status != meta::MatchmakingTicketStatus::Matched) {
-    _owner.EventManager().Publish(
-        battle::MatchmakingFailedEventArgs(match.Status != meta::MatchmakingTicketStatus::ErrorAlreadyProcessed));
-    co_return;
-  }
-  _owner.EventManager().Publish(battle::MatchmakingSuccessfulEventArgs());
-  if (match.ServerDetails) GoToBattle();
-}
-
-engine::Task<> ClientShelterState::CancelMatch() {
-  const net::MatchmakerManager::CancelStatus status =
-      co_await _owner.CurrentScope().Get<net::MatchmakerManager>().CancelMatch();
-  if (status == meta::CancelMatchmakingTicketStatus::Canceled) {
-    _owner.EventManager().Publish(battle::MatchmakingCanceledEventArgs());
-  } else {
-    _owner.EventManager().Publish(battle::MatchmakingCancellationFailedEventArgs());
-  }
-}
+// --- The first raid
 
 engine::Task<> PrepareForCoreTutorialClientState::Run() {
   engine::Scope& services = _owner.CurrentScope();

@@ -9,9 +9,6 @@
 #include "battle/client/loading/SceneDescription.h"
 #include "battle/client/localization/MessageBoxConfiguration.h"
 
-namespace battle {
-class EquipmentVisualController;
-}
 namespace core {
 class CommonNetworkProblemEventArgs;
 class ConfigVarManager;
@@ -20,17 +17,13 @@ namespace meta {
 struct SessionServerInformationDto;
 }
 namespace ui {
-class GlobalMapFakeManager;
 class LogoScreenController;
-class ShelterUiController;
 class UiManager;
 }  // namespace ui
 
 namespace app {
 
 class IClientContentUpdater;
-class ShelterServices;
-class ShelterWorld;
 
 // The base of all states of clients. A state that fails leads to the lobby, which tells the player why.
 class ClientState : public IGameState, public engine::TaskOwner {
@@ -71,6 +64,8 @@ class ClientState : public IGameState, public engine::TaskOwner {
   ui::UiManager& Ui() const;
   // Logs the player out, and returns to the logo screen, which updates the content.
   void ReturnToLogoScreen();
+  // Loads the cameras that follow the player's character.
+  engine::Task<> LoadCharacterCamera();
   // Applies the player's gameplay settings, as far as they differ between places.
   void ApplyGameplaySettings();
   // Goes to the battle server that the matchmaker has found.
@@ -80,6 +75,7 @@ class ClientState : public IGameState, public engine::TaskOwner {
                    std::function<void()> decline);
 
   ClientGameLoop& _owner;
+  engine::Ref<engine::SceneObject> _characterCameraSetup;
 
  private:
   engine::Task<> RunAndWatch();
@@ -109,43 +105,6 @@ class ClientLogoScreenState final : public ClientState {
   engine::Ref<ui::LogoScreenController> _logoScreen;
   engine::Ref<engine::SceneObject> _ownLogoScreen;
   std::unique_ptr<IClientContentUpdater> _contentUpdater;
-};
-
-// The shelter, where the player lives between battles.
-class ClientShelterState final : public ClientState, public IGameStateWorldLifetimeController {
- public:
-  // The message is shown to the player on arrival.
-  explicit ClientShelterState(ClientGameLoop& owner, Message message = {});
-  ~ClientShelterState() override;
-  bool RecreateOnLeave() const override { return true; }
-  void Update() override;
-  void Leave() override;
-
- private:
-  engine::Task<> Run() override;
-
-  engine::Task<> LoadScreens();
-  // Offers to return to a raid that goes on without the player, if there is one.
-  engine::Task<> CheckLastSession();
-  engine::Task<> CancelLastSession();
-  void OnNetworkProblem(const core::CommonNetworkProblemEventArgs& eventArgs);
-  void DressFigure();
-
-  // --- The way to a raid
-  void SubscribeToScreens();
-  engine::Task<> FindMatch(std::string mapName);
-  engine::Task<> CancelMatch();
-
-  const Message _message;
-  std::unique_ptr<ShelterServices> _services;
-  std::unique_ptr<ShelterWorld> _shelterWorld;
-  engine::Ref<ui::ShelterUiController> _screens;  // null on thin clients, which have no map either
-  engine::Ref<ui::GlobalMapFakeManager> _globalMap;
-  engine::Ref<battle::EquipmentVisualController> _figure;  // the player's figure in the shelter
-  int32_t _figureVersion = -1;                             // the version of the equipment that the figure wears
-  engine::Task<> _matchmaking;                             // runs while a raid is being looked for
-  bool _hasToldThatItIsTooLate = false;
-  bool _returnToLobbyRequested = false;
 };
 
 // Prepares the first raid, which is played in this process.

@@ -1,23 +1,35 @@
 #include "app/client/ShelterWorld.h"
 
+#include "ai/agents/AgentServices.h"
+#include "ai/agents/AiComponents.h"
+#include "ai/navigation/NavigationServices.h"
+#include "ai/spawn/SpawnServices.h"
 #include "app/Register.h"
 #include "app/client/ClientGameLoop.h"
 #include "battle/raid/debug/NetworkDebugObject.h"
+#include "battle/raid/scripting/ScriptingServices.h"
+#include "battle/raid/scripting/SessionServerScriptingContext.h"
 #include "battle/rules/attributes/AttributesSystems.h"
+#include "battle/rules/character/CharacterInteractions.h"
+#include "battle/rules/character/CharacterUpdate.h"
 #include "battle/rules/damage/DamageEventSystem.h"
 #include "battle/rules/items/ItemServices.h"
+#include "battle/rules/scripting/IScriptingManager.h"
 #include "battle/rules/session/BattleSessionConfiguration.h"
+#include "battle/rules/session/ServerSessionQuestManager.h"
 #include "battle/rules/statistics/IServerExperienceManager.h"
 #include "battle/stage/culling/ScriptableCullingManager.h"
 #include "battle/stage/scene/HybridCompanionSystem.h"
 #include "core/data/LoadableRepositoryManager.h"
-#include "engine/log/Log.h"
+#include "engine/entity/TickRate.h"
+#include "engine/entity/Transforms.h"
+#include "engine/physics/PhysicsHistory.h"
+#include "engine/replication/Connection.h"
 #include "engine/replication/Net.h"
-#include "engine/replication/RemoteCall.h"
+#include "engine/replication/Replicas.h"
 #include "engine/scope/ScopeBuilder.h"
-#include "engine/tasks/FrameWaits.h"
-#include "net/NetworkConfigVars.h"
-#include "net/session/HandshakeMessages.h"
+#include "items/data/GameplayConstantsData.h"
+#include "net/session/AccountConnectedMessageServerSystem.h"
 #include "net/time/GameTime.h"
 #include "net/world/InjectionExtensions.h"
 #include "net/world/PhysicsConfigurator.h"
@@ -25,10 +37,11 @@
 
 namespace app {
 
+using engine::Entity;
+
 namespace {
 
-const engine::Logger kLog = engine::Logger::Get("ShelterWorld");
-
+// Clients of one process don't hear each other's shelters.
 int ScopeOf(const engine::World& client) {
   return static_cast<int>(client.Number());
 }
@@ -38,88 +51,118 @@ int ScopeOf(const engine::World& client) {
 ShelterWorld::ShelterWorld(ClientGameLoop& owner)
     : _owner(owner),
       _serializer(owner.CurrentScope().Get<core::TypeResolver>()),
-      _repositories(owner.CurrentScope().Get<core::ILoadableRepositoryManager>()),
-      _clientWorld(owner.World()),
-      _serverWorld(CreateServerWorld(owner.World())),
-      _connection(owner.World()) {
-  engine::World& server = *_serverWorld.Get();
-  _serverChannel.emplace(server);
-  _stateSystem = &server.Add(std::make_unique<battle::ServerShelterStateSystem>(
-      battle::ServerShelterStateSystem::Services{.OperationProcessor = _serverChannel->Processor(),
+      _repositories(owner.CurrentScope().Get<core::ILoadableRepositoryManager>()) {
+  engine::World& client = owner.World();
+  engine::World& world = engine::Worlds::Create("ShelterWorld_" + client.Name(), engine::WorldKind::Server);
+  _world = world;
+  world.Net().UseLocal(ScopeOf(client));
+  client.Net().UseLocal(ScopeOf(client));
+  RegisterReplication(world);
+  net::PhysicsConfigurator(world).ApplyConfiguration();
+  battle::DamageSystemConfigurator::ApplyConfiguration(world);
+  ApplyShelterSettings(world, _repositories);
+  world.Find<net::AccountConnectedMessageServerSystem>()->SetEnabled(false);  // the only player is known
+  net::BattleServerConnectionListener(world).Listen();
+}
+
+ShelterWorld::~ShelterWorld() {
+  _scope.reset();
+  engine::World* world = _world.Get();
+  if (!world) return;
+  if (_stateSystem) world->Destroy(*_stateSystem);
+  _channel.reset();
+  world->Dispose();
+}
+
+void ShelterWorld::ApplyShelterSettings(engine::World& world, core::ILoadableRepositoryManager& repositories) {
+  constexpr float kReach = 1;  // metres: players use only what they stand at
+  world.SetSingle(net::GlobalGameTime());
+  world.SetSingle(engine::TickRate{30, 30, 4});
+  world.SetSingle(engine::LagCompensation{1, 1});
+  world.SetSingle(core::DataRepositoriesAccessPoint(repositories));
+  world.EachSystem([](engine::System& system) {
+    if (system.GetType().HasMark(net::kDisableInShelter)) system.SetEnabled(false);
+  });
+  if (auto* characters = world.Find<battle::CharacterUpdateSystem>())
+    characters->SetInteractiveObjectsMaxCastDistance(kReach);
+  if (auto* looks = world.Find<battle::CharacterLookingAtUpdateSystem>())
+    looks->SetInteractiveObjectsMaxCastDistance(kReach);
+  auto& attributes = world.Add(std::make_unique<battle::ShelterAttributesUpdateSystem>(
+      *repositories.GetRepository<items::IAttributeDataRepository>()));
+  world.GetOrCreate<battle::AttributesUpdateSystemGroup>().Append(attributes);
+  world.Initialization().Append(world.GetOrCreate<battle::HybridCompanionSystem>());
+}
+
+void ShelterWorld::Begin() {
+  engine::World& world = World();
+  _channel.emplace(world);
+  _stateSystem = &world.Add(std::make_unique<battle::ServerShelterStateSystem>(
+      battle::ServerShelterStateSystem::Services{.OperationProcessor = _channel->Processor(),
                                                  .EventManager = _eventManager,
                                                  .IdProvider = _idProvider,
                                                  .LoadableRepositoryManager = _repositories,
                                                  .Serializer = _serializer}));
-  engine::ScopeBuilder services(&owner.CurrentScope());
-  services.Instance(_eventManager);
-  services.Instance(_stateSystem->BattleSession());
-  services.Single<battle::NullServerExperienceManager>().As<battle::IServerExperienceManager>();
-  battle::AddShelterItemServices(services);
-  services.Single<battle::ShelterSessionConfiguration>().As<battle::IBattleSessionConfiguration>();
-  services.Single<battle::NetworkDebugManager>();
-  services.Single<battle::NullScriptableCullingManager>().As<battle::IScriptableCullingManager>();
-  _serverScope = services.Build();
-  net::InjectInWorld(*_serverScope, server);
-  _gameMode.InitializeFrom(server, nullptr, nullptr);
+  BuildScope();
+  _gameMode.InitializeFrom(world, nullptr, &_channel->Processor());
   _stateSystem->SetGameMode(_gameMode);
-  server.Initialization().Append(*_stateSystem);
-  _stateSystem->ConnectAccount(owner.Account());
-  for (engine::World* world : {&server, &owner.World()}) {
-    world->Initialization().Append(world->GetOrCreate<battle::HybridCompanionSystem>());
-    AddAttributes(*world);
-  }
-  net::BattleServerConnectionListener(server).Listen();
-
-  owner.World().Net().UseLocal(ScopeOf(owner.World()));
-  Enter();
+  _stateSystem->ConnectAccount(_owner.Account());
+  world.Initialization().Append(*_stateSystem);
 }
 
-ShelterWorld::~ShelterWorld() {
-  EndTasks();
-  _entry.reset();
-  if (engine::World* client = _clientWorld.Get())
-    if (auto* attributes = client->Find<battle::ShelterAttributesUpdateSystem>()) client->Destroy(*attributes);
-  engine::World* server = _serverWorld.Get();
-  if (!server) return;
-  server->Destroy(*_stateSystem);
-  _serverChannel.reset();
-  server->Dispose();
-}
-
-void ShelterWorld::AddAttributes(engine::World& world) const {
-  auto& system = world.Add(std::make_unique<battle::ShelterAttributesUpdateSystem>(
-      *_repositories.GetRepository<items::IAttributeDataRepository>()));
-  world.GetOrCreate<battle::AttributesUpdateSystemGroup>().Append(system);
-}
-
-engine::World& ShelterWorld::CreateServerWorld(const engine::World& client) {
-  engine::World& world = engine::Worlds::Create("ShelterWorld_" + client.Name(), engine::WorldKind::Server);
-  world.Net().UseLocal(ScopeOf(client));
-  RegisterReplication(world);
-  world.SetSingle(net::GlobalGameTime());
-  net::PhysicsConfigurator(world).ApplyConfiguration();
-  battle::DamageSystemConfigurator::ApplyConfiguration(world);
-  world.EachSystem([](engine::System& system) {
-    if (system.GetType().HasMark(net::kDisableInShelter)) system.SetEnabled(false);
-  });
-  return world;
-}
-
-engine::Task<> ShelterWorld::Enter() {
-  _connection.Connect({"127.0.0.1", net::NetworkConfigVars::SessionServerPort()});
-  while (!_connection.IsConnected()) co_await engine::NextFrame();
-  engine::World& world = *_clientWorld.Get();
-  engine::Call(world, net::AccountConnectedMessage::Create(_owner.GetAccountToken()), engine::ToServer());
-  kLog.Info("AccountConnectedMessage has been sent");
-  _entry.emplace(world, _connection.GetConnection(), _owner.AccountId(),
-                 _owner.CurrentScope().Get<core::EventManager>());
+void ShelterWorld::BuildScope() {
+  engine::ScopeBuilder b(&_owner.CurrentScope());
+  b.Instance(World());
+  b.Instance(_eventManager).As<core::IEventPublisher>().As<core::IEventSubscriber>();
+  b.Instance(_stateSystem->BattleSession());
+  b.Instance(_stateSystem->BattleSession().SceneObjectManager());
+  b.Instance(_stateSystem->NotificationManager());
+  b.Instance(_channel->Processor());
+  b.Single<battle::ShelterSessionConfiguration>().As<battle::IBattleSessionConfiguration>();
+  b.Single<battle::NullScriptableCullingManager>().As<battle::IScriptableCullingManager>();
+  b.Single<battle::NullServerExperienceManager>().As<battle::IServerExperienceManager>();
+  b.Single<battle::ServerSessionQuestManager, core::OperationProcessor, battle::BattleSession, core::EventManager,
+           battle::ServerSessionNotificationManager, battle::IScriptingManager, items::IItemTemplatesRepository>()
+      .EntryPoint();
+  b.Single<battle::NetworkDebugManager>();
+  battle::AddShelterItemServices(b);
+  battle::AddServerScripting(b);
+  ai::AddNavigation(b);
+  ai::AddAgents(b, ai::AIAgentsManager::Mode::DisableEquippedItemsCache);
+  ai::AddBotSpawning(b);
+  ai::AddInfluenceMaps(b);
+  _scope = b.Build();
+  auto& scripts = _scope->Get<battle::SessionServerScriptingContext>();
+  scripts.RegisterInstance(&_scope->Get<battle::ServerSessionNotificationManager>());
+  scripts.RegisterInstance(&_scope->Get<battle::IAIAgentsManager>());
+  net::InjectInWorld(*_scope, World());
 }
 
 void ShelterWorld::Update() {
-  if (!_serverWorld.IsAlive() || !_clientWorld.IsAlive()) return;
-  _serverChannel->Update();
+  if (!_channel || !_world.IsAlive()) return;
+  if (_requestedAiForPlayerId) AttachRequestedAi();
+  _channel->Update();
+  _gameMode.Update();
   _eventManager.Update();
-  if (_entry) _entry->Update();
+}
+
+void ShelterWorld::AttachRequestedAi() {
+  engine::World& world = World();
+  const Entity character = BattleSession().GetPlayerEntity(*_requestedAiForPlayerId);
+  if (!character) return;
+  const int32_t playerId = *std::exchange(_requestedAiForPlayerId, std::nullopt);
+  const items::ShelterSettingsData& settings = BattleSession().GameplayConstantsData().ShelterSettings;
+  const engine::Pose pose = PoseOf(world, character);
+  const Entity agent = world.Create(
+      ai::AIControllerComponent{.SpawnPosition = pose.position,
+                                .SpawnLookDirection = engine::Rotate(pose.rotation, engine::Vec3::Forward()),
+                                .SpawnRotation = pose.rotation,
+                                .IdleItemTemplateId = settings.IdleItemTemplateId,
+                                .DefaultIdleState = settings.IdleState});
+  world.Add(agent, ai::AIAgentSpawnRequest{.AiSettingsId = settings.AiSettings, .PlayerId = playerId});
+  world.Add(agent, ai::AIWeaponState());
+  world.Add(agent, engine::CommandTarget{character});
+  world.Add(BattleSession().GetPlayerConnection(playerId), engine::CommandTarget());
+  world.Remove<engine::ReplicaOwner>(character);  // or the client would also play the player's own input
 }
 
 }  // namespace app

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/raid/LocalPlayer.h"
 #include "battle/raid/spawn/HandlePlayerSpawnSystem.h"
 #include "battle/rules/attributes/AttributesHolders.h"
 #include "battle/rules/items/DroppedItemUtils.h"
@@ -150,30 +151,14 @@ void ClientBattleStateSystem::HandleOperation(const GoInBattleResponse& response
 }
 
 void ClientBattleStateSystem::AddLocalPlayer(const GoInBattleResponse& response, Entity connection) {
-  const core::ILoadableRepositoryManager& repositories = _services.LoadableRepositoryManager;
   // When he comes back, his character's item still shows the equipment that goes now.
   if (const BattleSession::Player* former = _battleSession->FindPlayer(_playerId))
     _battleSession->ItemsManager().Erase(former->CharacterItemId);
   _playerId = response.PlayerId;
   _services.PlayerAccount.RemoveEquipment();  // the session's own replaces it when he comes back
-  BattleSession::Player& player = _battleSession->AddPlayer(_playerId);
-  player.Account.SetAccountId(_services.PlayerAccount.GetId());
-  player.Account.MetaForceUpdateSkills(_services.PlayerAccount.GetSkills());
-  GetWorld().SetSingle(net::LocalPlayerId{_playerId});
-
-  _equipment.reset();
-  _equipment = items::EquipmentFactory::CreateEquipment(
-      _battleSession->ItemsManager(), *repositories.GetRepository<items::IEquipmentSettingsRepository>(),
-      response.EquipmentDto);
+  battle::AddLocalPlayer(*_battleSession, _services.PlayerAccount, response, connection, _equipment);
   if (!_moneyAtStart) _moneyAtStart = MoneyIn(*_equipment);
-  auto statuses = std::make_unique<items::SessionItemStatusForAccount>(false);
-  statuses->InitializeFrom(*_equipment);
-  _battleSession->SetPlayerItemProvider(_playerId, std::move(statuses), _equipment.get());
-  _battleSession->SetPlayerConnection(_playerId, connection);
-  _battleSession->SetSessionCurrencies(_playerId, response.SessionCurrencies);
   _services.PlayerAccount.SetItemsProvider(_battleSession->GetPlayerItemsProvider(_playerId));
-  _battleSession->SetLocalPlayerId(_playerId);
-  _battleSession->SetLocalConnectionId(net::RpcConnectionId::Of(connection));
   _sessionPriceManager->InitializeFrom(response.Pricelist.value_or(meta::SessionPricelistDto()));
 
   auto attributes = std::make_unique<CharacterAttributesDataProvider>(*_battleSession, _playerId);
@@ -183,6 +168,7 @@ void ClientBattleStateSystem::AddLocalPlayer(const GoInBattleResponse& response,
   if (response.AccountQuests)
     for (const meta::QuestStateCompressed& quest : response.AccountQuests->ActiveQuests)
       account.ActiveQuestIds.push_back(quest.DataId);
+  BattleSession::Player& player = *_battleSession->FindPlayer(_playerId);
   player.AccountItem = items::ItemUtils::CreateFakeAccountItem(account, &_battleSession->GameplayConstantsData(),
                                                                _battleSession->ItemsManager());
   attributes->InitializeAttributeHostWithGlobals();

@@ -27,17 +27,19 @@ void GamePreferences::Describe(engine::TypeBuilder<GamePreferences>& t) {
 
 bool GamePreferences::Load(const GamePreferences& defaultPreferences, GamePreferences& loadedPreferences) {
   loadedPreferences = defaultPreferences;
+  bool isReadable = true;
   try {
     if (const std::optional<std::string> text = engine::ReadText(engine::PersistentFolder(), kDefaultFileName)) {
       engine::MergeJson(*text, loadedPreferences, engine::JsonOptions::Plain());
     } else {
       Save(defaultPreferences);
     }
-    return true;
   } catch (const std::exception& exception) {
     kLog.Error(exception, "Failed to load user GamePreferences");
-    return false;
+    isReadable = false;
   }
+  loadedPreferences.InputSettings.CompleteFrom(defaultPreferences.InputSettings);
+  return isReadable;
 }
 
 bool GamePreferences::Save(const GamePreferences& preferences) {

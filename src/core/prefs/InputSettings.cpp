@@ -8,10 +8,18 @@
 
 namespace core {
 
+void Describe(engine::TypeBuilder<InputSettings::CameraType>& t) {
+  using Type = InputSettings::CameraType;
+  t.Value("Default", Type::Default).Value("ThirdPersonAiming", Type::ThirdPersonAiming);
+  t.Value("FirstPersonAiming", Type::FirstPersonAiming).Value("AimDownSight", Type::AimDownSight);
+  t.Value("ThirdPersonAimDownSight", Type::ThirdPersonAimDownSight);
+}
+
 void InputSettings::CameraSensitivitySettings::Describe(engine::TypeBuilder<CameraSensitivitySettings>& t) {
   t.Field("Horizontal", &CameraSensitivitySettings::Horizontal);
   t.Field("Vertical", &CameraSensitivitySettings::Vertical);
   t.Field("Magnification", &CameraSensitivitySettings::Magnification);
+  t.Field("LocalizedName", &CameraSensitivitySettings::LocalizedName).NotWritten();
 }
 
 void InputSettings::Describe(engine::TypeBuilder<InputSettings>& t) {
@@ -47,6 +55,20 @@ const InputSettings::CameraSensitivitySettings& InputSettings::GetCameraSensitiv
 bool InputSettings::HasSensitivitySettingsForMagnification(CameraType cameraType, int32_t magnification) const {
   if (cameraType != CameraType::AimDownSight) return magnification == 1;
   return std::ranges::count(_aimDownSight, magnification, &CameraSensitivitySettings::Magnification) > 0;
+}
+
+void InputSettings::CompleteFrom(const InputSettings& defaults) {
+  std::vector<CameraSensitivitySettings> completed = defaults._aimDownSight;
+  for (CameraSensitivitySettings& loaded : _aimDownSight) {
+    const auto known = std::ranges::find(completed, loaded.Magnification, &CameraSensitivitySettings::Magnification);
+    if (known == completed.end()) {
+      completed.push_back(std::move(loaded));
+    } else {
+      known->Horizontal = loaded.Horizontal;
+      known->Vertical = loaded.Vertical;
+    }
+  }
+  _aimDownSight = std::move(completed);
 }
 
 }  // namespace core

@@ -30,6 +30,7 @@ class LanguageSettings {
   // A switch for each language; only that of the selected language is on.
   const std::vector<SettingsBoolValue>& Locales() { return GetLocales(); }
   int32_t SelectedLanguageValue() const { return _selectedLanguageValue.Value; }
+  const LocalizedReference& LocalizedName() const { return _selectedLanguageValue.LocalizedName; }
 
  private:
   struct LocaleName {

@@ -8,6 +8,7 @@ namespace core {
 
 void SettingsBoolValue::Describe(engine::TypeBuilder<SettingsBoolValue>& t) {
   t.Field("Value", &SettingsBoolValue::Value);
+  t.Field("LocalizedName", &SettingsBoolValue::LocalizedName).NotWritten();
 }
 
 void SettingsRangeValue::Describe(engine::TypeBuilder<SettingsRangeValue>& t) {
@@ -15,6 +16,7 @@ void SettingsRangeValue::Describe(engine::TypeBuilder<SettingsRangeValue>& t) {
   t.Field("_maxValue", &SettingsRangeValue::_maxValue);
   t.Field("_step", &SettingsRangeValue::_step);
   t.Field("Value", &SettingsRangeValue::_value, &SettingsRangeValue::SetValue);
+  t.Field("LocalizedName", &SettingsRangeValue::_localizedName).NotWritten();
 }
 
 void SettingsRangeValue::SetValue(float value) {

@@ -15,6 +15,7 @@ class Frustum {
   // May also return true for objects slightly outside an edge.
   bool Overlaps(const Aabb& box) const;
   bool Overlaps(Vec3 center, float radius) const;
+  bool Contains(Vec3 center, float radius) const { return Overlaps(center, -radius); }
   // Whether the box gets there on its way in that direction, like its shadow.
   bool OverlapsPath(const Aabb& box, Vec3 direction) const;
 

@@ -21,6 +21,7 @@ namespace engine {
 namespace {
 
 constexpr float kDebugLineWidth = 0.01f;
+constexpr Aabb kShadowMap = {{-1, -1, -1}, {1, 1, 1}};
 
 // What a renderer without material looks like.
 const Material& PlainGrey() {
@@ -170,29 +171,37 @@ void PictureBuilder::SetUpShadows(const Light& light) {
 bool PictureBuilder::CastsIntoPicture(const Aabb& bounds) const {
   if (_picture.shadowDistance <= 0) return false;
   // The light that casts shadows is the first one, and its position the direction towards it.
-  if (!_frustum->OverlapsPath(bounds, -_picture.lights[0].position)) return false;
+  return _frustum->OverlapsPath(bounds, -_picture.lights[0].position) &&
+         TransformBounds(_picture.shadowMatrix, bounds).Overlaps(kShadowMap);
+}
+
+bool PictureBuilder::IsInShadowMap(const Aabb& bounds) const {
   const Aabb inMap = TransformBounds(_picture.shadowMatrix, bounds);
-  return inMap.Overlaps({{-1, -1, -1}, {1, 1, 1}});
+  return Min(inMap.min, kShadowMap.min) == kShadowMap.min && Max(inMap.max, kShadowMap.max) == kShadowMap.max;
 }
 
 // --- What is drawn
 
-bool PictureBuilder::IsInPicture(const Renderer& renderer, const Aabb& bounds, int layer) const {
+bool PictureBuilder::IsInPicture(const Renderer& renderer, const Aabb& bounds, int layer, bool isInside) const {
   if (renderer.Shadows() == ShadowMode::Only) return false;
   if (_featureLayers.Has(layer)) return true;
   if (!_camera.CullingMask().Has(layer)) return false;
   const float most = _layerDistances[static_cast<size_t>(layer)];
-  return _frustum->Overlaps(bounds) &&
+  return (isInside || _frustum->Overlaps(bounds)) &&
          (most <= 0 || Distance(bounds.Center(), _picture.view.position) - Length(bounds.Size()) / 2 <= most);
 }
 
 void PictureBuilder::LookAtGroups() {
   for (RendererGroup* group : RenderLists::Get().rendererGroups) {
-    const Transform* center = group->_center.Get();
-    const Vec3 position = (center ? *center : group->GetTransform()).Position(), reach = Vec3::One() * group->_radius;
+    const Transform* own = group->_center.Get();
+    const Transform& center = own ? *own : group->GetTransform();
+    const Vec3 position = center.Position(), scale = center.Scale();
+    const float radius = group->_radius * std::max({scale.x, scale.y, scale.z});
+    const Vec3 reach = Vec3::One() * radius;
     group->_isHeadless = group->Object().IsHeadless();
-    group->_isOutside =
-        !_frustum->Overlaps(position, group->_radius) && !CastsIntoPicture({position - reach, position + reach});
+    const Aabb box = {position - reach, position + reach};
+    group->_isOutside = !_frustum->Overlaps(position, radius) && !CastsIntoPicture(box);
+    group->_isInside = _frustum->Contains(position, radius) && (_picture.shadowDistance <= 0 || IsInShadowMap(box));
   }
 }
 
@@ -204,8 +213,10 @@ void PictureBuilder::CollectRenderers() {
     RendererGroup* group = renderer->_group;
     if (group && (group->_isHeadless || (group->_isOutside && !_featureLayers.Has(layer)))) continue;
     _bounds = renderer->WorldBounds();
-    _isInPicture = IsInPicture(*renderer, _bounds, layer);
-    _isCaster = renderer->Shadows() != ShadowMode::Off && _camera.CullingMask().Has(layer) && CastsIntoPicture(_bounds);
+    const bool isInside = group && group->_isInside;
+    _isInPicture = IsInPicture(*renderer, _bounds, layer, isInside);
+    _isCaster = renderer->Shadows() != ShadowMode::Off && _camera.CullingMask().Has(layer) &&
+                (isInside ? _picture.shadowDistance > 0 : CastsIntoPicture(_bounds));
     if ((!_isInPicture && !_isCaster) || (!group && renderer->Object().IsHeadless())) continue;
     renderer->_lastSeen.Mark();
     if (group) group->_lastSeen.Mark();

@@ -51,8 +51,10 @@ class PictureBuilder {
   void CollectRenderers();
   void CollectFrameDraws();
   void CollectCanvases();
-  bool IsInPicture(const Renderer& renderer, const Aabb& bounds, int layer) const;
+  // `isInside`: known to be between the frustum's planes.
+  bool IsInPicture(const Renderer& renderer, const Aabb& bounds, int layer, bool isInside) const;
   bool CastsIntoPicture(const Aabb& bounds) const;
+  bool IsInShadowMap(const Aabb& bounds) const;
 
   void AddItem(DrawItem item, const Material* material);
   ItemRange SortItems(LayerMask layers, Surfaces surfaces);

@@ -27,11 +27,12 @@ class RendererGroup final : public Component, public ISeen {
   friend class PictureBuilder;
 
   Ref<Transform> _center;
-  float _radius = 1;  // in metres
+  float _radius = 1;  // in metres of the centre's local space
   LastSeen _lastSeen;
   // For the picture that is being built:
   bool _isHeadless = false;
   bool _isOutside = false;
+  bool _isInside = false;  // the whole sphere is in the picture, and in reach of the shadows
 };
 
 }  // namespace engine

@@ -5,6 +5,7 @@
 #include "engine/base/Error.h"
 #include "engine/log/Log.h"
 #include "engine/log/ReadableName.h"
+#include "meta/account/Account.h"
 #include "meta/api/GameSessionApi.h"
 #include "meta/quests/QuestFactory.h"
 #include "meta/skills/SkillUtils.h"
@@ -64,6 +65,7 @@ void TutorialAuthServiceSender::GetResponse(const meta::IAbstractHttpRequest& re
     account.AccountDto.Nickname = "Tutorial_Talven";
     account.AccountDto.SessionServerAccountId = "TutorialSessionServerAccountId";
     account.AccountDto.AccountId = static_cast<const meta::AccountStartedSessionApi::Request&>(request).AccountId;
+    account.AccountDto.AuthChipTemplateId = meta::Account().GetAuthChipTemplateId();
     account.EquipmentDto = _tutorialEquipmentDataRepository.GetData().CreateDto();
     account.AccountQuests.ActiveQuests.push_back(
         meta::QuestFactory::CreateQuestCompressedInInitialState(*GetTutorialQuest()));

@@ -1,6 +1,7 @@
 #include "ui/controllers/ChangeValueController.h"
 
 #include "engine/types/TypeBuilder.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Widgets.h"
 #include "ui/controllers/ButtonController.h"
 
@@ -10,6 +11,8 @@ void ChangeValueController::Describe(engine::TypeBuilder<ChangeValueController>&
   t.Base<AbstractController>();
   t.Field("_view", &ChangeValueController::_view);
   t.Field("_slider", &ChangeValueController::_slider);
+  t.Field("_header", &ChangeValueController::_header);
+  t.Field("_valueText", &ChangeValueController::_valueText);
   t.Field("_cancelButton", &ChangeValueController::_cancelButton);
   t.Field("_confirmButton", &ChangeValueController::_confirmButton);
 }
@@ -26,6 +29,7 @@ void ChangeValueController::OnCreate() {
     SetVisible(false);
     if (callback) callback();
   });
+  _slider->OnChanged().Add(this, [this] { ShowValue(); });
 }
 
 void ChangeValueController::InitializeFrom(float value, float min, float max,
@@ -37,6 +41,22 @@ void ChangeValueController::InitializeFrom(float value, float min, float max,
   slider.SetMin(min);
   slider.SetMax(max);
   slider.SetValue(value);
+}
+
+void ChangeValueController::SetTexts(const engine::LocalizedString& header, const engine::LocalizedString& valueText,
+                                     float shownFactor) {
+  if (engine::LocalizedText* label = _header.Get()) label->SetString(header);
+  _shownFactor = shownFactor;
+  ShowValue();
+  if (engine::LocalizedText* label = _valueText.Get()) {
+    engine::LocalizedString text = valueText;
+    text.Variables().Set("value", _shownValue);
+    label->SetString(text);
+  }
+}
+
+void ChangeValueController::ShowValue() const {
+  _shownValue->Set(_slider->Value() * _shownFactor);
 }
 
 }  // namespace ui

@@ -79,22 +79,24 @@ void FingerHintDragAndDropController::Restart() {
 
 engine::Task<> FingerHintDragAndDropController::Play() {
   const engine::FrameClock& clock = engine::FrameClock::Get();
-  const FingerHintView& finger = View();
   while (IsVisible()) {
-    finger.PlayStartDragAndDrop();
-    for (const double end = clock.Time() + _pressTime; clock.Time() < end; co_await engine::NextFrame())
-      finger.SetPosition(_originPosition);
-
-    const float speed = Distance(finger.Position(), _targetPosition) / _moveTime;
-    for (float left = 1; left > 0.001f; co_await engine::NextFrame()) {
-      finger.SetPosition(MoveTowards(finger.Position(), _targetPosition, speed * clock.Delta()));
-      left = Distance(finger.Position(), _targetPosition);
+    View().PlayStartDragAndDrop();
+    for (const double start = clock.Time(); clock.Time() < start + _pressTime;) {
+      View().SetPosition(_originPosition);
+      co_await engine::NextFrame();
+    }
+    const float speed = Distance(View().Position(), _targetPosition) / _moveTime;
+    while (Distance(View().Position(), _targetPosition) > 0.001f) {
+      View().SetPosition(MoveTowards(View().Position(), _targetPosition, speed * clock.Delta()));
+      co_await engine::NextFrame();
     }
     co_await engine::Seconds(_movePauseTime);
 
-    finger.PlayEndDragAndDrop();
-    for (const double end = clock.Time() + _dropTime; clock.Time() < end; co_await engine::NextFrame())
-      finger.SetPosition(_targetPosition);
+    View().PlayEndDragAndDrop();
+    for (const double start = clock.Time(); clock.Time() < start + _dropTime;) {
+      View().SetPosition(_targetPosition);
+      co_await engine::NextFrame();
+    }
   }
 }
 

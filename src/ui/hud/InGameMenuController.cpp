@@ -26,8 +26,20 @@ void InGameMenuController::InjectFrom(engine::Scope& scope) {
   _gamePreferencesController = &scope.Get<GamePreferencesController>();
 }
 
+void InGameMenuController::InitializeFrom() const {
+  _gamePreferencesController->InitializeFrom(true, true);
+}
+
+void InGameMenuController::GoBack() {
+  if (!_gamePreferencesController->IsVisible()) SetVisible(false);
+}
+
+void InGameMenuController::OnAfterClose() {
+  if (_gamePreferencesController->IsVisible()) _gamePreferencesController->SetVisible(false);
+}
+
 void InGameMenuController::OnCreate() {
-  _settingsButton->OnClick().Add(this, [this] { _gamePreferencesController->Open(); });
+  _settingsButton->OnClick().Add(this, [this] { _gamePreferencesController->SetVisible(true); });
   _closeButton->OnClick().Add(this, [this] { SetVisible(false); });
   _leaveButton->OnClick().Add(this, [this] { AskWhetherToLeave(); });
 }

@@ -19,7 +19,15 @@ class InGameMenuController final : public GenericController<BaseView> {
   ENGINE_TYPE(InGameMenuController)
 
   void InjectFrom(engine::Scope& scope) override;
+  // Call it when the player's character has come.
+  void InitializeFrom() const;
+  // Closes the menu, unless the settings lie in front of it: these close themselves.
+  void GoBack();
+
   void OnCreate() override;
+
+ protected:
+  void OnAfterClose() override;
 
  private:
   void AskWhetherToLeave();

@@ -114,6 +114,7 @@ void InGameUiController::InitializeFrom(battle::BattleSession& battleSession,
   _damageOverlayController->SetVisible(false);
   if (isTutorial) _tutorialHudController->InitializeFrom(*_uiManager, *_inGameHudController);
   _characterStatusEffectController->InitializeFrom(dataProvider);
+  _menuController->InitializeFrom();
   _interactionProgressController->SetVisible(false);
   SetConnectionLost(false);
   SetVisibleInGameHud(true);
@@ -190,7 +191,7 @@ bool InGameUiController::HandleUserInput(const battle::InputActions& inputAction
   const bool isClosing = inputActions.GameplayUI.Close.TriggeredThisFrame();
   if (_uiManager->IsModalCanvasVisible()) return true;
   if (_menuController->IsVisible()) {
-    if (isClosing) _menuController->SetVisible(false);
+    if (isClosing) _menuController->GoBack();
     return true;
   }
   if (_characterTabs->HandleInput(inputActions)) return true;

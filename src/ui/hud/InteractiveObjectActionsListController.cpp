@@ -148,7 +148,7 @@ void ActionsList::SetVisible(bool value) {
   if (value) return;
   _lookAtEntity = {};
   _possibleInteractionActions.clear();
-  _fingerHintManager->ClearInteractiveActionTypes();
+  if (_fingerHintManager) _fingerHintManager->ClearInteractiveActionTypes();  // the raid's screen is hidden first
 }
 
 bool ActionsList::IsDynamicPointerAnchorEnabled() const {

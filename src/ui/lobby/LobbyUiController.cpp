@@ -87,7 +87,9 @@ void LobbyUiController::InjectFrom(engine::Scope& scope) {
       [](const auto& eventArgs) { engine::OpenAddress(eventArgs.Url); }, this);
   _eventManager->Subscribe<GamePreferencesViewVisibleChangedEventArgs>(
       [this](const auto& eventArgs) { _accountCharacterVisual->SetVisible(!eventArgs.IsVisible); }, this);
-  _settingsButton->OnClick().Add(this, [&settings = scope.Get<GamePreferencesController>()] { settings.Open(); });
+  auto& settings = scope.Get<GamePreferencesController>();
+  settings.InitializeFrom(false, false);
+  _settingsButton->OnClick().Add(this, [&settings] { settings.SetVisible(true); });
   if (BaseView* warning = _cbtWarningView.Get()) warning->SetVisible(!_disableLobbyWarning->BoolValue());
   SetSearchingForMatch(false);
   if (engine::AudioSource* music = _music.Get()) music->Play();

@@ -21,6 +21,10 @@ void QuestNotificationClickedEvent::Describe(engine::TypeBuilder<QuestNotificati
   t.Base<core::GameEventArgs>();
 }
 
+void MailboxButtonClickedEvent::Describe(engine::TypeBuilder<MailboxButtonClickedEvent>& t) {
+  t.Base<core::GameEventArgs>();
+}
+
 void ItemSelectedEventArgs::Describe(engine::TypeBuilder<ItemSelectedEventArgs>& t) {
   t.Base<core::GameEventArgs>();
 }

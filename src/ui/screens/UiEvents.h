@@ -41,6 +41,14 @@ class QuestNotificationClickedEvent final : public core::GameEventArgs {
   core::UniqueId QuestId;
 };
 
+// The player wants to see the letter with the items of that quest, purchase or other source.
+class MailboxButtonClickedEvent final : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(MailboxButtonClickedEvent)
+  explicit MailboxButtonClickedEvent(const core::UniqueId& rewardDataId) : RewardDataId(rewardDataId) {}
+  core::UniqueId RewardDataId;
+};
+
 class ItemSelectedEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(ItemSelectedEventArgs)

@@ -1,19 +1,27 @@
 #include "ui/settings/GamePreferencesController.h"
 
+#include "battle/client/localization/LocalizationConstantsAsset.h"
 #include "battle/client/settings/GraphicsQuality.h"
 #include "battle/client/settings/SoundVolumes.h"
 #include "battle/rules/control/AimAssist.h"
 #include "battle/rules/control/FiringAids.h"
+#include "battle/rules/input/InputManager.h"
 #include "battle/rules/input/SprintSettings.h"
 #include "battle/rules/weapons/AutoShoot.h"
 #include "core/events/EventManager.h"
+#include "core/locale/LocalizationUtils.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Widgets.h"
 #include "ui/controllers/ButtonController.h"
+#include "ui/controllers/StockControllers.h"
+#include "ui/controllers/TabBarController.h"
 #include "ui/screens/UiEvents.h"
 #include "ui/screens/UiManager.h"
+#include "ui/settings/AccountSettingsController.h"
 #include "ui/settings/DebugOverlay.h"
+#include "ui/settings/SettingsSliders.h"
+#include "ui/settings/SettingsToggles.h"
 
 namespace ui {
 
@@ -26,78 +34,82 @@ core::GamePreferences::Appliers MakeAppliers(battle::GraphicsQuality& graphicsQu
 
 void GamePreferencesController::Describe(engine::TypeBuilder<GamePreferencesController>& t) {
   using Self = GamePreferencesController;
-  t.Base<AbstractController>();
+  t.Base<AbstractController>().Mark(engine::Steps::kUpdate);
   t.Field("_view", &Self::_view);
-  t.Field("_closeButton", &Self::_closeButton);
-  t.Field("_autoShoot", &Self::_autoShoot);
-  t.Field("_sprintStopsAiming", &Self::_sprintStopsAiming);
-  t.Field("_aimOnRightFireButton", &Self::_aimOnRightFireButton);
-  t.Field("_aimAssist", &Self::_aimAssist);
-  t.Field("_aimAssistName", &Self::_aimAssistName);
-  t.Field("_displayDebugInfo", &Self::_displayDebugInfo);
-  t.Field("_shadowDistance", &Self::_shadowDistance);
-  t.Field("_musicVolume", &Self::_musicVolume);
-  t.Field("_soundsVolume", &Self::_soundsVolume);
+  t.Field("_rows", &Self::_rows);
+  t.Field("_inputSettingsToConfigure", &Self::_inputSettingsToConfigure);
+  t.Field("_tabBarController", &Self::_tabBarController);
+  t.Field("_tabBarCloseButton", &Self::_tabBarCloseButton);
+  t.Field("_controlsPreferenceController", &Self::_controlsPreferenceController);
+  t.Field("_controlsPreferenceContainer", &Self::_controlsPreferenceContainer);
+  t.Field("_graphicsPreferenceController", &Self::_graphicsPreferenceController);
+  t.Field("_graphicsPreferenceContainer", &Self::_graphicsPreferenceContainer);
+  t.Field("_soundsPreferenceController", &Self::_soundsPreferenceController);
+  t.Field("_soundsPreferenceContainer", &Self::_soundsPreferenceContainer);
+  t.Field("_localePreferenceController", &Self::_localePreferenceController);
+  t.Field("_localePreferenceContainer", &Self::_localePreferenceContainer);
+  t.Field("_accountPreferenceController", &Self::_accountPreferenceController);
+}
+
+void GamePreferencesController::OnCreate() {
+  _tabBarCloseButton->OnClick().Add(this, [this] { Close(); });
 }
 
 void GamePreferencesController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
+  _container = &scope;
   _gamePreferences = &scope.Get<core::GamePreferences>();
   _graphicsQuality = &scope.Get<battle::GraphicsQuality>();
   _eventManager = &scope.Get<core::EventManager>();
-  core::GameplaySettings& gameplay = _gamePreferences->GameplaySettings;
-  Connect(_autoShoot, gameplay.AutoShoot,
-          [this](bool value) { _eventManager->Publish(battle::AutoShootToggleEventArgs(value)); });
-  Connect(_sprintStopsAiming, gameplay.SprintStopsAiming,
-          [this](bool value) { _eventManager->Publish(battle::SprintStopsAimingToggleEventArgs(value)); });
-  Connect(_aimOnRightFireButton, gameplay.AimOnRightFireButton,
-          [this](bool value) { _eventManager->Publish(battle::AimOnFireButtonToggleEventArgs(value)); });
-  Connect(_aimAssist, gameplay.AimAssist);
-  Connect(_displayDebugInfo, gameplay.DisplayDebugInfo);
-  Connect(_shadowDistance, _gamePreferences->GraphicsQualitySettings.ShadowDistance);
-  const auto applySounds = [this] { battle::ApplySoundVolumes(_gamePreferences->SoundSettings); };
-  Connect(_musicVolume, _gamePreferences->SoundSettings.MusicVolume, applySounds);
-  Connect(_soundsVolume, _gamePreferences->SoundSettings.SoundsVolume, applySounds);
-  _closeButton->OnClick().Add(this, [this] { Close(); });
 }
 
-void GamePreferencesController::Connect(const engine::Ref<engine::Toggle>& toggle, core::SettingsBoolValue& value,
-                                        std::function<void(bool)> onChanged) {
-  engine::Toggle& control = *toggle;
-  control.SetOn(value.Value);
-  control.OnChanged().Add(this, [this, &control, &value, onChanged = std::move(onChanged)] {
-    value.Value = control.IsOn();
-    _isDirty = true;
-    if (onChanged) onChanged(value.Value);
-  });
+void GamePreferencesController::InitializeFrom(bool showLeaveButton, bool isSession) {
+  _isDirty = false;
+  _input = &_container->Get<battle::InputManager>();
+  InitializeTabs();
+  if (!std::exchange(_initialized, true)) AddRows(showLeaveButton, isSession);
+  _accountPreferenceController->SetIsSession(isSession);
 }
 
-void GamePreferencesController::Connect(const engine::Ref<engine::Slider>& slider, core::SettingsRangeValue& value,
-                                        std::function<void()> onChanged) {
-  engine::Slider& control = *slider;
-  control.SetMax(value.MaxValue());
-  control.SetMin(value.MinValue());
-  control.SetValue(value.Value());
-  control.OnChanged().Add(this, [this, &control, &value, onChanged = std::move(onChanged)] {
-    value.SetValue(control.Value());
-    _isDirty = true;
-    if (onChanged) onChanged();
-  });
+// --- Opening and closing
+
+void GamePreferencesController::InitializeTabs() const {
+  TabBarController& tabs = *_tabBarController;
+  tabs.InitializeFrom(false);
+  tabs.AddTab(*_controlsPreferenceController);
+  tabs.AddTab(*_graphicsPreferenceController);
+  tabs.AddTab(*_soundsPreferenceController);
+  if (core::LanguageSettings::CanSwitchLocalization()) tabs.AddTab(*_localePreferenceController);
+  tabs.AddTab(*_accountPreferenceController);
+  const AccountSettingsController* account = _accountPreferenceController.Get();
+  tabs.SetCheckers({}, {}, [account](const AbstractController& tab) { return &tab == account && account->HasAlert(); },
+                   {});
 }
 
-void GamePreferencesController::Open() {
-  Object().FindAbove<UiManager>()->ShowModalWithFade(*this);
+void GamePreferencesController::SetVisible(bool value) {
+  if (value) Object().SetLastSibling();  // in front of the screen that has opened it
+  AbstractController::SetVisible(value);
+  _tabBarController->SetVisible(value);
+  if (!value) return;
+  _tabBarController->SetSelected(0);
+  _accountPreferenceController->UpdateAccountSettings();
+  _aimAssistToggle->SetVisible(battle::AimAssistController::AimAssistConfigEnabled());
 }
 
 void GamePreferencesController::OnAfterOpen() {
-  const bool canAssist = battle::AimAssistController::AimAssistConfigEnabled();
-  _aimAssist->Object().SetActive(canAssist);
-  _aimAssistName->SetActive(canAssist);
   if (_eventManager) _eventManager->Publish(GamePreferencesViewVisibleChangedEventArgs(true));
 }
 
 void GamePreferencesController::OnAfterClose() {
   if (_eventManager) _eventManager->Publish(GamePreferencesViewVisibleChangedEventArgs(false));
+}
+
+// The screens below have asked for their keys earlier in the frame, and have left Escape to this screen.
+void GamePreferencesController::OnUpdate() {
+  const bool isTyping = engine::TextField::Active() != nullptr;
+  const bool hasTyped = std::exchange(_isTyping, isTyping);  // Escape has ended the typing
+  if (isTyping || hasTyped || !_input->InputActions().GameplayUI.Close.TriggeredThisFrame()) return;
+  if (!Object().FindAbove<UiManager>()->IsModalCanvasVisible()) Close();
 }
 
 void GamePreferencesController::Close() {
@@ -106,6 +118,95 @@ void GamePreferencesController::Close() {
     core::GamePreferences::Save(*_gamePreferences);
   }
   SetVisible(false);
+}
+
+// --- The rows
+
+void GamePreferencesController::AddRows(bool showLeaveButton, bool isSession) {
+  const auto setDirty = [this] { _isDirty = true; };
+  _rows.InitializeFrom(*_container, setDirty);
+  AddControls();
+  AddGraphics();
+  AddSounds();
+  if (core::LanguageSettings::CanSwitchLocalization()) AddLanguages();
+  _accountPreferenceController->InitializeFrom(*_container, {.Rows = _rows,
+                                                             .ShowLeaveButton = showLeaveButton,
+                                                             .IsSession = isSession,
+                                                             .OnChanged = setDirty,
+                                                             .CloseScreen = [this] { SetVisible(false); }});
+}
+
+void GamePreferencesController::AddControls() {
+  engine::SceneObject& section = *_controlsPreferenceContainer;
+  core::GameplaySettings& gameplay = _gamePreferences->GameplaySettings;
+  const auto publishAutoShoot = [this](bool value) {
+    _eventManager->Publish(battle::AutoShootToggleEventArgs(value, false));
+  };
+  _rows.AddToggle(section, gameplay.AutoShoot, publishAutoShoot);
+  publishAutoShoot(gameplay.AutoShoot.Value);
+  gameplay.AutoShootLimitRangeInHipFire.Value = false;
+  _rows.AddToggle(section, gameplay.AimOnRightFireButton,
+                  [this](bool value) { _eventManager->Publish(battle::AimOnFireButtonToggleEventArgs(value)); });
+  _aimAssistToggle = &_rows.AddToggle(section, gameplay.AimAssist);
+  _rows.AddToggle(section, gameplay.SprintStopsAiming,
+                  [this](bool value) { _eventManager->Publish(battle::SprintStopsAimingToggleEventArgs(value)); });
+
+  core::InputSettings& input = _gamePreferences->InputSettings;
+  for (const core::InputSettings::CameraType camera : _inputSettingsToConfigure)
+    for (int32_t magnification = 1; input.HasSensitivitySettingsForMagnification(camera, magnification);
+         ++magnification) {
+      _rows.AddSpace(section);
+      _rows.AddSensitivity(section, input.GetCameraSensitivitySettings(camera, static_cast<float>(magnification)),
+                           camera);
+    }
+}
+
+void GamePreferencesController::AddGraphics() {
+  using Settings = core::GraphicsQualitySettings;
+  engine::SceneObject& section = *_graphicsPreferenceContainer;
+  Settings& graphics = _gamePreferences->GraphicsQualitySettings;
+  const auto addChoice = [&]<class T>(core::SettingsGenericValue<T>& value, std::string_view enumName,
+                                      std::function<void()> onChosen = {}) {
+    const auto& constants = *battle::LocalizationConstantsAsset::Instance();
+    _rows.AddChoice(section, value.LocalizedName, constants.GetAllEnumNames(engine::TypeOf<T>(), enumName),
+                    static_cast<int32_t>(value.Value), [&value, onChosen = std::move(onChosen)](int32_t index) {
+                      value.Value = static_cast<T>(index);
+                      if (onChosen) onChosen();
+                    });
+  };
+  const bool hasFrameRate = battle::GraphicsQuality::AllowFrameRateModeChange();
+  if (hasFrameRate) {
+    addChoice(graphics.FrameRate, "FrameRateMode");
+    _rows.AddSpace(section);
+  }
+  if (battle::GraphicsQuality::AllowFullScreenModeChange()) {
+    addChoice(graphics.FullScreenMode, "FullScreenMode");
+    _rows.AddSpace(section);
+  }
+  const auto showRenderScale = [this, &graphics] {
+    _renderScaleController->SetVisible(graphics.CurrentRenderScaleMode.Value == Settings::RenderScaleMode::Custom);
+  };
+  addChoice(graphics.CurrentRenderScaleMode, "RenderScaleMode", showRenderScale);
+  _renderScaleController = &_rows.AddSlider(section, graphics.RenderScale, SettingsRows::Unit::Percent);
+  showRenderScale();
+  if (_graphicsQuality->IsSupportShadows())
+    _rows.AddSlider(section, graphics.ShadowDistance, SettingsRows::Unit::Metre);
+}
+
+void GamePreferencesController::AddSounds() {
+  core::SoundSettings& sounds = _gamePreferences->SoundSettings;
+  const auto apply = [&sounds] { battle::ApplySoundVolumes(sounds); };
+  _rows.AddSlider(*_soundsPreferenceContainer, sounds.MusicVolume, SettingsRows::Unit::Percent, apply);
+  _rows.AddSlider(*_soundsPreferenceContainer, sounds.SoundsVolume, SettingsRows::Unit::Percent, apply);
+}
+
+void GamePreferencesController::AddLanguages() {
+  core::LanguageSettings& languages = _gamePreferences->LanguageSettings;
+  std::vector<engine::LocalizedString> names;
+  for (const core::SettingsBoolValue& locale : languages.Locales())
+    names.push_back(core::LocalizationUtils::CreateLocalizedString(locale.LocalizedName));
+  _rows.AddChoice(*_localePreferenceContainer, languages.LocalizedName(), names, languages.SelectedLanguageValue(),
+                  [&languages](int32_t index) { languages.SwitchLocaleSetting(index); });
 }
 
 }  // namespace ui

@@ -1,64 +1,86 @@
 #pragma once
 
-#include <functional>
+#include <vector>
 
 #include "core/prefs/GamePreferences.h"
 #include "ui/controllers/AbstractController.h"
+#include "ui/settings/SettingsRows.h"
 
 namespace battle {
 class GraphicsQuality;
-}
+class InputManager;
+}  // namespace battle
 namespace core {
 class EventManager;
 }
-namespace engine {
-class Slider;
-class Toggle;
-}  // namespace engine
 
 namespace ui {
 
+class AccountSettingsController;
 class ButtonController;
+class EmptyController;
+class TabBarController;
 
 // The functions that apply the player's settings.
 core::GamePreferences::Appliers MakeAppliers(battle::GraphicsQuality& graphicsQuality);
 
-// The settings screen. Sound settings apply at once; all others apply when the screen closes, which also saves them.
+// The settings screen: a tab for each group of the player's preferences, and one for the account. The preferences
+// change at once. Sounds and language are also applied at once, everything else by the close button, which saves the
+// changes, too. Escape acts like that button.
 class GamePreferencesController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(GamePreferencesController)
 
   void InjectFrom(engine::Scope& scope) override;
+  // Prepares the screen for the place that opens it. The first call makes the rows, which stay: later calls only change
+  // what the button to leave does.
+  void InitializeFrom(bool showLeaveButton, bool isSession);
 
-  // Opens the screen in front of all others.
-  void Open();
+  // Closes the screen without saving, or opens it at its first tab.
+  using AbstractController::SetVisible;
+  void SetVisible(bool value) override;
+
+  void OnCreate() override;
+  void OnUpdate() override;
 
  protected:
   void OnAfterOpen() override;
   void OnAfterClose() override;
 
  private:
-  void Connect(const engine::Ref<engine::Toggle>& toggle, core::SettingsBoolValue& value,
-               std::function<void(bool)> onChanged = {});
-  void Connect(const engine::Ref<engine::Slider>& slider, core::SettingsRangeValue& value,
-               std::function<void()> onChanged = {});
   void Close();
+  void InitializeTabs() const;
+  void AddRows(bool showLeaveButton, bool isSession);
+  void AddControls();
+  void AddGraphics();
+  void AddSounds();
+  void AddLanguages();
 
-  engine::Ref<ButtonController> _closeButton;
-  engine::Ref<engine::Toggle> _autoShoot;
-  engine::Ref<engine::Toggle> _sprintStopsAiming;
-  engine::Ref<engine::Toggle> _aimOnRightFireButton;
-  engine::Ref<engine::Toggle> _aimAssist;
-  engine::Ref<engine::SceneObject> _aimAssistName;
-  engine::Ref<engine::Toggle> _displayDebugInfo;
-  engine::Ref<engine::Slider> _shadowDistance;
-  engine::Ref<engine::Slider> _musicVolume;
-  engine::Ref<engine::Slider> _soundsVolume;
+  SettingsRows _rows;
+  std::vector<core::InputSettings::CameraType> _inputSettingsToConfigure;  // those with a sensitivity of their own
+  engine::Ref<TabBarController> _tabBarController;
+  engine::Ref<ButtonController> _tabBarCloseButton;
+  // Each tab and the object that gets its rows.
+  engine::Ref<EmptyController> _controlsPreferenceController;
+  engine::Ref<engine::SceneObject> _controlsPreferenceContainer;
+  engine::Ref<EmptyController> _graphicsPreferenceController;
+  engine::Ref<engine::SceneObject> _graphicsPreferenceContainer;
+  engine::Ref<EmptyController> _soundsPreferenceController;
+  engine::Ref<engine::SceneObject> _soundsPreferenceContainer;
+  engine::Ref<EmptyController> _localePreferenceController;
+  engine::Ref<engine::SceneObject> _localePreferenceContainer;
+  engine::Ref<AccountSettingsController> _accountPreferenceController;
 
+  engine::Scope* _container = nullptr;
   core::GamePreferences* _gamePreferences = nullptr;
   battle::GraphicsQuality* _graphicsQuality = nullptr;
   core::EventManager* _eventManager = nullptr;
+  battle::InputManager* _input = nullptr;
+  ToggleSettingsController* _aimAssistToggle = nullptr;
+  SliderSettingsController* _renderScaleController = nullptr;
+  bool _initialized = false;
   bool _isDirty = false;
+  bool _isTyping = false;
 };
 
 }  // namespace ui

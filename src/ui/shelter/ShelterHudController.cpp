@@ -74,6 +74,7 @@ void ShelterHudController::InjectFrom(engine::Scope& scope) {
 void ShelterHudController::Initialize(const meta::Account& account) {
   _account = &account;
   View().InitializeFrom(*this);
+  Settings().InitializeFrom(true, false);
 
   const auto updateButtons = [this](const auto&...) { View().UpdateButtonStates(); };
   _alertNotificationManager->Subscribe(updateButtons, this, false);
@@ -127,8 +128,7 @@ void ShelterHudController::HandleShowHintBoxEvent(const ShowHintBoxEventArgs& ev
 // --- The block at which the player looks
 
 bool ShelterHudController::HandleInput(const battle::InputActions& inputActions) {
-  const auto* settings = _uiManager->Object().FindBelow<GamePreferencesController>();
-  if (settings && settings->IsVisible()) return true;
+  if (Settings().IsVisible()) return true;
   if (inputActions.GameplayUI.Action.TriggeredThisFrame()) OnActionButtonPressed();
   return false;
 }
@@ -176,7 +176,11 @@ void ShelterHudController::OnTabClick(ShelterTabId tabName) {
 }
 
 void ShelterHudController::OnSettingsClick() {
-  _uiManager->Object().FindBelow<GamePreferencesController>()->Open();
+  Settings().SetVisible(true);
+}
+
+GamePreferencesController& ShelterHudController::Settings() const {
+  return *_uiManager->Object().FindBelow<GamePreferencesController>();
 }
 
 void ShelterHudController::EnterShelterModule(const meta::TabData& tabData) const {

@@ -27,6 +27,7 @@ struct TabData;
 namespace ui {
 
 class BlockInformationPanelView;
+class GamePreferencesController;
 class HintBoxController;
 class ModulesUiController;
 class QuestGuidelineManager;
@@ -83,6 +84,7 @@ class ShelterHudController final : public GenericController<ShelterHudView>, pub
   void OnDeployClick() override { EnterGlobalMap(); }
 
  private:
+  GamePreferencesController& Settings() const;
   void SetInteractivePanelVisible(bool value) const;
   void OnActionButtonPressed() const;
   bool HasAlertInInventory() const;

@@ -33,13 +33,13 @@
 #include "ui/globalmap/GlobalMapEvents.h"
 #include "ui/globalmap/GlobalMapFakeManager.h"
 #include "ui/guidance/QuestGuidelineManager.h"
-#include "ui/quests/QuestHubController.h"
 #include "ui/quests/QuestTimerController.h"
 #include "ui/screens/UiEvents.h"
 #include "ui/screens/UiManager.h"
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterEvents.h"
 #include "ui/shelter/ShelterHudController.h"
+#include "ui/shelter/ShelterScreenRequests.h"
 #include "ui/shops/ShoppingController.h"
 #include "ui/voices/NpcMessageController.h"
 
@@ -69,6 +69,9 @@ void ShelterUiController::Describe(engine::TypeBuilder<ShelterUiController>& t) 
   t.Field("_imagesToFadeAlphaRange", &Self::_imagesToFadeAlphaRange);
 }
 
+ShelterUiController::ShelterUiController() = default;
+ShelterUiController::~ShelterUiController() = default;
+
 void ShelterUiController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
   _uiManager = &scope.Get<UiManager>();
@@ -82,6 +85,7 @@ void ShelterUiController::InjectFrom(engine::Scope& scope) {
   _fingerHintManager = &scope.Get<FingerHintManager>();
   _questManager = &scope.Get<battle::ClientMetaQuestManager>();
   _lobbyShopManager = &scope.Get<meta::LobbyShopManager>();
+  _shelterBlockDataRepository = &scope.Get<meta::IShelterBlockDataRepository>();
 }
 
 SharedControllers& ShelterUiController::SharedControllers() const {
@@ -120,11 +124,8 @@ void ShelterUiController::SubscribeToEvents() {
   core::EventManager& events = *_eventManager;
   events.Subscribe<meta::OpenUrlButtonScriptingEventArgsArgs>(
       [](const auto& eventArgs) { engine::OpenAddress(eventArgs.Url); }, this);
-  events.Subscribe<EnterShelterModuleEventArgs>(
-      [this](const auto& eventArgs) {
-        if (!ShelterHudController().IsFollowGuidelineRequired(eventArgs.TabData)) EnterShelterModule(eventArgs.TabData);
-      },
-      this);
+  _screenRequests = std::make_unique<ShelterScreenRequests>(ModulesUiController(), ShelterHudController(), events,
+                                                            *_shelterBlockDataRepository);
   events.Subscribe<ExitShelterModuleEventArgs>(
       [this](const auto&) {
         ShelterHudController().SetShelterPanelVisible(!ModulesUiController().IsTabBarVisible());
@@ -137,8 +138,6 @@ void ShelterUiController::SubscribeToEvents() {
   events.Subscribe<UpgradeButtonClickedEventArgs>([this](const auto& eventArgs) { OpenUpgrade(eventArgs); }, this);
   events.Subscribe<meta::OpenUiWindowEventArgs>([this](const auto& eventArgs) { OpenWindow(eventArgs.WindowId); },
                                                 this);
-  events.Subscribe<QuestNotificationClickedEvent>([this](const auto& eventArgs) { OpenQuest(eventArgs.QuestId); },
-                                                  this);
   events.Subscribe<meta::MoveItemsToInventoryAfterSessionEventArgs>(
       [this](const auto&) { ShowMoveItemsToInventoryAfterSession(true); }, this);
   events.Subscribe<meta::UiWindowInteractEventArgs>([this](const auto&) { UpdateGuidelines(); }, this);
@@ -158,6 +157,7 @@ void ShelterUiController::Shutdown() {
   _questTimerController->Shutdown();
   _imageFadeOutTween.Kill();
   _movements.clear();
+  _screenRequests.reset();
   _eventManager->UnsubscribeByKey(this);
   _alertNotificationManager->UnsubscribeByKey(this);
   ShelterHudController().Shutdown();
@@ -166,21 +166,6 @@ void ShelterUiController::Shutdown() {
 }
 
 // --- Full screens
-
-void ShelterUiController::EnterShelterModule(const meta::TabData& tabData) const {
-  ModulesUiController().EnterShelterModule(tabData);
-  ShelterHudController().SetShelterPanelVisible(!ModulesUiController().IsTabBarVisible());
-}
-
-void ShelterUiController::OpenQuest(const core::UniqueId& questId) const {
-  auto* quests = ModulesUiController().TryGetController<QuestHubController>();
-  if (!quests) return;
-  const int32_t missionType = quests->GetMissionType(questId);
-  EnterShelterModule({.TabName = missionType == QuestHubController::kDynamicMissionsTypeId   ? ShelterTabId::Daily
-                                 : missionType == QuestHubController::kContractMissionTypeId ? ShelterTabId::Contracts
-                                                                                             : ShelterTabId::Orders});
-  quests->SetSelectedQuest(questId);
-}
 
 void ShelterUiController::EnterShelterModuleWithFade(ShelterTabId shelterTabId,
                                                      std::function<void()> enterModuleCallback) {
@@ -193,7 +178,7 @@ void ShelterUiController::EnterShelterModuleWithFade(ShelterTabId shelterTabId,
 
 void ShelterUiController::EnterShelterModuleWithoutFade(ShelterTabId shelterTabId,
                                                         const std::function<void()>& enterModuleCallback) {
-  EnterShelterModule({.TabName = shelterTabId});
+  _screenRequests->Open({.TabName = shelterTabId});
   if (enterModuleCallback) enterModuleCallback();
 }
 
@@ -205,6 +190,10 @@ void ShelterUiController::OpenUpgrade(const UpgradeButtonClickedEventArgs& reque
     buildHub->SetModuleSelected(request.ModuleFoundationId);
     buildHub->OverrideCloseCallback([this, tab = request.CalledFromTab] { EnterShelterModuleWithFade(tab, {}); });
   });
+}
+
+void ShelterUiController::SetSearchingRaid(bool value) {
+  if (_screenRequests) _screenRequests->SetSearchingRaid(value);
 }
 
 void ShelterUiController::ShowMoveItemsToInventoryAfterSession(bool withFade) {
@@ -232,7 +221,7 @@ void ShelterUiController::OpenWindow(int32_t windowId) {
 void ShelterUiController::OpenShelterTab(int32_t windowId) const {
   const ShelterTabId tab = ModulesUiController().GetShelterTabIdByWindowId(windowId);
   if (tab == ShelterTabId::NullTab) return ModulesUiController().CloseShelterModule();
-  EnterShelterModule({.TabName = tab});
+  _screenRequests->Open({.TabName = tab});
 }
 
 // --- The merchant who stands in the shelter

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <vector>
 
 #include "engine/base/Event.h"
@@ -26,6 +27,7 @@ class Graphic;
 namespace meta {
 class Account;
 class IAlertNotificationManager;
+class IShelterBlockDataRepository;
 class LobbyShopManager;
 struct TabData;
 }  // namespace meta
@@ -45,6 +47,7 @@ class QuestGuidelineManager;
 class QuestTimerController;
 class SharedControllers;
 class ShelterHudController;
+class ShelterScreenRequests;
 class TransitionController;
 class UiManager;
 class UpgradeButtonClickedEventArgs;
@@ -54,6 +57,8 @@ class UpgradeButtonClickedEventArgs;
 class ShelterUiController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(ShelterUiController)
+  ShelterUiController();
+  ~ShelterUiController() override;
 
   void InjectFrom(engine::Scope& scope) override;
   // Connects the global map with its screen. Without a map, events for it are ignored.
@@ -69,6 +74,8 @@ class ShelterUiController final : public GenericController<BaseView> {
   // Calls back when the screen was asked to open, even if it refuses.
   void EnterShelterModuleWithFade(meta::ShelterTabId shelterTabId, std::function<void()> enterModuleCallback);
   void EnterShelterModuleWithoutFade(meta::ShelterTabId shelterTabId, const std::function<void()>& enterModuleCallback);
+  // Lets events open no screen while the player is on his way to a raid.
+  void SetSearchingRaid(bool value);
   // Offers to move the items of the last raid to the stash, if there are any.
   void ShowMoveItemsToInventoryAfterSession(bool withFade);
 
@@ -90,7 +97,6 @@ class ShelterUiController final : public GenericController<BaseView> {
 
  private:
   void SubscribeToEvents();
-  void EnterShelterModule(const meta::TabData& tabData) const;
   void OpenUpgrade(const UpgradeButtonClickedEventArgs& request);
   void OpenWindow(int32_t windowId);
   void OpenShelterTab(int32_t windowId) const;
@@ -103,8 +109,6 @@ class ShelterUiController final : public GenericController<BaseView> {
   void SetGlobalMapVisible(bool value, std::function<void()> afterTransition = {});
   // Covers the screen, calls `change`, and uncovers the screen. Locks the input meanwhile.
   void Transit(float backgroundOpacity, std::function<void()> change, std::function<void()> afterTransition);
-
-  void OpenQuest(const core::UniqueId& questId) const;
 
   // --- The merchant in the shelter
   void UpdateMerchantButton();
@@ -142,9 +146,11 @@ class ShelterUiController final : public GenericController<BaseView> {
   FingerHintManager* _fingerHintManager = nullptr;
   const battle::ClientMetaQuestManager* _questManager = nullptr;
   const meta::LobbyShopManager* _lobbyShopManager = nullptr;
+  const meta::IShelterBlockDataRepository* _shelterBlockDataRepository = nullptr;
   engine::Ref<GlobalMapFakeManager> _globalMapFakeManager;
   const battle::IShelterHudDataProvider* _hudDataProvider = nullptr;
-  core::UniqueId _activeMerchantShopId;  // empty if no merchant is present
+  core::UniqueId _activeMerchantShopId;                    // empty if no merchant is present
+  std::unique_ptr<ShelterScreenRequests> _screenRequests;  // exists between Initialize and Shutdown
   InputLock _transitionLock;
   bool _opensGlobalMapOnExit = false;  // waits for a screen to close
 

@@ -7,7 +7,7 @@
 #include "battle/rules/zones/TriggerZone.h"
 #include "battletest/RunningRaid.h"
 #include "engine/entity/Transforms.h"
-#include "engine/serial/TypeNames.h"
+#include "engine/files/Files.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
@@ -89,31 +89,31 @@ TEST_F(ExitZoneTest, PlayersLeaveThroughTheirExits) {
   EXPECT_EQ(visits.back(), std::pair(3, Enter));
 }
 
+// "A hole in the wall", as the program has it, wants its player to leave the depot by exit 3.
 TEST_F(ExitZoneTest, QuestsKnowWhichExitAPlayerTook) {
-  for (const int32_t exit : {1, 2}) World().Add(AddExit(World(), exit, {exit * 20.0f, 0, 0}), ExitZoneActiveTag());
-  Player& player = Join();
-  const auto makeQuest = [&](int32_t exit) {
-    const core::UniqueId id = core::UniqueId::New();
-    meta::QuestDataRepository data;
-    data.InitializeFrom(core::JsonAbstractionSerializer(types, core::JsonAbstractionSerializer::Form::DesignData));
-    EXPECT_TRUE(data.Load(engine::WithTypeIds(R"([{"Id": ")" + id.ToString() +
-                                              R"(", "Stages": [{"ParentStageIndex": -1, "Objectives": [
-          {"$type": "@LeaveSessionAliveObjective", "Modifiers": [
-            {"$type": "@OnExitZoneModifier", "ExitZoneId": )" +
-                                              std::to_string(exit) + "}]}]}]}]")));
-    return meta::QuestFactory::CreateQuestFrom(
-        meta::QuestFactory::CreateQuestCompressedInInitialState(*data.FindData(id)), data);
+  const core::UniqueId questId = *core::UniqueId::Parse("9de50000-0000-4000-8000-000000000011");
+  meta::QuestDataRepository quests;
+  quests.InitializeFrom(core::JsonAbstractionSerializer(types, core::JsonAbstractionSerializer::Form::DesignData));
+  ASSERT_TRUE(quests.Load(engine::ReadText(engine::PackagedFolder(), "Repositories/quests.json").value()));
+  const auto progressAfter = [&](std::vector<int32_t> visitedExits, int32_t mapId) {
+    Player& player = Join();
+    const meta::QuestPtr quest = meta::QuestFactory::CreateQuestFrom(
+        meta::QuestFactory::CreateQuestCompressedInInitialState(*quests.FindData(questId)), quests);
+    questManager->SetPlayerQuests(player.playerIds.at(0), {.ActiveQuests = {quest}});
+    events.Publish(meta::StartedSessionEventArgs(player.playerIds[0], mapId));
+    for (const int32_t exit : visitedExits) {
+      Put(CharacterOf(player), {static_cast<float>(exit) * 20, 0, 0});
+      Run(exit == visitedExits.back() ? 700 : 60);
+    }
+    EXPECT_FALSE(player.messages.empty()) << "he is still there";
+    AnswerFinished();
+    Run(10);
+    return quest->GetObjective(0, 0)->Progress();
   };
-  const meta::QuestPtr first = makeQuest(1), second = makeQuest(2);
-  questManager->SetPlayerQuests(player.playerIds.at(0), {.ActiveQuests = {first, second}});
-  const Entity character = CharacterOf(player);
-  for (const float x : {20.0f, 40.0f}) {  // he only passes the first one
-    Put(character, {x, 0, 0});
-    Run(x == 40 ? 700 : 60);
-  }
-  ASSERT_FALSE(player.messages.empty());
-  EXPECT_EQ(first->GetObjective(0, 0)->Progress(), 0);
-  EXPECT_EQ(second->GetObjective(0, 0)->Progress(), 1);
+  for (const int32_t exit : {2, 3}) World().Add(AddExit(World(), exit, {exit * 20.0f, 0, 0}), ExitZoneActiveTag());
+  EXPECT_EQ(progressAfter({3, 2}, 7), 0) << "he has only passed the right one";
+  EXPECT_EQ(progressAfter({3}, 4), 0) << "another map";
+  EXPECT_EQ(progressAfter({2, 3}, 7), 1);
 }
 
 TEST_F(ExitZoneTest, SomeExitsAskForItems) {

@@ -165,6 +165,17 @@ TEST_F(MapScriptNodes, FindItems) {
   EXPECT_EQ(findIn(5), NodeState::Failure) << "there is no such location";
   EXPECT_EQ(findIn(3), NodeState::Success);
   EXPECT_EQ(found->Value, lying->Id());
+
+  const auto thing = std::make_shared<meta::SceneObjectId>();
+  const auto take = [&] {
+    return Run<GetItemIdFromSceneObjectId>(
+        {.SceneObjectIdParam = {{.PropertyValue = std::make_shared<meta::SceneObjectIdProperty>(thing)}},
+         .OutputItemIdPropertyId = foundId});
+  };
+  EXPECT_EQ(take(), NodeState::Failure) << "nobody has found it yet";
+  thing->ItemId = rifle.Id();
+  EXPECT_EQ(take(), NodeState::Success);
+  EXPECT_EQ(found->Value, rifle.Id());
 }
 
 TEST_F(MapScriptNodes, CheckRequirementsOnceInAWhile) {

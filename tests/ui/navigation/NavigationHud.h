@@ -2,7 +2,6 @@
 
 #include "battle/client/loading/SceneManager.h"
 #include "battle/raid/hud/IHudDataProvider.h"
-#include "battle/rules/input/InputManager.h"
 #include "battle/stage/camera/CameraManager.h"
 #include "core/events/EventManager.h"
 #include "engine/render/Camera.h"
@@ -11,11 +10,11 @@
 #include "items/attributes/IAttributeHost.h"
 #include "items/attributes/IAttributesDataProvider.h"
 #include "meta/maps/MapSettingsData.h"
+#include "ui/controllers/WidgetPooledFactory.h"
 #include "ui/guidance/HighlightRequesterController.h"
 #include "ui/guidance/HighlightSelectedMarkerManager.h"
 #include "ui/navigation/NavigationSystemController.h"
 #include "ui/navigation/NavigationSystemSceneConfigurationLoader.h"
-#include "ui/screens/UiManager.h"
 
 namespace ui {
 
@@ -38,15 +37,12 @@ struct MapAttribute final : items::IReadOnlyAttributeHost, items::IAttributesDat
 
 // Compass and map of a character in the middle of a scene without a map of its own.
 struct NavigationHud final : battle::INavigationDataProvider {
-  NavigationHud(engine::HeadlessApp& app, engine::Scope& services, core::ConfigVarManager& configVars)
+  NavigationHud(engine::HeadlessApp& app, engine::Scope& services)
       : app(app), markers(services.Get<core::EventManager>()) {
-    battle::InputManager::RegisterConfigVars(configVars);
-    input.emplace([] { return false; });
     engine::SceneObject& eye = engine::CreateObject("Eye");
     eye.SetTag("MainCamera");
     camera = &eye.AddComponent<engine::Camera>();
     engine::ScopeBuilder b(&services);
-    b.Instance(*input);
     b.Instance(markers);
     b.Instance(configuration);
     b.Single<battle::CameraManager>().As<battle::ICameraManager>();
@@ -74,7 +70,6 @@ struct NavigationHud final : battle::INavigationDataProvider {
   engine::HeadlessApp& app;
   MapAttribute attributes;
   HighlightSelectedMarkerManager markers;
-  std::optional<battle::InputManager> input;
   meta::MapSettingsDataRepository maps;
   battle::SceneManager scenes;
   NavigationSystemSceneConfigurationLoader configuration{maps, scenes};

@@ -28,7 +28,7 @@ class NavigationTest : public ScreenTest {
     return mark.Find<engine::NavigationElement>()->MapIcon()->FindChild("Number")->FindBelow<engine::Label>()->Text();
   }
 
-  NavigationHud hud{app, *scope, configVars};
+  NavigationHud hud{app, *scope};
 };
 
 TEST_F(NavigationTest, TheCompassShowsWhereTheCameraLooks) {

@@ -1,5 +1,4 @@
 #include "QuestUiFixture.h"
-#include "battle/rules/input/InputManager.h"
 #include "meta/notifications/NotificationEvents.h"
 #include "meta/quests/messages/QuestNotification.h"
 #include "ui/notifications/HudNotificationsController.h"
@@ -62,12 +61,6 @@ TEST_F(NotificationFeedTest, NotesMakeWay) {
 }
 
 TEST_F(NotificationFeedTest, RaidsTellOfQuests) {
-  battle::InputManager::RegisterConfigVars(configVars);
-  battle::InputManager input([] { return false; });
-  const std::unique_ptr<engine::Scope> services = std::move(questServices);
-  engine::ScopeBuilder builder(services.get());
-  builder.Instance(input);
-  questServices = builder.Build();
   auto& feed = ShowWithQuests<HudNotificationsController>("UI/Hud/NotificationFeed");
   auto& slot = *feed.Object().FindBelow<PinnedNotificationController>();
   meta::QuestInfo info;

@@ -54,6 +54,10 @@ void AnalyticManager::PlayerAppearOnScreen(std::string_view sceneName, double lo
        {"session_number", account ? account->GetCounters().GetValue(items::CounterType::SessionNumber) : -1}});
 }
 
+void AnalyticManager::PlayerLoadingEquipmentInSession(double loadingDuration) {
+  _analytics.Event("player_loading_equipment_in_session", {{"loading_duration", loadingDuration}});
+}
+
 void AnalyticManager::StartTransition(std::string fromScene, std::string toScene) {
   _sceneTransition = {std::move(fromScene), std::move(toScene), {}};
 }

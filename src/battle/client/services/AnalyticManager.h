@@ -45,6 +45,8 @@ class AnalyticManager {
   void SceneLoaded(std::string_view sceneName, double loadingDuration);
   // The player sees the own character for the first time in this scene.
   void PlayerAppearOnScreen(std::string_view sceneName, double loadingDuration);
+  // The player's character has its clothes and weapons.
+  void PlayerLoadingEquipmentInSession(double loadingDuration);
 
   // The change from one scene to another; it is finished when the player sees the new scene.
   void StartTransition(std::string fromScene, std::string toScene);

@@ -1,14 +1,19 @@
 #include "battle/raid/spawn/HandlePlayerSpawnSystem.h"
 
+#include "battle/client/services/AnalyticManager.h"
 #include "battle/rules/character/CharacterControl.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/control/InputReadback.h"
 #include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/session/BattleSession.h"
+#include "battle/rules/weapons/WeaponModules.h"
+#include "battle/rules/weapons/WeaponState.h"
 #include "battle/stage/camera/CameraComponents.h"
 #include "battle/stage/camera/CameraManager.h"
 #include "battle/stage/camera/CharacterCameraController.h"
 #include "battle/stage/scene/HybridCompanion.h"
+#include "battle/stage/visuals/EquipmentVisualController.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/entity/CommandBuffer.h"
 #include "engine/entity/Worlds.h"
@@ -17,6 +22,8 @@
 #include "engine/replication/PlayerCommands.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
+#include "items/components/WeaponComponents.h"
+#include "items/equipment/Equipment.h"
 #include "net/session/HandshakeMessages.h"
 #include "net/time/GameTime.h"
 #include "net/world/PlayerComponents.h"
@@ -51,6 +58,7 @@ void HandlePlayerSpawnSystem::Place(engine::SystemPlace& p) {
 
 void HandlePlayerSpawnSystem::InjectFrom(engine::Scope& scope) {
   _cameraManager = &scope.Get<ICameraManager>();
+  _analyticManager = scope.TryGet<AnalyticManager>();
 }
 
 void HandlePlayerSpawnSystem::OnCreate() {
@@ -78,7 +86,7 @@ void HandlePlayerSpawnSystem::OnUpdate() {
     if (world.Has<CharacterState>(_playerEntity)) return;
     kLog.Debug("Player id {PlayerId} despawned", world.Single<net::LocalPlayerId>()->Value);
     _playerEntity = {};
-    _playerAppearDelay.reset();
+    _playerEquipmentLoading.reset();
     if (_onPlayerDespawned) _onPlayerDespawned();
   }
   if (_connections.IsEmpty()) return;
@@ -92,17 +100,56 @@ void HandlePlayerSpawnSystem::OnUpdate() {
 }
 
 bool HandlePlayerSpawnSystem::IsReady(Entity character) {
-  if (!_playerAppearDelay) _playerAppearDelay = _playerAppearDelayVar->FloatValue();
-  if (GetWorld().HasPresentation() && !GetWorld().Has<HybridCompanionLink>(character)) return false;
+  if (IsVisualMissing(GetWorld().Get<CharacterBase>(character)->FirstPersonVisual)) return false;
+  if (!_playerEquipmentLoading) {
+    _playerEquipmentLoading.emplace();
+    _playerAppearDelay = _playerAppearDelayVar->FloatValue();
+  }
+  if (!IsDressed(character) || !IsArmed(character)) return false;
   _notReceivingItemsFramesCount = _receivingItems.IsEmpty() ? _notReceivingItemsFramesCount + 1 : 0;
   if (_notReceivingItemsFramesCount < kWaitForReceivingItemsFramesCount) return false;
-  if (*_playerAppearDelay <= 0) return true;
-  *_playerAppearDelay -= GetWorld().Time().delta;
+  if (_playerAppearDelay <= 0) return true;
+  _playerAppearDelay -= GetWorld().Time().delta;
   return false;
+}
+
+// What could not be loaded isn't waited for.
+bool HandlePlayerSpawnSystem::IsVisualMissing(Entity entity) const {
+  const engine::World& world = GetWorld();
+  return world.HasPresentation() && world.Has<HybridCompanionAssetTemplate>(entity) &&
+         !world.Has<HybridCompanionLink>(entity) && !world.Has<HybridCompanionFailedTag>(entity);
+}
+
+bool HandlePlayerSpawnSystem::IsDressed(Entity character) const {
+  if (!GetWorld().HasPresentation()) return true;
+  if (!GetWorld().Has<HybridCompanionLink>(character)) return GetWorld().Has<HybridCompanionFailedTag>(character);
+  const engine::SceneObject* figure = FindCompanion(GetWorld(), character);
+  const auto* clothes = figure ? figure->Find<EquipmentVisualController>() : nullptr;
+  return !clothes || clothes->IsAssetsLoaded();
+}
+
+bool HandlePlayerSpawnSystem::IsArmed(Entity character) const {
+  engine::World& world = GetWorld();
+  const auto* weapons = world.Get<WeaponsList>(character);
+  if (!weapons) return true;
+  const BattleSession* session = BattleSessionAccessPoint::Find(world);
+  const auto* access = world.Get<EquipmentAccess>(character);
+  const items::Equipment* equipment = session && access ? session->FindEquipment(access->EquipmentId) : nullptr;
+  const auto isWeapon = [](const auto& equipped) {
+    return equipped.item.template GetComponent<items::IWeaponComponent>();
+  };
+  if (equipment && weapons->IsEmpty() && std::ranges::any_of(equipment->GetEquippedItems(), isWeapon)) return false;
+  const core::UniqueId& inHands = world.Get<CharacterState>(character)->ActiveEquipmentId;
+  if (!inHands.IsEmpty() && !HasWeapon(*weapons, inHands)) return false;
+  return std::ranges::all_of(*weapons, [&](const WeaponEntry& weapon) {
+    return weapon.IsLoaded && !IsVisualMissing(weapon.Entity) && !world.Has<WeaponVisualUpdatedTag>(weapon.Entity);
+  });
 }
 
 void HandlePlayerSpawnSystem::HandleSpawn(Entity character) {
   _playerEntity = character;
+  kLog.Debug("Player equipment loaded in {Time} ms", _playerEquipmentLoading->WholeMilliseconds());
+  if (_analyticManager) _analyticManager->PlayerLoadingEquipmentInSession(_playerEquipmentLoading->Seconds());
   UserCommands first;
   first.LookYaw = _playerInitialYaw;
   first.LookPitch = _playerInitialPitch;

@@ -3,6 +3,7 @@
 #include <functional>
 #include <optional>
 
+#include "engine/base/Clock.h"
 #include "engine/scene/Ref.h"
 #include "engine/scope/EntryPoints.h"
 #include "net/world/SystemBaseWithCommandBuffer.h"
@@ -17,11 +18,12 @@ struct ReadyForBattleResponse;
 
 namespace battle {
 
+class AnalyticManager;
 class CharacterCameraController;
 class ICameraManager;
 
-// Waits until the client's own character is complete, with its figure and items, and gives the player control over it:
-// from then on the player's commands go to the character, and the cameras show it.
+// Waits until the client's own character is complete, with its clothes, weapons and items, and gives the player control
+// over it: from then on the player's commands go to the character, and the cameras show it.
 class HandlePlayerSpawnSystem final : public net::SystemBaseWithCommandBuffer<engine::EndInitializationPoint>,
                                       public engine::IInjectable {
  public:
@@ -44,6 +46,9 @@ class HandlePlayerSpawnSystem final : public net::SystemBaseWithCommandBuffer<en
   void OnCreate() override;
   void OnUpdate() override;
   bool IsReady(engine::Entity character);
+  bool IsVisualMissing(engine::Entity entity) const;
+  bool IsDressed(engine::Entity character) const;
+  bool IsArmed(engine::Entity character) const;
   void HandleSpawn(engine::Entity character);
   void SetUpCamera(engine::Entity character);
 
@@ -53,11 +58,13 @@ class HandlePlayerSpawnSystem final : public net::SystemBaseWithCommandBuffer<en
   engine::EntityQuery _cameraRigs;
   engine::EntityQuery _cameras;
   ICameraManager* _cameraManager = nullptr;
+  AnalyticManager* _analyticManager = nullptr;  // null in tests
 
   engine::Entity _playerEntity;  // null until the player controls the character
   engine::Ref<CharacterCameraController> _playerCameraController;
   int32_t _notReceivingItemsFramesCount = 0;
-  std::optional<float> _playerAppearDelay;  // seconds left until the player gets control
+  std::optional<engine::Stopwatch> _playerEquipmentLoading;  // runs from the first sight of the character on
+  float _playerAppearDelay = 0;                              // seconds left until the player gets control
   float _playerInitialYaw = 0;
   float _playerInitialPitch = 0;
   std::function<void(int32_t)> _onPlayerSpawned;  // this and the next may be empty

@@ -44,7 +44,8 @@ class ServerShelterStateSystem final : public net::SystemBaseWithCommandBuffer<e
   explicit ServerShelterStateSystem(const Services& services);
   ~ServerShelterStateSystem() override;
 
-  battle::BattleSession& BattleSession() { return *_battleSession; }  // valid from OnCreate on
+  battle::BattleSession& BattleSession() { return *_battleSession; }  // this and the next: from OnCreate on
+  ServerSessionNotificationManager& NotificationManager() { return *_notificationManager; }
 
   void SetGameMode(IServerGameMode& gameMode);
   // Call it before the player joins.

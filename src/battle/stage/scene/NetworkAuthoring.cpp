@@ -1,7 +1,10 @@
 #include "battle/stage/scene/NetworkAuthoring.h"
 
+#include <algorithm>
+
 #include "engine/bridge/Conversion.h"
 #include "engine/entity/Worlds.h"
+#include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
 #include "engine/types/TypeBuilder.h"
 #include "net/world/DestroyEntityAfter.h"
@@ -27,8 +30,20 @@ void ConvertToClientServerEntityExtended::Describe(engine::TypeBuilder<ConvertTo
 }
 
 void ConvertToClientServerEntityExtended::OnCreate() {
-  for (engine::World* world : engine::Worlds::All())
-    if (IsFor(*world)) engine::Conversion::Ask(Object(), *world);
+  for (engine::World* world : engine::Worlds::All()) ConvertFor(*world);
+}
+
+void ConvertToClientServerEntityExtended::ConvertScenes(engine::World& world) {
+  for (auto* object : engine::FindAllInScenes<ConvertToClientServerEntityExtended>(engine::Search::All, true))
+    object->ConvertFor(world);
+}
+
+void ConvertToClientServerEntityExtended::ConvertFor(engine::World& world) {
+  std::erase_if(_worlds, [](const engine::WorldRef& known) { return !known.IsAlive(); });
+  const bool isKnown = std::ranges::any_of(_worlds, [&](const auto& known) { return known.Get() == &world; });
+  if (isKnown || !IsFor(world)) return;
+  _worlds.emplace_back(world);
+  engine::Conversion::Ask(Object(), world);
 }
 
 bool ConvertToClientServerEntityExtended::IsFor(const engine::World& world) const {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/assets/Asset.h"
+#include "engine/entity/Worlds.h"
 #include "engine/scene/Component.h"
 
 namespace engine {
@@ -15,7 +16,7 @@ class World;
 namespace battle {
 
 // Converts its object, and all objects below it, to entities, in every world of these kinds that exists when the object
-// is loaded.
+// is loaded. Worlds that are made later have to ask.
 class ConvertToClientServerEntityExtended final : public engine::Component {
  public:
   ENGINE_TYPE(ConvertToClientServerEntityExtended)
@@ -28,8 +29,14 @@ class ConvertToClientServerEntityExtended final : public engine::Component {
 
   void OnCreate() override;
 
+  // Converts the objects of all loaded scenes that this world doesn't have yet.
+  static void ConvertScenes(engine::World& world);
+
  private:
   bool IsFor(const engine::World& world) const;
+  void ConvertFor(engine::World& world);
+
+  std::vector<engine::WorldRef> _worlds;  // the worlds that have the object
 };
 
 // On the entity that lists the templates of replicated entities.
