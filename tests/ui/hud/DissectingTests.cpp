@@ -58,7 +58,8 @@ TEST_F(ItemsUiTest, PartsOfABodyAreCutOffAfterAQuestion) {
   auto& screen = Show<CharacterDissectingController>("UI/Screens/BodyDissectingView");
   InjectScreen(*raid, screen.Object());
 
-  items::Equipment body(core::UniqueId::New(), Body());
+  const items::EquipmentSettingsData settings = Body();
+  items::Equipment body(core::UniqueId::New(), settings);
   const items::ItemPtr arm = account.Items.Create(meta::IdOf(meta::Torso));
   arm->AddComponent(std::make_unique<items::DissectableComponent>(
       items::DissectableComponentData{.MaxDissectsCount = 1, .MaxSegmentsCount = 3}));
