@@ -67,12 +67,10 @@ class SettingsTest : public ScreenTest {
     accountManager.InitializeFrom(account, nullptr);
     engine::ScopeBuilder b(scope.get());
     b.Instance(accountManager);
-    b.Instance(uiManager);
     const core::TypeResolver types;
     using Json = core::JsonAbstractionSerializer;
     layoutPresets.InitializeFrom(Json(types, Json::Form::DesignData));
     layoutPresets.Load(*engine::ReadText(engine::PackagedFolder(), "Repositories/layout_presets.json"));
-    b.Instance<core::ILayoutPresetRepository>(layoutPresets);
     services = b.Build();
     InjectScreen(*services, uiManager.Object());
   }
@@ -119,7 +117,6 @@ class SettingsTest : public ScreenTest {
   net::ScriptedAuthSender auth;
   net::AccountManager accountManager{meta::TestDesignData::Get().Equipments, sender, auth, events, [] {}};
   meta::Account account;
-  core::LayoutPresetRepository layoutPresets;
   UiManager& uiManager = Show<UiManager>("UI/UIBaseSystems");
   GamePreferencesController& settings = *uiManager.Object().FindBelow<GamePreferencesController>();
   std::unique_ptr<engine::Scope> services;
@@ -399,7 +396,7 @@ TEST_F(LayoutEditorTest, ElementsKeepTheirLimits) {
   };
   EXPECT_EQ(apply(100, 500, 300), "1060 540 200 100 ");
   EXPECT_EQ(apply(100, 0, 0), "1060 540 50 20 ");
-  EXPECT_EQ(apply(5000, 100, 100), "1920 540 100 100 ") << "in sight, also in a smaller window";
+  EXPECT_EQ(apply(5000, 100, 100), "1815 540 100 100 ") << "in sight, also in a smaller window";
 }
 
 // An empty layout leaves the HUD as it is, and stands for the default preset elsewhere.

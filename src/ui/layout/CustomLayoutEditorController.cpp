@@ -57,7 +57,7 @@ void CustomLayoutEditorController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
   _container = &scope;
   _layoutPresetRepository = &scope.Get<core::ILayoutPresetRepository>();
-  _uiManager = &scope.Get<UiManager>();
+  _uiManager = Object().FindAbove<UiManager>();
 }
 
 void CustomLayoutEditorController::OnCreate() {
@@ -130,6 +130,7 @@ void CustomLayoutEditorController::OnSizeChanged() {
   _shownSize->Set(value);
   if (!_selectedElement || engine::NearlyEqual(value, _selectedElement->GetSizeInPercent())) return;
   _selectedElement->SetSizePercent(value);
+  _selectedElement->KeepInLayout();
   MarkDirty();
 }
 

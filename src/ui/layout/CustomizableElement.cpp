@@ -1,6 +1,7 @@
 #include "ui/layout/CustomizableElement.h"
 
 #include <algorithm>
+#include <array>
 
 #include "engine/math/Vector.h"
 #include "engine/render/Camera.h"
@@ -64,6 +65,7 @@ void CustomizableElementEditModeController::MoveTo(engine::Vec2 screenPoint) con
                                     : engine::Vec3{screenPoint.x, screenPoint.y, 0};
   engine::Transform& transform = GetTransform();
   transform.SetPosition({point.x, point.y, transform.Position().z});
+  Owner().KeepInLayout();
 }
 
 // --- The element
@@ -115,13 +117,15 @@ float CustomizableElement::GetOpacityInPercent() const {
 
 void CustomizableElement::KeepInLayout() const {
   const engine::RectTransform* layout = CachedLayoutController();
-  if (!layout) return;
-  engine::Transform& transform = GetTransform();
+  if (!layout || !_allowPositionCustomization) return;
+  auto& rect = static_cast<engine::RectTransform&>(GetTransform());
+  const std::array<engine::Vec3, 4> corners = rect.WorldCorners();
+  const engine::Vec3 min = layout->ToLocal(corners[0]);
+  const engine::Vec3 max = layout->ToLocal(corners[2]);
   const engine::Rect area = layout->LocalRect();
-  const engine::Vec3 point = layout->ToLocal(transform.Position());
-  const engine::Vec3 inside = {std::clamp(point.x, area.x, area.x + area.width),
-                               std::clamp(point.y, area.y, area.y + area.height), point.z};
-  if (inside != point) transform.SetPosition(layout->ToWorld(inside));
+  const engine::Vec3 way = {std::max(area.x - min.x, std::min(area.Max().x - max.x, 0.0f)),
+                            std::max(area.y - min.y, std::min(area.Max().y - max.y, 0.0f)), 0};
+  if (way != engine::Vec3()) rect.SetPosition(layout->ToWorld(layout->ToLocal(rect.Position()) + way));
 }
 
 // --- Its settings
@@ -131,6 +135,7 @@ void CustomizableElement::Apply(const ElementSettings& elementSettings) const {
   if (_allowPositionCustomization) ApplyPosition(elementSettings);
   SetSizePercent(elementSettings.Scale);
   SetOpacityPercent(elementSettings.Opacity);
+  KeepInLayout();  // the layout can come from a larger window
 }
 
 void CustomizableElement::ApplyPosition(const ElementSettings& elementSettings) const {

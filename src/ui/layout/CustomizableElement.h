@@ -65,7 +65,7 @@ class CustomizableElement final : public engine::Component {
   float GetSizeInPercent() const;
   void SetOpacityPercent(float percent) const;
   float GetOpacityInPercent() const;
-  // Moves the centre back if it has left the layout, where the player couldn't reach the element any more.
+  // Moves the element back as far as it has left the layout.
   void KeepInLayout() const;
 
   void Apply(const ElementSettings& elementSettings) const;
