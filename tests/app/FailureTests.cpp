@@ -41,7 +41,7 @@ class FailureTest : public GameEntryTest {
     host.FinishLoad(missing);
     return isReached;
   }
-  bool IsInRaid() const { return HasLogged("Player spawned"); }
+  bool IsInRaid() const { return HasLogged("with player id 1"); }
 };
 
 }  // namespace

@@ -327,7 +327,11 @@ TEST_F(GameEntryTest, NothingIsLeftBehindBetweenHomeAndRaids) {
       world->EachSystem([&](engine::System&) { ++systems; });
       found += std::to_string(systems) + " ";
     }
-    return found + std::to_string(engine::AllRoots().size());
+    std::vector<std::string> roots;
+    for (const engine::SceneObject* root : engine::AllRoots()) roots.push_back(root->Name());
+    std::ranges::sort(roots);
+    for (const std::string& root : roots) found += "\n" + root;
+    return found;
   };
   std::string first;
   for (int visit = 0; visit < 3; ++visit) {

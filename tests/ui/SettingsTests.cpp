@@ -43,7 +43,7 @@ class Phone final : public engine::IPlatform {
   Phone() { engine::SetPlatform(this); }
   ~Phone() override { engine::SetPlatform(nullptr); }
 
-  engine::PlatformKind Kind() const override { return engine::PlatformKind::IOs; }
+  engine::PlatformKind Kind() const override { return engine::PlatformKind::Android; }
   std::string OsDescription() const override { return {}; }
   std::string Language() const override { return {}; }
   engine::NetworkReachability Reachability() const override { return engine::NetworkReachability::None; }
@@ -89,8 +89,8 @@ class SettingsTest : public ScreenTest {
   }
   // The row with that name; null when there is none.
   template <class T>
-  T* Row(std::string_view key) const {
-    const std::string name = engine::LocalizedString("Settings", std::string(key)).Text();
+  T* Row(std::string_view key, std::string_view table = "Settings") const {
+    const std::string name = engine::LocalizedString(std::string(table), std::string(key)).Text();
     for (T* row : settings.Object().FindAllBelow<T>())
       if (row->Object().template FindBelow<engine::LocalizedText>()->GetString().Text() == name) return row;
     return nullptr;
@@ -243,8 +243,11 @@ TEST_F(SettingsTest, TheAccountHasAnAlertUntilItsLoginIsLinked) {
   Open(false, false, 0);
   settings.SetVisible(false);
   EXPECT_TRUE(hasAlert());
+  const auto* otherLogin = Row<ButtonSettingsController>("google-play-connect", "Constants");
+  EXPECT_TRUE(otherLogin->IsVisible());
   accountPreferences.SetLoginType(core::ExternalLoginProvider::Facebook);
   EXPECT_FALSE(hasAlert());
+  EXPECT_FALSE(otherLogin->IsVisible());
   accountPreferences.SetLoginType(core::ExternalLoginProvider::None);
 }
 

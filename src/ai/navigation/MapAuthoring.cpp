@@ -51,18 +51,24 @@ void AreaAuthoring::Convert(engine::ConvertContext& context) {
 }
 
 void NavmeshAuthoring::Describe(engine::TypeBuilder<NavmeshAuthoring>& t) {
-  t.Base<engine::Component>();
+  t.Base<battle::WorldPart>();
   t.Field("_navmeshPath", &NavmeshAuthoring::_navmeshPath);
 }
 
-void NavmeshAuthoring::OnCreate() {
-  auto file = engine::Load<engine::BytesAsset>(_navmeshPath);
-  file.Wait();
-  const std::shared_ptr<const engine::NavMesh> mesh =
-      file.IsSucceeded() ? engine::NavMesh::Load(file.Result()->Bytes()) : nullptr;
+bool NavmeshAuthoring::IsFor(const engine::World& world) const {
+  return world.IsServer() || world.HasPresentation();
+}
+
+void NavmeshAuthoring::AddTo(engine::World& world) {
+  std::shared_ptr<const engine::NavMesh> mesh = _mesh.lock();
+  if (!mesh) {
+    auto file = engine::Load<engine::BytesAsset>(_navmeshPath);
+    file.Wait();
+    if (file.IsSucceeded()) mesh = engine::NavMesh::Load(file.Result()->Bytes());
+  }
   if (!mesh) return kLog.Error("Can't load asset! (path={Path})", _navmeshPath);
-  for (engine::World* world : engine::Worlds::All())
-    if (world->IsServer() || world->HasPresentation()) world->SetSingle(MapNavMesh{mesh});
+  _mesh = mesh;
+  world.SetSingle(MapNavMesh{mesh});
 }
 
 }  // namespace ai

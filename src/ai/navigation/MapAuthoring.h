@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "battle/stage/scene/WorldPart.h"
 #include "engine/nav/NavMesh.h"
 #include "engine/scene/Component.h"
 
@@ -23,13 +24,16 @@ struct MapNavMesh {
 };
 
 // Adds the navigation mesh to the worlds of the battle. Every map with bots needs it.
-class NavmeshAuthoring final : public engine::Component {
+class NavmeshAuthoring final : public battle::WorldPart {
  public:
   ENGINE_TYPE(NavmeshAuthoring)
-  void OnCreate() override;
 
  private:
-  std::string _navmeshPath;  // the file that build_navmesh has made
+  bool IsFor(const engine::World& world) const override;
+  void AddTo(engine::World& world) override;
+
+  std::string _navmeshPath;                    // the file that build_navmesh has made
+  std::weak_ptr<const engine::NavMesh> _mesh;  // shared by all worlds
 };
 
 }  // namespace ai

@@ -24,14 +24,15 @@
 #include "battle/stage/culling/ScriptableCullingManager.h"
 #include "battle/stage/effects/IVisualFxManager.h"
 #include "battle/stage/scene/AssetLoadUtils.h"
-#include "battle/stage/scene/NetworkAuthoring.h"
 #include "battle/stage/scene/ObjectsPool.h"
+#include "battle/stage/scene/WorldPart.h"
 #include "battle/stage/sound/SoundSystem.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/events/EventManager.h"
 #include "core/events/GameEvents.h"
 #include "core/events/NetworkProblems.h"
+#include "core/prefs/GameConfiguration.h"
 #include "engine/audio/AudioListener.h"
 #include "engine/base/Error.h"
 #include "engine/entity/CommandPoint.h"
@@ -47,6 +48,7 @@
 #include "meta/notifications/NotificationEvents.h"
 #include "meta/operations/ItemsOperationContextDataProvider.h"
 #include "meta/session/SessionEvents.h"
+#include "meta/shops/LobbyShopManager.h"
 #include "net/NetworkConfigVars.h"
 #include "net/account/AccountManager.h"
 #include "net/matchmaking/MatchmakerManager.h"
@@ -54,6 +56,7 @@
 #include "ui/controllers/WidgetPooledFactory.h"
 #include "ui/globalmap/GlobalMapFakeManager.h"
 #include "ui/screens/UiManager.h"
+#include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterHudController.h"
 #include "ui/shelter/ShelterUiController.h"
 #include "ui/voices/PopupNotificationController.h"
@@ -89,7 +92,7 @@ engine::Task<> ClientShelterState::Run() {
       _owner.CurrentScope().Get<meta::IMetaServiceSender>().Send(meta::GetAllDataForShelterApi::Request());
   co_await GoToScene(NameOfScene(battle::SceneType::Shelter));
   for (engine::World* world : {&_owner.World(), &_shelterWorld->World()})  // one of them may be newer than the scene
-    battle::ConvertToClientServerEntityExtended::ConvertScenes(*world);
+    battle::WorldPart::AddAllTo(*world);
   battle::SoundSystem::Instance().SetAudioListener(engine::AudioListener::Current());
   SetEffectsMuted(false);
   co_await LoadCharacterCamera();
@@ -204,6 +207,7 @@ void ClientShelterState::OnPlayerSpawned(int32_t playerId) {
   _hudDataProvider = std::make_unique<battle::ShelterHudDataProvider>(
       _owner.World(), _system->BattleSession().GetPlayerEntity(playerId));
   _screens->SetHudDataProvider(_hudDataProvider.get());
+  AddCompany();
   SubscribeToScreens();
   ShowScene();
   _screens->PlayStartupAnimation();
@@ -215,6 +219,19 @@ void ClientShelterState::OnPlayerSpawned(int32_t playerId) {
   } else {
     CheckLastSession();
   }
+}
+
+// What needs both worlds with their characters and places.
+void ClientShelterState::AddCompany() {
+  core::EventManager& events = _owner.EventManager();
+  _pause.emplace(std::vector<engine::WorldRef>{_owner.World(), _shelterWorld->World()});
+  _moduleCameras.emplace(events, _system->BattleSession());
+  _merchants.emplace(_services->Scope().Get<meta::LobbyShopManager>(), events, _shelterWorld->EventManager(),
+                     _system->BattleSession().GameplayConstantsData().ShelterSettings);
+  _merchants->UpdateMerchant();
+  if (core::GameConfiguration::IsDemo()) return;
+  _clothes.emplace(events);
+  _clothes->InitializeFrom(_owner.Account(), _system->BattleSession(), _shelterWorld->BattleSession());
 }
 
 engine::Task<> ClientShelterState::CheckLastSession() {
@@ -239,6 +256,8 @@ void ClientShelterState::Update() {
   if (_characterInput) HandleUserInput();
   if (_modulesVisual && _hudDataProvider)
     _modulesVisual->UpdateHighlightedBlock(_screens->ShelterHudController().CurrentPanelModuleId());
+  if (_clothes) _clothes->Tick();
+  if (_pause) _pause->Update(IsCovered());
   const auto& matchmaker = _owner.CurrentScope().Get<net::MatchmakerManager>();
   if (_matchmaking.IsFinished() || _hasToldThatItIsTooLate || matchmaker.CanBeCancelled() ||
       matchmaker.CancellationInProgress())
@@ -252,6 +271,11 @@ void ClientShelterState::HandleUserInput() const {
   if (isUsedByScreens || !_hudDataProvider || !_isInputEnabled || !_allowCharacterControl->BoolValue())
     return _characterInput->GiveToScreens();
   _characterInput->GiveToCharacter();
+}
+
+bool ClientShelterState::IsCovered() const {
+  const ui::ModulesUiController& modules = _screens->ModulesUiController();
+  return (modules.IsTabBarVisible() && !modules.IsTabBarBackgroundTransparent()) || _globalMap->IsVisible();
 }
 
 void ClientShelterState::SubscribeToEvents() {
@@ -299,7 +323,9 @@ engine::Task<> ClientShelterState::FindMatch(std::string mapName) {
   _hasToldThatItIsTooLate = false;
   auto& matchmaker = _owner.CurrentScope().Get<net::MatchmakerManager>();
   matchmaker.TargetMap = std::move(mapName);
+  _screens->SetSearchingRaid(true);
   const net::MatchmakerManager::MatchInfo match = co_await matchmaker.FindMatch();
+  _screens->SetSearchingRaid(false);
   if (match.Status != meta::MatchmakingTicketStatus::Matched) {
     _owner.EventManager().Publish(
         battle::MatchmakingFailedEventArgs(match.Status != meta::MatchmakingTicketStatus::ErrorAlreadyProcessed));
@@ -337,6 +363,9 @@ void ClientShelterState::Leave() {
   ClientState::Leave();
   _owner.CurrentScope().Get<battle::GraphicsQuality>().SetInternalAllocationSpamFixEnabled(false);
   _owner.EventManager().UnsubscribeByKey(this);
+  _merchants.reset();
+  _clothes.reset();
+  _moduleCameras.reset();
   _shelterWorld.reset();
   _characterInput.reset();
   _hudDataProvider.reset();

@@ -6,6 +6,10 @@
 
 #include "app/client/CharacterInput.h"
 #include "app/client/ClientStates.h"
+#include "app/client/ShelterBotSpawnManager.h"
+#include "app/client/ShelterEquipmentUpdateManager.h"
+#include "app/client/ShelterModuleCameraChangedHandler.h"
+#include "app/client/ShelterWorldPause.h"
 #include "net/rpc/OperationChannel.h"
 #include "net/session/BattleServerConnection.h"
 
@@ -46,11 +50,14 @@ class ClientShelterState final : public ClientState, public IGameStateWorldLifet
   void AddSystem();
   void BuildClientWorldScope();
   void OnPlayerSpawned(int32_t playerId);
+  void AddCompany();
   // Offers to return to a raid that goes on without the player, if there is one.
   engine::Task<> CheckLastSession();
   engine::Task<> CancelLastSession();
 
   void HandleUserInput() const;
+  // Whether the player sees nothing of the shelter.
+  bool IsCovered() const;
   void SubscribeToEvents();
   void OnNetworkProblem(const core::CommonNetworkProblemEventArgs& eventArgs);
 
@@ -73,7 +80,11 @@ class ClientShelterState final : public ClientState, public IGameStateWorldLifet
   std::unique_ptr<engine::Scope> _clientWorldScope;     // the services of the world's systems
   std::optional<CharacterInput> _characterInput;
   std::unique_ptr<battle::ShelterHudDataProvider> _hudDataProvider;  // null until the player's character is there
-  bool _isInputEnabled = true;                                       // scripts can disable the player's input
+  std::optional<ShelterWorldPause> _pause;
+  std::optional<ShelterBotSpawnManager> _merchants;
+  std::optional<ShelterEquipmentUpdateManager> _clothes;  // absent in demonstrations, where nobody changes clothes
+  std::optional<ShelterModuleCameraChangedHandler> _moduleCameras;
+  bool _isInputEnabled = true;  // scripts can disable the player's input
 
   engine::Task<> _matchmaking;  // runs while a raid is being looked for
   bool _hasToldThatItIsTooLate = false;

@@ -11,6 +11,7 @@
 #include "battle/raid/scripting/SessionServerScriptingContext.h"
 #include "battle/rules/attributes/AttributesSystems.h"
 #include "battle/rules/character/CharacterInteractions.h"
+#include "battle/rules/character/CharacterRequests.h"
 #include "battle/rules/character/CharacterUpdate.h"
 #include "battle/rules/damage/DamageEventSystem.h"
 #include "battle/rules/items/ItemServices.h"
@@ -21,12 +22,12 @@
 #include "battle/stage/culling/ScriptableCullingManager.h"
 #include "battle/stage/scene/HybridCompanionSystem.h"
 #include "core/data/LoadableRepositoryManager.h"
+#include "engine/entity/CommandPoint.h"
 #include "engine/entity/TickRate.h"
 #include "engine/entity/Transforms.h"
 #include "engine/physics/PhysicsHistory.h"
 #include "engine/replication/Connection.h"
 #include "engine/replication/Net.h"
-#include "engine/replication/Replicas.h"
 #include "engine/scope/ScopeBuilder.h"
 #include "items/data/GameplayConstantsData.h"
 #include "net/session/AccountConnectedMessageServerSystem.h"
@@ -162,7 +163,8 @@ void ShelterWorld::AttachRequestedAi() {
   world.Add(agent, ai::AIWeaponState());
   world.Add(agent, engine::CommandTarget{character});
   world.Add(BattleSession().GetPlayerConnection(playerId), engine::CommandTarget());
-  world.Remove<engine::ReplicaOwner>(character);  // or the client would also play the player's own input
+  // The client would also play the player's own input.
+  battle::SetCharacterOwner(world.Commands(engine::Point::EndSimulation), world, character, 0);
 }
 
 }  // namespace app

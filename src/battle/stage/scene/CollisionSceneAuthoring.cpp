@@ -18,26 +18,30 @@ const engine::Logger kLog = engine::Logger::Get("CollisionSceneLoader");
 }
 
 void CollisionSceneAuthoring::Describe(engine::TypeBuilder<CollisionSceneAuthoring>& t) {
-  t.Base<engine::Component>();
+  t.Base<WorldPart>();
   t.Field("_collisionScenePath", &CollisionSceneAuthoring::_collisionScenePath);
 }
 
 void CollisionSceneAuthoring::OnCreate() {
-  const engine::Stopwatch whole;
   if (_collisionScenePath.empty())
     return kLog.Error("The collision scene has no asset address: generate it and set the address");
   auto file = engine::Load<engine::BytesAsset>(_collisionScenePath);
   file.Wait();  // before anybody can fall through the ground
   if (!file.IsSucceeded()) return kLog.Error("Can't load asset! (path={Path})", _collisionScenePath);
-  for (engine::World* world : engine::Worlds::All()) {
-    if (!world->IsServer() && world->Kind() != engine::WorldKind::Client) continue;
-    const engine::Stopwatch stopwatch;
-    if (!CollisionSceneUtils::DeserializeEntities(file.Result()->Bytes(), *world)) return;
-    kLog.Info("Collision scene added into world  successfully (world={WorldName};time={Time} sec)", world->Name(),
-              stopwatch.Seconds());
-  }
-  kLog.Info("Collision scene converted successfully (path={Path};time={Time} sec)", _collisionScenePath,
-            whole.Seconds());
+  WorldPart::OnCreate();  // which shares the file
+}
+
+bool CollisionSceneAuthoring::IsFor(const engine::World& world) const {
+  return world.IsServer() || world.Kind() == engine::WorldKind::Client;
+}
+
+void CollisionSceneAuthoring::AddTo(engine::World& world) {
+  const engine::Stopwatch stopwatch;
+  auto file = engine::Load<engine::BytesAsset>(_collisionScenePath);
+  file.Wait();
+  if (!file.IsSucceeded() || !CollisionSceneUtils::DeserializeEntities(file.Result()->Bytes(), world)) return;
+  kLog.Info("Collision scene added into world  successfully (world={WorldName};time={Time} sec)", world.Name(),
+            stopwatch.Seconds());
 }
 
 void CollisionSceneAuthoring::Validate(const std::string& file, std::span<engine::SceneObject* const> roots) {

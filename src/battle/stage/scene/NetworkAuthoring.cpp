@@ -1,10 +1,7 @@
 #include "battle/stage/scene/NetworkAuthoring.h"
 
-#include <algorithm>
-
 #include "engine/bridge/Conversion.h"
-#include "engine/entity/Worlds.h"
-#include "engine/scene/Scenes.h"
+#include "engine/entity/World.h"
 #include "engine/scene/Template.h"
 #include "engine/types/TypeBuilder.h"
 #include "net/world/DestroyEntityAfter.h"
@@ -24,25 +21,12 @@ void Describe(engine::TypeBuilder<ConvertToClientServerEntityExtended::Conversio
 }
 
 void ConvertToClientServerEntityExtended::Describe(engine::TypeBuilder<ConvertToClientServerEntityExtended>& t) {
-  t.Base<Component>();
+  t.Base<WorldPart>();
   t.Field("ConversionTarget", &ConvertToClientServerEntityExtended::ConversionTarget);
   t.Field("IgnoreThinClient", &ConvertToClientServerEntityExtended::IgnoreThinClient);
 }
 
-void ConvertToClientServerEntityExtended::OnCreate() {
-  for (engine::World* world : engine::Worlds::All()) ConvertFor(*world);
-}
-
-void ConvertToClientServerEntityExtended::ConvertScenes(engine::World& world) {
-  for (auto* object : engine::FindAllInScenes<ConvertToClientServerEntityExtended>(engine::Search::All, true))
-    object->ConvertFor(world);
-}
-
-void ConvertToClientServerEntityExtended::ConvertFor(engine::World& world) {
-  std::erase_if(_worlds, [](const engine::WorldRef& known) { return !known.IsAlive(); });
-  const bool isKnown = std::ranges::any_of(_worlds, [&](const auto& known) { return known.Get() == &world; });
-  if (isKnown || !IsFor(world)) return;
-  _worlds.emplace_back(world);
+void ConvertToClientServerEntityExtended::AddTo(engine::World& world) {
   engine::Conversion::Ask(Object(), world);
 }
 

@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <vector>
 
+#include "battle/stage/scene/WorldPart.h"
 #include "engine/assets/Asset.h"
-#include "engine/entity/Worlds.h"
 #include "engine/scene/Component.h"
 
 namespace engine {
@@ -16,8 +16,8 @@ class World;
 namespace battle {
 
 // Converts its object, and all objects below it, to entities, in every world of these kinds that exists when the object
-// is loaded. Worlds that are made later have to ask.
-class ConvertToClientServerEntityExtended final : public engine::Component {
+// is loaded, or that asks later.
+class ConvertToClientServerEntityExtended final : public WorldPart {
  public:
   ENGINE_TYPE(ConvertToClientServerEntityExtended)
 
@@ -27,16 +27,9 @@ class ConvertToClientServerEntityExtended final : public engine::Component {
   ConversionTargetType ConversionTarget = ConversionTargetType::ClientAndServer;
   bool IgnoreThinClient = true;
 
-  void OnCreate() override;
-
-  // Converts the objects of all loaded scenes that this world doesn't have yet.
-  static void ConvertScenes(engine::World& world);
-
  private:
-  bool IsFor(const engine::World& world) const;
-  void ConvertFor(engine::World& world);
-
-  std::vector<engine::WorldRef> _worlds;  // the worlds that have the object
+  bool IsFor(const engine::World& world) const override;
+  void AddTo(engine::World& world) override;
 };
 
 // On the entity that lists the templates of replicated entities.
