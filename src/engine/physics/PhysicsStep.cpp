@@ -20,6 +20,25 @@ bool IsSame(const CollisionBody& built, Entity entity, const Collider& collider,
          built.filter == collider.Filter() && built.material == collider.Material();
 }
 
+using Queries = std::initializer_list<const EntityQuery*>;
+
+void List(Queries queries, std::vector<Entity>& entities) {
+  entities.clear();
+  for (const EntityQuery* query : queries) Each(*query, [&](Entity entity) { entities.push_back(entity); });
+}
+
+bool AreTheSame(Queries queries, const std::vector<Entity>& entities) {
+  size_t count = 0;
+  bool isSame = true;
+  for (const EntityQuery* query : queries)
+    Each(*query, [&](Entity entity) {
+      isSame = isSame && count < entities.size() && entities[count] == entity;
+      ++count;
+    });
+  return isSame && count == entities.size();
+}
+
+// As the set of bodies stores it, which normalizes each rotation once. A second time can change its last digit.
 Pose StillPose(const World& world, Entity entity) {
   const Pose pose = PoseOf(world, entity);
   return {pose.position, Normalize(pose.rotation)};
@@ -72,16 +91,11 @@ void Physics::BuildMoving() {
   bodies.Finish();
 }
 
-std::vector<Entity> Physics::FindStillBodies() const {
-  std::vector<Entity> bodies = _stillBodies.ToList();
-  const std::vector<Entity> resting = _restingBodies.ToList();
-  bodies.insert(bodies.end(), resting.begin(), resting.end());
-  return bodies;
-}
-
 // Quick while nothing has come, gone, come to rest or been woken.
 bool Physics::AreStillBodiesUnchanged() const {
-  if (FindStillBodies() != _stillEntities || _changeableBodies.ToList() != _changeableEntities) return false;
+  if (!AreTheSame({&_stillBodies, &_restingBodies}, _stillEntities) ||
+      !AreTheSame({&_changeableBodies}, _changeableEntities))
+    return false;
   const std::span<const CollisionBody> built = _collisions.Still().Bodies();
   for (size_t i = 0; i < _changeableEntities.size(); ++i) {
     const Entity entity = _changeableEntities[i];
@@ -97,8 +111,8 @@ bool Physics::AreStillBodiesUnchanged() const {
 
 void Physics::BuildStill() {
   if (AreStillBodiesUnchanged()) return;
-  _stillEntities = FindStillBodies();
-  _changeableEntities = _changeableBodies.ToList();
+  List({&_stillBodies, &_restingBodies}, _stillEntities);
+  List({&_changeableBodies}, _changeableEntities);
   _changeablePlaces.clear();
   _stillNow.clear();
   const std::span<const CollisionBody> built = _collisions.Still().Bodies();
@@ -108,9 +122,8 @@ void Physics::BuildStill() {
     const size_t index = _stillNow.size();
     if (!_world.Has<AtRest>(entity)) _changeablePlaces.push_back(collider ? static_cast<int>(index) : -1);
     if (!collider) continue;
-    const Pose pose = StillPose(_world, entity);
-    isSame = isSame && index < built.size() && IsSame(built[index], entity, collider, pose);
-    _stillNow.push_back({entity, &collider, pose});
+    isSame = isSame && index < built.size() && IsSame(built[index], entity, collider, StillPose(_world, entity));
+    _stillNow.push_back({entity, &collider, PoseOf(_world, entity)});
   }
   if (isSame && _stillNow.size() == built.size()) return;
 

@@ -55,7 +55,6 @@ class Physics {
 
   void BuildMoving();
   void BuildStill();
-  std::vector<Entity> FindStillBodies() const;
   bool AreStillBodiesUnchanged() const;
   void FindJoints();
   void Write(Entity entity, const Pose& pose, const Velocity& velocity);

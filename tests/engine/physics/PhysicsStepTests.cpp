@@ -4,6 +4,7 @@
 #include "engine/entity/SystemRegistry.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/Worlds.h"
+#include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
 #include "engine/physics/CharacterStep.h"
 #include "engine/physics/PhysicsStep.h"
@@ -80,6 +81,8 @@ TEST_F(PhysicsStepTest, KindsOfBodies) {
 
 TEST_F(PhysicsStepTest, TheWorldStaysAsBuiltUntilTheNextBuild) {
   const Entity still = Solid(Slab(), {});
+  for (int i = 0; i < 50; ++i)  // turned in all ways: rotations are rounded
+    world.Get<Rotation>(Solid(Slab(), {0, -50, 0}))->value = Normalize(Quat{0, 0.1f * static_cast<float>(i), 0, 1});
   const Entity crate = Crate({0, 2, 0}, 5);
   world.Get<Velocity>(crate)->linear = {6, 0, 0};
   Frames(1);
