@@ -92,7 +92,6 @@
 #include "ui/hud/CharacterLootingController.h"
 #include "ui/hud/CharacterTabsController.h"
 #include "ui/hud/ConnectionIssues.h"
-#include "ui/hud/ControlSchemeView.h"
 #include "ui/hud/CoreTutorialHudController.h"
 #include "ui/hud/CrosshairController.h"
 #include "ui/hud/DamageOverlay.h"
@@ -156,6 +155,10 @@
 #include "ui/items/views/item/ItemViewDataAdapter.h"
 #include "ui/items/views/item/ItemViewSettingsAsset.h"
 #include "ui/items/views/item/LevelCartridgeView.h"
+#include "ui/layout/ControlSchemeView.h"
+#include "ui/layout/CustomLayoutController.h"
+#include "ui/layout/CustomLayoutEditorController.h"
+#include "ui/layout/CustomizableElement.h"
 #include "ui/lobby/LobbyUiController.h"
 #include "ui/lobby/LogoScreenController.h"
 #include "ui/lobby/SocialButtonsController.h"
@@ -233,6 +236,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<AccountSettingsController, NicknameSettingsController, ButtonSettingsController, InputTextSettingsController,
         ToggleSettingsController, ToggleGroupSettingsController, SliderSettingsController,
         InputSensitivitySettingsController>();
+  r.Add<ControlSchemeView, CustomizableElement, CustomizableElementEditModeController, CustomLayoutController,
+        CustomLayoutEditorController>();
   r.Add<ColorPresetAsset, TextStylePresetAsset, PanelStylePresetAsset, GradientPresetAsset, ToggleStylePresetAsset,
         ColorButtonStylePresetAsset, ValueMappedColorPaletteAsset>();
   r.Add<ButtonStyleController, CanvasGroupStyleController, GradientStyleController, GraphicArrayStyleController,
@@ -316,7 +321,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<HorizontalCompassSegmentView, HorizontalCompassView, FullMapSwitchController, MapLegendEntryView, MapLegendView,
         MapLegendController, NavigationSystemController>();
   r.Add<InGameUiController, InGameHudController, InGameHudView, CrosshairCollectionAsset, CrosshairController,
-        ObstacleWarningControllerView, ControlSchemeView, BodyPartHealthHudView, HudArmorBarController,
+        ObstacleWarningControllerView, BodyPartHealthHudView, HudArmorBarController,
         HudStaminaController, HudWeaponGlowController, ShowSprintController, InteractionProgressButtonController,
         InGameMenuController, SessionTimerView, SessionTimerController, ExitTimerController, ConnectionStatusView,
         ConnectionIssuesController>();

@@ -74,7 +74,7 @@ TEST_F(LobbyTest, TheCharacterMakesRoomForTheSettings) {
   EXPECT_FALSE(settings());
   press(lobby->Object(), "Settings");
   EXPECT_TRUE(StepUntil([&] { return settings() && !character->IsVisible(); }));
-  settings()->Object().FindBelow<ui::ButtonController>()->Click();
+  press(settings()->Object(), "Close");
   EXPECT_TRUE(StepUntil([&] { return !settings() && character->IsVisible(); }));
 }
 

@@ -1,11 +1,10 @@
-#include <algorithm>
-#include <cstdio>
 #include <vector>
 
 #include "GameEntryFixture.h"
 #include "RaidScreens.h"
 #include "engine/testing/Allocations.h"
 #include "ui/globalmap/GlobalMapLocationInformationController.h"
+#include "ui/screens/UiManager.h"
 #include "ui/shelter/ShelterHudView.h"
 
 namespace app {
@@ -38,38 +37,29 @@ TEST_F(RaidScreenTest, TakeNoMemoryWhileNothingHappens) {
   ASSERT_TRUE(StepUntil(IsInRaid)) << log.Text();
   for (int i = 0; i < 200; ++i) host.Step(0.05);
   const RaidScreens screens;
-  size_t least = SIZE_MAX;
-  for (int i = 0; i < 40; ++i) {
-    const size_t before = engine::AllocationCount();
-    screens.Step();
-    least = std::min(least, engine::AllocationCount() - before);
-  }
-  EXPECT_EQ(least, 0u);
-}
-
-static size_t CountObjects(const engine::SceneObject& object) {
-  size_t count = 1;
-  for (size_t i = 0; i < object.ChildCount(); ++i) count += CountObjects(object.Child(i));
-  return count;
+  for (int i = 0; i < 100; ++i) screens.Step();
+  const size_t before = engine::AllocationCount();
+  for (int i = 0; i < 40; ++i) screens.Step();
+  EXPECT_EQ(engine::AllocationCount() - before, 0u);
 }
 
 TEST_F(RaidScreenTest, LeaveNothingBehindWhenTheRaidIsOver) {
   Start({"--client_server"}, "Scenes/Logo.scene",
         {{"battle.game_mode.main_time_phase_duration", "2"}, {"ai.spawn_enabled", "false"}});
-  std::vector<size_t> objects;
-  for (int raid = 1; raid <= 6; ++raid) {
+  std::vector<size_t> objects;  // of the screens, at the beginning of each raid
+  std::vector<int64_t> memory;  // in allocations
+  for (int raid = 0; raid < 5; ++raid) {
     ASSERT_TRUE(StepUntilHome()) << log.Text();
     log.Clear();
     ASSERT_TRUE(EnterRaid()) << log.Text();
-    size_t count = 0;
-    for (const engine::SceneObject* root : engine::AllRoots()) count += CountObjects(*root);
-    objects.push_back(count);
     engine::UnloadUnusedAssets();
-    std::printf("raid %d: %zu objects, %lld live\n", raid, count, (long long)engine::LiveAllocationCount());
+    objects.push_back(engine::FindInScenes<ui::UiManager>()->Object().FindAllBelow<engine::Transform>().size());
+    memory.push_back(engine::LiveAllocationCount());
     ASSERT_TRUE(StepUntil([&] { return HasLogged("ResultDataExists=True)"); })) << log.Text();
     EXPECT_FALSE(HasLogged("UnsubscribeKeysCount mismatch")) << log.Text();
   }
-  EXPECT_EQ(objects.back(), objects[2]);
+  EXPECT_EQ(objects[4], objects[2]);
+  EXPECT_NEAR(static_cast<double>(memory[4]) / static_cast<double>(memory[2]), 1, 0.01) << "the loot differs a little";
 }
 
 }  // namespace app

@@ -237,6 +237,7 @@ TEST(GamePreferences, AnEmptyLayoutStandsForTheDefaultPreset) {
   GamePreferences preferences;
   preferences.Apply(appliers, &presets);
   EXPECT_EQ(applied, "graphics sound no debug 1 elements");
+  EXPECT_FALSE(preferences.LayoutSettings.IsValid()) << "the player gets the preset of a later version, too";
 }
 
 TEST(LanguageSettings, TheFirstLanguageStandsForAMissingOne) {

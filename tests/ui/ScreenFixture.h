@@ -2,9 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/client/Register.h"
 #include "battle/client/settings/GraphicsQuality.h"
+#include "battle/raid/Register.h"
+#include "battle/rules/Register.h"
 #include "battle/rules/control/AimAssist.h"
 #include "battle/rules/input/InputManager.h"
+#include "battle/stage/Register.h"
 #include "battle/stage/sound/ServerSoundSystem.h"
 #include "cheats/CheatingManager.h"
 #include "core/Register.h"
@@ -26,6 +30,10 @@ class ScreenTest : public testing::Test {
  protected:
   ScreenTest() {
     engine::RegisterUiTypes(engine::TypeRegistry::Shared());
+    battle::RegisterStageTypes(engine::TypeRegistry::Shared());
+    battle::RegisterClientTypes(engine::TypeRegistry::Shared());
+    battle::RegisterRulesTypes(engine::TypeRegistry::Shared());
+    battle::RegisterTypes(engine::TypeRegistry::Shared());
     RegisterTypes(engine::TypeRegistry::Shared());
     core::RegisterConfigVars(configVars);
     battle::AimAssistController::RegisterConfigVars(configVars);
@@ -38,6 +46,7 @@ class ScreenTest : public testing::Test {
     b.Instance(events);
     b.Instance(preferences);
     b.Instance(graphics);
+    b.Instance(layoutPresets).As<core::ILayoutPresetRepository>();
     b.Single<battle::ObjectsPool>();
     b.Make<battle::InputManager>(
         [](engine::Scope&) { return std::make_unique<battle::InputManager>([] { return false; }); });
@@ -56,6 +65,7 @@ class ScreenTest : public testing::Test {
   engine::HeadlessApp app;
   core::GamePreferences preferences;
   battle::GraphicsQuality graphics{preferences.GraphicsQualitySettings};
+  core::LayoutPresetRepository layoutPresets;  // empty
   std::unique_ptr<engine::Scope> scope;
 };
 

@@ -6,10 +6,14 @@
 #include "battle/rules/weapons/AutoShoot.h"
 #include "core/prefs/AccountPreferences.h"
 #include "core/prefs/GameConfiguration.h"
+#include "core/serial/JsonAbstractionSerializer.h"
+#include "core/serial/TypeResolver.h"
 #include "engine/base/Text.h"
 #include "engine/files/Files.h"
 #include "engine/platform/Platform.h"
+#include "engine/serial/Json.h"
 #include "engine/testing/TemporaryFolder.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Widgets.h"
 #include "meta/account/Account.h"
@@ -20,6 +24,10 @@
 #include "ui/controllers/ChangeValueController.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/controllers/TabSelectorController.h"
+#include "ui/framework/EffectAnimators.h"
+#include "ui/layout/CustomLayoutController.h"
+#include "ui/layout/CustomLayoutEditorController.h"
+#include "ui/screens/UiElements.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/GamePreferencesController.h"
 #include "ui/settings/SettingsButtons.h"
@@ -35,7 +43,7 @@ class Phone final : public engine::IPlatform {
   Phone() { engine::SetPlatform(this); }
   ~Phone() override { engine::SetPlatform(nullptr); }
 
-  engine::PlatformKind Kind() const override { return engine::PlatformKind::IOs; }
+  engine::PlatformKind Kind() const override { return engine::PlatformKind::Android; }
   std::string OsDescription() const override { return {}; }
   std::string Language() const override { return {}; }
   engine::NetworkReachability Reachability() const override { return engine::NetworkReachability::None; }
@@ -46,7 +54,8 @@ class Phone final : public engine::IPlatform {
 // The settings as they come with the game.
 class SettingsTest : public ScreenTest {
  protected:
-  SettingsTest() {
+  explicit SettingsTest(bool hasTouchScreen = false) {
+    configVars.Get("input.force_touch_scheme")->SetValue(hasTouchScreen ? "true" : "false");
     battle::RegisterClientTypes(engine::TypeRegistry::Shared());
     const engine::Task<> texts = battle::LocalizationConstantsAsset::Initialize();
     while (!texts.IsFinished()) app.Step();
@@ -58,6 +67,10 @@ class SettingsTest : public ScreenTest {
     accountManager.InitializeFrom(account, nullptr);
     engine::ScopeBuilder b(scope.get());
     b.Instance(accountManager);
+    const core::TypeResolver types;
+    using Json = core::JsonAbstractionSerializer;
+    layoutPresets.InitializeFrom(Json(types, Json::Form::DesignData));
+    layoutPresets.Load(*engine::ReadText(engine::PackagedFolder(), "Repositories/layout_presets.json"));
     services = b.Build();
     InjectScreen(*services, uiManager.Object());
   }
@@ -76,8 +89,8 @@ class SettingsTest : public ScreenTest {
   }
   // The row with that name; null when there is none.
   template <class T>
-  T* Row(std::string_view key) const {
-    const std::string name = engine::LocalizedString("Settings", std::string(key)).Text();
+  T* Row(std::string_view key, std::string_view table = "Settings") const {
+    const std::string name = engine::LocalizedString(std::string(table), std::string(key)).Text();
     for (T* row : settings.Object().FindAllBelow<T>())
       if (row->Object().template FindBelow<engine::LocalizedText>()->GetString().Text() == name) return row;
     return nullptr;
@@ -167,7 +180,7 @@ TEST_F(SettingsTest, ARefusedNicknameSaysWhyAndCanBeTriedAgain) {
                {{.Status = AlreadyTaken}, engine::EscapeMarkup("<b>Bo</b>"), true},
                {{.Status = Failed}, "Try again later", false},
                {{.Status = Success}, "From now on", false}};
-  Open(false, false, 3);
+  Open(false, false, 4);
   auto& row = *Row<InputTextSettingsController>("nickname");
   auto& field = *row.Object().FindBelow<engine::TextField>();
   EXPECT_EQ(field.Text(), "Ann");
@@ -206,7 +219,7 @@ TEST_F(SettingsTest, ARefusedNicknameSaysWhyAndCanBeTriedAgain) {
 TEST_F(SettingsTest, RaidsHaveOnlyAWayOutWhichAsksFirst) {
   int left = 0;
   events.Subscribe<battle::LeaveSessionClickedEventArgs>([&](const auto&) { ++left; }, this);
-  Open(true, true, 3);
+  Open(true, true, 4);
   EXPECT_EQ(Row<InputTextSettingsController>("nickname"), nullptr);
   EXPECT_EQ(Row<ButtonSettingsController>("terms"), nullptr);
   Click<ButtonSettingsController>("leave-raid");
@@ -230,9 +243,175 @@ TEST_F(SettingsTest, TheAccountHasAnAlertUntilItsLoginIsLinked) {
   Open(false, false, 0);
   settings.SetVisible(false);
   EXPECT_TRUE(hasAlert());
+  const auto* otherLogin = Row<ButtonSettingsController>("google-play-connect", "Constants");
+  EXPECT_TRUE(otherLogin->IsVisible());
   accountPreferences.SetLoginType(core::ExternalLoginProvider::Facebook);
   EXPECT_FALSE(hasAlert());
+  EXPECT_FALSE(otherLogin->IsVisible());
   accountPreferences.SetLoginType(core::ExternalLoginProvider::None);
+}
+
+// --- The layout of the HUD
+
+namespace {
+
+constexpr int32_t kFireButton = 1;
+constexpr int32_t kJumpButton = 3;
+
+// The settings of a raid, opened at the editor of the HUD.
+class LayoutEditorTest : public SettingsTest {
+ protected:
+  static constexpr size_t kEditorTab = 3;
+
+  LayoutEditorTest() : SettingsTest(true) {
+    settings.InitializeFrom(true, true, &hud);
+    OpenEditor();
+  }
+
+  CustomLayoutController& ShowHud() {
+    return *engine::Instantiate(app.LoadTemplate("UI/Hud/Hud"), &uiManager.BaseCanvas().Object())
+                ->FindBelow<CustomLayoutController>();
+  }
+  void OpenEditor() {
+    settings.SetVisible(true);
+    settings.Object()
+        .FindAllBelow<TabSelectorController>()[kEditorTab]
+        ->Object()
+        .FindBelow<ButtonController>()
+        ->Click();
+    Pass();
+  }
+  static CustomizableElement& Find(const CustomLayoutController& layout, int32_t id) {
+    for (CustomizableElement* element : layout.Object().FindAllBelow<CustomizableElement>())
+      if (element->Id() == id) return *element;
+    throw std::out_of_range("no such element");
+  }
+  CustomizableElement& Edited(int32_t id) const {
+    return Find(*editor.Object().FindBelow<CustomLayoutController>(), id);
+  }
+  void Drag(int32_t id, float x, float y) {
+    const engine::Vec3 place = Edited(id).GetTransform().Position();
+    engine::ScriptedTouch& finger = app.Touch(0);
+    finger.Down(place.x, place.y);
+    Pass();
+    finger.Move(x, y);
+    Pass();
+    finger.Up();
+    Pass();
+  }
+  void ClickInEditor(std::string_view name) {
+    editor.Object().FindChild(name)->Find<ButtonController>()->Click();
+    Pass();
+  }
+  // The centre in pixels, the size and the opacity in percent.
+  static std::string StateOf(const CustomizableElement& element) {
+    std::string text;
+    const engine::Vec3 place = element.GetTransform().Position();
+    for (const float value : {place.x, place.y, element.GetSizeInPercent(), element.GetOpacityInPercent()})
+      text += std::to_string(std::lround(value)) + ' ';
+    return text;
+  }
+
+  CustomLayoutController& hud = ShowHud();
+  CustomLayoutEditorController& editor = *settings.Object().FindBelow<CustomLayoutEditorController>();
+};
+
+}  // namespace
+
+TEST_F(LayoutEditorTest, TheFireButtonStaysWhereThePlayerPutsIt) {
+  EXPECT_EQ(StateOf(Edited(kFireButton)), "1560 250 100 100 ");
+  Drag(kFireButton, 1000, 400);
+  const auto sliders = editor.Object().FindAllBelow<engine::Slider>();
+  sliders[0]->SetValue(150);
+  sliders[1]->SetValue(50);
+  ClickInEditor("Up");
+  ClickInEditor("Save");
+  Confirm();
+  const std::string state = "1000 410 150 50 ";
+  EXPECT_EQ(StateOf(Find(hud, kFireButton)), state);
+  EXPECT_EQ(StateOf(Find(hud, kJumpButton)), "1790 390 100 100 ");
+
+  core::GamePreferences loaded;
+  ASSERT_TRUE(core::GamePreferences::Load({}, loaded));
+  const CustomLayoutController& nextRaid = ShowHud();
+  nextRaid.Apply(loaded.LayoutSettings);
+  EXPECT_EQ(StateOf(Find(nextRaid, kFireButton)), state);
+  Find(nextRaid, kFireButton).Object().FindBelow<SelectableScalableAnimator>()->ResetState();
+  EXPECT_EQ(StateOf(Find(nextRaid, kFireButton)), state) << "a pressed button keeps its place and size";
+
+  ClickInEditor("Reset");
+  Confirm();
+  ClickInEditor("Save");
+  Confirm();
+  EXPECT_EQ(StateOf(Find(hud, kFireButton)), "1560 250 100 100 ");
+  ASSERT_TRUE(core::GamePreferences::Load({}, loaded));
+  EXPECT_FALSE(loaded.LayoutSettings.IsValid());
+}
+
+TEST_F(LayoutEditorTest, ChangesAreOnlyLostWhenThePlayerSaysSo) {
+  ClickInEditor("Save");
+  EXPECT_NE(ShownMessage().find("nothing to save"), std::string::npos);
+  Confirm();
+  Drag(kJumpButton, 900, 500);
+  editor.Close();
+  Pass();
+  EXPECT_NE(ShownMessage().find("save your changes"), std::string::npos);
+  EXPECT_TRUE(editor.IsVisible());
+  engine::FindInScenes<MessageBox>()->CancelButton().Click();
+  Pass(1);
+  EXPECT_FALSE(editor.IsVisible());
+  EXPECT_FALSE(IsSaved());
+
+  OpenEditor();
+  EXPECT_EQ(StateOf(Edited(kJumpButton)), "1790 390 100 100 ");
+  Drag(kJumpButton, 900, 500);
+  editor.Close();
+  Pass();
+  Confirm();
+  EXPECT_FALSE(editor.IsVisible());
+  EXPECT_EQ(StateOf(Find(hud, kJumpButton)), "900 500 100 100 ");
+  OpenEditor();
+  editor.Close();
+  EXPECT_FALSE(editor.IsVisible()) << "without changes there is no question";
+}
+
+// Quests mark the elements of the HUD, and touches in the editor must not steer the character.
+TEST_F(LayoutEditorTest, TheCopyIsOnlyAPicture) {
+  const auto* fireButton = uiManager.Find<UiElementsStateManager>()->FindVisible(510);
+  ASSERT_NE(fireButton, nullptr);
+  EXPECT_TRUE(fireButton->Object().IsBelow(hud.Object()));
+  const engine::Vec3 place = Edited(kFireButton).GetTransform().Position();
+  app.Touch(0).Down(place.x, place.y);
+  Pass();
+  EXPECT_EQ(services->Get<battle::InputManager>().InputActions().Gameplay.Fire1.Value(), 0);
+  app.Touch(0).Up();
+}
+
+TEST_F(LayoutEditorTest, ElementsKeepTheirLimits) {
+  const CustomizableElement& element = Find(hud, kFireButton);
+  const auto apply = [&](float x, float scale, float opacity) {
+    element.Apply({.Id = kFireButton,
+                   .PositionType = core::LayoutSettings::ElementSettings::PositionTypes::LocalToLayoutController,
+                   .PositionX = x,
+                   .Scale = scale,
+                   .Opacity = opacity});
+    return StateOf(element);
+  };
+  EXPECT_EQ(apply(100, 500, 300), "1060 540 200 100 ");
+  EXPECT_EQ(apply(100, 0, 0), "1060 540 50 20 ");
+  EXPECT_EQ(apply(5000, 100, 100), "1815 540 100 100 ") << "in sight, also in a smaller window";
+}
+
+// An empty layout leaves the HUD as it is, and stands for the default preset elsewhere.
+TEST_F(LayoutEditorTest, TheDefaultPresetIsTheHudItself) {
+  EXPECT_TRUE(hud.Validation());
+  using enum core::LayoutSettings::ElementSettings::PositionTypes;
+  core::LayoutSettings authored = hud.CreateLayoutSettings(Anchored);
+  const core::LayoutSettings& preset = *layoutPresets.TryGetData(core::LayoutPresetRepository::DefaultPresetId);
+  const auto text = [](const core::LayoutSettings& layout) {
+    return engine::ToJson(layout.Elements, engine::JsonOptions::Plain());
+  };
+  EXPECT_EQ(text(preset), text(authored));
 }
 
 }  // namespace ui

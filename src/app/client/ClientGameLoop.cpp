@@ -267,10 +267,15 @@ void ClientGameLoop::RegisterClientServices(engine::ScopeBuilder& b) {
          .SetNeverSleeps = [](bool never) { engine::IDevice::Current().SetSleepAllowed(!never); }});
    }).EntryPoint();
   b.Single<battle::GlobalVariableManager, net::AccountManager, core::EventManager>().EntryPoint();
-  b.Single<engine::NoSocialLogin>().As<engine::ISocialLogin>();
-  b.Single<battle::FacebookManager, engine::ISocialLogin>().As<battle::IFacebookManager>();
-  b.Single<engine::NoGamesLogin>().As<engine::IGamesLogin>();
-  b.Single<battle::GooglePlayManager, engine::IGamesLogin>().As<battle::IGooglePlayManager>();
+  if (net::NetworkConfigVars::IsMetaServerOffline()) {
+    b.Single<battle::OfflineFacebookManager>().As<battle::IFacebookManager>().EntryPoint();
+    b.Single<battle::OfflineGooglePlayManager>().As<battle::IGooglePlayManager>();
+  } else {
+    b.Single<engine::NoSocialLogin>().As<engine::ISocialLogin>();
+    b.Single<battle::FacebookManager, engine::ISocialLogin>().As<battle::IFacebookManager>().EntryPoint();
+    b.Single<engine::NoGamesLogin>().As<engine::IGamesLogin>();
+    b.Single<battle::GooglePlayManager, engine::IGamesLogin>().As<battle::IGooglePlayManager>();
+  }
   b.Single<engine::NoAttribution>().As<engine::IAttribution>();
   b.Single<battle::AppsFlyerManager, engine::IAttribution>().EntryPoint();
 }

@@ -8,6 +8,8 @@
 #include "battle/client/photostudio/PhotoStudioManager.h"
 #include "battle/client/photostudio/PhotoStudioRoot.h"
 #include "battle/client/services/AppsFlyerManager.h"
+#include "battle/client/services/FacebookManager.h"
+#include "battle/client/services/GooglePlayManager.h"
 #include "battle/client/services/PerformanceManager.h"
 #include "battle/client/settings/GraphicsQuality.h"
 #include "battle/client/settings/PresetManager.h"
@@ -38,6 +40,8 @@ void RegisterClientConfigVars(core::ConfigVarManager& vars) {
   PhotoStudioManager::RegisterConfigVars(vars);
   AppLovinAds::RegisterConfigVars(vars);
   AppsFlyerManager::RegisterConfigVars(vars);
+  OfflineFacebookManager::RegisterConfigVars(vars);
+  OfflineGooglePlayManager::RegisterConfigVars(vars);
   PerformanceManager::RegisterConfigVars(vars);
   GameModesConfiguration::RegisterConfigVars(vars);
 }

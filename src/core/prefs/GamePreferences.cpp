@@ -49,21 +49,20 @@ bool GamePreferences::Save(const GamePreferences& preferences) {
   return false;
 }
 
-void GamePreferences::Apply(const Appliers& appliers, const ILayoutPresetRepository* layoutPresetRepository) {
+void GamePreferences::Apply(const Appliers& appliers, const ILayoutPresetRepository* layoutPresetRepository) const {
   appliers.Graphics(*this);
   appliers.Sound(*this);
   ApplyGameplaySettings(appliers, layoutPresetRepository);
 }
 
 void GamePreferences::ApplyGameplaySettings(const Appliers& appliers,
-                                            const ILayoutPresetRepository* layoutPresetRepository) {
+                                            const ILayoutPresetRepository* layoutPresetRepository) const {
   appliers.DebugOverlay(GameplaySettings.DisplayDebugInfo.Value);
   if (!appliers.HudLayout) return;
-  if (layoutPresetRepository && !LayoutSettings.IsValid()) {
-    const core::LayoutSettings* preset = layoutPresetRepository->TryGetData(LayoutPresetRepository::DefaultPresetId);
-    LayoutSettings = preset ? *preset : core::LayoutSettings();
-  }
-  appliers.HudLayout(LayoutSettings);
+  const core::LayoutSettings* preset = nullptr;
+  if (layoutPresetRepository && !LayoutSettings.IsValid())
+    preset = layoutPresetRepository->TryGetData(LayoutPresetRepository::DefaultPresetId);
+  appliers.HudLayout(preset ? *preset : LayoutSettings);
 }
 
 }  // namespace core

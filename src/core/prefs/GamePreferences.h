@@ -36,10 +36,11 @@ struct GamePreferences {
     std::function<void(bool visible)> DebugOverlay;
     std::function<void(const core::LayoutSettings&)> HudLayout;  // empty outside of raids
   };
-  // A player without a HUD layout gets the default preset, if there is any.
-  void Apply(const Appliers& appliers, const ILayoutPresetRepository* layoutPresetRepository);
+  // For a player without a HUD layout, applies the default preset, if there is any. It isn't stored, so that the player
+  // also gets a later version's preset.
+  void Apply(const Appliers& appliers, const ILayoutPresetRepository* layoutPresetRepository) const;
   // The same without the settings for graphics and sound.
-  void ApplyGameplaySettings(const Appliers& appliers, const ILayoutPresetRepository* layoutPresetRepository);
+  void ApplyGameplaySettings(const Appliers& appliers, const ILayoutPresetRepository* layoutPresetRepository) const;
 };
 
 }  // namespace core

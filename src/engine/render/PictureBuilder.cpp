@@ -283,6 +283,7 @@ void PictureBuilder::AddItem(DrawItem item, const Material* material) {
   item.material = material ? material : &PlainGrey();
   const Vec3 center = _bounds.Center();
   item.distance = Distance(center, _picture.view.position);
+  if (std::isnan(item.distance)) item.distance = 0;  // of an object without a valid place: numbers have to be sortable
   item.isInPicture = _isInPicture;
   item.isCaster = _isCaster && !item.material->IsTransparent();
   const auto reaches = [&](const PictureLight& light) {

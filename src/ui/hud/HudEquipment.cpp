@@ -208,7 +208,7 @@ void HudWeaponStrip::UpdateActiveThrowableAmount() const {
 
 // --- Repairs
 
-void HudRepairActions::SetBodyStatusRepairActions(battle::IHudDataProvider& dataProvider, bool isRestarting) const {
+void HudRepairActions::SetBodyStatusRepairActions(battle::IHudDataProvider& dataProvider, bool isRestarting) {
   Kits kits;
   BodyPartStatus options{};
   for (const EquipmentSlotType slotType : _gameplayConstants.RepairSettings.UsableEquipmentSlotTypes)
@@ -220,16 +220,12 @@ void HudRepairActions::SetBodyStatusRepairActions(battle::IHudDataProvider& data
     return (HasStatus(options, status) && HasStatus(statuses, status)) ||
            (interaction && interaction->InteractionDataId == static_cast<int32_t>(running));
   };
-  const auto kitFor = [&](BodyPartStatus status) {
-    const auto kit = kits.find(status);
-    return kit == kits.end() ? nullptr : kit->second;
-  };
   using enum BodyPartStatus;
   using enum items::InteractionId;
   _view.SetBodyDisabledStatusRepairAction(isOffered(Disabled, isRestarting ? RepairJammed : kNone));
-  _view.SetBodyHealthRepairAction(isOffered(Damaged, Repair), kitFor(Damaged));
-  _view.SetBodyLeakingStatusRepairAction(isOffered(Leaking, RepairLeaking), kitFor(Leaking));
-  _view.SetBodyJammedStatusRepairAction(isOffered(Jammed, isRestarting ? kNone : RepairJammed), kitFor(Jammed));
+  _view.SetBodyHealthRepairAction(isOffered(Damaged, Repair), kits.ForDamaged);
+  _view.SetBodyLeakingStatusRepairAction(isOffered(Leaking, RepairLeaking), kits.ForLeaking);
+  _view.SetBodyJammedStatusRepairAction(isOffered(Jammed, isRestarting ? kNone : RepairJammed), kits.ForJammed);
 }
 
 BodyPartStatus HudRepairActions::GetRepairKitPossibleOptions(EquipmentSlotType slotType, Kits& repairKits) const {
@@ -239,8 +235,12 @@ BodyPartStatus HudRepairActions::GetRepairKitPossibleOptions(EquipmentSlotType s
     if (!kit) return;
     const BodyPartStatus options = kit->GetAllOptionsMask();
     found = found | options;
-    for (const BodyPartStatus status : {BodyPartStatus::Damaged, BodyPartStatus::Leaking, BodyPartStatus::Jammed})
-      if (HasStatus(options, status)) repairKits.try_emplace(status, &item);
+    const auto offer = [&](BodyPartStatus status, const items::Item*& first) {
+      if (!first && HasStatus(options, status)) first = &item;
+    };
+    offer(BodyPartStatus::Damaged, repairKits.ForDamaged);
+    offer(BodyPartStatus::Leaking, repairKits.ForLeaking);
+    offer(BodyPartStatus::Jammed, repairKits.ForJammed);
   };
   const items::Item* item = _equipment.GetItemFromSlot(slotType);
   if (item && !item->IsContainer()) {
@@ -251,12 +251,12 @@ BodyPartStatus HudRepairActions::GetRepairKitPossibleOptions(EquipmentSlotType s
   return found;
 }
 
-BodyPartStatus HudRepairActions::GetRepairableStatuses(const items::IHealthDataProvider& health) const {
+BodyPartStatus HudRepairActions::GetRepairableStatuses(const items::IHealthDataProvider& health) {
   constexpr int32_t kIgnoredBodyPart = 6;
   const items::BodyPartHealthVisualizationSettingsData& visualization =
       _gameplayConstants.BodyPartHealthVisualizationSettings;
   BodyPartStatus statuses{};
-  for (const auto& [bodyPartId, itemId] : health.GetBodyPartsItemsIds()) {
+  for (const int32_t bodyPartId : _bodyPartIds.Get(health)) {
     const auto state = bodyPartId == kIgnoredBodyPart ? std::nullopt : health.TryGetBodyPartState(bodyPartId);
     if (!state) continue;
     const float percent = state->MaxHealth > 0 ? state->Health / state->MaxHealth * 100 : 100;

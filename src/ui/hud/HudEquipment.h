@@ -1,12 +1,12 @@
 #pragma once
 
-#include <map>
 #include <optional>
 
 #include "battle/raid/hud/IHudDataProvider.h"
 #include "engine/locale/LocalizedString.h"
 #include "items/equipment/EquipmentSlotType.h"
 #include "ui/items/views/equipment/HudEquipSlotView.h"
+#include "ui/repair/BodyPartIds.h"
 
 namespace battle {
 class IPhotoStudio;
@@ -76,18 +76,24 @@ class HudRepairActions {
       : _view(view), _gameplayConstants(gameplayConstants), _equipment(equipment), _repairScheduler(repairScheduler) {}
 
   // With `isRestarting`, the current repair of a jam is in fact that of a part that was out of order.
-  void SetBodyStatusRepairActions(battle::IHudDataProvider& dataProvider, bool isRestarting) const;
+  void SetBodyStatusRepairActions(battle::IHudDataProvider& dataProvider, bool isRestarting);
 
  private:
-  using Kits = std::map<items::BodyPartStatus, const items::Item*>;  // the first kit for each status
+  // The first kit for each status. Some may be null.
+  struct Kits {
+    const items::Item* ForDamaged = nullptr;
+    const items::Item* ForLeaking = nullptr;
+    const items::Item* ForJammed = nullptr;
+  };
 
   items::BodyPartStatus GetRepairKitPossibleOptions(items::EquipmentSlotType slotType, Kits& repairKits) const;
-  items::BodyPartStatus GetRepairableStatuses(const items::IHealthDataProvider& health) const;
+  items::BodyPartStatus GetRepairableStatuses(const items::IHealthDataProvider& health);
 
   InGameHudView& _view;
   const items::GameplayConstantsData& _gameplayConstants;
   const items::Equipment& _equipment;
   const items::RepairScheduler& _repairScheduler;
+  BodyPartIds _bodyPartIds;
 };
 
 }  // namespace ui

@@ -26,8 +26,8 @@ void InGameMenuController::InjectFrom(engine::Scope& scope) {
   _gamePreferencesController = &scope.Get<GamePreferencesController>();
 }
 
-void InGameMenuController::InitializeFrom() const {
-  _gamePreferencesController->InitializeFrom(true, true);
+void InGameMenuController::InitializeFrom(CustomLayoutController& hudLayoutController) const {
+  _gamePreferencesController->InitializeFrom(true, true, &hudLayoutController);
 }
 
 void InGameMenuController::GoBack() {

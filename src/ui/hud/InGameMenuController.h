@@ -10,6 +10,7 @@ class EventManager;
 namespace ui {
 
 class ButtonController;
+class CustomLayoutController;
 class GamePreferencesController;
 class UiManager;
 
@@ -19,8 +20,8 @@ class InGameMenuController final : public GenericController<BaseView> {
   ENGINE_TYPE(InGameMenuController)
 
   void InjectFrom(engine::Scope& scope) override;
-  // Call it when the player's character has come.
-  void InitializeFrom() const;
+  // Call it when the player's character has come. The player can arrange the HUD in the settings.
+  void InitializeFrom(CustomLayoutController& hudLayoutController) const;
   // Closes the menu, unless the settings lie in front of it: these close themselves.
   void GoBack();
 

@@ -8,6 +8,7 @@
 #include "battle/rules/world/InteractionData.h"
 #include "battle/stage/camera/CameraManager.h"
 #include "core/events/EventManager.h"
+#include "core/prefs/GamePreferences.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "meta/notifications/IAlertNotificationManager.h"
@@ -25,6 +26,7 @@
 #include "ui/hud/InGameHudController.h"
 #include "ui/hud/InGameMenuController.h"
 #include "ui/hud/StatusEffects.h"
+#include "ui/layout/CustomLayoutController.h"
 #include "ui/notifications/HudNotificationsController.h"
 #include "ui/screens/UiEvents.h"
 #include "ui/screens/UiManager.h"
@@ -38,6 +40,7 @@ void InGameUiController::Describe(engine::TypeBuilder<InGameUiController>& t) {
   t.Base<AbstractController>().Mark(engine::Steps::kUpdate);
   t.Field("_view", &InGameUiController::_view);
   t.Field("_inGameHudController", &InGameUiController::_inGameHudController);
+  t.Field("_customLayoutController", &InGameUiController::_customLayoutController);
   t.Field("_damageOverlayController", &InGameUiController::_damageOverlayController);
   t.Field("_characterStatusEffectController", &InGameUiController::_characterStatusEffectController);
   t.Field("_interactionProgressController", &InGameUiController::_interactionProgressController);
@@ -79,6 +82,7 @@ void InGameUiController::InjectFrom(engine::Scope& scope) {
       },
       this);
   _eventManager->Subscribe<QuestGuidelineElementsRefreshedEventArgs>([this](const auto&) { UpdateGuidelines(); }, this);
+  _customLayoutController->Apply(scope.Get<core::GamePreferences>().LayoutSettings);
   _directionHintsController->InitializeFrom(*_uiManager);
   SetVisibleInGameHud(false);
   _sparseUpdateManager->Add(*this);
@@ -114,7 +118,7 @@ void InGameUiController::InitializeFrom(battle::BattleSession& battleSession,
   _damageOverlayController->SetVisible(false);
   if (isTutorial) _tutorialHudController->InitializeFrom(*_uiManager, *_inGameHudController);
   _characterStatusEffectController->InitializeFrom(dataProvider);
-  _menuController->InitializeFrom();
+  _menuController->InitializeFrom(*_customLayoutController);
   _interactionProgressController->SetVisible(false);
   SetConnectionLost(false);
   SetVisibleInGameHud(true);

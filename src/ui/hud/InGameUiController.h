@@ -41,6 +41,7 @@ class CharacterStatusEffectController;
 class CharacterTabsController;
 class ConnectionIssuesController;
 class CoreTutorialHudController;
+class CustomLayoutController;
 class DamageOverlayController;
 class EndGameEarnedExperienceController;
 class EndGameTutorialController;
@@ -109,6 +110,7 @@ class InGameUiController final : public GenericController<BaseView>,
   void ExitFromSession();
 
   engine::Ref<InGameHudController> _inGameHudController;
+  engine::Ref<CustomLayoutController> _customLayoutController;
   engine::Ref<DamageOverlayController> _damageOverlayController;
   engine::Ref<CharacterStatusEffectController> _characterStatusEffectController;
   engine::Ref<InteractionProgressController> _interactionProgressController;

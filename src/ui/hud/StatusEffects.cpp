@@ -133,7 +133,8 @@ bool BodyPartStatusEffectController::HasStatus() const {
 
 void BodyPartStatusEffectController::UpdateStatus() {
   const items::IHealthDataProvider& health = _dataProvider->GetPlayerHealthDataProvider();
-  for (const auto& [bodyPartId, itemId] : health.GetBodyPartsItemsIds()) {
+  const std::vector<int32_t>& bodyPartIds = _bodyPartIds.Get(health);
+  for (const int32_t bodyPartId : bodyPartIds) {
     const auto state = health.TryGetBodyPartState(bodyPartId);
     if (!state) continue;
     const auto [known, isNew] = _bodyPartStates.try_emplace(bodyPartId, state->Status);
@@ -142,7 +143,7 @@ void BodyPartStatusEffectController::UpdateStatus() {
   }
   for (const auto& view : _bodyPartStatusEffectViews) {
     view->UpdateTimer(0);
-    view->UpdateView(health);
+    view->UpdateView(health, bodyPartIds);
   }
 }
 

@@ -8,6 +8,7 @@
 #include "engine/locale/LocalizedString.h"
 #include "items/damage/BodyPartState.h"
 #include "ui/controllers/AbstractController.h"
+#include "ui/repair/BodyPartIds.h"
 
 namespace battle {
 class IHudDataProvider;
@@ -87,6 +88,7 @@ class BodyPartStatusEffectController final : public AbstractStatusEffectControll
   std::vector<Notifications> _notifications;
   std::string _bodyPartDisabledPrefix = "BODY_PART_";
   engine::LocalizedString _bodyPartVariable;  // names the table with the names of body parts
+  BodyPartIds _bodyPartIds;
   std::map<int32_t, items::BodyPartStatus> _bodyPartStates;
   std::vector<engine::Ref<BodyPartStatusEffectElementView>> _bodyPartStatusEffectViews;
   battle::IHudDataProvider* _dataProvider = nullptr;

@@ -57,11 +57,11 @@ bool BodyPartStatusEffectElementView::ContainsStatus(int32_t bodyPartId, BodyPar
 }
 
 // Body parts that can't be repaired count as destroyed.
-void BodyPartStatusEffectElementView::UpdateView(const items::IHealthDataProvider& healthDataProvider) {
-  const auto bodyParts = healthDataProvider.GetBodyPartsItemsIds();
-  SetVisible(std::ranges::any_of(bodyParts, [&](const auto& bodyPart) {
-    const auto state = healthDataProvider.CanRepairBodyPart(bodyPart.first);
-    return ContainsStatus(bodyPart.first, state ? state->Status : BodyPartStatus::Destroyed);
+void BodyPartStatusEffectElementView::UpdateView(const items::IHealthDataProvider& healthDataProvider,
+                                                 std::span<const int32_t> bodyPartIds) {
+  SetVisible(std::ranges::any_of(bodyPartIds, [&](int32_t bodyPartId) {
+    const auto state = healthDataProvider.CanRepairBodyPart(bodyPartId);
+    return ContainsStatus(bodyPartId, state ? state->Status : BodyPartStatus::Destroyed);
   }));
 }
 

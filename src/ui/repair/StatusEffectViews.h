@@ -1,5 +1,6 @@
 #pragma once
 
+#include <span>
 #include <string>
 #include <vector>
 
@@ -48,7 +49,7 @@ class BodyPartStatusEffectElementView final : public AbstractStatusEffectElement
 
   // Whether the mark stands for one of these statuses of the body part.
   bool ContainsStatus(int32_t bodyPartId, items::BodyPartStatus status) const;
-  void UpdateView(const items::IHealthDataProvider& healthDataProvider);
+  void UpdateView(const items::IHealthDataProvider& healthDataProvider, std::span<const int32_t> bodyPartIds);
   // The mark stands for this body part only; by default for any.
   void SetBodyPartId(int32_t id);
   void SetAnyBodyPartId();

@@ -68,12 +68,21 @@ void AccountSettingsController::InitializeFrom(engine::Scope& container, Configu
   const SettingsRows& rows = configuration.Rows;
   engine::SceneObject& section = *_accountPreferenceContainer;
   if (!_isSession) AddAccountRows(rows);
-  if (configuration.ShowLeaveButton)
-    rows.AddButton(section, _isSession ? _leaveSessionLabel : _goToLobbyLabel,
-                   _isSession ? _leaveSessionButtonText : _goToLobbyButtonText, [this](const auto&) { Leave(); });
+  if (configuration.ShowLeaveButton) AddWayOut(rows);
   if (_isSession || !cheats::CheatingManager::IsEnabled()) return;
   for (int i = 0; i < 3; ++i) rows.AddSpace(section);
-  rows.AddButton(section, _resetAccountLabel, _resetAccountButtonText, [this](const auto& row) { ResetAccount(row); });
+  rows.AddButton(section, _resetAccountLabel, _resetAccountButtonText, [this](const auto& row) { ResetAccount(row); })
+      .Button()
+      .SetStyle(UiStyle::Red);
+}
+
+void AccountSettingsController::AddWayOut(const SettingsRows& rows) {
+  engine::SceneObject& section = *_accountPreferenceContainer;
+  const auto leave = [this](const auto&) { Leave(); };
+  if (_isSession)
+    rows.AddButton(section, _leaveSessionLabel, _leaveSessionButtonText, leave).Button().SetStyle(UiStyle::Red);
+  else
+    rows.AddButton(section, _goToLobbyLabel, _goToLobbyButtonText, leave);
 }
 
 void AccountSettingsController::AddAccountRows(const SettingsRows& rows) {

@@ -59,6 +59,7 @@ class AccountSettingsController final : public GenericController<BaseView> {
 
   static LoginTexts TextsOf(Provider provider);
   void AddAccountRows(const SettingsRows& rows);
+  void AddWayOut(const SettingsRows& rows);
   void AddLogin(const SettingsRows& rows, Provider provider);
   void AddExternalStorage(const SettingsRows& rows);
   void UpdateLogins() const;

@@ -16,6 +16,8 @@
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/StockControllers.h"
 #include "ui/controllers/TabBarController.h"
+#include "ui/layout/CustomLayoutController.h"
+#include "ui/layout/CustomLayoutEditorController.h"
 #include "ui/screens/UiEvents.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/AccountSettingsController.h"
@@ -48,6 +50,7 @@ void GamePreferencesController::Describe(engine::TypeBuilder<GamePreferencesCont
   t.Field("_soundsPreferenceContainer", &Self::_soundsPreferenceContainer);
   t.Field("_localePreferenceController", &Self::_localePreferenceController);
   t.Field("_localePreferenceContainer", &Self::_localePreferenceContainer);
+  t.Field("_customLayoutEditorController", &Self::_customLayoutEditorController);
   t.Field("_accountPreferenceController", &Self::_accountPreferenceController);
 }
 
@@ -61,10 +64,13 @@ void GamePreferencesController::InjectFrom(engine::Scope& scope) {
   _gamePreferences = &scope.Get<core::GamePreferences>();
   _graphicsQuality = &scope.Get<battle::GraphicsQuality>();
   _eventManager = &scope.Get<core::EventManager>();
+  _layoutPresetRepository = &scope.Get<core::ILayoutPresetRepository>();
 }
 
-void GamePreferencesController::InitializeFrom(bool showLeaveButton, bool isSession) {
+void GamePreferencesController::InitializeFrom(bool showLeaveButton, bool isSession,
+                                               CustomLayoutController* hudLayoutController) {
   _isDirty = false;
+  _hudLayoutController = hudLayoutController;
   _input = &_container->Get<battle::InputManager>();
   InitializeTabs();
   if (!std::exchange(_initialized, true)) AddRows(showLeaveButton, isSession);
@@ -73,13 +79,14 @@ void GamePreferencesController::InitializeFrom(bool showLeaveButton, bool isSess
 
 // --- Opening and closing
 
-void GamePreferencesController::InitializeTabs() const {
+void GamePreferencesController::InitializeTabs() {
   TabBarController& tabs = *_tabBarController;
   tabs.InitializeFrom(false);
   tabs.AddTab(*_controlsPreferenceController);
   tabs.AddTab(*_graphicsPreferenceController);
   tabs.AddTab(*_soundsPreferenceController);
   if (core::LanguageSettings::CanSwitchLocalization()) tabs.AddTab(*_localePreferenceController);
+  tabs.AddTab(*_customLayoutEditorController, [this](int32_t tab) { OpenLayoutEditor(tab); });
   tabs.AddTab(*_accountPreferenceController);
   const AccountSettingsController* account = _accountPreferenceController.Get();
   tabs.SetCheckers({}, {}, [account](const AbstractController& tab) { return &tab == account && account->HasAlert(); },
@@ -91,6 +98,7 @@ void GamePreferencesController::SetVisible(bool value) {
   AbstractController::SetVisible(value);
   _tabBarController->SetVisible(value);
   if (!value) return;
+  _tabBarCloseButton->SetVisible(true);
   _tabBarController->SetSelected(0);
   _accountPreferenceController->UpdateAccountSettings();
   _aimAssistToggle->SetVisible(battle::AimAssistController::AimAssistConfigEnabled());
@@ -109,7 +117,9 @@ void GamePreferencesController::OnUpdate() {
   const bool isTyping = engine::TextField::Active() != nullptr;
   const bool hasTyped = std::exchange(_isTyping, isTyping);  // Escape has ended the typing
   if (isTyping || hasTyped || !_input->InputActions().GameplayUI.Close.TriggeredThisFrame()) return;
-  if (!Object().FindAbove<UiManager>()->IsModalCanvasVisible()) Close();
+  if (Object().FindAbove<UiManager>()->IsModalCanvasVisible()) return;
+  if (_customLayoutEditorController->IsVisible()) return _customLayoutEditorController->Close();
+  Close();
 }
 
 void GamePreferencesController::Close() {
@@ -118,6 +128,27 @@ void GamePreferencesController::Close() {
     core::GamePreferences::Save(*_gamePreferences);
   }
   SetVisible(false);
+}
+
+// --- The layout of the HUD
+
+void GamePreferencesController::OpenLayoutEditor(int32_t tab) {
+  _tabBarCloseButton->SetVisible(false);
+  _customLayoutEditorController->Initialize(
+      _gamePreferences->LayoutSettings, [this](const core::LayoutSettings& layout) { SaveLayout(layout); },
+      [this] {
+        _tabBarCloseButton->SetVisible(true);
+        _tabBarController->SetSelected(0);
+      });
+  _tabBarController->SetSelected(tab);
+}
+
+void GamePreferencesController::SaveLayout(const core::LayoutSettings& layout) {
+  _gamePreferences->LayoutSettings = layout;
+  core::GamePreferences::Save(*_gamePreferences);
+  core::GamePreferences::Appliers appliers = MakeAppliers(*_graphicsQuality);
+  if (_hudLayoutController) appliers.HudLayout = [this](const auto& shown) { _hudLayoutController->Apply(shown); };
+  _gamePreferences->Apply(appliers, _layoutPresetRepository);
 }
 
 // --- The rows

@@ -18,6 +18,8 @@ namespace ui {
 
 class AccountSettingsController;
 class ButtonController;
+class CustomLayoutController;
+class CustomLayoutEditorController;
 class EmptyController;
 class TabBarController;
 
@@ -26,15 +28,15 @@ core::GamePreferences::Appliers MakeAppliers(battle::GraphicsQuality& graphicsQu
 
 // The settings screen: a tab for each group of the player's preferences, and one for the account. The preferences
 // change at once. Sounds and language are also applied at once, everything else by the close button, which saves the
-// changes, too. Escape acts like that button.
+// changes, too. Escape acts like that button. The layout of the HUD has an editor, which saves it separately.
 class GamePreferencesController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(GamePreferencesController)
 
   void InjectFrom(engine::Scope& scope) override;
   // Prepares the screen for the place that opens it. The first call makes the rows, which stay: later calls only change
-  // what the button to leave does.
-  void InitializeFrom(bool showLeaveButton, bool isSession);
+  // what the button to leave does. `hudLayoutController` is the HUD of a running raid, which changes with the layout.
+  void InitializeFrom(bool showLeaveButton, bool isSession, CustomLayoutController* hudLayoutController = nullptr);
 
   // Closes the screen without saving, or opens it at its first tab.
   using AbstractController::SetVisible;
@@ -49,7 +51,9 @@ class GamePreferencesController final : public GenericController<BaseView> {
 
  private:
   void Close();
-  void InitializeTabs() const;
+  void InitializeTabs();
+  void OpenLayoutEditor(int32_t tab);
+  void SaveLayout(const core::LayoutSettings& layout);
   void AddRows(bool showLeaveButton, bool isSession);
   void AddControls();
   void AddGraphics();
@@ -69,13 +73,16 @@ class GamePreferencesController final : public GenericController<BaseView> {
   engine::Ref<engine::SceneObject> _soundsPreferenceContainer;
   engine::Ref<EmptyController> _localePreferenceController;
   engine::Ref<engine::SceneObject> _localePreferenceContainer;
+  engine::Ref<CustomLayoutEditorController> _customLayoutEditorController;
   engine::Ref<AccountSettingsController> _accountPreferenceController;
 
   engine::Scope* _container = nullptr;
   core::GamePreferences* _gamePreferences = nullptr;
   battle::GraphicsQuality* _graphicsQuality = nullptr;
   core::EventManager* _eventManager = nullptr;
+  const core::ILayoutPresetRepository* _layoutPresetRepository = nullptr;
   battle::InputManager* _input = nullptr;
+  engine::Ref<CustomLayoutController> _hudLayoutController;  // null outside of raids
   ToggleSettingsController* _aimAssistToggle = nullptr;
   SliderSettingsController* _renderScaleController = nullptr;
   bool _initialized = false;

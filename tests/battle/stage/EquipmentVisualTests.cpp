@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/stage/Register.h"
+#include "battle/stage/scene/ObjectsPool.h"
 #include "battle/stage/visuals/EquipmentVisualController.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/SceneObject.h"
@@ -25,6 +26,7 @@ constexpr const char* kFigure = R"({"format": 1, "objects": [{"name": "Figure", 
   {"type": "EquipmentVisualController",
    "_supportedSlots": [{"SlotType": "Backpack"}, {"SlotType": "AssaultVest"}, {"SlotType": "Helmet"}],
    "_materialOverrideSlots": [{"Slot": "Helmet", "MaterialOverrideSlot": "BodyPartHeadCamouflage"}],
+   "_slotItemReplaceFxList": [{"SlotTypeId": 6, "AttachPoint": {"ref": "head"}, "Template": {"asset": "Puff"}}],
    "_optimizedSlotsVisualList": [{"SlotTypeId": 5, "HiddenPropertyName": "_HidesBack"}],
    "_optimizedVisualRendererList": [{"ref": "body"}],
    "_attachPoints": [{"_id": {"Id": 0}, "_transform": {"ref": "hips"}}, {"_id": {"Id": 2}, "_transform": {"ref": "head"}}]}],
@@ -51,6 +53,8 @@ class EquipmentVisualTest : public testing::Test {
     app.Assets().AddFile("Stripes",
                          R"({"format": 1, "type": "MaterialAnimationAsset", "_floatShaderAnimatedProperties": [
         {"ShaderParamName": "_Stripes", "StartValue": 3, "EndValue": 3}]})");
+    app.Assets().AddFile("Puff", R"({"format": 1, "objects": [{"name": "Puff", "components": [
+        {"type": "PoolableObjectConfiguration", "_poolSize": 1}]}]})");
     app.Assets().AddFile("Figure", kFigure);
     app.Assets().AddFile("Shirt", kShirt);
     app.Assets().AddFile("Hat", kHat);
@@ -171,6 +175,21 @@ TEST_F(EquipmentVisualTest, CamouflageColoursWhatIsWorn) {
   equipment.RemoveItemFromSlot(3);
   outfit->UpdateFrom(equipment, false);
   EXPECT_EQ(stripes(), 0);
+}
+
+TEST_F(EquipmentVisualTest, AnEffectTellsOfAnotherHat) {
+  ObjectsPool pool;
+  outfit->InitializeFrom(pool);
+  PutOn(2, "Hat");
+  outfit->UpdateFrom(equipment, false);
+  EXPECT_FALSE(figure->FindChild("Puff")) << "the figure is new";
+  PutOn(2, "Shirt");
+  outfit->UpdateFrom(equipment, true);
+  const engine::SceneObject* puff = figure->FindChild("Puff");
+  ASSERT_TRUE(puff);
+  EXPECT_EQ(puff->Parent()->Name(), "Head");
+  Pass();
+  DestroyNow(figure);
 }
 
 TEST_F(EquipmentVisualTest, TheBodyHidesWhatIsMissing) {

@@ -264,10 +264,10 @@ TEST_F(AnimatorTest, RestsWhileUnseen) {
   const Case cases[] = {{AnimatorCulling::AlwaysAnimate, false, false, 4, "step4 "},
                         {AnimatorCulling::CullUpdateTransforms, false, false, 0, "step4 "},
                         {AnimatorCulling::CullCompletely, false, false, 0, ""},
-                        {AnimatorCulling::CullCompletely, true, false, 4, "step4 "},
-                        {AnimatorCulling::CullCompletely, false, true, 4, "step4 "}};
+                        {AnimatorCulling::CullCompletely, true, false, 4, "step4 ik0 "},
+                        {AnimatorCulling::CullCompletely, false, true, 4, "step4 ik0 "}};
   for (const Case& each : cases) {
-    Make("", R"({"name": "Base", "states": [{"name": "A", "clip": "Run"}]})");
+    Make("", R"({"name": "Base", "ik": true, "states": [{"name": "A", "clip": "Run"}]})");
     figure->FindChild("Bone")->AddComponent<Shape>().isSeen = each.isSeen;
     figure->SetHeadless(each.isHeadless);
     animator->SetCullingMode(each.mode);

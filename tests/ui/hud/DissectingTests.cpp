@@ -6,6 +6,7 @@
 #include "ui/hud/CharacterDissectingController.h"
 #include "ui/items/screens/character/EquipmentController.h"
 #include "ui/items/screens/information/ItemActionListController.h"
+#include "ui/items/screens/information/SplitItemController.h"
 #include "ui/items/views/item/ItemView.h"
 
 namespace ui {
@@ -50,12 +51,15 @@ TEST_F(ItemsUiTest, PartsOfABodyAreCutOffAfterAQuestion) {
   Surgeon surgeon;
   engine::ScopeBuilder b(services.get());
   b.Instance(surgeon).As<items::IItemsOperationProcessor>();
-  b.Instance(ShowOnScreen<ItemActionListController>("UI/Items/ItemActionList"));
+  b.Instance(Show<SplitItemController>("UI/Items/SplitItem"));
+  b.Instance(Show<ItemActionListController>("UI/Items/ItemActionList"));
   const std::unique_ptr<engine::Scope> raid = b.Build();
+  InjectScreen(*raid, raid->Get<ItemActionListController>().Object());
   auto& screen = Show<CharacterDissectingController>("UI/Screens/BodyDissectingView");
   InjectScreen(*raid, screen.Object());
 
-  items::Equipment body(core::UniqueId::New(), Body());
+  const items::EquipmentSettingsData settings = Body();
+  items::Equipment body(core::UniqueId::New(), settings);
   const items::ItemPtr arm = account.Items.Create(meta::IdOf(meta::Torso));
   arm->AddComponent(std::make_unique<items::DissectableComponent>(
       items::DissectableComponentData{.MaxDissectsCount = 1, .MaxSegmentsCount = 3}));

@@ -1,8 +1,10 @@
 #include "battle/client/services/GooglePlayManager.h"
 
+#include "core/config/ConfigVarManager.h"
 #include "engine/log/Log.h"
 #include "engine/platform/Platform.h"
 #include "engine/services/GamesLogin.h"
+#include "net/offline/OfflineLoginService.h"
 
 namespace battle {
 
@@ -10,7 +12,9 @@ namespace {
 
 const engine::Logger kLog = engine::Logger::Get("GooglePlayManager");
 
-}
+core::ConfigVar* _userCancelsLogin;
+
+}  // namespace
 
 engine::Task<std::string> GooglePlayManager::Login() {
   using Status = engine::IGamesLogin::Status;
@@ -41,6 +45,17 @@ engine::Task<std::string> GooglePlayManager::Login() {
     });
   });
   return done.GetTask();
+}
+
+void OfflineGooglePlayManager::RegisterConfigVars(core::ConfigVarManager& vars) {
+  vars.RegisterConfigVar(_userCancelsLogin, {"offline.google_play_manager.user_cancel_login", "false",
+                                             "true == use cancel login to GooglePlay"});
+}
+
+engine::Task<std::string> OfflineGooglePlayManager::Login() {
+  if (!_userCancelsLogin->BoolValue()) co_return std::string(net::OfflineLoginService::kGamesServiceToken);
+  kLog.Error("GooglePlay login failed, user cancel login");
+  co_return std::string();
 }
 
 }  // namespace battle

@@ -4,6 +4,9 @@
 
 #include "engine/tasks/Task.h"
 
+namespace core {
+class ConfigVarManager;
+}
 namespace engine {
 class IGamesLogin;
 }
@@ -28,6 +31,13 @@ class GooglePlayManager final : public IGooglePlayManager {
 
  private:
   engine::IGamesLogin& _gamesLogin;
+};
+
+// Takes the place of the games service in offline play. A config variable makes players cancel their login.
+class OfflineGooglePlayManager final : public IGooglePlayManager {
+ public:
+  static void RegisterConfigVars(core::ConfigVarManager& vars);
+  engine::Task<std::string> Login() override;
 };
 
 }  // namespace battle

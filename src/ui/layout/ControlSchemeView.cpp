@@ -1,4 +1,4 @@
-#include "ui/hud/ControlSchemeView.h"
+#include "ui/layout/ControlSchemeView.h"
 
 #include "battle/rules/input/InputManager.h"
 #include "engine/scene/SceneObject.h"

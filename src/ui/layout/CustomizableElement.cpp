@@ -1,0 +1,212 @@
+#include "ui/layout/CustomizableElement.h"
+
+#include <algorithm>
+#include <array>
+
+#include "engine/math/Vector.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/types/TypeBuilder.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Graphics.h"
+#include "ui/layout/CustomLayoutController.h"
+
+namespace ui {
+
+using PositionTypes = core::LayoutSettings::ElementSettings::PositionTypes;
+
+namespace {
+
+float Clamp(float value, const core::MinMaxRange& range) {
+  return std::max(range.Min, std::min(value, range.Max));
+}
+
+float PercentOf(float value, float base) {
+  return base == 0 ? 100 : value / base * 100;
+}
+
+}  // namespace
+
+// --- The edit mode
+
+void CustomizableElementEditModeController::Describe(engine::TypeBuilder<CustomizableElementEditModeController>& t) {
+  t.Base<engine::Component>().Implements<engine::IPointerHandler>();
+}
+
+void CustomizableElementEditModeController::OnCreate() {
+  auto& area = engine::CreateObject<engine::RectTransform>("TouchArea", &Object());
+  engine::RectTransform::Of(area)->FillParent();
+  area.AddComponent<engine::NonDrawingGraphic>();
+  _touchArea = &area;
+}
+
+void CustomizableElementEditModeController::OnDestroy() {
+  engine::Destroy(_touchArea.Get());
+}
+
+CustomizableElement& CustomizableElementEditModeController::Owner() const {
+  return *Find<CustomizableElement>();
+}
+
+void CustomizableElementEditModeController::OnPointer(engine::PointerKind kind, engine::PointerEvent& e) {
+  CustomizableElement& owner = Owner();
+  if (kind == engine::Pointer::Press) {
+    if (_eventsHandler) _eventsHandler->OnSelected(owner);
+  } else if (owner.AllowPositionCustomization()) {
+    MoveTo(e.position);
+    if (_eventsHandler) _eventsHandler->OnDrag(owner);
+  }
+}
+
+void CustomizableElementEditModeController::MoveTo(engine::Vec2 screenPoint) const {
+  const engine::Canvas* canvas = Owner().CachedCanvas();
+  const engine::Camera* camera = canvas ? canvas->EventCamera() : nullptr;
+  const engine::Vec3 point = camera ? camera->ScreenToWorld({screenPoint.x, screenPoint.y, canvas->PlaneDistance()})
+                                    : engine::Vec3{screenPoint.x, screenPoint.y, 0};
+  engine::Transform& transform = GetTransform();
+  transform.SetPosition({point.x, point.y, transform.Position().z});
+  Owner().KeepInLayout();
+}
+
+// --- The element
+
+void CustomizableElement::Describe(engine::TypeBuilder<CustomizableElement>& t) {
+  t.Base<engine::Component>();
+  t.Field("_id", &CustomizableElement::_id);
+  t.Field("_allowSizeCustomization", &CustomizableElement::_allowSizeCustomization);
+  t.Field("_baseSize", &CustomizableElement::_baseSize);
+  t.Field("_sizePercentRange", &CustomizableElement::_sizePercentRange);
+  t.Field("_allowOpacityCustomization", &CustomizableElement::_allowOpacityCustomization);
+  t.Field("_baseOpacity", &CustomizableElement::_baseOpacity);
+  t.Field("_opacityPercentRange", &CustomizableElement::_opacityPercentRange);
+  t.Field("_canvasGroup", &CustomizableElement::_canvasGroup);
+  t.Field("_allowPositionCustomization", &CustomizableElement::_allowPositionCustomization);
+  t.Field("_editModeSelectedState", &CustomizableElement::_editModeSelectedState);
+}
+
+void CustomizableElement::OnFieldsSet() {
+  if (!_canvasGroup) _canvasGroup = Find<engine::CanvasGroup>();
+}
+
+engine::Canvas* CustomizableElement::CachedCanvas() const {
+  if (!_cachedCanvas) _cachedCanvas = engine::RootCanvas(Object());
+  return _cachedCanvas.Get();
+}
+
+engine::RectTransform* CustomizableElement::CachedLayoutController() const {
+  if (!_cachedLayoutController)
+    if (const auto* layout = Object().FindAbove<CustomLayoutController>())
+      _cachedLayoutController = engine::RectTransform::Of(layout->Object());
+  return _cachedLayoutController.Get();
+}
+
+void CustomizableElement::SetSizePercent(float percent) const {
+  if (_allowSizeCustomization) GetTransform().SetLocalScale(_baseSize * (Clamp(percent, _sizePercentRange) / 100));
+}
+float CustomizableElement::GetSizeInPercent() const {
+  return PercentOf(GetTransform().LocalScale().x, _baseSize.x);
+}
+
+void CustomizableElement::SetOpacityPercent(float percent) const {
+  if (_allowOpacityCustomization && _canvasGroup)
+    _canvasGroup->SetAlpha(Clamp(percent, _opacityPercentRange) / 100 * _baseOpacity);
+}
+float CustomizableElement::GetOpacityInPercent() const {
+  return _canvasGroup ? PercentOf(_canvasGroup->Alpha(), _baseOpacity) : 100;
+}
+
+void CustomizableElement::KeepInLayout() const {
+  const engine::RectTransform* layout = CachedLayoutController();
+  if (!layout || !_allowPositionCustomization) return;
+  auto& rect = static_cast<engine::RectTransform&>(GetTransform());
+  const std::array<engine::Vec3, 4> corners = rect.WorldCorners();
+  const engine::Vec3 min = layout->ToLocal(corners[0]);
+  const engine::Vec3 max = layout->ToLocal(corners[2]);
+  const engine::Rect area = layout->LocalRect();
+  const engine::Vec3 way = {std::max(area.x - min.x, std::min(area.Max().x - max.x, 0.0f)),
+                            std::max(area.y - min.y, std::min(area.Max().y - max.y, 0.0f)), 0};
+  if (way != engine::Vec3()) rect.SetPosition(layout->ToWorld(layout->ToLocal(rect.Position()) + way));
+}
+
+// --- Its settings
+
+void CustomizableElement::Apply(const ElementSettings& elementSettings) const {
+  if (!CachedCanvas() || !CachedLayoutController()) return;
+  if (_allowPositionCustomization) ApplyPosition(elementSettings);
+  SetSizePercent(elementSettings.Scale);
+  SetOpacityPercent(elementSettings.Opacity);
+  KeepInLayout();  // the layout can come from a larger window
+}
+
+void CustomizableElement::ApplyPosition(const ElementSettings& elementSettings) const {
+  auto& rect = static_cast<engine::RectTransform&>(GetTransform());
+  const engine::Vec2 position = {elementSettings.PositionX, elementSettings.PositionY};
+  const auto moveWithin = [&](const engine::Transform& space) {
+    const engine::Vec3 world = space.ToWorld({position.x, position.y, 0});
+    rect.SetPosition({world.x, world.y, rect.Position().z});
+  };
+  switch (elementSettings.PositionType) {
+    case PositionTypes::Local:
+      rect.SetLocalPosition({position.x, position.y, rect.LocalPosition().z});
+      break;
+    case PositionTypes::World:
+      moveWithin(CachedCanvas()->GetRect());
+      break;
+    case PositionTypes::Anchored:
+      rect.SetAnchoredPosition(position);
+      break;
+    case PositionTypes::LocalToLayoutController:
+      moveWithin(*CachedLayoutController());
+      break;
+    default:
+      return;
+  }
+  KeepInLayout();  // the layout can come from a larger window
+}
+
+CustomizableElement::ElementSettings CustomizableElement::CreateElementSettings(PositionTypes positionType) const {
+  const auto& rect = static_cast<const engine::RectTransform&>(GetTransform());
+  const auto positionWithin = [&](const engine::Transform* space) {
+    return space ? space->ToLocal(rect.Position()) : rect.Position();
+  };
+  engine::Vec3 position;
+  switch (positionType) {
+    case PositionTypes::Local:
+      position = rect.LocalPosition();
+      break;
+    case PositionTypes::World:
+      position = positionWithin(CachedCanvas() ? &CachedCanvas()->GetRect() : nullptr);
+      break;
+    case PositionTypes::Anchored:
+      position = {rect.AnchoredPosition().x, rect.AnchoredPosition().y, 0};
+      break;
+    case PositionTypes::LocalToLayoutController:
+      position = positionWithin(CachedLayoutController());
+      break;
+  }
+  return {.Id = _id,
+          .PositionType = positionType,
+          .PositionX = position.x,
+          .PositionY = position.y,
+          .Scale = GetSizeInPercent(),
+          .Opacity = GetOpacityInPercent()};
+}
+
+// --- Being edited
+
+void CustomizableElement::SetEditModeSelectedState(bool value) const {
+  if (engine::SceneObject* marker = _editModeSelectedState.Get()) marker->SetActive(value);
+}
+
+void CustomizableElement::SetEditModeEnabled(bool value) {
+  if (value == static_cast<bool>(_editModeController)) return;
+  if (!value) engine::Destroy(_editModeController.Get());
+  _editModeController = value ? &Object().AddComponent<CustomizableElementEditModeController>() : nullptr;
+}
+
+void CustomizableElement::SetEditModeEventsHandler(
+    CustomizableElementEditModeController::IEventsHandler* handler) const {
+  if (_editModeController) _editModeController->SetEventsHandler(handler);
+}
+
+}  // namespace ui
