@@ -328,7 +328,8 @@ TEST_F(GameEntryTest, NothingIsLeftBehindBetweenHomeAndRaids) {
       found += std::to_string(systems) + " ";
     }
     std::vector<std::string> roots;
-    for (const engine::SceneObject* root : engine::AllRoots()) roots.push_back(root->Name());
+    for (const engine::SceneObject* root : engine::AllRoots())
+      if (root->Name() != "SoundSources") roots.push_back(root->Name());  // made by the first sound, whenever that is
     std::ranges::sort(roots);
     for (const std::string& root : roots) found += "\n" + root;
     return found;

@@ -40,6 +40,7 @@ TEST_F(GameEntryTest, OpenScreensTakeNoMemoryWhileNothingHappens) {
     EXPECT_TRUE(shelter.IsTabVisible(shelter.GetTabUiElementId(tab))) << static_cast<int>(tab);
     return allocations;
   };
+  const size_t atHome = measure();  // characters move and worlds tick
   open(Inventory);
   auto& inventory = *shelter.TryGetController<ui::CharacterLootingItemsContainerController>();
   inventory.SetVisible(false);
@@ -50,9 +51,10 @@ TEST_F(GameEntryTest, OpenScreensTakeNoMemoryWhileNothingHappens) {
   workshop.SetVisible(false);
   inventory.SetVisible(true);
   EXPECT_EQ(measure(), withoutScreen) << "inventory";
-  for (const meta::ShelterTabId tab : {Repair, Service, System, Shop, Craft, Mailbox, Build, Recon, AllCraft,
+  for (const meta::ShelterTabId tab : {Repair, Service, System, Shop, Craft, Mailbox, Recon, AllCraft,
                                        MoveItemsToStorage, Social, Daily, Contracts, Customization, BattlePass})
     EXPECT_EQ(open(tab), withoutScreen) << static_cast<int>(tab);
+  EXPECT_LE(open(Build), atHome) << "one sees the shelter behind it";
 }
 
 }  // namespace app

@@ -163,6 +163,7 @@ void ShelterModulesVisual::CreateInteractiveEntities(const ShelterBlock& block, 
   constexpr engine::CollisionFilter kFilter{.belongsTo = InteractiveObjectCollidersUtils::kInteractionCategory,
                                             .collidesWith = 1 << 7};
   const engine::Collider collider = block.Collider->ConvertCollider(kFilter);
+  const engine::Transform& place = block.Collider->GetTransform();
   const UniqueId firstModule = block.ModulesVisual.empty() ? UniqueId() : block.GetModuleUniqueIds().front();
   for (const auto& object : block.BlockBuildVisuals().HighlightGroup) {
     if (!object) {
@@ -173,8 +174,8 @@ void ShelterModulesVisual::CreateInteractiveEntities(const ShelterBlock& block, 
     commands.Add(entity, engine::WorldMatrix());
     commands.Add(entity, InteractiveObject{.InteractableOnClient = true});
     commands.Add(entity, HybridCompanionLink(*object));
-    commands.Add(entity, engine::Rotation{engine::Quat()});
-    commands.Add(entity, engine::Position{block.Collider->GetTransform().Position()});
+    commands.Add(entity, engine::Rotation{place.Rotation()});
+    commands.Add(entity, engine::Position{place.Position()});
     PhysicsBodyFactory::CreateKinematicBody(entity, commands, collider);
     commands.Add(entity, ShelterModuleLink{firstModule});
   }

@@ -74,7 +74,7 @@ class ShelterModulesVisual final : public engine::Component {
     void SetTemplateVisible(bool value) const;  // does nothing for built blocks
 
     core::UniqueId ShelterBlockId;
-    engine::Ref<engine::SceneCollider> Collider;  // where the player has to look; in an object without rotation
+    engine::Ref<engine::SceneCollider> Collider;  // where the player has to look
     std::vector<engine::Ref<ShelterModuleVisual>> ModulesVisual;
     bool IsBuilt = false;
     bool IsHighlighted = false;
