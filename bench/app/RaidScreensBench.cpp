@@ -45,7 +45,8 @@ static void ScreensOfARaid(benchmark::State& state) {
 
   engine::World& world = dynamic_cast<ClientGameLoop&>(*entry->GameLoops().front()).World();
   const engine::Entity character = battle::BattleSessionAccessPoint::Find(world)->GetPlayerEntity(1);
-  const engine::Entity thing = world.NewQuery().All<battle::DroppedItem>().First();
+  const engine::EntityQuery things = world.NewQuery().All<battle::DroppedItem>();
+  const engine::Entity thing = things.First();
   for (int64_t i = 1; i < state.range(0); ++i) world.Instantiate(character);
   for (int64_t i = 1; i < state.range(1); ++i) world.Instantiate(thing);
   const RaidScreens screens;

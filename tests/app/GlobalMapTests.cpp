@@ -84,7 +84,11 @@ TEST_F(GameEntryTest, ScriptsOpenAnyWindowOfTheShelter) {
 TEST_F(GameEntryTest, PlayersSeeThatTheMapIsBeingLoaded) {
   host.Assets().Hold("Items/PatrolRifle");  // in the hands of a figure
   Start({"--client"});
-  ASSERT_TRUE(StepUntilHome()) << log.Text();
+  ASSERT_TRUE(StepUntil([this] {
+    if (const auto* messageBox = engine::FindInScenes<ui::MessageBox>()) messageBox->ConfirmButton().Click();
+    if (const auto* lobby = engine::FindInScenes<ui::LobbyUiController>()) lobby->ManageShelterButton().Click();
+    return HasLogged("Received GoInBattleResponse");
+  })) << log.Text();
   Client().EventManager().Publish(ui::GlobalMapOpenedEventArgs());
   const auto waits = [] { return engine::FindInScenes<ui::BusyIndicatorView>() != nullptr; };
   const auto isMapVisible = [] { return engine::FindInScenes<ui::GlobalMapFakeController>() != nullptr; };
