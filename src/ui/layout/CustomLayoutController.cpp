@@ -42,9 +42,9 @@ std::vector<CustomizableElement*> CustomLayoutController::Elements() const {
 
 void CustomLayoutController::Apply(const core::LayoutSettings& layoutSettings) const {
   if (!layoutSettings.IsValid()) return;
-  const std::vector<CustomizableElement*> elements = Elements();
-  for (const CustomizableElement* element : elements)
-    if (const auto* settings = layoutSettings.FindElement(element->Id())) element->Apply(*settings);
+  std::vector<CustomizableElement*> elements = Elements();
+  std::erase_if(elements, [&](const auto* element) { return !layoutSettings.FindElement(element->Id()); });
+  for (const CustomizableElement* element : elements) element->Apply(*layoutSettings.FindElement(element->Id()));
   if (engine::RootCanvas(Object())) KeepInside(elements);
 }
 
