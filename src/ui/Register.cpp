@@ -321,9 +321,9 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<HorizontalCompassSegmentView, HorizontalCompassView, FullMapSwitchController, MapLegendEntryView, MapLegendView,
         MapLegendController, NavigationSystemController>();
   r.Add<InGameUiController, InGameHudController, InGameHudView, CrosshairCollectionAsset, CrosshairController,
-        ObstacleWarningControllerView, BodyPartHealthHudView, HudArmorBarController,
-        HudStaminaController, HudWeaponGlowController, ShowSprintController, InteractionProgressButtonController,
-        InGameMenuController, SessionTimerView, SessionTimerController, ExitTimerController, ConnectionStatusView,
+        ObstacleWarningControllerView, BodyPartHealthHudView, HudArmorBarController, HudStaminaController,
+        HudWeaponGlowController, ShowSprintController, InteractionProgressButtonController, InGameMenuController,
+        SessionTimerView, SessionTimerController, ExitTimerController, ConnectionStatusView,
         ConnectionIssuesController>();
   r.Add<HitRegistrationView, HitRegistrationController, DamageReactionSettingsContainerAsset, DamageDirectionView,
         DirectDamageDirectionsController, OnScreenDamageView, DamageOverlayController, DistanceMeterView,

@@ -257,6 +257,8 @@ namespace {
 
 constexpr int32_t kFireButton = 1;
 constexpr int32_t kJumpButton = 3;
+constexpr int32_t kFireModeButton = 8;
+constexpr int32_t kReloadButton = 9;
 
 // The settings of a raid, opened at the editor of the HUD.
 class LayoutEditorTest : public SettingsTest {
@@ -399,7 +401,19 @@ TEST_F(LayoutEditorTest, ElementsKeepTheirLimits) {
   };
   EXPECT_EQ(apply(100, 500, 300), "1060 540 200 100 ");
   EXPECT_EQ(apply(100, 0, 0), "1060 540 50 20 ");
-  EXPECT_EQ(apply(5000, 100, 100), "1815 540 100 100 ") << "in sight, also in a smaller window";
+}
+
+TEST_F(LayoutEditorTest, ALayoutFromAWiderWindowStaysInSight) {
+  using enum core::LayoutSettings::ElementSettings::PositionTypes;
+  core::LayoutSettings layout = hud.CreateLayoutSettings(LocalToLayoutController);
+  for (auto& element : layout.Elements) element.PositionX *= 1.25f;
+  hud.Apply(layout);
+  const float distance = Find(hud, kReloadButton).AreaInLayout().x - Find(hud, kFireModeButton).AreaInLayout().Max().x;
+  EXPECT_GE(distance, 0) << "the buttons don't cover each other";
+  for (const CustomizableElement* element : hud.Object().FindAllBelow<CustomizableElement>()) {
+    const engine::Rect area = element->AreaInLayout();
+    EXPECT_TRUE(area.x > -960.1f && area.Max().x < 960.1f) << element->Object().Name();
+  }
 }
 
 // An empty layout leaves the HUD as it is, and stands for the default preset elsewhere.

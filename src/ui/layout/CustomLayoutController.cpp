@@ -1,11 +1,13 @@
 #include "ui/layout/CustomLayoutController.h"
 
+#include <algorithm>
 #include <string_view>
 #include <unordered_set>
 
 #include "engine/log/Log.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/TypeBuilder.h"
+#include "engine/ui/Canvas.h"
 #include "ui/screens/UiElements.h"
 
 namespace ui {
@@ -40,8 +42,29 @@ std::vector<CustomizableElement*> CustomLayoutController::Elements() const {
 
 void CustomLayoutController::Apply(const core::LayoutSettings& layoutSettings) const {
   if (!layoutSettings.IsValid()) return;
-  for (const CustomizableElement* element : Elements())
-    if (const auto* settings = layoutSettings.FindElement(element->Id())) element->Apply(*settings);
+  std::vector<CustomizableElement*> elements = Elements();
+  std::erase_if(elements, [&](const auto* element) { return !layoutSettings.FindElement(element->Id()); });
+  for (const CustomizableElement* element : elements) element->Apply(*layoutSettings.FindElement(element->Id()));
+  if (engine::RootCanvas(Object())) KeepInside(elements);
+}
+
+// A layout from a wider window can leave the screen. Then each half of it moves as a whole, because elements that were
+// moved to the edge one by one would cover each other.
+void CustomLayoutController::KeepInside(const std::vector<CustomizableElement*>& elements) const {
+  const engine::Rect layout = engine::RectTransform::Of(Object())->LocalRect();
+  const float middle = layout.Center().x;
+  float left = 0, right = 0;  // how far the halves are outside
+  for (const CustomizableElement* element : elements) {
+    const engine::Rect area = element->AreaInLayout();
+    left = std::max(left, layout.x - area.x);
+    right = std::max(right, area.Max().x - layout.Max().x);
+  }
+  for (const CustomizableElement* element : elements) {
+    const engine::Rect area = element->AreaInLayout();
+    if (area.Max().x < middle) element->MoveInLayout({left, 0});
+    if (area.x > middle) element->MoveInLayout({-right, 0});
+    element->KeepInLayout();
+  }
 }
 
 core::LayoutSettings CustomLayoutController::CreateLayoutSettings(

@@ -23,6 +23,7 @@ class CustomLayoutController final : public engine::Component {
 
  private:
   std::vector<CustomizableElement*> Elements() const;
+  void KeepInside(const std::vector<CustomizableElement*>& elements) const;
 
   std::vector<engine::Ref<engine::SceneObject>> _disableObjectsInEditMode;
   std::vector<engine::Ref<engine::Component>> _disableScriptsInEditMode;

@@ -1,7 +1,6 @@
 #include "ui/layout/CustomizableElement.h"
 
 #include <algorithm>
-#include <array>
 
 #include "engine/math/Vector.h"
 #include "engine/render/Camera.h"
@@ -115,17 +114,27 @@ float CustomizableElement::GetOpacityInPercent() const {
   return _canvasGroup ? PercentOf(_canvasGroup->Alpha(), _baseOpacity) : 100;
 }
 
+engine::Rect CustomizableElement::AreaInLayout() const {
+  const engine::RectTransform& layout = *CachedLayoutController();
+  const auto corners = static_cast<const engine::RectTransform&>(GetTransform()).WorldCorners();
+  const engine::Vec3 min = layout.ToLocal(corners[0]);
+  const engine::Vec3 size = layout.ToLocal(corners[2]) - min;
+  return {min.x, min.y, size.x, size.y};
+}
+
+void CustomizableElement::MoveInLayout(engine::Vec2 way) const {
+  if (!_allowPositionCustomization || way == engine::Vec2()) return;
+  const engine::RectTransform& layout = *CachedLayoutController();
+  const engine::Vec3 position = layout.ToLocal(GetTransform().Position());
+  GetTransform().SetPosition(layout.ToWorld(position + engine::Vec3{way.x, way.y, 0}));
+}
+
 void CustomizableElement::KeepInLayout() const {
-  const engine::RectTransform* layout = CachedLayoutController();
-  if (!layout || !_allowPositionCustomization) return;
-  auto& rect = static_cast<engine::RectTransform&>(GetTransform());
-  const std::array<engine::Vec3, 4> corners = rect.WorldCorners();
-  const engine::Vec3 min = layout->ToLocal(corners[0]);
-  const engine::Vec3 max = layout->ToLocal(corners[2]);
-  const engine::Rect area = layout->LocalRect();
-  const engine::Vec3 way = {std::max(area.x - min.x, std::min(area.Max().x - max.x, 0.0f)),
-                            std::max(area.y - min.y, std::min(area.Max().y - max.y, 0.0f)), 0};
-  if (way != engine::Vec3()) rect.SetPosition(layout->ToWorld(layout->ToLocal(rect.Position()) + way));
+  if (!CachedLayoutController()) return;
+  const engine::Rect layout = CachedLayoutController()->LocalRect();
+  const engine::Rect area = AreaInLayout();
+  MoveInLayout({std::max(layout.x - area.x, std::min(layout.Max().x - area.Max().x, 0.0f)),
+                std::max(layout.y - area.y, std::min(layout.Max().y - area.Max().y, 0.0f))});
 }
 
 // --- Its settings
@@ -135,7 +144,6 @@ void CustomizableElement::Apply(const ElementSettings& elementSettings) const {
   if (_allowPositionCustomization) ApplyPosition(elementSettings);
   SetSizePercent(elementSettings.Scale);
   SetOpacityPercent(elementSettings.Opacity);
-  KeepInLayout();  // the layout can come from a larger window
 }
 
 void CustomizableElement::ApplyPosition(const ElementSettings& elementSettings) const {
@@ -161,7 +169,6 @@ void CustomizableElement::ApplyPosition(const ElementSettings& elementSettings) 
     default:
       return;
   }
-  KeepInLayout();  // the layout can come from a larger window
 }
 
 CustomizableElement::ElementSettings CustomizableElement::CreateElementSettings(PositionTypes positionType) const {

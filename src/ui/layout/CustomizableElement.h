@@ -65,6 +65,9 @@ class CustomizableElement final : public engine::Component {
   float GetSizeInPercent() const;
   void SetOpacityPercent(float percent) const;
   float GetOpacityInPercent() const;
+  // The element's rectangle and a way of it, in the space of the layout, which has to exist.
+  engine::Rect AreaInLayout() const;
+  void MoveInLayout(engine::Vec2 way) const;
   // Moves the element back as far as it has left the layout.
   void KeepInLayout() const;
 
