@@ -371,6 +371,7 @@ TEST_F(GameEntryTest, PlayersWalkThroughTheirShelter) {
     EXPECT_FALSE(world.Get<battle::CharacterState>(character)->ActiveEquipmentId.IsEmpty()) << "unarmed";
     if (!isAllowed) {
       EXPECT_LT(walk(60), 0.1f);
+      EXPECT_EQ(world.Get<battle::CharacterState>(character)->InteractionAnimationType, 5) << "it stands at ease";
       continue;
     }
     EXPECT_GT(walk(30), 0.5f);
