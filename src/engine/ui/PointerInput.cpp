@@ -9,6 +9,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasTree.h"
 #include "engine/ui/Graphics.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/UiHost.h"
 #include "engine/ui/Widgets.h"
 
@@ -142,6 +143,13 @@ void PointerInput::Dispatch(std::span<const PointerChange> changes) {
     if (change.kind == PointerChange::Kind::Move) continue;
     if (gesture.isPressed) Release(gesture);  // also when it went down again and its release got lost
     if (change.kind == PointerChange::Kind::Press) Press(gesture);
+  }
+}
+
+void PointerInput::TurnWheel(Vec2 mouse, float turns) {
+  for (SceneObject* object = HitTop(mouse).object; object; object = object->Parent()) {
+    auto* view = object->Find<ScrollView>();
+    if (view && view->IsEnabled() && view->Turn(turns)) return;
   }
 }
 

@@ -15,6 +15,8 @@ class PointerInput {
   // Sends the events of a frame in their order. All movements of a pointer up to its next press or release are combined
   // to one event.
   void Dispatch(std::span<const PointerChange> changes);
+  // Scrolls the innermost list under the mouse that is longer than its view.
+  static void TurnWheel(Vec2 mouse, float turns);
 
   bool IsOverUi(int id) const;
   SceneObject* Selected() const;

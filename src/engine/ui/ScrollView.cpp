@@ -133,6 +133,19 @@ float ScrollView::WayTo(Axis axis, float position) const {
   return Along(view.Min(), axis) - position * hidden - Along(content.Min(), axis);
 }
 
+bool ScrollView::Turn(float turns) {
+  constexpr float kWayOfTurn = 120;  // canvas units
+  const Axis axis = _vertical ? Axis::Y : Axis::X;
+  if (!_content || !Scrolls(axis) || Along(ContentBounds().Size(), axis) <= Viewport().Size(axis)) return false;
+  StopMovement();
+  Vec2 by;
+  Along(by, axis) = turns * (axis == Axis::Y ? -kWayOfTurn : kWayOfTurn);
+  MoveContent(by);
+  Along(by, axis) = Correction(axis);
+  MoveContent(by);
+  return true;
+}
+
 void ScrollView::MoveContent(Vec2 by) {
   RectTransform* content = _content.Get();
   if (content) content->SetAnchoredPosition(content->AnchoredPosition() + by);

@@ -58,6 +58,8 @@ class ScrollView : public Component, public IPointerHandler {
   void SetNormalizedPosition(Vec2 position);
   void SetNormalizedPosition(Axis axis, float position);
   void StopMovement() { _velocity = {}; }
+  // Scrolls by turns of a mouse wheel, as far as the content reaches. Returns false if it is entirely in view.
+  bool Turn(float turns);
   Vec2 Velocity() const { return _velocity; }
 
   // Raised with the normalized position when the content was moved or resized.

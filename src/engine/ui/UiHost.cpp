@@ -1,6 +1,7 @@
 #include "engine/ui/UiHost.h"
 
 #include "engine/base/Error.h"
+#include "engine/input/Cursor.h"
 #include "engine/process/FrameHost.h"
 #include "engine/render/IRenderer.h"
 #include "engine/ui/Canvas.h"
@@ -20,8 +21,13 @@ UiHost& UiHost::Current() {
 
 UiHost::UiHost(FrameHost& frames)
     : _pointers(std::make_unique<PointerInput>()), _layouts(std::make_unique<LayoutQueue>()) {
-  _steps.push_back(frames.Attach(FrameStep::PointerEvents, "pointer events",
-                                 [this] { _pointers->Dispatch(InputDevices::Current().PointerChanges()); }));
+  _steps.push_back(frames.Attach(FrameStep::PointerEvents, "pointer events", [this] {
+    InputDevices& devices = InputDevices::Current();
+    _pointers->Dispatch(devices.PointerChanges());
+    const float turns = devices.Find("<Mouse>/scroll")->Value().y;
+    if (turns != 0 && !Cursor::Current().IsLocked())
+      PointerInput::TurnWheel(devices.Find("<Mouse>/position")->Value(), turns);
+  }));
   _steps.push_back(frames.Attach(FrameStep::Layout, "canvases", [this] {
     UpdateCanvases();
     if (!IRenderer::Current().IsDrawing()) return;

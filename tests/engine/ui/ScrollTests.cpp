@@ -57,6 +57,21 @@ TEST_F(ScrollTest, ElasticEndsComeBackAndHardOnesHold) {
   }
 }
 
+TEST_F(ScrollTest, TheWheelTurnsTheListUnderTheMouse) {
+  auto& view = AddView<ScrollView>({100, 400}, {100, 1000});
+  view.SetNormalizedPosition({0, 1});
+  const auto turn = [&](Vec2 mouse, float turns) {
+    app.Devices().MoveMouse(mouse, {});
+    app.Devices().Find("<Mouse>/scroll")->Send(Vec2{0, turns});
+    for (int i = 0; i < 2; ++i) app.Step();
+    return view.Content()->AnchoredPosition().y;
+  };
+  EXPECT_EQ(turn({960, 540}, -1), -180);
+  EXPECT_EQ(turn({200, 540}, -1), -180) << "beside the list";
+  EXPECT_EQ(turn({960, 540}, 0.5f), -240);
+  EXPECT_EQ(turn({960, 540}, 5), -300) << "its start";
+}
+
 TEST_F(ScrollTest, AFlungListRunsOnAndStops) {
   auto& view = AddView<ScrollView>({100, 400}, {100, 10000});
   ScriptedTouch& finger = app.Touch(0);
