@@ -104,13 +104,14 @@ TEST_F(BotWithWeapons, AGuardHitsTheHeadOfWhomItSeesBehindACrate) {
                  engine::Collider::Box({.size = {20, 1.4f, 0.5f}}, {.belongsTo = 1}));
   const AIAgent& bot = AddBot(1);
   const Entity enemy = AddTarget(2, {0, 0, 12}, {{kTorso, 0, 1.4f}, {kHead, 1.45f, 1.8f}});
-  const auto health = [&](int32_t partId) {
+  const auto health = [&](int32_t partId) -> float& {
     return std::ranges::find(*World().Get<battle::BodyPartsList>(enemy), partId, &battle::BodyPart::Id)->State.Health;
   };
   const float head = health(kHead);
   int aimed = 0;
   for (int i = 0; i < 3600 && health(kHead) == head; ++i) {
     Run(1);
+    if (aimed == 0) health(kHead) = head;  // a shot that was meant to miss can hit by chance
     if (!bot.Aiming.HitPredicted || bot.Aiming.MissingRequired) continue;
     ++aimed;
     ASSERT_GT(bot.Inputs.ProjectileTargetPoint.y, 1.4f) << "into the crate";

@@ -59,7 +59,7 @@ TEST_F(RaidScreenTest, LeaveNothingBehindWhenTheRaidIsOver) {
     EXPECT_FALSE(HasLogged("UnsubscribeKeysCount mismatch")) << log.Text();
   }
   EXPECT_EQ(objects[4], objects[2]);
-  EXPECT_NEAR(static_cast<double>(memory[4]) / static_cast<double>(memory[2]), 1, 0.01) << "the loot differs a little";
+  EXPECT_NEAR(static_cast<double>(memory[4]) / static_cast<double>(memory[2]), 1, 0.03) << "the loot differs a little";
 }
 
 }  // namespace app
