@@ -132,8 +132,7 @@ void InGameUiController::InitializeFrom(battle::BattleSession& battleSession,
                                                              : std::span<const meta::Notification>());
   if (_hasCountdown) _sessionCountdown->StartCountdown();
   _finished = false;
-  if (const meta::QuestInfo* quests = questManager.GetPlayerQuests())
-    _questGuidelineManager->InitializeFrom(quests->ActiveQuests);
+  if (quests) _questGuidelineManager->InitializeFrom(quests->ActiveQuests);
   _alertNotificationManager->Subscribe([this] { UpdateGuidelines(); }, this, true);
 }
 

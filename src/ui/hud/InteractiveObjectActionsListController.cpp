@@ -5,6 +5,7 @@
 
 #include "battle/client/photostudio/IPhotoStudio.h"
 #include "battle/client/services/IUiManager.h"
+#include "battle/rules/world/Interactions.h"
 #include "core/events/EventManager.h"
 #include "core/locale/LocalizationUtils.h"
 #include "engine/process/FrameClock.h"
@@ -44,17 +45,7 @@ namespace ui {
 using ActionsList = InteractiveObjectActionsListController;
 using items::InteractiveActionType;
 using ObjectState = InformationObjectView::State;
-
-namespace {
-
-// The indexes of the actions.
-constexpr int32_t kMain = 0;
-constexpr int32_t kOpen = 1;
-constexpr int32_t kPickUp = 2;
-constexpr int32_t kSwapFirst = 4;
-constexpr int32_t kSwapSecond = 5;
-
-}  // namespace
+namespace InteractionAction = battle::InteractionAction;
 
 void Describe(engine::TypeBuilder<ActionButtonState>& t) {
   using enum ActionButtonState;
@@ -240,7 +231,7 @@ bool ActionsList::SetupView() {
     SetPlaceItems(*placing);
   } else if (const auto ladder = _dataProvider->TryGetLadderInfo()) {
     if (!ladder->InteractionVisible) return false;
-    AddButton(kMain, {.Icon = _actionClimb, .ActionType = InteractiveActionType::UseLadder});
+    AddButton(InteractionAction::kMain, {.Icon = _actionClimb, .ActionType = InteractiveActionType::UseLadder});
     View().SetObject(NameOfTemplate(_dataProvider->GetInteractiveObjectItemTemplateId()), ObjectState::Ladder);
   } else {
     const core::UniqueId itemId = _dataProvider->GetInteractiveObjectItemId();
@@ -265,7 +256,7 @@ void ActionsList::SetCharacter(const core::UniqueId& characterItemId) {
   const auto nickname = character ? LocalizedReferenceUtils::GetName(*character) : nullptr;
   engine::LocalizedString name = nickname ? _characterName : _unknownCharacterName;
   if (nickname) name.Variables().Set("character-name", nickname);
-  AddButton(kOpen, {.Icon = _actionLoot, .ActionType = InteractiveActionType::LootVictim});
+  AddButton(InteractionAction::kInspect, {.Icon = _actionLoot, .ActionType = InteractiveActionType::LootVictim});
   if (character) AddDissectVictimButton(*character);
   View().SetObject(name, ObjectState::LootBody);
 }
@@ -287,7 +278,7 @@ void ActionsList::SetDoor(const battle::HudDoorInfo& door) {
     }
     info.OverrideCallback = [this, message] { TryShowPopupMessage(message); };
   }
-  AddButton(kMain, std::move(info));
+  AddButton(InteractionAction::kMain, std::move(info));
   View().SetObject(NameOfTemplate(_dataProvider->GetInteractiveObjectItemTemplateId()), ObjectState::Door,
                    door.IsLocked ? _doorIsLockedLabel : engine::LocalizedString());
   if (key && door.IsLocked) _photoStudioManager->SetItemIcon(key.get(), View().OverrideIcon(*key), true);
@@ -305,8 +296,9 @@ void ActionsList::SetCrafting(const battle::ProcessInteractionInfo& info) {
   button.OverrideCallback = [this, isUsable, reason] {
     isUsable ? View().ShowPlaceItemsForCraftSelection() : TryShowPopupMessage(reason);
   };
-  AddButton(kMain, std::move(button));
-  View().SetCraftItems(info, NameOfTemplate(info.ItemForInteract->TemplateId()), [this] { OnActionClick(kMain); });
+  AddButton(InteractionAction::kMain, std::move(button));
+  View().SetCraftItems(info, NameOfTemplate(info.ItemForInteract->TemplateId()),
+                       [this] { OnActionClick(InteractionAction::kMain); });
 }
 
 void ActionsList::SetPlaceItems(const battle::HudPlaceItemsInfo& info) {
@@ -315,9 +307,9 @@ void ActionsList::SetPlaceItems(const battle::HudPlaceItemsInfo& info) {
   button.OverrideCallback = [this, isUsable = info.HasItems()] {
     isUsable ? View().ShowPlaceItemsSelection() : TryShowPopupMessage(_dontHaveRequiredItemMessage);
   };
-  AddButton(kMain, std::move(button));
+  AddButton(InteractionAction::kMain, std::move(button));
   View().SetPlaceItems(info, NameOfTemplate(_dataProvider->GetInteractiveObjectItemTemplateId()),
-                       [this] { OnActionClick(kMain); });
+                       [this] { OnActionClick(InteractionAction::kMain); });
 }
 
 // --- Items
@@ -371,7 +363,7 @@ void ActionsList::SetContainer(items::Item& item) {
       TryShowPopupMessage(core::LocalizationUtils::CreateLocalizedString(message));
     };
   }
-  AddButton(kOpen, std::move(button));
+  AddButton(InteractionAction::kInspect, std::move(button));
   engine::LocalizedString status;
   if (const auto* dissectable = item.GetComponent<items::DissectableComponent>())
     status = ItemViewVisualExtensions::GetLocalizedDissectionStatus(*dissectable);
@@ -391,10 +383,10 @@ void ActionsList::AddSwapButtons(items::Item& item) {
   const auto add = [this](int32_t index, const SpriteConfiguration& icon, InteractiveActionType type) {
     AddButton(index, {.Icon = icon, .ActionType = type, .IsSecondaryAction = true, .IsSpecialAction = true});
   };
-  if (count == 1) add(kSwapFirst, _actionSwap, InteractiveActionType::SwapFirstItem);
+  if (count == 1) add(InteractionAction::kSwapFirst, _actionSwap, InteractiveActionType::SwapFirstItem);
   if (count != 2) return;
-  add(kSwapSecond, _actionSwapSecond, InteractiveActionType::SwapSecondItem);
-  add(kSwapFirst, _actionSwapFirst, InteractiveActionType::SwapFirstItem);
+  add(InteractionAction::kSwapSecond, _actionSwapSecond, InteractiveActionType::SwapSecondItem);
+  add(InteractionAction::kSwapFirst, _actionSwapFirst, InteractiveActionType::SwapFirstItem);
 }
 
 void ActionsList::AddPickupButton(items::Item& item) {
@@ -403,7 +395,7 @@ void ActionsList::AddPickupButton(items::Item& item) {
                           .ActionType = InteractiveActionType::PickupItem,
                           .IsSpecialAction = item.HasComponent<items::InteractableComponent>()};
   if (!button.Interactable) button.OverrideCallback = [this] { TryShowPopupMessage(_noSpacePopupMessage); };
-  AddButton(kPickUp, std::move(button));
+  AddButton(InteractionAction::kPickUp, std::move(button));
 }
 
 // --- Buttons
@@ -426,7 +418,7 @@ void ActionsList::CreateActionButtons() {
     const auto info = _actionButtonInfos.find(index);
     if (info != _actionButtonInfos.end()) {
       CreateActionButton(index, info->second);
-    } else if (index == kMain) {
+    } else if (index == InteractionAction::kMain) {
       CreateActionButton(index, {});
     }
   }
