@@ -145,6 +145,10 @@ void ShelterHudController::SetInteractionPanel(const core::UniqueId& id) {
   SetInteractivePanelVisible(true);
 }
 
+bool ShelterHudController::IsInteractionPanelVisible() const {
+  return _interactivePanelView->IsVisible();
+}
+
 void ShelterHudController::SetInteractivePanelVisible(bool value) const {
   _interactivePanelView->SetVisible(value);
   _cursorStyleConfig.SetValue(value);

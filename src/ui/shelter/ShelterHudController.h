@@ -70,6 +70,7 @@ class ShelterHudController final : public GenericController<ShelterHudView>, pub
   // Makes the panel show the block anew in the next frame.
   void DropInteractionPanelCache() { _currentPanelModuleId = {}; }
   const core::UniqueId& CurrentPanelModuleId() const { return _currentPanelModuleId; }
+  bool IsInteractionPanelVisible() const;
 
   void EnterShelterModule(const meta::TabData& tabData) const;
   void EnterGlobalMap() const;

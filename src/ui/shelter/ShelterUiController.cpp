@@ -355,7 +355,10 @@ void ShelterUiController::OnUpdate() {
   if (!_hudDataProvider) return;
   const core::UniqueId inView =
       _hudDataProvider->IsInteractiveObjectInView() ? _hudDataProvider->GetShelterModuleUniqueId() : core::UniqueId();
-  if (inView != ShelterHudController().CurrentPanelModuleId()) ShelterHudController().SetInteractionPanel(inView);
+  ui::ShelterHudController& hud = ShelterHudController();
+  // After DropInteractionPanelCache, the panel can still show a block from which the player has turned away.
+  const bool isLeftOver = inView.IsEmpty() && hud.IsInteractionPanelVisible();
+  if (isLeftOver || inView != hud.CurrentPanelModuleId()) hud.SetInteractionPanel(inView);
 }
 
 bool ShelterUiController::IsPointerOverUiObject() {
