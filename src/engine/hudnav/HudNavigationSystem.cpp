@@ -23,7 +23,7 @@ void HudNavigationSystem::Apply(AssetRef<NavigationSceneConfiguration> configura
   _map->Apply(std::move(configuration));
 }
 void HudNavigationSystem::SetMapVisible(bool visible) const {
-  if (_map->Object().IsActiveSelf() != visible) _map->Object().SetActive(visible);
+  _map->Object().SetActive(visible);
 }
 void HudNavigationSystem::SetFullMap(bool full) const {
   _map->SetFull(full);

@@ -71,7 +71,8 @@ class SnapshotSender::Client {
   Entity connection;
   std::vector<Known> known;      // by slot
   std::vector<uint32_t> ending;  // slots
-  // The slots of replicas at rest that the client may still need, as of these changes.
+  // The slots of replicas at rest that the client may still need. The list is made anew when the sender's number of
+  // changes or the client's relevancy is no longer the one stored here.
   std::vector<uint32_t> restingToSend;
   uint64_t restChanges = 0;
   Relevancy relevancy;
@@ -145,8 +146,10 @@ void SnapshotSender::WakeUp() {
 }
 
 void SnapshotSender::WriteRows(uint32_t tick) {
-  // The numbers also differ when replicas have come to rest. They can only be equal by chance for a single tick.
-  if (static_cast<size_t>(_resting.Count()) != _atRest.size()) WakeUp();
+  // The replicas that have just come to rest count, too: else they could make up for woken ones, tick after tick.
+  const auto newlyAtRest =
+      std::ranges::count_if(_awake, [this](uint32_t index) { return _world.Has<AtRest>(_slots[index].entity); });
+  if (static_cast<size_t>(_resting.Count()) != _atRest.size() + static_cast<size_t>(newlyAtRest)) WakeUp();
   const size_t restingBefore = _atRest.size();
   std::erase_if(_awake, [&](uint32_t index) {
     Slot& slot = _slots[index];

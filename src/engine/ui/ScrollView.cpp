@@ -136,12 +136,15 @@ float ScrollView::WayTo(Axis axis, float position) const {
 bool ScrollView::Turn(float turns) {
   constexpr float kWayOfTurn = 120;  // canvas units
   const Axis axis = _vertical ? Axis::Y : Axis::X;
-  if (!_content || !Scrolls(axis) || Along(ContentBounds().Size(), axis) <= Viewport().Size(axis)) return false;
+  if (!_content || !Scrolls(axis)) return false;
+  const Rect content = ContentBounds(), view = Viewport().LocalRect();
+  if (Along(content.Size(), axis) <= Along(view.Size(), axis)) return false;
   StopMovement();
+  const float wanted = turns * (axis == Axis::Y ? -kWayOfTurn : kWayOfTurn);
+  const float most = Along(view.Min(), axis) - Along(content.Min(), axis);
+  const float least = Along(view.Max(), axis) - Along(content.Max(), axis);
   Vec2 by;
-  Along(by, axis) = turns * (axis == Axis::Y ? -kWayOfTurn : kWayOfTurn);
-  MoveContent(by);
-  Along(by, axis) = Correction(axis);
+  Along(by, axis) = std::max(least, std::min(wanted, most));
   MoveContent(by);
   return true;
 }

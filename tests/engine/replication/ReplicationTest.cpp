@@ -207,6 +207,18 @@ TEST(Replication, ReplicasAtRestAreThereForEverybody) {
   world.Destroy(other);
   bench.Frames(10);
   EXPECT_FALSE(first.CopyOf(other));
+
+  std::vector<Entity> boxes(10);
+  for (Entity& each : boxes) each = bench.Spawn("Box");
+  world.Add(box, AtRest());
+  bench.Frames(10);
+  world.Remove<AtRest>(box);
+  world.Get<Gait>(box)->speed = 10;
+  for (const Entity each : boxes) {
+    world.Add(each, AtRest());
+    bench.Frame();
+  }
+  EXPECT_NEAR(speedFor(first), 10, 1e-3f) << "while another one comes to rest in each frame";
 }
 
 TEST(Replication, NearReplicasGoFirst) {
