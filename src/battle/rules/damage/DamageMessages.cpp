@@ -123,7 +123,6 @@ void DamageEventReplicationSystem::OnCreate() {
 
 void DamageEventReplicationSystem::OnUpdate() {
   engine::World& world = GetWorld();
-  const std::vector<int32_t> playerIds = _battleSession->GetHumanPlayerIds(BattleSession::Statuses::Normal);
   Each(_hits, [&](Entity entity) {
     const DamageEvent& event = *world.Get<DamageEvent>(entity);
     const int32_t targetId = GetPlayerIdOrNone(world, event.Target);
@@ -147,7 +146,7 @@ void DamageEventReplicationSystem::OnUpdate() {
     tell(assaulterId, event.IsHiddenForAssaulter);
     if (!event.DamageData.IsMeleeDamage || !event.HitBoxEntity) return;  // wounds and falls strike no surface
     const HitEventMessage blow{event.EffectDataId, event.Tick, event.HitPosition, event.HitNormal, event.HitMaterial};
-    for (const int32_t playerId : playerIds)
+    for (const int32_t playerId : _battleSession->GetHumanPlayerIds(BattleSession::Statuses::Normal))
       if (const Entity connection = _battleSession->GetPlayerConnection(playerId);
           connection && playerId != assaulterId)
         engine::Call(Commands(), blow, engine::To(connection));

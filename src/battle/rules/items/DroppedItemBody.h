@@ -19,7 +19,7 @@ namespace DroppedItemBody {
 void UpdateItemPhysics(engine::World& world, engine::Entity entity, const InteractiveObjectShape* shape);
 // Ends the fall of the item: it lies still from now on, and can be used.
 void Settle(engine::World& world, engine::Entity entity);
-// Sets the item at rest (engine::AtRest), with its colliders. The other functions here wake it.
+// Sets the item at rest (engine::AtRest), with its colliders. UpdateItemPhysics wakes it.
 void Rest(engine::World& world, engine::Entity entity);
 
 }  // namespace DroppedItemBody

@@ -35,7 +35,7 @@ void DroppedItemRestSystem::OnUpdate() {
   if (world.Tick() % kTicks != 0) return;
   const std::unordered_set<Entity> before = std::exchange(_seen, {});
   Each(_items, [&](Entity entity) {
-    // Those that stay on their owner move with it.
+    // Items that stay on their owner move with it.
     if (HasOption(world.Get<DroppedItem>(entity)->SpawnOptions, ItemSpawnOptions::UseEquipmentVisual)) return;
     if (before.contains(entity))
       DroppedItemBody::Rest(world, entity);

@@ -90,7 +90,7 @@ void AddDefaultActions(const engine::World& world, const items::Equipment* equip
   const Item* grinder = equipment ? equipment->GetItemFromSlot(items::EquipmentSlotType::AngleGrinder) : nullptr;
   const bool hasActions = !actions.empty();
   if (TryGetToolActions(grinder, item, actions) || hasActions) return;
-  // Who tries to cut something open without a tool is told what he lacks.
+  // A player without a tool who tries to cut the item open is told which tool is missing.
   const bool canBeCut = item && item->HasComponent<items::DissectableComponent>();
   actions.push_back(canBeCut ? InteractionAction::kDissect : InteractionAction::kMain);
 }

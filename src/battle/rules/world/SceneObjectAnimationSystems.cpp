@@ -81,7 +81,7 @@ void SceneObjectAnimationInitializationSystem::OnUpdate() {
       anchors.Add({anchor.AnchorId, pose.position, pose.rotation, pose.position, pose.rotation});
     }
     Commands().Add(object, std::move(anchors));
-    // What moves are its visual, and bodies that SceneObjectMotionEnableSystem wakes.
+    // Only the object's visual moves, and bodies that SceneObjectMotionEnableSystem wakes.
     Commands().Add(object, engine::AtRest());
     if (const auto* parts = world.Get<engine::LinkedEntities>(object))
       for (const engine::LinkedEntity& part : *parts) Commands().Add(part.value, engine::AtRest());
