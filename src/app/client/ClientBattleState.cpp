@@ -207,7 +207,7 @@ engine::Task<> ClientBattleState::LoadScreens() {
   _uiEvents = _inGameUiController->UiEvents.Subscribe([this](const auto& eventArgs) { OnUiEvent(eventArgs); });
 }
 
-// Without it, the player's map has no picture.
+// When this fails, the raid goes on, with a map that has no picture.
 engine::Task<> ClientBattleState::LoadMap() {
   engine::Scope& services = _owner.CurrentScope();
   _mapLoader = std::make_unique<ui::NavigationSystemSceneConfigurationLoader>(

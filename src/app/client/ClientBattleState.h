@@ -20,7 +20,6 @@ namespace battle {
 class CharacterHudDataProvider;
 class ClientBattleStateSystem;
 class CollectPerformanceStatisticSystem;
-class CursorStateController;
 class ObjectsPool;
 class ProjectilesResources;
 }  // namespace battle
@@ -100,9 +99,10 @@ class ClientBattleState final : public ClientState {
   core::StateMachine<State> _stateMachine{"ClientBattleState"};
   net::BattleServerConnection _connection;
   std::optional<net::OperationChannel> _channel;
-  battle::ClientBattleStateSystem* _system = nullptr;                                 // belongs to the world
-  battle::CollectPerformanceStatisticSystem* _collectPerformanceStatistic = nullptr;  // also; null on thin clients
-  engine::Ref<ui::InGameUiController> _inGameUiController;                            // null on thin clients
+  battle::ClientBattleStateSystem* _system = nullptr;  // belongs to the world
+  // Belongs to the world; null on thin clients.
+  battle::CollectPerformanceStatisticSystem* _collectPerformanceStatistic = nullptr;
+  engine::Ref<ui::InGameUiController> _inGameUiController;  // null on thin clients
   engine::Subscription _uiEvents;
   std::unique_ptr<battle::CharacterHudDataProvider> _hudDataProvider;  // null without a character
   std::optional<cheats::ClientCheatProcessor> _cheatProcessor;         // absent on thin clients

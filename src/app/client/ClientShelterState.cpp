@@ -221,7 +221,7 @@ void ClientShelterState::OnPlayerSpawned(int32_t playerId) {
   }
 }
 
-// What needs both worlds with their characters and places.
+// Creates the helpers that need both worlds with their characters and places.
 void ClientShelterState::AddCompany() {
   core::EventManager& events = _owner.EventManager();
   _pause.emplace(std::vector<engine::WorldRef>{_owner.World(), _shelterWorld->World()});

@@ -230,8 +230,8 @@ void ClientState::Leave() {
     Ui().Shutdown();
     battle::AssetLoadUtils::ReleaseInstance(_uiBaseSystems);
   }
-  auto& settingsManager = _owner.CurrentScope().Get<battle::SettingsManager>();
   engine::Destroy(_characterCameraSetup.Get());
+  auto& settingsManager = _owner.CurrentScope().Get<battle::SettingsManager>();
   if (_settingOverrides) _settingOverrides->UnregisterValidSettingOverrides(settingsManager);
   settingsManager.SetCurrentScopeContainer(nullptr);
 }

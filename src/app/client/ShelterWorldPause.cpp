@@ -22,7 +22,7 @@ void ShelterWorldPause::SetUpdateEnabled(engine::World& world, bool enabled) {
   world.Simulation().SetEnabled(enabled);
   if (world.HasPresentation()) world.Presentation().SetEnabled(enabled);
   if (enabled) return;
-  // What was recorded in the last frame isn't kept for the next one, which may come much later.
+  // Plays the commands that the last frame has recorded: the next frame may come much later.
   for (const Point point : {Point::BeginInitialization, Point::EndInitialization, Point::BeginSimulation,
                             Point::EndSimulation, Point::BeginPresentation})
     if (point != Point::BeginPresentation || world.HasPresentation()) world.Commands(point).Play();

@@ -17,13 +17,12 @@
 #include "items/account/AccountComponent.h"
 #include "items/components/EconomicComponents.h"
 #include "items/data/GameplayConstantsData.h"
-#include "items/equipment/EquipmentFactory.h"
+#include "items/equipment/EquipmentSettingsRepository.h"
 #include "items/events/ItemEvents.h"
 #include "items/model/ItemUtils.h"
 #include "meta/notifications/NotificationEvents.h"
 #include "net/rpc/RpcConnectionId.h"
 #include "net/session/HandshakeMessages.h"
-#include "net/world/PlayerComponents.h"
 
 namespace battle {
 

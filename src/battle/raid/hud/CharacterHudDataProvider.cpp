@@ -1,6 +1,6 @@
 #include "battle/raid/hud/CharacterHudDataProvider.h"
 
-#include <stdexcept>
+#include <utility>
 
 #include "battle/raid/hud/ShelterHudDataProvider.h"
 #include "battle/rules/character/AimingState.h"

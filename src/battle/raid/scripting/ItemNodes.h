@@ -113,7 +113,7 @@ struct GetItemIdFromMapItemsNodeData {
   core::UniqueId OutputItemIdPropertyId;
 };
 
-// Among the items that lie on the map.
+// Looks among the items that lie on the map.
 class GetItemIdFromMapItemsNode final
     : public core::ScriptNode<GetItemIdFromMapItemsNode, GetItemIdFromMapItemsNodeData> {
  public:
@@ -136,7 +136,7 @@ struct GetItemIdFromLocationItemsNodeData {
   core::UniqueId OutputItemIdPropertyId;
 };
 
-// Among the items that lie in a location.
+// Looks among the items that lie in a location.
 class GetItemIdFromLocationItemsNode final
     : public core::ScriptNode<GetItemIdFromLocationItemsNode, GetItemIdFromLocationItemsNodeData> {
  public:

@@ -1,5 +1,7 @@
 #include "battle/raid/spawn/HandlePlayerSpawnSystem.h"
 
+#include <algorithm>
+
 #include "battle/client/services/AnalyticManager.h"
 #include "battle/rules/character/CharacterControl.h"
 #include "battle/rules/character/CharacterState.h"
@@ -113,7 +115,7 @@ bool HandlePlayerSpawnSystem::IsReady(Entity character) {
   return false;
 }
 
-// What could not be loaded isn't waited for.
+// False for visuals that could not be loaded: the player doesn't wait for them.
 bool HandlePlayerSpawnSystem::IsVisualMissing(Entity entity) const {
   const engine::World& world = GetWorld();
   return world.HasPresentation() && world.Has<HybridCompanionAssetTemplate>(entity) &&

@@ -14,7 +14,7 @@ using engine::Vec3;
 
 namespace {
 
-// Things that lie about have a position only.
+// Items that lie on the ground have a position, but no matrix.
 std::optional<engine::Mat4> FindMatrix(const engine::WorldRef& worldRef, engine::Entity entity) {
   const engine::World* world = worldRef.Get();
   if (!world) return {};
