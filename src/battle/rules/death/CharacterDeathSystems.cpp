@@ -205,8 +205,10 @@ void CharacterDeathHandleSystem::LeaveBodyBehind(Entity character) {
     for (const engine::LinkedEntity& part : *parts)
       if (world.Has<DamageZone>(part.value)) Commands().Destroy(part.value);
   if (auto* controller = WeaponUtils::FindAttachController(world, character))
-    for (const WeaponEntry& weapon : *world.Get<WeaponsList>(character))
+    for (const WeaponEntry& weapon : *world.Get<WeaponsList>(character)) {
+      if (weapon.Id == world.Get<CharacterState>(character)->ActiveEquipmentId) continue;  // it flies off or stays
       if (engine::SceneObject* visual = FindCompanion(world, weapon.Entity)) controller->RemoveWeapon(*visual);
+    }
   auto* companions = world.Find<HybridCompanionSystem>();
   if (companions && world.IsClient()) companions->DontDestroyHybridCompanion(character);  // the body keeps the figure
   const engine::Pose place = PoseOf(world, character);
