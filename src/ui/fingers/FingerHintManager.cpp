@@ -53,16 +53,11 @@ FingerHintManager::~FingerHintManager() {
 
 void FingerHintManager::InitializeFrom(const meta::QuestInfo& questInfo,
                                        const items::IAccountItemsProvider& itemsProvider) {
-  Start(questInfo.ActiveQuests, itemsProvider);
+  InitializeFrom(questInfo.ActiveQuests, itemsProvider);
 }
 
 void FingerHintManager::InitializeFrom(std::vector<meta::QuestPtr> activeQuests,
                                        const items::IAccountItemsProvider& itemsProvider) {
-  Start(std::move(activeQuests), itemsProvider);
-}
-
-void FingerHintManager::Start(std::vector<meta::QuestPtr> activeQuests,
-                              const items::IAccountItemsProvider& itemsProvider) {
   _activeQuests = std::move(activeQuests);
   _itemsProvider = &itemsProvider;
   _isInitialized = true;

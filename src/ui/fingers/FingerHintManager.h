@@ -64,7 +64,6 @@ class FingerHintManager final : public engine::ITickable, private IFingerHintDat
     return _interactiveActionTypes.contains(type);
   }
 
-  void Start(std::vector<std::shared_ptr<meta::Quest>> activeQuests, const items::IAccountItemsProvider& itemsProvider);
   void UpdateFingerHintsCache();
   void UpdateActiveFingerHint();
   bool IsCandidate(const FingerHintPtr& hint) const;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/values/MathUtils.h"
 #include "engine/math/Vector.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
@@ -17,7 +18,7 @@ using PositionTypes = core::LayoutSettings::ElementSettings::PositionTypes;
 namespace {
 
 float Clamp(float value, const core::MinMaxRange& range) {
-  return std::max(range.Min, std::min(value, range.Max));
+  return core::MathUtils::Clamp(value, range.Min, range.Max);
 }
 
 float PercentOf(float value, float base) {

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/utils/CheckUtils.h"
+#include "core/values/MathUtils.h"
 #include "engine/base/Numeric.h"
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
@@ -11,6 +12,8 @@
 #include "engine/ui/Label.h"
 
 namespace ui {
+
+using core::RotationUtils::ClampTo360;
 
 static const engine::Logger kLog = engine::Logger::Get("HorizontalCompassView");
 
@@ -46,9 +49,8 @@ void HorizontalCompassView::Describe(engine::TypeBuilder<HorizontalCompassView>&
   t.Field("_forwardAngle", &HorizontalCompassView::_forwardAngle);
 }
 
-float HorizontalCompassView::ClampAngle(float angle) {
-  angle = std::fmod(angle, kMaxAngle);
-  return angle < 0 ? angle + kMaxAngle : angle;
+float HorizontalCompassView::GetStartAngle() const {
+  return ClampTo360(_forwardAngle - _viewAngle / 2);
 }
 
 // --- Ticks and labelled marks
@@ -60,7 +62,7 @@ void HorizontalCompassView::OnCreate() {
   core::CheckUtils::ReferenceExistOrThrow(_segmentsRoot, "_segmentsRoot", name);
   core::CheckUtils::ReferenceExistOrThrow(_boundObjectsRoot, "_boundObjectsRoot", name);
   CreateSegments();
-  _forwardAngle = ClampAngle(_forwardAngle);
+  _forwardAngle = ClampTo360(_forwardAngle);
   MarkAsDirt();
 }
 
@@ -110,7 +112,7 @@ void HorizontalCompassView::MarkAsDirt() {
 }
 
 void HorizontalCompassView::SetForwardAngle(float angle, bool force) {
-  angle = ClampAngle(angle);
+  angle = ClampTo360(angle);
   if (!force && std::abs(angle - _forwardAngle) < _angleEpsilon) return;
   _forwardAngle = angle;
   MarkAsDirt();
@@ -175,7 +177,7 @@ void HorizontalCompassView::Unbind(int32_t id) {
 void HorizontalCompassView::UpdateBoundObject(int32_t id, float angle, float relativeAngle) {
   BoundObject* bound = _boundObjects.Find(id);
   if (!bound) throw engine::KeyNotFound("Bound object is not presented in compass dictionary " + std::to_string(id));
-  angle = ClampAngle(angle);
+  angle = ClampTo360(angle);
   bound->Relative = relativeAngle;
   if (std::abs(angle - bound->Angle) < _angleEpsilon) return;
   bound->Angle = angle;

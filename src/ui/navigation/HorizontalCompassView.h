@@ -73,9 +73,8 @@ class HorizontalCompassView final : public AbstractCompassView {
   };
   using Segment = engine::Ref<HorizontalCompassSegmentView>;
 
-  static float ClampAngle(float angle);
   static float GetAngleDiff(float from, float to) { return (to < from ? to + kMaxAngle : to) - from; }
-  float GetStartAngle() const { return ClampAngle(_forwardAngle - _viewAngle / 2); }
+  float GetStartAngle() const;
   int GetNearestSegmentAngle(float startAngle) const;
   void CreateSegments();
   void UpdateCompass();
