@@ -76,6 +76,7 @@ void DissectBodyOperation::Dissect(Item& bodyPart, ItemsOperationContext& contex
   bodyPart.SetBroken(isBroken);
 
   BodyPartState state = component.BodyPartState();
+  // The chance counts twice: with a chance of 0.8 the part keeps 64 % of its health.
   for (int i = 0; i < 2; ++i) state.SetHealth((isBroken ? 0 : chance) * state.Health, state.MaxHealth);
   component.Set(state);
   component.RestoreStatus();

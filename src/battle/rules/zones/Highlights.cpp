@@ -15,12 +15,11 @@ void HighlightZoneMarkerAuthoring::Describe(engine::TypeBuilder<HighlightZoneMar
 }
 
 void HighlightZoneMarkerAuthoring::Convert(engine::ConvertContext& context) {
-  context.Add(HighlightZoneMarker{
-      .Enabled = _enabled,
-      .HighlightTemplateId = _templateId.empty() ? core::UniqueId::Empty : core::UniqueId::Parse(_templateId).value(),
-      .HighlightRadius = _highlightRadius > 0 ? _highlightRadius : 1,
-      .PositionOffset = _positionOffset,
-      .CalculateGroundOffset = _calculateGroundOffset});
+  context.Add(HighlightZoneMarker{.Enabled = _enabled,
+                                  .HighlightTemplateId = _templateId,
+                                  .HighlightRadius = _highlightRadius > 0 ? _highlightRadius : 1,
+                                  .PositionOffset = _positionOffset,
+                                  .CalculateGroundOffset = _calculateGroundOffset});
 }
 
 }  // namespace battle

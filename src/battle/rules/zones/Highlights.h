@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 #include "core/values/UniqueId.h"
 #include "engine/math/Types.h"
 #include "engine/scene/Component.h"
@@ -42,7 +40,7 @@ class HighlightZoneMarkerAuthoring final : public engine::Component {
 
  private:
   bool _enabled = false;
-  std::string _templateId;
+  core::UniqueId _templateId;
   engine::Vec3 _positionOffset;
   float _highlightRadius = 0;  // 0: 1 metre
   bool _calculateGroundOffset = false;
