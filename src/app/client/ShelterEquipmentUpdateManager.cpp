@@ -1,6 +1,7 @@
 #include "app/client/ShelterEquipmentUpdateManager.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "battle/rules/session/BattleSession.h"
 #include "engine/log/Log.h"

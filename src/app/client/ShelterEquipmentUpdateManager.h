@@ -2,7 +2,6 @@
 
 #include "core/events/EventManager.h"
 #include "core/values/UniqueId.h"
-#include "engine/scope/EntryPoints.h"
 
 namespace battle {
 class BattleSession;
@@ -18,15 +17,15 @@ namespace app {
 
 // Dresses the player's character in the shelter as the account is equipped: copies each change into the equipment of
 // the character, in the client's world and in the shelter's server world.
-class ShelterEquipmentUpdateManager final : public engine::ITickable {
+class ShelterEquipmentUpdateManager final {
  public:
   explicit ShelterEquipmentUpdateManager(core::EventManager& eventManager);
-  ~ShelterEquipmentUpdateManager() override;
+  ~ShelterEquipmentUpdateManager();
 
   // Call it when the character has its equipment. The arguments have to outlive the manager.
   void InitializeFrom(const meta::Account& account, battle::BattleSession& client, battle::BattleSession& server);
-  // Copies all changes of the last frame together.
-  void Tick() override;
+  // Call it once a frame: copies all changes of the last frame together.
+  void Tick();
 
  private:
   static bool IsPartOf(const core::UniqueId& containerItemId, const items::Equipment& equipment);
