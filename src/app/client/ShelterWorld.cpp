@@ -18,6 +18,7 @@
 #include "battle/rules/scripting/IScriptingManager.h"
 #include "battle/rules/session/BattleSessionConfiguration.h"
 #include "battle/rules/session/ServerSessionQuestManager.h"
+#include "battle/rules/sound/MovementSoundsSystem.h"
 #include "battle/rules/statistics/IServerExperienceManager.h"
 #include "battle/stage/culling/ScriptableCullingManager.h"
 #include "battle/stage/scene/HybridCompanionSystem.h"
@@ -63,6 +64,7 @@ ShelterWorld::ShelterWorld(ClientGameLoop& owner)
   battle::DamageSystemConfigurator::ApplyConfiguration(world);
   ApplyShelterSettings(world, _repositories);
   world.Find<net::AccountConnectedMessageServerSystem>()->SetEnabled(false);  // the only player is known
+  world.Find<battle::MovementSoundsSystem>()->SetEnabled(false);              // the client plays the steps
   net::BattleServerConnectionListener(world).Listen();
 }
 

@@ -12,7 +12,6 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "net/world/PlayerComponents.h"
-#include "net/world/SystemGroups.h"
 
 namespace battle {
 
@@ -28,7 +27,7 @@ static void DisableFootstepsSystem(const engine::SceneObject& figure) {
 }
 
 void MovementSoundsSystem::Describe(engine::TypeBuilder<MovementSoundsSystem>& t) {
-  t.Base<engine::System>().Implements<engine::IInjectable>().Mark(net::kDisableInShelter);
+  t.Base<engine::System>().Implements<engine::IInjectable>();
 }
 void MovementSoundsSystem::Place(engine::SystemPlace& p) {
   p.In("AfterPredictionSystemGroup").On(engine::WorldKind::Server, engine::WorldKind::Client).NeedsServices();
