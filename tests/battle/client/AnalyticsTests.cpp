@@ -36,8 +36,9 @@ TEST_F(ClientMetaQuestTest, TheStatisticsOfARaidFitIntoOneEvent) {
 TEST_F(ClientMetaQuestTest, EventsOfTheGameBecomeMeasures) {
   engine::ScriptedAnalytics service;
   engine::ScriptedSocialLogin social;
+  social.Initialize([] {});
+  Step();
   FacebookManager facebook(social);
-  facebook.Start();
   core::EventManager events;
   AnalyticManager analyticManager(service, events, accountManager, facebook, analytics.appsFlyer);
   const auto namesOf = [](const engine::AnalyticsParameters& parameters) {
