@@ -168,6 +168,7 @@
 #include "ui/mailbox/MailboxController.h"
 #include "ui/mailbox/MailboxLetterFullView.h"
 #include "ui/mailbox/MailboxLetterPreviewView.h"
+#include "ui/market/MarketLotView.h"
 #include "ui/missions/ShelterModuleMissionsController.h"
 #include "ui/navigation/FullMapSwitchController.h"
 #include "ui/navigation/HorizontalCompassView.h"
@@ -302,6 +303,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
         QuestPreviewListDelimiterView, QuestTableView, QuestHubView, QuestHubController, QuestHubTabController,
         LobbyQuestHubController>();
   r.Add<InAppEntryView, InAppStoreView, InAppStoreController>();
+  r.Add<PlayerEntryView, OwnMarketLotView, MarketLotView>();
   r.Add<EventRewardView, EventView, BattlePassView, BattlePassController>();
   r.Add<UpgradeButtonWidgetController, ModuleRequirementController, UnlockRequirementController, ShelterModuleView,
         ShelterModuleInfoView, ShelterModuleBuildView, ShelterModuleBuildController, ModulesListView, LevelInListView,
