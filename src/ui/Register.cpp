@@ -168,6 +168,7 @@
 #include "ui/mailbox/MailboxController.h"
 #include "ui/mailbox/MailboxLetterFullView.h"
 #include "ui/mailbox/MailboxLetterPreviewView.h"
+#include "ui/market/BuyMarketController.h"
 #include "ui/market/MarketLotView.h"
 #include "ui/missions/ShelterModuleMissionsController.h"
 #include "ui/navigation/FullMapSwitchController.h"
@@ -303,7 +304,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
         QuestPreviewListDelimiterView, QuestTableView, QuestHubView, QuestHubController, QuestHubTabController,
         LobbyQuestHubController>();
   r.Add<InAppEntryView, InAppStoreView, InAppStoreController>();
-  r.Add<PlayerEntryView, OwnMarketLotView, MarketLotView>();
+  r.Add<PlayerEntryView, OwnMarketLotView, MarketLotView, PaginationView, BuyMarketView, BuyMarketController>();
   r.Add<EventRewardView, EventView, BattlePassView, BattlePassController>();
   r.Add<UpgradeButtonWidgetController, ModuleRequirementController, UnlockRequirementController, ShelterModuleView,
         ShelterModuleInfoView, ShelterModuleBuildView, ShelterModuleBuildController, ModulesListView, LevelInListView,

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -32,10 +33,9 @@ struct PaginationViewData {
   PaginationViewData();
 
  private:
-  void Update();
+  void UpdateButtons();
 
-  engine::Subscription _changes[2];
-  engine::Subscription _commands[4];
+  std::array<engine::Subscription, 6> _changes;
 };
 
 struct BuyMarketViewData {
