@@ -117,7 +117,20 @@ constexpr std::string_view kTestTemplates = R"([
       "EventCalendarItemTemplateId": "00000000-0000-0000-0000-0000000000cb"}},
     {"$type": @SimpleContainerComponent, "_data": {"Size": {"Width": 1, "Height": 1}, "AllowExpand": true}}]},
   {"$type": @Item, "_id": "00000000-0000-0000-0000-0000000000cb",
-    "_components": [{"$type": @BaseComponent}, {"$type": @EventCalendarComponent}]}
+    "_components": [{"$type": @BaseComponent}, {"$type": @EventCalendarComponent}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-0000000000cc",
+    "_components": [{"$type": @BaseComponent}, {"$type": @FleaMarketCategory, "_readonlyData": {
+      "ItemsFilter": {"$type": @ItemTemplateIdFilter, "_filterPolicy": 1, "_templateIds": [
+        "00000000-0000-0000-0000-0000000000cd", "00000000-0000-0000-0000-0000000000ce"]}}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-0000000000cd",
+    "_components": [{"$type": @BaseComponent}, {"$type": @FleaMarketCategory, "_readonlyData": {
+      "OrderInCategoryList": 1, "ItemsFilter": {"$type": @ItemTemplateIdFilter, "_filterPolicy": 1, "_templateIds": [
+        "00000000-0000-0000-0000-000000000008", "00000000-0000-0000-0000-000000000009",
+        "00000000-0000-0000-0000-000000000018"]}}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-0000000000ce",
+    "_components": [{"$type": @BaseComponent}, {"$type": @FleaMarketCategory, "_readonlyData": {
+      "OrderInCategoryList": 5, "ItemsFilter": {"$type": @ItemTemplateIdFilter, "_filterPolicy": 1, "_templateIds": [
+        "00000000-0000-0000-0000-000000000016"]}}}]}
 ])";
 
 constexpr std::string_view kTestParameters = R"({

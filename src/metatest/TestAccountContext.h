@@ -73,7 +73,11 @@ enum TestTemplate : uint8_t {
   RepairKit,
   Charter,      // may not enter a raid
   NoticeBoard,  // the shelter module that holds event calendars
-  CalendarItem
+  CalendarItem,
+  // The categories of the players' market.
+  AllGoods,
+  Provisions,  // rations, heirlooms and rubbish
+  Weaponry     // cartridges; stands before the provisions
 };
 
 // The part of the program's design data that these accounts need.
