@@ -19,6 +19,7 @@
 #include "meta/mailbox/DeathGiftData.h"
 #include "meta/mailbox/MailboxManagerUtils.h"
 #include "meta/maps/MapSettingsData.h"
+#include "meta/market/MarketComponents.h"
 #include "meta/market/MarketOperations.h"
 #include "meta/matchmaking/MatchmakingMapSettingsData.h"
 #include "meta/missions/InsuranceMissionData.h"
@@ -109,6 +110,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<ShelterModuleFoundationFilter, SendItemsToModuleBuildRequest, SendItemsToModuleBuildResponse,
         MoveItemsToInventoryAfterSessionEventArgs>();
   r.Add<market::MarketUnavailableResponse>();
+  r.Add<market::MarketLotComponent, market::OwnerComponent, market::TraderAccountComponent>();
   r.Add<CurrencyPrice, ForFree, InAppPrice, WatchRewardedAd>();
   r.Add<InAppPurchaseComponent, PurchaseItems, PurchaseItemsOperation, PurchaseAcknowledgedOperation>();
   r.Add<AbsoluteStartDate, RelativeStartDate, DisabledStartDate, EventCalendarPaidFilter, EventCalendarComponent,

@@ -168,6 +168,7 @@
 #include "ui/mailbox/MailboxController.h"
 #include "ui/mailbox/MailboxLetterFullView.h"
 #include "ui/mailbox/MailboxLetterPreviewView.h"
+#include "ui/market/MarketManager.h"
 #include "ui/missions/ShelterModuleMissionsController.h"
 #include "ui/navigation/FullMapSwitchController.h"
 #include "ui/navigation/HorizontalCompassView.h"
@@ -347,6 +348,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   InGameHudView::RegisterConfigVars(vars);
   ItemView::RegisterConfigVars(vars);
   LobbyUiController::RegisterConfigVars(vars);
+  MarketManager::RegisterConfigVars(vars);
   ModuleBuildHubController::RegisterConfigVars(vars);
   NicknameSettingsController::RegisterConfigVars(vars);
   HighlightWaypointUpdateSystem::RegisterConfigVars(vars);
