@@ -1,9 +1,14 @@
 #include <gtest/gtest.h>
 
+#include "core/events/GameEvents.h"
 #include "engine/testing/LogCapture.h"
 #include "items/components/StackableComponent.h"
+#include "items/dto/ItemFactory.h"
+#include "items/events/CurrencyEvents.h"
 #include "items/model/ItemUtils.h"
 #include "items/operations/processing/ItemsOperationContext.h"
+#include "meta/mailbox/MailboxEvents.h"
+#include "meta/market/BuyLotOperation.h"
 #include "meta/market/InternalOperations.h"
 #include "meta/operations/ItemsOperationContextFactory.h"
 #include "metatest/TestAccountContext.h"
@@ -107,6 +112,44 @@ TEST_F(MarketAccountTest, TakesAllOrNothing) {
   EXPECT_TRUE(Count(Rubbish).empty() && Count(Coins).empty());
   EXPECT_EQ(response->DeletedItemIds.size(), 3u);
   EXPECT_EQ(response->TakenItems.size(), 3u);
+}
+
+// The client has the same things, and learns of the changes from the answer.
+TEST_F(MarketAccountTest, TellsTheClientWhatIsGone) {
+  const core::UniqueId rations = Put(Ration, 8).Id(), rubbish = Put(Rubbish, 1).Id(), coins = Put(Coins, 100).Id();
+  TestAccount client;
+  items::ItemsContainerFactory::ApplyChanges(
+      client.Items, *client.StashItem->Container(),
+      items::ItemsContainerFactory::CreateDtoFrom(*account.StashItem->Container()));
+  const std::shared_ptr<AccountContext> clientContext = client.MakeContext(false);
+  const auto clientOperations = ItemsOperationContextFactory::Create(*clientContext, TestDesignData::Get());
+  std::vector<std::string> events;
+  const auto listen = [&]<class Event>(const char* name) {
+    client.Events.Subscribe<Event>([&events, name](const Event&) { events.push_back(name); }, this);
+  };
+  listen.operator()<items::CurrencySpentEventArgs>("spent");
+  listen.operator()<RequestMailboxRefreshEventArgs>("mailbox");
+  listen.operator()<core::AccountBalanceChangedEventArgs>("balance");
+
+  Request request = Things({rubbish, rations}, {1, 3});
+  request.Resources = Money({40}).Resources;
+  BuyLotItemOperationResponse response;
+  response.TakeFrom(*Take(request));
+  response.SpentCurrencies = request.Resources;
+  EXPECT_TRUE(response.ExecuteLocally(*clientOperations, nullptr)) << log.Text();
+  client.Events.ProcessEvents();
+  EXPECT_EQ(events, (std::vector<std::string>{"spent", "mailbox", "balance"}));
+  const auto quantityOf = [&](const core::UniqueId& id) {
+    return items::ItemUtils::GetQuantity(*client.Items.Find(id));
+  };
+  EXPECT_EQ(quantityOf(rations), 5);
+  EXPECT_EQ(quantityOf(coins), 60);
+  EXPECT_FALSE(client.Items.Has(rubbish));
+  // A refusal has changed nothing, and isn't the client's fault.
+  BuyLotItemOperationResponse refusal;
+  refusal.Status = BuyLotItemOperationResponse::Statuses::AlreadyBought;
+  EXPECT_TRUE(refusal.ExecuteLocally(*clientOperations, nullptr));
+  EXPECT_FALSE(response.ExecuteLocally(*clientOperations, nullptr)) << "the client has lost track";
 }
 
 }  // namespace meta::market
