@@ -19,7 +19,8 @@
 #include "meta/mailbox/DeathGiftData.h"
 #include "meta/mailbox/MailboxManagerUtils.h"
 #include "meta/maps/MapSettingsData.h"
-#include "meta/market/MarketOperations.h"
+#include "meta/market/MarketConfigurationData.h"
+#include "meta/market/MarketQueries.h"
 #include "meta/matchmaking/MatchmakingMapSettingsData.h"
 #include "meta/missions/InsuranceMissionData.h"
 #include "meta/missions/MissionEvents.h"
@@ -109,6 +110,11 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<ShelterModuleFoundationFilter, SendItemsToModuleBuildRequest, SendItemsToModuleBuildResponse,
         MoveItemsToInventoryAfterSessionEventArgs>();
   r.Add<market::MarketUnavailableResponse>();
+  r.Add<market::GetLotsToBuyItemOperationRequest, market::GetLotsToBuyItemOperationResponse,
+        market::GetLotsCountItemOperationRequest, market::GetLotsCountItemOperationResponse,
+        market::GetLotsCountInsideCategoryItemOperationRequest, market::GetLotsCountInsideCategoryItemOperationResponse,
+        market::GetMarketConfigurationItemOperationRequest, market::GetMarketConfigurationItemOperationResponse,
+        market::GetSlotsItemOperationRequest, market::GetSlotsItemOperationResponse>();
   r.Add<CurrencyPrice, ForFree, InAppPrice, WatchRewardedAd>();
   r.Add<InAppPurchaseComponent, PurchaseItems, PurchaseItemsOperation, PurchaseAcknowledgedOperation>();
   r.Add<AbsoluteStartDate, RelativeStartDate, DisabledStartDate, EventCalendarPaidFilter, EventCalendarComponent,
@@ -137,6 +143,7 @@ void RegisterRepositories(core::RepositoryList& repositories) {
   repositories.Add<ShelterBlockDataRepository, IShelterBlockDataRepository>();
   repositories.Add<CraftRecipeDataRepository, ICraftRecipeDataRepository>();
   repositories.Add<DeathGiftDataRepository, IDeathGiftDataRepository>();
+  repositories.Add<market::MarketConfigurationDataRepository, market::IMarketConfigurationDataRepository>();
   repositories.Add<MatchmakingMapSettingsDataRepository, IMatchmakingMapSettingsDataRepository>();
   repositories.Add<MapSettingsDataRepository, IMapSettingsDataRepository>();
   repositories.Add<MissionTemplateDataRepository, IMissionTemplateDataRepository>();

@@ -99,6 +99,8 @@ meta::AccountContext::Options OfflineMetaServer::GetContextOptions(bool isAuthor
 OfflineMetaServer::OfflineMetaServer(Services services)
     : _services(std::move(services)),
       _storage(_services.Repositories.LoadableRepositoryManager, _services.TypeResolver),
+      _market(_services.Repositories.ItemTemplates, _services.UnclassifiedGameParameters,
+              _services.MarketConfiguration),
       _lastQuestTimeChanged(core::DateTimeUtils::UtcNow()) {
   _leaderboardManager.GenerateTop(kOpponentsCount);
 }
@@ -131,6 +133,7 @@ void OfflineMetaServer::Tick() {
     account->Context->ProcessEvents();
     _storage.SaveIfDue(*account);
   }
+  if (!_accounts.IsEmpty()) _market.Tick();
   if (hasQuestTimeChanged) ForgetWhoHasLeft();
 }
 

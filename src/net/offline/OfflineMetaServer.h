@@ -18,6 +18,7 @@
 #include "net/PlayType.h"
 #include "net/offline/OfflineAccountStorage.h"
 #include "net/offline/OfflineLeaderboardManager.h"
+#include "net/offline/OfflineMarket.h"
 
 namespace net {
 
@@ -37,6 +38,8 @@ class OfflineMetaServer final : public engine::ITickable, public engine::IDispos
     net::PlayType PlayType;
     const core::TypeResolver& TypeResolver;
     meta::AccountContext::Repositories Repositories;
+    const items::IUnclassifiedGameParametersDataRepository& UnclassifiedGameParameters;
+    const meta::market::IMarketConfigurationDataRepository& MarketConfiguration;
     const meta::IExperienceCalculator& ExperienceCalculator;
     std::function<std::string()> GetCurrentMapName;
     std::function<bool()> IsServerBattleState;  // whether the battle server of this process is in a raid
@@ -77,6 +80,7 @@ class OfflineMetaServer final : public engine::ITickable, public engine::IDispos
   void SetLastProcessedResponse(const core::UniqueId& accountId, const std::string& requestId, std::string response);
 
   OfflineLeaderboardManager& LeaderboardManager() { return _leaderboardManager; }
+  OfflineMarketService& Market() { return _market; }
 
   // --- Raids: battle servers only accept accounts that were sent to them
 
@@ -108,6 +112,7 @@ class OfflineMetaServer final : public engine::ITickable, public engine::IDispos
   engine::OrderedMap<core::UniqueId, AccountPtr> _deletedAccounts;
   engine::OrderedMap<core::UniqueId, meta::SessionInformation> _accountGotMatch;
   OfflineLeaderboardManager _leaderboardManager;
+  OfflineMarketService _market;
   engine::Semaphore _requests;
   engine::Stopwatch _sinceLastTick;
   engine::Stopwatch _sinceBattleBegan;
