@@ -23,7 +23,8 @@
 #include "meta/market/BuyLotOperation.h"
 #include "meta/market/CancelLotOperation.h"
 #include "meta/market/InternalOperations.h"
-#include "meta/market/MarketOperations.h"
+#include "meta/market/MarketConfigurationData.h"
+#include "meta/market/MarketQueries.h"
 #include "meta/market/PlaceLotOperation.h"
 #include "meta/matchmaking/MatchmakingMapSettingsData.h"
 #include "meta/missions/InsuranceMissionData.h"
@@ -121,6 +122,11 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<market::GetItemsInfoItemOperationRequest, market::GetItemsInfoItemOperationResponse,
         market::TakeItemsFromAccountItemOperationRequest, market::TakeItemsFromAccountItemOperationResponse,
         market::SendLotItemToMailboxItemOperationRequest, market::SendLotItemToMailboxItemOperationResponse>();
+  r.Add<market::GetLotsToBuyItemOperationRequest, market::GetLotsToBuyItemOperationResponse,
+        market::GetLotsCountItemOperationRequest, market::GetLotsCountItemOperationResponse,
+        market::GetLotsCountInsideCategoryItemOperationRequest, market::GetLotsCountInsideCategoryItemOperationResponse,
+        market::GetMarketConfigurationItemOperationRequest, market::GetMarketConfigurationItemOperationResponse,
+        market::GetSlotsItemOperationRequest, market::GetSlotsItemOperationResponse>();
   r.Add<CurrencyPrice, ForFree, InAppPrice, WatchRewardedAd>();
   r.Add<InAppPurchaseComponent, PurchaseItems, PurchaseItemsOperation, PurchaseAcknowledgedOperation>();
   r.Add<AbsoluteStartDate, RelativeStartDate, DisabledStartDate, EventCalendarPaidFilter, EventCalendarComponent,
@@ -149,6 +155,7 @@ void RegisterRepositories(core::RepositoryList& repositories) {
   repositories.Add<ShelterBlockDataRepository, IShelterBlockDataRepository>();
   repositories.Add<CraftRecipeDataRepository, ICraftRecipeDataRepository>();
   repositories.Add<DeathGiftDataRepository, IDeathGiftDataRepository>();
+  repositories.Add<market::MarketConfigurationDataRepository, market::IMarketConfigurationDataRepository>();
   repositories.Add<MatchmakingMapSettingsDataRepository, IMatchmakingMapSettingsDataRepository>();
   repositories.Add<MapSettingsDataRepository, IMapSettingsDataRepository>();
   repositories.Add<MissionTemplateDataRepository, IMissionTemplateDataRepository>();
