@@ -74,10 +74,8 @@ enum TestTemplate : uint8_t {
   Charter,      // may not enter a raid
   NoticeBoard,  // the shelter module that holds event calendars
   CalendarItem,
-  // The categories of the players' market.
-  AllGoods,
-  Provisions,  // rations, heirlooms and rubbish
-  Weaponry     // cartridges; stands before the provisions
+  MarketRoot,     // contains the next category
+  MarketSupplies  // a category with heirlooms and rations
 };
 
 // The part of the program's design data that these accounts need.

@@ -170,6 +170,7 @@
 #include "ui/mailbox/MailboxLetterPreviewView.h"
 #include "ui/market/BuyMarketController.h"
 #include "ui/market/MarketLotView.h"
+#include "ui/market/MarketManager.h"
 #include "ui/missions/ShelterModuleMissionsController.h"
 #include "ui/navigation/FullMapSwitchController.h"
 #include "ui/navigation/HorizontalCompassView.h"
@@ -350,6 +351,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   InGameHudView::RegisterConfigVars(vars);
   ItemView::RegisterConfigVars(vars);
   LobbyUiController::RegisterConfigVars(vars);
+  MarketManager::RegisterConfigVars(vars);
   ModuleBuildHubController::RegisterConfigVars(vars);
   NicknameSettingsController::RegisterConfigVars(vars);
   HighlightWaypointUpdateSystem::RegisterConfigVars(vars);
