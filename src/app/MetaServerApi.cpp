@@ -13,10 +13,13 @@
 #include "meta/attributes/AttributeHostRefresher.h"
 #include "meta/calendars/EventCalendarManager.h"
 #include "meta/experience/IExperienceCalculator.h"
+#include "meta/payments/PaymentServices.h"
 #include "meta/quests/QuestData.h"
 #include "meta/quests/daily/DynamicQuestsPoolData.h"
 #include "meta/quests/daily/DynamicQuestsSettingsData.h"
+#include "meta/shops/ServerShoppingManager.h"
 #include "net/NetworkConfigVars.h"
+#include "net/api/HttpApiStopwatchAnalyticDecorator.h"
 #include "net/api/SequentialHttpRequestSender.h"
 #include "net/login/PlayFabLoginService.h"
 #include "net/matchmaking/GameLiftQosService.h"
@@ -31,12 +34,27 @@
 #include "net/offline/handlers/OfflineFeatureHandler.h"
 #include "net/offline/handlers/OfflineInAppPurchaseHandler.h"
 #include "net/offline/handlers/OfflineItemOperationHandler.h"
+#include "net/offline/handlers/OfflineMarketServiceHandler.h"
 #include "net/offline/handlers/OfflineMatchmakingServiceHandler.h"
 #include "net/offline/handlers/OfflineMetaServerInternalApiHandler.h"
 
 namespace app {
 
 namespace {
+
+void RegisterOfflineItemOperationManager(engine::ScopeBuilder& b) {
+  b.Single<meta::ServerShoppingManager>();
+  b.Single<net::OfflineMetaEquipmentManager, items::IDefaultEquipmentDataRepository>();
+  b.Make<meta::ItemOperationManager>([](engine::Scope& scope) {
+    const meta::ItemOperationManager::Services services{
+        .LoadableRepositoryManager = scope.Get<core::ILoadableRepositoryManager>(),
+        .ShoppingManager = scope.Get<meta::ServerShoppingManager>(),
+        .PaymentServices = meta::MetaPaymentServiceFactory::Create,
+        .CalendarManager = &scope.Get<meta::EventCalendarManager>(),
+        .EquipmentManager = &scope.Get<net::OfflineMetaEquipmentManager>()};
+    return std::make_unique<meta::ItemOperationManager>(meta::DevSettings(), services);
+  });
+}
 
 // Battle servers ask other things than clients.
 void RegisterOfflineHttpApi(engine::ScopeBuilder& b, bool isSessionServer) {
@@ -51,11 +69,13 @@ void RegisterOfflineHttpApi(engine::ScopeBuilder& b, bool isSessionServer) {
         .As<IOfflineHandler>();
     b.Single<meta::EventCalendarManager, meta::IEventCalendarTemplateRepository>();
     b.Single<net::OfflineFeatureHandler, OfflineMetaServer, meta::EventCalendarManager>().As<IOfflineHandler>();
-    b.Single<net::OfflineItemOperationHandler, OfflineMetaServer, core::ILoadableRepositoryManager,
-             items::IDefaultEquipmentDataRepository, meta::EventCalendarManager>()
+    RegisterOfflineItemOperationManager(b);
+    b.Single<net::OfflineItemOperationHandler, OfflineMetaServer, meta::ItemOperationManager>().As<IOfflineHandler>();
+    b.Single<net::OfflineInAppPurchaseHandler, OfflineMetaServer, meta::ItemOperationManager,
+             items::IItemTemplatesRepository>()
         .As<IOfflineHandler>();
-    b.Single<net::OfflineInAppPurchaseHandler, OfflineMetaServer, core::ILoadableRepositoryManager,
-             items::IItemTemplatesRepository, meta::EventCalendarManager>()
+    b.Single<net::OfflineMarketServiceHandler, OfflineMetaServer, meta::ItemOperationManager,
+             items::IItemTemplatesRepository, items::IGameplayConstantsDataRepository, core::TypeResolver>()
         .As<IOfflineHandler>();
   }
   b.Make<net::OfflineMetaServerHttpApi>([](engine::Scope& scope) {
@@ -82,22 +102,27 @@ void RegisterOfflineMetaServer(engine::ScopeBuilder& b, net::PlayType playType) 
   if (!net::NetworkConfigVars::IsMetaServerOffline()) return;
   b.Make<net::OfflineMetaServer>([playType](engine::Scope& scope) {
      const auto getCurrentMapName = [&sceneManager = scope.Get<battle::SceneManager>()] {
-       const battle::Scene* scene = sceneManager.CurrentScene();
-       return scene ? scene->Name : std::string();
+       return sceneManager.CurrentSceneName();
      };
      const auto isServerBattleState = [&gameLoops = scope.Get<OfflineGameLoopManager>()] {
        return gameLoops.IsServerBattleState();
      };
      return std::make_unique<net::OfflineMetaServer>(net::OfflineMetaServer::Services{
          playType, scope.Get<core::TypeResolver>(), GetAccountRepositories(scope),
-         scope.Get<meta::IExperienceCalculator>(), getCurrentMapName, isServerBattleState});
+         scope.Get<items::IUnclassifiedGameParametersDataRepository>(),
+         scope.Get<meta::market::IMarketConfigurationDataRepository>(), scope.Get<meta::IExperienceCalculator>(),
+         getCurrentMapName, isServerBattleState});
    }).EntryPoint();
 }
 
 void RegisterMetaServerApi(engine::ScopeBuilder& b, bool isSessionServer) {
   const std::string& mode = net::NetworkConfigVars::MetaServerApiMode();
   if (mode == "online") {
-    b.Single<net::HttpApi>().As<net::IHttpApi>();
+    b.Make<net::HttpApiStopwatchAnalyticDecorator>([](engine::Scope& scope) {
+       return std::make_unique<net::HttpApiStopwatchAnalyticDecorator>(
+           std::make_unique<net::HttpApi>(), scope.Get<core::IEventPublisher>(),
+           net::NetworkConfigVars::RequestTimeStatisticSamplesCount());
+     }).As<net::IHttpApi>();
   } else if (net::NetworkConfigVars::IsMetaServerOffline()) {
     RegisterOfflineHttpApi(b, isSessionServer);
   } else {

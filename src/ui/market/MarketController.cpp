@@ -51,7 +51,7 @@ void MarketController::InitializeFrom(const ShelterScreenContext& context) {
       [this](const core::UniqueId& itemId) { return _itemsManager->Find(itemId); }, nullptr,
       {.DoNotUpdateItemPrice = true, .AutoExpand = ItemSelectionController::AutoExpandInfo::Always});
   const core::UniqueId accountId = context.AccountContext.Account().GetId();
-  _buyMarketController->SetSelectionController(selection);
+  _buyMarketController->SetSelectionController(selection, [this] { SetUpItemPanels(); });
   _buyMarketController->InitializeFrom(accountId, context.Inventory);
   _sellMarketController->SetSelectionController(selection);
   _sellMarketController->InitializeFrom(accountId, context.Inventory, [this](const MarketManager::Slots& slots) {
@@ -100,12 +100,16 @@ void MarketController::OnBeforeOpen() {
 }
 
 void MarketController::OnAfterOpen() {
+  SetUpItemPanels();
+  _marketView.SelectedMarketMode.OnNext(MarketMode::Buy);
+  _marketView.MarketModeToggleText.OnNext({_switchToSellLocalizedName});
+}
+
+void MarketController::SetUpItemPanels() {
   _itemActionListController->InitializeFrom(*_itemSelectionController,
                                             {.InfoOnlyAvailableCheck = [](const items::Item&) { return true; }});
   _itemActionListController->SetVisible(false);
   _itemSelectionController->SetItemActionList(_itemActionListController);
-  _marketView.SelectedMarketMode.OnNext(MarketMode::Buy);
-  _marketView.MarketModeToggleText.OnNext({_switchToSellLocalizedName});
 }
 
 void MarketController::OnBeforeClose() {

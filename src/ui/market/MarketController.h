@@ -46,6 +46,7 @@ class MarketController final : public GenericController<MarketView>, public IShe
   void OnAfterOpen() override;
   void OnBeforeClose() override;
 
+  void SetUpItemPanels();
   void Back();
   void ToggleMarketMode();
   void UpdateMarketMode(MarketMode mode);

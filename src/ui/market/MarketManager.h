@@ -144,9 +144,14 @@ class MarketManager final : public engine::IInitializable, public engine::TaskOw
 
   engine::Task<> RequestConfiguration();
   void InitializeSettings(Configuration configuration);
+  void Close();
   void CloseIfUnavailable(items::ErrorCodes error);
   const items::IItemsFilter* PlaceLotRestriction() const;  // null: everything can be sold
-  void AddMarketRarity(items::Item& item) const;
+
+  void AddMarketRarity(items::Item& item) const;  // unless it has a rarity
+  static bool AddEntry(items::Item& category, items::Item& entry);
+
+  static TabBarChecker::Availability RefuseWhileClosed();
   TabBarChecker::Availability Validate(const items::ItemsFilterPtr& requirement,
                                        const core::LocalizedReference& message) const;
 

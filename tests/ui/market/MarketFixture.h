@@ -35,7 +35,7 @@ struct ScriptedMarket final : meta::market::IMarketRequests {
   engine::Task<std::shared_ptr<const meta::market::MarketConfigurationForClientDto>> GetMarketSettings() override {
     co_return Configuration;
   }
-  engine::Task<OperationResult> CreateLot(std::vector<core::UniqueId> itemIds, std::vector<int32_t> counts,
+  engine::Task<OperationResult> CreateLot(std::vector<core::UniqueId>, std::vector<int32_t> counts,
                                           items::PriceDto pricePerItem) override {
     Told += "offer";
     for (const int32_t count : counts) Told += " " + std::to_string(count);
@@ -80,8 +80,8 @@ class MarketScreenTest : public ShelterItemsTest {
         count, core::DateTimeUtils::UtcNow() + engine::Duration::FromSeconds(90));
     component->LotId = *core::UniqueId::Parse("00000000-0000-0000-0000-0000000000" + std::to_string(number));
     lot->AddComponent(std::move(component));
-    lot->AddComponent(std::make_unique<items::CommodityComponent>(
-        items::PriceDto{{{meta::IdOf(meta::Coins), price}}}, count));
+    lot->AddComponent(
+        std::make_unique<items::CommodityComponent>(items::PriceDto{{{meta::IdOf(meta::Coins), price}}}, count));
     lot->AddComponent(std::make_unique<meta::market::OwnerComponent>(sellerId));
     return lot;
   }

@@ -38,9 +38,7 @@ class SellMarketTest : public MarketScreenTest {
     cell->OnPointer(engine::PointerKind::Click, e);
     Pass();
   }
-  void Type(std::string price) {
-    screen->Object().FindBelow<engine::TextField>()->SetText(std::move(price));
-  }
+  void Type(std::string price) { screen->Object().FindBelow<engine::TextField>()->SetText(std::move(price)); }
   // Opens the market, and there the player's own offers.
   void OpenOwnOffers() {
     screen = &Open<MarketController>("UI/Screens/MarketView");
@@ -56,8 +54,9 @@ TEST_F(SellMarketTest, EqualThingsBecomeOneOffer) {
   const items::Item& more = PutInStash(meta::Ration, {1, 0}, 3);
   const items::Item& board = PutInStash(meta::Board, {2, 0});  // has no price
   PutInStash(meta::Coins, {3, 0}, 100);
-  service.Configuration->PlaceLotCommissions.push_back({.Ti = 0.05f, .Tr = 0.05f, .PowerMultiplier = 1.25f, .PowerBase = 4, .LogBase = 10});
-  service.OwnSlots = {.SlotsCount = 3, .Lots = {MakeLot(11, wallet.Id(), 4, 20)}, .Rating = 4.5f};
+  service.Configuration->PlaceLotCommissions.push_back(
+      {.Ti = 0.05f, .Tr = 0.05f, .PowerMultiplier = 1.25f, .PowerBase = 4, .LogBase = 10});
+  service.OwnSlots = {.SlotsCount = 3, .Lots = {MakeLot(11, account.Account.GetId(), 4, 20)}, .Rating = 4.5f};
   OpenOwnOffers();
   EXPECT_EQ(CountShown(*screen, "Add"), 2);
   EXPECT_EQ(TextOf(*screen, "Offers"), "1/3");
