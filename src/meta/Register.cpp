@@ -19,8 +19,13 @@
 #include "meta/mailbox/DeathGiftData.h"
 #include "meta/mailbox/MailboxManagerUtils.h"
 #include "meta/maps/MapSettingsData.h"
+#include "meta/market/BuyItemAndSendToMailboxOperation.h"
+#include "meta/market/BuyLotOperation.h"
+#include "meta/market/CancelLotOperation.h"
+#include "meta/market/InternalOperations.h"
 #include "meta/market/MarketConfigurationData.h"
 #include "meta/market/MarketQueries.h"
+#include "meta/market/PlaceLotOperation.h"
 #include "meta/matchmaking/MatchmakingMapSettingsData.h"
 #include "meta/missions/InsuranceMissionData.h"
 #include "meta/missions/MissionEvents.h"
@@ -110,6 +115,13 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<ShelterModuleFoundationFilter, SendItemsToModuleBuildRequest, SendItemsToModuleBuildResponse,
         MoveItemsToInventoryAfterSessionEventArgs>();
   r.Add<market::MarketUnavailableResponse>();
+  r.Add<market::PlaceLotItemOperationRequest, market::PlaceLotItemOperationResponse, market::BuyLotItemOperationRequest,
+        market::BuyLotItemOperationResponse, market::CancelLotItemOperationRequest,
+        market::CancelLotItemOperationResponse, market::BuyItemAndSendToMailboxOperationRequest,
+        market::BuyItemAndSendToMailboxOperationResponse>();
+  r.Add<market::GetItemsInfoItemOperationRequest, market::GetItemsInfoItemOperationResponse,
+        market::TakeItemsFromAccountItemOperationRequest, market::TakeItemsFromAccountItemOperationResponse,
+        market::SendLotItemToMailboxItemOperationRequest, market::SendLotItemToMailboxItemOperationResponse>();
   r.Add<market::GetLotsToBuyItemOperationRequest, market::GetLotsToBuyItemOperationResponse,
         market::GetLotsCountItemOperationRequest, market::GetLotsCountItemOperationResponse,
         market::GetLotsCountInsideCategoryItemOperationRequest, market::GetLotsCountInsideCategoryItemOperationResponse,

@@ -69,6 +69,7 @@ class TakeItemsFromAccountItemOperationResponse final : public AbstractInternalO
   std::vector<items::ItemWithContainerDto> ChangedItems;
   Statuses Status = Statuses::Success;
   std::string AccountNickname;
+  std::vector<items::ItemWithContainerDto> TakenItems;  // all that was taken, under new ids, ready for a letter
 };
 void Describe(engine::TypeBuilder<TakeItemsFromAccountItemOperationResponse::Statuses>& t);
 

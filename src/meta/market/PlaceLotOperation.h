@@ -9,7 +9,13 @@
 #include "meta/market/MarketDtos.h"
 #include "meta/market/MarketOperations.h"
 
+namespace engine {
+class Logger;
+}
+
 namespace meta::market {
+
+class TakeItemsFromAccountItemOperationResponse;
 
 // Puts things of the account on sale, all as one lot. The market takes them, and a fee.
 class PlaceLotItemOperationRequest final : public AbstractMarketOperationRequest {
@@ -29,8 +35,14 @@ class PlaceLotItemOperationRequest final : public AbstractMarketOperationRequest
 struct AccountChanges {
   std::vector<core::UniqueId> ChangedContainerIds;
   std::vector<core::UniqueId> DeletedItemIds;
-  std::vector<items::ItemWithContainerDto> ChangedItems;
+  std::vector<items::ItemWithContainerDto> ChangedItems;  // stacks that are smaller now
   std::vector<items::ItemAsResource> SpentCurrencies;
+
+  void TakeFrom(TakeItemsFromAccountItemOperationResponse& taken);
+  // Applies the changes to the client's items. False, with an error in the log, when the items aren't those of the
+  // server. With `hasGotLetter`, the client asks for its mailbox.
+  bool Apply(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner, const engine::Logger& logger,
+             bool hasGotLetter) const;
 };
 
 class PlaceLotItemOperationResponse final : public items::AbstractItemOperationResponse, public AccountChanges {

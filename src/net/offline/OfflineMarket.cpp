@@ -3,6 +3,9 @@
 #include <algorithm>
 
 #include "core/time/DateTimeUtils.h"
+#include "engine/log/Log.h"
+#include "meta/account/OfflineAccountContextSource.h"
+#include "meta/market/MarketDtos.h"
 
 namespace net {
 
@@ -12,6 +15,8 @@ using meta::market::MarketLotState;
 using meta::market::MarketLotTable;
 using meta::market::MarketTraderPtr;
 using meta::market::MarketTraderTable;
+
+static const engine::Logger kLog = engine::Logger::Get("OfflineMarketService");
 
 static constexpr double kTickTimeout = 10;  // seconds
 
@@ -150,21 +155,81 @@ MarketTraderPtr OfflineTraders::CreateOrGetWithLots(const UniqueId& traderId) {
 OfflineMarketService::OfflineMarketService(
     const items::IItemTemplatesRepository& itemTemplates,
     const items::IUnclassifiedGameParametersDataRepository& unclassifiedGameParameters,
-    const meta::market::IMarketConfigurationDataRepository& marketConfiguration)
-    : _marketConfiguration(marketConfiguration),
+    const meta::market::IMarketConfigurationDataRepository& marketConfiguration, const core::TypeResolver& typeResolver)
+    : _itemTemplates(itemTemplates),
+      _marketConfiguration(marketConfiguration),
+      _serializer(typeResolver),
+      _mailboxManager(itemTemplates, marketConfiguration),
       _marketLotsCountCache({itemTemplates, unclassifiedGameParameters}),
       _lots(_context, _marketLotsCountCache),
       _traders(_context, marketConfiguration) {}
 
-void OfflineMarketService::Tick() {
-  if (!_sinceLastUpdate) {
-    _marketLotsCountCache.Initialize(_lots);
-  } else if (_sinceLastUpdate->Seconds() >= kTickTimeout) {
+void OfflineMarketService::Tick(SendLetter sendLetter) {
+  if (_sinceLastUpdate && _sinceLastUpdate->Seconds() < kTickTimeout) return;
+  ReturnLots(sendLetter);
+  if (_sinceLastUpdate) {
     _marketLotsCountCache.UpdateLotsCountCache(_lots);
   } else {
-    return;
+    _marketLotsCountCache.Initialize(_lots);
   }
   _sinceLastUpdate.emplace();
+}
+
+void OfflineMarketService::ReturnLots(SendLetter sendLetter) {
+  const engine::UtcTime now = core::DateTimeUtils::UtcNow();
+  std::vector<MarketLotPtr> due;
+  for (const auto& [lotId, lot] : _context.LotTable)
+    if (meta::market::MarketDataExtensions::ComputeWillBeDeletedAtUtc(*lot, GetConfiguration()) <= now)
+      due.push_back(lot);
+  for (const MarketLotPtr& lot : due) {
+    _lots.DeleteLot(*lot);
+    std::optional<items::LetterToSendDescription> letter = CreateReturnLetter(*lot);
+    if (letter) sendLetter(lot->TraderId, std::move(*letter));
+  }
+}
+
+std::optional<items::LetterToSendDescription> OfflineMarketService::CreateReturnLetter(
+    const MarketLotTable& lot) const {
+  try {
+    const auto item = _serializer.DeserializeObject<items::ItemWithContainerDto>(lot.LotItemJson);
+    return _mailboxManager.CreateLetter(
+        item, lot.Count, GetConfiguration().LetterWithLotItemForConsumer.value_or(items::LetterDescription()), lot.Id,
+        lot.TraderId, items::ItemStatusId::None);
+  } catch (const std::exception& exception) {
+    kLog.Error(exception, "Can't return lot (LotId={LotId};Count={Count})", lot.Id, lot.Count);
+  }
+  return std::nullopt;
+}
+
+// --- Accounts
+
+void OfflineMarketService::AddTrader(const meta::OfflineAccountContextSource& source) {
+  const UniqueId& accountId = source.AccountDto.AccountId;
+  RemoveTrader(accountId);
+  if (source.MarketTrader)
+    _context.TraderTable.Set(accountId, std::make_shared<MarketTraderTable>(*source.MarketTrader));
+  for (const MarketLotTable& lot : source.MarketLots) {
+    if (_itemTemplates.TryGetData(lot.ItemTemplateId)) {
+      _lots.CreateLot(std::make_shared<MarketLotTable>(lot));
+    } else {
+      kLog.Error("Nobody knows the goods of a lot any more (ItemTemplateId={ItemTemplateId};Count={Count})",
+                 lot.ItemTemplateId, lot.Count);
+    }
+  }
+}
+
+void OfflineMarketService::StoreTrader(meta::OfflineAccountContextSource& source) const {
+  const UniqueId& accountId = source.AccountDto.AccountId;
+  const MarketTraderPtr* trader = _context.TraderTable.Find(accountId);
+  source.MarketTrader = trader ? std::optional(**trader) : std::nullopt;
+  source.MarketLots.clear();
+  for (const auto& [lotId, lot] : _context.LotTable)
+    if (lot->TraderId == accountId) source.MarketLots.push_back(*lot);
+}
+
+void OfflineMarketService::RemoveTrader(const UniqueId& accountId) {
+  _context.TraderTable.Erase(accountId);
+  _context.LotTable.EraseIf([&](const auto& entry) { return entry.second->TraderId == accountId; });
 }
 
 }  // namespace net

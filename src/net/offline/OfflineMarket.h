@@ -2,11 +2,18 @@
 
 #include <optional>
 
+#include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/base/Clock.h"
+#include "engine/base/FunctionRef.h"
 #include "engine/base/OrderedMap.h"
+#include "meta/market/MailboxManager.h"
 #include "meta/market/MarketConfigurationData.h"
 #include "meta/market/MarketLotsCountCache.h"
 #include "meta/market/MarketProvider.h"
+
+namespace meta {
+struct OfflineAccountContextSource;
+}
 
 // The players' market of the offline meta server. It works like the rest of the server: one request at a time, on the
 // main thread.
@@ -66,20 +73,39 @@ class OfflineTraders final : public meta::market::ITraders {
 // The store with all that works on it.
 class OfflineMarketService {
  public:
-  // The repositories have to outlive the service.
+  using SendLetter = engine::FunctionRef<void(const core::UniqueId& accountId, items::LetterToSendDescription letter)>;
+
+  // All arguments have to outlive the service.
   OfflineMarketService(const items::IItemTemplatesRepository& itemTemplates,
                        const items::IUnclassifiedGameParametersDataRepository& unclassifiedGameParameters,
-                       const meta::market::IMarketConfigurationDataRepository& marketConfiguration);
+                       const meta::market::IMarketConfigurationDataRepository& marketConfiguration,
+                       const core::TypeResolver& typeResolver);
 
   const meta::market::MarketConfigurationData& GetConfiguration() const { return _marketConfiguration.GetData(); }
   OfflineLots& Lots() { return _lots; }
   OfflineTraders& Traders() { return _traders; }
 
-  // Counts the lots on sale every 10 seconds. Call it in each frame, but not before the design data is loaded.
-  void Tick();
+  const meta::market::MailboxManager& MailboxManager() const { return _mailboxManager; }
+
+  // Every 10 seconds, sends goods back whose time on the market is over, and counts the lots on sale. Call it in each
+  // frame, but not before the design data is loaded.
+  void Tick(SendLetter sendLetter);
+
+  // --- Only accounts in use sell: what they sell is stored with them
+
+  void AddTrader(const meta::OfflineAccountContextSource& source);
+  void StoreTrader(meta::OfflineAccountContextSource& source) const;
+  void RemoveTrader(const core::UniqueId& accountId);
 
  private:
+  void ReturnLots(SendLetter sendLetter);
+  // Nothing, with an error in the log, when the design data has changed so that there are no such goods any more.
+  std::optional<items::LetterToSendDescription> CreateReturnLetter(const meta::market::MarketLotTable& lot) const;
+
+  const items::IItemTemplatesRepository& _itemTemplates;
   const meta::market::IMarketConfigurationDataRepository& _marketConfiguration;
+  const core::JsonAbstractionSerializer _serializer;
+  const meta::market::MailboxManager _mailboxManager;
   OfflineMarketDbContext _context;
   meta::market::MarketLotsCountCache _marketLotsCountCache;
   OfflineLots _lots;

@@ -2,6 +2,7 @@
 
 #include "items/dto/ItemFactory.h"
 #include "items/model/MetaItemsManager.h"
+#include "meta/market/MailboxManager.h"
 #include "meta/market/MarketProviderUtils.h"
 #include "meta/operations/ItemOperationManager.h"
 #include "net/offline/OfflineAccount.h"
@@ -20,6 +21,18 @@ meta::market::ITraders& OfflineMarketProvider::Traders() {
   return _services.MetaServer.Market().Traders();
 }
 
+bool OfflineMarketProvider::HasAccount(const core::UniqueId& accountId) const {
+  return _services.MetaServer.HasContext(accountId);
+}
+
+void OfflineMarketProvider::SendLetterWithMoneyToTrader(std::vector<items::ItemWithContainerDto> money,
+                                                        const core::UniqueId& traderAccountId,
+                                                        const core::UniqueId& lotId) {
+  _services.MetaServer.SendLetter(
+      traderAccountId,
+      meta::market::MailboxManager::CreateLetter(std::move(money), GetMarketConfiguration(), lotId, traderAccountId));
+}
+
 engine::Task<ItemOperationPtr> OfflineMarketProvider::ExecuteInternalOperationOnMeta(ItemOperationPtr operation,
                                                                                      std::string) {
   if (auto context = _services.MetaServer.GetAccountContext(_accountId))
@@ -28,6 +41,13 @@ engine::Task<ItemOperationPtr> OfflineMarketProvider::ExecuteInternalOperationOn
   engine::TaskSource<ItemOperationPtr> nothing;
   nothing.Set();
   return nothing.GetTask();
+}
+
+std::optional<items::LetterToSendDescription> OfflineMarketProvider::CreateLetterWithLotItemForConsumer(
+    const std::string& lotItemJson, int32_t count, const core::UniqueId& lotId, const core::UniqueId& traderId) {
+  const auto item = _services.Serializer.DeserializeObject<items::ItemWithContainerDto>(lotItemJson);
+  return _services.MetaServer.Market().MailboxManager().CreateLetterWithLotItemForConsumer(item, count, lotId,
+                                                                                           traderId);
 }
 
 const meta::market::MarketConfigurationData& OfflineMarketProvider::GetMarketConfiguration() const {

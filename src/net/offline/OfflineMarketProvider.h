@@ -35,8 +35,9 @@ class OfflineMarketProvider final : public meta::market::IMarketProvider {
   meta::market::ILots& Lots() override;
   meta::market::ITraders& Traders() override;
 
-  engine::Task<bool> SendLetterWithMoneyToTrader(std::vector<items::ItemAsResource> money,
-                                                 core::UniqueId traderAccountId, core::UniqueId lotId) override;
+  bool HasAccount(const core::UniqueId& accountId) const override;
+  void SendLetterWithMoneyToTrader(std::vector<items::ItemWithContainerDto> money,
+                                   const core::UniqueId& traderAccountId, const core::UniqueId& lotId) override;
   engine::Task<items::ItemOperationPtr> ExecuteInternalOperationOnMeta(items::ItemOperationPtr operation,
                                                                        std::string requestId) override;
   std::optional<items::LetterToSendDescription> CreateLetterWithLotItemForConsumer(

@@ -65,6 +65,8 @@ class OfflineMetaServer final : public engine::ITickable, public engine::IDispos
   bool HasContext(const core::UniqueId& accountId) const { return _accounts.Has(accountId); }
   // The updated context. Null, with an error in the log, when the account isn't in use.
   std::shared_ptr<OfflineAccountContext> GetAccountContext(const core::UniqueId& accountId) const;
+  // Puts a letter into the account's mailbox. It has to be in use.
+  void SendLetter(const core::UniqueId& accountId, items::LetterToSendDescription letter);
   // For a partial wipe: removes the account until its next login, which makes it anew.
   void SaveAndDeleteContext(const core::UniqueId& accountId);
   // The products that the account has bought permanently, which are stored with the account. It has to be in use.
@@ -104,15 +106,16 @@ class OfflineMetaServer final : public engine::ITickable, public engine::IDispos
                    items::Item* specialSafeStash);
   void TickAccount(OfflineAccount& account, float elapsed, engine::UtcTime now);
   void ForgetWhoHasLeft();
+  void RemoveAccount(const core::UniqueId& accountId);
   void PrepareForSessionOnDirectConnection(const core::UniqueId& accountId);
 
   const Services _services;
+  OfflineMarketService _market;
   OfflineAccountStorage _storage;
   engine::OrderedMap<core::UniqueId, AccountPtr> _accounts;
   engine::OrderedMap<core::UniqueId, AccountPtr> _deletedAccounts;
   engine::OrderedMap<core::UniqueId, meta::SessionInformation> _accountGotMatch;
   OfflineLeaderboardManager _leaderboardManager;
-  OfflineMarketService _market;
   engine::Semaphore _requests;
   engine::Stopwatch _sinceLastTick;
   engine::Stopwatch _sinceBattleBegan;
