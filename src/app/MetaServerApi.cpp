@@ -19,6 +19,7 @@
 #include "meta/quests/daily/DynamicQuestsSettingsData.h"
 #include "meta/shops/ServerShoppingManager.h"
 #include "net/NetworkConfigVars.h"
+#include "net/api/HttpApiStopwatchAnalyticDecorator.h"
 #include "net/api/SequentialHttpRequestSender.h"
 #include "net/login/PlayFabLoginService.h"
 #include "net/matchmaking/GameLiftQosService.h"
@@ -101,8 +102,7 @@ void RegisterOfflineMetaServer(engine::ScopeBuilder& b, net::PlayType playType) 
   if (!net::NetworkConfigVars::IsMetaServerOffline()) return;
   b.Make<net::OfflineMetaServer>([playType](engine::Scope& scope) {
      const auto getCurrentMapName = [&sceneManager = scope.Get<battle::SceneManager>()] {
-       const battle::Scene* scene = sceneManager.CurrentScene();
-       return scene ? scene->Name : std::string();
+       return sceneManager.CurrentSceneName();
      };
      const auto isServerBattleState = [&gameLoops = scope.Get<OfflineGameLoopManager>()] {
        return gameLoops.IsServerBattleState();
@@ -118,7 +118,11 @@ void RegisterOfflineMetaServer(engine::ScopeBuilder& b, net::PlayType playType) 
 void RegisterMetaServerApi(engine::ScopeBuilder& b, bool isSessionServer) {
   const std::string& mode = net::NetworkConfigVars::MetaServerApiMode();
   if (mode == "online") {
-    b.Single<net::HttpApi>().As<net::IHttpApi>();
+    b.Make<net::HttpApiStopwatchAnalyticDecorator>([](engine::Scope& scope) {
+       return std::make_unique<net::HttpApiStopwatchAnalyticDecorator>(
+           std::make_unique<net::HttpApi>(), scope.Get<core::IEventPublisher>(),
+           net::NetworkConfigVars::RequestTimeStatisticSamplesCount());
+     }).As<net::IHttpApi>();
   } else if (net::NetworkConfigVars::IsMetaServerOffline()) {
     RegisterOfflineHttpApi(b, isSessionServer);
   } else {

@@ -23,6 +23,7 @@
 #include "meta/market/BuyLotOperation.h"
 #include "meta/market/CancelLotOperation.h"
 #include "meta/market/InternalOperations.h"
+#include "meta/market/MarketComponents.h"
 #include "meta/market/MarketConfigurationData.h"
 #include "meta/market/MarketQueries.h"
 #include "meta/market/PlaceLotOperation.h"
@@ -115,6 +116,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<ShelterModuleFoundationFilter, SendItemsToModuleBuildRequest, SendItemsToModuleBuildResponse,
         MoveItemsToInventoryAfterSessionEventArgs>();
   r.Add<market::MarketUnavailableResponse>();
+  r.Add<market::MarketLotComponent, market::OwnerComponent, market::TraderAccountComponent>();
   r.Add<market::PlaceLotItemOperationRequest, market::PlaceLotItemOperationResponse, market::BuyLotItemOperationRequest,
         market::BuyLotItemOperationResponse, market::CancelLotItemOperationRequest,
         market::CancelLotItemOperationResponse, market::BuyItemAndSendToMailboxOperationRequest,

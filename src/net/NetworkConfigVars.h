@@ -26,6 +26,8 @@ const std::string& NullSessionServerPort();
 // The number of pings to each region, and the time limit for a response in milliseconds.
 int32_t QosMeasuresCount();
 int32_t QosMaxTimeout();
+// After how many requests their average time is reported.
+int32_t RequestTimeStatisticSamplesCount();
 // The id of this game at the login backend.
 const std::string& BackendTitleId();
 // True for development versions of the program with different remote calls.

@@ -1,6 +1,8 @@
 #include "ui/shelter/ShelterUiController.h"
 
 #include "battle/client/home/ClientMetaQuestManager.h"
+#include "battle/client/loading/SceneManager.h"
+#include "battle/client/services/AnalyticManager.h"
 #include "battle/raid/hud/IHudDataProvider.h"
 #include "battle/rules/input/InputManager.h"
 #include "battle/rules/input/TouchControls.h"
@@ -33,6 +35,7 @@
 #include "ui/globalmap/GlobalMapEvents.h"
 #include "ui/globalmap/GlobalMapFakeManager.h"
 #include "ui/guidance/QuestGuidelineManager.h"
+#include "ui/market/MarketManager.h"
 #include "ui/quests/QuestTimerController.h"
 #include "ui/screens/UiEvents.h"
 #include "ui/screens/UiManager.h"
@@ -61,6 +64,7 @@ void ShelterUiController::Describe(engine::TypeBuilder<ShelterUiController>& t) 
   t.Field("_questTimerController", &Self::_questTimerController);
   t.Field("_closeButtonController", &Self::_closeButtonController);
   t.Field("_merchantButton", &Self::_merchantButton);
+  t.Field("_market", &Self::_market);
   t.Field("_joystickController", &Self::_joystickController);
   t.Field("_shelterGlobalMapTabId", &Self::_shelterGlobalMapTabId);
   t.Field("_shelterGlobalMapWindowId", &Self::_shelterGlobalMapWindowId);
@@ -86,6 +90,8 @@ void ShelterUiController::InjectFrom(engine::Scope& scope) {
   _questManager = &scope.Get<battle::ClientMetaQuestManager>();
   _lobbyShopManager = &scope.Get<meta::LobbyShopManager>();
   _shelterBlockDataRepository = &scope.Get<meta::IShelterBlockDataRepository>();
+  _analyticManager = &scope.Get<battle::AnalyticManager>();
+  _sceneManager = &scope.Get<battle::SceneManager>();
 }
 
 SharedControllers& ShelterUiController::SharedControllers() const {
@@ -116,6 +122,7 @@ void ShelterUiController::Initialize(const meta::Account& account,
   _npcMessageController->InitializeFrom([this] { _fingerHintManager->SkipDelays(); });
   _questTimerController->InitializeFrom(_questManager->GetQuestInfo());
   if (_joystickController) _joystickController->SetOverloadSwitchControllerActive(false);  // nobody sprints at home
+  if (_market && MarketManager::Disabled()) _market->SetVisible(false);
   SubscribeToEvents();
   ShowMovementHint();
 }
@@ -124,8 +131,11 @@ void ShelterUiController::SubscribeToEvents() {
   core::EventManager& events = *_eventManager;
   events.Subscribe<meta::OpenUrlButtonScriptingEventArgsArgs>(
       [](const auto& eventArgs) { engine::OpenAddress(eventArgs.Url); }, this);
-  _screenRequests = std::make_unique<ShelterScreenRequests>(ModulesUiController(), ShelterHudController(), events,
-                                                            *_shelterBlockDataRepository);
+  _screenRequests = std::make_unique<ShelterScreenRequests>(
+      ModulesUiController(), ShelterHudController(), events, *_shelterBlockDataRepository,
+      [this](meta::ShelterTabId tabId, bool isLocked) {
+        _analyticManager->LogUiAccess(tabId, isLocked, _sceneManager->CurrentSceneName());
+      });
   events.Subscribe<ExitShelterModuleEventArgs>(
       [this](const auto&) {
         ShelterHudController().SetShelterPanelVisible(!ModulesUiController().IsTabBarVisible());

@@ -12,11 +12,13 @@
 #include "ui/screens/InputLock.h"
 
 namespace battle {
+class AnalyticManager;
 class ClientMetaQuestManager;
 class ILightingManager;
-class InputManager;
 class IShelterHudDataProvider;
+class InputManager;
 class JoystickController;
+class SceneManager;
 }  // namespace battle
 namespace core {
 class EventManager;
@@ -128,6 +130,7 @@ class ShelterUiController final : public GenericController<BaseView> {
   engine::Ref<QuestTimerController> _questTimerController;
   engine::Ref<ButtonController> _closeButtonController;  // closes the full screens
   engine::Ref<ButtonController> _merchantButton;         // opens the shop of the present merchant
+  engine::Ref<BaseView> _market;                         // opens the market; hidden when the market is switched off
   engine::Ref<battle::JoystickController> _joystickController;
   int32_t _shelterGlobalMapWindowId = 17;
   int32_t _shelterGlobalMapTabId = 0;  // the id of the button for the global map
@@ -146,6 +149,8 @@ class ShelterUiController final : public GenericController<BaseView> {
   FingerHintManager* _fingerHintManager = nullptr;
   const battle::ClientMetaQuestManager* _questManager = nullptr;
   const meta::LobbyShopManager* _lobbyShopManager = nullptr;
+  battle::AnalyticManager* _analyticManager = nullptr;
+  const battle::SceneManager* _sceneManager = nullptr;
   const meta::IShelterBlockDataRepository* _shelterBlockDataRepository = nullptr;
   engine::Ref<GlobalMapFakeManager> _globalMapFakeManager;
   const battle::IShelterHudDataProvider* _hudDataProvider = nullptr;

@@ -1,0 +1,91 @@
+#include "MarketFixture.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Widgets.h"
+#include "items/operations/processing/ItemOperationResponses.h"
+#include "ui/controllers/MessageBox.h"
+#include "ui/items/screens/containers/PageItemsContainerController.h"
+#include "ui/market/MarketController.h"
+#include "ui/market/SellMarketController.h"
+
+namespace ui {
+
+class SellMarketTest : public MarketScreenTest {
+ protected:
+  // The text of a label that players can see; "-" for a hidden one.
+  static std::string TextOf(const engine::Component& where, std::string_view fact) {
+    for (const auto* label : where.Object().FindAllBelow<engine::Label>()) {
+      const engine::SceneObject& object = label->Object();
+      if (object.Name() != "Value" || !object.Parent() || object.Parent()->Name() != fact) continue;
+      return object.IsActiveInHierarchy() ? label->Text() : "-";
+    }
+    return "no " + std::string(fact);
+  }
+  // What a price or a fee says, without its sign.
+  static std::string MoneyOf(const engine::Component& where, std::string_view fact) {
+    const std::string text = TextOf(where, fact);
+    return text.substr(text.rfind(' ') + 1);
+  }
+  static int CountShown(const engine::Component& where, std::string_view name) {
+    int count = 0;
+    for (const auto* view : where.Object().FindAllBelow<BaseView>())
+      count += view->Object().Name() == name && view->Object().IsActiveInHierarchy();
+    return count;
+  }
+  void Tap(const items::Item& item) {
+    auto* cell = screen->Object().FindBelow<PageItemsContainerController>()->FindItemView(item.Id());
+    ASSERT_TRUE(cell);
+    engine::PointerEvent e;
+    cell->OnPointer(engine::PointerKind::Click, e);
+    Pass();
+  }
+  void Type(std::string price) { screen->Object().FindBelow<engine::TextField>()->SetText(std::move(price)); }
+  // Opens the market, and there the player's own offers.
+  void OpenOwnOffers() {
+    screen = &Open<MarketController>("UI/Screens/MarketView");
+    EXPECT_TRUE(Press(*screen, "Switch"));
+    Pass();
+  }
+
+  MarketController* screen = nullptr;
+};
+
+TEST_F(SellMarketTest, EqualThingsBecomeOneOffer) {
+  const items::Item& rations = PutInStash(meta::Ration, {0, 0}, 7);
+  const items::Item& more = PutInStash(meta::Ration, {1, 0}, 3);
+  const items::Item& board = PutInStash(meta::Board, {2, 0});  // has no price
+  PutInStash(meta::Coins, {3, 0}, 100);
+  service.Configuration->PlaceLotCommissions.push_back(
+      {.Ti = 0.05f, .Tr = 0.05f, .PowerMultiplier = 1.25f, .PowerBase = 4, .LogBase = 10});
+  service.OwnSlots = {.SlotsCount = 3, .Lots = {MakeLot(11, account.Account.GetId(), 4, 20)}, .Rating = 4.5f};
+  OpenOwnOffers();
+  EXPECT_EQ(CountShown(*screen, "Add"), 2);
+  EXPECT_EQ(TextOf(*screen, "Offers"), "1/3");
+  EXPECT_EQ(TextOf(*screen, "Rating"), "4.50");
+
+  Press(*screen, "Add");
+  Pass();
+  Tap(board);
+  EXPECT_FALSE(Press(*screen, "Confirm")) << "nothing is chosen";
+  Tap(rations);
+  Tap(more);
+  EXPECT_EQ(TextOf(*screen, "Units"), "10");
+  const auto& price = *screen->Object().FindBelow<engine::TextField>();
+  EXPECT_EQ(price.Text(), "10") << "the usual one";
+  EXPECT_EQ(MoneyOf(*screen, "Fee"), "10");
+  for (const char* text : {"abc", "-5", "0", "3000000000"}) {
+    Type(text);
+    EXPECT_EQ(price.Text(), "") << text;
+    EXPECT_EQ(MoneyOf(*screen, "Fee"), "0") << text;
+  }
+  Press(*screen, "Confirm");
+  EXPECT_EQ(service.Told, "") << "there is no price";
+
+  Type("15");
+  Press(*screen, "Confirm");
+  Press(*screen, "Confirm");
+  Pass();
+  EXPECT_EQ(service.Told, "offer 7 3 for 15; ");
+  EXPECT_EQ(CountShown(*screen, "Add"), 2) << "the list is back";
+}
+
+}  // namespace ui
