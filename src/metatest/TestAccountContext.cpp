@@ -123,7 +123,7 @@ constexpr std::string_view kTestTemplates = R"([
       "ItemsFilter": {"$type": @ItemTemplateIdFilter, "_templateIds": ["00000000-0000-0000-0000-000000000037"]}}}]},
   {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000037",
     "_components": [{"$type": @BaseComponent}, {"$type": @FleaMarketCategory, "_readonlyData": {
-      "ItemsFilter": {"$type": @ItemTemplateIdFilter, "_templateIds": [
+      "ItemsFilter": {"$type": @ItemTemplateIdFilter, "_filterPolicy": 1, "_templateIds": [
         "00000000-0000-0000-0000-000000000008", "00000000-0000-0000-0000-000000000018"]}}}]}
 ])";
 
