@@ -59,6 +59,10 @@ class OfflineMetaServerTest : public GameEntryTest {
     return Finish(_client->Get<meta::IMatchmakingServiceSender>().Send(request));
   }
   template <class TRequest>
+  auto AskMarket(TRequest request) {
+    return Finish(_client->Get<meta::IMarketServiceSender>().Send(request));
+  }
+  template <class TRequest>
   auto Report(TRequest request) {
     return Finish(Server()->CurrentScope().Get<meta::IAuthServiceSender>().Send(request));
   }

@@ -135,6 +135,7 @@ class MarketLotsRequesterTest : public testing::Test {
       commodity.ItemDto.Id = UniqueId::New();
       commodity.ItemDto.TemplateId = IdOf(Ration);
       commodity.ItemDto.ParentId = shop.Id;
+      commodity.ItemDto.Position = items::Cell{0, static_cast<int32_t>(response.Pricelist.Commodities.size()) - 1};
       commodity.Price = Price(price);
       commodity.Count = count;
     }

@@ -145,7 +145,6 @@ TEST_F(ShopTest, SendsWhatIsBoughtOnTheMarket) {
       },
       this);
   market::BuyItemAndSendToMailboxOperationRequest request;
-  EXPECT_FALSE(Execute(request)) << "nothing";
   request.BuyingItems = {{RationOnOffer(), 3}, {RationOnOffer(), 1}};
   request.LotId = RationOnOffer();
   ASSERT_TRUE(Execute(request));

@@ -80,7 +80,7 @@ Task<MarketLotsRequester::IdToCount> MarketLotsRequester::CountShopItems(bool is
   for (auto& [id, count] : idToCount) {
     if (!isCategory) {
       count += offers[id];
-    } else if (const std::vector<UniqueId>* templates = _mapping.CategoryIdToItemTemplateIds.Find(id)) {
+    } else if (const std::vector<UniqueId>* templates = _categoryIdToItemTemplateIdsMapping.Find(id)) {
       for (const UniqueId& templateId : *templates) count += offers[templateId];
     }
   }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <functional>
-#include <iterator>
 
 #include "core/events/EventManager.h"
 #include "core/time/DateTimeUtils.h"
@@ -88,7 +87,8 @@ bool MarketLotsRequester::IsCategory(const UniqueId& templateId) const {
 }
 
 Task<std::shared_ptr<const MarketConfigurationForClientDto>> MarketLotsRequester::GetMarketSettings() {
-  _mapping = _marketCategoryToItemTemplatesMapper.GetCategoryIdToItemTemplateIdsMapping();
+  _categoryIdToItemTemplateIdsMapping =
+      _marketCategoryToItemTemplatesMapper.GetCategoryIdToItemTemplateIdsMapping().CategoryIdToItemTemplateIds;
   const OperationResult result = co_await Execute(std::make_shared<GetMarketConfigurationItemOperationRequest>());
   const auto* response = engine::As<GetMarketConfigurationItemOperationResponse>(result.Response.get());
   co_return response ? response->Configuration : nullptr;
@@ -136,7 +136,7 @@ ItemPtr MarketLotsRequester::CreateMarketLotFromDto(const MarketLotDto& marketLo
   return item;
 }
 
-MarketLotsRequester::Items MarketLotsRequester::CreateLots(std::span<const MarketLotDto> lots) {
+MarketLotsRequester::Items MarketLotsRequester::FilterLots(std::span<const MarketLotDto> lots) {
   Items items;
   for (const MarketLotDto& lot : lots)
     if (ItemPtr item = CreateMarketLotFromDto(lot)) items.push_back(std::move(item));
@@ -187,8 +187,8 @@ Task<IMarketRequests::LotsPage> MarketLotsRequester::RequestPage(UniqueId templa
   if (page == 0) _cachedPagesCount = response ? std::max(response->PagesCount, 1) : 1;
   LotsPage answer{.PagesCount = _cachedPagesCount, .Error = result.ErrorInfo.ErrorCode};
   if (response) {
-    _cachedLots = FindShopLots(shops, templateId);
-    std::ranges::move(CreateLots(response->Lots), std::back_inserter(_cachedLots));
+    _cachedLots = FilterLots(response->Lots);
+    AddShopLots(shops, templateId);
     _cachedPageNumber = page;
     _cacheTimeStamp = core::DateTimeUtils::UtcNow();
     answer.Lots = _cachedLots;
@@ -196,13 +196,12 @@ Task<IMarketRequests::LotsPage> MarketLotsRequester::RequestPage(UniqueId templa
   co_return answer;
 }
 
-// The cheapest first.
-IMarketRequests::Items MarketLotsRequester::FindShopLots(const Items& shops, const UniqueId& templateId) const {
+// Puts the merchants' goods in front of the page, the cheapest first.
+void MarketLotsRequester::AddShopLots(const Items& shops, const UniqueId& templateId) {
   const std::vector<UniqueId>* categoryTemplates =
-      IsCategory(templateId) ? _mapping.CategoryIdToItemTemplateIds.Find(templateId) : nullptr;
+      IsCategory(templateId) ? _categoryIdToItemTemplateIdsMapping.Find(templateId) : nullptr;
   const auto isWanted = [&](const UniqueId& id) {
-    return id == templateId ||
-           (categoryTemplates && std::ranges::find(*categoryTemplates, id) != categoryTemplates->end());
+    return categoryTemplates ? std::ranges::count(*categoryTemplates, id) > 0 : id == templateId;
   };
   Items lots;
   for (const ItemPtr& shop : shops) {
@@ -219,8 +218,7 @@ IMarketRequests::Items MarketLotsRequester::FindShopLots(const Items& shops, con
     }
   }
   std::ranges::stable_sort(lots, std::greater(), GetFirstPrice);
-  std::ranges::reverse(lots);
-  return lots;
+  _cachedLots.insert(_cachedLots.begin(), lots.rbegin(), lots.rend());
 }
 
 void MarketLotsRequester::InvalidateCache() {
@@ -303,7 +301,7 @@ Task<IMarketRequests::Slots> MarketLotsRequester::GetSlots(bool noCache) {
   const auto* response = engine::As<GetSlotsItemOperationResponse>(result.Response.get());
   if (!response) co_return Slots{.Rating = _tradeRating, .Error = result.ErrorInfo.ErrorCode};
   _slotsCacheValid = true;
-  _slots = CreateLots(response->Lots);
+  _slots = FilterLots(response->Lots);
   _tradeRating = response->TraderRating;
   _totalSlotsCount = response->SlotsCount;
   co_return Slots{.SlotsCount = _totalSlotsCount, .Lots = _slots, .Rating = _tradeRating};

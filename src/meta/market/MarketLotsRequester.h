@@ -61,11 +61,11 @@ class MarketLotsRequester final : public IMarketRequests, public engine::TaskOwn
 
   // --- Lots
   items::ItemPtr CreateMarketLotFromDto(const MarketLotDto& marketLotDto);
-  Items CreateLots(std::span<const MarketLotDto> lots);
+  Items FilterLots(std::span<const MarketLotDto> lots);  // leaves out what can't be read
   static MarketLotComponent* FindLot(const Items& lots, const core::UniqueId& lotId, items::ItemPtr* item = nullptr);
   bool IsPageCached(const core::UniqueId& templateId, int32_t page) const;
   engine::Task<LotsPage> RequestPage(core::UniqueId templateId, int32_t page, int32_t requestNumber);
-  Items FindShopLots(const Items& shops, const core::UniqueId& templateId) const;
+  void AddShopLots(const Items& shops, const core::UniqueId& templateId);
   void InvalidateCache();
   OperationResult RefuseMissingLot();
   void UpdateBoughtLot(const core::UniqueId& lotId, int32_t count, OperationResult& result);
@@ -81,7 +81,8 @@ class MarketLotsRequester final : public IMarketRequests, public engine::TaskOwn
   LobbyShopManager& _lobbyShopManager;
   core::EventManager& _eventManager;
   const MarketCategoryToItemTemplatesMapper& _marketCategoryToItemTemplatesMapper;
-  MarketCategoryToItemTemplatesMapper::Mapping _mapping;  // empty until the first GetMarketSettings
+  // Empty until the first GetMarketSettings.
+  MarketCategoryToItemTemplatesMapper::IdToIds _categoryIdToItemTemplateIdsMapping;
 
   // The last page. The items manager may have forgotten items of both lists.
   Items _cachedLots;
