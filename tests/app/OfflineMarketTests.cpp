@@ -11,6 +11,7 @@
 #include "meta/api/MarketApi.h"
 #include "meta/market/BuyLotOperation.h"
 #include "meta/market/CancelLotOperation.h"
+#include "meta/market/InternalOperations.h"
 #include "meta/market/MarketOperationManager.h"
 #include "meta/market/PlaceLotOperation.h"
 #include "meta/operations/ItemOperationManager.h"
@@ -123,8 +124,7 @@ class OfflineMarketTest : public OfflineMetaServerTest {
   }
   // What lies in all letters, as new items.
   std::vector<items::ItemPtr> ReadLetters(const UniqueId& accountId, const UniqueId& templateId) {
-    items::MetaItemsManager itemsManager(
-        *entry->RootScope().Get<core::ILoadableRepositoryManager>().GetRepository<items::IItemTemplatesRepository>());
+    items::MetaItemsManager itemsManager(entry->RootScope().Get<items::IItemTemplatesRepository>());
     std::vector<items::ItemPtr> found;
     for (const items::Letter& letter : MetaServer().GetAccountContext(accountId)->Mailbox()) {
       const auto* reward = letter.GetReward<items::ItemsReward>();
@@ -235,7 +235,7 @@ TEST_F(OfflineMarketTest, RefusesWhatNobodyCanSell) {
   const UniqueId cartridges = Give(seller, kCartridges, 60), money = Give(seller, kMoney, 5);
   const UniqueId foreign = Give(buyer, kCartridges, 60);
   const std::shared_ptr<net::OfflineAccountContext> account = MetaServer().GetAccountContext(seller);
-  const UniqueId module = account->GetShelterModules().begin()->Id();
+  const UniqueId module = (*account->GetShelterModules().begin()).Id();
   const int32_t stock = CountAll(kCartridges), savings = CountAll(kMoney);
   const std::vector<std::shared_ptr<PlaceLotItemOperationRequest>> offers = {
       MakeOffer({}, {}, 4),

@@ -167,7 +167,7 @@ ItemPtr CreateLotItem(const std::vector<items::ItemWithContainerDto>& items, con
       return nullptr;
     }
     if (!MarketProviderUtils::CanSell(*unit, nullptr)) {
-      kLog.Error("Can't create lot. Nobody can buy this (ItemTemplateId={ItemTemplateId};ItemId={ItemId})",
+      kLog.Error("Can't create lot. Item can't be sold (ItemTemplateId={ItemTemplateId};ItemId={ItemId})",
                  dto.TemplateId, dto.Id);
       status = Statuses::IncorrectRequest;
       return nullptr;
