@@ -11,6 +11,7 @@
 #include "meta/api/MarketApi.h"
 #include "meta/market/BuyLotOperation.h"
 #include "meta/market/CancelLotOperation.h"
+#include "meta/market/InternalOperations.h"
 #include "meta/market/MarketOperationManager.h"
 #include "meta/market/PlaceLotOperation.h"
 #include "meta/operations/ItemOperationManager.h"
@@ -123,8 +124,7 @@ class OfflineMarketTest : public OfflineMetaServerTest {
   }
   // What lies in all letters, as new items.
   std::vector<items::ItemPtr> ReadLetters(const UniqueId& accountId, const UniqueId& templateId) {
-    items::MetaItemsManager itemsManager(
-        *entry->RootScope().Get<core::ILoadableRepositoryManager>().GetRepository<items::IItemTemplatesRepository>());
+    items::MetaItemsManager itemsManager(entry->RootScope().Get<items::IItemTemplatesRepository>());
     std::vector<items::ItemPtr> found;
     for (const items::Letter& letter : MetaServer().GetAccountContext(accountId)->Mailbox()) {
       const auto* reward = letter.GetReward<items::ItemsReward>();
@@ -235,7 +235,7 @@ TEST_F(OfflineMarketTest, RefusesWhatNobodyCanSell) {
   const UniqueId cartridges = Give(seller, kCartridges, 60), money = Give(seller, kMoney, 5);
   const UniqueId foreign = Give(buyer, kCartridges, 60);
   const std::shared_ptr<net::OfflineAccountContext> account = MetaServer().GetAccountContext(seller);
-  const UniqueId module = account->GetShelterModules().begin()->Id();
+  const UniqueId module = (*account->GetShelterModules().begin()).Id();
   const int32_t stock = CountAll(kCartridges), savings = CountAll(kMoney);
   const std::vector<std::shared_ptr<PlaceLotItemOperationRequest>> offers = {
       MakeOffer({}, {}, 4),
@@ -333,6 +333,20 @@ TEST_F(OfflineMarketTest, WhatNobodyBuysComesBack) {
   WaitUntil([&] { return CountInLetters(seller, kCartridges) > 0; });
   EXPECT_EQ(CountAll(kCartridges) - CountInStash(buyer, kCartridges), stock);
   EXPECT_EQ(items::ItemUtils::GetSelfStatuses(*ReadLetters(seller, kCartridges).at(0)), items::ItemStatusId::None);
+  EXPECT_EQ(Buy(buyer, lot, 1), Bought::AlreadyBought);
+}
+
+TEST_F(OfflineMarketTest, WhoLeavesTakesTheGoodsAlong) {
+  const UniqueId lot = Offer({Give(seller, kCartridges, 60)}, {4}, 1);
+  Give(buyer, kMoney, 10);
+  MetaServer().AccountLeft(seller);
+  WaitUntil([&] { return !MetaServer().HasContext(seller); });
+  EXPECT_EQ(Buy(buyer, lot, 1), Bought::AlreadyBought);
+  EXPECT_EQ(LogIn(), seller);
+  EXPECT_EQ(Buy(buyer, lot, 1), Bought::Success);
+  MetaServer().GetAccountContext(seller)->PartialWipeRequested.emplace();
+  Ask(meta::GetAccountInfoRequest());
+  EXPECT_EQ(LogIn(), seller);
   EXPECT_EQ(Buy(buyer, lot, 1), Bought::AlreadyBought);
 }
 

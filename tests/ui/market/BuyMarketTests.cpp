@@ -62,15 +62,18 @@ class BuyMarketTest : public MarketScreenTest {
     }
     return all;
   }
+  void Confirm() {
+    const auto boxes = uiManager.Object().FindAllBelow<MessageBox>(engine::Search::Active);
+    ASSERT_EQ(boxes.size(), 1u);
+    EXPECT_TRUE(Press(*boxes.front(), "Confirm"));
+    Pass(1);
+  }
   // Answers the questions of a purchase with yes.
   void Buy() {
     EXPECT_TRUE(Press(*buying, "Buy"));
     Pass();
-    auto& quantity = services->Get<ItemMessageBoxController>();
-    if (quantity.IsVisible()) Press(quantity, "Confirm");
-    Pass();
-    Press(*engine::FindInScenes<MessageBox>(), "Confirm");
-    Pass(0.6);
+    if (Press(services->Get<ItemMessageBoxController>(), "Confirm")) Pass();
+    Confirm();
   }
   void SendBoughtRations(const core::UniqueId& lotId) {
     const auto origin = std::make_shared<items::MarketOrigin>();
@@ -140,7 +143,7 @@ TEST_F(BuyMarketTest, WhatIsBoughtComesByLetterWhichOpens) {
   Pass();
   EXPECT_FALSE(letter.IsVisible());
   EXPECT_EQ(Lots(), "4 3 ");
-  engine::FindInScenes<MessageBox>()->CloseManually();  // where to find the rest of the letter
+  Confirm();  // that the rest waits in the mailbox
   auto& cell = *buying->Object().FindBelow<MarketLotView>()->Object().FindChild("ItemView")->Find<ItemView>();
   engine::PointerEvent e;
   cell.OnPointer(engine::PointerKind::Click, e);
@@ -156,6 +159,7 @@ TEST_F(BuyMarketTest, TellsWhyAPurchaseIsRefused) {
   Buy();
   EXPECT_EQ(ShownMessage(), "error-cant-find-lot-in-market-cache");
   EXPECT_EQ(service.PageRequests, requests + 1);
+  Confirm();
   EXPECT_TRUE(uiManager.BaseCanvas().ReceivesInput());
 }
 

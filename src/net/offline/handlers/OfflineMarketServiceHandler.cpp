@@ -14,7 +14,7 @@ void OfflineMarketServiceHandler::RegisterHandlers(HandlerRegistration& registra
 engine::Task<Response> OfflineMarketServiceHandler::Execute(meta::MarketOperationApi::Request request,
                                                             OfflineCaller caller) {
   Response response;
-  if (!_metaServer.GetAccountContext(caller.AccountId)) {
+  if (!_services.MetaServer.GetAccountContext(caller.AccountId)) {
     HandlerRegistration::SetError(response, "No account context");
     co_return response;
   }

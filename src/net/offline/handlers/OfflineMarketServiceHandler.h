@@ -14,8 +14,7 @@ class OfflineMarketServiceHandler final : public IOfflineHandler, public engine:
                               const items::IItemTemplatesRepository& itemTemplates,
                               const items::IGameplayConstantsDataRepository& gameplayConstants,
                               const core::TypeResolver& typeResolver)
-      : _metaServer(metaServer),
-        _serializer(typeResolver),
+      : _serializer(typeResolver),
         _services{metaServer, itemOperationManager, itemTemplates, gameplayConstants, _serializer} {}
   ~OfflineMarketServiceHandler() override { EndTasks(); }
 
@@ -25,7 +24,6 @@ class OfflineMarketServiceHandler final : public IOfflineHandler, public engine:
   engine::Task<meta::MarketOperationApi::Response> Execute(meta::MarketOperationApi::Request request,
                                                            OfflineCaller caller);
 
-  OfflineMetaServer& _metaServer;
   const core::JsonAbstractionSerializer _serializer;
   const OfflineMarketProvider::Services _services;
 };
