@@ -71,7 +71,6 @@ TEST_F(MarketManagerTest, ChecksTheAccountsLevel) {
 
 TEST_F(MarketManagerTest, FillsCategoriesOnce) {
   BanHeirlooms();
-  parameters.MarketCategoryRarity = 3;
   const auto entriesOf = [&](items::Item& category) {
     market.UpdateCategory(category);
     market.UpdateCategory(category);
@@ -79,10 +78,10 @@ TEST_F(MarketManagerTest, FillsCategoriesOnce) {
     for (const items::Item& entry : category.Container()->GetItems(false)) entries.push_back(entry.TemplateId());
     return entries;
   };
-  const items::ItemPtr root = uiItems.CreateWithoutRegistration(IdOf(meta::MarketRoot));
-  EXPECT_EQ(entriesOf(*root), (std::vector{IdOf(meta::MarketRoot), IdOf(meta::MarketSupplies)}));
-  EXPECT_FALSE(root->Container()->GetItemAtIndex(0)->HasComponent<items::FleaMarketCategory>());
-  items::Item& supplies = *root->Container()->GetItemAtIndex(1);
+  items::Item& root = *market.GetRootCategory();
+  EXPECT_EQ(entriesOf(root), (std::vector{IdOf(meta::MarketRoot), IdOf(meta::MarketSupplies)}));
+  EXPECT_FALSE(root.Container()->GetItemAtIndex(0)->HasComponent<items::FleaMarketCategory>());
+  items::Item& supplies = *root.Container()->GetItemAtIndex(1);
   EXPECT_EQ(supplies.GetComponent<items::RarityComponent>()->RarityId(), 3);
   EXPECT_EQ(entriesOf(supplies), (std::vector{IdOf(meta::MarketSupplies), IdOf(meta::Ration)}));
 }
