@@ -12,12 +12,12 @@ namespace ui {
 
 class SellMarketTest : public MarketScreenTest {
  protected:
-  // The text of a label that players can see; "-" for a hidden one.
+  // What the player reads below that caption.
   static std::string TextOf(const engine::Component& where, std::string_view fact) {
     for (const auto* label : where.Object().FindAllBelow<engine::Label>()) {
       const engine::SceneObject& object = label->Object();
-      if (object.Name() != "Value" || !object.Parent() || object.Parent()->Name() != fact) continue;
-      return object.IsActiveInHierarchy() ? label->Text() : "-";
+      if (object.Name() == "Value" && object.IsActiveInHierarchy() && object.Parent()->Name() == fact)
+        return label->Text();
     }
     return "no " + std::string(fact);
   }
@@ -64,7 +64,7 @@ TEST_F(SellMarketTest, EqualThingsBecomeOneOffer) {
       {.Ti = 0.05f, .Tr = 0.05f, .PowerMultiplier = 1.25f, .PowerBase = 4, .LogBase = 10});
   service.OwnSlots = {.SlotsCount = 3, .Lots = {MakeLot(11, account.Account.GetId(), 4, 20)}, .Rating = 4.5f};
   OpenOwnOffers();
-  EXPECT_EQ(CountShown(*screen, "Add"), 2);
+  EXPECT_EQ(CountShown(*screen, "AddLot"), 2);
   EXPECT_EQ(TextOf(*screen, "Offers"), "1/3");
   EXPECT_EQ(TextOf(*screen, "Rating"), "4.50");
 
@@ -91,7 +91,7 @@ TEST_F(SellMarketTest, EqualThingsBecomeOneOffer) {
   Press(*screen, "Confirm");
   Pass();
   EXPECT_EQ(service.Told, "offer 7 3 for 15; ");
-  EXPECT_EQ(CountShown(*screen, "Add"), 2) << "the list is back";
+  EXPECT_EQ(CountShown(*screen, "AddLot"), 2) << "the list is back";
 }
 
 TEST_F(SellMarketTest, TheFeeDecidesAnewAfterEachChange) {
@@ -139,7 +139,8 @@ TEST_F(SellMarketTest, SaysWhyOneCannotSellAndWhenTheMarketIsLost) {
       std::make_shared<items::AccountLevelFilter>(50, std::nullopt, items::FilterPolicy::WithAll);
   service.Configuration->PlaceLotUnlockRequirementMessage = {"Market", 43028};
   OpenOwnOffers();
-  EXPECT_EQ(ShownMessage(), "selling-locked");
+  EXPECT_EQ(engine::FindInScenes<MessageBox>()->Object().FindBelow<engine::LocalizedText>()->GetString().Entry().id,
+            43028);
   EXPECT_EQ(CountShown(*screen, "SellMarket"), 0);
   AnswerBox(true);
 
