@@ -336,4 +336,18 @@ TEST_F(OfflineMarketTest, WhatNobodyBuysComesBack) {
   EXPECT_EQ(Buy(buyer, lot, 1), Bought::AlreadyBought);
 }
 
+TEST_F(OfflineMarketTest, WhoLeavesTakesTheGoodsAlong) {
+  const UniqueId lot = Offer({Give(seller, kCartridges, 60)}, {4}, 1);
+  Give(buyer, kMoney, 10);
+  MetaServer().AccountLeft(seller);
+  WaitUntil([&] { return !MetaServer().HasContext(seller); });
+  EXPECT_EQ(Buy(buyer, lot, 1), Bought::AlreadyBought);
+  EXPECT_EQ(LogIn(), seller);
+  EXPECT_EQ(Buy(buyer, lot, 1), Bought::Success);
+  MetaServer().GetAccountContext(seller)->PartialWipeRequested.emplace();
+  Ask(meta::GetAccountInfoRequest());
+  EXPECT_EQ(LogIn(), seller);
+  EXPECT_EQ(Buy(buyer, lot, 1), Bought::AlreadyBought);
+}
+
 }  // namespace app

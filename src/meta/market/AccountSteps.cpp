@@ -29,8 +29,8 @@ engine::Task<std::shared_ptr<TakeItemsFromAccountItemOperationResponse>> Take(
   const auto response = std::dynamic_pointer_cast<Response>(result);
   if (response && response->ErrorCode == items::ErrorCodes::None && response->Status == Response::Statuses::Success)
     co_return response;
-  kLog.Error("{Error} (ErrorCode={ErrorCode};Status={Status})", error,
-             response ? std::optional(response->ErrorCode) : std::nullopt,
+  kLog.Error(error, response ? std::optional(response->ErrorCode) : std::nullopt,
+             response ? std::optional(response->ErrorMessage) : std::nullopt,
              response ? std::optional(response->Status) : std::nullopt);
   co_return nullptr;
 }

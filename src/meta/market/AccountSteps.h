@@ -16,7 +16,8 @@ namespace meta::market::AccountSteps {
 // The response to the operation; null without one.
 engine::Task<items::ItemOperationPtr> Execute(IMarketProvider& provider, items::ItemOperationPtr operation,
                                               std::string requestId);
-// Null when nothing was taken; `error` is the beginning of the log entry for that, a literal.
+// Null when nothing was taken. `error` is the log entry for that, a literal with places for ErrorCode, ErrorMessage and
+// Status.
 engine::Task<std::shared_ptr<TakeItemsFromAccountItemOperationResponse>> Take(
     IMarketProvider& provider, std::shared_ptr<TakeItemsFromAccountItemOperationRequest> request, std::string requestId,
     std::string_view error);

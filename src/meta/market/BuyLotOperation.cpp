@@ -113,7 +113,9 @@ engine::Task<items::ItemOperationPtr> BuyLotItemOperationRequest::ExecuteAuthori
   const auto request = std::make_shared<TakeItemsFromAccountItemOperationRequest>();
   request->OperationId = OperationId;
   request->Resources = MarketProviderUtils::MultiplyBig(pricePerItem, static_cast<uint64_t>(Count));
-  const auto taken = co_await AccountSteps::Take(*provider, request, requestId, "Can't take money to buy from account");
+  const auto taken = co_await AccountSteps::Take(
+      *provider, request, requestId,
+      "Can't take money to buy from account (ErrorCode={ErrorCode};ErrorMessage={ErrorMessage};Status={Status})");
   if (!taken) co_return response;
   response->TakeFrom(*taken);
 

@@ -205,7 +205,10 @@ bool Withdrawal::TakeItem(const UniqueId& itemId, int32_t count) {
     return true;
   }
   const items::ItemPtr kept = item->shared_from_this();
-  if (!Remove(*item)) return false;
+  if (!Remove(*item)) {
+    kTakeLog.Error("Can't remove items from account (AccountId={AccountId})", accountId);
+    return false;
+  }
   AddTaken(*kept);
   return true;
 }

@@ -3,18 +3,11 @@
 #include <algorithm>
 #include <numeric>
 
-#include "core/events/EventBus.h"
-#include "core/events/GameEvents.h"
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/account/IAccount.h"
-#include "items/containers/ItemsContainerUtils.h"
-#include "items/events/CurrencyEvents.h"
-#include "items/operations/processing/ItemChanges.h"
 #include "items/operations/processing/ItemTemplateAndIdForLog.h"
 #include "items/operations/processing/ItemsOperationContext.h"
 #include "items/resources/ShoppingUtils.h"
-#include "meta/mailbox/MailboxEvents.h"
 #include "meta/market/AccountSteps.h"
 #include "meta/market/MarketProviderUtils.h"
 
@@ -55,39 +48,6 @@ void Describe(engine::TypeBuilder<Statuses>& t) {
 
 bool PlaceLotItemOperationRequest::ExecuteLocally(items::ItemsOperationContext&, const core::ConnectionIdPtr&) {
   return !ItemIds.empty() && !ItemCounts.empty();
-}
-
-void AccountChanges::TakeFrom(TakeItemsFromAccountItemOperationResponse& taken) {
-  ChangedContainerIds = std::move(taken.ChangedContainerIds);
-  DeletedItemIds = std::move(taken.DeletedItemIds);
-  ChangedItems = std::move(taken.ChangedItems);
-}
-
-bool AccountChanges::Apply(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner,
-                           const engine::Logger& logger, bool hasGotLetter) const {
-  if (DeletedItemIds.empty() && ChangedItems.empty()) return true;
-  const items::IAccount* account = context.GetAccount(owner);
-  if (!account || !account->GetInventory()) {
-    logger.Error("Inventory in null");
-    return false;
-  }
-  // These are stacks that have become smaller, which have no content.
-  std::vector<items::ItemDto> changedItems;
-  for (const items::ItemWithContainerDto& changed : ChangedItems) changedItems.push_back(changed.Item);
-  if (!items::ItemsContainerUtils::ModifyItemsInStorage(DeletedItemIds, changedItems, context.ItemsManager(), *account,
-                                                        nullptr, logger))
-    return false;
-
-  core::IEventPublisher& events = context.EventPublisher();
-  for (const items::ItemDto& changed : changedItems) items::Utils::PublishItemChanged(context, changed.Id);
-  for (const UniqueId& id : ChangedContainerIds) items::Utils::PublishContainerChanged(context, id);
-  for (const items::ItemAsResource& spent : SpentCurrencies) {
-    items::EventPublisherUtils::PublishCurrencySpentEvents(events, account->GetId(), UniqueId::Empty, spent,
-                                                           context.FindPlayerIdByConnectionId(owner));
-  }
-  if (hasGotLetter) events.Publish(RequestMailboxRefreshEventArgs());
-  events.Publish(core::AccountBalanceChangedEventArgs());
-  return true;
 }
 
 bool PlaceLotItemOperationResponse::ExecuteLocally(items::ItemsOperationContext& context,
@@ -263,7 +223,9 @@ engine::Task<ItemOperationPtr> PlaceLotItemOperationRequest::ExecuteAuthoritativ
   request->Resources = MarketProviderUtils::TaxToResources(*tax);
   request->ItemIds = ItemIds;
   request->ItemCounts = ItemCounts;
-  const auto taken = co_await AccountSteps::Take(*provider, request, requestId, "Can't take items from account");
+  const auto taken = co_await AccountSteps::Take(
+      *provider, request, requestId,
+      "Can't take items from account (ErrorCode={ErrorCode};ErrorMessage={ErrorMessage};Status={Status})");
   if (!taken) co_return response;
   response->TakeFrom(*taken);
   if (!newLot.PutOnSale()) {

@@ -5,17 +5,11 @@
 #include <vector>
 
 #include "items/data/PriceDto.h"
-#include "items/dto/ItemDto.h"
+#include "meta/market/AccountChanges.h"
 #include "meta/market/MarketDtos.h"
 #include "meta/market/MarketOperations.h"
 
-namespace engine {
-class Logger;
-}
-
 namespace meta::market {
-
-class TakeItemsFromAccountItemOperationResponse;
 
 // Puts things of the account on sale, all as one lot. The market takes them, and a fee.
 class PlaceLotItemOperationRequest final : public AbstractMarketOperationRequest {
@@ -29,20 +23,6 @@ class PlaceLotItemOperationRequest final : public AbstractMarketOperationRequest
   bool RevertLocally(items::ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
   engine::Task<items::ItemOperationPtr> ExecuteAuthoritativeAsync(items::ItemsOperationContext& context,
                                                                   core::ConnectionIdPtr sender) override;
-};
-
-// The changes of the account's items that a deal brings.
-struct AccountChanges {
-  std::vector<core::UniqueId> ChangedContainerIds;
-  std::vector<core::UniqueId> DeletedItemIds;
-  std::vector<items::ItemWithContainerDto> ChangedItems;  // stacks that are smaller now
-  std::vector<items::ItemAsResource> SpentCurrencies;
-
-  void TakeFrom(TakeItemsFromAccountItemOperationResponse& taken);
-  // Applies the changes to the client's items. False, with an error in the log, when the items aren't those of the
-  // server. With `hasGotLetter`, the client asks for its mailbox.
-  bool Apply(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner, const engine::Logger& logger,
-             bool hasGotLetter) const;
 };
 
 class PlaceLotItemOperationResponse final : public items::AbstractItemOperationResponse, public AccountChanges {

@@ -62,6 +62,7 @@ void MarketController::InitializeFrom(const ShelterScreenContext& context) {
   _commands.push_back(_marketView.ToggleMarketModeCommand.Subscribe([this](const Unit&) { ToggleMarketMode(); }));
   _commands.push_back(
       _marketView.SelectedMarketMode.Subscribe([this](const MarketMode& mode) { UpdateMarketMode(mode); }));
+  _marketView.MarketModeToggleText.OnNext({_switchToSellLocalizedName});
   View().Bind(_marketView);
 }
 

@@ -1,6 +1,10 @@
 #pragma once
 
+#include <deque>
+#include <map>
+
 #include "../items/ShelterScreenFixture.h"
+#include "battle/client/home/MailboxManager.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "core/time/DateTimeUtils.h"
 #include "items/components/EconomicComponents.h"
@@ -12,14 +16,18 @@
 
 namespace ui {
 
-// The market as the client sees it: answers at once, or later if the test says so.
+// The market as the client sees it: answers at once, or questions for pages later if the test says so.
 struct ScriptedMarket final : meta::market::IMarketRequests {
   engine::Task<LotsPage> GetLotsToBuy(core::UniqueId, int32_t page) override {
-    LotsPage answer = page < std::ssize(Pages) ? Pages[page] : LotsPage{.PagesCount = 1};
-    co_return answer;
+    ++PageRequests;
+    if (AnswersLater) return LateAnswers.emplace_back().GetTask();
+    engine::TaskSource<LotsPage> answer;
+    answer.Set(page < std::ssize(Pages) ? Pages[page] : LotsPage{.PagesCount = 1});
+    return answer.GetTask();
   }
   engine::Task<OperationResult> BuyLot(core::UniqueId lotId, int32_t count) override {
     Told += "buy " + std::to_string(count) + " of " + lotId.ToString().substr(34) + "; ";
+    if (OnBuy) OnBuy();
     co_return Answer;
   }
   engine::Task<Slots> GetSlots(bool) override {
@@ -30,8 +38,16 @@ struct ScriptedMarket final : meta::market::IMarketRequests {
     Told += "cancel " + lotId.ToString().substr(34) + "; ";
     co_return Answer;
   }
-  engine::Task<Count> GetLotsCount(core::UniqueId) override { co_return Count{}; }
-  engine::Task<Counts> GetLotsCountInsideCategory(items::ItemPtr) override { co_return Counts{}; }
+  engine::Task<Count> GetLotsCount(core::UniqueId id) override {
+    const Count answer{OfferCounts.contains(id) ? OfferCounts[id] : 0};
+    co_return answer;
+  }
+  engine::Task<Counts> GetLotsCountInsideCategory(items::ItemPtr) override {
+    Counts answer;
+    answer.IdToCount.emplace();
+    for (const auto& [id, count] : OfferCounts) answer.IdToCount->Add(id, count);
+    co_return answer;
+  }
   engine::Task<std::shared_ptr<const meta::market::MarketConfigurationForClientDto>> GetMarketSettings() override {
     co_return Configuration;
   }
@@ -44,6 +60,11 @@ struct ScriptedMarket final : meta::market::IMarketRequests {
   }
 
   std::vector<LotsPage> Pages;
+  int PageRequests = 0;
+  bool AnswersLater = false;
+  std::deque<engine::TaskSource<LotsPage>> LateAnswers;
+  std::map<core::UniqueId, int32_t> OfferCounts;  // by templates
+  std::function<void()> OnBuy;
   Slots OwnSlots;
   OperationResult Answer{.Success = true};
   std::shared_ptr<meta::market::MarketConfigurationForClientDto> Configuration =
@@ -60,14 +81,15 @@ class MarketScreenTest : public ShelterItemsTest {
         core::JsonAbstractionSerializer(design.TypeResolver, core::JsonAbstractionSerializer::Form::DesignData));
     EXPECT_TRUE(constants.Load(R"({"ItemSettings": {"DefaultCurrencyTemplateId": ")" +
                                meta::IdOf(meta::Coins).ToString() + R"("}})"));
-    parameters.AccountTemplateId = meta::IdOf(meta::AccountItem);
     configVars.Get("game.market.disabled")->SetValue("false");
     parent = std::move(shelter);
     engine::ScopeBuilder b(parent.get());
     b.Instance(constants).As<items::IGameplayConstantsDataRepository>();
+    b.Instance(mailbox);
     b.Instance(traders);
     b.Instance(market);
     shelter = b.Build();
+    mailbox.Initialize({});
     market.InitializeFrom(accountContext);
     market.Initialize();
     Pass();
@@ -88,13 +110,13 @@ class MarketScreenTest : public ShelterItemsTest {
 
   ScriptedMarket service;
   items::GameplayConstantsDataRepository constants;
-  items::UnclassifiedGameParametersData parameters;
+  battle::MailboxManager mailbox{sender, events, accountManager};
   LocalizationHelper texts{design.Templates, design.Foundations};
-  meta::market::TradersManager traders{account.Items, parameters, ItemsUiTest::wallet};
+  meta::market::TradersManager traders{account.Items, design.Parameters.GetData(), ItemsUiTest::wallet};
   MarketManager market{{.ItemTemplates = design.Templates,
                         .ItemsManager = account.Items,
                         .UiItemsManager = uiItems,
-                        .GameParameters = parameters,
+                        .GameParameters = design.Parameters.GetData(),
                         .ShopSettings = design.Constants.GetData().ShopSettings,
                         .MarketRequests = service,
                         .TradersManager = traders,

@@ -1,7 +1,8 @@
 #include "MarketFixture.h"
+#include "engine/scene/Scenes.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Widgets.h"
-#include "items/operations/processing/ItemOperationResponses.h"
+#include "items/filters/AccountFilters.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/items/screens/containers/PageItemsContainerController.h"
 #include "ui/market/MarketController.h"
@@ -11,12 +12,12 @@ namespace ui {
 
 class SellMarketTest : public MarketScreenTest {
  protected:
-  // The text of a label that players can see; "-" for a hidden one.
+  // What the player reads below that caption.
   static std::string TextOf(const engine::Component& where, std::string_view fact) {
     for (const auto* label : where.Object().FindAllBelow<engine::Label>()) {
       const engine::SceneObject& object = label->Object();
-      if (object.Name() != "Value" || !object.Parent() || object.Parent()->Name() != fact) continue;
-      return object.IsActiveInHierarchy() ? label->Text() : "-";
+      if (object.Name() == "Value" && object.IsActiveInHierarchy() && object.Parent()->Name() == fact)
+        return label->Text();
     }
     return "no " + std::string(fact);
   }
@@ -39,6 +40,11 @@ class SellMarketTest : public MarketScreenTest {
     Pass();
   }
   void Type(std::string price) { screen->Object().FindBelow<engine::TextField>()->SetText(std::move(price)); }
+  void AnswerBox(bool confirm) {
+    const auto& box = *engine::FindInScenes<MessageBox>();
+    (confirm ? box.ConfirmButton() : box.CancelButton()).Click();
+    Pass(0.6);
+  }
   // Opens the market, and there the player's own offers.
   void OpenOwnOffers() {
     screen = &Open<MarketController>("UI/Screens/MarketView");
@@ -58,7 +64,7 @@ TEST_F(SellMarketTest, EqualThingsBecomeOneOffer) {
       {.Ti = 0.05f, .Tr = 0.05f, .PowerMultiplier = 1.25f, .PowerBase = 4, .LogBase = 10});
   service.OwnSlots = {.SlotsCount = 3, .Lots = {MakeLot(11, account.Account.GetId(), 4, 20)}, .Rating = 4.5f};
   OpenOwnOffers();
-  EXPECT_EQ(CountShown(*screen, "Add"), 2);
+  EXPECT_EQ(CountShown(*screen, "AddLot"), 2);
   EXPECT_EQ(TextOf(*screen, "Offers"), "1/3");
   EXPECT_EQ(TextOf(*screen, "Rating"), "4.50");
 
@@ -85,7 +91,67 @@ TEST_F(SellMarketTest, EqualThingsBecomeOneOffer) {
   Press(*screen, "Confirm");
   Pass();
   EXPECT_EQ(service.Told, "offer 7 3 for 15; ");
-  EXPECT_EQ(CountShown(*screen, "Add"), 2) << "the list is back";
+  EXPECT_EQ(CountShown(*screen, "AddLot"), 2) << "the list is back";
+}
+
+TEST_F(SellMarketTest, TheFeeDecidesAnewAfterEachChange) {
+  const items::Item& rations = PutInStash(meta::Ration, {0, 0}, 10);
+  PutInStash(meta::Coins, {1, 0}, 12);
+  service.Configuration->PlaceLotCommissions.push_back(
+      {.Ti = 0.05f, .Tr = 0.05f, .PowerMultiplier = 1.25f, .PowerBase = 4, .LogBase = 10});
+  service.OwnSlots = {.SlotsCount = 1};
+  OpenOwnOffers();
+  Press(*screen, "Add");
+  Pass();
+  Tap(rations);
+  Type("1000");
+  Press(*screen, "Confirm");
+  Pass();
+  EXPECT_EQ(ShownMessage(), "fee-too-high");
+  AnswerBox(true);
+  Type("10");
+  Press(*screen, "Confirm");
+  Pass();
+  EXPECT_EQ(service.Told, "offer 10 for 10; ");
+}
+
+TEST_F(SellMarketTest, WithdrawsAnOfferOnceItIsConfirmed) {
+  service.OwnSlots = {.SlotsCount = 2, .Lots = {MakeLot(11, account.Account.GetId(), 4, 20)}};
+  OpenOwnOffers();
+  const int requests = service.SlotsRequests;
+  Press(*screen, "Withdraw");
+  EXPECT_EQ(ShownMessage(), "confirm-withdraw");
+  AnswerBox(false);
+  EXPECT_EQ(service.Told, "");
+  Press(*screen, "Withdraw");
+  service.OwnSlots.Lots[0]->GetComponent<meta::market::MarketLotComponent>()->Status =
+      meta::market::MarketLotState::CancelRequested;
+  AnswerBox(true);
+  EXPECT_EQ(service.Told, "cancel 11; ");
+  EXPECT_EQ(service.SlotsRequests, requests + 1);
+  EXPECT_FALSE(Press(*screen, "Withdraw")) << "it is on its way back";
+  EXPECT_EQ(CountShown(*screen, "Withdrawn"), 1);
+  EXPECT_EQ(ShownMessage(), "");
+}
+
+TEST_F(SellMarketTest, SaysWhyOneCannotSellAndWhenTheMarketIsLost) {
+  service.Configuration->PlaceLotUnlockRequirement =
+      std::make_shared<items::AccountLevelFilter>(50, std::nullopt, items::FilterPolicy::WithAll);
+  service.Configuration->PlaceLotUnlockRequirementMessage = {"Market", 43028};
+  OpenOwnOffers();
+  EXPECT_EQ(engine::FindInScenes<MessageBox>()->Object().FindBelow<engine::LocalizedText>()->GetString().Entry().id,
+            43028);
+  EXPECT_EQ(CountShown(*screen, "SellMarket"), 0);
+  AnswerBox(true);
+
+  service.Configuration->PlaceLotUnlockRequirement = nullptr;
+  service.OwnSlots.Error = items::ErrorCodes::ServiceUnavailable;
+  Press(*screen, "Switch");
+  Pass();
+  EXPECT_EQ(ShownMessage(), "market-unavailable");
+  EXPECT_EQ(closed, 0);
+  AnswerBox(true);
+  EXPECT_EQ(closed, 1);
 }
 
 }  // namespace ui
