@@ -1,5 +1,7 @@
 #include "app/client/ClientLobbyState.h"
 
+#include "app/GameEntry.h"
+#include "app/MetaServerApi.h"
 #include "app/client/ClientConnectToBattleServerState.h"
 #include "app/client/ClientShelterState.h"
 #include "app/client/LoginManager.h"
@@ -199,6 +201,9 @@ void ClientLobbyState::Leave() {
 
 void ClientLobbyState::Login() {
   _login.Stop();
+  if (!CanLogIn())
+    return ShowMessage(LocalizationConstantsAsset::Instance()->OnlinePlayNotSetUp,
+                       [this] { _owner.CurrentScope().Get<GameEntry>().Quit(); });
   if (_owner.CurrentScope().Get<LoginManager>().IsLoggedIn()) {
     if (_stateMachine.CurrentStateIs(State::Normal)) return SwitchToLogin(true);
     return _stateMachine.SwitchToOnNextUpdate(State::Normal);
