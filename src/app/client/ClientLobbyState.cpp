@@ -103,7 +103,10 @@ void ClientLobbyState::HandleFailure(const battle::MessageBoxConfiguration& mess
 }
 
 void ClientLobbyState::Begin() {
-  if (core::AccountPreferences::Shared().TermsAndPolicyAccepted()) {
+  if (!CanLogIn()) {
+    ShowMessage(LocalizationConstantsAsset::Instance()->OnlinePlayNotSetUp,
+                [this] { _owner.CurrentScope().Get<GameEntry>().Quit(); });
+  } else if (core::AccountPreferences::Shared().TermsAndPolicyAccepted()) {
     _stateMachine.SwitchTo(State::Login);
   } else {
     AskForTerms();
@@ -201,9 +204,6 @@ void ClientLobbyState::Leave() {
 
 void ClientLobbyState::Login() {
   _login.Stop();
-  if (!CanLogIn())
-    return ShowMessage(LocalizationConstantsAsset::Instance()->OnlinePlayNotSetUp,
-                       [this] { _owner.CurrentScope().Get<GameEntry>().Quit(); });
   if (_owner.CurrentScope().Get<LoginManager>().IsLoggedIn()) {
     if (_stateMachine.CurrentStateIs(State::Normal)) return SwitchToLogin(true);
     return _stateMachine.SwitchToOnNextUpdate(State::Normal);
