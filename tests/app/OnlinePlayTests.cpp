@@ -7,6 +7,7 @@
 #include "core/serial/JwtPayload.h"
 #include "core/time/DateTimeUtils.h"
 #include "engine/base/Encoding.h"
+#include "engine/platform/Platform.h"
 #include "engine/process/FrameHost.h"
 #include "engine/scope/ScopeBuilder.h"
 #include "engine/tasks/TaskOwner.h"
@@ -39,6 +40,10 @@ std::string Sign(const std::string& text, std::string key) {
 // answers behind it, with signed tokens.
 class OnlinePlayTest : public GameEntryTest, public engine::TaskOwner {
  protected:
+  void SetUp() override {
+    if (engine::Reachability() == engine::NetworkReachability::None)
+      GTEST_SKIP() << "Nobody logs in on a device without a network";
+  }
   ~OnlinePlayTest() override {
     TakeWaiting(true);
     EndTasks();
@@ -46,6 +51,7 @@ class OnlinePlayTest : public GameEntryTest, public engine::TaskOwner {
 
   void Start() {
     core::AccountPreferences::Shared().AcceptTermsAndPolicy();
+    core::AccountPreferences::Shared().GenerateNewLogin();
     const std::string url = _server.Url("");
     GameEntryTest::Start({"--client_server"}, "Scenes/Logo.scene",
                          {{"network.meta_server_api_mode", "online"},
