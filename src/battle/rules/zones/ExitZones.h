@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <span>
-#include <string>
 
 #include "core/values/UniqueId.h"
 #include "engine/entity/DynamicList.h"
