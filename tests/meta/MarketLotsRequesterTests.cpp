@@ -15,6 +15,7 @@
 #include "meta/market/MarketComponents.h"
 #include "meta/market/MarketLotsRequester.h"
 #include "meta/market/MarketQueries.h"
+#include "meta/market/PlaceLotOperation.h"
 #include "meta/market/TradersManager.h"
 #include "meta/notifications/AlertNotificationManager.h"
 #include "meta/notifications/IClientNotificationManager.h"
