@@ -141,6 +141,7 @@ void MarketController::UpdateMarketMode(MarketMode mode) {
   const bool isSelling = mode == MarketMode::Sell;
   _marketView.MarketModeToggleText.OnNext(
       {.Name = isSelling ? _switchToBuyLocalizedName : _switchToSellLocalizedName, .IsAnimated = true});
+  _itemSelectionController->ResetSelection();
   // The other screen closes first: both use the same panels.
   if (isSelling) _buyMarketController->SetVisible(false);
   _sellMarketController->SetVisible(isSelling);

@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "battle/client/localization/CurrencyTexts.h"
+#include "core/time/DateTimeUtils.h"
 #include "engine/base/Text.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/data/GameplayConstantsData.h"
 #include "items/model/IItemsManager.h"
+#include "meta/market/MarketComponents.h"
 #include "meta/market/TradersManager.h"
 #include "ui/items/screens/containers/PageItemsContainerController.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
@@ -119,6 +121,7 @@ bool SellMarketController::Back() {
 
 engine::Task<> SellMarketController::UpdateSlots() {
   const uint32_t request = ++_slotsRequests;
+  _slotsOutdatedAt.reset();
   _viewData.Loading.OnNext(true);
   _viewData.AddSlotsButtons.Clear();
   const MarketManager::Slots slots = co_await _market->RequestSlots(true);
@@ -127,12 +130,24 @@ engine::Task<> SellMarketController::UpdateSlots() {
   _viewData.Items.InitializeFrom(slots.Lots);
   for (auto i = static_cast<int32_t>(slots.Lots.size()); i < slots.SlotsCount; ++i)
     _viewData.AddSlotsButtons.Add(_viewData.CreateSlotCommand);
+  ScheduleUpdate(slots.Lots);
   if (slots.Error == items::ErrorCodes::None) _onSlots(slots);
+}
+
+void SellMarketController::ScheduleUpdate(const MarketManager::Items& lots) {
+  const engine::Duration longestDelay = engine::Duration::FromSeconds(10);  // of the market
+  for (const items::ItemPtr& lot : lots) {
+    const auto finish = lot->GetComponent<meta::market::MarketLotComponent>()->Finish;
+    if (!finish) continue;
+    const engine::UtcTime returned = std::max(*finish, core::DateTimeUtils::UtcNow()) + longestDelay;
+    if (!_slotsOutdatedAt || returned < *_slotsOutdatedAt) _slotsOutdatedAt = returned;
+  }
 }
 
 // --- A new offer
 
 void SellMarketController::CreateSlot() {
+  _selectionController.Value()->ResetSelection();  // of an offer, whose panel may be open
   _itemsSelectionController->ResetSelection();
   _viewData.SlotCreation.OnNext(true);
   _viewData.SetPriceCommand.OnNext();
@@ -163,6 +178,7 @@ void SellMarketController::InitializeItems(const items::ItemPtr& item) {
 void SellMarketController::OnUpdate() {
   PageItemsContainerController* grid = _itemContainerController.Get();
   if (std::exchange(_isGridOutdated, false) && grid && grid->IsVisible()) grid->ForceUpdate();
+  if (_slotsOutdatedAt && core::DateTimeUtils::UtcNow() >= *_slotsOutdatedAt) UpdateSlots();
 }
 
 void SellMarketController::CalculateStartingPrice(const items::Item& item) {

@@ -51,6 +51,8 @@ class SellMarketController final : public GenericController<SellMarketView> {
   std::span<Widget> Widgets() override { return {&_containerWidget, 1}; }
 
   engine::Task<> UpdateSlots();
+  // For the time when goods have gone back to the player.
+  void ScheduleUpdate(const MarketManager::Items& lots);
   void CreateSlot();
   void UpdateSlotCreationVisibility(bool creatingNewSlot);
   void UpdateItemDimOverlay(ItemView& itemView);
@@ -77,7 +79,8 @@ class SellMarketController final : public GenericController<SellMarketView> {
   SlotsCallback _onSlots;
   items::PriceDto _price;  // for each unit
   std::optional<meta::market::BigAmounts> _commission;
-  uint32_t _slotsRequests = 0;   // only the answer to the last one counts
+  uint32_t _slotsRequests = 0;  // only the answer to the last one counts
+  std::optional<engine::UtcTime> _slotsOutdatedAt;
   bool _isGridOutdated = false;  // other items can be chosen than before
 
   MarketManager* _market = nullptr;
