@@ -249,7 +249,7 @@ TEST_F(OfflineMarketTest, RefusesWhatNobodyCanSell) {
       MakeOffer({money}, {1}, 4),
       MakeOffer({foreign}, {1}, 4),
       MakeOffer({module}, {1}, 4),
-      MakeOffer({cartridges}, {1}, 2'000'000'000)};  // a fee that nobody can pay
+      MakeOffer({cartridges}, {60}, 2'000'000'000)};  // a fee that nobody can pay
   for (const auto& offer : offers) {
     EXPECT_NE(Trade<PlaceLotItemOperationResponse>(seller, offer)->Status,
               PlaceLotItemOperationResponse::Statuses::Success);
