@@ -5,6 +5,7 @@
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/events/EventManager.h"
 #include "engine/base/Error.h"
+#include "engine/log/Log.h"
 #include "engine/scope/ScopeBuilder.h"
 #include "engine/services/Latency.h"
 #include "engine/services/LoginBackend.h"
@@ -22,9 +23,11 @@
 #include "net/api/HttpApiStopwatchAnalyticDecorator.h"
 #include "net/api/SequentialHttpRequestSender.h"
 #include "net/login/PlayFabLoginService.h"
+#include "net/login/WebLoginBackend.h"
 #include "net/matchmaking/GameLiftQosService.h"
 #include "net/matchmaking/MatchmakerManager.h"
 #include "net/matchmaking/PlayFabQosService.h"
+#include "net/matchmaking/WebLatency.h"
 #include "net/offline/OfflineLoginService.h"
 #include "net/offline/OfflineMetaServer.h"
 #include "net/offline/OfflineMetaServerHttpApi.h"
@@ -41,6 +44,8 @@
 namespace app {
 
 namespace {
+
+const engine::Logger kLog = engine::Logger::Get("MetaServerApi");
 
 void RegisterOfflineItemOperationManager(engine::ScopeBuilder& b) {
   b.Single<meta::ServerShoppingManager>();
@@ -141,18 +146,30 @@ void RegisterMetaServerApi(engine::ScopeBuilder& b, bool isSessionServer) {
       .EntryPoint();
 }
 
+bool CanLogIn() {
+  return net::NetworkConfigVars::IsMetaServerOffline() ||
+         net::WebLoginBackend::IsSafeAddress(net::NetworkConfigVars::LoginBackendUrl());
+}
+
 void RegisterClientMetaServices(engine::ScopeBuilder& b) {
   if (net::NetworkConfigVars::IsMetaServerOffline()) {
     b.Single<net::OfflineLoginService>().As<net::ILoginService>();
     b.Single<net::OfflineQosService>().As<net::IQosService>();
   } else {
-    b.Make<engine::NoLoginBackend>([](engine::Scope&) {
-       auto backend = std::make_unique<engine::NoLoginBackend>();
-       backend->SetTitle(net::NetworkConfigVars::BackendTitleId());
-       return backend;
-     }).As<engine::ILoginBackend>();
+    if (CanLogIn()) {
+      b.Make<net::WebLoginBackend>([](engine::Scope&) {
+         auto backend = std::make_unique<net::WebLoginBackend>(net::NetworkConfigVars::LoginBackendUrl());
+         backend->SetTitle(net::NetworkConfigVars::BackendTitleId());
+         return backend;
+       }).As<engine::ILoginBackend>();
+      b.Single<net::WebLatency>().As<engine::ILatency>();
+    } else {
+      kLog.Error("Online play isn't set up: network.login_backend_url needs an https address (Address={Address})",
+                 net::NetworkConfigVars::LoginBackendUrl());
+      b.Single<engine::NoLoginBackend>().As<engine::ILoginBackend>();
+      b.Single<engine::NoLatency>().As<engine::ILatency>();
+    }
     b.Single<net::PlayFabLoginService, engine::ILoginBackend>().As<net::ILoginService>();
-    b.Single<engine::NoLatency>().As<engine::ILatency>();
     b.Single<net::PlayFabQosService, engine::ILatency>().As<net::IQosService>();
     b.Single<net::GameLiftQosService>().As<net::IQosService>();
   }

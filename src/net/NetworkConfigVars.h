@@ -28,7 +28,8 @@ int32_t QosMeasuresCount();
 int32_t QosMaxTimeout();
 // After how many requests their average time is reported.
 int32_t RequestTimeStatisticSamplesCount();
-// The id of this game at the login backend.
+// The address of the login backend, and the id of this game there. Without an address nobody can play online.
+const std::string& LoginBackendUrl();
 const std::string& BackendTitleId();
 // True for development versions of the program with different remote calls.
 bool HasDynamicAssembly();
