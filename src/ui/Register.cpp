@@ -168,6 +168,11 @@
 #include "ui/mailbox/MailboxController.h"
 #include "ui/mailbox/MailboxLetterFullView.h"
 #include "ui/mailbox/MailboxLetterPreviewView.h"
+#include "ui/market/BuyMarketController.h"
+#include "ui/market/MarketController.h"
+#include "ui/market/MarketLotView.h"
+#include "ui/market/MarketManager.h"
+#include "ui/market/SellMarketController.h"
 #include "ui/missions/ShelterModuleMissionsController.h"
 #include "ui/navigation/FullMapSwitchController.h"
 #include "ui/navigation/HorizontalCompassView.h"
@@ -302,6 +307,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
         QuestPreviewListDelimiterView, QuestTableView, QuestHubView, QuestHubController, QuestHubTabController,
         LobbyQuestHubController>();
   r.Add<InAppEntryView, InAppStoreView, InAppStoreController>();
+  r.Add<PlayerEntryView, OwnMarketLotView, MarketLotView, PaginationView, BuyMarketView, BuyMarketController,
+        SellMarketView, SellMarketController, MarketView, MarketController>();
   r.Add<EventRewardView, EventView, BattlePassView, BattlePassController>();
   r.Add<UpgradeButtonWidgetController, ModuleRequirementController, UnlockRequirementController, ShelterModuleView,
         ShelterModuleInfoView, ShelterModuleBuildView, ShelterModuleBuildController, ModulesListView, LevelInListView,
@@ -347,6 +354,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   InGameHudView::RegisterConfigVars(vars);
   ItemView::RegisterConfigVars(vars);
   LobbyUiController::RegisterConfigVars(vars);
+  MarketManager::RegisterConfigVars(vars);
   ModuleBuildHubController::RegisterConfigVars(vars);
   NicknameSettingsController::RegisterConfigVars(vars);
   HighlightWaypointUpdateSystem::RegisterConfigVars(vars);

@@ -4,6 +4,7 @@
 
 #include "ui/controllers/SelectionController.h"
 #include "ui/items/screens/information/ItemViewData.h"
+#include "ui/items/views/interactions/OwnLotViewData.h"
 
 // The data of a row of the players' market.
 namespace ui {
@@ -13,14 +14,6 @@ struct PlayerEntryViewData {
   Property<bool> Loading;  // until the seller is known
   Property<std::string> Name;
   Property<std::string> Rating;
-};
-
-// What one sees of one's own lots only.
-struct OwnLotViewData {
-  Property<bool> IsCanceled;    // on its way back
-  Property<float> SecondsLeft;  // until the goods go back
-  Property<Unit> CancelLotCommand;
-  Property<bool> IsOwnLot;
 };
 
 struct LotViewData final : ISelectableView {

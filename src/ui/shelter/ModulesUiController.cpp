@@ -155,6 +155,9 @@ void ModulesUiController::InitializeFrom(const items::ItemsOperationContext::IDa
 
   _tabBarChecker.emplace(accountContext, _tabBarUiElementId, *_tabBarConfigurationDataRepository, *_uiManager,
                          *_localizationHelper);
+  for (const auto& [screen, tab] : ShelterScreens())
+    _tabBarChecker->AddAdditionalAvailabilityCheck(GetTabUiElementId(tab),
+                                                   [screen] { return screen->CheckAvailability(); });
   SetTabBarCheckers();
   if (_lastModuleEnteredTabData) EnterShelterModule(meta::TabData(*_lastModuleEnteredTabData));
 }
