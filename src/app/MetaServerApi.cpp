@@ -5,6 +5,7 @@
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/events/EventManager.h"
 #include "engine/base/Error.h"
+#include "engine/log/Log.h"
 #include "engine/scope/ScopeBuilder.h"
 #include "engine/services/Latency.h"
 #include "engine/services/LoginBackend.h"
@@ -17,11 +18,14 @@
 #include "meta/quests/daily/DynamicQuestsPoolData.h"
 #include "meta/quests/daily/DynamicQuestsSettingsData.h"
 #include "net/NetworkConfigVars.h"
+#include "net/api/HttpApiStopwatchAnalyticDecorator.h"
 #include "net/api/SequentialHttpRequestSender.h"
 #include "net/login/PlayFabLoginService.h"
+#include "net/login/WebLoginBackend.h"
 #include "net/matchmaking/GameLiftQosService.h"
 #include "net/matchmaking/MatchmakerManager.h"
 #include "net/matchmaking/PlayFabQosService.h"
+#include "net/matchmaking/WebLatency.h"
 #include "net/offline/OfflineLoginService.h"
 #include "net/offline/OfflineMetaServer.h"
 #include "net/offline/OfflineMetaServerHttpApi.h"
@@ -37,6 +41,8 @@
 namespace app {
 
 namespace {
+
+const engine::Logger kLog = engine::Logger::Get("MetaServerApi");
 
 // Battle servers ask other things than clients.
 void RegisterOfflineHttpApi(engine::ScopeBuilder& b, bool isSessionServer) {
@@ -82,8 +88,7 @@ void RegisterOfflineMetaServer(engine::ScopeBuilder& b, net::PlayType playType) 
   if (!net::NetworkConfigVars::IsMetaServerOffline()) return;
   b.Make<net::OfflineMetaServer>([playType](engine::Scope& scope) {
      const auto getCurrentMapName = [&sceneManager = scope.Get<battle::SceneManager>()] {
-       const battle::Scene* scene = sceneManager.CurrentScene();
-       return scene ? scene->Name : std::string();
+       return sceneManager.CurrentSceneName();
      };
      const auto isServerBattleState = [&gameLoops = scope.Get<OfflineGameLoopManager>()] {
        return gameLoops.IsServerBattleState();
@@ -97,7 +102,11 @@ void RegisterOfflineMetaServer(engine::ScopeBuilder& b, net::PlayType playType) 
 void RegisterMetaServerApi(engine::ScopeBuilder& b, bool isSessionServer) {
   const std::string& mode = net::NetworkConfigVars::MetaServerApiMode();
   if (mode == "online") {
-    b.Single<net::HttpApi>().As<net::IHttpApi>();
+    b.Make<net::HttpApiStopwatchAnalyticDecorator>([](engine::Scope& scope) {
+       return std::make_unique<net::HttpApiStopwatchAnalyticDecorator>(
+           std::make_unique<net::HttpApi>(), scope.Get<core::IEventPublisher>(),
+           net::NetworkConfigVars::RequestTimeStatisticSamplesCount());
+     }).As<net::IHttpApi>();
   } else if (net::NetworkConfigVars::IsMetaServerOffline()) {
     RegisterOfflineHttpApi(b, isSessionServer);
   } else {
@@ -116,18 +125,30 @@ void RegisterMetaServerApi(engine::ScopeBuilder& b, bool isSessionServer) {
       .EntryPoint();
 }
 
+bool CanLogIn() {
+  return net::NetworkConfigVars::IsMetaServerOffline() ||
+         net::WebLoginBackend::IsSafeAddress(net::NetworkConfigVars::LoginBackendUrl());
+}
+
 void RegisterClientMetaServices(engine::ScopeBuilder& b) {
   if (net::NetworkConfigVars::IsMetaServerOffline()) {
     b.Single<net::OfflineLoginService>().As<net::ILoginService>();
     b.Single<net::OfflineQosService>().As<net::IQosService>();
   } else {
-    b.Make<engine::NoLoginBackend>([](engine::Scope&) {
-       auto backend = std::make_unique<engine::NoLoginBackend>();
-       backend->SetTitle(net::NetworkConfigVars::BackendTitleId());
-       return backend;
-     }).As<engine::ILoginBackend>();
+    if (CanLogIn()) {
+      b.Make<net::WebLoginBackend>([](engine::Scope&) {
+         auto backend = std::make_unique<net::WebLoginBackend>(net::NetworkConfigVars::LoginBackendUrl());
+         backend->SetTitle(net::NetworkConfigVars::BackendTitleId());
+         return backend;
+       }).As<engine::ILoginBackend>();
+      b.Single<net::WebLatency>().As<engine::ILatency>();
+    } else {
+      kLog.Error("Online play isn't set up: network.login_backend_url needs an https address (Address={Address})",
+                 net::NetworkConfigVars::LoginBackendUrl());
+      b.Single<engine::NoLoginBackend>().As<engine::ILoginBackend>();
+      b.Single<engine::NoLatency>().As<engine::ILatency>();
+    }
     b.Single<net::PlayFabLoginService, engine::ILoginBackend>().As<net::ILoginService>();
-    b.Single<engine::NoLatency>().As<engine::ILatency>();
     b.Single<net::PlayFabQosService, engine::ILatency>().As<net::IQosService>();
     b.Single<net::GameLiftQosService>().As<net::IQosService>();
   }

@@ -17,6 +17,9 @@ void RegisterOfflineMetaServer(engine::ScopeBuilder& b, net::PlayType playType);
 // the configuration says.
 void RegisterMetaServerApi(engine::ScopeBuilder& b, bool isSessionServer);
 
+// False if online play isn't set up: then the configuration has no address for the login that secrets can be sent to.
+bool CanLogIn();
+
 // Adds the other meta services of clients: for the login, for the delay to each region, and for matchmaking.
 void RegisterClientMetaServices(engine::ScopeBuilder& b);
 

@@ -108,7 +108,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<ShelterModuleSwitchPowerGeneratorOperation>();
   r.Add<ShelterModuleFoundationFilter, SendItemsToModuleBuildRequest, SendItemsToModuleBuildResponse,
         MoveItemsToInventoryAfterSessionEventArgs>();
-  r.Add<MarketUnavailableResponse>();
+  r.Add<market::MarketUnavailableResponse>();
   r.Add<CurrencyPrice, ForFree, InAppPrice, WatchRewardedAd>();
   r.Add<InAppPurchaseComponent, PurchaseItems, PurchaseItemsOperation, PurchaseAcknowledgedOperation>();
   r.Add<AbsoluteStartDate, RelativeStartDate, DisabledStartDate, EventCalendarPaidFilter, EventCalendarComponent,

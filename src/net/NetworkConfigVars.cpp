@@ -15,6 +15,8 @@ core::ConfigVar* _publicIpV4Address;
 core::ConfigVar* _publicUdpPort;
 core::ConfigVar* _qosMeasuresCount;
 core::ConfigVar* _qosMaxTimeout;
+core::ConfigVar* _requestTimeStatisticSamplesCount;
+core::ConfigVar* _loginBackendUrl;
 core::ConfigVar* _backendTitleId;
 core::ConfigVar* _dynamicAssembly;
 
@@ -38,6 +40,11 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   vars.RegisterConfigVar(_qosMeasuresCount,
                          {"matchmaker.qos_measures_count", "3", "Count of ping requests per region to compute median"});
   vars.RegisterConfigVar(_qosMaxTimeout, {"matchmaker.qos_max_timeout", "750", "Max timeout for ping request"});
+  vars.RegisterConfigVar(_requestTimeStatisticSamplesCount, {"network.request_time_statistic_samples_count", "20",
+                                                             "Send request time statistic every N requests"});
+  vars.RegisterConfigVar(_loginBackendUrl, {"network.login_backend_url", "",
+                                            "Where players of online play log in: an https address, or one of this "
+                                            "machine"});
   vars.RegisterConfigVar(_backendTitleId, {"game.playfab_title_id", "00000", "PlayFab Title ID"});
   vars.RegisterConfigVar(_dynamicAssembly, {"network.dev.dynamic_assembly", "false",
                                             "Let clients and servers meet whose remote calls differ"});
@@ -72,6 +79,12 @@ int32_t QosMeasuresCount() {
 }
 int32_t QosMaxTimeout() {
   return _qosMaxTimeout->IntValue();
+}
+int32_t RequestTimeStatisticSamplesCount() {
+  return _requestTimeStatisticSamplesCount->IntValue();
+}
+const std::string& LoginBackendUrl() {
+  return _loginBackendUrl->Value();
 }
 const std::string& BackendTitleId() {
   return _backendTitleId->Value();

@@ -26,7 +26,10 @@ const std::string& NullSessionServerPort();
 // The number of pings to each region, and the time limit for a response in milliseconds.
 int32_t QosMeasuresCount();
 int32_t QosMaxTimeout();
-// The id of this game at the login backend.
+// After how many requests their average time is reported.
+int32_t RequestTimeStatisticSamplesCount();
+// The address of the login backend, and the id of this game there. Without an address nobody can play online.
+const std::string& LoginBackendUrl();
 const std::string& BackendTitleId();
 // True for development versions of the program with different remote calls.
 bool HasDynamicAssembly();

@@ -955,7 +955,7 @@ TEST_F(GameEntryTest, PlayersWhoFindNoBattleGoHome) {
 }
 
 TEST_F(GameEntryTest, WhoIsRefusedEntersNoBattle) {
-  // This build has no service that could identify players in online play.
+  // Nobody has set online play up.
   Start({"--client"}, "Scenes/Yard.scene", {{"network.meta_server_api_mode", "online"}});
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Login failed"); })) << log.Text();
   for (int i = 0; i < 100; ++i) host.Step(0.1);

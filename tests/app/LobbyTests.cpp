@@ -46,6 +46,19 @@ TEST_F(LobbyTest, PlayersLearnWhyTheyCanNotLogIn) {
   EXPECT_TRUE(StepUntilLoggedIn()) << log.Text();
 }
 
+TEST_F(LobbyTest, PlayersLearnThatOnlinePlayIsNotSetUp) {
+  core::AccountPreferences::Shared().AcceptTermsAndPolicy();
+  for (const char* address : {"", "http://example.com"}) {
+    log.Clear();
+    exitCode.reset();
+    Start({"--client"}, "Scenes/Logo.scene",
+          {{"network.meta_server_api_mode", "online"}, {"network.login_backend_url", address}});
+    Answer("Online play isn't set up");
+    EXPECT_EQ(exitCode, 0) << "there is nothing else to do";
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 1) << log.Text();
+  }
+}
+
 TEST_F(LobbyTest, PlayersReturnToTheirLastRaidOrLeaveIt) {
   core::AccountPreferences::Shared().AcceptTermsAndPolicy();
   for (const bool returns : {true, false}) {

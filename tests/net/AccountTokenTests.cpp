@@ -11,6 +11,10 @@ constexpr std::string_view kPayload =
     "eyJBY2NvdW50SWQiOiI1YTVhMDAwMC0wMDAwLTQwMDAtODAwMC0wMDAwMDAwMDAwMDEiLCJleHAiOjIwMDAwMDAwMDB9";
 constexpr std::string_view kEndless = "eyJBY2NvdW50SWQiOiI1YTVhMDAwMC0wMDAwLTQwMDAtODAwMC0wMDAwMDAwMDAwMDEifQ";
 constexpr std::string_view kSignedHead = "eyJhbGciOiJIUzI1NiIsInR5cCI6IkpXVCJ9";
+constexpr std::string_view kPublicKeyHead = "eyJhbGciOiJFUzI1NiIsInR5cCI6IkpXVCJ9";
+constexpr std::string_view kPublicKeyInOneLine =
+    "-----BEGIN PUBLIC KEY-----\\nMFkwEwYHKoZIzj0CAQYIKoZIzj0DAQcDQgAE4OPgT13ldKIhe5u8T4IrvMo8lizm\\n"
+    "xcMNfU0q9sX0DaZV2L/J+WfGVHg/2kwmgw0dC04wC3eCFFiKB2XIgY4dvg==\\n-----END PUBLIC KEY-----";
 constexpr std::string_view kBareHead = "eyJhbGciOiJub25lIiwidHlwIjoiSldUIn0";
 
 TEST(AccountTokens, OnlyThoseOfTheAuthServiceCount) {
@@ -35,6 +39,9 @@ TEST(AccountTokens, OnlyThoseOfTheAuthServiceCount) {
         {token(kBareHead, kPayload, "xXM42mb00za-RWf9VStBPXjTKErMAT4S_qB3CoSDL0c"), "sesame", 1'999'999'999, false},
         {token(kSignedHead, kEndless, "YXVeX79O9q6uPXDGdtWx5-bG2U5LKcjq61cxnLtUBX8"), "sesame", 0, false},
         {token(kSignedHead, kPayload, ""), "sesame", 0, false},
+        {token(kPublicKeyHead, kPayload,
+               "fRdCoY4KymKhSiA53oLzYdM8TNnhyKGstrskm1WOzRzmORjfUsrewh1PZZ1J1WmG1hqfy8S69JJ7AjlbV2nz2g"),
+         kPublicKeyInOneLine, 0, true},
         {"OFFLINE_CLIENT." + std::string(kPayload) + ".OFFLINE_CLIENT", "sesame", 0, false},
         {"a.b", "sesame", 0, false},
         {"", "sesame", 0, false}})

@@ -367,6 +367,7 @@ TEST_F(ShelterScreensTest, TheHintHowToMoveGoesWithTheFirstStep) {
   const std::unique_ptr<engine::Scope> screenServices = std::move(services);
   engine::ScopeBuilder b(screenServices.get());
   b.Instance(shops);
+  b.Instance(analytics.Manager);
   b.Single<battle::NullLightingManager>().As<battle::ILightingManager>();
   b.Instance(Show<NpcMessageController>("UI/NpcMessage"));
   b.Single<battle::SceneManager>();

@@ -613,8 +613,7 @@ void ClientBattleState::GoHome() {
 }
 
 std::string ClientBattleState::SceneName() const {
-  const battle::Scene* scene = _owner.CurrentScope().Get<battle::SceneManager>().CurrentScene();
-  return scene ? scene->Name : std::string();
+  return _owner.CurrentScope().Get<battle::SceneManager>().CurrentSceneName();
 }
 
 }  // namespace app

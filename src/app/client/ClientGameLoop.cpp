@@ -255,8 +255,8 @@ void ClientGameLoop::RegisterPurchases(engine::ScopeBuilder& b) {
 void ClientGameLoop::RegisterClientServices(engine::ScopeBuilder& b) {
   b.Single<battle::SharedResourcesLoader, core::ILoadableRepositoryManager>().EntryPoint();
   b.Single<engine::NoAnalytics>().As<engine::IAnalytics>();
-  b.Single<battle::AnalyticManager, engine::IAnalytics, net::AccountManager, battle::IFacebookManager,
-           battle::AppsFlyerManager>();
+  b.Single<battle::AnalyticManager, engine::IAnalytics, core::EventManager, net::AccountManager,
+           battle::IFacebookManager, battle::AppsFlyerManager>();
   b.Make<core::ScreenSleepManager>([](engine::Scope&) {
      return std::make_unique<core::ScreenSleepManager>(core::ScreenSleepManager::Device{
          .HasInput =

@@ -1,5 +1,7 @@
 #include "app/client/ClientLobbyState.h"
 
+#include "app/GameEntry.h"
+#include "app/MetaServerApi.h"
 #include "app/client/ClientConnectToBattleServerState.h"
 #include "app/client/ClientShelterState.h"
 #include "app/client/LoginManager.h"
@@ -101,7 +103,10 @@ void ClientLobbyState::HandleFailure(const battle::MessageBoxConfiguration& mess
 }
 
 void ClientLobbyState::Begin() {
-  if (core::AccountPreferences::Shared().TermsAndPolicyAccepted()) {
+  if (!CanLogIn()) {
+    ShowMessage(LocalizationConstantsAsset::Instance()->OnlinePlayNotSetUp,
+                [this] { _owner.CurrentScope().Get<GameEntry>().Quit(); });
+  } else if (core::AccountPreferences::Shared().TermsAndPolicyAccepted()) {
     _stateMachine.SwitchTo(State::Login);
   } else {
     AskForTerms();

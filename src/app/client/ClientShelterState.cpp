@@ -9,6 +9,7 @@
 #include "battle/client/loading/SceneManager.h"
 #include "battle/client/localization/LocalizationConstantsAsset.h"
 #include "battle/client/photostudio/PhotoStudioManager.h"
+#include "battle/client/services/AnalyticManager.h"
 #include "battle/client/services/NetworkProblemMessages.h"
 #include "battle/client/settings/GraphicsQuality.h"
 #include "battle/raid/ClientShelterStateSystem.h"
@@ -220,6 +221,10 @@ void ClientShelterState::OnPlayerSpawned(int32_t playerId) {
   ShowScene();
   _screens->PlayStartupAnimation();
   _screens->ShowMoveItemsToInventoryAfterSession(false);
+  auto& analyticManager = _owner.CurrentScope().Get<battle::AnalyticManager>();
+  analyticManager.PlayerAppearOnScreen(NameOfScene(battle::SceneType::Shelter), _loadingTimer.Seconds());
+  kLog.Info("Player appear on screen in {Time} ms", _loadingTimer.WholeMilliseconds());
+  analyticManager.FinishTransition(NameOfScene(battle::SceneType::Shelter));
   _owner.EventManager().Publish(meta::ReadyForBattleEventArgs(playerId, true));
   kLog.Info("Shelter: account {AccountId} is at home", _owner.AccountId());
   if (_message) {
@@ -247,7 +252,7 @@ engine::Task<> ClientShelterState::CheckLastSession() {
       co_await _owner.CurrentScope().Get<net::AccountManager>().CheckLastSession();
   if (!session.ErrorInfo && session.SessionServerInformation)
     OfferReturn(
-        *session.SessionServerInformation, [this] { GoToBattle(); }, [this] { CancelLastSession(); });
+        *session.SessionServerInformation, [this] { LeaveForBattle(); }, [this] { CancelLastSession(); });
 }
 
 engine::Task<> ClientShelterState::CancelLastSession() {
@@ -340,7 +345,14 @@ engine::Task<> ClientShelterState::FindMatch(std::string mapName) {
     co_return;
   }
   _owner.EventManager().Publish(battle::MatchmakingSuccessfulEventArgs());
-  if (match.ServerDetails) GoToBattle();
+  if (match.ServerDetails) LeaveForBattle();
+}
+
+void ClientShelterState::LeaveForBattle() {
+  const std::string& map = _owner.CurrentScope().Get<net::MatchmakerManager>().TargetMap;
+  if (!map.empty())
+    _owner.CurrentScope().Get<battle::AnalyticManager>().StartTransition(NameOfScene(battle::SceneType::Shelter), map);
+  GoToBattle();
 }
 
 engine::Task<> ClientShelterState::CancelMatch() {

@@ -65,8 +65,10 @@ class ClientShelterState final : public ClientState, public IGameStateWorldLifet
   void SubscribeToScreens();
   engine::Task<> FindMatch(std::string mapName);
   engine::Task<> CancelMatch();
+  void LeaveForBattle();
 
   const Message _message;
+  const engine::Stopwatch _loadingTimer;  // since the state's beginning
   std::unique_ptr<ShelterWorld> _shelterWorld;
   std::unique_ptr<ShelterServices> _services;
   engine::Ref<ui::ShelterUiController> _screens;

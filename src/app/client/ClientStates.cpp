@@ -183,9 +183,8 @@ engine::Task<> ClientState::LoadCharacterCamera() {
 
 void ClientState::ReturnToLogoScreen() {
   _owner.CurrentScope().Get<LoginManager>().ResetLogin();
-  const battle::Scene* scene = _owner.CurrentScope().Get<battle::SceneManager>().CurrentScene();
-  _owner.CurrentScope().Get<battle::AnalyticManager>().StartTransition(scene ? scene->Name : std::string(),
-                                                                       NameOfScene(battle::SceneType::Logo));
+  const std::string scene = _owner.CurrentScope().Get<battle::SceneManager>().CurrentSceneName();
+  _owner.CurrentScope().Get<battle::AnalyticManager>().StartTransition(scene, NameOfScene(battle::SceneType::Logo));
   _owner.SetState(std::make_unique<ClientLogoScreenState>(_owner));
 }
 

@@ -36,6 +36,7 @@ struct HttpResponse {
   std::string body;
   std::string requestUrl;
   HttpHeaders headers;
+  double latencyMs = 0;  // from the request to the first byte of the response, without the time to connect
 
   bool IsSuccess() const { return status >= 200 && status < 300; }
   // "Unauthorized" for 401; the number for a status without a name.

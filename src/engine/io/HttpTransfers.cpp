@@ -59,6 +59,11 @@ class Running {
     curl_easy_getinfo(Easy(), CURLINFO_RESPONSE_CODE, &status);
     _response.status = static_cast<int>(status);
     _response.requestUrl = _transfer->request.url;
+    curl_off_t sent = 0;  // microseconds since the beginning of the transfer
+    curl_off_t answered = 0;
+    curl_easy_getinfo(Easy(), CURLINFO_PRETRANSFER_TIME_T, &sent);
+    curl_easy_getinfo(Easy(), CURLINFO_STARTTRANSFER_TIME_T, &answered);
+    _response.latencyMs = static_cast<double>(answered - sent) / 1000;
     std::string error;
     if (code != CURLE_OK) error = *_error ? _error : curl_easy_strerror(code);
     if (code == CURLE_WRITE_ERROR) error = "The answer is too large or can't be kept";  // `take` answered false

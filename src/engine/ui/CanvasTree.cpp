@@ -93,7 +93,7 @@ void CanvasTree::Gather() {
     if (node.rect && !isListed(*node.rect)) node.rect->_tree = nullptr;
   _nodesBefore.clear();
   _isStale = false;
-  _isLookStale = _arePiecesStale = true;
+  _isLookStale = _isViewStale = true;
 }
 
 void CanvasTree::Gather(SceneObject& object, uint32_t above) {
@@ -122,7 +122,8 @@ void CanvasTree::Gather(SceneObject& object, uint32_t above) {
     for (Graphic* graphic : rect->_graphics) _shown.push_back({graphic, place});
   }
   for (size_t i = 0; i < object.ChildCount(); ++i) Gather(object.Child(i), place);
-  if (!rect && _nodes.size() == place + 1) _nodes.pop_back();
+  if (!rect && _nodes.size() == place + 1) return _nodes.pop_back();
+  _nodes[place].end = static_cast<uint32_t>(_nodes.size());
 }
 
 // --- Where it is
@@ -135,7 +136,8 @@ void CanvasTree::Refresh() {
   }
   _seenChanges = Transform::Changes();
   _areAreasStale = true;
-  for (size_t i = 0; i < _nodes.size(); ++i) {
+  size_t newsEnd = 0;  // the nodes before this index have come into view
+  for (size_t i = 0; i < _nodes.size(); i = Next(_nodes[i], i)) {
     Node& node = _nodes[i];
     const Node& above = _nodes[node.above];
     // The canvas itself is where its space begins, wherever it goes.
@@ -154,12 +156,34 @@ void CanvasTree::Refresh() {
         node.isKnown = true;
       }
     }
-    if (node.rect && node.rect->_mask) RefreshMask(node, i > 0 ? above.mask : 0);
-    node.isRelooked |= _masks[node.mask].isChanged;
-    if (_isLookStale) RefreshLook(node, above);
+    const bool wasOutOfView = std::exchange(node.isOutOfView, false);
+    if (node.rect && node.rect->_mask) {
+      RefreshMask(node, i > 0 ? above.mask : 0);
+      const Rect& area = _masks[node.mask].area;
+      node.isOutOfView = area.width <= 0 || area.height <= 0;
+    }
+    _isViewStale |= node.isOutOfView != wasOutOfView;
+    if (wasOutOfView && !node.isOutOfView) {
+      newsEnd = std::max<size_t>(newsEnd, node.end);
+      node.isMoved = true;  // so that all nodes below are looked at
+    }
+    node.isRelooked |= _masks[node.mask].isChanged || i < newsEnd;
+    if (_isLookStale || i < newsEnd) RefreshLook(node, above);
     _hasNews |= node.isMoved || node.isRelooked;
   }
   _isLookStale = false;
+  if (std::exchange(_isViewStale, false)) FindInView();
+}
+
+void CanvasTree::FindInView() {
+  _inView.clear();
+  auto shown = _shown.begin();
+  for (size_t i = 0; i < _nodes.size(); i = Next(_nodes[i], i)) {
+    if (_nodes[i].isOutOfView) continue;
+    shown = std::find_if(shown, _shown.end(), [i](const Shown& each) { return each.node >= i; });
+    for (; shown != _shown.end() && shown->node == i; ++shown) _inView.push_back(*shown);
+  }
+  _arePiecesStale = true;
 }
 
 void CanvasTree::RefreshMask(const Node& node, uint32_t above) {
@@ -192,9 +216,9 @@ void CanvasTree::RefreshLook(Node& node, const Node& above) {
 
 void CanvasTree::FindAreas() {
   _areas.clear();
-  for (uint32_t i = 0; i < _shown.size(); ++i) {
-    const Node& node = _nodes[_shown[i].node];
-    if (!node.blocksPointer || !node.receivesInput || !_shown[i].graphic->CanBeHit()) continue;
+  for (uint32_t i = 0; i < _inView.size(); ++i) {
+    const Node& node = _nodes[_inView[i].node];
+    if (!node.blocksPointer || !node.receivesInput || !_inView[i].graphic->CanBeHit()) continue;
     Rect bounds = BoundsOf(node.rect->LocalRect(), node.matrix);
     if (node.mask != 0) bounds = Common(bounds, _masks[node.mask].area);
     if (bounds.width > 0 && bounds.height > 0) _areas.push_back({bounds, i});
@@ -210,7 +234,7 @@ bool CanvasTree::Hit(Vec2 point, FunctionRef<bool(Graphic&)> f) {
   if (!place) return false;
   for (size_t i = _areas.size(); i-- > 0;) {
     if (!_areas[i].bounds.Contains(*place)) continue;
-    const Shown& shown = _shown[_areas[i].shown];
+    const Shown& shown = _inView[_areas[i].visible];
     const Node& node = _nodes[shown.node];
     if (IsTurned(node.matrix)) {
       const Vec3 local = TransformPoint(Inverse(node.matrix), {place->x, place->y, 0});
@@ -238,16 +262,17 @@ void CanvasTree::Draw() {
   while (DrawGraphics()) {
   }
   if (std::exchange(_hasNews, false))
-    for (Node& node : _nodes) {
-      node.isRedrawn = node.isRelooked = false;
-      node.shift = {};
+    for (size_t i = 0; i < _nodes.size(); i = Next(_nodes[i], i)) {
+      if (_nodes[i].isOutOfView) continue;
+      _nodes[i].isRedrawn = _nodes[i].isRelooked = false;
+      _nodes[i].shift = {};
     }
   if (!_arePiecesStale) return;
   _arePiecesStale = false;
   // Most are where they were.
   auto& pieces = _picture.pieces;
   size_t count = 0;
-  for (const Shown& shown : _shown) {
+  for (const Shown& shown : _inView) {
     for (size_t i = 0; i < shown.graphic->_pieceCount; ++i, ++count) {
       const std::shared_ptr<CanvasPiece>& piece = shown.graphic->_pieces[i];
       if (count == pieces.size()) {
@@ -261,11 +286,12 @@ void CanvasTree::Draw() {
 }
 
 bool CanvasTree::DrawGraphics() {
-  const bool areAllStale = std::exchange(_seenAtlases, Font::AtlasChanges()) != Font::AtlasChanges();
-  for (const Shown& shown : _shown) {
+  if (std::exchange(_seenAtlases, Font::AtlasChanges()) != Font::AtlasChanges())
+    for (const Shown& shown : _shown) shown.graphic->MarkChanged();
+  for (const Shown& shown : _inView) {
     Graphic& graphic = *shown.graphic;
     const Node& node = _nodes[shown.node];
-    if (graphic._isChanged || node.isRedrawn || areAllStale) {
+    if (graphic._isChanged || node.isRedrawn) {
       Redraw(graphic, node);
       continue;
     }

@@ -11,6 +11,9 @@ namespace engine {
 
 // All objects that one canvas shows, as flat lists in the order of the tree, so that frames without changes and pointer
 // queries are fast. Objects report changes of the tree; their movements are found by comparing poses.
+//
+// What lies below a mask without any visible part is left alone until the mask comes into view. So a long list scrolls
+// as fast as a short one when each of its rows has a RectMask.
 class CanvasTree {
  public:
   explicit CanvasTree(Canvas& canvas);
@@ -43,6 +46,7 @@ class CanvasTree {
     RectTransform* rect;  // the object's rectangle, if it has one
     uint32_t above;       // the index of the parent
     uint32_t mask = 0;    // an index in _masks
+    uint32_t end = 0;     // the index after the last node below this one
     // The values at the last check:
     Vec3 position;
     Quat rotation;
@@ -51,11 +55,12 @@ class CanvasTree {
     float alpha = 1;
     bool blocksPointer = true;
     bool receivesInput = true;
-    bool isKnown = false;     // the values above are set
-    bool isMoved = false;     // moved since the previous check
-    bool isRedrawn = false;   // turned or scaled since the last drawing
-    bool isRelooked = false;  // alpha or mask has changed since the last drawing
-    Vec3 shift;               // the way moved since the last drawing
+    bool isKnown = false;      // the values above are set
+    bool isMoved = false;      // moved since the previous check
+    bool isRedrawn = false;    // turned or scaled since the last drawing
+    bool isRelooked = false;   // alpha or mask has changed since the last drawing
+    bool isOutOfView = false;  // the node's own mask has no visible part
+    Vec3 shift;                // the way moved since the last drawing
   };
   struct Mask {
     Rect area;
@@ -69,8 +74,8 @@ class CanvasTree {
     uint32_t node;
   };
   struct HitArea {
-    Rect bounds;  // the bounds within all masks
-    uint32_t shown;
+    Rect bounds;       // the bounds within all masks
+    uint32_t visible;  // an index in _inView
   };
 
   void Gather();
@@ -78,6 +83,9 @@ class CanvasTree {
   // Searches for changes.
   void Refresh();
   void RefreshMask(const Node& node, uint32_t above);
+  // The node to visit after this one.
+  static size_t Next(const Node& node, size_t index) { return node.isOutOfView ? node.end : index + 1; }
+  void FindInView();
   void RefreshLook(Node& node, const Node& above);
   void FindAreas();
   bool DrawGraphics();
@@ -92,10 +100,12 @@ class CanvasTree {
   std::vector<Mask> _masksBefore;
   std::vector<Mask> _masks;  // the first one stands for none
   std::vector<Shown> _shown;
+  std::vector<Shown> _inView;  // those of _shown that aren't below a mask out of view
   std::vector<HitArea> _areas;
   bool _isStale = true;
   bool _isLookStale = true;
   bool _areAreasStale = true;
+  bool _isViewStale = true;
   bool _arePiecesStale = true;
   bool _hasNews = false;      // a node has to be drawn or checked again
   uint64_t _seenChanges = 0;  // the value of Transform::Changes at the last check

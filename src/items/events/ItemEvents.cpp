@@ -99,10 +99,6 @@ void DissectItemEventArgs::Describe(engine::TypeBuilder<DissectItemEventArgs>& t
   t.Field("ItemTemplateId", &DissectItemEventArgs::ItemTemplateId);
 }
 
-void InAppItemSoldEventArgs::Describe(engine::TypeBuilder<InAppItemSoldEventArgs>& t) {
-  t.Base<core::GameEventArgs>();
-}
-
 void LetterItemsListChangedEventArgs::Describe(engine::TypeBuilder<LetterItemsListChangedEventArgs>& t) {
   t.Base<core::GameEventArgs>();
 }

@@ -219,14 +219,6 @@ class DissectItemEventArgs : public core::GameEventArgs,
   bool IsMatched(const core::GameEventArgs& other) const override;
 };
 
-// The player has sold an item that was bought with real money.
-class InAppItemSoldEventArgs : public core::GameEventArgs {
- public:
-  ENGINE_TYPE(InAppItemSoldEventArgs)
-  core::UniqueId TemplateId;
-  core::UniqueId TrackingId;
-};
-
 // The player has taken items out of a letter.
 class LetterItemsListChangedEventArgs : public core::GameEventArgs {
  public:

@@ -12,7 +12,7 @@ struct MarketOperationApi {
   struct Response;
   struct Request : AbstractHttpRequest<Response, Routes::Market::kExecuteOperation> {
     ENGINE_TYPE(Request)
-    std::shared_ptr<AbstractMarketOperationRequest> Operation;
+    std::shared_ptr<market::AbstractMarketOperationRequest> Operation;
   };
   struct Response : AbstractHttpResponse<Request> {
     ENGINE_TYPE(Response)

@@ -2,7 +2,7 @@
 
 #include "engine/types/TypeBuilder.h"
 
-namespace meta {
+namespace meta::market {
 
 void AbstractMarketOperationRequest::Describe(engine::TypeBuilder<AbstractMarketOperationRequest>& t) {
   t.Base<items::AbstractItemOperation>().Implements<items::IExecuteAuthoritativeAsync>();
@@ -19,4 +19,4 @@ items::ItemOperationPtr MarketUnavailableResponse::Create(int32_t operationId) {
   return response;
 }
 
-}  // namespace meta
+}  // namespace meta::market

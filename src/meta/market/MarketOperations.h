@@ -7,7 +7,7 @@
 
 // The base of all operations of the player market. A separate service executes them, which has no access to the
 // account's items.
-namespace meta {
+namespace meta::market {
 
 class AbstractMarketOperationRequest : public items::AbstractItemOperation, public items::IExecuteAuthoritativeAsync {
  public:
@@ -33,4 +33,4 @@ class MarketUnavailableResponse final : public items::AbstractItemOperationRespo
   bool ExecuteLocally(items::ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
 };
 
-}  // namespace meta
+}  // namespace meta::market

@@ -26,7 +26,7 @@ bool IsUnavailable(const std::optional<ErrorInfo>& error) {
 void MetaServerItemOperationSender::Send(const core::AbstractOperation& operation, const core::ConnectionIdPtr&) {
   if (!_itemsOperationProcessor)
     throw engine::InvalidOperation("MetaServerItemOperationSender is used before initialization!");
-  if (const auto* marketOperation = engine::As<meta::AbstractMarketOperationRequest>(&operation)) {
+  if (const auto* marketOperation = engine::As<meta::market::AbstractMarketOperationRequest>(&operation)) {
     SendToMarket(engine::DeepCopy(*marketOperation));
   } else if (const auto* itemOperation = engine::As<items::AbstractItemOperation>(&operation)) {
     SendToMeta(engine::DeepCopy(*itemOperation));
@@ -40,14 +40,14 @@ void MetaServerItemOperationSender::Send(const core::AbstractOperation& operatio
 }
 
 engine::Task<> MetaServerItemOperationSender::SendToMarket(
-    std::shared_ptr<meta::AbstractMarketOperationRequest> operation) {
+    std::shared_ptr<meta::market::AbstractMarketOperationRequest> operation) {
   meta::MarketOperationApi::Request request;
   request.Operation = operation;
   const meta::MarketOperationApi::Response response = co_await _marketServiceSender.Send(std::move(request));
   if (!response.ErrorInfo && response.Result) {
     Receive(response.Result);
   } else if (IsUnavailable(response.ErrorInfo)) {
-    Receive(meta::MarketUnavailableResponse::Create(operation->OperationId));
+    Receive(meta::market::MarketUnavailableResponse::Create(operation->OperationId));
   } else {
     Receive(items::FailedItemOperationResponse::Create(operation->OperationId));
   }

@@ -8,7 +8,7 @@ namespace items {
 class AbstractItemOperation;
 class IItemsOperationProcessor;
 }  // namespace items
-namespace meta {
+namespace meta::market {
 class AbstractMarketOperationRequest;
 }
 
@@ -32,7 +32,7 @@ class MetaServerItemOperationSender final : public core::IOperationSender, publi
   void Send(const core::AbstractOperation& operation, const core::ConnectionIdPtr& receiver) override;
 
  private:
-  engine::Task<> SendToMarket(std::shared_ptr<meta::AbstractMarketOperationRequest> operation);
+  engine::Task<> SendToMarket(std::shared_ptr<meta::market::AbstractMarketOperationRequest> operation);
   engine::Task<> SendToMeta(std::shared_ptr<items::AbstractItemOperation> operation);
   void Receive(const std::shared_ptr<items::AbstractItemOperation>& answer);
 

@@ -37,9 +37,19 @@ std::optional<T> Read(std::string_view base64, const core::JsonAbstractionSerial
   }
 }
 
+bool IsPublicKey(std::string_view key) {
+  return key.starts_with("-----BEGIN");
+}
+
+// Config files have one line for each variable.
+std::string WithLineFeeds(std::string key) {
+  for (size_t at; (at = key.find("\\n")) != std::string::npos;) key.replace(at, 2, "\n");
+  return key;
+}
+
 // The kind of key decides, not the token: else a public key would do as a shared secret.
 std::optional<SignatureAlgorithm> AlgorithmFor(std::string_view key, std::string_view name) {
-  const bool isPublicKey = key.starts_with("-----BEGIN");
+  const bool isPublicKey = IsPublicKey(key);
   if (!isPublicKey && name == "HS256") return SignatureAlgorithm::HmacSha256;
   if (isPublicKey && name == "RS256") return SignatureAlgorithm::RsaSha256;
   if (isPublicKey && name == "ES256") return SignatureAlgorithm::EcdsaP256;
@@ -57,7 +67,8 @@ bool IsGenuine(std::string_view accountToken, std::string_view key, engine::UtcT
   const std::optional<SignatureAlgorithm> algorithm = head ? AlgorithmFor(key, head->alg) : std::nullopt;
   const std::optional<std::vector<uint8_t>> signature = engine::FromBase64(accountToken.substr(lastDot + 1));
   if (!algorithm || !signature) return false;
-  if (!engine::VerifySignature(*algorithm, key, engine::BytesOf(accountToken.substr(0, lastDot)), *signature))
+  const std::string text = IsPublicKey(key) ? WithLineFeeds(std::string(key)) : std::string(key);
+  if (!engine::VerifySignature(*algorithm, text, engine::BytesOf(accountToken.substr(0, lastDot)), *signature))
     return false;
   const std::optional<TokenTimes> times =
       Read<TokenTimes>(accountToken.substr(firstDot + 1, lastDot - firstDot - 1), serializer);

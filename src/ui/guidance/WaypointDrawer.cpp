@@ -26,17 +26,22 @@ void WaypointDrawer::Clear() {
 }
 
 void WaypointDrawer::ShowDestination(engine::Vec3 position, float radius, const std::string& address) {
-  if (address != _destinationAddress || position != _targetPosition) {
+  if (address != _destinationAddress) {
     ReleaseDestination();
-    _targetPosition = position;
     _destinationAddress = address;
     if (!address.empty())
       _destinationLoad = engine::InstantiateAsync(address, &Object(), engine::Place(engine::Pose{position}));
   }
-  if (!_destinationLoad || !_destinationLoad->IsDone()) return;
-  _destination = _destinationLoad->Result().object;
-  _destinationLoad.reset();
-  if (_destination) RadiusToScale::SetRadius(*_destination, radius);
+  const bool isNew = _destinationLoad && _destinationLoad->IsDone();
+  if (isNew) {
+    _destination = _destinationLoad->Result().object;
+    _destinationLoad.reset();
+  }
+  if (!_destination) return;
+  if (isNew || position != _targetPosition) _destination->GetTransform().SetPosition(position);
+  if (isNew || radius != _targetRadius) RadiusToScale::SetRadius(*_destination, radius);
+  _targetPosition = position;
+  _targetRadius = radius;
 }
 
 void WaypointDrawer::ReleaseDestination() {

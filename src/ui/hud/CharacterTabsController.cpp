@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <array>
 
+#include "battle/client/loading/SceneManager.h"
+#include "battle/client/services/AnalyticManager.h"
 #include "battle/raid/hud/IHudDataProvider.h"
 #include "battle/rules/input/InputActions.h"
 #include "battle/rules/session/BattleSession.h"
@@ -57,6 +59,8 @@ void CharacterTabsController::InjectFrom(engine::Scope& scope) {
   _uiManager = &scope.Get<UiManager>();
   _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
   _popupNotificationController = &scope.Get<PopupNotificationController>();
+  _analyticManager = &scope.Get<battle::AnalyticManager>();
+  _sceneManager = &scope.Get<battle::SceneManager>();
 }
 
 void CharacterTabsController::OnCreate() {
@@ -155,7 +159,9 @@ void CharacterTabsController::Open(int32_t tabIndex) {
 }
 
 void CharacterTabsController::OnTabSelected(int32_t index) {
-  if (!_questGuidelineManager->HasAnyActiveFollowingGuideline(true)) SelectTab(index);
+  if (_questGuidelineManager->HasAnyActiveFollowingGuideline(true)) return;
+  if (index == kQuestsTabIndex) _analyticManager->OpenMissions("tab_select", _sceneManager->CurrentSceneName());
+  SelectTab(index);
 }
 
 void CharacterTabsController::SelectTab(int32_t index) {

@@ -8,10 +8,12 @@
 #include "ui/controllers/AbstractController.h"
 
 namespace battle {
+class AnalyticManager;
 class BattleSession;
 class ClientSessionQuestManager;
 class IHudDataProvider;
 class InputActions;
+class SceneManager;
 }  // namespace battle
 namespace items {
 class Equipment;
@@ -107,6 +109,8 @@ class CharacterTabsController final : public engine::Component, public engine::I
   UiManager* _uiManager = nullptr;
   QuestGuidelineManager* _questGuidelineManager = nullptr;
   PopupNotificationController* _popupNotificationController = nullptr;
+  battle::AnalyticManager* _analyticManager = nullptr;
+  const battle::SceneManager* _sceneManager = nullptr;
 
   std::optional<Character> _character;              // absent while there is none
   engine::Ref<AbstractController> _selectedScreen;  // the screen in the character's tab

@@ -286,12 +286,13 @@ void InGameHudView::SetupOutOfAmmoWarnings(const engine::LocalizedString& reload
 
 void InGameHudView::SetActiveCrosshair(int32_t crosshairType) {
   const engine::Ref<CrosshairController> previous = _activeCrosshairController;
-  if (previous && previous->Type() == crosshairType) {
+  if (previous && _activeCrosshairType == crosshairType) {
     if (!_crosshairDisabled && previous->IsVisible() == _isInAimDownSightState)
       previous->SetVisible(!_isInAimDownSightState);
     return;
   }
   if (_crosshairControllers.empty()) return;
+  _activeCrosshairType = crosshairType;
   _activeCrosshairController = _crosshairControllers.front();
   for (const auto& crosshair : _crosshairControllers) {
     crosshair->SetVisible(false);

@@ -167,6 +167,7 @@ class InGameHudView final : public BaseView, public engine::IInjectable {
   engine::Ref<engine::LocalizedText> _sessionIdLocalizeStringEvent;
   std::vector<engine::Ref<CrosshairController>> _crosshairControllers;
   engine::Ref<CrosshairController> _activeCrosshairController;
+  int32_t _activeCrosshairType = -1;  // the wanted type; a missing one is replaced by the first crosshair
   bool _isInAimDownSightState = false;
 };
 

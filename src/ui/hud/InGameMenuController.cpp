@@ -1,5 +1,7 @@
 #include "ui/hud/InGameMenuController.h"
 
+#include "battle/client/loading/SceneManager.h"
+#include "battle/client/services/AnalyticManager.h"
 #include "battle/rules/modes/GameModeEvents.h"
 #include "core/events/EventManager.h"
 #include "engine/scope/Scope.h"
@@ -24,6 +26,8 @@ void InGameMenuController::InjectFrom(engine::Scope& scope) {
   _eventPublisher = &scope.Get<core::EventManager>();
   _uiManager = &scope.Get<UiManager>();
   _gamePreferencesController = &scope.Get<GamePreferencesController>();
+  _analyticManager = &scope.Get<battle::AnalyticManager>();
+  _sceneManager = &scope.Get<battle::SceneManager>();
 }
 
 void InGameMenuController::InitializeFrom(CustomLayoutController& hudLayoutController) const {
@@ -39,7 +43,10 @@ void InGameMenuController::OnAfterClose() {
 }
 
 void InGameMenuController::OnCreate() {
-  _settingsButton->OnClick().Add(this, [this] { _gamePreferencesController->SetVisible(true); });
+  _settingsButton->OnClick().Add(this, [this] {
+    _analyticManager->OpenSettings(_sceneManager->CurrentSceneName());
+    _gamePreferencesController->SetVisible(true);
+  });
   _closeButton->OnClick().Add(this, [this] { SetVisible(false); });
   _leaveButton->OnClick().Add(this, [this] { AskWhetherToLeave(); });
 }

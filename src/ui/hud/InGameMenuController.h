@@ -3,6 +3,10 @@
 #include "battle/client/localization/MessageBoxConfiguration.h"
 #include "ui/controllers/AbstractController.h"
 
+namespace battle {
+class AnalyticManager;
+class SceneManager;
+}  // namespace battle
 namespace core {
 class EventManager;
 }
@@ -40,6 +44,8 @@ class InGameMenuController final : public GenericController<BaseView> {
   core::EventManager* _eventPublisher = nullptr;
   UiManager* _uiManager = nullptr;
   GamePreferencesController* _gamePreferencesController = nullptr;
+  battle::AnalyticManager* _analyticManager = nullptr;
+  const battle::SceneManager* _sceneManager = nullptr;
 };
 
 }  // namespace ui

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "battle/client/loading/SceneManager.h"
+#include "battle/client/services/AnalyticManager.h"
 #include "core/events/EventManager.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
@@ -40,6 +42,8 @@ void HudNotificationsController::InjectFrom(engine::Scope& scope) {
   _eventManager = &scope.Get<core::EventManager>();
   _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
   _questGuidelineManager = scope.TryGet<QuestGuidelineManager>();
+  _analyticManager = &scope.Get<battle::AnalyticManager>();
+  _sceneManager = &scope.Get<battle::SceneManager>();
 }
 
 void HudNotificationsController::InitializeFrom(const meta::QuestInfo& questInfo, bool isSessionState,
@@ -186,6 +190,7 @@ bool HudNotificationsController::CanInteract() const {
 void HudNotificationsController::OnClick(const std::shared_ptr<const core::INotificationData>& notificationData) {
   if (!CanInteract()) return;
   if (const auto* quest = engine::As<meta::QuestNotification>(notificationData.get())) {
+    _analyticManager->OpenMissions("notification", _sceneManager->CurrentSceneName());
     _eventManager->Publish(QuestNotificationClickedEvent(quest->QuestDataId));
   } else {
     _eventManager->Publish(NotificationClickedEvent(notificationData));
@@ -194,7 +199,9 @@ void HudNotificationsController::OnClick(const std::shared_ptr<const core::INoti
 }
 
 void HudNotificationsController::OpenQuests() {
-  if (CanInteract()) _eventManager->Publish(QuestNotificationClickedEvent(core::UniqueId::Empty));
+  if (!CanInteract()) return;
+  _analyticManager->OpenMissions("quests_button", _sceneManager->CurrentSceneName());
+  _eventManager->Publish(QuestNotificationClickedEvent(core::UniqueId::Empty));
 }
 
 void HudNotificationsController::SetGuidelineVisible(

@@ -6,6 +6,10 @@
 #include "battle/rules/zones/QuestGuidelineElements.h"
 #include "ui/notifications/NotificationController.h"
 
+namespace battle {
+class AnalyticManager;
+class SceneManager;
+}  // namespace battle
 namespace core {
 class EventManager;
 }
@@ -80,6 +84,8 @@ class HudNotificationsController final : public GenericController<BaseView>,
   core::EventManager* _eventManager = nullptr;
   meta::IAlertNotificationManager* _alertNotificationManager = nullptr;
   QuestGuidelineManager* _questGuidelineManager = nullptr;
+  battle::AnalyticManager* _analyticManager = nullptr;
+  const battle::SceneManager* _sceneManager = nullptr;
   std::deque<Data> _notificationsQueue;
   std::vector<Listed> _notifications;  // the highest priority first
   bool _isInitialized = false;

@@ -6,6 +6,7 @@
 #include "meta/quests/messages/QuestGuidelines.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/DropdownListView.h"
+#include "ui/fingers/FingerHintManager.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/quests/QuestFullController.h"
@@ -21,6 +22,7 @@ void QuestHubView::Describe(engine::TypeBuilder<QuestHubView>& t) {
   t.Field("_completeDropdownListView", &QuestHubView::_completeDropdownListView);
   t.Field("_questFullController", &QuestHubView::_questFullController);
   t.Field("_selectQuestView", &QuestHubView::_selectQuestView);
+  t.Field("_alwaysGuideline", &QuestHubView::_alwaysGuideline);
   t.Field("_questsListRoot", &QuestHubView::_questsListRoot);
   t.Field("_questsDescriptionRoot", &QuestHubView::_questsDescriptionRoot);
   t.Field("_noQuestView", &QuestHubView::_noQuestView);
@@ -30,6 +32,7 @@ void QuestHubView::Describe(engine::TypeBuilder<QuestHubView>& t) {
 
 void QuestHubView::InjectFrom(engine::Scope& scope) {
   _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
+  scope.Get<FingerHintManager>().AddHideWhenShowingHints(_alwaysGuideline->Object());
 }
 
 void QuestHubView::OnCreate() {

@@ -64,6 +64,7 @@ class QuestHubView final : public BaseView, public engine::IInjectable {
   engine::Ref<DropdownListView> _completeDropdownListView;
   engine::Ref<QuestFullController> _questFullController;
   engine::Ref<BaseView> _selectQuestView;
+  engine::Ref<BaseView> _alwaysGuideline;  // says how to go on, unless a finger shows it
   engine::Ref<BaseView> _questsListRoot;
   engine::Ref<BaseView> _questsDescriptionRoot;
   engine::Ref<BaseView> _noQuestView;

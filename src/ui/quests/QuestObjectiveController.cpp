@@ -131,8 +131,7 @@ void QuestObjectiveController::OnObjectiveIconClick() const {
   core::LocalizationUtils::CopyFrom(description, data.SpriteLocalizedDescription);
   _imageInformationController->ShowFrom(
       ImageInformationController::Configuration::Create(description, data.SpriteName, data.SpriteAtlasName));
-  const battle::Scene* scene = _sceneManager->CurrentScene();
-  _analyticManager->QuestIconClicked(_questAlias, _questId, scene ? scene->Name : "");
+  _analyticManager->QuestIconClicked(_questAlias, _questId, _sceneManager->CurrentSceneName());
 }
 
 // --- Buttons

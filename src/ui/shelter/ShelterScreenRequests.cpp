@@ -24,11 +24,13 @@ using meta::ShelterTabId;
 ShelterScreenRequests::ShelterScreenRequests(ui::ModulesUiController& modulesUiController,
                                              ui::ShelterHudController& shelterHudController,
                                              core::EventManager& eventManager,
-                                             const meta::IShelterBlockDataRepository& shelterBlockDataRepository)
+                                             const meta::IShelterBlockDataRepository& shelterBlockDataRepository,
+                                             AccessReport reportAccess)
     : _modulesUiController(modulesUiController),
       _shelterHudController(shelterHudController),
       _eventManager(eventManager),
-      _shelterBlockDataRepository(shelterBlockDataRepository) {
+      _shelterBlockDataRepository(shelterBlockDataRepository),
+      _reportAccess(std::move(reportAccess)) {
   _eventManager.Subscribe<EnterShelterModuleEventArgs>(
       [this](const auto& eventArgs) { EnterShelterModule(eventArgs.TabData); }, this);
   _eventManager.Subscribe<QuestNotificationClickedEvent>([this](const auto& clicked) { OpenQuest(clicked.QuestId); },
@@ -60,9 +62,10 @@ void ShelterScreenRequests::Open(const meta::TabData& tabData) const {
 
 void ShelterScreenRequests::EnterShelterModule(const meta::TabData& tabData, const Action& afterEnter,
                                                const Action& beforeEnter) {
-  if (_shelterHudController.IsFollowGuidelineRequired(tabData) || _isSearchingRaid ||
-      !_modulesUiController.CanEnterModule(tabData, true))
-    return;
+  const bool isLocked = _shelterHudController.IsFollowGuidelineRequired(tabData) || _isSearchingRaid ||
+                        !_modulesUiController.CanEnterModule(tabData, true);
+  if (_reportAccess) _reportAccess(tabData.TabName, isLocked);
+  if (isLocked) return;
   if (beforeEnter) beforeEnter();
   Open(tabData);
   if (afterEnter) afterEnter();

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "core/values/UniqueId.h"
+#include "meta/shelter/ShelterTabId.h"
 
 namespace core {
 class EventManager;
@@ -22,10 +23,14 @@ class ShelterHudController;
 // has tapped. The screen then shows what the notification is about, such as its letter.
 class ShelterScreenRequests {
  public:
-  // All arguments have to outlive the object.
+  // Called when the player wants to enter a tab, also if he may not.
+  using AccessReport = std::function<void(meta::ShelterTabId tabId, bool isLocked)>;
+
+  // All arguments but the function have to outlive the object.
   ShelterScreenRequests(ui::ModulesUiController& modulesUiController, ui::ShelterHudController& shelterHudController,
                         core::EventManager& eventManager,
-                        const meta::IShelterBlockDataRepository& shelterBlockDataRepository);
+                        const meta::IShelterBlockDataRepository& shelterBlockDataRepository,
+                        AccessReport reportAccess = {});
   ~ShelterScreenRequests();
 
   // Opens a screen without asking whether the player may enter. The screen itself may still refuse.
@@ -47,6 +52,7 @@ class ShelterScreenRequests {
   ui::ShelterHudController& _shelterHudController;
   core::EventManager& _eventManager;
   const meta::IShelterBlockDataRepository& _shelterBlockDataRepository;
+  const AccessReport _reportAccess;
   bool _isSearchingRaid = false;
 };
 

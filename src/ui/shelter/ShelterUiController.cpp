@@ -1,6 +1,8 @@
 #include "ui/shelter/ShelterUiController.h"
 
 #include "battle/client/home/ClientMetaQuestManager.h"
+#include "battle/client/loading/SceneManager.h"
+#include "battle/client/services/AnalyticManager.h"
 #include "battle/raid/hud/IHudDataProvider.h"
 #include "battle/rules/input/InputManager.h"
 #include "battle/rules/input/TouchControls.h"
@@ -86,6 +88,8 @@ void ShelterUiController::InjectFrom(engine::Scope& scope) {
   _questManager = &scope.Get<battle::ClientMetaQuestManager>();
   _lobbyShopManager = &scope.Get<meta::LobbyShopManager>();
   _shelterBlockDataRepository = &scope.Get<meta::IShelterBlockDataRepository>();
+  _analyticManager = &scope.Get<battle::AnalyticManager>();
+  _sceneManager = &scope.Get<battle::SceneManager>();
 }
 
 SharedControllers& ShelterUiController::SharedControllers() const {
@@ -124,8 +128,11 @@ void ShelterUiController::SubscribeToEvents() {
   core::EventManager& events = *_eventManager;
   events.Subscribe<meta::OpenUrlButtonScriptingEventArgsArgs>(
       [](const auto& eventArgs) { engine::OpenAddress(eventArgs.Url); }, this);
-  _screenRequests = std::make_unique<ShelterScreenRequests>(ModulesUiController(), ShelterHudController(), events,
-                                                            *_shelterBlockDataRepository);
+  _screenRequests = std::make_unique<ShelterScreenRequests>(
+      ModulesUiController(), ShelterHudController(), events, *_shelterBlockDataRepository,
+      [this](meta::ShelterTabId tabId, bool isLocked) {
+        _analyticManager->LogUiAccess(tabId, isLocked, _sceneManager->CurrentSceneName());
+      });
   events.Subscribe<ExitShelterModuleEventArgs>(
       [this](const auto&) {
         ShelterHudController().SetShelterPanelVisible(!ModulesUiController().IsTabBarVisible());

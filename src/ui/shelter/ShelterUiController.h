@@ -12,11 +12,13 @@
 #include "ui/screens/InputLock.h"
 
 namespace battle {
+class AnalyticManager;
 class ClientMetaQuestManager;
 class ILightingManager;
-class InputManager;
 class IShelterHudDataProvider;
+class InputManager;
 class JoystickController;
+class SceneManager;
 }  // namespace battle
 namespace core {
 class EventManager;
@@ -146,6 +148,8 @@ class ShelterUiController final : public GenericController<BaseView> {
   FingerHintManager* _fingerHintManager = nullptr;
   const battle::ClientMetaQuestManager* _questManager = nullptr;
   const meta::LobbyShopManager* _lobbyShopManager = nullptr;
+  battle::AnalyticManager* _analyticManager = nullptr;
+  const battle::SceneManager* _sceneManager = nullptr;
   const meta::IShelterBlockDataRepository* _shelterBlockDataRepository = nullptr;
   engine::Ref<GlobalMapFakeManager> _globalMapFakeManager;
   const battle::IShelterHudDataProvider* _hudDataProvider = nullptr;

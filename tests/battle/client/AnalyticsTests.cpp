@@ -1,7 +1,12 @@
 #include "ClientMetaFixture.h"
 #include "battle/client/services/PerformanceManager.h"
 #include "core/config/ConfigVarManager.h"
+#include "engine/testing/ManualClock.h"
 #include "engine/testing/ScriptedServices.h"
+#include "meta/api/ItemOperationApi.h"
+#include "meta/api/RequestFailedEventArgs.h"
+#include "meta/shops/BuyOperations.h"
+#include "meta/shops/SellOperation.h"
 
 namespace battle {
 
@@ -12,7 +17,7 @@ TEST_F(ClientMetaQuestTest, TheStatisticsOfARaidFitIntoOneEvent) {
   performance.FpsHistogram.RecordValue(58);
   performance.DisconnectCounter = 2;
   engine::ScriptedAnalytics service;
-  AnalyticManager analyticManager(service, accountManager, analytics.facebook, analytics.appsFlyer);
+  AnalyticManager analyticManager(service, analytics.events, accountManager, analytics.facebook, analytics.appsFlyer);
   analyticManager.SessionInProgressStatistics(30, "Depot", AnalyticManager::FrameRateMode::High, performance, 7,
                                               "raid");
   const engine::AnalyticsParameters& sent = service.events.at(0).second;
@@ -25,6 +30,56 @@ TEST_F(ClientMetaQuestTest, TheStatisticsOfARaidFitIntoOneEvent) {
   EXPECT_EQ(std::get<std::string>(valueOf("frame_rate_mode")), "High");
   EXPECT_EQ(std::get<std::string>(valueOf("fps_histogram_vals")), "0;0;0;0;0;0;0;0;1;0");
   EXPECT_EQ(std::get<int64_t>(valueOf("disconnect_count")), 2);
+}
+
+// What other parts of the client tell by events, and what the social network hears, too.
+TEST_F(ClientMetaQuestTest, EventsOfTheGameBecomeMeasures) {
+  engine::ScriptedAnalytics service;
+  engine::ScriptedSocialLogin social;
+  social.Initialize([] {});
+  Step();
+  FacebookManager facebook(social);
+  core::EventManager events;
+  AnalyticManager analyticManager(service, events, accountManager, facebook, analytics.appsFlyer);
+  const auto namesOf = [](const engine::AnalyticsParameters& parameters) {
+    std::string names;
+    for (const auto& [name, value] : parameters) names += name + " ";
+    return names;
+  };
+
+  const auto request = std::make_shared<meta::ExecuteItemOperationRequest>();
+  meta::RequestFailedEventArgs failure;
+  failure.Request = request;
+  events.Publish(failure);
+  request->ItemOperation = std::make_shared<meta::BuyItemOperationRequest>();
+  events.Publish(failure);
+  events.Publish(meta::InAppItemSoldEventArgs(core::UniqueId::New(), core::UniqueId::New()));
+  events.Update();
+  ASSERT_EQ(service.events.size(), 3u);
+  EXPECT_EQ(std::get<std::string>(service.events[0].second.at(0).second), request->GetRelativeUrl());
+  EXPECT_EQ(std::get<std::string>(service.events[1].second.at(1).second), "BuyItemOperationRequest");
+  EXPECT_EQ(service.events[2].first, "paid_item_sold_back");
+  EXPECT_EQ(namesOf(service.events[2].second),
+            "item_template_id tracking_id session_number account_level account_experience credits ");
+  EXPECT_EQ(std::get<int64_t>(service.events[2].second.at(2).second), -1) << "nobody is logged in";
+
+  analyticManager.TutorialFinished("FirstRaid");
+  EXPECT_NE(social.calls.back().find("tutorial_finished"), std::string::npos);
+}
+
+TEST_F(ClientMetaQuestTest, ATransitionTakesAsLongAsItsFirstEnd) {
+  engine::ManualClock clock;
+  engine::ScriptedAnalytics service;
+  AnalyticManager analyticManager(service, analytics.events, accountManager, analytics.facebook, analytics.appsFlyer);
+  analyticManager.StartTransition("Depot", "Shelter");
+  clock.Advance(engine::Duration::FromSeconds(3));
+  analyticManager.FinishTransition("Lobby");
+  EXPECT_TRUE(service.events.empty()) << "another place was the aim";
+  analyticManager.FinishTransition("Shelter");
+  clock.Advance(engine::Duration::FromSeconds(5));
+  analyticManager.FinishTransition("Shelter");
+  ASSERT_EQ(service.events.size(), 2u);
+  for (const auto& [name, parameters] : service.events) EXPECT_EQ(std::get<double>(parameters.at(2).second), 3);
 }
 
 }  // namespace battle

@@ -3,6 +3,7 @@
 #include "battle/client/services/AnalyticManager.h"
 #include "battle/client/services/AppsFlyerManager.h"
 #include "battle/client/services/FacebookManager.h"
+#include "core/events/EventManager.h"
 #include "engine/services/Attribution.h"
 #include "engine/services/SocialLogin.h"
 
@@ -11,8 +12,9 @@ namespace battle {
 // Tells nobody what players do.
 struct QuietAnalytics {
   explicit QuietAnalytics(const net::AccountManager& accountManager)
-      : Manager(analytics, accountManager, facebook, appsFlyer) {}
+      : Manager(analytics, events, accountManager, facebook, appsFlyer) {}
 
+  core::EventManager events;
   engine::NoAnalytics analytics;
   engine::NoSocialLogin social;
   engine::NoAttribution attribution;

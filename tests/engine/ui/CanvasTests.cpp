@@ -142,6 +142,35 @@ TEST_F(CanvasTest, WhatOnlyMovesIsNotDrawnAnew) {
   EXPECT_EQ(Corners(), "(-80, -70) (-80, 130) (120, 130) (120, -70)");
 }
 
+// Rows of a long list: each hides itself from the canvas until it is scrolled into view.
+TEST_F(CanvasTest, WhatIsOutOfViewWaitsUntilItIsSeen) {
+  SceneObject& view = CreateObject<RectTransform>("View", &canvas.Object());
+  view.AddComponent<RectMask>();
+  auto& group = view.AddComponent<CanvasGroup>();
+  SceneObject& row = CreateObject<RectTransform>("Row", &view);
+  row.AddComponent<RectMask>();
+  row.GetTransform().SetLocalPosition({0, 500, 0});
+  SceneObject& cell = CreateObject<RectTransform>("Cell", &row);
+  auto& graphic = cell.AddComponent<CountedGraphic>();
+  EXPECT_TRUE(Draw().empty());
+  EXPECT_EQ(graphic.drawn, 0);
+  group.SetAlpha(0.5f);
+  Draw();
+  row.GetTransform().SetLocalPosition({0, 20, 0});
+  EXPECT_EQ(Corners(), "(-50, -30) (-50, 70) (50, 70) (50, -30)");
+  EXPECT_EQ(Draw()[0]->tint.a, 0.5f);
+
+  row.GetTransform().SetLocalPosition({0, 500, 0});
+  EXPECT_TRUE(Draw().empty());
+  cell.GetTransform().SetLocalPosition({10, 0, 0});
+  group.SetAlpha(1);
+  Draw();
+  row.GetTransform().SetLocalPosition({0, 0, 0});
+  EXPECT_EQ(Corners(), "(-40, -50) (-40, 50) (60, 50) (60, -50)");
+  EXPECT_EQ(Draw()[0]->tint.a, 1.0f);
+  EXPECT_EQ(graphic.drawn, 1) << "it was only moved";
+}
+
 TEST_F(CanvasTest, ImagesAreStretchedSlicedAndFilled) {
   auto& image = Add<Image>(canvas.Object());
   image.SetSprite(AssetRef<Sprite>(std::make_shared<Sprite>(AssetRef<Texture>(std::make_shared<Texture>(64, 64)),

@@ -14,7 +14,7 @@ namespace net {
 
 namespace {
 
-class AskForPrice final : public meta::AbstractMarketOperationRequest {
+class AskForPrice final : public meta::market::AbstractMarketOperationRequest {
  public:
   ENGINE_TYPE(AskForPrice)
   bool ExecuteLocally(items::ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
@@ -25,7 +25,7 @@ class AskForPrice final : public meta::AbstractMarketOperationRequest {
   }
 };
 void AskForPrice::Describe(engine::TypeBuilder<AskForPrice>& t) {
-  t.TypeId("AskForPrice").Base<meta::AbstractMarketOperationRequest>();
+  t.TypeId("AskForPrice").Base<meta::market::AbstractMarketOperationRequest>();
 }
 
 class NoItemOperation final : public core::AbstractOperation {

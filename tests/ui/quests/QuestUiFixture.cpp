@@ -6,6 +6,7 @@
 #include "items/filters/ItemValueFilters.h"
 #include "meta/quests/objectives/AccountObjectives.h"
 #include "ui/controllers/ImageInformationController.h"
+#include "ui/fingers/FingerHintManager.h"
 #include "ui/items/screens/information/SplitItemController.h"
 
 namespace ui {
@@ -24,6 +25,7 @@ QuestUiTest::QuestUiTest() {
   b.Instance(alerts).As<meta::IAlertNotificationManager>();
   b.Instance(notifications).As<meta::IClientNotificationManager>();
   b.Instance(guidelines);
+  b.Single<FingerHintManager, UiManager, battle::SceneManager, core::EventManager, items::IItemsManager>();
   b.Instance(people).As<meta::INpcBioDataRepository>();
   b.Instance(quests).As<meta::IQuestDataRepository>();
   b.Instance(design.Templates).As<items::IItemTemplatesRepository>();

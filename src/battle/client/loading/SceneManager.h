@@ -59,6 +59,7 @@ class SceneManager final : public engine::TaskOwner {
 
   // These return null when there is no such scene, for example after a switch that has failed.
   const Scene* CurrentScene() const { return _currentScene ? &*_currentScene : nullptr; }
+  std::string CurrentSceneName() const { return _currentScene ? _currentScene->Name : std::string(); }
   const SceneDescription* GetCurrentSceneDescription() const;
   const SceneDescription* GetLoadingScene() const;
 

@@ -51,6 +51,7 @@ void LocalizationConstantsAsset::Describe(engine::TypeBuilder<LocalizationConsta
   t.Field("ReturnToActiveSession", &LocalizationConstantsAsset::ReturnToActiveSession);
   t.Field("RaidServerDoesNotAnswer", &LocalizationConstantsAsset::RaidServerDoesNotAnswer);
   t.Field("RaidEntryRefused", &LocalizationConstantsAsset::RaidEntryRefused);
+  t.Field("OnlinePlayNotSetUp", &LocalizationConstantsAsset::OnlinePlayNotSetUp);
   t.Field("PortTaken", &LocalizationConstantsAsset::PortTaken);
   t.Field("FileUnreadable", &LocalizationConstantsAsset::FileUnreadable);
   t.Field("SaveDamaged", &LocalizationConstantsAsset::SaveDamaged);

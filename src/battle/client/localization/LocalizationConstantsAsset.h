@@ -40,6 +40,7 @@ class LocalizationConstantsAsset final : public engine::SettingsAsset {
   MessageBoxConfiguration ReturnToActiveSession;
   MessageBoxConfiguration RaidServerDoesNotAnswer;
   MessageBoxConfiguration RaidEntryRefused;
+  MessageBoxConfiguration OnlinePlayNotSetUp;
   MessageBoxConfiguration PortTaken;       // {0}: the port
   MessageBoxConfiguration FileUnreadable;  // {0}: its name
   MessageBoxConfiguration SaveDamaged;     // confirm: start anew; cancel: read the file again

@@ -6,15 +6,60 @@
 #include "battle/client/services/AppsFlyerManager.h"
 #include "battle/client/services/FacebookManager.h"
 #include "battle/client/services/PerformanceManager.h"
+#include "core/events/EventManager.h"
 #include "engine/log/Log.h"
 #include "engine/types/EnumInfo.h"
 #include "items/events/CurrencyEvents.h"
 #include "meta/account/Account.h"
+#include "meta/account/AccountEvents.h"
+#include "meta/api/ItemOperationApi.h"
+#include "meta/api/RequestFailedEventArgs.h"
+#include "meta/shops/SellOperation.h"
 #include "net/account/AccountManager.h"
+#include "net/api/HttpApiStopwatchAnalyticDecorator.h"
 
 namespace battle {
 
 static const engine::Logger kLog = engine::Logger::Get("AnalyticManager");
+
+AnalyticManager::AnalyticManager(engine::IAnalytics& analytics, core::EventManager& eventManager,
+                                 const net::AccountManager& accountManager, IFacebookManager& facebookManager,
+                                 AppsFlyerManager& appsFlyerManager)
+    : _analytics(analytics),
+      _eventManager(eventManager),
+      _accountManager(accountManager),
+      _facebookManager(facebookManager),
+      _appsFlyerManager(appsFlyerManager) {
+  _eventManager.Subscribe<meta::AccountInitializedEventArgs>([this](const auto&) { _accountInitialized = true; }, this);
+  _eventManager.Subscribe<meta::RequestFailedEventArgs>(
+      [this](const auto& failure) { RequestFailed(failure.Request.get()); }, this);
+  _eventManager.Subscribe<net::AverageMetaRequestTimeEventArgs>(
+      [this](const auto& measured) {
+        _analytics.Event("request_time", {{"duration", double{measured.AverageRequestTime}}});
+      },
+      this);
+  _eventManager.Subscribe<meta::InAppItemSoldEventArgs>(
+      [this](const auto& sold) {
+        engine::AnalyticsParameters parameters = AccountParameters();
+        parameters.insert(parameters.begin(), {{"item_template_id", sold.TemplateId.ToString()},
+                                               {"tracking_id", sold.TrackingId.ToString()}});
+        _analytics.Event("paid_item_sold_back", parameters);
+      },
+      this);
+}
+
+AnalyticManager::~AnalyticManager() {
+  _eventManager.UnsubscribeByKey(this);
+}
+
+void AnalyticManager::RequestFailed(const meta::IAbstractHttpRequest* request) {
+  if (!request) return;
+  engine::AnalyticsParameters parameters = {{"relative_url", std::string(request->GetRelativeUrl())}};
+  const auto* operation = engine::As<meta::ExecuteItemOperationRequest>(request);
+  if (operation && operation->ItemOperation)
+    parameters.emplace_back("operation_name", std::string(operation->ItemOperation->GetType().Name()));
+  _analytics.Event("request_failed", parameters);
+}
 
 void AnalyticManager::RepositoriesLoadingStarted() {
   _analytics.Event("repositories_loading_started");
@@ -46,12 +91,9 @@ void AnalyticManager::SceneLoaded(std::string_view sceneName, double loadingDura
 }
 
 void AnalyticManager::PlayerAppearOnScreen(std::string_view sceneName, double loadingDuration) {
-  const meta::Account* account = _accountManager.GetAccount();
-  _analytics.Event(
-      "player_appear_on_screen",
-      {{"scene_name", std::string(sceneName)},
-       {"loading_duration", loadingDuration},
-       {"session_number", account ? account->GetCounters().GetValue(items::CounterType::SessionNumber) : -1}});
+  _analytics.Event("player_appear_on_screen", {{"scene_name", std::string(sceneName)},
+                                               {"loading_duration", loadingDuration},
+                                               {"session_number", SessionNumber()}});
 }
 
 void AnalyticManager::PlayerLoadingEquipmentInSession(double loadingDuration) {
@@ -59,16 +101,17 @@ void AnalyticManager::PlayerLoadingEquipmentInSession(double loadingDuration) {
 }
 
 void AnalyticManager::StartTransition(std::string fromScene, std::string toScene) {
-  _sceneTransition = {std::move(fromScene), std::move(toScene), {}};
+  _sceneTransition = {std::move(fromScene), std::move(toScene), {}, {}};
 }
 
 void AnalyticManager::FinishTransition(std::string_view toScene) {
   if (toScene != _sceneTransition.ToScene)
     return kLog.Warn("Unexpected transition, may be due to reconnect (expected={expected};actual={actual})",
                      _sceneTransition.ToScene, toScene);
+  if (!_sceneTransition.Duration) _sceneTransition.Duration = _sceneTransition.Stopwatch.Seconds();
   _analytics.Event("scene_transition", {{"from_scene_name", _sceneTransition.FromScene},
                                         {"to_scene_name", _sceneTransition.ToScene},
-                                        {"transition_duration", _sceneTransition.Stopwatch.Seconds()}});
+                                        {"transition_duration", *_sceneTransition.Duration}});
 }
 
 void AnalyticManager::SessionStarted(std::string_view sceneName, int64_t sessionNumber, std::string_view sessionId) {
@@ -77,6 +120,8 @@ void AnalyticManager::SessionStarted(std::string_view sceneName, int64_t session
                                        {"session_id", std::string(sessionId)},
                                        {"account_level", AccountLevel()},
                                        {"credits", Credits()}});
+  _facebookManager.LogAppEvent("session_started", std::nullopt,
+                               {{"session_number", sessionNumber}, {"account_level", AccountLevel()}});
 }
 
 void AnalyticManager::SessionFinished(std::string_view sceneName, const BattleResults& battleResults,
@@ -108,6 +153,10 @@ void AnalyticManager::SessionFinished(std::string_view sceneName, const BattleRe
                        {"distance", double{killer->Distance}},
                        {"body_part", int64_t{killer->BodyPart}}});
   _analytics.Event("session_finished", parameters);
+  _facebookManager.LogAppEvent("session_finished", std::nullopt,
+                               {{"battle_result", engine::EnumText(earned.BattleResult)},
+                                {"session_number", sessionNumber},
+                                {"account_level", AccountLevel()}});
 }
 
 void AnalyticManager::SessionInProgressStatistics(int32_t sampleTime, std::string_view sceneName,
@@ -159,6 +208,24 @@ void AnalyticManager::AddPerformance(engine::AnalyticsParameters& parameters, Fr
                      {"max_fixed_step_group_updates", double{p.FixedStepGroupUpdatesCounter.MaxValue()}}});
 }
 
+void AnalyticManager::LogUiAccess(meta::ShelterTabId tabId, bool locked, std::string_view sceneName) {
+  _analytics.Event("ui_accessed", {{"ui_tab", engine::EnumText(tabId)},
+                                   {"ui_tab_locked", std::string(locked ? "True" : "False")},
+                                   {"scene_name", std::string(sceneName)}});
+}
+
+void AnalyticManager::OpenSettings(std::string_view sceneName) {
+  _analytics.Event("ui_accessed",
+                   {{"action_name", std::string("open_settings")}, {"scene_name", std::string(sceneName)}});
+}
+
+void AnalyticManager::OpenMissions(std::string_view source, std::string_view sceneName) {
+  _analytics.Event("ui_accessed", {{"action_name", std::string("open_missions")},
+                                   {"scene_name", std::string(sceneName)},
+                                   {"source", std::string(source)},
+                                   {"ui_tab", engine::EnumText(meta::ShelterTabId::Orders)}});
+}
+
 void AnalyticManager::DeployLocationClicked(std::string_view mapName, bool isAvailable) {
   _analytics.Event("deploy_location_clicked",
                    {{"location", std::string(mapName)}, {"available", std::string(isAvailable ? "True" : "False")}});
@@ -178,6 +245,7 @@ void AnalyticManager::TutorialStageCompleted(meta::TutorialStage tutorialStage) 
 
 void AnalyticManager::TutorialFinished(std::string_view sceneName) {
   _analytics.Event("tutorial_finished", {{"scene_name", std::string(sceneName)}});
+  _facebookManager.LogAppEvent("tutorial_finished", std::nullopt, {});
 }
 
 // The last part of the alias, which has the folders of the designers in front.
@@ -210,8 +278,8 @@ void AnalyticManager::QuestIconClicked(std::string_view questAlias, const core::
 }
 
 engine::AnalyticsParameters AnalyticManager::AccountParameters() const {
-  const meta::Account* account = _accountManager.GetAccount();
-  return {{"session_number", account ? account->GetCounters().GetValue(items::CounterType::SessionNumber) : -1},
+  const meta::Account* account = GetAccount();
+  return {{"session_number", SessionNumber()},
           {"account_level", AccountLevel()},
           {"account_experience", int64_t{account ? account->GetExperience().ExperiencePoints : 0}},
           {"credits", Credits()}};
@@ -255,13 +323,24 @@ void AnalyticManager::ObtainedForFree(const std::string& sku) {
   _analytics.Event("obtained_for_free", parameters);
 }
 
+// --- The account
+
+const meta::Account* AnalyticManager::GetAccount() const {
+  return _accountInitialized ? _accountManager.GetAccount() : nullptr;
+}
+
+int64_t AnalyticManager::SessionNumber() const {
+  const meta::Account* account = GetAccount();
+  return account ? account->GetCounters().GetValue(items::CounterType::SessionNumber) : -1;
+}
+
 int64_t AnalyticManager::AccountLevel() const {
-  const meta::Account* account = _accountManager.GetAccount();
+  const meta::Account* account = GetAccount();
   return account ? std::max(account->GetLevel(), 1) : 1;
 }
 
 int64_t AnalyticManager::Credits() const {
-  const meta::Account* account = _accountManager.GetAccount();
+  const meta::Account* account = GetAccount();
   return account ? items::CurrencyTypeUtils::GetCurrencyAmount(*account, items::CurrencyType::Zazoru) : 0;
 }
 

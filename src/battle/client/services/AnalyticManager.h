@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -11,6 +12,13 @@
 #include "meta/guidance/TutorialStage.h"
 #include "meta/shelter/ShelterTabId.h"
 
+namespace core {
+class EventManager;
+}
+namespace meta {
+class Account;
+class IAbstractHttpRequest;
+}  // namespace meta
 namespace net {
 class AccountManager;
 }
@@ -22,18 +30,17 @@ class IFacebookManager;
 class PerformanceManager;
 struct BattleResults;
 
-// Sends events about the player to the analytics services, with a function for each event. Times are in seconds.
+// Sends events about the player to the analytics services, with a function for each event. Times are in seconds. The
+// social network and the service for installations get to know some of them, too.
 class AnalyticManager {
  public:
   using FrameRateMode = core::GraphicsQualitySettings::FrameRateMode;
 
   // All services have to outlive the manager.
-  AnalyticManager(engine::IAnalytics& analytics, const net::AccountManager& accountManager,
-                  IFacebookManager& facebookManager, AppsFlyerManager& appsFlyerManager)
-      : _analytics(analytics),
-        _accountManager(accountManager),
-        _facebookManager(facebookManager),
-        _appsFlyerManager(appsFlyerManager) {}
+  AnalyticManager(engine::IAnalytics& analytics, core::EventManager& eventManager,
+                  const net::AccountManager& accountManager, IFacebookManager& facebookManager,
+                  AppsFlyerManager& appsFlyerManager);
+  ~AnalyticManager();
 
   void RepositoriesLoadingStarted();
   void RepositoriesLoadingFinished(double loadingTime);
@@ -64,6 +71,13 @@ class AnalyticManager {
                          const PerformanceManager& performanceManager, int64_t sessionNumber,
                          std::string_view sessionId);
 
+  // --- What the player opens
+
+  // The player wanted to enter a tab of the shelter.
+  void LogUiAccess(meta::ShelterTabId tabId, bool locked, std::string_view sceneName);
+  void OpenSettings(std::string_view sceneName);
+  // The quests, in a raid or at home. `source` tells what the player has used: "tab_select", for example.
+  void OpenMissions(std::string_view source, std::string_view sceneName);
   // The player has clicked a map on the global map; the map may be closed.
   void DeployLocationClicked(std::string_view mapName, bool isAvailable);
   // The tutorial, which isn't counted as a session.
@@ -91,20 +105,27 @@ class AnalyticManager {
   static void AddPerformance(engine::AnalyticsParameters& parameters, FrameRateMode frameRateMode,
                              const PerformanceManager& performanceManager);
   void SendWithAccount(std::string_view eventName, std::pair<std::string, std::string> parameter);
+  // Null until the account is initialized.
+  const meta::Account* GetAccount() const;
+  int64_t SessionNumber() const;
   int64_t AccountLevel() const;
   int64_t Credits() const;
+  void RequestFailed(const meta::IAbstractHttpRequest* request);
 
   struct SceneTransition {
     std::string FromScene;
     std::string ToScene;
     engine::Stopwatch Stopwatch;
+    std::optional<double> Duration;  // once it is finished
   };
 
   engine::IAnalytics& _analytics;
+  core::EventManager& _eventManager;
   const net::AccountManager& _accountManager;
   IFacebookManager& _facebookManager;
   AppsFlyerManager& _appsFlyerManager;
   SceneTransition _sceneTransition;
+  bool _accountInitialized = false;
 };
 
 }  // namespace battle

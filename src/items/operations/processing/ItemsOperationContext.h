@@ -18,6 +18,9 @@ class AccountContext;
 class EventCalendarManager;
 class IPaymentService;
 }  // namespace meta
+namespace meta::market {
+class IMarketProvider;
+}
 
 namespace items {
 
@@ -26,7 +29,6 @@ class IAccount;
 class IAttributesDataProvider;
 class IHealthDataProvider;
 class ILeaderboardManager;
-class IMarketProvider;
 class IMetaEquipmentManager;
 class ItemsUsedCache;
 class Mailbox;
@@ -93,7 +95,7 @@ class ItemsOperationContext {
   struct Services {
     meta::IPaymentService* PaymentService = nullptr;
     core::ConnectionIdPtr DefaultReceiver;  // the receiver of a client's operations; null on an authority
-    IMarketProvider* MarketProvider = nullptr;
+    meta::market::IMarketProvider* MarketProvider = nullptr;
     ILeaderboardManager* LeaderboardManager = nullptr;
     meta::EventCalendarManager* EventCalendarManager = nullptr;
     IMetaEquipmentManager* MetaEquipmentManager = nullptr;
@@ -116,7 +118,7 @@ class ItemsOperationContext {
 
   const core::ConnectionIdPtr& DefaultReceiver() const { return _services.DefaultReceiver; }
   meta::IPaymentService* PaymentService() const { return _services.PaymentService; }
-  IMarketProvider* MarketProvider() const { return _services.MarketProvider; }
+  meta::market::IMarketProvider* MarketProvider() const { return _services.MarketProvider; }
   ILeaderboardManager& LeaderboardManager() const { return *_services.LeaderboardManager; }
   meta::EventCalendarManager* EventCalendarManager() const { return _services.EventCalendarManager; }
   IMetaEquipmentManager& MetaEquipmentManager() const { return *_services.MetaEquipmentManager; }

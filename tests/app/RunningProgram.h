@@ -1,0 +1,76 @@
+#pragma once
+
+#include <algorithm>
+#include <array>
+#include <chrono>
+#include <memory>
+#include <optional>
+#include <string>
+#include <thread>
+#include <utility>
+#include <vector>
+
+#include "app/Configuration.h"
+#include "app/GameEntry.h"
+#include "app/Register.h"
+#include "app/Types.h"
+#include "app/client/ClientGameLoop.h"
+#include "engine/entity/Worlds.h"
+#include "engine/io/UdpSocket.h"
+#include "engine/scene/SceneFile.h"
+#include "engine/scene/SceneHost.h"
+#include "engine/scenetest/HeadlessApp.h"
+#include "engine/testing/TemporaryFolder.h"
+
+namespace app {
+
+// The program without a window: design data is read by real threads, everything else waits for the caller.
+class RunningProgram {
+ public:
+  RunningProgram() {
+    RegisterTypes(engine::TypeRegistry::Shared());
+    RegisterSystems(engine::SystemRegistry::Shared());
+  }
+
+  using Settings = std::vector<std::pair<const char*, const char*>>;
+  void Start(std::vector<std::string> arguments, const char* firstScene = "Scenes/Logo.scene",
+             const Settings& settings = {}) {
+    entry.reset();
+    engine::LoadScene(firstScene, engine::SceneMode::Single);
+    for (int i = 0; i < 3; ++i) host.Step();
+    const uint16_t freePort = engine::UdpSocket::Open(engine::IpFamily::V4)->Port();
+    arguments.insert(arguments.end(), {"--port", std::to_string(freePort)});
+    configuration.reset();
+    configuration.emplace(arguments);
+    configuration->ConfigVars().Get("game.skip_tutorial")->SetValue("true");  // few tests are about it
+    for (const auto& [name, value] : settings) configuration->ConfigVars().Get(name)->SetValue(value);
+    entry = std::make_unique<GameEntry>(*configuration, [this](int code) { exitCode = code; });
+    entry->Initialize(*engine::FrameHost::Current());
+  }
+  template <class Test>
+  bool StepUntil(Test test) {
+    for (int i = 0; i < 3000 && !test(); ++i) {
+      host.Step(0.05);
+      mostMapsInMemory = std::max(mostMapsInMemory, MapsInMemory());
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    return static_cast<bool>(test());
+  }
+  ClientGameLoop& Client() const { return dynamic_cast<ClientGameLoop&>(*entry->GameLoops().front()); }
+  int MapsInMemory() {
+    return static_cast<int>(std::ranges::count_if(
+        std::array{"Lobby", "Shelter", "Yard", "Depot", "FirstRaid"}, [this](const std::string& name) {
+          return host.Assets().IsLoaded("Scenes/" + name + ".scene", engine::SceneFile::StaticType());
+        }));
+  }
+
+  const engine::TemporaryFolder folder;  // the player's own account is none of our business
+  engine::HeadlessApp host;
+  const engine::Subscription worldUpdates = engine::Worlds::Attach(*engine::FrameHost::Current());
+  int mostMapsInMemory = 0;
+  std::optional<int> exitCode;
+  std::optional<Configuration> configuration;
+  std::unique_ptr<GameEntry> entry;
+};
+
+}  // namespace app
