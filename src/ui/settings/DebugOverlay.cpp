@@ -79,12 +79,16 @@ void DebugOverlay::SetVisible(bool visible) const {
   _frameRateMonitor->SetEnabled(visible);
 }
 
+bool DebugOverlay::IsVisible() const {
+  return _canvas->IsEnabled();
+}
+
 void DebugOverlay::AppendText(std::string_view text) {
-  if (_canvas->IsEnabled()) _text += text;
+  if (IsVisible()) _text += text;
 }
 
 void DebugOverlay::SetState(State state) {
-  if (!_canvas->IsEnabled() || state == _currentState) return;
+  if (!IsVisible() || state == _currentState) return;
   _uiStyle.SetValue(state);
   _currentState = state;
   if (state == State::Alarming) {
@@ -95,7 +99,7 @@ void DebugOverlay::SetState(State state) {
 }
 
 void DebugOverlay::OnUpdate() {
-  if (!_canvas->IsEnabled()) return;
+  if (!IsVisible()) return;
   _updateTimer += engine::FrameClock::Get().UnscaledDelta();
   if (_updateTimer < _updateInterval) return;
   _updateTimer = 0;

@@ -45,8 +45,9 @@ class DebugOverlay final : public engine::Component {
   // Takes all tools for testers from the screen, or puts them back. A panel that is hidden stays hidden.
   static void ToggleDebugOverlay();
 
-  // --- The text. While the panel is hidden, it ignores new texts and states
+  // --- The panel. While it is hidden, it ignores new texts and states
 
+  bool IsVisible() const;
   void Clear() { _text.clear(); }
   void AppendText(std::string_view text);
   void SetState(State state);

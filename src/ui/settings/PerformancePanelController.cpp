@@ -16,7 +16,7 @@ namespace ui {
 void PerformancePanelController::Tick() {
   constexpr float kStateLimits[] = {100, 200, 300};  // milliseconds, for all states but the worst
   DebugOverlay* overlay = DebugOverlay::Instance();
-  if (!overlay) return;
+  if (!overlay || !overlay->IsVisible()) return;
   const float roundTrip = _performanceManager.RttCounter.CurrentSampleValue();
   overlay->Clear();
   overlay->AppendText(engine::Format("RTT: {0}\nPL: {1} PH: {2}", roundTrip,
@@ -32,7 +32,7 @@ ShelterPerformancePanelController::ShelterPerformancePanelController(
 void ShelterPerformancePanelController::Tick() {
   constexpr int kInterval = 10;
   DebugOverlay* overlay = DebugOverlay::Instance();
-  if (!overlay || ++_frames < kInterval) return;
+  if (!overlay || !overlay->IsVisible() || ++_frames < kInterval) return;
   _frames = 0;
   overlay->Clear();
   if (const auto* stats = _world.Single<engine::NetStats>())
