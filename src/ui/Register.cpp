@@ -208,9 +208,12 @@
 #include "ui/screens/UiElements.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/AccountSettingsController.h"
+#include "ui/settings/CheatHubController.h"
 #include "ui/settings/DebugOverlay.h"
 #include "ui/settings/GamePreferencesController.h"
 #include "ui/settings/NicknameSettingsController.h"
+#include "ui/settings/SecretButtonController.h"
+#include "ui/settings/SendItemToMailboxCheatSettingsView.h"
 #include "ui/settings/SettingsButtons.h"
 #include "ui/settings/SettingsSliders.h"
 #include "ui/settings/SettingsToggles.h"
@@ -237,7 +240,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("ui");
   r.Add<BaseView, BusyIndicatorView, EmptyController, AdvancedEmptyController, ControllersCollectionController,
         ButtonController, MessageBox, UiManager, LobbyUiController, LogoScreenController, GamePreferencesController,
-        DebugOverlay>();
+        DebugOverlay, FrameRateMonitor, SecretButtonController, CheatHubController, CheatButtonController,
+        SendItemToMailboxCheatSettingsView>();
   r.Add<AccountSettingsController, NicknameSettingsController, ButtonSettingsController, InputTextSettingsController,
         ToggleSettingsController, ToggleGroupSettingsController, SliderSettingsController,
         InputSensitivitySettingsController>();
