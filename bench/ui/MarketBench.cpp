@@ -3,6 +3,7 @@
 #include "../../tests/ui/market/ScriptedMarket.h"
 #include "ItemScreens.h"
 #include "engine/testing/Allocations.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Widgets.h"
 #include "items/components/EconomicComponents.h"
 #include "meta/market/MarketComponents.h"
@@ -27,7 +28,12 @@ class Market {
     _service.Configuration->PlaceLotCommissions.push_back(
         {.Ti = 0.05f, .Tr = 0.05f, .PowerMultiplier = 1.25f, .PowerBase = 4, .LogBase = 10});
     _service.OwnSlots.SlotsCount = 1;
+    _constants.InitializeFrom(core::JsonAbstractionSerializer(_screens.design.TypeResolver,
+                                                              core::JsonAbstractionSerializer::Form::DesignData));
+    _constants.Load(R"({"ItemSettings": {"DefaultCurrencyTemplateId": ")" + meta::IdOf(meta::Coins).ToString() +
+                    R"("}})");
     engine::ScopeBuilder b(_screens.services.get());
+    b.Instance(_constants).As<items::IGameplayConstantsDataRepository>();
     b.Instance(_traders);
     b.Instance(_market);
     _scope = b.Build();
@@ -45,6 +51,8 @@ class Market {
     Frames(10);
   }
   ~Market() { _screen.Shutdown(); }
+
+  engine::TextField& PriceField() const { return *_screen.Object().FindBelow<engine::TextField>(); }
 
   void Frames(int count) {
     for (int i = 0; i < count; ++i) {
@@ -75,6 +83,13 @@ class Market {
       Frames(20);
     }
   }
+  // What the labels of this name say.
+  std::string TextOf(std::string_view name) const {
+    std::string all;
+    for (const auto* label : _screen.Object().FindAllBelow<engine::Label>(engine::Search::Active))
+      if (label->Object().Parent()->Name() == name) all += label->Text();
+    return all;
+  }
   size_t OffersShown() const { return _screen.Object().FindAllBelow<MarketLotView>(engine::Search::Active).size(); }
 
   void BeginOffer() {
@@ -88,7 +103,6 @@ class Market {
         engine::PointerKind::Click, e);
     Frames(1);
   }
-  void Type(std::string price) const { _screen.Object().FindBelow<engine::TextField>()->SetText(std::move(price)); }
 
  private:
   void Press(std::string_view name) {
@@ -101,6 +115,7 @@ class Market {
 
   ItemScreens _screens;
   ScriptedMarket _service;
+  items::GameplayConstantsDataRepository _constants;
   LocalizationHelper _texts{_screens.design.Templates, _screens.design.Foundations};
   meta::market::TradersManager _traders{_screens.account.Items, _screens.design.Parameters.GetData(), _screens.wallet};
   MarketManager _market{{.ItemTemplates = _screens.design.Templates,
@@ -135,8 +150,12 @@ void TypePrice(benchmark::State& state) {
   Market market(static_cast<int>(state.range(0)));
   market.BeginOffer();
   market.Choose(0);
+  engine::TextField& field = market.PriceField();
   bool odd = false;
-  for (auto _ : state) market.Type((odd = !odd) ? "15" : "150");
+  for (auto _ : state) field.SetText((odd = !odd) ? "15" : "150");
+  const std::string fee = market.TextOf("Fee");
+  field.SetText("900");
+  if (market.TextOf("Fee") == fee) state.SkipWithError("there is no fee");
 }
 BENCHMARK(TypePrice)->Arg(10)->Arg(1000)->Unit(benchmark::kMicrosecond);
 

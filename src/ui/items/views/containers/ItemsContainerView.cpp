@@ -113,9 +113,14 @@ ItemView* ItemsContainerView::GetItemView(int32_t index) const {
 
 ItemView* ItemsContainerView::FindItemView(const core::UniqueId& itemId) const {
   if (itemId == core::UniqueId::Empty) return nullptr;
-  const auto found =
-      std::ranges::find_if(_itemViews, [&](const ItemView* v) { return v->IsVisible() && v->ItemId() == itemId; });
-  return found == _itemViews.end() ? nullptr : *found;
+  // Most callers ask for all items in the order of their cells, so the search begins at the cell that was found last.
+  const size_t count = _itemViews.size();
+  for (size_t i = 0; i < count; ++i, ++_lastFound) {
+    if (_lastFound >= count) _lastFound = 0;
+    ItemView* itemView = _itemViews[_lastFound];
+    if (itemView->IsVisible() && itemView->ItemId() == itemId) return itemView;
+  }
+  return nullptr;
 }
 
 void ItemsContainerView::RemoveItemView(ItemView& itemView) {

@@ -132,6 +132,7 @@ class ItemsContainerView final : public BaseView,
   engine::Ref<BaseView> _outlineBorderView;
 
   std::vector<ItemView*> _itemViews;  // in the order of adding
+  mutable size_t _lastFound = 0;      // where FindItemView begins
   std::optional<GrowOnlyBehaviourPool> _itemViewsPool;
   std::vector<ItemView*> _outlineHighlightedItemViews;
   std::vector<GridCellView*> _outlineHighlightedCells;
