@@ -3,6 +3,7 @@
 #include "battle/rules/session/BattleSession.h"
 #include "core/events/EventManager.h"
 #include "core/wire/OperationProcessor.h"
+#include "items/components/ProcessOwnerComponent.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/EquipmentContainerAdapter.h"
 #include "items/model/ItemUtils.h"
@@ -47,7 +48,11 @@ void ItemUpdatedMessageSender::SendTo(int32_t playerId, const items::Item& item)
   const engine::Entity connection = _battleSession.GetPlayerConnection(playerId);
   if (!connection) return;
   ItemUpdatedMessage message;
-  message.Item = items::ItemFactory::CreateDtoFrom(item, _battleSession.GetItemStatusProvider(playerId));
+  const items::IItemStatusProvider* statuses = _battleSession.GetItemStatusProvider(playerId);
+  message.Item = items::ItemFactory::CreateDtoFrom(item, statuses);
+  // What a machine has made is no secret: with something inside, players are offered to open it.
+  if (item.IsContainer() && item.HasComponent<items::ProcessOwnerComponent>())
+    message.ContainerDto = items::ItemsContainerFactory::CreateDtoFrom(*item.Container(), statuses);
   _operationProcessor.Send(message, net::RpcConnectionId::Of(connection));
 }
 
