@@ -14,9 +14,11 @@
 #include "meta/attributes/AttributeHostRefresher.h"
 #include "meta/calendars/EventCalendarManager.h"
 #include "meta/experience/IExperienceCalculator.h"
+#include "meta/payments/PaymentServices.h"
 #include "meta/quests/QuestData.h"
 #include "meta/quests/daily/DynamicQuestsPoolData.h"
 #include "meta/quests/daily/DynamicQuestsSettingsData.h"
+#include "meta/shops/ServerShoppingManager.h"
 #include "net/NetworkConfigVars.h"
 #include "net/api/HttpApiStopwatchAnalyticDecorator.h"
 #include "net/api/SequentialHttpRequestSender.h"
@@ -35,6 +37,7 @@
 #include "net/offline/handlers/OfflineFeatureHandler.h"
 #include "net/offline/handlers/OfflineInAppPurchaseHandler.h"
 #include "net/offline/handlers/OfflineItemOperationHandler.h"
+#include "net/offline/handlers/OfflineMarketServiceHandler.h"
 #include "net/offline/handlers/OfflineMatchmakingServiceHandler.h"
 #include "net/offline/handlers/OfflineMetaServerInternalApiHandler.h"
 
@@ -43,6 +46,20 @@ namespace app {
 namespace {
 
 const engine::Logger kLog = engine::Logger::Get("MetaServerApi");
+
+void RegisterOfflineItemOperationManager(engine::ScopeBuilder& b) {
+  b.Single<meta::ServerShoppingManager>();
+  b.Single<net::OfflineMetaEquipmentManager, items::IDefaultEquipmentDataRepository>();
+  b.Make<meta::ItemOperationManager>([](engine::Scope& scope) {
+    const meta::ItemOperationManager::Services services{
+        .LoadableRepositoryManager = scope.Get<core::ILoadableRepositoryManager>(),
+        .ShoppingManager = scope.Get<meta::ServerShoppingManager>(),
+        .PaymentServices = meta::MetaPaymentServiceFactory::Create,
+        .CalendarManager = &scope.Get<meta::EventCalendarManager>(),
+        .EquipmentManager = &scope.Get<net::OfflineMetaEquipmentManager>()};
+    return std::make_unique<meta::ItemOperationManager>(meta::DevSettings(), services);
+  });
+}
 
 // Battle servers ask other things than clients.
 void RegisterOfflineHttpApi(engine::ScopeBuilder& b, bool isSessionServer) {
@@ -57,11 +74,13 @@ void RegisterOfflineHttpApi(engine::ScopeBuilder& b, bool isSessionServer) {
         .As<IOfflineHandler>();
     b.Single<meta::EventCalendarManager, meta::IEventCalendarTemplateRepository>();
     b.Single<net::OfflineFeatureHandler, OfflineMetaServer, meta::EventCalendarManager>().As<IOfflineHandler>();
-    b.Single<net::OfflineItemOperationHandler, OfflineMetaServer, core::ILoadableRepositoryManager,
-             items::IDefaultEquipmentDataRepository, meta::EventCalendarManager>()
+    RegisterOfflineItemOperationManager(b);
+    b.Single<net::OfflineItemOperationHandler, OfflineMetaServer, meta::ItemOperationManager>().As<IOfflineHandler>();
+    b.Single<net::OfflineInAppPurchaseHandler, OfflineMetaServer, meta::ItemOperationManager,
+             items::IItemTemplatesRepository>()
         .As<IOfflineHandler>();
-    b.Single<net::OfflineInAppPurchaseHandler, OfflineMetaServer, core::ILoadableRepositoryManager,
-             items::IItemTemplatesRepository, meta::EventCalendarManager>()
+    b.Single<net::OfflineMarketServiceHandler, OfflineMetaServer, meta::ItemOperationManager,
+             items::IItemTemplatesRepository, items::IGameplayConstantsDataRepository, core::TypeResolver>()
         .As<IOfflineHandler>();
   }
   b.Make<net::OfflineMetaServerHttpApi>([](engine::Scope& scope) {
@@ -95,7 +114,9 @@ void RegisterOfflineMetaServer(engine::ScopeBuilder& b, net::PlayType playType) 
      };
      return std::make_unique<net::OfflineMetaServer>(net::OfflineMetaServer::Services{
          playType, scope.Get<core::TypeResolver>(), GetAccountRepositories(scope),
-         scope.Get<meta::IExperienceCalculator>(), getCurrentMapName, isServerBattleState});
+         scope.Get<items::IUnclassifiedGameParametersDataRepository>(),
+         scope.Get<meta::market::IMarketConfigurationDataRepository>(), scope.Get<meta::IExperienceCalculator>(),
+         getCurrentMapName, isServerBattleState});
    }).EntryPoint();
 }
 

@@ -68,7 +68,6 @@ void RegisterRepositories(engine::ScopeBuilder& builder) {
   ai::RegisterRepositories(repositories);
   cheats::RegisterRepositories(repositories);
   ui::RegisterRepositories(repositories);
-  repositories.AddRest();
 }
 
 }  // namespace app

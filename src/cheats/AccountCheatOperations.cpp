@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "cheats/CheatUtils.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/events/GameEvents.h"
 #include "core/time/DateTimeUtils.h"
@@ -19,7 +20,6 @@
 #include "meta/missions/InsuranceMissionData.h"
 #include "meta/missions/MissionEvents.h"
 #include "meta/quests/QuestEvents.h"
-#include "meta/quests/QuestFactory.h"
 #include "meta/quests/QuestManagerUtils.h"
 #include "meta/quests/daily/DynamicQuestsPoolData.h"
 #include "meta/quests/daily/DynamicQuestsSettingsData.h"
@@ -37,27 +37,6 @@ using items::ItemsOperationContext;
 using meta::AccountContext;
 
 namespace {
-
-template <class Response>
-std::shared_ptr<Response> Answer(const items::AbstractItemOperation& request) {
-  auto response = std::make_shared<Response>();
-  response->OperationId = request.OperationId;
-  return response;
-}
-
-// Whether everything is there that the rules of quests read.
-bool HasQuestRepositories(const ItemsOperationContext& context, const engine::Logger& kLog) {
-  const core::ILoadableRepositoryManager& repositories = context.GetLoadableRepositoryManager();
-  if (repositories.GetRepository<meta::IQuestDataRepository>() &&
-      repositories.GetRepository<items::IGameplayConstantsDataRepository>() &&
-      repositories.GetRepository<items::IItemTemplatesRepository>() &&
-      repositories.GetRepository<items::IItemPresetDataRepository>() &&
-      repositories.GetRepository<meta::IDynamicQuestsSettingsDataRepository>() &&
-      repositories.GetRepository<meta::IDynamicQuestsPoolDataRepository>())
-    return true;
-  kLog.Error("Can't find repository");
-  return false;
-}
 
 void SendLetter(AccountContext& accountContext, const core::LocalizedReference& message,
                 std::vector<items::ItemWithContainerDto> rewards) {
@@ -77,6 +56,19 @@ void SendLetter(AccountContext& accountContext, const core::LocalizedReference& 
 }
 
 }  // namespace
+
+bool HasQuestRepositories(const ItemsOperationContext& context, const engine::Logger& log) {
+  const core::ILoadableRepositoryManager& repositories = context.GetLoadableRepositoryManager();
+  if (repositories.GetRepository<meta::IQuestDataRepository>() &&
+      repositories.GetRepository<items::IGameplayConstantsDataRepository>() &&
+      repositories.GetRepository<items::IItemTemplatesRepository>() &&
+      repositories.GetRepository<items::IItemPresetDataRepository>() &&
+      repositories.GetRepository<meta::IDynamicQuestsSettingsDataRepository>() &&
+      repositories.GetRepository<meta::IDynamicQuestsPoolDataRepository>())
+    return true;
+  log.Error("Can't find repository");
+  return false;
+}
 
 // --- Things that take their time
 
@@ -261,36 +253,6 @@ ItemOperationPtr SendItemToMailboxCheatOperationRequest::ExecuteAuthoritative(It
 }
 
 bool SendItemToMailboxCheatOperationResponse::ExecuteLocally(ItemsOperationContext& context, const ConnectionIdPtr&) {
-  context.EventPublisher().Publish(meta::RequestMailboxRefreshEventArgs());
-  return true;
-}
-
-// --- Quests
-
-ItemOperationPtr CompleteDynamicQuestsCheatOperationRequest::ExecuteAuthoritative(ItemsOperationContext& context,
-                                                                                  const ConnectionIdPtr& sender) {
-  static const engine::Logger kLog = engine::Logger::Get("CompleteDynamicQuestsCheatOperationRequest");
-  if (!HasQuestRepositories(context, kLog)) return Failed();
-  AccountContext& accountContext = *context.GetAccountContext(sender);
-  meta::AccountQuests& quests = accountContext.GetAccountQuests();
-  std::vector<meta::QuestStateCompressed> completed;
-  for (meta::QuestSlot& slot : quests.DynamicQuestSlots) {
-    const auto state =
-        std::ranges::find(quests.ActiveQuests, slot.CurrentQuestDataId, &meta::QuestStateCompressed::DataId);
-    if (state != quests.ActiveQuests.end()) {
-      const meta::QuestPtr quest = meta::QuestFactory::CreateQuestFrom(*state, accountContext.GetRepositories().Quests);
-      quest->ForceComplete();
-      completed.push_back(meta::QuestFactory::CreateStateFrom(*quest));
-    }
-    if (GetNewDynamicQuestInstantly) slot.NextRenewTime = engine::UtcTime::Min();
-  }
-  meta::QuestManagerUtils::UpdateQuestsProgress(accountContext, completed, false);
-  return Answer<CompleteActiveQuestsCheatOperationResponse>(*this);
-}
-
-bool CompleteActiveQuestsCheatOperationResponse::ExecuteLocally(ItemsOperationContext& context,
-                                                                const ConnectionIdPtr&) {
-  context.EventPublisher().Publish(meta::RequestGetQuestInfoEventArgs());
   context.EventPublisher().Publish(meta::RequestMailboxRefreshEventArgs());
   return true;
 }

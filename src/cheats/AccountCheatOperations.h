@@ -174,22 +174,6 @@ class SendItemToMailboxCheatOperationResponse final : public items::AbstractItem
   bool ExecuteLocally(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 };
 
-// Completes the running dynamic quests.
-class CompleteDynamicQuestsCheatOperationRequest final : public items::AbstractCheatOperation {
- public:
-  ENGINE_TYPE(CompleteDynamicQuestsCheatOperationRequest)
-  bool GetNewDynamicQuestInstantly = false;  // also for slots without a running quest
-
-  items::ItemOperationPtr ExecuteAuthoritative(items::ItemsOperationContext& context,
-                                               const core::ConnectionIdPtr& sender) override;
-};
-
-class CompleteActiveQuestsCheatOperationResponse final : public items::AbstractItemOperationResponse {
- public:
-  ENGINE_TYPE(CompleteActiveQuestsCheatOperationResponse)
-  bool ExecuteLocally(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
-};
-
 // Client and server both execute this operation and SetCounterValueCheatOperation.
 class SetBattleSessionsFinishedCountCheatOperation final : public items::AbstractCheatOperation {
  public:

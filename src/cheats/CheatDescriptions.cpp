@@ -101,17 +101,6 @@ void SendItemToMailboxCheatOperationResponse::Describe(
   t.TypeId("SendItemToMailboxCheatOperationResponse").Base<AbstractItemOperationResponse>();
 }
 
-void CompleteDynamicQuestsCheatOperationRequest::Describe(
-    engine::TypeBuilder<CompleteDynamicQuestsCheatOperationRequest>& t) {
-  t.TypeId("CompleteDynamicQuestsCheatOperationRequest").Base<AbstractCheatOperation>().Mark(core::kSentByClients);
-  t.Field("GetNewDynamicQuestInstantly", &CompleteDynamicQuestsCheatOperationRequest::GetNewDynamicQuestInstantly);
-}
-
-void CompleteActiveQuestsCheatOperationResponse::Describe(
-    engine::TypeBuilder<CompleteActiveQuestsCheatOperationResponse>& t) {
-  t.TypeId("CompleteActiveQuestsCheatOperationResponse").Base<AbstractItemOperationResponse>();
-}
-
 void SetBattleSessionsFinishedCountCheatOperation::Describe(
     engine::TypeBuilder<SetBattleSessionsFinishedCountCheatOperation>& t) {
   t.TypeId("SetBattleSessionsFinishedCountCheatOperation").Base<AbstractCheatOperation>().Mark(core::kSentByClients);

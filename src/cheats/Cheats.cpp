@@ -1,6 +1,7 @@
 #include "cheats/Cheats.h"
 
 #include "cheats/AccountCheatOperations.h"
+#include "cheats/QuestCheatOperations.h"
 #include "engine/types/TypeBuilder.h"
 
 namespace cheats {
@@ -54,6 +55,27 @@ CheatOperationPtr CompleteDynamicQuestsCheat::CreateCheatOperation(const Localiz
   auto operation = std::make_shared<CompleteDynamicQuestsCheatOperationRequest>();
   operation->GetNewDynamicQuestInstantly = GetNewDynamicQuestInstantly;
   return operation;
+}
+
+void CompleteActiveQuestsCheat::Describe(engine::TypeBuilder<CompleteActiveQuestsCheat>& t) {
+  t.TypeId("CompleteActiveQuestsCheat").Implements<ICheat>();
+}
+CheatOperationPtr CompleteActiveQuestsCheat::CreateCheatOperation(const LocalizedReference&) const {
+  return std::make_shared<CompleteActiveQuestsCheatOperationRequest>();
+}
+
+void CompleteActiveQuestsAndGetRewardsCheat::Describe(engine::TypeBuilder<CompleteActiveQuestsAndGetRewardsCheat>& t) {
+  t.TypeId("CompleteActiveQuestsAndGetRewardsCheat").Implements<ICheat>();
+}
+CheatOperationPtr CompleteActiveQuestsAndGetRewardsCheat::CreateCheatOperation(const LocalizedReference&) const {
+  return std::make_shared<CompleteActiveQuestsAndGetRewardsCheatOperationRequest>();
+}
+
+void CompleteActiveEventCheat::Describe(engine::TypeBuilder<CompleteActiveEventCheat>& t) {
+  t.TypeId("CompleteActiveEventCheat").Implements<ICheat>();
+}
+CheatOperationPtr CompleteActiveEventCheat::CreateCheatOperation(const LocalizedReference&) const {
+  return std::make_shared<CompleteActiveEventCheatOperationRequest>();
 }
 
 void ForceUpdateShopCheat::Describe(engine::TypeBuilder<ForceUpdateShopCheat>& t) {
@@ -129,6 +151,16 @@ CheatOperationPtr SetCounterValueCheat::CreateCheatOperation(const LocalizedRefe
   auto operation = std::make_shared<SetCounterValueCheatOperation>();
   operation->Counter = Counter;
   operation->CounterValue = CounterValue;
+  return operation;
+}
+
+void StepForwardActiveCalendarCheat::Describe(engine::TypeBuilder<StepForwardActiveCalendarCheat>& t) {
+  t.TypeId("StepForwardActiveCalendarCheat").Implements<ICheat>();
+  t.Field("StepForwardDelta", &StepForwardActiveCalendarCheat::StepForwardDelta);
+}
+CheatOperationPtr StepForwardActiveCalendarCheat::CreateCheatOperation(const LocalizedReference&) const {
+  auto operation = std::make_shared<StepForwardActiveCalendarCheatOperationRequest>();
+  operation->StepForwardDelta = StepForwardDelta;
   return operation;
 }
 

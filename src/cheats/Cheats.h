@@ -3,11 +3,12 @@
 #include <vector>
 
 #include "cheats/CheatOperationData.h"
+#include "engine/base/Time.h"
 #include "items/account/AccountCounters.h"
 #include "items/resources/ItemWithOptionalContainer.h"
 #include "meta/quests/availability/PartialWipeParameter.h"
 
-// The cheats for the catalogue. AccountCheatOperations.h describes their effects.
+// The cheats for the catalogue. AccountCheatOperations.h and QuestCheatOperations.h describe their effects.
 namespace cheats {
 
 class BoostBuildingCheat final : public ICheat {
@@ -35,6 +36,24 @@ class CompleteDynamicQuestsCheat final : public ICheat {
  public:
   ENGINE_TYPE(CompleteDynamicQuestsCheat)
   bool GetNewDynamicQuestInstantly = false;
+  CheatOperationPtr CreateCheatOperation(const core::LocalizedReference& localizedName) const override;
+};
+
+class CompleteActiveQuestsCheat final : public ICheat {
+ public:
+  ENGINE_TYPE(CompleteActiveQuestsCheat)
+  CheatOperationPtr CreateCheatOperation(const core::LocalizedReference& localizedName) const override;
+};
+
+class CompleteActiveQuestsAndGetRewardsCheat final : public ICheat {
+ public:
+  ENGINE_TYPE(CompleteActiveQuestsAndGetRewardsCheat)
+  CheatOperationPtr CreateCheatOperation(const core::LocalizedReference& localizedName) const override;
+};
+
+class CompleteActiveEventCheat final : public ICheat {
+ public:
+  ENGINE_TYPE(CompleteActiveEventCheat)
   CheatOperationPtr CreateCheatOperation(const core::LocalizedReference& localizedName) const override;
 };
 
@@ -90,6 +109,13 @@ class SetCounterValueCheat final : public ICheat {
   ENGINE_TYPE(SetCounterValueCheat)
   items::CounterType Counter = items::CounterType::SessionNumber;
   int32_t CounterValue = 0;
+  CheatOperationPtr CreateCheatOperation(const core::LocalizedReference& localizedName) const override;
+};
+
+class StepForwardActiveCalendarCheat final : public ICheat {
+ public:
+  ENGINE_TYPE(StepForwardActiveCalendarCheat)
+  engine::Duration StepForwardDelta;
   CheatOperationPtr CreateCheatOperation(const core::LocalizedReference& localizedName) const override;
 };
 

@@ -10,8 +10,10 @@ namespace cheats {
 
 void ClientCheatProcessor::Update() {
   if (!CheatingManager::IsEnabled()) return;
-  if (_inputActions.Cheating.HideUI.TriggeredThisFrame()) _inGameUiController.ToggleGameHoodCheatVisibility();
   if (_inputActions.Cheating.SelfHarm.TriggeredThisFrame()) _operationProcessor.Send(ApplySelfDamage(), nullptr);
+  if (!_inputActions.Cheating.HideUI.TriggeredThisFrame()) return;
+  _inGameUiController.ToggleGameHoodCheatVisibility();
+  _toggleDebugOverlay();
 }
 
 }  // namespace cheats

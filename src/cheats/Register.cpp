@@ -3,6 +3,7 @@
 #include "cheats/AccountCheatOperations.h"
 #include "cheats/CheatingManager.h"
 #include "cheats/Cheats.h"
+#include "cheats/QuestCheatOperations.h"
 #include "cheats/ServerCheatManager.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/data/RepositoryList.h"
@@ -12,9 +13,11 @@ namespace cheats {
 
 void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("cheats");
-  r.Add<BoostBuildingCheat, BoostCraftingCheat, BoostStartedMissionsCheat, CompleteDynamicQuestsCheat,
+  r.Add<BoostBuildingCheat, BoostCraftingCheat, BoostStartedMissionsCheat, CompleteActiveEventCheat,
+        CompleteActiveQuestsCheat, CompleteActiveQuestsAndGetRewardsCheat, CompleteDynamicQuestsCheat,
         ForceUpdateShopCheat, InvokePartialWipeCheat, LevelUpAccountCheat, MaxEverythingCheat, SendItemsToMailboxCheat,
-        SendItemToMailboxCheat, SetBattleSessionsFinishedCountCheat, SetCounterValueCheat>();
+        SendItemToMailboxCheat, SetBattleSessionsFinishedCountCheat, SetCounterValueCheat,
+        StepForwardActiveCalendarCheat>();
   r.Add<BoostBuildingCheatOperationRequest, BoostBuildingCheatOperationResponse, BoostCraftingCheatOperationRequest,
         BoostCraftingCheatOperationResponse, BoostStartedMissionsCheatOperationRequest,
         BoostStartedMissionsCheatOperationResponse, ForceUpdateShopsCheatOperationRequest,
@@ -23,8 +26,12 @@ void RegisterTypes(engine::TypeRegistry& r) {
         LevelUpAccountCheatOperationResponse, MaxEverythingCheatOperationRequest, MaxEverythingCheatOperationResponse,
         SendItemsToMailboxCheatOperationRequest, SendItemsToMailboxCheatOperationResponse,
         SendItemToMailboxCheatOperationRequest, SendItemToMailboxCheatOperationResponse,
-        CompleteDynamicQuestsCheatOperationRequest, CompleteActiveQuestsCheatOperationResponse,
         SetBattleSessionsFinishedCountCheatOperation, SetCounterValueCheatOperation>();
+  r.Add<CompleteActiveQuestsCheatOperationRequest, CompleteDynamicQuestsCheatOperationRequest,
+        CompleteActiveQuestsCheatOperationResponse, CompleteActiveQuestsAndGetRewardsCheatOperationRequest,
+        CompleteActiveQuestsAndGetRewardsCheatOperationResponse, CompleteActiveEventCheatOperationRequest,
+        CompleteActiveEventCheatOperationResponse, StepForwardActiveCalendarCheatOperationRequest,
+        StepForwardActiveCalendarCheatOperationResponse>();
   r.Add<ApplySelfDamage>();
 }
 

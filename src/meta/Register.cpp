@@ -19,7 +19,14 @@
 #include "meta/mailbox/DeathGiftData.h"
 #include "meta/mailbox/MailboxManagerUtils.h"
 #include "meta/maps/MapSettingsData.h"
-#include "meta/market/MarketOperations.h"
+#include "meta/market/BuyItemAndSendToMailboxOperation.h"
+#include "meta/market/BuyLotOperation.h"
+#include "meta/market/CancelLotOperation.h"
+#include "meta/market/InternalOperations.h"
+#include "meta/market/MarketComponents.h"
+#include "meta/market/MarketConfigurationData.h"
+#include "meta/market/MarketQueries.h"
+#include "meta/market/PlaceLotOperation.h"
 #include "meta/matchmaking/MatchmakingMapSettingsData.h"
 #include "meta/missions/InsuranceMissionData.h"
 #include "meta/missions/MissionEvents.h"
@@ -109,6 +116,19 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<ShelterModuleFoundationFilter, SendItemsToModuleBuildRequest, SendItemsToModuleBuildResponse,
         MoveItemsToInventoryAfterSessionEventArgs>();
   r.Add<market::MarketUnavailableResponse>();
+  r.Add<market::MarketLotComponent, market::OwnerComponent, market::TraderAccountComponent>();
+  r.Add<market::PlaceLotItemOperationRequest, market::PlaceLotItemOperationResponse, market::BuyLotItemOperationRequest,
+        market::BuyLotItemOperationResponse, market::CancelLotItemOperationRequest,
+        market::CancelLotItemOperationResponse, market::BuyItemAndSendToMailboxOperationRequest,
+        market::BuyItemAndSendToMailboxOperationResponse>();
+  r.Add<market::GetItemsInfoItemOperationRequest, market::GetItemsInfoItemOperationResponse,
+        market::TakeItemsFromAccountItemOperationRequest, market::TakeItemsFromAccountItemOperationResponse,
+        market::SendLotItemToMailboxItemOperationRequest, market::SendLotItemToMailboxItemOperationResponse>();
+  r.Add<market::GetLotsToBuyItemOperationRequest, market::GetLotsToBuyItemOperationResponse,
+        market::GetLotsCountItemOperationRequest, market::GetLotsCountItemOperationResponse,
+        market::GetLotsCountInsideCategoryItemOperationRequest, market::GetLotsCountInsideCategoryItemOperationResponse,
+        market::GetMarketConfigurationItemOperationRequest, market::GetMarketConfigurationItemOperationResponse,
+        market::GetSlotsItemOperationRequest, market::GetSlotsItemOperationResponse>();
   r.Add<CurrencyPrice, ForFree, InAppPrice, WatchRewardedAd>();
   r.Add<InAppPurchaseComponent, PurchaseItems, PurchaseItemsOperation, PurchaseAcknowledgedOperation>();
   r.Add<AbsoluteStartDate, RelativeStartDate, DisabledStartDate, EventCalendarPaidFilter, EventCalendarComponent,
@@ -137,6 +157,7 @@ void RegisterRepositories(core::RepositoryList& repositories) {
   repositories.Add<ShelterBlockDataRepository, IShelterBlockDataRepository>();
   repositories.Add<CraftRecipeDataRepository, ICraftRecipeDataRepository>();
   repositories.Add<DeathGiftDataRepository, IDeathGiftDataRepository>();
+  repositories.Add<market::MarketConfigurationDataRepository, market::IMarketConfigurationDataRepository>();
   repositories.Add<MatchmakingMapSettingsDataRepository, IMatchmakingMapSettingsDataRepository>();
   repositories.Add<MapSettingsDataRepository, IMapSettingsDataRepository>();
   repositories.Add<MissionTemplateDataRepository, IMissionTemplateDataRepository>();

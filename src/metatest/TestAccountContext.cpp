@@ -117,12 +117,21 @@ constexpr std::string_view kTestTemplates = R"([
       "EventCalendarItemTemplateId": "00000000-0000-0000-0000-0000000000cb"}},
     {"$type": @SimpleContainerComponent, "_data": {"Size": {"Width": 1, "Height": 1}, "AllowExpand": true}}]},
   {"$type": @Item, "_id": "00000000-0000-0000-0000-0000000000cb",
-    "_components": [{"$type": @BaseComponent}, {"$type": @EventCalendarComponent}]}
+    "_components": [{"$type": @BaseComponent}, {"$type": @EventCalendarComponent}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000036",
+    "_components": [{"$type": @BaseComponent}, {"$type": @FleaMarketCategory, "_readonlyData": {
+      "ItemsFilter": {"$type": @ItemTemplateIdFilter, "_templateIds": ["00000000-0000-0000-0000-000000000037"]}}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000037",
+    "_components": [{"$type": @BaseComponent}, {"$type": @FleaMarketCategory, "_readonlyData": {
+      "ItemsFilter": {"$type": @ItemTemplateIdFilter, "_filterPolicy": 1, "_templateIds": [
+        "00000000-0000-0000-0000-000000000008", "00000000-0000-0000-0000-000000000018"]}}}]}
 ])";
 
 constexpr std::string_view kTestParameters = R"({
   "DefaultShelterModuleItemTemplateId": "00000000-0000-0000-0000-000000000004",
-  "DefaultShelterItemTemplateId": "00000000-0000-0000-0000-000000000002"
+  "DefaultShelterItemTemplateId": "00000000-0000-0000-0000-000000000002",
+  "MarketCategories": "00000000-0000-0000-0000-000000000036", "MarketCategoryRarity": 3,
+  "AccountTemplateId": "00000000-0000-0000-0000-000000000001"
 })";
 
 // The first stands in every shelter. Its second level takes 10 cartridges and a piece of rubbish, and lets the account

@@ -73,7 +73,9 @@ enum TestTemplate : uint8_t {
   RepairKit,
   Charter,      // may not enter a raid
   NoticeBoard,  // the shelter module that holds event calendars
-  CalendarItem
+  CalendarItem,
+  MarketRoot,     // contains the next category
+  MarketSupplies  // a category with heirlooms and rations
 };
 
 // The part of the program's design data that these accounts need.

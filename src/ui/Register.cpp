@@ -168,6 +168,11 @@
 #include "ui/mailbox/MailboxController.h"
 #include "ui/mailbox/MailboxLetterFullView.h"
 #include "ui/mailbox/MailboxLetterPreviewView.h"
+#include "ui/market/BuyMarketController.h"
+#include "ui/market/MarketController.h"
+#include "ui/market/MarketLotView.h"
+#include "ui/market/MarketManager.h"
+#include "ui/market/SellMarketController.h"
 #include "ui/missions/ShelterModuleMissionsController.h"
 #include "ui/navigation/FullMapSwitchController.h"
 #include "ui/navigation/HorizontalCompassView.h"
@@ -203,9 +208,12 @@
 #include "ui/screens/UiElements.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/AccountSettingsController.h"
+#include "ui/settings/CheatHubController.h"
 #include "ui/settings/DebugOverlay.h"
 #include "ui/settings/GamePreferencesController.h"
 #include "ui/settings/NicknameSettingsController.h"
+#include "ui/settings/SecretButtonController.h"
+#include "ui/settings/SendItemToMailboxCheatSettingsView.h"
 #include "ui/settings/SettingsButtons.h"
 #include "ui/settings/SettingsSliders.h"
 #include "ui/settings/SettingsToggles.h"
@@ -232,7 +240,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("ui");
   r.Add<BaseView, BusyIndicatorView, EmptyController, AdvancedEmptyController, ControllersCollectionController,
         ButtonController, MessageBox, UiManager, LobbyUiController, LogoScreenController, GamePreferencesController,
-        DebugOverlay>();
+        DebugOverlay, FrameRateMonitor, SecretButtonController, CheatHubController, CheatButtonController,
+        SendItemToMailboxCheatSettingsView>();
   r.Add<AccountSettingsController, NicknameSettingsController, ButtonSettingsController, InputTextSettingsController,
         ToggleSettingsController, ToggleGroupSettingsController, SliderSettingsController,
         InputSensitivitySettingsController>();
@@ -302,6 +311,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
         QuestPreviewListDelimiterView, QuestTableView, QuestHubView, QuestHubController, QuestHubTabController,
         LobbyQuestHubController>();
   r.Add<InAppEntryView, InAppStoreView, InAppStoreController>();
+  r.Add<PlayerEntryView, OwnMarketLotView, MarketLotView, PaginationView, BuyMarketView, BuyMarketController,
+        SellMarketView, SellMarketController, MarketView, MarketController>();
   r.Add<EventRewardView, EventView, BattlePassView, BattlePassController>();
   r.Add<UpgradeButtonWidgetController, ModuleRequirementController, UnlockRequirementController, ShelterModuleView,
         ShelterModuleInfoView, ShelterModuleBuildView, ShelterModuleBuildController, ModulesListView, LevelInListView,
@@ -347,6 +358,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   InGameHudView::RegisterConfigVars(vars);
   ItemView::RegisterConfigVars(vars);
   LobbyUiController::RegisterConfigVars(vars);
+  MarketManager::RegisterConfigVars(vars);
   ModuleBuildHubController::RegisterConfigVars(vars);
   NicknameSettingsController::RegisterConfigVars(vars);
   HighlightWaypointUpdateSystem::RegisterConfigVars(vars);

@@ -52,7 +52,7 @@ TEST_F(GameEntryTest, OpenScreensTakeNoMemoryWhileNothingHappens) {
   inventory.SetVisible(true);
   EXPECT_EQ(measure(), withoutScreen) << "inventory";
   for (const meta::ShelterTabId tab : {Repair, Service, System, Shop, Craft, Mailbox, Recon, AllCraft,
-                                       MoveItemsToStorage, Social, Daily, Contracts, Customization, BattlePass})
+                                       MoveItemsToStorage, Social, Daily, Contracts, Customization, BattlePass, Market})
     EXPECT_EQ(open(tab), withoutScreen) << static_cast<int>(tab);
   EXPECT_LE(open(Build), atHome) << "one sees the shelter behind it";
 }

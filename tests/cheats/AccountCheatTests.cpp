@@ -10,7 +10,6 @@
 #include "meta/experience/LevelProgressSettingsData.h"
 #include "meta/missions/InsuranceMissionData.h"
 #include "meta/operations/ItemsOperationContextFactory.h"
-#include "meta/quests/QuestFactory.h"
 #include "metatest/TestAccountContext.h"
 
 namespace cheats {
@@ -189,21 +188,6 @@ TEST_F(AccountCheatTest, LettersBringWhatWasChosen) {
   EXPECT_FALSE(account.Mailbox.DeleteExpiredLetters(clock.UtcNow()));
   clock.Advance(Duration::FromSeconds(2));
   EXPECT_TRUE(account.Mailbox.DeleteExpiredLetters(clock.UtcNow()));
-}
-
-TEST_F(AccountCheatTest, SlotsAreDueForAnotherQuest) {
-  const UniqueId questDataId = TestDesignData::Get().Quests.GetAllData()[0]->Id;
-  account.Quests.ActiveQuests.push_back(
-      meta::QuestFactory::CreateQuestCompressedInInitialState(*TestDesignData::Get().Quests.GetAllData()[0]));
-  account.Quests.DynamicQuestSlots.resize(2);
-  account.Quests.DynamicQuestSlots[0].CurrentQuestDataId = questDataId;
-  for (meta::QuestSlot& slot : account.Quests.DynamicQuestSlots) slot.NextRenewTime = clock.UtcNow();
-  CompleteDynamicQuestsCheatOperationRequest request;
-  request.GetNewDynamicQuestInstantly = true;
-  EXPECT_TRUE(Execute(request));
-  EXPECT_TRUE(account.Quests.ActiveQuests.empty());
-  for (const meta::QuestSlot& slot : account.Quests.DynamicQuestSlots)
-    EXPECT_EQ(slot.NextRenewTime, engine::UtcTime::Min());
 }
 
 }  // namespace cheats

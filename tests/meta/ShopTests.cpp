@@ -6,9 +6,12 @@
 #include "engine/testing/ManualClock.h"
 #include "items/components/EconomicComponents.h"
 #include "items/components/StackableComponent.h"
+#include "items/mailbox/MailboxUtils.h"
 #include "items/operations/moving/AddItemOperation.h"
 #include "items/operations/processing/ItemsOperationContext.h"
 #include "meta/mailbox/DeathGiftData.h"
+#include "meta/mailbox/MailboxEvents.h"
+#include "meta/market/BuyItemAndSendToMailboxOperation.h"
 #include "meta/operations/ItemOperationManager.h"
 #include "meta/operations/ItemsOperationContextDataProvider.h"
 #include "meta/operations/ItemsOperationContextFactory.h"
@@ -75,10 +78,12 @@ class ShopTest : public testing::Test {
     const bool isExecutedLocally = request.ExecuteLocally(*client.Operations, nullptr);
     Request received;
     received.ShopId = request.ShopId;
-    if constexpr (std::is_same_v<Request, BuyItemOperationRequest>)
-      received.BuyingItems = request.BuyingItems;
-    else
+    if constexpr (std::is_same_v<Request, SellItemOperationRequest>)
       received.SellingItems = request.SellingItems;
+    else
+      received.BuyingItems = request.BuyingItems;
+    if constexpr (std::is_same_v<Request, market::BuyItemAndSendToMailboxOperationRequest>)
+      received.LotId = request.LotId;
     const items::ItemOperationPtr response = received.ExecuteAuthoritative(*meta.Operations, nullptr);
     if (items::IsRefusal(response.get())) {
       EXPECT_FALSE(isExecutedLocally);
@@ -128,6 +133,35 @@ TEST_F(ShopTest, SellsWhatIsInStockForMoney) {
   EXPECT_EQ(meta.Count(), Counts(10, 4));
   EXPECT_EQ(Balance(), 110);
   EXPECT_EQ(meta.Pricelists.at(0).Commodities.at(0).Count, 1);
+}
+
+TEST_F(ShopTest, SendsWhatIsBoughtOnTheMarket) {
+  Put(Coins, 20);
+  Put(Coins, 65);
+  int letters = 0;
+  client.Events.Subscribe<UpdateMailboxFromDtoEventArgs>(
+      [&](const UpdateMailboxFromDtoEventArgs& update) {
+        letters = static_cast<int>(update.MailboxDto.Letters.size());
+      },
+      this);
+  market::BuyItemAndSendToMailboxOperationRequest request;
+  request.BuyingItems = {{RationOnOffer(), 3}, {RationOnOffer(), 1}};
+  request.LotId = RationOnOffer();
+  ASSERT_TRUE(Execute(request));
+  client.Events.ProcessEvents();
+  EXPECT_EQ(letters, 1);
+  EXPECT_EQ(meta.Count(), Counts(5, 0));
+  EXPECT_EQ(Balance(), 110);
+  EXPECT_EQ(meta.Pricelists.at(0).Commodities.at(0).Count, 1);
+  ASSERT_EQ(meta.Mailbox.Count(), 1u);
+  EXPECT_TRUE(
+      items::MailboxUtils::LetterHasRewardFromOrigin<items::MarketOrigin>(*meta.Mailbox.begin(), request.LotId));
+  EXPECT_EQ(meta.Mailbox.begin()->GetReward<items::ItemsReward>()->Items.size(), 2u);
+
+  request.BuyingItems = {{RationOnOffer(), 1}};
+  EXPECT_FALSE(Execute(request));
+  EXPECT_EQ(refusal, ErrorCodes::NotEnoughZazoruInPlayer);
+  EXPECT_EQ(meta.Mailbox.Count(), 1u);
 }
 
 TEST_F(ShopTest, BuysForWhatItHas) {

@@ -10,6 +10,8 @@
 #include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/ItemUtils.h"
+#include "items/operations/moving/RemovedItem.h"
 
 namespace ai {
 
@@ -61,6 +63,9 @@ void CreateItemInEquipmentNode::Fill(Item& item) const {
   if (!cartridge || !magazine) return;
   magazine->Load(*cartridge);
   PublishChange(*magazineItem);
+  // Who searches the bot later finds no empty stack.
+  if (items::ItemUtils::GetQuantity(*cartridge) == 0)
+    items::Utils::RemoveItemFromStorageAndPublishEvent(*cartridge, _battleSession->ItemsOperationContext());
 }
 
 void CreateItemInEquipmentNode::PublishChange(const Item& item) const {

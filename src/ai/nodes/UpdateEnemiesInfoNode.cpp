@@ -129,11 +129,7 @@ void UpdateEnemiesInfoNode::DrawEnemies() const {
   constexpr engine::Color kBlue{0, 0, 1, 1}, kRed{1, 0, 0, 1}, kYellow{1, 0.92156863f, 0.015686275f, 1};
   constexpr float kSeconds = 0.1f, kRadius = 0.5f;
   const Vec3 center = Agent().CharacterInfo.Position + Vec3::Up() * 0.1f;
-  const auto onCircle = [&](float degrees) {
-    return center + engine::Rotate(engine::Quat::Euler(0, degrees, 0), Vec3::Forward()) * kRadius;
-  };
-  for (float degrees = 0; degrees < 360; degrees += 15)
-    engine::DrawDebugLine(onCircle(degrees), onCircle(degrees + 15), kBlue, kSeconds);
+  engine::DrawDebugCircle(center, kRadius, kBlue, kSeconds);
   const Vec3 look = engine::ForwardOf(Agent().CharacterInfo.LookRotation);
   engine::DrawDebugLine(center, center + look * kRadius, kBlue, kSeconds);
   for (const auto& [entity, enemy] : Agent().EnemiesList)

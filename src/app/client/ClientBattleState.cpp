@@ -53,7 +53,6 @@
 #include "engine/entity/SystemGroup.h"
 #include "engine/process/FrameClock.h"
 #include "engine/replication/Connection.h"
-#include "engine/replication/NetStats.h"
 #include "engine/replication/RemoteCall.h"
 #include "engine/scope/ScopeBuilder.h"
 #include "engine/types/TypeBuilder.h"
@@ -80,6 +79,7 @@
 #include "ui/navigation/NavigationSystemSceneConfigurationLoader.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/DebugOverlay.h"
+#include "ui/settings/PerformancePanelController.h"
 #include "ui/tutorial/ClientBattleStateTutorialManager.h"
 #include "ui/voices/NpcMessageController.h"
 
@@ -219,7 +219,8 @@ engine::Task<> ClientBattleState::LoadMap() {
 
 void ClientBattleState::AddControls() {
   auto& input = _owner.CurrentScope().Get<battle::InputManager>();
-  _cheatProcessor.emplace(input.InputActions(), _channel->Processor(), *_inGameUiController);
+  _cheatProcessor.emplace(input.InputActions(), _channel->Processor(), *_inGameUiController,
+                          &ui::DebugOverlay::ToggleDebugOverlay);
   _characterInput.emplace(input, _owner.World(), true);
 }
 
@@ -295,6 +296,7 @@ void ClientBattleState::BuildScope() {
     b.Single<battle::PlayerPositionProviderSetup, battle::AreaVisibilityManager, battle::ScriptableCullingManager,
              battle::IVisualFxManager, Conditions>();
     b.Single<battle::PerformanceManager>();
+    b.Single<ui::PerformancePanelController, battle::PerformanceManager>().EntryPoint();
     b.Instance(*_projectilesResources);
     b.Instance(*_objectsPool);
     b.Instance(*_mapLoader);
@@ -474,8 +476,6 @@ void ClientBattleState::UpdateBattle() {
     kLog.Error("The battle server gives the player no character");
     return Exit(&battle::LocalizationConstantsAsset::Instance()->RaidServerDoesNotAnswer);
   }
-  if (const auto* stats = _owner.World().Get<engine::NetStats>(_connection.GetConnection()))
-    ui::DebugOverlay::ShowRoundTrip(stats->roundTrip);
   HandleUserInput();
   _cheatProcessor->Update();
 }

@@ -8,6 +8,7 @@
 #include "battle/client/home/MatchmakingEvents.h"
 #include "battle/client/loading/SceneManager.h"
 #include "battle/client/localization/LocalizationConstantsAsset.h"
+#include "battle/client/photostudio/PhotoStudioManager.h"
 #include "battle/client/services/AnalyticManager.h"
 #include "battle/client/services/NetworkProblemMessages.h"
 #include "battle/client/settings/GraphicsQuality.h"
@@ -28,6 +29,7 @@
 #include "battle/stage/scene/ObjectsPool.h"
 #include "battle/stage/scene/WorldPart.h"
 #include "battle/stage/sound/SoundSystem.h"
+#include "cheats/CheatingManager.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/events/EventManager.h"
@@ -57,6 +59,9 @@
 #include "ui/controllers/WidgetPooledFactory.h"
 #include "ui/globalmap/GlobalMapFakeManager.h"
 #include "ui/screens/UiManager.h"
+#include "ui/settings/DebugOverlay.h"
+#include "ui/settings/GamePreferencesController.h"
+#include "ui/settings/PerformancePanelController.h"
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterHudController.h"
 #include "ui/shelter/ShelterUiController.h"
@@ -119,6 +124,7 @@ engine::Task<> ClientShelterState::Run() {
   AddSystem();
   BuildClientWorldScope();
   ShowModules();
+  ui::DebugOverlay::AllowChangeVisibilityFromGamePreference(false);  // at home, only testers can show it
   ApplyGameplaySettings();
   _shelterWorld->Begin();
   while (!_connection->IsConnected()) co_await engine::NextFrame();
@@ -147,6 +153,7 @@ void ClientShelterState::InitializeScreens() {
   Ui().SetCameraManager(&cameras);
   _screens->SetGlobalMapManager(*_globalMap);
   _screens->Initialize(_owner.Account(), services.Get<meta::ItemsOperationContextDataProvider>());
+  services.Get<ui::GamePreferencesController>().InitializeCheats(services.Get<cheats::CheatingManager>());
   if (!_allowCharacterControl->BoolValue()) _screens->HideMovementHint(0);
   _screens->SetMovementAllowed(_allowCharacterControl->BoolValue());
   _globalMap->Initialize();
@@ -199,6 +206,7 @@ void ClientShelterState::BuildClientWorldScope() {
   b.Instance(screens.Get<battle::ICameraManager>());
   b.Instance(screens.Get<battle::IVisualFxManager>());
   b.Instance(screens.Get<battle::ObjectsPool>());
+  b.Single<ui::ShelterPerformancePanelController, engine::World, battle::PhotoStudioManager>().EntryPoint();
   _clientWorldScope = b.Build();
   _clientWorldScope->Get<meta::IClientNotificationManager>();  // hears of notifications from now on
   net::InjectInWorld(*_clientWorldScope, _owner.World());

@@ -49,7 +49,7 @@ class ClientState : public IGameState, public engine::TaskOwner {
   // Through the loading scene, the old scene has left the memory before the new one is loaded.
   enum class Way : uint8_t { ThroughLoadingScene, Direct };
   engine::Task<> GoToScene(std::string name, Way way = Way::ThroughLoadingScene);
-  // The same for the map of a raid. A battle server in this process gets its part of the map, too.
+  // Loads the map of a raid, like GoToScene. A battle server in this process gets its part of the map, too.
   engine::Task<> GoToMap(std::string name);
   void ShowScene();
   const std::string& NameOfScene(battle::SceneType type) const;

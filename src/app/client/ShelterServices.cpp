@@ -46,6 +46,7 @@
 #include "net/offline/OfflineMetaServer.h"
 #include "net/rpc/RpcConnectionId.h"
 #include "ui/calendars/UiEventCalendarService.h"
+#include "ui/market/MarketManager.h"
 #include "ui/screens/UiManager.h"
 #include "ui/social/UiLeaderboardManager.h"
 
@@ -211,6 +212,7 @@ void ShelterServices::BuildScope(ui::UiManager& uiManager, ui::SharedControllers
     b.Single<battle::CameraManager>().As<battle::ICameraManager>().As<core::ISparseTickable>();
     b.Single<ui::UiLeaderboardManager, items::IItemsOperationProcessor, items::IItemTemplatesRepository,
              items::IEquipmentSettingsRepository, core::EventManager>();
+    ui::MarketBuilderExtensions::RegisterMarket(b);
   }
   _scope = b.Build();
 }
@@ -246,6 +248,7 @@ bool ShelterServices::Initialize(const meta::GetAllDataForShelterApi::Result& da
   _scope->Get<meta::ItemsOperationContextDataProvider>().InitializeFrom(*_accountContext,
                                                                         &attributes.GetAttributesDataProvider());
   _scope->Get<meta::LobbyCraftManager>().InitializeFrom(_accountContext, data.BenchesInProgress);
+  if (auto* marketManager = _scope->TryGet<ui::MarketManager>()) marketManager->InitializeFrom(_accountContext);
   _scope->Get<meta::LobbyNotificationManager>().Initialize(data.Notifications);
   _scope->Get<meta::PaymentServiceConfigurationManager>().InitializeFrom(_accountContext,
                                                                          data.PaymentServiceConfigurations);

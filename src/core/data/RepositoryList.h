@@ -1,10 +1,6 @@
 #pragma once
 
-#include <string>
-#include <string_view>
-
 #include "core/data/LoadableRepository.h"
-#include "engine/base/OrderedMap.h"
 #include "engine/scope/ScopeBuilder.h"
 
 namespace core {
@@ -15,7 +11,6 @@ namespace core {
 //   core::RepositoryList repositories(builder);
 //   core::RegisterRepositories(repositories);
 //   items::RegisterRepositories(repositories);
-//   repositories.AddRest();
 class RepositoryList {
  public:
   explicit RepositoryList(engine::ScopeBuilder& builder) : _builder(builder) {}
@@ -26,14 +21,10 @@ class RepositoryList {
     auto registration = _builder.Single<Repository>();
     registration.template As<ILoadableRepository>();
     (registration.template As<Interfaces>(), ...);
-    _files.Add(std::string(Repository().FilePath()));
   }
-  // Adds the files that no code uses yet: only their syntax is checked.
-  void AddRest();
 
  private:
   engine::ScopeBuilder& _builder;
-  engine::OrderedSet<std::string> _files;
 };
 
 void RegisterRepositories(RepositoryList& repositories);

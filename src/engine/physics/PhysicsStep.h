@@ -68,9 +68,9 @@ class Physics {
   PhysicsHistory _history{1};
   DynamicsSolver _solver;
   std::vector<StillBody> _stillNow;
-  // All of them and the changeable ones, as they were last compared one by one; and where each changeable body stands
-  // among the built ones, -1 for those without a collider.
+  // The still bodies, and the changeable ones among them, as of the last comparison of all bodies.
   std::vector<Entity> _stillEntities, _changeableEntities;
+  // For each changeable body, its place in _stillNow; -1 for a body without a collider.
   std::vector<int> _changeablePlaces;
   std::vector<DynamicsSolver::Handling> _handling;  // for the moving bodies
   std::vector<DynamicsSolver::PlacedJoint> _joints;

@@ -29,19 +29,27 @@ void DrawDebugLine(Vec3 from, Vec3 to, const Color& color, float seconds) {
   FrameDraws::Get().lines.push_back({from, to, color, FrameClock::Get().Time() + seconds});
 }
 
-void DrawDebugSphere(Vec3 center, float radius, const Color& color, float seconds) {
-  constexpr int kSides = 12;
-  constexpr float kAngle = 2 * std::numbers::pi_v<float> / kSides;
-  for (int i = 0; i < kSides; ++i) {
-    const auto at = [&](int side) {
-      const float angle = kAngle * static_cast<float>(side);
-      return Vec2{std::cos(angle), std::sin(angle)} * radius;
-    };
-    const Vec2 a = at(i), b = at(i + 1);
-    DrawDebugLine(center + Vec3{a.x, a.y, 0}, center + Vec3{b.x, b.y, 0}, color, seconds);
-    DrawDebugLine(center + Vec3{a.x, 0, a.y}, center + Vec3{b.x, 0, b.y}, color, seconds);
-    DrawDebugLine(center + Vec3{0, a.x, a.y}, center + Vec3{0, b.x, b.y}, color, seconds);
+// `first` and `second` lead from the center to the circle, at a right angle.
+static void DrawCircle(Vec3 center, Vec3 first, Vec3 second, const Color& color, float seconds) {
+  constexpr int kSides = 20;
+  Vec3 from = center + first;
+  for (int i = 1; i <= kSides; ++i) {
+    const float angle = 2 * std::numbers::pi_v<float> / kSides * static_cast<float>(i);
+    const Vec3 to = center + first * std::cos(angle) + second * std::sin(angle);
+    DrawDebugLine(from, to, color, seconds);
+    from = to;
   }
+}
+
+void DrawDebugCircle(Vec3 center, float radius, const Color& color, float seconds) {
+  DrawCircle(center, {radius, 0, 0}, {0, 0, radius}, color, seconds);
+}
+
+void DrawDebugSphere(Vec3 center, float radius, const Color& color, float seconds) {
+  const Vec3 x(radius, 0, 0), y(0, radius, 0), z(0, 0, radius);
+  DrawCircle(center, x, y, color, seconds);
+  DrawCircle(center, z, y, color, seconds);
+  DrawCircle(center, x, z, color, seconds);
 }
 
 }  // namespace engine

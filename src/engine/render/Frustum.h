@@ -16,7 +16,7 @@ class Frustum {
   bool Overlaps(const Aabb& box) const;
   bool Overlaps(Vec3 center, float radius) const;
   bool Contains(Vec3 center, float radius) const { return Overlaps(center, -radius); }
-  // Whether the box gets there on its way in that direction, like its shadow.
+  // Whether the box would enter the visible space if it moved in that direction: then its shadow can be seen.
   bool OverlapsPath(const Aabb& box, Vec3 direction) const;
 
  private:

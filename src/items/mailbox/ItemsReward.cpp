@@ -5,6 +5,8 @@
 
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
+#include "items/containers/IItemsContainer.h"
+#include "items/dto/ItemFactory.h"
 #include "items/operations/processing/ItemsOperationContext.h"
 
 namespace items {
@@ -64,6 +66,13 @@ ItemsReward* TryGetItemsReward(const ItemsOperationContext& context, const core:
   if (auto* itemsReward = letter->GetReward<ItemsReward>()) return itemsReward;
   kLog.Error("Letter {LetterId} does not have items reward", letterId);
   return nullptr;
+}
+
+ItemPtr CreateItemFrom(const ItemWithContainerDto& itemDto, IItemsManager& itemsManager) {
+  if (Item* item = itemsManager.Find(itemDto.Item.Id)) return item->shared_from_this();
+  ItemPtr item = ItemFactory::CreateOrUpdateInstance(itemsManager, itemDto, true);
+  if (item && item->IsContainer()) item->Container()->SetInspected(true);
+  return item;
 }
 
 void RemoveItemFromRewards(ItemsReward& itemsReward, size_t index) {

@@ -7,9 +7,11 @@
 #include "core/values/UniqueId.h"
 #include "items/dto/ItemDto.h"
 #include "items/mailbox/Mailbox.h"
+#include "items/model/Item.h"
 
 namespace items {
 
+class IItemsManager;
 class ItemsOperationContext;
 
 // The reason why items were sent in a letter.
@@ -78,6 +80,9 @@ namespace ItemsRewardUtils {
 
 // The items of that letter in the context's mailbox. Null, with an error in the log, without such a letter.
 ItemsReward* TryGetItemsReward(const ItemsOperationContext& context, const core::UniqueId& letterId);
+// The manager's item with that id, or a new one, with its content. It needs no search. Null, with an error in the log,
+// when it can't be made.
+ItemPtr CreateItemFrom(const ItemWithContainerDto& itemDto, IItemsManager& itemsManager);
 // Marks the item at that index as taken.
 void RemoveItemFromRewards(ItemsReward& itemsReward, size_t index);
 

@@ -33,6 +33,7 @@ MarketLotTable MarketLotTable::Create(const core::UniqueId& itemTemplateId, int3
   lot.Id = core::UniqueId::New();
   lot.ItemTemplateId = itemTemplateId;
   lot.CreatedAtUtc = core::DateTimeUtils::UtcNow();
+  lot.State = MarketLotState::Pending;
   lot.NormalizedPrice = normalizedPrice;
   lot.TraderId = traderId;
   lot.Count = count;

@@ -31,14 +31,14 @@ struct MarketLotTable {
   core::UniqueId ItemTemplateId;
   engine::UtcTime CreatedAtUtc;
   std::optional<engine::UtcTime> CanceledAtUtc;
-  MarketLotState State = MarketLotState::Pending;
+  MarketLotState State = MarketLotState::ReadyToBuy;
   uint64_t NormalizedPrice = 0;  // the sum of all counts in the price of one unit
   core::UniqueId TraderId;       // the account that sells
   int32_t Count = 0;             // units left
   std::string LotItemJson;       // an items::ItemWithContainerDto of one unit
   std::string PricePerItemJson;  // an items::PriceDto
 
-  // A new lot with a random id.
+  // A new lot with a random id, which is Pending.
   static MarketLotTable Create(const core::UniqueId& itemTemplateId, int32_t count, const core::UniqueId& traderId,
                                uint64_t normalizedPrice, std::string pricePerItemJson, std::string lotItemJson);
   // Whether others can buy it.

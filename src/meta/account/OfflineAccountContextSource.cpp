@@ -19,6 +19,8 @@ void OfflineAccountContextSource::Describe(engine::TypeBuilder<OfflineAccountCon
   t.Field("MoveItemsToInventoryAfterSessionIds", &OfflineAccountContextSource::MoveItemsToInventoryAfterSessionIds);
   t.Field("DailyCountersCheckedAtUtc", &OfflineAccountContextSource::DailyCountersCheckedAtUtc);
   t.Field("PurchasedSkus", &OfflineAccountContextSource::PurchasedSkus);
+  t.Field("MarketTrader", &OfflineAccountContextSource::MarketTrader);
+  t.Field("MarketLots", &OfflineAccountContextSource::MarketLots);
   t.Field("DynamicQuestSlots", &OfflineAccountContextSource::DynamicQuestSlots);
   t.Field("DynamicQuestsConfigurationData", &OfflineAccountContextSource::DynamicQuestsConfigurationData);
 }

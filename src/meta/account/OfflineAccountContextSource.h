@@ -9,6 +9,7 @@
 #include "items/dto/ItemDto.h"
 #include "items/mailbox/Mailbox.h"
 #include "meta/account/AccountDto.h"
+#include "meta/account/MarketTables.h"
 #include "meta/crafting/CraftBench.h"
 #include "meta/missions/BaseMissionData.h"
 #include "meta/notifications/AccountNotifications.h"
@@ -34,6 +35,9 @@ struct OfflineAccountContextSource {
   std::vector<core::UniqueId> MoveItemsToInventoryAfterSessionIds;
   std::optional<engine::UtcTime> DailyCountersCheckedAtUtc;
   std::vector<std::string> PurchasedSkus;  // products that can be bought once
+  // What the account sells to other players. Its goods are nowhere else. Absent for accounts that have never sold.
+  std::optional<market::MarketTraderTable> MarketTrader;
+  std::vector<market::MarketLotTable> MarketLots;
   // Part of AccountQuests, but not serialized with it. Old saves lack the slots.
   std::vector<QuestSlot> DynamicQuestSlots;
   meta::DynamicQuestsConfigurationData DynamicQuestsConfigurationData;

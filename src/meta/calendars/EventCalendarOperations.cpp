@@ -14,9 +14,8 @@ namespace meta {
 using items::ItemOperationPtr;
 using items::ItemWithContainerDto;
 
-// On the client: the module becomes what the meta side says.
-static bool ApplyModule(const items::ItemsOperationContext& context, const ItemWithContainerDto& module,
-                        const engine::Logger& log) {
+bool ApplyEventCalendarModule(const items::ItemsOperationContext& context, const ItemWithContainerDto& module,
+                              const engine::Logger& log) {
   items::Item* item = context.FindItem(module.Item.Id);
   if (!item) {
     log.Error("Can not find event calendar module (TemplateId={TemplateId};ItemId={ItemId})", module.Item.TemplateId,
@@ -53,7 +52,7 @@ ItemOperationPtr RefreshEventCalendarModuleOperationRequest::ExecuteAuthoritativ
 bool RefreshEventCalendarModuleOperationResponse::ExecuteLocally(items::ItemsOperationContext& context,
                                                                  const core::ConnectionIdPtr&) {
   static const engine::Logger kLog = engine::Logger::Get("RefreshEventCalendarModuleOperationResponse");
-  if (!ApplyModule(context, FreshEventCalendarModule, kLog)) return false;
+  if (!ApplyEventCalendarModule(context, FreshEventCalendarModule, kLog)) return false;
   context.EventPublisher().Publish(RequestGetQuestInfoEventArgs());  // events have quests
   return true;
 }
@@ -97,7 +96,7 @@ bool TakeEventCalendarRewardOperationResponse::ExecuteLocally(items::ItemsOperat
   }
   ApplyTakenReward(*accountContext, context.EventPublisher(), AccountQuests,
                    {UpdateExperienceResults, QuestDataId, Reward});
-  return ApplyModule(context, FreshEventCalendarModule, kLog);
+  return ApplyEventCalendarModule(context, FreshEventCalendarModule, kLog);
 }
 
 // --- The premium part

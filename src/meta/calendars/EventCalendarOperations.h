@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/log/Log.h"
 #include "items/operations/processing/ItemOperationResponses.h"
 #include "meta/purchases/PurchaseItemsOperation.h"
 #include "meta/quests/QuestOperations.h"
@@ -9,6 +10,11 @@
 // The operations of clients on event calendars. Nothing changes on the client before the meta server's answer, which
 // contains the whole module with the calendars.
 namespace meta {
+
+// Updates the client's calendars with the meta server's answer. Returns false, with an error in the log, if they don't
+// fit.
+bool ApplyEventCalendarModule(const items::ItemsOperationContext& context, const items::ItemWithContainerDto& module,
+                              const engine::Logger& log);
 
 // Updates all calendars to the current day.
 class RefreshEventCalendarModuleOperationRequest final : public QuestOperationRequest {

@@ -1,6 +1,6 @@
 #include "meta/mailbox/MailboxManagerUtils.h"
 
-#include "engine/base/Clock.h"
+#include "core/time/DateTimeUtils.h"
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
 #include "meta/account/AccountContext.h"
@@ -34,13 +34,13 @@ void SendLetter(items::LetterToSendDescription letterDescription, AccountContext
 }
 
 std::optional<engine::UtcTime> TryMarkLetterAsRead(const core::UniqueId& letterId, AccountContext& accountContext) {
-  const engine::UtcTime now = engine::UtcNow();
+  const engine::UtcTime now = core::DateTimeUtils::UtcNow();
   if (!accountContext.Mailbox().TryMarkLetterAsRead(letterId, now, kLog)) return std::nullopt;
   return now;
 }
 
 items::MailboxDto GetMailboxDto(AccountContext& accountContext) {
-  accountContext.Mailbox().DeleteExpiredLetters(engine::UtcNow());
+  accountContext.Mailbox().DeleteExpiredLetters(core::DateTimeUtils::UtcNow());
   return accountContext.Mailbox().GetDto();
 }
 

@@ -3,7 +3,8 @@
 #include <cstdint>
 #include <string>
 
-#include "meta/market/PlaceLotOperation.h"
+#include "meta/market/AccountChanges.h"
+#include "meta/market/MarketOperations.h"
 
 namespace meta::market {
 

@@ -5,11 +5,11 @@
 #include <string>
 #include <vector>
 
+#include "items/data/PriceDto.h"
 #include "items/dto/ItemDto.h"
 #include "items/mailbox/MailboxUtils.h"
 #include "items/operations/processing/ItemOperationBases.h"
 #include "items/operations/processing/ItemOperationResponses.h"
-#include "meta/market/PlaceLotOperation.h"
 
 // What the players' market does with accounts. No client may send these operations: a letter with any goods in it would
 // be free.
@@ -69,6 +69,7 @@ class TakeItemsFromAccountItemOperationResponse final : public AbstractInternalO
   std::vector<items::ItemWithContainerDto> ChangedItems;
   Statuses Status = Statuses::Success;
   std::string AccountNickname;
+  std::vector<items::ItemWithContainerDto> TakenItems;  // all that was taken, under new ids, ready for a letter
 };
 void Describe(engine::TypeBuilder<TakeItemsFromAccountItemOperationResponse::Statuses>& t);
 

@@ -14,7 +14,7 @@ class MarketLotComponent final : public items::AbstractItemComponent {
  public:
   ENGINE_TYPE(MarketLotComponent)
   core::UniqueId LotId;                   // the item's own id for a merchant's article
-  int32_t Count = 0;                      // units left
+  int32_t Count = 0;                      // units left; below 0: any number
   std::optional<engine::UtcTime> Finish;  // when one's own lot goes back, or when the merchant's shop closes
   MarketLotState Status = MarketLotState::ReadyToBuy;
   bool BuyFromShop = false;  // a merchant's article

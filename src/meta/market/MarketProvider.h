@@ -91,9 +91,11 @@ class IMarketProvider {
   virtual ILots& Lots() = 0;
   virtual ITraders& Traders() = 0;
 
-  // Pays the seller. False when the seller can't get the money.
-  virtual engine::Task<bool> SendLetterWithMoneyToTrader(std::vector<items::ItemAsResource> money,
-                                                         core::UniqueId traderAccountId, core::UniqueId lotId) = 0;
+  // Whether the account can get letters now. It stays so until the market's operation ends.
+  virtual bool HasAccount(const core::UniqueId& accountId) const = 0;
+  // Pays the seller, whose account has to be in use.
+  virtual void SendLetterWithMoneyToTrader(std::vector<items::ItemWithContainerDto> money,
+                                           const core::UniqueId& traderAccountId, const core::UniqueId& lotId) = 0;
   // Executes an items::IInternalOperation on the account that has sent the market's operation. Null when the account
   // isn't in use.
   virtual engine::Task<items::ItemOperationPtr> ExecuteInternalOperationOnMeta(items::ItemOperationPtr operation,

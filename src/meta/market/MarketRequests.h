@@ -9,7 +9,7 @@
 #include "engine/tasks/Task.h"
 #include "items/data/PriceDto.h"
 #include "items/model/Item.h"
-#include "items/operations/processing/ErrorInfo.h"
+#include "items/operations/processing/IItemsOperationProcessor.h"
 
 namespace meta::market {
 
@@ -33,10 +33,8 @@ class IMarketRequests {
     float Rating = 0;
     items::ErrorCodes Error = items::ErrorCodes::None;
   };
-  struct Result {
-    bool Success = false;
-    items::ErrorInfo Error;
-  };
+  // Success is only true when the market agreed.
+  using OperationResult = items::IItemsOperationProcessor::OperationResult;
   struct Count {
     int32_t Value = 0;
     items::ErrorCodes Error = items::ErrorCodes::None;
@@ -51,15 +49,15 @@ class IMarketRequests {
 
   // Pages count from 0. The id is that of an item's template or a category.
   virtual engine::Task<LotsPage> GetLotsToBuy(core::UniqueId templateId, int32_t page) = 0;
-  virtual engine::Task<Result> BuyLot(core::UniqueId lotId, int32_t count) = 0;
+  virtual engine::Task<OperationResult> BuyLot(core::UniqueId lotId, int32_t count) = 0;
   virtual engine::Task<Slots> GetSlots(bool noCache) = 0;
-  virtual engine::Task<Result> CancelLot(core::UniqueId lotId) = 0;
+  virtual engine::Task<OperationResult> CancelLot(core::UniqueId lotId) = 0;
   virtual engine::Task<Count> GetLotsCount(core::UniqueId categoryId) = 0;
   virtual engine::Task<Counts> GetLotsCountInsideCategory(items::ItemPtr category) = 0;
   virtual engine::Task<std::shared_ptr<const MarketConfigurationForClientDto>>
   GetMarketSettings() = 0;  // null on errors
-  virtual engine::Task<Result> CreateLot(std::vector<core::UniqueId> itemIds, std::vector<int32_t> counts,
-                                         items::PriceDto pricePerItem) = 0;
+  virtual engine::Task<OperationResult> CreateLot(std::vector<core::UniqueId> itemIds, std::vector<int32_t> counts,
+                                                  items::PriceDto pricePerItem) = 0;
 };
 
 }  // namespace meta::market

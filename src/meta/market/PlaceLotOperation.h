@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "items/data/PriceDto.h"
-#include "items/dto/ItemDto.h"
+#include "meta/market/AccountChanges.h"
 #include "meta/market/MarketDtos.h"
 #include "meta/market/MarketOperations.h"
 
@@ -23,14 +23,6 @@ class PlaceLotItemOperationRequest final : public AbstractMarketOperationRequest
   bool RevertLocally(items::ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
   engine::Task<items::ItemOperationPtr> ExecuteAuthoritativeAsync(items::ItemsOperationContext& context,
                                                                   core::ConnectionIdPtr sender) override;
-};
-
-// The changes of the account's items that a deal brings.
-struct AccountChanges {
-  std::vector<core::UniqueId> ChangedContainerIds;
-  std::vector<core::UniqueId> DeletedItemIds;
-  std::vector<items::ItemWithContainerDto> ChangedItems;
-  std::vector<items::ItemAsResource> SpentCurrencies;
 };
 
 class PlaceLotItemOperationResponse final : public items::AbstractItemOperationResponse, public AccountChanges {

@@ -56,19 +56,15 @@ void BuyItemInSessionOperationResponse::Describe(engine::TypeBuilder<BuyItemInSe
   t.Field("HasDroppedItems", &BuyItemInSessionOperationResponse::HasDroppedItems).Key(9);
 }
 
-static const engine::Logger& LogOf(const items::AbstractItemOperation& operation) {
-  static const engine::Logger kLobby = engine::Logger::Get("BuyItemOperationRequest");
-  static const engine::Logger kSession = engine::Logger::Get("BuyItemInSessionOperationRequest");
-  return operation.GetType().IsA<BuyItemOperationRequest>() ? kLobby : kSession;
+static engine::Logger LogOf(const items::AbstractItemOperation& operation) {
+  return engine::Logger::Get(operation.GetType().Name());
 }
 
 // --- Both
 
-std::unique_ptr<ItemsBuyer> AbstractBuyItemOperationRequest::TryExecute(items::ItemsOperationContext& context,
-                                                                        const core::ConnectionIdPtr& sender,
+std::unique_ptr<ItemsBuyer> AbstractBuyItemOperationRequest::TryExecute(std::unique_ptr<ItemsBuyer> buyer,
                                                                         const engine::Logger* logger,
                                                                         bool ignoreEvents) {
-  std::unique_ptr<ItemsBuyer> buyer = TryCreateItemsBuyer(context, sender, logger);
   if (!buyer || buyer->TryBuyItems(BuyingItems, ignoreEvents)) return buyer;
   if (!buyer->RevertAll() && logger) logger->Fatal("Failed to revert buying items");
   if (buyer->ErrorCode != items::ErrorCodes::None) ErrorCode = buyer->ErrorCode;
@@ -77,7 +73,7 @@ std::unique_ptr<ItemsBuyer> AbstractBuyItemOperationRequest::TryExecute(items::I
 
 bool AbstractBuyItemOperationRequest::ExecuteLocally(items::ItemsOperationContext& context,
                                                      const core::ConnectionIdPtr& owner) {
-  std::shared_ptr<ItemsBuyer> buyer = TryExecute(context, owner, nullptr, true);
+  std::shared_ptr<ItemsBuyer> buyer = TryExecute(TryCreateItemsBuyer(context, owner, nullptr), nullptr, true);
   if (!buyer) return false;
   if (!buyer->RevertAll()) {
     LogOf(*this).Error("Can't revert all local changes while execute locally");
@@ -195,7 +191,8 @@ bool BuyItemOperationRequest::CanExecute(items::ItemsOperationContext& context, 
 
 ItemOperationPtr BuyItemOperationRequest::ExecuteAuthoritative(items::ItemsOperationContext& context,
                                                                const core::ConnectionIdPtr& sender) {
-  const std::unique_ptr<ItemsBuyer> buyer = TryExecute(context, sender, &LogOf(*this), false);
+  const engine::Logger log = LogOf(*this);
+  const std::unique_ptr<ItemsBuyer> buyer = TryExecute(TryCreateItemsBuyer(context, sender, &log), &log, false);
   if (!buyer) return items::FailedItemOperationResponse::Create(OperationId, ErrorCode);
   auto response = std::make_shared<BuyItemOperationResponse>();
   response->FillFrom(*this, *buyer, context);
@@ -239,7 +236,8 @@ bool BuyItemInSessionOperationRequest::CanExecute(items::ItemsOperationContext& 
 
 ItemOperationPtr BuyItemInSessionOperationRequest::ExecuteAuthoritative(items::ItemsOperationContext& context,
                                                                         const core::ConnectionIdPtr& sender) {
-  const std::unique_ptr<ItemsBuyer> buyer = TryExecute(context, sender, &LogOf(*this), false);
+  const engine::Logger log = LogOf(*this);
+  const std::unique_ptr<ItemsBuyer> buyer = TryExecute(TryCreateItemsBuyer(context, sender, &log), &log, false);
   if (!buyer) return items::FailedItemOperationResponse::Create(OperationId, ErrorCode);
   const items::IAccount& account = *context.GetAccount(sender);
   items::IItemStatusProvider& statuses = account.GetItemsProvider().ItemStatusProvider();

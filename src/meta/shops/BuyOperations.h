@@ -31,8 +31,9 @@ class AbstractBuyItemOperationRequest : public items::AbstractShopItemOperationR
   virtual std::unique_ptr<ItemsBuyer> TryCreateItemsBuyer(items::ItemsOperationContext& context,
                                                           const core::ConnectionIdPtr& sender,
                                                           const engine::Logger* logger) const = 0;
-  std::unique_ptr<ItemsBuyer> TryExecute(items::ItemsOperationContext& context, const core::ConnectionIdPtr& sender,
-                                         const engine::Logger* logger, bool ignoreEvents);
+  // Has the buyer (may be null) buy.
+  std::unique_ptr<ItemsBuyer> TryExecute(std::unique_ptr<ItemsBuyer> buyer, const engine::Logger* logger,
+                                         bool ignoreEvents);
 
  private:
   std::shared_ptr<ItemsBuyer> _localResult;  // on the client, until the response comes

@@ -25,6 +25,7 @@
 #include "meta/skills/SkillUtils.h"
 #include "net/offline/OfflineAccount.h"
 #include "net/offline/OfflineLetterFactory.h"
+#include "net/offline/OfflineMarket.h"
 #include "net/session/TutorialConstants.h"
 
 namespace net {
@@ -163,8 +164,10 @@ int32_t OfflineAccountStorage::CountLostItems(const OfflineAccount& account) con
   const auto isInUse = [&](const items::ItemDto& item) { return account.ItemsManager.Find(item.Id) != nullptr; };
   count(source.InventoryDto.ItemsContainerDto.Items, isInUse);
   count(source.EquipmentDto.Items, isInUse);
-  // The shelter's modules become others when they are built.
   const auto& templates = *_repositories.GetRepository<items::IItemTemplatesRepository>();
+  lost += static_cast<int32_t>(std::ranges::count_if(
+      source.MarketLots, [&](const auto& lot) { return !templates.TryGetData(lot.ItemTemplateId); }));
+  // The shelter's modules become others when they are built.
   if (source.ShelterItemDto && source.ShelterItemDto->Container)
     count(source.ShelterItemDto->Container->Items,
           [&](const items::ItemDto& item) { return templates.TryGetData(item.TemplateId) != nullptr; });
@@ -227,6 +230,7 @@ std::string OfflineAccountStorage::MakeSave(OfflineAccount& account) const {
   source.MoveItemsToInventoryAfterSessionIds =
       context.GetMoveItemsToInventoryAfterSessionIds().value_or(std::vector<UniqueId>());
   source.DailyCountersCheckedAtUtc = context.DailyCountersCheckedAtUtc;
+  _market.StoreTrader(source);
   source.DynamicQuestSlots = source.AccountQuests.DynamicQuestSlots;
   source.DynamicQuestsConfigurationData = source.AccountQuests.DynamicQuestsConfigurationData;
   return _serializer.SerializeObject(source);

@@ -22,6 +22,7 @@ struct OfflineAccountContextSource;
 
 namespace net {
 
+class OfflineMarketService;
 struct OfflineAccount;
 
 // Loads and saves the accounts of the offline meta server. The first account that logs in is stored in a file, if the
@@ -30,8 +31,9 @@ class OfflineAccountStorage final : public engine::TaskOwner {
  public:
   static void RegisterConfigVars(core::ConfigVarManager& vars);
 
-  OfflineAccountStorage(const core::ILoadableRepositoryManager& repositories, const core::TypeResolver& typeResolver)
-      : _repositories(repositories), _serializer(typeResolver) {}
+  OfflineAccountStorage(const core::ILoadableRepositoryManager& repositories, const core::TypeResolver& typeResolver,
+                        const OfflineMarketService& market)
+      : _repositories(repositories), _serializer(typeResolver), _market(market) {}
   ~OfflineAccountStorage() { EndTasks(); }
 
   // Whether the last login failed because neither the save nor the previous save can be read.
@@ -76,6 +78,7 @@ class OfflineAccountStorage final : public engine::TaskOwner {
 
   const core::ILoadableRepositoryManager& _repositories;
   const core::JsonAbstractionSerializer _serializer;
+  const OfflineMarketService& _market;
   std::optional<core::UniqueId> _savedAccountId;
   const std::shared_ptr<OfflineSaveFile> _file = std::make_shared<OfflineSaveFile>();
   std::optional<int64_t> _saveDueAt;  // in nanoseconds; nothing when all changes are saved or being saved

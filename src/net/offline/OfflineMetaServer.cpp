@@ -15,6 +15,7 @@
 #include "items/equipment/EquipmentUtils.h"
 #include "meta/account/AccountManagerUtils.h"
 #include "meta/equipment/EquipmentManagerUtils.h"
+#include "meta/mailbox/MailboxManagerUtils.h"
 #include "meta/notifications/NotificationManagerUtils.h"
 #include "meta/quests/QuestEventHandler.h"
 #include "meta/quests/objectives/QuestObjective.h"
@@ -98,7 +99,9 @@ meta::AccountContext::Options OfflineMetaServer::GetContextOptions(bool isAuthor
 
 OfflineMetaServer::OfflineMetaServer(Services services)
     : _services(std::move(services)),
-      _storage(_services.Repositories.LoadableRepositoryManager, _services.TypeResolver),
+      _market(_services.Repositories.ItemTemplates, _services.UnclassifiedGameParameters, _services.MarketConfiguration,
+              _services.TypeResolver),
+      _storage(_services.Repositories.LoadableRepositoryManager, _services.TypeResolver, _market),
       _lastQuestTimeChanged(core::DateTimeUtils::UtcNow()) {
   _leaderboardManager.GenerateTop(kOpponentsCount);
 }
@@ -131,6 +134,11 @@ void OfflineMetaServer::Tick() {
     account->Context->ProcessEvents();
     _storage.SaveIfDue(*account);
   }
+  if (!_accounts.IsEmpty()) {
+    _market.Tick([this](const UniqueId& accountId, items::LetterToSendDescription letter) {
+      SendLetter(accountId, std::move(letter));
+    });
+  }
   if (hasQuestTimeChanged) ForgetWhoHasLeft();
 }
 
@@ -162,9 +170,15 @@ void OfflineMetaServer::ForgetWhoHasLeft() {
       left.push_back(accountId);
   }
   for (const UniqueId& accountId : left) {
-    _accounts.Erase(accountId);
+    RemoveAccount(accountId);
     _accountGotMatch.Erase(accountId);
   }
+}
+
+// Nobody can pay for what the account sells any more.
+void OfflineMetaServer::RemoveAccount(const UniqueId& accountId) {
+  _accounts.Erase(accountId);
+  _market.RemoveTrader(accountId);
 }
 
 // --- Accounts
@@ -236,6 +250,7 @@ void OfflineMetaServer::FillAccount(OfflineAccount& account, core::ExternalLogin
       externalLoginProvider == core::ExternalLoginProvider::None ? stored.ExternalLoginProvider : externalLoginProvider;
   _leaderboardManager.UpdateNickname(stored.AccountId, stored.Nickname);
   account.Mailbox = items::Mailbox(source.MailboxDto);
+  _market.AddTrader(source);
 
   OfflineAccountContext& context = account.Context.emplace(
       meta::AccountContext::Parts{*account.Account, account.AttributeHost, *account.Shelter, account.AutoRepairData,
@@ -269,9 +284,14 @@ std::shared_ptr<OfflineAccountContext> OfflineMetaServer::GetAccountContext(cons
   return {*account, &*(*account)->Context};
 }
 
+void OfflineMetaServer::SendLetter(const UniqueId& accountId, items::LetterToSendDescription letter) {
+  meta::MailboxManagerUtils::SendLetter(std::move(letter), *_accounts.At(accountId)->Context);
+  RequestSaveSoon(accountId);
+}
+
 void OfflineMetaServer::SaveAndDeleteContext(const UniqueId& accountId) {
   _deletedAccounts.Set(accountId, _accounts.At(accountId));
-  _accounts.Erase(accountId);
+  RemoveAccount(accountId);
 }
 
 std::vector<std::string>& OfflineMetaServer::PurchasedSkus(const UniqueId& accountId) {

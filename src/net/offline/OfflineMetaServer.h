@@ -18,6 +18,7 @@
 #include "net/PlayType.h"
 #include "net/offline/OfflineAccountStorage.h"
 #include "net/offline/OfflineLeaderboardManager.h"
+#include "net/offline/OfflineMarket.h"
 
 namespace net {
 
@@ -37,6 +38,8 @@ class OfflineMetaServer final : public engine::ITickable, public engine::IDispos
     net::PlayType PlayType;
     const core::TypeResolver& TypeResolver;
     meta::AccountContext::Repositories Repositories;
+    const items::IUnclassifiedGameParametersDataRepository& UnclassifiedGameParameters;
+    const meta::market::IMarketConfigurationDataRepository& MarketConfiguration;
     const meta::IExperienceCalculator& ExperienceCalculator;
     std::function<std::string()> GetCurrentMapName;
     std::function<bool()> IsServerBattleState;  // whether the battle server of this process is in a raid
@@ -62,6 +65,8 @@ class OfflineMetaServer final : public engine::ITickable, public engine::IDispos
   bool HasContext(const core::UniqueId& accountId) const { return _accounts.Has(accountId); }
   // The updated context. Null, with an error in the log, when the account isn't in use.
   std::shared_ptr<OfflineAccountContext> GetAccountContext(const core::UniqueId& accountId) const;
+  // Puts a letter into the account's mailbox. It has to be in use.
+  void SendLetter(const core::UniqueId& accountId, items::LetterToSendDescription letter);
   // For a partial wipe: removes the account until its next login, which makes it anew.
   void SaveAndDeleteContext(const core::UniqueId& accountId);
   // The products that the account has bought permanently, which are stored with the account. It has to be in use.
@@ -77,6 +82,7 @@ class OfflineMetaServer final : public engine::ITickable, public engine::IDispos
   void SetLastProcessedResponse(const core::UniqueId& accountId, const std::string& requestId, std::string response);
 
   OfflineLeaderboardManager& LeaderboardManager() { return _leaderboardManager; }
+  OfflineMarketService& Market() { return _market; }
 
   // --- Raids: battle servers only accept accounts that were sent to them
 
@@ -100,9 +106,11 @@ class OfflineMetaServer final : public engine::ITickable, public engine::IDispos
                    items::Item* specialSafeStash);
   void TickAccount(OfflineAccount& account, float elapsed, engine::UtcTime now);
   void ForgetWhoHasLeft();
+  void RemoveAccount(const core::UniqueId& accountId);
   void PrepareForSessionOnDirectConnection(const core::UniqueId& accountId);
 
   const Services _services;
+  OfflineMarketService _market;
   OfflineAccountStorage _storage;
   engine::OrderedMap<core::UniqueId, AccountPtr> _accounts;
   engine::OrderedMap<core::UniqueId, AccountPtr> _deletedAccounts;

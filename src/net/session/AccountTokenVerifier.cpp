@@ -42,9 +42,11 @@ bool IsPublicKey(std::string_view key) {
 }
 
 // Config files have one line for each variable.
-std::string WithLineFeeds(std::string key) {
-  for (size_t at; (at = key.find("\\n")) != std::string::npos;) key.replace(at, 2, "\n");
-  return key;
+std::string WithLineFeeds(std::string_view key) {
+  std::string lines;
+  for (size_t at; (at = key.find("\\n")) != std::string_view::npos; key.remove_prefix(at + 2))
+    lines.append(key.substr(0, at)) += '\n';
+  return lines.append(key);
 }
 
 // The kind of key decides, not the token: else a public key would do as a shared secret.
@@ -67,7 +69,7 @@ bool IsGenuine(std::string_view accountToken, std::string_view key, engine::UtcT
   const std::optional<SignatureAlgorithm> algorithm = head ? AlgorithmFor(key, head->alg) : std::nullopt;
   const std::optional<std::vector<uint8_t>> signature = engine::FromBase64(accountToken.substr(lastDot + 1));
   if (!algorithm || !signature) return false;
-  const std::string text = IsPublicKey(key) ? WithLineFeeds(std::string(key)) : std::string(key);
+  const std::string text = IsPublicKey(key) ? WithLineFeeds(key) : std::string(key);
   if (!engine::VerifySignature(*algorithm, text, engine::BytesOf(accountToken.substr(0, lastDot)), *signature))
     return false;
   const std::optional<TokenTimes> times =

@@ -32,7 +32,7 @@ class WaypointDrawer final : public engine::Component {
 
   engine::Ref<engine::LineRenderer> _lineRenderer;
   float _moveUpAboveGround = 0.25f;  // metres
-  engine::Vec3 _targetPosition;  // where the look is, and its radius
+  engine::Vec3 _targetPosition;      // where the look is, and its radius
   float _targetRadius = 0;
   std::string _destinationAddress;
   std::optional<engine::InstanceLoad> _destinationLoad;  // until its end

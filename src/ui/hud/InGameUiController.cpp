@@ -122,7 +122,7 @@ void InGameUiController::InitializeFrom(battle::BattleSession& battleSession,
   _menuController->InitializeFrom(*_customLayoutController);
   _interactionProgressController->SetVisible(false);
   SetConnectionLost(false);
-  SetVisibleInGameHud(true);
+  SetVisibleInGameHud(!_inGameHudDisabledByCheats);
   _uiManager->SetFullScreenViewIsVisible(false);
   const meta::QuestInfo* quests = questManager.GetPlayerQuests();
   _fingerHintManager->InitializeFrom(quests ? quests->ActiveQuests : std::vector<meta::QuestPtr>(),

@@ -4,6 +4,7 @@
 
 #include "ui/controllers/SelectionController.h"
 #include "ui/items/screens/information/ItemViewData.h"
+#include "ui/items/views/interactions/OwnLotViewData.h"
 
 // The data of a row of the players' market.
 namespace ui {
@@ -15,19 +16,11 @@ struct PlayerEntryViewData {
   Property<std::string> Rating;
 };
 
-// What one sees of one's own lots only.
-struct OwnLotViewData {
-  Property<bool> IsCanceled;    // on its way back
-  Property<float> SecondsLeft;  // until the goods go back
-  Property<Unit> CancelLotCommand;
-  Property<bool> IsOwnLot;
-};
-
 struct LotViewData final : ISelectableView {
   ItemViewData Item;
   PlayerEntryViewData Seller;
   OwnLotViewData OwnLot;
-  Property<std::string> Count;  // units left; empty when there are none
+  Property<std::string> Count;  // units left; empty when there are none, ∞ when there is no end
   Property<bool> Selected;
 
   void SetSelected(bool value) override {

@@ -51,6 +51,11 @@ engine::Task<OperationResult> ExecuteWithoutMessage(UiManager& uiManager, items:
   return Await(uiManager, processor.ExecuteAsync(operation), std::move(lock), false);
 }
 
+engine::Task<OperationResult> ExecuteWithoutMessage(UiManager& uiManager, engine::Task<OperationResult> operation,
+                                                    const ButtonController* button) {
+  return Await(uiManager, std::move(operation), InputLock(&uiManager, button), false);
+}
+
 engine::Task<OperationResult> ExecuteBesideOthers(UiManager& uiManager, engine::Task<OperationResult> operation) {
   return Await(uiManager, std::move(operation), InputLock());
 }

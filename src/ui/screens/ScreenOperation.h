@@ -30,6 +30,9 @@ engine::Task<items::IItemsOperationProcessor::OperationResult> ExecuteBesideOthe
 engine::Task<items::IItemsOperationProcessor::OperationResult> ExecuteWithoutMessage(
     UiManager& uiManager, items::IItemsOperationProcessor& processor, items::ItemOperationPtr operation,
     const ButtonController* button = nullptr);
+engine::Task<items::IItemsOperationProcessor::OperationResult> ExecuteWithoutMessage(
+    UiManager& uiManager, engine::Task<items::IItemsOperationProcessor::OperationResult> operation,
+    const ButtonController* button = nullptr);
 // For an operation that a manager has started, and for screens that show the wait in their own way.
 engine::Task<items::IItemsOperationProcessor::OperationResult> ExecuteBesideOthers(
     UiManager& uiManager, engine::Task<items::IItemsOperationProcessor::OperationResult> operation);

@@ -8,6 +8,7 @@
 #include "engine/scene/Ref.h"
 #include "engine/types/TypeInfo.h"
 #include "items/operations/processing/ItemsOperationContext.h"
+#include "ui/controllers/TabBarChecker.h"
 
 namespace engine {
 class CanvasGroup;
@@ -65,6 +66,8 @@ class IShelterScreen {
   virtual void Shutdown() = 0;
   // Called after each opening, with the modules of the tab's block. There may be none.
   virtual void UpdateWithDisplayList(std::span<const core::UniqueId> moduleIds) { static_cast<void>(moduleIds); }
+  // Whether the player may open the screen. Only asked if the design data doesn't lock its tab.
+  virtual TabBarChecker::Availability CheckAvailability() const { return {}; }
 };
 
 }  // namespace ui

@@ -21,7 +21,9 @@
 #include "ui/screens/UiEvents.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/AccountSettingsController.h"
+#include "ui/settings/CheatHubController.h"
 #include "ui/settings/DebugOverlay.h"
+#include "ui/settings/SecretButtonController.h"
 #include "ui/settings/SettingsSliders.h"
 #include "ui/settings/SettingsToggles.h"
 
@@ -30,7 +32,7 @@ namespace ui {
 core::GamePreferences::Appliers MakeAppliers(battle::GraphicsQuality& graphicsQuality) {
   return {.Graphics = [&graphicsQuality](const auto&) { graphicsQuality.Apply(); },
           .Sound = [](const auto& preferences) { battle::ApplySoundVolumes(preferences.SoundSettings); },
-          .DebugOverlay = &DebugOverlay::SetDebugOverlayVisible,
+          .DebugOverlay = &DebugOverlay::SetDebugOverlayVisibleFromGamePreferences,
           .HudLayout = {}};
 }
 
@@ -52,10 +54,13 @@ void GamePreferencesController::Describe(engine::TypeBuilder<GamePreferencesCont
   t.Field("_localePreferenceContainer", &Self::_localePreferenceContainer);
   t.Field("_customLayoutEditorController", &Self::_customLayoutEditorController);
   t.Field("_accountPreferenceController", &Self::_accountPreferenceController);
+  t.Field("_cheatHubController", &Self::_cheatHubController);
+  t.Field("_enableDebugInfoSecretButton", &Self::_enableDebugInfoSecretButton);
 }
 
 void GamePreferencesController::OnCreate() {
   _tabBarCloseButton->OnClick().Add(this, [this] { Close(); });
+  _enableDebugInfoSecretButton->SetCallback([] { DebugOverlay::SetDebugOverlayVisible(true); });
 }
 
 void GamePreferencesController::InjectFrom(engine::Scope& scope) {
@@ -75,6 +80,10 @@ void GamePreferencesController::InitializeFrom(bool showLeaveButton, bool isSess
   InitializeTabs();
   if (!std::exchange(_initialized, true)) AddRows(showLeaveButton, isSession);
   _accountPreferenceController->SetIsSession(isSession);
+}
+
+void GamePreferencesController::InitializeCheats(cheats::CheatingManager& cheatingManager) const {
+  _cheatHubController->SetCheatingManager(cheatingManager);
 }
 
 // --- Opening and closing
@@ -118,6 +127,7 @@ void GamePreferencesController::OnUpdate() {
   const bool hasTyped = std::exchange(_isTyping, isTyping);  // Escape has ended the typing
   if (isTyping || hasTyped || !_input->InputActions().GameplayUI.Close.TriggeredThisFrame()) return;
   if (Object().FindAbove<UiManager>()->IsModalCanvasVisible()) return;
+  if (_cheatHubController->IsVisible()) return _cheatHubController->HideCurrentView();
   if (_customLayoutEditorController->IsVisible()) return _customLayoutEditorController->Close();
   Close();
 }

@@ -10,6 +10,9 @@ namespace battle {
 class GraphicsQuality;
 class InputManager;
 }  // namespace battle
+namespace cheats {
+class CheatingManager;
+}
 namespace core {
 class EventManager;
 }
@@ -18,9 +21,11 @@ namespace ui {
 
 class AccountSettingsController;
 class ButtonController;
+class CheatHubController;
 class CustomLayoutController;
 class CustomLayoutEditorController;
 class EmptyController;
+class SecretButtonController;
 class TabBarController;
 
 // The functions that apply the player's settings.
@@ -37,6 +42,9 @@ class GamePreferencesController final : public GenericController<BaseView> {
   // Prepares the screen for the place that opens it. The first call makes the rows, which stay: later calls only change
   // what the button to leave does. `hudLayoutController` is the HUD of a running raid, which changes with the layout.
   void InitializeFrom(bool showLeaveButton, bool isSession, CustomLayoutController* hudLayoutController = nullptr);
+
+  // Lets testers use cheats from this screen, if cheating.enabled is set. The manager has to outlive the screen.
+  void InitializeCheats(cheats::CheatingManager& cheatingManager) const;
 
   // Closes the screen without saving, or opens it at its first tab.
   using AbstractController::SetVisible;
@@ -75,6 +83,8 @@ class GamePreferencesController final : public GenericController<BaseView> {
   engine::Ref<engine::SceneObject> _localePreferenceContainer;
   engine::Ref<CustomLayoutEditorController> _customLayoutEditorController;
   engine::Ref<AccountSettingsController> _accountPreferenceController;
+  engine::Ref<CheatHubController> _cheatHubController;
+  engine::Ref<SecretButtonController> _enableDebugInfoSecretButton;
 
   engine::Scope* _container = nullptr;
   core::GamePreferences* _gamePreferences = nullptr;

@@ -25,6 +25,7 @@
 #include "ui/framework/LocalizationHelper.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/character/CharacterLootingItemsContainerController.h"
+#include "ui/market/MarketManager.h"
 #include "ui/screens/ShelterScreen.h"
 #include "ui/screens/UiManager.h"
 #include "ui/shelter/ShelterEvents.h"
@@ -155,6 +156,9 @@ void ModulesUiController::InitializeFrom(const items::ItemsOperationContext::IDa
 
   _tabBarChecker.emplace(accountContext, _tabBarUiElementId, *_tabBarConfigurationDataRepository, *_uiManager,
                          *_localizationHelper);
+  for (const auto& [screen, tab] : ShelterScreens())
+    _tabBarChecker->AddAdditionalAvailabilityCheck(GetTabUiElementId(tab),
+                                                   [screen] { return screen->CheckAvailability(); });
   SetTabBarCheckers();
   if (_lastModuleEnteredTabData) EnterShelterModule(meta::TabData(*_lastModuleEnteredTabData));
 }
@@ -178,6 +182,7 @@ void ModulesUiController::SetTabBarCheckers() {
       [this](int32_t id) { return _questGuidelineManager->HasUiElementsGuidelines(id); });
   _alertNotificationManager->Subscribe([&bar] { bar.RefreshTabs(); }, this, false);
   _eventManager->Subscribe<core::AccountHealthChangedEventArgs>([&bar](const auto&) { bar.RefreshTabs(); }, this);
+  _eventManager->Subscribe<MarketConfigurationChangedEventArgs>([&bar](const auto&) { bar.RefreshTabs(); }, this);
 }
 
 void ModulesUiController::Shutdown() {

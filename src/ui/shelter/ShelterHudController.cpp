@@ -26,6 +26,7 @@
 #include "meta/skills/SkillHubManager.h"
 #include "ui/globalmap/GlobalMapEvents.h"
 #include "ui/guidance/QuestGuidelineManager.h"
+#include "ui/market/MarketManager.h"
 #include "ui/screens/HintBoxManager.h"
 #include "ui/screens/UiElements.h"
 #include "ui/screens/UiManager.h"
@@ -78,6 +79,7 @@ void ShelterHudController::Initialize(const meta::Account& account) {
 
   const auto updateButtons = [this](const auto&...) { View().UpdateButtonStates(); };
   _alertNotificationManager->Subscribe(updateButtons, this, false);
+  _eventManager->Subscribe<MarketConfigurationChangedEventArgs>(updateButtons, this);
   _eventManager->Subscribe<meta::UiWindowInteractEventArgs>(updateButtons, this);
   _eventManager->Subscribe<meta::AccountExperienceChangedEventArgs>(updateButtons, this);
   _eventManager->Subscribe<core::AccountHealthChangedEventArgs>(updateButtons, this);

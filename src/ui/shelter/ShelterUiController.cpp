@@ -35,6 +35,7 @@
 #include "ui/globalmap/GlobalMapEvents.h"
 #include "ui/globalmap/GlobalMapFakeManager.h"
 #include "ui/guidance/QuestGuidelineManager.h"
+#include "ui/market/MarketManager.h"
 #include "ui/quests/QuestTimerController.h"
 #include "ui/screens/UiEvents.h"
 #include "ui/screens/UiManager.h"
@@ -63,6 +64,7 @@ void ShelterUiController::Describe(engine::TypeBuilder<ShelterUiController>& t) 
   t.Field("_questTimerController", &Self::_questTimerController);
   t.Field("_closeButtonController", &Self::_closeButtonController);
   t.Field("_merchantButton", &Self::_merchantButton);
+  t.Field("_market", &Self::_market);
   t.Field("_joystickController", &Self::_joystickController);
   t.Field("_shelterGlobalMapTabId", &Self::_shelterGlobalMapTabId);
   t.Field("_shelterGlobalMapWindowId", &Self::_shelterGlobalMapWindowId);
@@ -120,6 +122,7 @@ void ShelterUiController::Initialize(const meta::Account& account,
   _npcMessageController->InitializeFrom([this] { _fingerHintManager->SkipDelays(); });
   _questTimerController->InitializeFrom(_questManager->GetQuestInfo());
   if (_joystickController) _joystickController->SetOverloadSwitchControllerActive(false);  // nobody sprints at home
+  if (_market && MarketManager::Disabled()) _market->SetVisible(false);
   SubscribeToEvents();
   ShowMovementHint();
 }

@@ -6,6 +6,7 @@
 #include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/world/Interactions.h"
+#include "battle/rules/world/InteractiveObject.h"
 #include "engine/entity/Transforms.h"
 #include "engine/replication/LayoutRegistry.h"
 #include "engine/serial/TypeNames.h"
@@ -130,6 +131,11 @@ TEST_F(DissectionTest, AWholeBodyFallsApart) {
   Cut(raid->BattleSession().GetCharacterItemId(victim.playerIds[0]));
   Run(10);
   EXPECT_EQ(LyingCount(), 6) << log.Text();
+  const engine::EntityQuery lying = World().NewQuery().All<DroppedItem, ItemLink>();
+  Each(lying, [&](Entity entity) {
+    EXPECT_EQ(World().Has<InteractiveObject>(entity), !World().Get<ItemLink>(entity)->Item->IsBroken())
+        << "only broken parts can't be taken";
+  });
   for (const BodyPart& part : *World().Get<BodyPartsList>(CharacterOf(victim))) EXPECT_TRUE(part.IsDismembered());
 }
 

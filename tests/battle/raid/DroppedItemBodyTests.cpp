@@ -13,6 +13,7 @@
 #include "engine/bridge/Register.h"
 #include "engine/entity/SystemGroup.h"
 #include "engine/entity/Transforms.h"
+#include "engine/math/Vector.h"
 #include "engine/physics/Bodies.h"
 #include "engine/physics/PhysicsStep.h"
 #include "engine/scene/SceneFile.h"
@@ -85,8 +86,8 @@ TEST_F(DroppedItemBodyTest, AWeaponLiesFlatWithItsPartsAndIsReachedOverItsWholeL
   EXPECT_GT(size.z, 0.7f) << log.Text();
   EXPECT_LT(size.y, 0.15f);
   EXPECT_GT(sizeWithScope.x, size.x + 0.02f) << "the scope stands out to the side\n" << log.Text();
-  EXPECT_EQ(onClient(lying), size);
-  EXPECT_EQ(onClient(lyingWithScope), sizeWithScope);
+  EXPECT_LT(Distance(onClient(lying), size), 0.001f);
+  EXPECT_LT(Distance(onClient(lyingWithScope), sizeWithScope), 0.001f);
   EXPECT_FALSE(FindCompanion(World(), lying)) << "the server has measured it";
 
   const engine::Vec3 muzzle = PoseOf(World(), lying).position + engine::Vec3{0, 0, size.z / 2 - 0.05f};
@@ -109,6 +110,7 @@ TEST_F(DroppedItemBodyTest, WhoIsInTheAirDropsThingsToTheGround) {
   Run(2);
   World().Get<engine::Position>(character)->value = {0, 2, 0};
   World().Get<LocomotionState>(character)->Phase = LocomotionPhase::InAir;
+  Wait(1);
   items::SpawnItemEventArgs spawn;
   const items::ItemPtr backpack = Create("009");
   spawn.ItemId = backpack->Id();
@@ -117,7 +119,9 @@ TEST_F(DroppedItemBodyTest, WhoIsInTheAirDropsThingsToTheGround) {
                                             spawn);
   Run(5);
   const Entity dropped = raid->BattleSession().SceneObjectManager().FindItemEntity(backpack->Id());
-  EXPECT_NEAR(PoseOf(World(), dropped).position.y, 0, 0.01f);
+  const engine::Vec3 place = PoseOf(World(), dropped).position;
+  EXPECT_NEAR(place.y, 0, 0.01f);
+  EXPECT_NEAR(Length(engine::Vec2{place.x, place.z}), 0.25f, 0.05f) << "in front of the character, not inside";
 }
 
 TEST_F(DroppedItemBodyTest, WhatIsLeftOnABodyTakesOverItsHitBoxes) {

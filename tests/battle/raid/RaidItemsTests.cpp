@@ -44,6 +44,7 @@ namespace {
 const UniqueId kCartridges = UniqueId::Parse("17e00000-0000-4000-8000-000000000003").value();
 const UniqueId kMagazine = UniqueId::Parse("17e00000-0000-4000-8000-000000000004").value();
 const UniqueId kWeapon = UniqueId::Parse("17e00000-0000-4000-8000-000000000005").value();
+const UniqueId kSight = UniqueId::Parse("17e00000-0000-4000-8000-000000000170").value();
 const UniqueId kBackpack = UniqueId::Parse("17e00000-0000-4000-8000-000000000009").value();
 
 }  // namespace
@@ -304,6 +305,38 @@ TEST_F(RaidItemsTest, OthersSeeWhatAPlayerWears) {
   equipment.RemoveItem(*weapon);
   Run(30);
   EXPECT_FALSE(seen->IsEquipped(weapon->Id()));
+}
+
+TEST_F(RaidItemsTest, OthersSeeWhatIsTakenOffALyingWeapon) {
+  Player& player = Join();
+  Player& other = Join();
+  ClientItems client(other, *repositories, clientEvents);
+  const items::ItemPtr rifle = Items().Create(kWeapon), sight = Items().Create(kSight);
+  ASSERT_TRUE(rifle->Container()->AddItem(*sight));
+  other.channel.Processor().Send(ItemUpdateRequest(rifle->Id()), nullptr);
+  Run(30);
+  const items::Item* seen = client.session.ItemsManager().Find(rifle->Id());
+  ASSERT_TRUE(seen && seen->Container()->ContainsItem(sight->Id())) << log.Text();
+  const auto takeSight = [&](const Player& taker) {
+    rifle->Container()->RemoveItem(*sight);
+    items::IItemsContainer& bag = *raid->BattleSession()
+                                       .GetPlayerEquipment(taker.playerIds[0])
+                                       ->GetItemFromSlot(items::EquipmentSlotType::Backpack)
+                                       ->Container();
+    bag.RemoveAllItems();
+    EXPECT_TRUE(bag.AddItem(*sight));
+    items::ItemRemovedEventArgs removed;
+    removed.ContainerItemId = rifle->Id();
+    removed.ItemId = sight->Id();
+    events.Publish(removed);
+    Run(30);
+    bag.RemoveItem(*sight);
+    EXPECT_TRUE(rifle->Container()->AddItem(*sight));
+  };
+  takeSight(other);
+  EXPECT_TRUE(seen->Container()->ContainsItem(sight->Id())) << "the player's own client makes the change";
+  takeSight(player);
+  EXPECT_FALSE(seen->Container()->ContainsItem(sight->Id())) << log.Text();
 }
 
 TEST_F(RaidItemsTest, BrokenThingsFallOff) {

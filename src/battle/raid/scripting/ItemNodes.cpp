@@ -46,12 +46,6 @@ static std::vector<int32_t> GetPlayers(const core::PlayerPropertyParam& param, c
   return players;
 }
 
-static NodeState WriteItemId(core::UniqueIdProperty& output, const UniqueId& itemId) {
-  if (itemId.IsEmpty()) return NodeState::Failure;
-  output.Value = itemId;
-  return NodeState::Success;
-}
-
 // --- CheckPlayerHasItemNode
 
 void Describe(engine::TypeBuilder<CheckPlayerHasItemNodeData::EquipmentCheckType>& t) {
@@ -137,34 +131,52 @@ NodeState CheckUnlockRequirementsNode::OnUpdate() {
   return isMet ? NodeState::Success : NodeState::Failure;
 }
 
-// --- GetItemIdFromEquipmentNode
+// --- AbstractGetItemIdNode
 
-void GetItemIdFromEquipmentNodeData::Describe(engine::TypeBuilder<GetItemIdFromEquipmentNodeData>& t) {
-  t.Field("FilterParam", &GetItemIdFromEquipmentNodeData::FilterParam);
-  t.Field("PlayerParam", &GetItemIdFromEquipmentNodeData::PlayerParam);
-  t.Field("OutputItemIdPropertyId", &GetItemIdFromEquipmentNodeData::OutputItemIdPropertyId);
+void GetItemIdNodeData::Describe(engine::TypeBuilder<GetItemIdNodeData>& t) {
+  t.Field("FilterParam", &GetItemIdNodeData::FilterParam);
+  t.Field("PlayerParam", &GetItemIdNodeData::PlayerParam);
+  t.Field("LocationIdParam", &GetItemIdNodeData::LocationIdParam);
+  t.Field("SceneObjectIdParam", &GetItemIdNodeData::SceneObjectIdParam);
+  t.Field("OutputItemIdPropertyId", &GetItemIdNodeData::OutputItemIdPropertyId);
 }
+
+void AbstractGetItemIdNode::Describe(engine::TypeBuilder<AbstractGetItemIdNode>& t) {
+  t.Base<AbstractNode>();
+}
+
+bool AbstractGetItemIdNode::ResolveFrom(const GetItemIdNodeData& data) {
+  Resolve(_playerId, data.PlayerParam);
+  Resolve(_filter, data.FilterParam);
+  Resolve(_locationId, data.LocationIdParam);
+  Resolve(_sceneObjectId, data.SceneObjectIdParam);
+  return Resolve(_battleSession) && Resolve(_output, data.OutputItemIdPropertyId);
+}
+
+NodeState AbstractGetItemIdNode::OnUpdate() {
+  const UniqueId itemId = FindItemId();
+  if (itemId.IsEmpty()) return NodeState::Failure;
+  _output->Value = itemId;
+  return NodeState::Success;
+}
+
+// --- Nodes that find items
 
 void GetItemIdFromEquipmentNode::Describe(engine::TypeBuilder<GetItemIdFromEquipmentNode>& t) {
   DescribeNode(t);
 }
 
 bool GetItemIdFromEquipmentNode::OnInitialize() {
-  Resolve(_playerId, Data().PlayerParam);
-  Resolve(_filter, Data().FilterParam);
-  return Resolve(_battleSession) && ScriptingUtils::IsValid(Data().PlayerParam, _playerId) &&
-         Resolve(_output, Data().OutputItemIdPropertyId);
+  return ResolveFrom(Data()) && ScriptingUtils::IsValid(Data().PlayerParam, _playerId);
 }
 
-NodeState GetItemIdFromEquipmentNode::OnUpdate() {
+UniqueId GetItemIdFromEquipmentNode::FindItemId() const {
   for (const int32_t playerId : GetPlayers(Data().PlayerParam, *_battleSession, _playerId))
     if (const items::Item* item = items::ItemUtils::GetCompatibleItemFromEquipment(
             _battleSession->GetPlayerEquipment(playerId), FilterOf(_filter), true))
-      return WriteItemId(*_output, item->Id());
-  return NodeState::Failure;
+      return item->Id();
+  return {};
 }
-
-// --- Items that lie around
 
 // The first one that fits, and lies in the box if there is one. Empty: none.
 static UniqueId FindDroppedItem(const BattleSession& session, const items::IItemsFilter* filter,
@@ -180,41 +192,19 @@ static UniqueId FindDroppedItem(const BattleSession& session, const items::IItem
   return found;
 }
 
-void GetItemIdFromMapItemsNodeData::Describe(engine::TypeBuilder<GetItemIdFromMapItemsNodeData>& t) {
-  t.Field("FilterParam", &GetItemIdFromMapItemsNodeData::FilterParam);
-  t.Field("OutputItemIdPropertyId", &GetItemIdFromMapItemsNodeData::OutputItemIdPropertyId);
-}
-
 void GetItemIdFromMapItemsNode::Describe(engine::TypeBuilder<GetItemIdFromMapItemsNode>& t) {
   DescribeNode(t);
 }
 
-bool GetItemIdFromMapItemsNode::OnInitialize() {
-  Resolve(_filter, Data().FilterParam);
-  return Resolve(_battleSession) && Resolve(_output, Data().OutputItemIdPropertyId);
-}
-
-NodeState GetItemIdFromMapItemsNode::OnUpdate() {
-  return WriteItemId(*_output, FindDroppedItem(*_battleSession, FilterOf(_filter), nullptr));
-}
-
-void GetItemIdFromLocationItemsNodeData::Describe(engine::TypeBuilder<GetItemIdFromLocationItemsNodeData>& t) {
-  t.Field("FilterParam", &GetItemIdFromLocationItemsNodeData::FilterParam);
-  t.Field("LocationIdParam", &GetItemIdFromLocationItemsNodeData::LocationIdParam);
-  t.Field("OutputItemIdPropertyId", &GetItemIdFromLocationItemsNodeData::OutputItemIdPropertyId);
+UniqueId GetItemIdFromMapItemsNode::FindItemId() const {
+  return FindDroppedItem(*_battleSession, FilterOf(_filter), nullptr);
 }
 
 void GetItemIdFromLocationItemsNode::Describe(engine::TypeBuilder<GetItemIdFromLocationItemsNode>& t) {
   DescribeNode(t);
 }
 
-bool GetItemIdFromLocationItemsNode::OnInitialize() {
-  Resolve(_filter, Data().FilterParam);
-  return Resolve(_battleSession) && Resolve(_locationId, Data().LocationIdParam) &&
-         Resolve(_output, Data().OutputItemIdPropertyId);
-}
-
-NodeState GetItemIdFromLocationItemsNode::OnUpdate() {
+UniqueId GetItemIdFromLocationItemsNode::FindItemId() const {
   engine::World& world = _battleSession->EntityManager();
   std::optional<engine::Aabb> box;
   Each(world.NewQuery().All<Location, TriggerZone>(), [&](engine::Entity entity) {
@@ -223,26 +213,15 @@ NodeState GetItemIdFromLocationItemsNode::OnUpdate() {
     const engine::Vec3 half = world.Get<TriggerZone>(entity)->OverlapBox.Size() * 0.5f;
     box = engine::Aabb{center - half, center + half};
   });
-  return box ? WriteItemId(*_output, FindDroppedItem(*_battleSession, FilterOf(_filter), &*box)) : NodeState::Failure;
-}
-
-// --- GetItemIdFromSceneObjectId
-
-void GetItemIdFromSceneObjectIdData::Describe(engine::TypeBuilder<GetItemIdFromSceneObjectIdData>& t) {
-  t.Field("SceneObjectIdParam", &GetItemIdFromSceneObjectIdData::SceneObjectIdParam);
-  t.Field("OutputItemIdPropertyId", &GetItemIdFromSceneObjectIdData::OutputItemIdPropertyId);
+  return box ? FindDroppedItem(*_battleSession, FilterOf(_filter), &*box) : UniqueId();
 }
 
 void GetItemIdFromSceneObjectId::Describe(engine::TypeBuilder<GetItemIdFromSceneObjectId>& t) {
   DescribeNode(t);
 }
 
-bool GetItemIdFromSceneObjectId::OnInitialize() {
-  return Resolve(_sceneObjectId, Data().SceneObjectIdParam) && Resolve(_output, Data().OutputItemIdPropertyId);
-}
-
-NodeState GetItemIdFromSceneObjectId::OnUpdate() {
-  return _sceneObjectId->Value ? WriteItemId(*_output, _sceneObjectId->Value->ItemId) : NodeState::Failure;
+UniqueId GetItemIdFromSceneObjectId::FindItemId() const {
+  return _sceneObjectId->Value ? _sceneObjectId->Value->ItemId : UniqueId();
 }
 
 // --- SetOwnedItemConditionNode

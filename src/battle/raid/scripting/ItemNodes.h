@@ -84,93 +84,77 @@ class CheckUnlockRequirementsNode final : public core::AbstractNode {
 
 // --- Nodes that write the id of the first item that they find into a variable
 
-struct GetItemIdFromEquipmentNodeData {
-  ENGINE_RECORD(GetItemIdFromEquipmentNodeData)
+// Each of these nodes needs only the parameters of its own search.
+struct GetItemIdNodeData {
+  ENGINE_RECORD(GetItemIdNodeData)
   core::BlackboardPropertyParam<> FilterParam;
   core::PlayerPropertyParam PlayerParam;
+  core::BlackboardPropertyParam<> LocationIdParam;
+  core::BlackboardPropertyParam<> SceneObjectIdParam;
   core::UniqueId OutputItemIdPropertyId;
 };
 
-class GetItemIdFromEquipmentNode final
-    : public core::ScriptNode<GetItemIdFromEquipmentNode, GetItemIdFromEquipmentNodeData> {
+class AbstractGetItemIdNode : public core::AbstractNode {
+ public:
+  ENGINE_TYPE(AbstractGetItemIdNode)
+
+ protected:
+  // For OnInitialize. False without a variable for the result.
+  bool ResolveFrom(const GetItemIdNodeData& data);
+  core::NodeState OnUpdate() final;
+  // Empty: none.
+  virtual core::UniqueId FindItemId() const = 0;
+
+  const BattleSession* _battleSession = nullptr;
+  const core::IntegerProperty* _playerId = nullptr;
+  const items::ItemsFilterProperty* _filter = nullptr;
+  const core::LocationIdProperty* _locationId = nullptr;
+  const meta::SceneObjectIdProperty* _sceneObjectId = nullptr;
+
+ private:
+  core::UniqueIdProperty* _output = nullptr;
+};
+
+template <class Derived>
+using GetItemIdNode = core::ScriptNode<Derived, GetItemIdNodeData, AbstractGetItemIdNode>;
+
+// Looks among the items that players wear and carry.
+class GetItemIdFromEquipmentNode final : public GetItemIdNode<GetItemIdFromEquipmentNode> {
  public:
   ENGINE_TYPE(GetItemIdFromEquipmentNode)
 
  protected:
   bool OnInitialize() override;
-  core::NodeState OnUpdate() override;
-
- private:
-  const BattleSession* _battleSession = nullptr;
-  const core::IntegerProperty* _playerId = nullptr;
-  const items::ItemsFilterProperty* _filter = nullptr;
-  core::UniqueIdProperty* _output = nullptr;
-};
-
-struct GetItemIdFromMapItemsNodeData {
-  ENGINE_RECORD(GetItemIdFromMapItemsNodeData)
-  core::BlackboardPropertyParam<> FilterParam;
-  core::UniqueId OutputItemIdPropertyId;
+  core::UniqueId FindItemId() const override;
 };
 
 // Looks among the items that lie on the map.
-class GetItemIdFromMapItemsNode final
-    : public core::ScriptNode<GetItemIdFromMapItemsNode, GetItemIdFromMapItemsNodeData> {
+class GetItemIdFromMapItemsNode final : public GetItemIdNode<GetItemIdFromMapItemsNode> {
  public:
   ENGINE_TYPE(GetItemIdFromMapItemsNode)
 
  protected:
-  bool OnInitialize() override;
-  core::NodeState OnUpdate() override;
-
- private:
-  const BattleSession* _battleSession = nullptr;
-  const items::ItemsFilterProperty* _filter = nullptr;
-  core::UniqueIdProperty* _output = nullptr;
-};
-
-struct GetItemIdFromLocationItemsNodeData {
-  ENGINE_RECORD(GetItemIdFromLocationItemsNodeData)
-  core::BlackboardPropertyParam<> FilterParam;
-  core::BlackboardPropertyParam<> LocationIdParam;
-  core::UniqueId OutputItemIdPropertyId;
+  bool OnInitialize() override { return ResolveFrom(Data()); }
+  core::UniqueId FindItemId() const override;
 };
 
 // Looks among the items that lie in a location.
-class GetItemIdFromLocationItemsNode final
-    : public core::ScriptNode<GetItemIdFromLocationItemsNode, GetItemIdFromLocationItemsNodeData> {
+class GetItemIdFromLocationItemsNode final : public GetItemIdNode<GetItemIdFromLocationItemsNode> {
  public:
   ENGINE_TYPE(GetItemIdFromLocationItemsNode)
 
  protected:
-  bool OnInitialize() override;
-  core::NodeState OnUpdate() override;
-
- private:
-  const BattleSession* _battleSession = nullptr;
-  const items::ItemsFilterProperty* _filter = nullptr;
-  const core::LocationIdProperty* _locationId = nullptr;
-  core::UniqueIdProperty* _output = nullptr;
+  bool OnInitialize() override { return ResolveFrom(Data()) && _locationId; }
+  core::UniqueId FindItemId() const override;
 };
 
-struct GetItemIdFromSceneObjectIdData {
-  ENGINE_RECORD(GetItemIdFromSceneObjectIdData)
-  core::BlackboardPropertyParam<> SceneObjectIdParam;
-  core::UniqueId OutputItemIdPropertyId;
-};
-
-class GetItemIdFromSceneObjectId final
-    : public core::ScriptNode<GetItemIdFromSceneObjectId, GetItemIdFromSceneObjectIdData> {
+class GetItemIdFromSceneObjectId final : public GetItemIdNode<GetItemIdFromSceneObjectId> {
  public:
   ENGINE_TYPE(GetItemIdFromSceneObjectId)
 
  protected:
-  bool OnInitialize() override;
-  core::NodeState OnUpdate() override;
-
- private:
-  const meta::SceneObjectIdProperty* _sceneObjectId = nullptr;
-  core::UniqueIdProperty* _output = nullptr;
+  bool OnInitialize() override { return ResolveFrom(Data()) && _sceneObjectId; }
+  core::UniqueId FindItemId() const override;
 };
 
 // --- Nodes that change items

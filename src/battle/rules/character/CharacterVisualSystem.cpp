@@ -84,7 +84,11 @@ void SetUpFigure(engine::World& world, Entity character, const engine::SceneObje
   if (const auto* surface = figure.Find<SurfaceMaterialAuthoring>()) world.Add(character, surface->Material());
   if (auto* speed = figure.Find<SpeedCalculator>()) speed->SetMaxSpeed(GetHighestSpeed(world, character));
   if (auto* tool = figure.Find<CharacterMultitoolPresentationController>()) tool->SetEnabled(false);
-  if (auto* parts = figure.Find<DamagedPartsController>(); parts && world.IsServer()) parts->InitializeOnlyData();
+  if (auto* parts = figure.Find<DamagedPartsController>(); parts && world.IsServer()) {
+    parts->InitializeOnlyData();
+    for (BodyPart& part : *world.Get<BodyPartsList>(character))
+      part.SupportedJointTypes = parts->GetJointTypes(part.Id);
+  }
   if (const auto* looks = figure.Find<CharacterDeadVisualRepresentation>())
     looks->SetIsDeadState(world.Has<IsDeadState>(character));
 }

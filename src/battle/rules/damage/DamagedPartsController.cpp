@@ -145,6 +145,13 @@ void DamagedPartsController::UpdatePartStatus(size_t place, BodyPartStatus statu
   }
 }
 
+BodyPartJointType DamagedPartsController::GetJointTypes(int32_t partId) const {
+  BodyPartJointType types = BodyPartJointType::None;
+  for (const PartDescription& part : _parts)
+    if (part.Id == partId) types = types | part.JointType;
+  return types;
+}
+
 void DamagedPartsController::DismemberPart(int32_t partId, BodyPartJointType jointType) {
   const auto visual = std::ranges::find_if(
       _bodyPartVisuals, [&](const auto& candidate) { return candidate && candidate->ContainsBodyPartId(partId); });

@@ -21,6 +21,8 @@ class DamagedPartsController final : public engine::Component {
   // Instead, for figures that nobody sees: only keeps account of the parts.
   void InitializeOnlyData();
   bool Initialized() const { return _initialized; }
+  // The joints at which the figure can lose the part.
+  BodyPartJointType GetJointTypes(int32_t partId) const;
 
   void UpdatePartHealthAndStatus(int32_t partId, int32_t health, items::BodyPartStatus status);
   // The part was cut off at that joint; None for parts that were lost before anybody looked.

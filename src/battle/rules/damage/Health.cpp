@@ -59,13 +59,12 @@ void Describe(engine::TypeBuilder<BodyPartJointType>& t) {
   t.Value("None", None).Value("ToBodyConnection", ToBodyConnection).Value("ToMemberConnection", ToMemberConnection);
 }
 
-// The torso holds the others together.
+// For characters without a figure; others ask theirs, see DamagedPartsController. The torso holds the others together.
 static BodyPartJointType GetSupportedJointTypes(items::BodyPartType type) {
   using enum BodyPartJointType;
   if (type == items::BodyPartType::Head) return ToBodyConnection;
   if (type != items::BodyPartType::Arm && type != items::BodyPartType::Leg) return None;
-  return static_cast<BodyPartJointType>(static_cast<uint8_t>(ToBodyConnection) |
-                                        static_cast<uint8_t>(ToMemberConnection));
+  return ToBodyConnection | ToMemberConnection;
 }
 
 // What is built into the part can make its leaks smaller.
@@ -111,9 +110,11 @@ void AddBodyParts(engine::World& world, Entity character, const items::Equipment
                   .OnDisabledEffect = data.OnDisabledEffect,
                   .SupportedJointTypes = GetSupportedJointTypes(data.BodyPartType)};
     part.State.CheckHealthStatus();
-    // What is cut off stays so when another part is replaced.
-    if (const BodyPart* known = FindBodyPart(before, part.Id); known && known->ItemId == part.ItemId)
-      part.DismemberedJointTypes = known->DismemberedJointTypes;
+    if (const BodyPart* known = FindBodyPart(before, part.Id)) {
+      part.SupportedJointTypes = known->SupportedJointTypes;
+      // What is cut off stays so when another part is replaced.
+      if (known->ItemId == part.ItemId) part.DismemberedJointTypes = known->DismemberedJointTypes;
+    }
     health += part.State.Health;
     parts.Add(part);
   }

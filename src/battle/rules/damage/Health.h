@@ -56,6 +56,9 @@ struct DamageLastHit {
 // The joints at which a part can be cut off. Flags.
 enum class BodyPartJointType : uint8_t { None = 0, ToBodyConnection = 1, ToMemberConnection = 2 };
 void Describe(engine::TypeBuilder<BodyPartJointType>& t);
+constexpr BodyPartJointType operator|(BodyPartJointType a, BodyPartJointType b) {
+  return static_cast<BodyPartJointType>(static_cast<uint8_t>(a) | static_cast<uint8_t>(b));
+}
 constexpr bool HaveCommon(BodyPartJointType a, BodyPartJointType b) {
   return (static_cast<uint8_t>(a) & static_cast<uint8_t>(b)) != 0;
 }

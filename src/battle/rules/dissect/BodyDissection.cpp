@@ -144,7 +144,9 @@ void DissectHandleSystem::DissectBodyPart(Entity character, int32_t playerId,
   const items::Item* item =
       equipment ? items::EquipmentUtils::FindEquippedItemByBodyPartId(*equipment, part.BodyPartId) : nullptr;
   if (!item) return;  // the player has taken it
-  DroppedItemUtils::ShootOff(Commands(), *_battleSession, playerId, *item, {});
+  const auto options = item->IsBroken() ? items::ItemSpawnOptions::NonPickable : items::ItemSpawnOptions::None;
+  DroppedItemUtils::ShootOffFrom(DroppedItemUtils::GetPlaceOnCharacter(*_battleSession, playerId, *item), Commands(),
+                                 *_battleSession, playerId, *item, {}, options);
   auto* parts = GetWorld().Get<BodyPartsList>(character);
   if (BodyPart* known = parts ? FindBodyPart(*parts, part.BodyPartId) : nullptr)
     known->DismemberedJointTypes = part.JointType;

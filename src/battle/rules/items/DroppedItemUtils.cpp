@@ -54,14 +54,15 @@ UniqueId GetItemOwnerId(const BattleSession& battleSession, const UniqueId& sour
   return playerId ? battleSession.GetCharacterItemId(*playerId) : sourceId;
 }
 
-// Players in the air and on ladders drop things to the ground.
-Vec3 GetPositionBelowCharacter(const engine::World& world, Entity character, Vec3 position) {
-  const auto* locomotion = world.Get<LocomotionState>(character);
+// Where an item comes to lie that leaves its owner at `position`: at the feet of a standing character, else on the
+// ground below.
+Vec3 GetPositionOnGround(const engine::World& world, Entity owner, Vec3 position) {
+  const auto* locomotion = world.Get<LocomotionState>(owner);
+  if (locomotion && locomotion->IsOnGround()) return {position.x, PoseOf(world, owner).position.y, position.z};
   engine::CollisionHit hit;
-  if (!locomotion || locomotion->IsOnGround() ||
-      !world.Physics().Collisions().CastRay(position + Vec3{0, 0.5f, 0}, position - Vec3{0, 100, 0}, kFloor, hit))
-    return position;
-  return hit.position;
+  const bool hasGround =
+      world.Physics().Collisions().CastRay(position + Vec3{0, 0.5f, 0}, position - Vec3{0, 100, 0}, kFloor, hit);
+  return hasGround ? hit.position : position;
 }
 
 // Ground near that position on which nothing lies that players can use. A little off when all is full.
@@ -101,7 +102,7 @@ void RequestDroppedItemSpawn(engine::CommandBuffer& commandBuffer, const BattleS
         "Can't to determine position or rotation of entity {Entity}. Dropped item will be spawned at {Position} and "
         "rotated at {Rotation}",
         owner.index, pose.Position, pose.Rotation);
-  if (!eventArgs.IsDynamic) pose.Position = GetPositionBelowCharacter(world, owner, pose.Position);
+  if (!eventArgs.IsDynamic) pose.Position = GetPositionOnGround(world, owner, pose.Position);
   if (auto* character = world.Get<CharacterState>(owner))
     for (UniqueId* inHands : {&character->ActiveEquipmentId, &character->NextActiveEquipmentId})
       if (*inHands == eventArgs.ItemId) *inHands = {};

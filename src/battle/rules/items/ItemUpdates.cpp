@@ -1,9 +1,11 @@
 #include "battle/rules/items/ItemUpdates.h"
 
+#include "battle/rules/items/DroppedItemUtils.h"
 #include "battle/rules/session/BattleSession.h"
 #include "core/events/EventManager.h"
 #include "core/wire/OperationProcessor.h"
 #include "items/components/ProcessOwnerComponent.h"
+#include "items/containers/SlotItemsContainer.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/EquipmentContainerAdapter.h"
 #include "items/model/ItemUtils.h"
@@ -11,16 +13,20 @@
 
 namespace battle {
 
+static ItemUpdatedMessage CreateMessageWithContents(const items::Item& item,
+                                                    const items::IItemStatusProvider* statuses) {
+  ItemUpdatedMessage message;
+  message.Item = items::ItemFactory::CreateDtoFrom(item, statuses);
+  if (item.IsContainer() && (!item.IsInspectable() || items::ItemUtils::IsInspected(item, statuses)) &&
+      !dynamic_cast<const items::EquipmentContainerAdapter*>(item.Container()))
+    message.ContainerDto = items::ItemsContainerFactory::CreateDtoFrom(*item.Container(), statuses);
+  return message;
+}
+
 void ItemUpdateRequestHandler::HandleOperation(const ItemUpdateRequest& request, const core::ConnectionIdPtr& sender) {
   const items::Item* item = _battleSession.ItemsManager().Find(request.ItemId);
-  if (!item || !_battleSession.GetAccount(sender)) return;
-  const items::IItemStatusProvider* statuses = _battleSession.GetItemStatusProvider(sender);
-  ItemUpdatedMessage message;
-  message.Item = items::ItemFactory::CreateDtoFrom(*item, statuses);
-  if (item->IsContainer() && (!item->IsInspectable() || items::ItemUtils::IsInspected(*item, statuses)) &&
-      !dynamic_cast<const items::EquipmentContainerAdapter*>(item->Container()))
-    message.ContainerDto = items::ItemsContainerFactory::CreateDtoFrom(*item->Container(), statuses);
-  _operationProcessor.Send(message, sender);
+  if (item && _battleSession.GetAccount(sender))
+    _operationProcessor.Send(CreateMessageWithContents(*item, _battleSession.GetItemStatusProvider(sender)), sender);
 }
 
 ItemUpdatedMessageSender::~ItemUpdatedMessageSender() {
@@ -30,6 +36,9 @@ ItemUpdatedMessageSender::~ItemUpdatedMessageSender() {
 void ItemUpdatedMessageSender::Start() {
   _eventManager.Subscribe<items::SendItemUpdateMessageEventArgs>(
       [this](const auto& eventArgs) { SendUpdate(eventArgs); }, this);
+  _eventManager.Subscribe<items::ItemRemovedEventArgs>([this](const auto& eventArgs) { OnItemRemoved(eventArgs); },
+                                                       this);
+  _eventManager.Subscribe<items::ItemAddedEventArgs>([this](const auto& eventArgs) { OnItemAdded(eventArgs); }, this);
 }
 
 void ItemUpdatedMessageSender::SendUpdate(const items::SendItemUpdateMessageEventArgs& eventArgs) {
@@ -44,16 +53,40 @@ void ItemUpdatedMessageSender::SendUpdate(const items::SendItemUpdateMessageEven
   });
 }
 
-void ItemUpdatedMessageSender::SendTo(int32_t playerId, const items::Item& item) {
+void ItemUpdatedMessageSender::SendTo(int32_t playerId, const items::Item& item, bool withContents) {
   const engine::Entity connection = _battleSession.GetPlayerConnection(playerId);
   if (!connection) return;
-  ItemUpdatedMessage message;
   const items::IItemStatusProvider* statuses = _battleSession.GetItemStatusProvider(playerId);
-  message.Item = items::ItemFactory::CreateDtoFrom(item, statuses);
+  ItemUpdatedMessage message;
+  if (withContents)
+    message = CreateMessageWithContents(item, statuses);
+  else
+    message.Item = items::ItemFactory::CreateDtoFrom(item, statuses);
   // What a machine has made is no secret: with something inside, players are offered to open it.
   if (item.IsContainer() && item.HasComponent<items::ProcessOwnerComponent>())
     message.ContainerDto = items::ItemsContainerFactory::CreateDtoFrom(*item.Container(), statuses);
   _operationProcessor.Send(message, net::RpcConnectionId::Of(connection));
+}
+
+void ItemUpdatedMessageSender::OnItemRemoved(const items::ItemRemovedEventArgs& eventArgs) {
+  _lastRemovedItemId = eventArgs.ItemId;
+  _lastRemovedFrom = _battleSession.FindOwnerPlayerId(eventArgs.ContainerItemId);
+  SendLyingWeapon(eventArgs.ContainerItemId, _battleSession.FindOwnerPlayerId(eventArgs.ItemId));
+}
+
+void ItemUpdatedMessageSender::OnItemAdded(const items::ItemAddedEventArgs& eventArgs) {
+  SendLyingWeapon(eventArgs.ContainerItemId,
+                  eventArgs.ItemId == _lastRemovedItemId ? _lastRemovedFrom : std::optional<int32_t>());
+}
+
+void ItemUpdatedMessageSender::SendLyingWeapon(const core::UniqueId& containerId, std::optional<int32_t> changedBy) {
+  items::Item* part = _battleSession.ItemsManager().Find(containerId);
+  if (!part || !items::GetSlots(*part)) return;
+  const items::Item& weapon = items::ItemUtils::GetRoot(*part);
+  if (!items::GetSlots(weapon) || !DroppedItemUtils::IsLoose(_battleSession, weapon)) return;
+  _battleSession.TraversePlayerIds([&](int32_t playerId) {
+    if (playerId != changedBy) SendTo(playerId, weapon, true);
+  });
 }
 
 }  // namespace battle

@@ -29,7 +29,8 @@ class ItemUpdateRequestHandler final : public core::GenericOperationHandler<Item
   core::OperationProcessor& _operationProcessor;
 };
 
-// Sends an item that one player has changed to the other players. SendItemUpdateMessageEventArgs triggers it.
+// Sends an item that one player has changed to the other players: when SendItemUpdateMessageEventArgs asks for it, and
+// after changes to the parts of a weapon that lies in the world, since it looks different then.
 class ItemUpdatedMessageSender final : public engine::IStartable {
  public:
   ItemUpdatedMessageSender(const BattleSession& battleSession, core::EventManager& eventManager,
@@ -41,11 +42,17 @@ class ItemUpdatedMessageSender final : public engine::IStartable {
 
  private:
   void SendUpdate(const items::SendItemUpdateMessageEventArgs& eventArgs);
-  void SendTo(int32_t playerId, const items::Item& item);
+  void SendTo(int32_t playerId, const items::Item& item, bool withContents = false);
+  void OnItemRemoved(const items::ItemRemovedEventArgs& eventArgs);
+  void OnItemAdded(const items::ItemAddedEventArgs& eventArgs);
+  // Does nothing for other containers. The player who has made the change knows it already.
+  void SendLyingWeapon(const core::UniqueId& containerId, std::optional<int32_t> changedBy);
 
   const BattleSession& _battleSession;
   core::EventManager& _eventManager;
   core::OperationProcessor& _operationProcessor;
+  core::UniqueId _lastRemovedItemId;        // a moved item is removed from one container and then added to another
+  std::optional<int32_t> _lastRemovedFrom;  // the player who had that item
 };
 
 }  // namespace battle

@@ -114,10 +114,13 @@ void DamageHitFromClientReceiveSystem::OnUpdate() {
   });
 }
 
-// Clients with few frames a second are far ahead of the server, as are their commands.
-static uint32_t NewestCommandTick(const engine::World& world, Entity character) {
-  const auto* commands = world.Get<engine::CommandRing<UserCommands>>(character);
-  return commands && commands->Count() > 0 ? commands->Tick(commands->Count() - 1) : 0;
+// Clients with few frames a second are far ahead of the server, as are their commands. None is ahead by more commands
+// than the server keeps.
+static uint32_t NewestCommandTick(const engine::World& world, Entity character, uint32_t tick) {
+  using Commands = engine::CommandRing<UserCommands>;
+  const auto* commands = world.Get<Commands>(character);
+  return commands && commands->Count() > 0 ? std::min(commands->Tick(commands->Count() - 1), tick + Commands::kSize)
+                                           : 0;
 }
 
 void DamageHitFromClientReceiveSystem::Receive(const DamageHitFromClientMessage& message, Entity connection) {
@@ -128,7 +131,7 @@ void DamageHitFromClientReceiveSystem::Receive(const DamageHitFromClientMessage&
   const Entity shooter = session->GetPlayerEntity(shooterId);
   if (!shooter) return;
   const uint32_t tick = world.Single<net::GlobalGameTime>()->Time.Tick;
-  if (message.Tick > std::max(uint64_t{tick} + Tolerance(), uint64_t{NewestCommandTick(world, shooter)}))
+  if (message.Tick > std::max(uint64_t{tick} + Tolerance(), uint64_t{NewestCommandTick(world, shooter, tick)}))
     return kReceiveLog.Warn("Damage hit from client received too late (DamageHitTick={0};Tick={1})", message.Tick,
                             tick);
   if (!world.Has<ReportsList>(shooter)) world.Add(shooter, ReportsList());

@@ -98,9 +98,7 @@ void CharacterRagdollDebugSystem::OnUpdate() {
   const engine::World& world = GetWorld();
   Each(_bones, [&](Entity bone) {
     const engine::Vec3 at = PoseOf(world, bone).position;
-    constexpr float kRadius = 0.03f;
-    for (const engine::Vec3 axis : {engine::Vec3::Right(), engine::Vec3::Up(), engine::Vec3::Forward()})
-      engine::DrawDebugLine(at - axis * kRadius, at + axis * kRadius, {0, 1, 0, 1});
+    engine::DrawDebugSphere(at, 0.03f, {0, 1, 0, 1});
     engine::DrawDebugLine(at, at + world.Get<engine::Velocity>(bone)->linear, {1, 0.92156863f, 0.015686275f, 1});
   });
   Each(_joints, [&](Entity entity) {

@@ -110,11 +110,10 @@ void ExitZoneAuthoring::Describe(engine::TypeBuilder<ExitZoneAuthoring>& t) {
 }
 
 void ExitZoneAuthoring::Convert(engine::ConvertContext& context) {
-  context.Add(
-      ExitZone{.TemplateId = _templateId.empty() ? core::UniqueId::Empty : core::UniqueId::Parse(_templateId).value(),
-               .MainExit = _mainExit,
-               .UniqueId = _index,
-               .ExitZoneId = _setExitZoneId ? _exitZoneId : -1});
+  context.Add(ExitZone{.TemplateId = _templateId,
+                       .MainExit = _mainExit,
+                       .UniqueId = _index,
+                       .ExitZoneId = _setExitZoneId ? _exitZoneId : -1});
   if (_setMinLevel || _setMaxLevel) {
     std::optional<int32_t> min, max;
     if (_setMinLevel) min = _minLevel;

@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <span>
-#include <string>
 
 #include "core/values/UniqueId.h"
 #include "engine/entity/DynamicList.h"
@@ -108,7 +107,7 @@ class ExitZoneAuthoring final : public engine::Component {
 
  private:
   int32_t _index = 0;
-  std::string _templateId;
+  core::UniqueId _templateId;
   bool _mainExit = false;
   bool _setExitZoneId = false;
   int32_t _exitZoneId = 0;

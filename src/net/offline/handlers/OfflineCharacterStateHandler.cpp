@@ -63,6 +63,7 @@ void OfflineCharacterStateHandler::RegisterHandlers(HandlerRegistration& registr
       [this](auto& context, const auto& request, auto& response) {
         context.Account().SetNickname(request.Nickname);
         _metaServer.LeaderboardManager().UpdateNickname(context.GetAccountId(), request.Nickname);
+        _metaServer.Market().Traders().UpdateNickname(context.GetAccountId(), request.Nickname);
         response.Result.emplace();
       });
   registration.Add<meta::CancelLastSessionRequest>(

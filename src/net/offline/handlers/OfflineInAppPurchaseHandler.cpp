@@ -3,7 +3,6 @@
 #include <unordered_set>
 
 #include "engine/tasks/FrameWaits.h"
-#include "meta/payments/PaymentServices.h"
 #include "meta/purchases/InAppPurchaseComponent.h"
 #include "net/offline/OfflineAccount.h"
 
@@ -72,16 +71,11 @@ std::vector<std::unique_ptr<meta::IPurchaseService>> MakeServices(
 }  // namespace
 
 OfflineInAppPurchaseHandler::OfflineInAppPurchaseHandler(OfflineMetaServer& metaServer,
-                                                         core::ILoadableRepositoryManager& repositories,
-                                                         const items::IItemTemplatesRepository& itemTemplatesRepository,
-                                                         meta::EventCalendarManager& eventCalendarManager)
+                                                         meta::ItemOperationManager& itemOperationManager,
+                                                         const items::IItemTemplatesRepository& itemTemplatesRepository)
     : _metaServer(metaServer),
-      _itemOperationManager(meta::DevSettings(), {.LoadableRepositoryManager = repositories,
-                                                  .ShoppingManager = _shoppingManager,
-                                                  .PaymentServices = meta::MetaPaymentServiceFactory::Create,
-                                                  .CalendarManager = &eventCalendarManager}),
       _purchaseManager(
-          itemTemplatesRepository, _itemOperationManager,
+          itemTemplatesRepository, itemOperationManager,
           [&metaServer](const core::UniqueId& accountId) { metaServer.RequestContextSave(accountId); },
           MakeServices(metaServer, itemTemplatesRepository)) {}
 

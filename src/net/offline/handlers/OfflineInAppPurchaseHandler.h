@@ -3,7 +3,6 @@
 #include "engine/tasks/TaskOwner.h"
 #include "meta/operations/ItemOperationManager.h"
 #include "meta/purchases/ServerInAppPurchaseManager.h"
-#include "meta/shops/ServerShoppingManager.h"
 #include "net/offline/HandlerRegistration.h"
 
 namespace net {
@@ -12,9 +11,8 @@ namespace net {
 // bought.
 class OfflineInAppPurchaseHandler final : public IOfflineHandler, public engine::TaskOwner {
  public:
-  OfflineInAppPurchaseHandler(OfflineMetaServer& metaServer, core::ILoadableRepositoryManager& repositories,
-                              const items::IItemTemplatesRepository& itemTemplatesRepository,
-                              meta::EventCalendarManager& eventCalendarManager);
+  OfflineInAppPurchaseHandler(OfflineMetaServer& metaServer, meta::ItemOperationManager& itemOperationManager,
+                              const items::IItemTemplatesRepository& itemTemplatesRepository);
   ~OfflineInAppPurchaseHandler() override { EndTasks(); }
 
   void RegisterHandlers(HandlerRegistration& registration) override;
@@ -28,8 +26,6 @@ class OfflineInAppPurchaseHandler final : public IOfflineHandler, public engine:
       meta::ProductPurchasePaidApi::Request request, core::UniqueId accountId);
 
   OfflineMetaServer& _metaServer;
-  meta::ServerShoppingManager _shoppingManager;
-  meta::ItemOperationManager _itemOperationManager;
   meta::ServerInAppPurchaseManager _purchaseManager;
 };
 

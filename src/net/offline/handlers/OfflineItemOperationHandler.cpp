@@ -1,7 +1,6 @@
 #include "net/offline/handlers/OfflineItemOperationHandler.h"
 
 #include "items/equipment/EquipmentDataRepositories.h"
-#include "meta/payments/PaymentServices.h"
 #include "net/offline/OfflineAccount.h"
 
 namespace net {
@@ -9,18 +8,6 @@ namespace net {
 engine::Task<std::optional<items::EquipmentDto>> OfflineMetaEquipmentManager::GetEquipmentFromDatabase(core::UniqueId) {
   co_return _defaultEquipment.GetAllData().at(0)->Equipments.at(0).CreateDto();
 }
-
-OfflineItemOperationHandler::OfflineItemOperationHandler(OfflineMetaServer& metaServer,
-                                                         core::ILoadableRepositoryManager& repositories,
-                                                         const items::IDefaultEquipmentDataRepository& defaultEquipment,
-                                                         meta::EventCalendarManager& eventCalendarManager)
-    : _metaServer(metaServer),
-      _equipmentManager(defaultEquipment),
-      _itemOperationManager(meta::DevSettings(), {.LoadableRepositoryManager = repositories,
-                                                  .ShoppingManager = _shoppingManager,
-                                                  .PaymentServices = meta::MetaPaymentServiceFactory::Create,
-                                                  .CalendarManager = &eventCalendarManager,
-                                                  .EquipmentManager = &_equipmentManager}) {}
 
 void OfflineItemOperationHandler::RegisterHandlers(HandlerRegistration& registration) {
   registration.Add<meta::ExecuteItemOperationRequest>(

@@ -7,7 +7,6 @@
 #include "items/equipment/IMetaEquipmentManager.h"
 #include "meta/api/ItemOperationApi.h"
 #include "meta/operations/ItemOperationManager.h"
-#include "meta/shops/ServerShoppingManager.h"
 #include "net/offline/HandlerRegistration.h"
 
 namespace net {
@@ -26,9 +25,8 @@ class OfflineMetaEquipmentManager final : public items::IMetaEquipmentManager {
 // Executes the item operations of players between raids. Allows cheats, because no other players are affected.
 class OfflineItemOperationHandler final : public IOfflineHandler, public engine::TaskOwner {
  public:
-  OfflineItemOperationHandler(OfflineMetaServer& metaServer, core::ILoadableRepositoryManager& repositories,
-                              const items::IDefaultEquipmentDataRepository& defaultEquipment,
-                              meta::EventCalendarManager& eventCalendarManager);
+  OfflineItemOperationHandler(OfflineMetaServer& metaServer, meta::ItemOperationManager& itemOperationManager)
+      : _metaServer(metaServer), _itemOperationManager(itemOperationManager) {}
   ~OfflineItemOperationHandler() override { EndTasks(); }
 
   void RegisterHandlers(HandlerRegistration& registration) override;
@@ -38,9 +36,7 @@ class OfflineItemOperationHandler final : public IOfflineHandler, public engine:
                                                            core::UniqueId accountId);
 
   OfflineMetaServer& _metaServer;
-  meta::ServerShoppingManager _shoppingManager;
-  OfflineMetaEquipmentManager _equipmentManager;
-  meta::ItemOperationManager _itemOperationManager;
+  meta::ItemOperationManager& _itemOperationManager;
 };
 
 }  // namespace net

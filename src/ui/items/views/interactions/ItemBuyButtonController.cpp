@@ -5,19 +5,24 @@
 #include "items/components/EconomicComponents.h"
 #include "meta/payments/IWallet.h"
 #include "ui/items/views/interactions/BuyCommodityController.h"
+#include "ui/items/views/interactions/OwnLotViewData.h"
 
 namespace ui {
 
-void ItemBuyButtonController::InitializeFrom(const items::ItemPtr& item, ItemViewData& view) {
+void ItemBuyButtonController::InitializeFrom(const items::ItemPtr& item, ItemViewData& view, OwnLotViewData* lot) {
   const auto* commodity = item->GetComponent<items::CommodityComponent>();
   const bool canBuy = _canBuyItems.Value() && commodity;
   view.CanBuy.OnNext(canBuy);
   if (!canBuy) return;
   view.QuantityOverride.OnNext(commodity->Count == 1 ? std::nullopt : std::optional(commodity->Count));
-  view.BuyButtonVisible.OnNext(true);
-  view.CancelButtonVisible.OnNext(false);
-  view.CancelTimerVisible.OnNext(false);
-  _clicks[&view] = view.Buy.Subscribe([this, item, &view](const Unit&) { Buy(item, view); });
+  const bool isOwn = lot && lot->IsOwnLot.Value();
+  const bool isCanceled = isOwn && lot->IsCanceled.Value();
+  view.BuyButtonVisible.OnNext(!isOwn);
+  view.CancelButtonVisible.OnNext(isOwn && !isCanceled);
+  if (isCanceled) view.CancelTimerTimeLeft.OnNext(lot->SecondsLeft.Value());
+  view.CancelTimerVisible.OnNext(isCanceled);
+  _clicks[&view] = isOwn ? view.Cancel.Subscribe([lot](const Unit&) { lot->CancelLotCommand.OnNext(); })
+                         : view.Buy.Subscribe([this, item, &view](const Unit&) { Buy(item, view); });
 
   const auto updateFunds = [this, item, &view] {
     const auto* offer = item->GetComponent<items::CommodityComponent>();

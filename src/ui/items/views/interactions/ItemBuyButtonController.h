@@ -16,6 +16,7 @@ class IWallet;
 namespace ui {
 
 class BuyCommodityController;
+struct OwnLotViewData;
 
 // The button that buys an article of a list: shows whether the player can pay the price, and opens the dialog.
 class ItemBuyButtonController final : public IController<items::ItemPtr, ItemViewData> {
@@ -28,7 +29,9 @@ class ItemBuyButtonController final : public IController<items::ItemPtr, ItemVie
         _wallet(wallet),
         _canBuyItems(canBuyItems) {}
 
-  void InitializeFrom(const items::ItemPtr& item, ItemViewData& view) override;
+  void InitializeFrom(const items::ItemPtr& item, ItemViewData& view) override { InitializeFrom(item, view, nullptr); }
+  // For an offer of the players' market. Instead of buying their own offers, players can withdraw them.
+  void InitializeFrom(const items::ItemPtr& item, ItemViewData& view, OwnLotViewData* lot);
   void Clear(ItemViewData& view) override;
 
  private:
@@ -38,7 +41,7 @@ class ItemBuyButtonController final : public IController<items::ItemPtr, ItemVie
   const std::shared_ptr<BuyCommodityController> _buyCommodityController;
   const meta::IWallet& _wallet;
   const Property<bool>& _canBuyItems;
-  std::unordered_map<ItemViewData*, engine::Subscription> _clicks;
+  std::unordered_map<ItemViewData*, engine::Subscription> _clicks;  // on the button to buy or to withdraw
 };
 
 }  // namespace ui

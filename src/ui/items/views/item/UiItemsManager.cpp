@@ -2,7 +2,7 @@
 
 #include "items/components/StatusesComponent.h"
 #include "items/containers/SlotItemsContainer.h"
-#include "items/dto/ItemFactory.h"
+#include "items/mailbox/ItemsReward.h"
 #include "items/resources/ItemWithOptionalContainer.h"
 
 namespace ui {
@@ -25,8 +25,7 @@ ItemPtr UiItemsManager::GetTemplateAsItem(const core::UniqueId& templateId) {
 }
 
 ItemPtr UiItemsManager::GetItemFromRewardDto(const items::ItemWithContainerDto& rewardDto) {
-  if (items::Item* item = _itemsManager.Find(rewardDto.Item.Id)) return item->shared_from_this();
-  return Inspected(items::ItemFactory::CreateOrUpdateInstance(_itemsManager, rewardDto, true));
+  return items::ItemsRewardUtils::CreateItemFrom(rewardDto, _itemsManager);
 }
 
 ItemPtr UiItemsManager::CreateItemWithOptionalContainer(const items::ItemWithOptionalContainer& description) {
