@@ -18,6 +18,9 @@
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
 #include "items/model/IItemsManager.h"
+#include "ui/controllers/ButtonController.h"
+#include "ui/hud/InGameHudController.h"
+#include "ui/hud/InteractiveObjectActionsListController.h"
 
 namespace app {
 
@@ -72,6 +75,24 @@ class DepotTest : public GameEntryTest {
                                             .Tick = World().Tick()});
     return object;
   }
+  void Look(float yaw, float pitch) {
+    for (engine::World* world : {&Client().World(), &World()}) {
+      const Entity player = battle::BattleSessionAccessPoint::Find(*world)->GetPlayerEntity(1);
+      auto& commands = *world->Get<battle::CharacterCommands>(player);
+      commands.CurrentCommands.LookYaw = commands.PrevCommands.LookYaw = yaw;
+      commands.CurrentCommands.LookPitch = commands.PrevCommands.LookPitch = pitch;
+    }
+  }
+  bool Click(std::string_view name) {
+    const ui::ButtonController* found = nullptr;
+    const auto find = [&] {
+      for (const ui::ButtonController* button : engine::FindAllInScenes<ui::ButtonController>())
+        if (button->Object().Name() == name && button->Object().IsActiveInHierarchy()) found = button;
+      return found;
+    };
+    if (StepUntil(find)) found->Click();
+    return found;
+  }
   void PullAlarmLever() { Use(104, {-11.6f, 0, -27}); }
   int CountItemsNear(Vec3 place) {
     int count = 0;
@@ -123,6 +144,27 @@ TEST_F(DepotTest, ALeakingBarrelHurtsWhoStandsBesideIt) {
     EXPECT_TRUE(StepUntil([&] { return Health() < health; })) << log.Text();
     health = Health();
   }
+}
+
+TEST_F(DepotTest, APressMakesCartridgesOfScrap) {
+  for (int i = 0; i < 3; ++i) Give("002");
+  Bring({-15.4f, 0, 13.4f});
+  for (int i = 0; i < 20; ++i) host.Step(0.05);
+  Look(90, 42);
+  const auto* hud = engine::FindInScenes<ui::InGameHudController>();
+  auto* press = hud->Object().FindBelow<ui::InteractiveObjectActionsListController>();
+  const auto isSaid = [&](std::string_view text) {
+    const auto labels = press->Object().FindAllBelow<engine::Label>(engine::Search::Active);
+    return std::ranges::any_of(labels, [&](const engine::Label* label) { return label->Text() == text; });
+  };
+  ASSERT_TRUE(StepUntil([&] { return isSaid("Start the machine"); })) << log.Text();
+  press->InvokeAction(0);
+  ASSERT_TRUE(Click("Confirm")) << "nothing to choose the scrap from";
+  EXPECT_TRUE(StepUntil([&] { return isSaid("Pressing"); })) << log.Text();
+  ASSERT_TRUE(StepUntil([&] { return isSaid("Search"); })) << "the cartridges can't be taken out";
+  press->InvokeAction(0);
+  EXPECT_TRUE(Click("Take")) << log.Text();
+  EXPECT_EQ(log.Count(engine::LogLevel::Error, ""), 0) << log.Text();
 }
 
 }  // namespace app

@@ -61,7 +61,6 @@
 #include "meta/account/Account.h"
 #include "meta/guidance/GuidanceEvents.h"
 #include "meta/notifications/AlertNotificationManager.h"
-#include "meta/notifications/ShowPopupNotificationEventArgs.h"
 #include "meta/session/SessionEvents.h"
 #include "net/NetworkConfigurator.h"
 #include "net/session/HandshakeMessages.h"
@@ -83,7 +82,6 @@
 #include "ui/settings/PerformancePanelController.h"
 #include "ui/tutorial/ClientBattleStateTutorialManager.h"
 #include "ui/voices/NpcMessageController.h"
-#include "ui/voices/PopupNotificationController.h"
 
 namespace app {
 
@@ -345,12 +343,6 @@ void ClientBattleState::SubscribeToEvents() {
   events.Subscribe<meta::SetInputEnabledEventArgs>(
       [this](const auto& eventArgs) { _isInputEnabled = eventArgs.Enabled; }, this);
   events.Subscribe<battle::LeaveSessionClickedEventArgs>([this](const auto&) { OnLeaveSessionClicked(); }, this);
-  events.Subscribe<meta::ShowPopupNotificationEventArgs>(
-      [this](const auto& eventArgs) {
-        _currentScope->Get<ui::PopupNotificationController>().ShowMessage(eventArgs.Configuration, eventArgs.Variables,
-                                                                          false);
-      },
-      this);
   events.Subscribe<items::ContinuousOperationStartedEventArgs>(
       [this](const auto&) { _owner.World().Find<battle::SampleUserInputSystem>()->SetActionFinished(false); }, this);
   events.Subscribe<core::CommonNetworkProblemEventArgs>(

@@ -51,6 +51,7 @@ void CharacterDissectingController::InitializeFrom(items::Equipment& victimEquip
                              if (_victimEquipment->IsEquipped(item.Id())) OfferToDissect(item);
                            }});
   _victimEquipmentController->InitializeFrom(victimEquipment, items::ItemSlotAccess::ForOthers, selection);
+  _alertNotificationManager->UnsubscribeByKey(this);  // this may be the next body
   _alertNotificationManager->Subscribe([this] { UpdateGuidelines(); }, this, true);
 }
 

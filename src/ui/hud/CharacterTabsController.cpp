@@ -117,6 +117,7 @@ void CharacterTabsController::Shutdown() {
   _lootingController->Shutdown();
   _dissectingController->Shutdown();
   _questHubController->Shutdown();
+  _shownContainer = nullptr;
   _character.reset();
 }
 
@@ -226,10 +227,10 @@ void CharacterTabsController::FinishLooting() {
 void CharacterTabsController::ShowLootingView(Item& item, bool autoInspect) {
   if (!_character || !CanShowScreenView() || !OwnEquipment() || !Attributes()) return;
   const auto* body = dynamic_cast<const items::EquipmentContainerAdapter*>(item.Container());
-  if (!body) return ShowContainer(item, autoInspect);
+  if (!body) return ShowContainer(item, item, autoInspect);
   items::Equipment& victim = body->Equipment();
   if (victim.Settings().LootedAsContainer)
-    return ShowContainer(*items::EquipmentUtils::CreateEquipmentItem(victim), autoInspect);
+    return ShowContainer(item, *items::EquipmentUtils::CreateEquipmentItem(victim), autoInspect);
   kLog.Info("Show character looting view");
   BeginLooting(*_lootingController, item);
   _lootingController->InitializeFrom(*Attributes(), _character->DataProvider.CharacterVisualTemplateId(),
@@ -251,15 +252,16 @@ void CharacterTabsController::ShowDissectingView() {
   Open(kCharacterTabIndex);
 }
 
-void CharacterTabsController::ShowContainer(Item& item, bool autoInspect) {
-  if (!item.Container()) return;
+void CharacterTabsController::ShowContainer(Item& item, Item& container, bool autoInspect) {
+  if (!container.Container()) return;
   kLog.Info("Show container looting view");
   BeginLooting(*_lootingItemsContainerController, item);
+  _shownContainer = container.shared_from_this();
   _lootingItemsContainerController->InitializeFrom(
       {.OwnerCharacterTemplateId = _character->DataProvider.CharacterVisualTemplateId(),
        .OwnerEquipment = OwnEquipment(),
        .AttributesDataProvider = Attributes(),
-       .TargetItemsContainer = item.Container(),
+       .TargetItemsContainer = container.Container(),
        .AutoInspectContainer = autoInspect,
        .ShowAsList = true,
        .OnCancelInspect = [this] { TryClose(); },
@@ -269,9 +271,9 @@ void CharacterTabsController::ShowContainer(Item& item, bool autoInspect) {
              FinishLooting();
              SelectTab(kCharacterTabIndex);
            },
-       .ContainerChangedCallback = [this](items::IItemsContainer& container,
-                                          bool inspect) { ShowLootingView(*container.Owner(), inspect); },
-       .Dissect = [this](const Item& item) { Dissect(item); }});
+       .ContainerChangedCallback = [this](items::IItemsContainer& dropped,
+                                          bool inspect) { ShowLootingView(*dropped.Owner(), inspect); },
+       .Dissect = [this] { DissectLootedItem(); }});
   Open(kCharacterTabIndex);
 }
 
@@ -281,9 +283,10 @@ void CharacterTabsController::BeginLooting(AbstractController& screen, Item& ite
   _lootedItem = item.shared_from_this();
 }
 
-void CharacterTabsController::Dissect(const Item& item) {
+void CharacterTabsController::DissectLootedItem() {
+  if (!_lootedItem) return;
   const auto operation =
-      std::make_shared<items::DissectItemContinuousOperation>(item.Id(), /*blockTillPreparationFinished=*/true);
+      std::make_shared<items::DissectItemContinuousOperation>(_lootedItem->Id(), /*blockTillPreparationFinished=*/true);
   items::IItemsOperationProcessor& processor = _character->Session.ItemsOperationProcessor();
   if (!processor.CanExecute(*operation)) return _uiManager->ShowMessageBox(operation->GetErrorInfo(), true);
   processor.Execute(operation);

@@ -84,8 +84,9 @@ class CharacterTabsController final : public engine::Component, public engine::I
   bool IsLooting() const;
   bool CanShowScreenView() const;
   bool IsSearchStarting() const;
-  void ShowContainer(items::Item& item, bool autoInspect);
-  void Dissect(const items::Item& item);
+  // `container` has the things of the looted item: the item itself, or one made for a body.
+  void ShowContainer(items::Item& item, items::Item& container, bool autoInspect);
+  void DissectLootedItem();
   void BeginLooting(AbstractController& screen, items::Item& item);
   void Open(int32_t tabIndex);
   void SelectTab(int32_t index);
@@ -115,6 +116,7 @@ class CharacterTabsController final : public engine::Component, public engine::I
   std::optional<Character> _character;              // absent while there is none
   engine::Ref<AbstractController> _selectedScreen;  // the screen in the character's tab
   items::ItemPtr _lootedItem;                       // null while the player loots nothing
+  items::ItemPtr _shownContainer;                   // the container that the looting screen has shown last
   uint32_t _lootingFinishedAt = 0;                  // tick
   bool _isSearchRefused = false;
   bool _areTabsBuilt = false;

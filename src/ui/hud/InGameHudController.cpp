@@ -172,7 +172,9 @@ void InGameHudController::ShowItemMessage(engine::LocalizedString text, const co
   if (_character->DataProvider.IsDead()) return;
   const items::Item* item = _itemsManager->Find(itemId);
   const auto* base = item ? item->GetComponent<items::BaseComponent>() : nullptr;
-  if (!base) return kLog.Error("Can't find item (ItemId={ItemId})", itemId);
+  if (!base)
+    return kLog.Error(configuration ? "Can't find item (ItemId={ItemId})" : "Can't find dropped item with id {ItemId}",
+                      itemId);
   const core::LocalizedReference& name = configuration ? base->LocalizedName() : base->LocalizedShortName();
   text.Variables().Set("item-name",
                        std::make_shared<engine::LocalizedString>(core::LocalizationUtils::CreateLocalizedString(name)));

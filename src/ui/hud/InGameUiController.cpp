@@ -82,6 +82,7 @@ void InGameUiController::InjectFrom(engine::Scope& scope) {
       },
       this);
   _eventManager->Subscribe<QuestGuidelineElementsRefreshedEventArgs>([this](const auto&) { UpdateGuidelines(); }, this);
+  _alertNotificationManager->Subscribe([this] { UpdateGuidelines(); }, this, false);
   _customLayoutController->Apply(scope.Get<core::GamePreferences>().LayoutSettings);
   _directionHintsController->InitializeFrom(*_uiManager);
   SetVisibleInGameHud(false);
@@ -133,7 +134,7 @@ void InGameUiController::InitializeFrom(battle::BattleSession& battleSession,
   if (_hasCountdown) _sessionCountdown->StartCountdown();
   _finished = false;
   if (quests) _questGuidelineManager->InitializeFrom(quests->ActiveQuests);
-  _alertNotificationManager->Subscribe([this] { UpdateGuidelines(); }, this, true);
+  UpdateGuidelines();
 }
 
 void InGameUiController::ShowNotifications(const meta::QuestInfo& quests, std::string_view mapName) {

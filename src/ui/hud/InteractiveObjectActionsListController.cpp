@@ -137,6 +137,7 @@ void ActionsList::SetVisible(bool value) {
   AbstractController::SetVisible(value);
   _objectPointerController->SetVisible(value);
   if (value) return;
+  View().SetRaycastBlocker(false);
   _lookAtEntity = {};
   _possibleInteractionActions.clear();
   if (_fingerHintManager) _fingerHintManager->ClearInteractiveActionTypes();  // the raid's screen is hidden first
@@ -220,6 +221,7 @@ bool ActionsList::SetupView() {
   View().ClearCountdown();
   _actionButtonInfos.clear();
   View().SetButtonsVisible(true);
+  View().SetRaycastBlocker(false);  // nothing is being chosen any more
   SetupPointer();
   if (const auto characterItemId = _dataProvider->TryGetCharacterInfo()) {
     SetCharacter(*characterItemId);

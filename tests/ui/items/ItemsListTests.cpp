@@ -1,6 +1,8 @@
 #include "ItemsUiFixture.h"
 #include "items/components/BaseComponent.h"
+#include "items/components/LockComponent.h"
 #include "items/components/UsageComponents.h"
+#include "items/equipment/EquipmentContainerAdapter.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/items/views/containers/ListItemsContainerController.h"
@@ -50,6 +52,27 @@ TEST_F(ItemsListTest, ContainersAreListedThemselvesIfTheyCanBeTaken) {
   list.InitializeFrom(*found.Container(), selection, nullptr, {});
   ASSERT_EQ(Rows().size(), 1u);
   EXPECT_EQ(Rows()[0]->Find<ItemView>()->ItemId(), found.Id());
+}
+
+TEST_F(ItemsListTest, ABodyIsCutOpenForWhatItHides) {
+  backpack.AddComponent(std::make_unique<items::LockComponent>());
+  Put(meta::Board, backpack, {0, 0});
+  const items::ItemPtr body = items::EquipmentUtils::CreateEquipmentItem(account.Loadout);
+  int cuts = 0;
+  const auto cut = [&] {
+    for (const auto* button : list.Object().FindAllBelow<ButtonController>(engine::Search::Active))
+      if (button->Object().Name() == "Dissect") button->Click();
+  };
+  const auto show = [&] { list.InitializeFrom(*body->Container(), selection, nullptr, [&cuts] { ++cuts; }); };
+  show();
+  EXPECT_TRUE(Rows().empty());
+  cut();
+  EXPECT_EQ(cuts, 1);
+  backpack.GetComponent<items::LockComponent>()->Break();
+  show();
+  EXPECT_EQ(Rows().size(), 1u);
+  cut();
+  EXPECT_EQ(cuts, 1) << "there is nothing more to open";
 }
 
 TEST_F(ItemsListTest, WhatIsDroppedOnAListGoesIntoItsContainer) {

@@ -4,6 +4,7 @@
 #include "core/serial/Serializer.h"
 #include "core/wire/ITransport.h"
 #include "core/wire/OperationProcessor.h"
+#include "ui/hud/InteractiveObjectActionsListView.h"
 #include "ui/items/screens/containers/PlaceItemsController.h"
 
 namespace ui {
@@ -30,21 +31,22 @@ struct PlaceItemsTest : ItemsUiTest, core::ITransport, core::GenericOperationHan
     raid = b.Build();
     selection.InjectFrom(*services);
     place.InjectFrom(*raid);
+    list.SetVisible(true);
   }
   ~PlaceItemsTest() override { place.Shutdown(); }
 
   void Choose(std::vector<items::ItemPtr> items, int32_t count) {
     HudPlaceItemsInfo info{.ItemsForSelector = std::move(items), .RequiredItemCount = count};
     for (const items::ItemPtr& item : info.ItemsForSelector) info.PreselectedItems.push_back(item->Id());
-    place.InitializeFrom(
-        std::move(info), [this] { ++placed; }, [this](bool normal) { isListNormal = normal; }, {});
-    place.ShowItemsSelection();
+    list.SetPlaceItems(std::move(info), {}, [this] { ++placed; });
+    list.ShowPlaceItemsSelection();
   }
   void Confirm() {
     for (ButtonController* button : selection.Object().FindAllBelow<ButtonController>())
       if (button->Object().Name() == "Confirm") button->Click();
     connection.Update();
   }
+  bool IsChoosing() const { return selection.Object().IsActiveInHierarchy(); }
   void Answer(bool confirmed) {
     battle::PlaceItemResponse response;
     response.Confirmed = confirmed;
@@ -56,29 +58,31 @@ struct PlaceItemsTest : ItemsUiTest, core::ITransport, core::GenericOperationHan
   core::OperationProcessor connection{*this, serializer};
   std::deque<std::vector<uint8_t>> messages;
   std::unique_ptr<engine::Scope> raid;
-  PlaceItemsController& place =
-      *engine::Instantiate(app.LoadTemplate("UI/Items/PlaceItems"), &uiManager.BaseCanvas().Object())
-           ->Find<PlaceItemsController>();
-  MultipleItemsSelectionController& selection = *place.Object().FindBelow<MultipleItemsSelectionController>();
+  InteractiveObjectActionsListView& list =
+      *engine::Instantiate(app.LoadTemplate("UI/Hud/ActionsList"), &uiManager.BaseCanvas().Object())
+           ->Find<InteractiveObjectActionsListView>();
+  PlaceItemsController& place = *list.Object().FindBelow<PlaceItemsController>();
+  MultipleItemsSelectionController& selection = *list.Object().FindBelow<MultipleItemsSelectionController>();
   std::vector<int32_t> units;
   int placed = 0;
-  bool isListNormal = true;
 };
 
 TEST_F(PlaceItemsTest, SendsNoMoreThanIsWanted) {
   std::vector<items::ItemPtr> rations;
   for (int32_t i = 0; i < 3; ++i) rations.push_back(PutInStash(meta::Ration, {i, 0}, 5).shared_from_this());
   Choose(rations, 12);
-  EXPECT_FALSE(isListNormal);
+  EXPECT_TRUE(IsChoosing());
+  EXPECT_TRUE(list.IsInputBlock());
   Confirm();
   EXPECT_EQ(units, (std::vector{5, 5, 2}));
 
-  Answer(false);  // he may choose again
-  EXPECT_TRUE(isListNormal);
-  EXPECT_TRUE(selection.IsVisible());
+  Answer(false);
+  EXPECT_FALSE(IsChoosing());
+  EXPECT_FALSE(list.IsInputBlock());
+  list.ShowPlaceItemsSelection();  // he may choose again
   Confirm();
   Answer(true);
-  EXPECT_FALSE(selection.IsVisible());
+  EXPECT_FALSE(IsChoosing());
   EXPECT_EQ(placed, 1);
 
   place.SetVisible(false);
@@ -92,7 +96,7 @@ TEST_F(PlaceItemsTest, SendsNothingWhenAnItemIsGone) {
   account.Items.Remove(ration.Id());
   Confirm();
   EXPECT_TRUE(units.empty());
-  EXPECT_TRUE(isListNormal);
+  EXPECT_FALSE(IsChoosing());
 }
 
 }  // namespace ui

@@ -26,6 +26,7 @@
 #include "battle/rules/zones/TriggerZone.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/visuals/EquipmentVisualController.h"
+#include "battle/stage/visuals/InteractiveObjectVisualController.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
 #include "engine/scene/SceneObject.h"
@@ -363,12 +364,15 @@ bool CharacterHudDataProvider::IsSupportEasyInteraction(Entity object) const {
 PositionProviderPtr CharacterHudDataProvider::TryGetAnchorPointForInteractionMark(Entity object) const {
   if (!_world.Has<InteractiveObject>(object)) return nullptr;
   engine::SceneObject* companion = FindCompanion(_world, object);
+  const auto* visual = companion ? companion->Find<InteractiveObjectVisualController>() : nullptr;
+  if (visual && visual->InteractionAnchorPivot())
+    return std::make_shared<SceneObjectPositionProvider>(visual->InteractionAnchorPivot()->Object());
   const auto* clothes = companion ? companion->Find<EquipmentVisualController>() : nullptr;
   if (clothes)
     if (engine::Transform* chest = clothes->GetAttachTransformForSlotType(items::EquipmentSlotType::AssaultVest))
       return std::make_shared<SceneObjectPositionProvider>(chest->Object());
-  return std::make_shared<EntityInteractionAnchorPositionProvider>(_world, object, BoundsPointType::TopFaceCenter,
-                                                                   companion);
+  return std::make_shared<EntityInteractionAnchorPositionProvider>(
+      _world, object, visual ? visual->InteractionAnchorPointType() : BoundsPointType::TopFaceCenter, companion);
 }
 
 IHudDataProvider::Actions CharacterHudDataProvider::GetActionsForInteractiveObjectInView() {

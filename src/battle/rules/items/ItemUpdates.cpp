@@ -4,6 +4,7 @@
 #include "battle/rules/session/BattleSession.h"
 #include "core/events/EventManager.h"
 #include "core/wire/OperationProcessor.h"
+#include "items/components/ProcessOwnerComponent.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/EquipmentContainerAdapter.h"
@@ -61,6 +62,9 @@ void ItemUpdatedMessageSender::SendTo(int32_t playerId, const items::Item& item,
     message = CreateMessageWithContents(item, statuses);
   else
     message.Item = items::ItemFactory::CreateDtoFrom(item, statuses);
+  // What a machine has made is no secret: with something inside, players are offered to open it.
+  if (item.IsContainer() && item.HasComponent<items::ProcessOwnerComponent>())
+    message.ContainerDto = items::ItemsContainerFactory::CreateDtoFrom(*item.Container(), statuses);
   _operationProcessor.Send(message, net::RpcConnectionId::Of(connection));
 }
 

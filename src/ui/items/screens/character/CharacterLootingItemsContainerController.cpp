@@ -223,10 +223,8 @@ void CharacterLootingItemsContainerController::SetupTarget() {
   const bool isRefreshing = RefreshShop();
   PageItemsContainerController& page = *_pageItemsContainerController;
   page.SetPageChangeCallback([this, &page] { _itemHeaderController->InitializeFrom(page.ItemsContainer()->Owner()); });
-  std::function<void()> dissect;
-  if (_settings.Dissect) dissect = [this, &container] { _settings.Dissect(*container.Owner()); };
   page.InitializeFrom(container, *_itemSelectionController,
-                      {.ShowAsList = _settings.ShowAsList, .Dissect = std::move(dissect)});
+                      {.ShowAsList = _settings.ShowAsList, .Dissect = _settings.Dissect});
   if (_settings.ShowAsList && _settings.OwnerEquipment) page.InitializeFrom(*_settings.OwnerEquipment);
   if (isRefreshing) return;
   page.SetInspectionViewVisible(!container.IsInspected(), false);

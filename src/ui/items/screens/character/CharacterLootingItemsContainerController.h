@@ -62,7 +62,7 @@ class CharacterLootingItemsContainerController final : public GenericController<
     std::function<void()> OnTargetContainerMove;  // called when the container was moved
     // Called with a container that fell to the ground with its content, because it no longer fitted.
     std::function<void(items::IItemsContainer& container, bool autoInspect)> ContainerChangedCallback;
-    std::function<void(items::Item& item)> Dissect;
+    std::function<void()> Dissect;  // takes what the player loots apart
   };
 
   void InjectFrom(engine::Scope& scope) override;

@@ -7,6 +7,7 @@
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
 #include "items/containers/IItemsContainer.h"
+#include "items/equipment/EquipmentContainerAdapter.h"
 #include "items/events/ItemEvents.h"
 #include "ui/framework/LocalizationHelper.h"
 
@@ -53,7 +54,8 @@ void ItemHeaderController::UpdateAvailableSpace() const {
   engine::Label* label = _availableSpaceLabel.Get();
   if (!label) return;
   const items::IItemsContainer* container = _item->Container();
-  label->SetEnabled(_setAvailableSpace && container && container->IsInspected());
+  const bool hasCells = !_item->HasComponent<items::EquipmentContainerProvider>();  // a body has slots
+  label->SetEnabled(_setAvailableSpace && hasCells && container && container->IsInspected());
   if (!label->IsEnabled()) return;
   int32_t used = 0;
   for (const items::Item& item : container->GetItems(false)) used += item.Size().Width * item.Size().Height;

@@ -2,6 +2,7 @@
 
 #include "battle/client/services/IUiManager.h"
 #include "items/equipment/Equipment.h"
+#include "items/equipment/EquipmentContainerAdapter.h"
 #include "ui/items/views/interactions/ItemsInteractionManager.h"
 
 namespace ui {
@@ -20,7 +21,8 @@ void ItemTakeButtonController::Clear(ItemViewData& view) {
 }
 
 bool ItemTakeButtonController::CanTake(items::Item& item) const {
-  return _equipment && !item.Id().IsEmpty() && !_equipment->ContainsItem(item.Id()) &&
+  const bool isBody = item.HasComponent<items::EquipmentContainerProvider>();
+  return _equipment && !isBody && !item.Id().IsEmpty() && !_equipment->ContainsItem(item.Id()) &&
          _itemsInteractionManager.CanTake(_equipment, &item);
 }
 
