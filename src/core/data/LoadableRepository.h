@@ -27,8 +27,6 @@ class ILoadableRepository {
   virtual bool Save(std::ostream& stream) const = 0;
   // Whether the file holds a list of rows, or one object.
   virtual bool IsMultiObject() const = 0;
-  // False for files that no code uses yet: only failures to load them are logged.
-  virtual bool IsInUse() const { return true; }
   // The hash that was given with the data, if any.
   virtual std::optional<Hash> GetDataHash() const = 0;
 };

@@ -49,7 +49,7 @@ class LoadableRepositoryManager::Readers {
     if (!repository.Load(text, ILoadableRepository::Hash(digest.begin(), digest.end()))) {
       kLoaderLog.Error("Repository {RepositoryType} was loaded unsuccessfully (file={FilePath})", NameOf(repository),
                        repository.FilePath());
-    } else if (repository.IsInUse()) {
+    } else {
       kLoaderLog.Info("{RepoName} finished parsing in {Time} ms", NameOf(repository), stopwatch.WholeMilliseconds());
     }
   }
@@ -113,8 +113,7 @@ engine::Task<LoadableRepositoryManager::Text> LoadableRepositoryManager::Fetch(I
   auto file = engine::Load<engine::TextAsset>(path);
   co_await file.Finished();
   if (!file.IsSucceeded()) throw UnreadableFile(path);
-  if (repository.IsInUse())
-    kLoaderLog.Info("{RepoName} was fetched in {Time} ms", NameOf(repository), stopwatch.WholeMilliseconds());
+  kLoaderLog.Info("{RepoName} was fetched in {Time} ms", NameOf(repository), stopwatch.WholeMilliseconds());
   co_return file.Result();
 }
 

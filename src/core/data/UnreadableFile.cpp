@@ -11,8 +11,7 @@ UnreadableFile::UnreadableFile(std::string path) : Error("Failed to load " + pat
 
 void CheckDesignData(engine::Scope& services) {
   for (const ILoadableRepository* repository : services.GetAll<ILoadableRepository>())
-    if (repository->IsInUse() && !repository->GetDataHash())
-      throw UnreadableFile("Repositories/" + std::string(repository->FilePath()));
+    if (!repository->GetDataHash()) throw UnreadableFile("Repositories/" + std::string(repository->FilePath()));
 }
 
 }  // namespace core

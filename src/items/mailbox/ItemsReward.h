@@ -80,8 +80,8 @@ namespace ItemsRewardUtils {
 
 // The items of that letter in the context's mailbox. Null, with an error in the log, without such a letter.
 ItemsReward* TryGetItemsReward(const ItemsOperationContext& context, const core::UniqueId& letterId);
-// The manager's item with that id, or a new one, with its content. It needs no search. Null, with an error in the log,
-// when it can't be made.
+// The manager's item with that id, or a new one, with its content, which nobody has to search. Null, with an error in
+// the log, when the item can't be made.
 ItemPtr CreateItemFrom(const ItemWithContainerDto& itemDto, IItemsManager& itemsManager);
 // Marks the item at that index as taken.
 void RemoveItemFromRewards(ItemsReward& itemsReward, size_t index);

@@ -54,8 +54,8 @@ class IMarketRequests {
   virtual engine::Task<OperationResult> CancelLot(core::UniqueId lotId) = 0;
   virtual engine::Task<Count> GetLotsCount(core::UniqueId categoryId) = 0;
   virtual engine::Task<Counts> GetLotsCountInsideCategory(items::ItemPtr category) = 0;
-  virtual engine::Task<std::shared_ptr<const MarketConfigurationForClientDto>>
-  GetMarketSettings() = 0;  // null on errors
+  // Null on errors.
+  virtual engine::Task<std::shared_ptr<const MarketConfigurationForClientDto>> GetMarketSettings() = 0;
   virtual engine::Task<OperationResult> CreateLot(std::vector<core::UniqueId> itemIds, std::vector<int32_t> counts,
                                                   items::PriceDto pricePerItem) = 0;
 };

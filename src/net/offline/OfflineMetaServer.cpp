@@ -175,7 +175,7 @@ void OfflineMetaServer::ForgetWhoHasLeft() {
   }
 }
 
-// Nobody can pay for what the account sells any more.
+// Only accounts in use can be paid: what the others sell leaves the market with them.
 void OfflineMetaServer::RemoveAccount(const UniqueId& accountId) {
   _accounts.Erase(accountId);
   _market.RemoveTrader(accountId);
@@ -214,6 +214,7 @@ OfflineMetaServer::AccountPtr OfflineMetaServer::CreateAccount(core::ExternalLog
 
   _storage.Keep(*account);
   _accounts.Add(account->Account->GetId(), account);
+  _market.AddTrader(account->Source);
   _deletedAccounts.Erase(account->Account->GetId());
   return account;
 }
@@ -250,7 +251,6 @@ void OfflineMetaServer::FillAccount(OfflineAccount& account, core::ExternalLogin
       externalLoginProvider == core::ExternalLoginProvider::None ? stored.ExternalLoginProvider : externalLoginProvider;
   _leaderboardManager.UpdateNickname(stored.AccountId, stored.Nickname);
   account.Mailbox = items::Mailbox(source.MailboxDto);
-  _market.AddTrader(source);
 
   OfflineAccountContext& context = account.Context.emplace(
       meta::AccountContext::Parts{*account.Account, account.AttributeHost, *account.Shelter, account.AutoRepairData,
