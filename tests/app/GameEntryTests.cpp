@@ -401,7 +401,7 @@ TEST_F(GameEntryTest, PlayersSeeWhatTheyOwnInTheirShelter) {
   EXPECT_TRUE(stash()->IsPageContainer());
   EXPECT_EQ(stash()->ItemsContainer()->Owner()->Parent(), Client().Account().GetInventory()->Owner());
   EXPECT_FALSE(hud->IsPanelVisible());
-  const auto* root = engine::FindInScenes<ui::ShelterUiController>();
+  auto* root = engine::FindInScenes<ui::ShelterUiController>();
   EXPECT_TRUE(root->HandleUserInput());
   EXPECT_FALSE(engine::Camera::Main()) << "the world below isn't drawn";
   engine::FindInScenes<ui::ModulesUiController>()->CloseShelterModule();

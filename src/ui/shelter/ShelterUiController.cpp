@@ -33,6 +33,7 @@
 #include "ui/controllers/TransitionController.h"
 #include "ui/fingers/FingerHintManager.h"
 #include "ui/globalmap/GlobalMapEvents.h"
+#include "ui/globalmap/GlobalMapFakeController.h"
 #include "ui/globalmap/GlobalMapFakeManager.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/market/MarketManager.h"
@@ -350,11 +351,23 @@ void ShelterUiController::SetHudDataProvider(const battle::IShelterHudDataProvid
   ShelterHudController().SetDataProvider(dataProvider);
 }
 
-bool ShelterUiController::HandleUserInput() const {
-  const bool isModuleOpen = ModulesUiController().HandleUserInput();
+bool ShelterUiController::HandleUserInput() {
+  const battle::InputActions& input = _inputManager->InputActions();
+  const bool isScreenOpen = ModulesUiController().HandleUserInput() || IsGlobalMapVisible();
   // The HUD is asked in any case.
-  const bool isUsedByHud = _hudDataProvider && ShelterHudController().HandleInput(_inputManager->InputActions());
-  return isModuleOpen || isUsedByHud || IsGlobalMapVisible() || _uiManager->IsModalCanvasVisible();
+  const bool isUsedByHud = _hudDataProvider && ShelterHudController().HandleInput(input);
+  const bool isInFront = isUsedByHud || _uiManager->IsModalCanvasVisible();
+  const bool isTyping = engine::TextField::Active() != nullptr;
+  const bool hasTyped = std::exchange(_isTyping, isTyping);  // Escape has ended the typing
+  if (isScreenOpen && !isInFront && !isTyping && !hasTyped && input.GameplayUI.Close.TriggeredThisFrame()) GoBack();
+  return isScreenOpen || isInFront;
+}
+
+// The button may be hidden, locked, or refused by a guideline.
+void ShelterUiController::GoBack() const {
+  const ButtonController& button =
+      ModulesUiController().IsTabBarVisible() ? *_closeButtonController : _globalMapFakeController->CloseButton();
+  if (button.Object().IsActiveInHierarchy()) button.Click();
 }
 
 void ShelterUiController::SetMovementAllowed(bool allowed) const {
