@@ -256,7 +256,9 @@ engine::Task<> ClientShelterState::CheckLastSession() {
 }
 
 engine::Task<> ClientShelterState::CancelLastSession() {
+  _screens->ModulesUiController().SetRetrievingInformation(true);
   co_await _owner.CurrentScope().Get<net::AccountManager>().CancelLastSession();
+  _screens->ModulesUiController().SetRetrievingInformation(false);
   _owner.EventManager().Publish(core::RequestUpdateAutoRepairEventArgs());
 }
 
@@ -312,6 +314,10 @@ void ClientShelterState::OnNetworkProblem(const core::CommonNetworkProblemEventA
     exit = [this] {
       if (!std::exchange(_returnToLobbyRequested, true)) _owner.CurrentScope().Get<LoginManager>().Relogin();
     };
+  if (!_hudDataProvider) {  // the loading screen would hide the message
+    if (exit) exit();
+    return;
+  }
   battle::ShowNetworkProblem(eventArgs, Ui(), std::move(exit));
 }
 
