@@ -917,6 +917,27 @@ TEST_F(GameEntryTest, PlayersAreAskedBeforeTheyGiveUp) {
   EXPECT_FALSE(HasLogged("Double leave session")) << "a guard may have killed him";
 }
 
+TEST_F(GameEntryTest, ShortcutsOfTestersRepairNothing) {
+  Start({"--client_server"}, "Scenes/Depot.scene", {{"cheating.enabled", "true"}});
+  engine::World& world = Client().World();
+  ASSERT_TRUE(StepUntil([&] { return CharacterIn(world); })) << log.Text();
+  for (int i = 0; i < 20; ++i) host.Step(0.05);
+  for (const bool isShortcut : {true, false}) {
+    host.Key("<Keyboard>/rightShift", isShortcut);
+    host.Step(0.05);
+    host.Key("<Keyboard>/u", true);
+    bool repairs = false;
+    for (int i = 0; i < 5; ++i) {
+      host.Step(0.05);
+      repairs |= world.Get<battle::CharacterCommands>(CharacterIn(world))
+                     ->CurrentCommands.Buttons.IsPressed(battle::Buttons::FastRepair);
+    }
+    host.Key("<Keyboard>/u", false);
+    host.Step(0.05);
+    EXPECT_NE(repairs, isShortcut);
+  }
+}
+
 TEST_F(GameEntryTest, TheWayOnTheGroundLeadsToTheNewTargetAtOnce) {
   Start({"--client_server"}, "Scenes/Depot.scene");
   engine::World& world = Client().World();
