@@ -282,8 +282,7 @@ void ClientShelterState::Update() {
 }
 
 void ClientShelterState::HandleUserInput() const {
-  const bool isUsedByScreens = _screens->HandleUserInput();
-  if (isUsedByScreens || !_hudDataProvider || !_isInputEnabled || !_allowCharacterControl->BoolValue())
+  if (!_isInputEnabled || _screens->HandleUserInput() || !_hudDataProvider || !_allowCharacterControl->BoolValue())
     return _characterInput->GiveToScreens();
   _characterInput->GiveToCharacter();
 }
