@@ -1,3 +1,5 @@
+#include <chrono>
+
 #include <benchmark/benchmark.h>
 
 #include "../../tests/app/RunningProgram.h"
@@ -5,7 +7,6 @@
 #include "battle/client/loading/SceneManager.h"
 #include "battle/rules/session/BattleSession.h"
 #include "core/events/EventManager.h"
-#include "engine/base/Clock.h"
 #include "engine/entity/TickRate.h"
 #include "engine/scene/Scenes.h"
 #include "engine/testing/Allocations.h"
@@ -90,19 +91,24 @@ BENCHMARK(VisitsAtHome)->Iterations(1)->Unit(benchmark::kSecond);
 static void ServerFrame(benchmark::State& state) {
   RunningProgram program;
   program.Start({"--client_server", "--num_thin_clients", std::to_string(state.range(0))}, "Scenes/Depot.scene",
-                {{"ai.spawn_enabled", "false"}});
+                {{"ai.spawn_enabled", "false"}, {"network.account_connected_confirmation_timeout", "60"}});
   auto& server = dynamic_cast<ServerGameLoop&>(*program.entry->GameLoops().back());
   const auto isHere = [&] {
     const auto* session = battle::BattleSessionAccessPoint::Find(server.World());
     return session && session->GetPlayerEntity(static_cast<int32_t>(state.range(0))) != engine::Entity();
   };
-  if (!program.StepUntil(isHere)) return state.SkipWithError("the players haven't come");
+  // Slowly: the accounts of all players are read by real threads.
+  for (int i = 0; i < 6000 && !isHere(); ++i) {
+    program.host.Step(1.0 / 60);
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+  }
+  if (!isHere()) return state.SkipWithError("the players haven't come");
   for (int i = 0; i < 300; ++i) program.host.Step(1.0 / 60);
   for (auto _ : state) {
     program.host.Step(1.0 / 60);
-    const engine::Stopwatch stopwatch;
+    const auto begin = std::chrono::steady_clock::now();
     server.World().Update(1.0 / 60);
-    state.SetIterationTime(stopwatch.Seconds());
+    state.SetIterationTime(std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count());
   }
 }
 BENCHMARK(ServerFrame)->Arg(2)->Arg(20)->UseManualTime()->Iterations(600)->Unit(benchmark::kMicrosecond);

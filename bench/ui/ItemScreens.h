@@ -102,6 +102,7 @@ class ItemScreens {
   engine::HeadlessApp app;
   core::GamePreferences preferences;
   battle::GraphicsQuality graphics{preferences.GraphicsQualitySettings};
+  core::LayoutPresetRepository layoutPresets;  // empty
   meta::TestDesignData& design = meta::TestDesignData::Get();
   meta::TestAccount account;
   std::shared_ptr<meta::AccountContext> accountContext = account.MakeContext();
@@ -135,6 +136,7 @@ class ItemScreens {
     b.Instance(events).As<core::IEventPublisher>();
     b.Instance(preferences);
     b.Instance(graphics);
+    b.Instance(layoutPresets).As<core::ILayoutPresetRepository>();
     b.Single<battle::ObjectsPool>();
     b.Make<battle::InputManager>(
         [](engine::Scope&) { return std::make_unique<battle::InputManager>([] { return false; }); });

@@ -12,6 +12,7 @@
 #include "ui/items/screens/containers/PageItemsContainerController.h"
 #include "ui/market/BuyMarketController.h"
 #include "ui/market/MarketController.h"
+#include "ui/market/MarketLotView.h"
 #include "ui/market/MarketManager.h"
 
 namespace ui {

@@ -338,10 +338,10 @@ TEST_F(MarketLotsRequesterTest, CountsWhatIsToBeHad) {
     category->Container()->AddItem(*clientItems.CreateWithoutRegistration(IdOf(entry)));
   const auto inside = requester.GetLotsCountInsideCategory(category);
   const auto response = std::make_shared<GetLotsCountInsideCategoryItemOperationResponse>();
-  response->IdToCount[IdOf(Ration)] = 4;
+  response->IdToCount[IdOf(Heirloom)] = 4;
   Answer<GetLotsCountInsideCategoryItemOperationRequest>(response);
   const engine::OrderedMap<UniqueId, int32_t> expected{
-      {IdOf(Heirloom), 0}, {IdOf(Ration), 5}, {IdOf(MarketSupplies), 5}};
+      {IdOf(Heirloom), 4}, {IdOf(Ration), 1}, {IdOf(MarketSupplies), 5}};
   EXPECT_EQ(inside.Result().IdToCount, expected);
   EXPECT_EQ(requester.GetLotsCountInsideCategory(category).Result().IdToCount, expected);
   EXPECT_TRUE(processor.Calls.empty());

@@ -53,8 +53,10 @@ class TestShelterScreen final : public GenericController<BaseView>, public IShel
   void Shutdown() override { close = {}; }
   void UpdateWithDisplayList(std::span<const core::UniqueId> ids) override { modules.emplace(ids.begin(), ids.end()); }
   bool CanBecomeInvisible() const override { return !keepsPlayer; }
+  TabBarChecker::Availability CheckAvailability() const override { return {.IsAvailable = !isLocked}; }
 
   bool keepsPlayer = false;
+  bool isLocked = false;
   std::function<void()> close;
   std::optional<std::vector<core::UniqueId>> modules;
 };
@@ -223,6 +225,10 @@ TEST_F(ShelterScreensTest, LockedTabsTellWhyAndStayClosed) {
   EXPECT_EQ(box->Object().FindBelow<engine::LocalizedText>()->GetString().Entry().id, 8009);
   EXPECT_TRUE(host->IsTabVisible(100));
   EXPECT_FALSE(host->CanEnterModule({.TabName = ShelterTabId::Market}, true)) << "there is no such screen";
+
+  Screen(ShelterTabId::Workbench).isLocked = true;
+  Enter(ShelterTabId::Workbench);
+  EXPECT_TRUE(host->IsTabVisible(100)) << "the screen itself doesn't open";
 }
 
 TEST_F(ShelterScreensTest, OrdersLeadFromTheClosedShelterToTheCalendar) {

@@ -24,19 +24,20 @@ Rect Common(const Rect& a, const Rect& b) {
   return {min.x, min.y, std::max(max.x - min.x, 0.0f), std::max(max.y - min.y, 0.0f)};
 }
 
+bool IsTurned(const Mat4& m) {
+  return m.columns[0].y != 0 || m.columns[1].x != 0;
+}
+
 // The part of the canvas that a rectangle covers, however it is turned.
 Rect BoundsOf(const Rect& rect, const Mat4& matrix) {
   Vec2 min = {FLT_MAX, FLT_MAX}, max = -min;
-  for (const Vec2 corner : {rect.Min(), rect.Max(), Vec2{rect.x, rect.Max().y}, Vec2{rect.Max().x, rect.y}}) {
+  const Vec2 corners[] = {rect.Min(), rect.Max(), {rect.x, rect.Max().y}, {rect.Max().x, rect.y}};
+  for (const Vec2 corner : std::span(corners, IsTurned(matrix) ? 4 : 2)) {
     const Vec3 p = TransformPoint(matrix, {corner.x, corner.y, 0});
     min = {std::min(min.x, p.x), std::min(min.y, p.y)};
     max = {std::max(max.x, p.x), std::max(max.y, p.y)};
   }
   return {min.x, min.y, max.x - min.x, max.y - min.y};
-}
-
-bool IsTurned(const Mat4& m) {
-  return m.columns[0].y != 0 || m.columns[1].x != 0;
 }
 
 Vec3 Translation(const Mat4& m) {
@@ -82,7 +83,6 @@ void CanvasTree::Forget(RectTransform& rect) {
 
 void CanvasTree::Gather() {
   _nodes.swap(_nodesBefore);
-  _shown.clear();
   _masksBefore = _masks;
   _masks.resize(1);
   if (_canvas.IsActiveAndEnabled()) Gather(_canvas.Object(), 0);
@@ -119,7 +119,6 @@ void CanvasTree::Gather(SceneObject& object, uint32_t above) {
     }
     node.isRelooked |=
         !isKnown || (node.mask == 0) != (maskBefore == 0) || !_masks[node.mask].IsLike(_masksBefore[maskBefore]);
-    for (Graphic* graphic : rect->_graphics) _shown.push_back({graphic, place});
   }
   for (size_t i = 0; i < object.ChildCount(); ++i) Gather(object.Child(i), place);
   if (!rect && _nodes.size() == place + 1) return _nodes.pop_back();
@@ -136,24 +135,34 @@ void CanvasTree::Refresh() {
   }
   _seenChanges = Transform::Changes();
   _areAreasStale = true;
-  size_t newsEnd = 0;  // the nodes before this index have come into view
-  for (size_t i = 0; i < _nodes.size(); i = Next(_nodes[i], i)) {
+  uint32_t newsEnd = 0;  // the nodes before this index have come into view
+  for (uint32_t i = 0; i < _nodes.size(); i = Next(i)) {
     Node& node = _nodes[i];
     const Node& above = _nodes[node.above];
     // The canvas itself is where its space begins, wherever it goes.
     if (i > 0) {
       const Transform& now = *node.transform;
-      node.isMoved = above.isMoved || !node.isKnown || now.LocalPosition() != node.position ||
-                     now.LocalRotation() != node.rotation || now.LocalScale() != node.scale;
-      if (node.isMoved) {
+      const bool isPlacedAnew = !node.isKnown || i < newsEnd || now.LocalPosition() != node.position ||
+                                now.LocalRotation() != node.rotation || now.LocalScale() != node.scale;
+      node.isMoved = above.isMoved || isPlacedAnew;
+      if (node.isMoved && (isPlacedAnew || above.isTurned)) {
         node.position = now.LocalPosition();
         node.rotation = now.LocalRotation();
         node.scale = now.LocalScale();
         const Mat4 before = node.matrix;
         node.matrix = above.matrix * ToMatrix(node.position, node.rotation, node.scale);
-        node.isRedrawn |= !node.isKnown || !IsShifted(before, node.matrix);
-        node.shift += Translation(node.matrix) - Translation(before);
+        node.isTurned = !node.isKnown || !IsShifted(before, node.matrix);
+        node.isRedrawn |= node.isTurned;
+        node.step = Translation(node.matrix) - Translation(before);
+        node.shift += node.step;
         node.isKnown = true;
+      } else if (node.isMoved) {  // a row of a list that is scrolled
+        node.isTurned = false;
+        node.step = above.step;
+        node.shift += node.step;
+        node.matrix.columns[3].x += node.step.x;
+        node.matrix.columns[3].y += node.step.y;
+        node.matrix.columns[3].z += node.step.z;
       }
     }
     const bool wasOutOfView = std::exchange(node.isOutOfView, false);
@@ -164,7 +173,7 @@ void CanvasTree::Refresh() {
     }
     _isViewStale |= node.isOutOfView != wasOutOfView;
     if (wasOutOfView && !node.isOutOfView) {
-      newsEnd = std::max<size_t>(newsEnd, node.end);
+      newsEnd = std::max(newsEnd, node.end);
       node.isMoved = true;  // so that all nodes below are looked at
     }
     node.isRelooked |= _masks[node.mask].isChanged || i < newsEnd;
@@ -172,17 +181,14 @@ void CanvasTree::Refresh() {
     _hasNews |= node.isMoved || node.isRelooked;
   }
   _isLookStale = false;
-  if (std::exchange(_isViewStale, false)) FindInView();
+  if (std::exchange(_isViewStale, false)) FindShown();
 }
 
-void CanvasTree::FindInView() {
-  _inView.clear();
-  auto shown = _shown.begin();
-  for (size_t i = 0; i < _nodes.size(); i = Next(_nodes[i], i)) {
-    if (_nodes[i].isOutOfView) continue;
-    shown = std::find_if(shown, _shown.end(), [i](const Shown& each) { return each.node >= i; });
-    for (; shown != _shown.end() && shown->node == i; ++shown) _inView.push_back(*shown);
-  }
+void CanvasTree::FindShown() {
+  _shown.clear();
+  for (uint32_t i = 0; i < _nodes.size(); i = Next(i))
+    if (_nodes[i].rect && !_nodes[i].isOutOfView)
+      for (Graphic* graphic : _nodes[i].rect->_graphics) _shown.push_back({graphic, i});
   _arePiecesStale = true;
 }
 
@@ -216,9 +222,9 @@ void CanvasTree::RefreshLook(Node& node, const Node& above) {
 
 void CanvasTree::FindAreas() {
   _areas.clear();
-  for (uint32_t i = 0; i < _inView.size(); ++i) {
-    const Node& node = _nodes[_inView[i].node];
-    if (!node.blocksPointer || !node.receivesInput || !_inView[i].graphic->CanBeHit()) continue;
+  for (uint32_t i = 0; i < _shown.size(); ++i) {
+    const Node& node = _nodes[_shown[i].node];
+    if (!node.blocksPointer || !node.receivesInput || !_shown[i].graphic->CanBeHit()) continue;
     Rect bounds = BoundsOf(node.rect->LocalRect(), node.matrix);
     if (node.mask != 0) bounds = Common(bounds, _masks[node.mask].area);
     if (bounds.width > 0 && bounds.height > 0) _areas.push_back({bounds, i});
@@ -234,7 +240,7 @@ bool CanvasTree::Hit(Vec2 point, FunctionRef<bool(Graphic&)> f) {
   if (!place) return false;
   for (size_t i = _areas.size(); i-- > 0;) {
     if (!_areas[i].bounds.Contains(*place)) continue;
-    const Shown& shown = _inView[_areas[i].visible];
+    const Shown& shown = _shown[_areas[i].shown];
     const Node& node = _nodes[shown.node];
     if (IsTurned(node.matrix)) {
       const Vec3 local = TransformPoint(Inverse(node.matrix), {place->x, place->y, 0});
@@ -262,7 +268,7 @@ void CanvasTree::Draw() {
   while (DrawGraphics()) {
   }
   if (std::exchange(_hasNews, false))
-    for (size_t i = 0; i < _nodes.size(); i = Next(_nodes[i], i)) {
+    for (uint32_t i = 0; i < _nodes.size(); i = Next(i)) {
       if (_nodes[i].isOutOfView) continue;
       _nodes[i].isRedrawn = _nodes[i].isRelooked = false;
       _nodes[i].shift = {};
@@ -272,7 +278,7 @@ void CanvasTree::Draw() {
   // Most are where they were.
   auto& pieces = _picture.pieces;
   size_t count = 0;
-  for (const Shown& shown : _inView) {
+  for (const Shown& shown : _shown) {
     for (size_t i = 0; i < shown.graphic->_pieceCount; ++i, ++count) {
       const std::shared_ptr<CanvasPiece>& piece = shown.graphic->_pieces[i];
       if (count == pieces.size()) {
@@ -287,8 +293,10 @@ void CanvasTree::Draw() {
 
 bool CanvasTree::DrawGraphics() {
   if (std::exchange(_seenAtlases, Font::AtlasChanges()) != Font::AtlasChanges())
-    for (const Shown& shown : _shown) shown.graphic->MarkChanged();
-  for (const Shown& shown : _inView) {
+    for (const Node& node : _nodes)
+      if (node.rect)
+        for (Graphic* graphic : node.rect->_graphics) graphic->MarkChanged();
+  for (const Shown& shown : _shown) {
     Graphic& graphic = *shown.graphic;
     const Node& node = _nodes[shown.node];
     if (graphic._isChanged || node.isRedrawn) {

@@ -57,9 +57,11 @@ class CanvasTree {
     bool receivesInput = true;
     bool isKnown = false;      // the values above are set
     bool isMoved = false;      // moved since the previous check
+    bool isTurned = false;     // also turned or scaled
     bool isRedrawn = false;    // turned or scaled since the last drawing
     bool isRelooked = false;   // alpha or mask has changed since the last drawing
     bool isOutOfView = false;  // the node's own mask has no visible part
+    Vec3 step;                 // the way moved since the previous check
     Vec3 shift;                // the way moved since the last drawing
   };
   struct Mask {
@@ -74,8 +76,8 @@ class CanvasTree {
     uint32_t node;
   };
   struct HitArea {
-    Rect bounds;       // the bounds within all masks
-    uint32_t visible;  // an index in _inView
+    Rect bounds;     // the bounds within all masks
+    uint32_t shown;  // an index in _shown
   };
 
   void Gather();
@@ -83,9 +85,9 @@ class CanvasTree {
   // Searches for changes.
   void Refresh();
   void RefreshMask(const Node& node, uint32_t above);
-  // The node to visit after this one.
-  static size_t Next(const Node& node, size_t index) { return node.isOutOfView ? node.end : index + 1; }
-  void FindInView();
+  // The next node to look at: what is below a mask out of view is left out.
+  uint32_t Next(uint32_t node) const { return _nodes[node].isOutOfView ? _nodes[node].end : node + 1; }
+  void FindShown();
   void RefreshLook(Node& node, const Node& above);
   void FindAreas();
   bool DrawGraphics();
@@ -98,9 +100,8 @@ class CanvasTree {
   std::vector<Node> _nodes;        // parents before children
   std::vector<Node> _nodesBefore;  // while they are gathered anew
   std::vector<Mask> _masksBefore;
-  std::vector<Mask> _masks;  // the first one stands for none
-  std::vector<Shown> _shown;
-  std::vector<Shown> _inView;  // those of _shown that aren't below a mask out of view
+  std::vector<Mask> _masks;   // the first one stands for none
+  std::vector<Shown> _shown;  // without what is below a mask out of view
   std::vector<HitArea> _areas;
   bool _isStale = true;
   bool _isLookStale = true;

@@ -63,6 +63,7 @@ Task<IMarketRequests::Counts> MarketLotsRequester::GetLotsCountInsideCategory(It
   const OperationResult result = co_await Execute(request);
   const auto* response = engine::As<GetLotsCountInsideCategoryItemOperationResponse>(result.Response.get());
   if (!response) co_return Counts{.Error = result.ErrorInfo.ErrorCode};
+  for (auto& [id, count] : idToCount) count = 0;  // known numbers contain the shops' articles, which are added below
   for (const auto& [id, count] : response->IdToCount) idToCount[id] = count;
   IdToCount all = co_await CountShopItems(hasCategories, categoryId, std::move(idToCount));
   co_return Counts{.IdToCount = std::move(all)};

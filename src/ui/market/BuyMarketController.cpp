@@ -110,7 +110,7 @@ void BuyMarketController::OnBeforeOpen() {
 
 void BuyMarketController::OnBeforeClose() {
   CloseLetter();
-  _request.Stop();
+  SetRequest({});
   _marketView.Loading.OnNext(false);
 }
 
@@ -145,8 +145,13 @@ void BuyMarketController::SetCategory(const items::ItemPtr& category) {
   _marketView.PaginationVisible.OnNext(false);
   _marketView.Lots.Clear();
   if (!isCategory) return _marketView.Pages.CurrentPage.OnNext(0);
+  SetRequest(UpdateAvailableCategories(category));
+}
+
+void BuyMarketController::SetRequest(engine::Task<> request) {
   _request.Stop();
-  _request = UpdateAvailableCategories(category);
+  _request = std::move(request);
+  _selectionController.Value()->ResetSelection();  // closes the panel of an offer
 }
 
 void BuyMarketController::SelectCategory(std::optional<int32_t> index) {
@@ -172,8 +177,7 @@ engine::Task<> BuyMarketController::UpdateAvailableCategories(items::ItemPtr cat
 
 void BuyMarketController::RequestItemsPage(int32_t page) {
   if (!_marketView.ShowItems.Value()) return;
-  _request.Stop();
-  _request = UpdateLots(_marketView.SelectedCategory.Value()->TemplateId(), page);
+  SetRequest(UpdateLots(_marketView.SelectedCategory.Value()->TemplateId(), page));
 }
 
 engine::Task<> BuyMarketController::UpdateLots(core::UniqueId templateId, int32_t page) {

@@ -54,6 +54,7 @@ class BuyMarketController final : public GenericController<BuyMarketView> {
   void OnBeforeClose() override;
 
   void SetCategory(const items::ItemPtr& category);
+  void SetRequest(engine::Task<> request);
   void SelectCategory(std::optional<int32_t> index);
   engine::Task<> UpdateAvailableCategories(items::ItemPtr category);
   void RequestItemsPage(int32_t page);

@@ -20,7 +20,7 @@ struct LotViewData final : ISelectableView {
   ItemViewData Item;
   PlayerEntryViewData Seller;
   OwnLotViewData OwnLot;
-  Property<std::string> Count;  // units left; empty when there are none
+  Property<std::string> Count;  // units left; empty when there are none, ∞ when there is no end
   Property<bool> Selected;
 
   void SetSelected(bool value) override {

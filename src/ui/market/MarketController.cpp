@@ -82,13 +82,12 @@ TabBarChecker::Availability MarketController::CheckAvailability() const {
 // --- Opening and closing
 
 void MarketController::SetVisible(bool value) {
-  // The market has a button of its own to go back.
-  if (_setCloseButtonVisible) _setCloseButtonVisible(!value);
+  if (value == IsVisible()) return;
+  _setCloseButtonVisible(!value);  // the market has a button of its own to go back
   AbstractController::SetVisible(value);
 }
 
 void MarketController::OnBeforeOpen() {
-  _isClosing = false;
   _eventManager->Subscribe<items::ContainerChangedEventArgs>([this](const auto&) { UpdateView(); }, this);
   _eventManager->Subscribe<core::AccountBalanceChangedEventArgs>([this](const auto&) { UpdateView(); }, this);
   _eventManager->Subscribe<MarketConfigurationChangedEventArgs>([this](const auto&) { MarketConfigurationChanged(); },
@@ -172,8 +171,7 @@ void MarketController::ShowRating(float rating) {
 // --- News of the market
 
 void MarketController::MarketConfigurationChanged() {
-  if (_marketManager->IsAvailable() || _isClosing) return;
-  _isClosing = true;
+  if (_marketManager->IsAvailable()) return;
   _uiManager->ShowMessageBox(
       {.Message = battle::LocalizationConstantsAsset::Instance()->Market.MarketIsCurrentlyUnavailable}, _close);
 }

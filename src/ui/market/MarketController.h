@@ -67,7 +67,6 @@ class MarketController final : public GenericController<MarketView>, public IShe
   std::vector<engine::Subscription> _commands;
   std::function<void(bool)> _setCloseButtonVisible;
   std::function<void()> _close;
-  bool _isClosing = false;  // the market can't be reached, and the player reads so
 
   core::EventManager* _eventManager = nullptr;
   items::IItemsManager* _itemsManager = nullptr;

@@ -98,7 +98,8 @@ void MarketLotMapper::InitializeFrom(const items::ItemPtr& lot, LotViewData& vie
   }
   if (_buyButton) _buyButton->InitializeFrom(lot, view.Item, &view.OwnLot);
   const auto* commodity = lot->GetComponent<items::CommodityComponent>();
-  view.Count.OnNext(commodity && commodity->Count >= 1 ? std::to_string(commodity->Count) : "");
+  const int32_t count = commodity ? commodity->Count : 0;
+  view.Count.OnNext(count == 0 ? "" : count < 0 ? "∞" : std::to_string(count));
 }
 
 void MarketLotMapper::Clear(LotViewData& view) {

@@ -108,8 +108,8 @@ class MarketManager final : public engine::IInitializable, public engine::TaskOw
 
   // --- Deals. Success is only true when the market agreed. ui::ExecuteForScreen can wait for these tasks.
 
-  // With the error CantFindLotInMarketCache, the offer is gone, or has fewer units: ask for the page again. The goods
-  // come by letter.
+  // The goods come by letter. With the error CantFindLotInMarketCache, ask for the page again: without success the
+  // offer is gone, or has fewer units; with success its page was replaced meanwhile.
   engine::Task<OperationResult> Buy(core::UniqueId lotId, int32_t count);
   // For a lot that was sold meanwhile, LotAlreadyBoughtEventArgs is published, and the result has no error code.
   engine::Task<OperationResult> CancelLot(core::UniqueId lotId);

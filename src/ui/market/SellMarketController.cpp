@@ -131,7 +131,9 @@ engine::Task<> SellMarketController::UpdateSlots() {
   for (auto i = static_cast<int32_t>(slots.Lots.size()); i < slots.SlotsCount; ++i)
     _viewData.AddSlotsButtons.Add(_viewData.CreateSlotCommand);
   ScheduleUpdate(slots.Lots);
-  if (slots.Error == items::ErrorCodes::None) _onSlots(slots);
+  if (slots.Error == items::ErrorCodes::None) co_return _onSlots(slots);
+  // The market's screen tells that the market can't be reached.
+  if (slots.Error != items::ErrorCodes::ServiceUnavailable) _uiManager->ShowMessageBox(slots.Error, true);
 }
 
 void SellMarketController::ScheduleUpdate(const MarketManager::Items& lots) {
@@ -197,12 +199,11 @@ void SellMarketController::UpdateCommission() {
   const items::Item* item = _itemsSelectionController->InteractionItem();
   const int32_t price = _viewData.PricePerItem.Value();
   _price.Items[0].Count = price;
-  _commission.reset();
-  if (price > 0) _commission = _market->CalculateFee(item, _viewData.Quantity.Value(), _price);
-  const bool canPay = !_commission || _market->CanPay(*_commission);
-  const bool hasFee = _commission && !_commission->IsEmpty();
-  _viewData.MarketCommission.OnNext(
-      battle::CurrencyTypeUtils::FormatCurrency(hasFee ? _commission->begin()->second : uint64_t{0}));
+  std::optional<meta::market::BigAmounts> fee;
+  if (price > 0) fee = _market->CalculateFee(item, _viewData.Quantity.Value(), _price);
+  const bool canPay = !fee || _market->CanPay(*fee);
+  const uint64_t amount = fee && !fee->IsEmpty() ? fee->begin()->second : 0;
+  _viewData.MarketCommission.OnNext(battle::CurrencyTypeUtils::FormatCurrency(amount));
   _viewData.CanPayMarketCommission.OnNext(canPay);
   _viewData.ConfirmAvailable.OnNext(item && price > 0 && canPay);
 }

@@ -77,8 +77,7 @@ class SellMarketController final : public GenericController<SellMarketView> {
   engine::Ref<PageItemsContainerController> _itemContainerController;  // null while the screen is closed
   items::IItemsContainer* _targetItemsContainer = nullptr;
   SlotsCallback _onSlots;
-  items::PriceDto _price;  // for each unit
-  std::optional<meta::market::BigAmounts> _commission;
+  items::PriceDto _price;       // for each unit
   uint32_t _slotsRequests = 0;  // only the answer to the last one counts
   std::optional<engine::UtcTime> _slotsOutdatedAt;
   bool _isGridOutdated = false;  // other items can be chosen than before

@@ -25,6 +25,7 @@
 #include "ui/framework/LocalizationHelper.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/character/CharacterLootingItemsContainerController.h"
+#include "ui/market/MarketManager.h"
 #include "ui/screens/ShelterScreen.h"
 #include "ui/screens/UiManager.h"
 #include "ui/shelter/ShelterEvents.h"
@@ -181,6 +182,7 @@ void ModulesUiController::SetTabBarCheckers() {
       [this](int32_t id) { return _questGuidelineManager->HasUiElementsGuidelines(id); });
   _alertNotificationManager->Subscribe([&bar] { bar.RefreshTabs(); }, this, false);
   _eventManager->Subscribe<core::AccountHealthChangedEventArgs>([&bar](const auto&) { bar.RefreshTabs(); }, this);
+  _eventManager->Subscribe<MarketConfigurationChangedEventArgs>([&bar](const auto&) { bar.RefreshTabs(); }, this);
 }
 
 void ModulesUiController::Shutdown() {

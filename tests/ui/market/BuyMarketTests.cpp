@@ -148,7 +148,10 @@ TEST_F(BuyMarketTest, WhatIsBoughtComesByLetterWhichOpens) {
   engine::PointerEvent e;
   cell.OnPointer(engine::PointerKind::Click, e);
   Pass();
-  EXPECT_TRUE(shelter->Get<ItemActionListController>().IsVisible()) << "a tapped offer shows its panel again";
+  const auto& panel = shelter->Get<ItemActionListController>();
+  EXPECT_TRUE(panel.IsVisible()) << "a tapped offer shows its panel again";
+  EXPECT_TRUE(buying->Back());
+  EXPECT_FALSE(panel.IsVisible()) << "the offer is gone from the screen";
 }
 
 TEST_F(BuyMarketTest, TellsWhyAPurchaseIsRefused) {
