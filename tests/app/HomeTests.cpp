@@ -9,6 +9,7 @@
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
 #include "meta/account/Account.h"
+#include "ui/rewards/LevelUpAndQuestCompletedController.h"
 #include "ui/shelter/ModulesUiController.h"
 
 namespace app {
@@ -54,9 +55,22 @@ TEST_F(HomeTest, TheFigureWearsWhatThePlayerPutsOn) {
   ASSERT_TRUE(equipment.EquipItem(*taken, slot));
   Client().EventManager().Publish(items::ContainerChangedEventArgs(equipment.Id()));
   Wait(20);
-  Press("<Keyboard>/escape");
-  EXPECT_FALSE(modules.IsTabBarVisible()) << "Escape closes the screen";
+  modules.CloseShelterModule();
   EXPECT_TRUE(StepUntil(helmet)) << log.Text();
+}
+
+TEST_F(HomeTest, EscapeClosesTheScreenInFrontOnly) {
+  ComeHome();
+  auto& modules = *engine::FindInScenes<ui::ModulesUiController>(engine::Search::All);
+  modules.EnterShelterModule({.TabName = meta::ShelterTabId::Mailbox});
+  Wait(20);
+  auto& reward = *engine::FindInScenes<ui::LevelUpAndQuestCompletedController>(engine::Search::All);
+  for (const bool isCovered : {true, false}) {
+    reward.SetVisible(isCovered);
+    Wait(20);
+    Press("<Keyboard>/escape");
+    EXPECT_EQ(modules.IsTabBarVisible(), isCovered);
+  }
 }
 
 TEST_F(HomeTest, TheMerchantLeavesWhenHerShopCloses) {

@@ -15,6 +15,7 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/PointerEvents.h"
+#include "engine/ui/RectTransform.h"
 #include "engine/ui/UiTweens.h"
 #include "meta/account/Account.h"
 #include "meta/events/TrustedEvents.h"
@@ -363,11 +364,14 @@ bool ShelterUiController::HandleUserInput() {
   return isScreenOpen || isInFront;
 }
 
-// The button may be hidden, locked, or refused by a guideline.
+// Does what a tap on the button would do: nothing while the button is hidden, or something lies over it.
 void ShelterUiController::GoBack() const {
   const ButtonController& button =
       ModulesUiController().IsTabBarVisible() ? *_closeButtonController : _globalMapFakeController->CloseButton();
-  if (button.Object().IsActiveInHierarchy()) button.Click();
+  const auto corners = engine::RectTransform::Of(button.Object())->WorldCorners();
+  const engine::Vec3 middle = (corners[0] + corners[2]) * 0.5f;
+  const std::vector<engine::SceneObject*> hits = engine::HitAll({middle.x, middle.y});
+  if (!hits.empty() && hits[0]->FindAbove<ButtonController>() == &button) button.Click();
 }
 
 void ShelterUiController::SetMovementAllowed(bool allowed) const {
