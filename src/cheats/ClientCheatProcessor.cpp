@@ -14,6 +14,9 @@ void ClientCheatProcessor::Update() {
   if (!_inputActions.Cheating.HideUI.TriggeredThisFrame()) return;
   _inGameUiController.ToggleGameHoodCheatVisibility();
   _toggleDebugOverlay();
+  // The key alone repairs joints. Enabled anew, that action waits for the next press.
+  _inputActions.Gameplay.FastRepairJammed.Disable();
+  _inputActions.Gameplay.FastRepairJammed.Enable();
 }
 
 }  // namespace cheats

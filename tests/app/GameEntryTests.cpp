@@ -401,7 +401,7 @@ TEST_F(GameEntryTest, PlayersSeeWhatTheyOwnInTheirShelter) {
   EXPECT_TRUE(stash()->IsPageContainer());
   EXPECT_EQ(stash()->ItemsContainer()->Owner()->Parent(), Client().Account().GetInventory()->Owner());
   EXPECT_FALSE(hud->IsPanelVisible());
-  const auto* root = engine::FindInScenes<ui::ShelterUiController>();
+  auto* root = engine::FindInScenes<ui::ShelterUiController>();
   EXPECT_TRUE(root->HandleUserInput());
   EXPECT_FALSE(engine::Camera::Main()) << "the world below isn't drawn";
   engine::FindInScenes<ui::ModulesUiController>()->CloseShelterModule();
@@ -915,6 +915,27 @@ TEST_F(GameEntryTest, PlayersAreAskedBeforeTheyGiveUp) {
   Answer("Give up?");
   EXPECT_TRUE(StepUntil([&] { return HasLogged("(Result=Died"); })) << log.Text();
   EXPECT_FALSE(HasLogged("Double leave session")) << "a guard may have killed him";
+}
+
+TEST_F(GameEntryTest, ShortcutsOfTestersRepairNothing) {
+  Start({"--client_server"}, "Scenes/Depot.scene", {{"cheating.enabled", "true"}});
+  engine::World& world = Client().World();
+  ASSERT_TRUE(StepUntil([&] { return CharacterIn(world); })) << log.Text();
+  for (int i = 0; i < 20; ++i) host.Step(0.05);
+  for (const bool isShortcut : {true, false}) {
+    host.Key("<Keyboard>/rightShift", isShortcut);
+    host.Step(0.05);
+    host.Key("<Keyboard>/u", true);
+    bool repairs = false;
+    for (int i = 0; i < 5; ++i) {
+      host.Step(0.05);
+      repairs |= world.Get<battle::CharacterCommands>(CharacterIn(world))
+                     ->CurrentCommands.Buttons.IsPressed(battle::Buttons::FastRepair);
+    }
+    host.Key("<Keyboard>/u", false);
+    host.Step(0.05);
+    EXPECT_NE(repairs, isShortcut);
+  }
 }
 
 TEST_F(GameEntryTest, TheWayOnTheGroundLeadsToTheNewTargetAtOnce) {

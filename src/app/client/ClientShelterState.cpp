@@ -256,7 +256,9 @@ engine::Task<> ClientShelterState::CheckLastSession() {
 }
 
 engine::Task<> ClientShelterState::CancelLastSession() {
+  _screens->ModulesUiController().SetRetrievingInformation(true);
   co_await _owner.CurrentScope().Get<net::AccountManager>().CancelLastSession();
+  _screens->ModulesUiController().SetRetrievingInformation(false);
   _owner.EventManager().Publish(core::RequestUpdateAutoRepairEventArgs());
 }
 
@@ -280,8 +282,7 @@ void ClientShelterState::Update() {
 }
 
 void ClientShelterState::HandleUserInput() const {
-  const bool isUsedByScreens = _screens->HandleUserInput();
-  if (isUsedByScreens || !_hudDataProvider || !_isInputEnabled || !_allowCharacterControl->BoolValue())
+  if (!_isInputEnabled || _screens->HandleUserInput() || !_hudDataProvider || !_allowCharacterControl->BoolValue())
     return _characterInput->GiveToScreens();
   _characterInput->GiveToCharacter();
 }
@@ -312,6 +313,10 @@ void ClientShelterState::OnNetworkProblem(const core::CommonNetworkProblemEventA
     exit = [this] {
       if (!std::exchange(_returnToLobbyRequested, true)) _owner.CurrentScope().Get<LoginManager>().Relogin();
     };
+  if (!_hudDataProvider) {  // the loading screen would hide the message
+    if (exit) exit();
+    return;
+  }
   battle::ShowNetworkProblem(eventArgs, Ui(), std::move(exit));
 }
 

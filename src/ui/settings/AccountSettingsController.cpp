@@ -71,9 +71,9 @@ void AccountSettingsController::InitializeFrom(engine::Scope& container, Configu
   if (configuration.ShowLeaveButton) AddWayOut(rows);
   if (_isSession || !cheats::CheatingManager::IsEnabled()) return;
   for (int i = 0; i < 3; ++i) rows.AddSpace(section);
-  rows.AddButton(section, _resetAccountLabel, _resetAccountButtonText, [this](const auto& row) { ResetAccount(row); })
-      .Button()
-      .SetStyle(UiStyle::Red);
+  _resetAccount = &rows.AddButton(section, _resetAccountLabel, _resetAccountButtonText,
+                                  [this](const auto& row) { ResetAccount(row); });
+  _resetAccount->Button().SetStyle(UiStyle::Red);
 }
 
 void AccountSettingsController::AddWayOut(const SettingsRows& rows) {
@@ -136,6 +136,7 @@ void AccountSettingsController::UpdateAccountSettings() const {
   _nickname->Refresh();
   UpdateLogins();
   if (_moveAccountPreferencesToExternalStorage) UpdateExternalStorage();
+  if (_resetAccount) _resetAccount->Button().SetOperationInProgress(false);  // the server may have refused
 }
 
 void AccountSettingsController::UpdateLogins() const {

@@ -94,7 +94,8 @@ class AccountSettingsController final : public GenericController<BaseView> {
   std::function<void()> _closeScreen;
   bool _isSession = false;
   bool _hasAccountRows = false;
-  std::vector<LoginRow> _logins;  // empty on devices without these services
+  std::vector<LoginRow> _logins;                      // empty on devices without these services
+  ButtonSettingsController* _resetAccount = nullptr;  // null without cheats
   ButtonSettingsController* _moveAccountPreferencesToExternalStorage = nullptr;    // null except on Android
   ButtonSettingsController* _loadAccountPreferencesFromExternalStorage = nullptr;  // null except on Android
 };

@@ -131,7 +131,8 @@ void ShelterHudController::HandleShowHintBoxEvent(const ShowHintBoxEventArgs& ev
 
 bool ShelterHudController::HandleInput(const battle::InputActions& inputActions) {
   if (Settings().IsVisible()) return true;
-  if (inputActions.GameplayUI.Action.TriggeredThisFrame()) OnActionButtonPressed();
+  // Below a full screen, the key may belong to a text that the player types.
+  if (IsPanelVisible() && inputActions.GameplayUI.Action.TriggeredThisFrame()) OnActionButtonPressed();
   return false;
 }
 

@@ -15,6 +15,7 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/PointerEvents.h"
+#include "engine/ui/RectTransform.h"
 #include "engine/ui/UiTweens.h"
 #include "meta/account/Account.h"
 #include "meta/events/TrustedEvents.h"
@@ -33,6 +34,7 @@
 #include "ui/controllers/TransitionController.h"
 #include "ui/fingers/FingerHintManager.h"
 #include "ui/globalmap/GlobalMapEvents.h"
+#include "ui/globalmap/GlobalMapFakeController.h"
 #include "ui/globalmap/GlobalMapFakeManager.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/market/MarketManager.h"
@@ -350,11 +352,26 @@ void ShelterUiController::SetHudDataProvider(const battle::IShelterHudDataProvid
   ShelterHudController().SetDataProvider(dataProvider);
 }
 
-bool ShelterUiController::HandleUserInput() const {
-  const bool isModuleOpen = ModulesUiController().HandleUserInput();
+bool ShelterUiController::HandleUserInput() {
+  const battle::InputActions& input = _inputManager->InputActions();
+  const bool isScreenOpen = ModulesUiController().HandleUserInput() || IsGlobalMapVisible();
   // The HUD is asked in any case.
-  const bool isUsedByHud = _hudDataProvider && ShelterHudController().HandleInput(_inputManager->InputActions());
-  return isModuleOpen || isUsedByHud || IsGlobalMapVisible() || _uiManager->IsModalCanvasVisible();
+  const bool isUsedByHud = _hudDataProvider && ShelterHudController().HandleInput(input);
+  const bool isInFront = isUsedByHud || _uiManager->IsModalCanvasVisible();
+  const bool isTyping = engine::TextField::Active() != nullptr;
+  const bool hasTyped = std::exchange(_isTyping, isTyping);  // Escape has ended the typing
+  if (isScreenOpen && !isInFront && !isTyping && !hasTyped && input.GameplayUI.Close.TriggeredThisFrame()) GoBack();
+  return isScreenOpen || isInFront;
+}
+
+// Does what a tap on the button would do: nothing while the button is hidden, or something lies over it.
+void ShelterUiController::GoBack() const {
+  const ButtonController& button =
+      ModulesUiController().IsTabBarVisible() ? *_closeButtonController : _globalMapFakeController->CloseButton();
+  const auto corners = engine::RectTransform::Of(button.Object())->WorldCorners();
+  const engine::Vec3 middle = (corners[0] + corners[2]) * 0.5f;
+  const std::vector<engine::SceneObject*> hits = engine::HitAll({middle.x, middle.y});
+  if (!hits.empty() && hits[0]->FindAbove<ButtonController>() == &button) button.Click();
 }
 
 void ShelterUiController::SetMovementAllowed(bool allowed) const {
