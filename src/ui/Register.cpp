@@ -18,6 +18,7 @@
 #include "ui/controllers/AssetImageController.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/ChangeValueController.h"
+#include "ui/controllers/CloseKeyController.h"
 #include "ui/controllers/CountdownLocalizedTimerController.h"
 #include "ui/controllers/CountdownTimerController.h"
 #include "ui/controllers/CountdownWithProgressController.h"
@@ -238,7 +239,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
         ToggleSettingsController, ToggleGroupSettingsController, SliderSettingsController,
         InputSensitivitySettingsController>();
   r.Add<ControlSchemeView, CustomizableElement, CustomizableElementEditModeController, CustomLayoutController,
-        CustomLayoutEditorController, MouseHintView>();
+        CustomLayoutEditorController, MouseHintView, CloseKeyController>();
   r.Add<ColorPresetAsset, TextStylePresetAsset, PanelStylePresetAsset, GradientPresetAsset, ToggleStylePresetAsset,
         ColorButtonStylePresetAsset, ValueMappedColorPaletteAsset>();
   r.Add<ButtonStyleController, CanvasGroupStyleController, GradientStyleController, GraphicArrayStyleController,
