@@ -176,6 +176,7 @@ TEST_F(InfluenceMapTest, BotsHideBehindWallsAndShootFromBesideThem) {
   FindInfluenceMapPath(graph, InfluenceMapPointType::ShootingPosition, path);
   ASSERT_TRUE(path.IsValid());
   EXPECT_TRUE(isSeen(path.GetPointAt(path.PointsCount() - 1)));
+  EXPECT_LT(engine::Length(path.GetPointAt(0)), 0.2f) << "begins at the bot, too";
 
   FindInfluenceMapPath(graph, InfluenceMapPointType::HideoutPosition, path);
   ASSERT_TRUE(path.IsValid());
