@@ -18,7 +18,6 @@
 #include "ui/controllers/AssetImageController.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/ChangeValueController.h"
-#include "ui/controllers/CloseKeyController.h"
 #include "ui/controllers/CountdownLocalizedTimerController.h"
 #include "ui/controllers/CountdownTimerController.h"
 #include "ui/controllers/CountdownWithProgressController.h"
@@ -239,7 +238,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
         ToggleSettingsController, ToggleGroupSettingsController, SliderSettingsController,
         InputSensitivitySettingsController>();
   r.Add<ControlSchemeView, CustomizableElement, CustomizableElementEditModeController, CustomLayoutController,
-        CustomLayoutEditorController, MouseHintView, CloseKeyController>();
+        CustomLayoutEditorController, MouseHintView>();
   r.Add<ColorPresetAsset, TextStylePresetAsset, PanelStylePresetAsset, GradientPresetAsset, ToggleStylePresetAsset,
         ColorButtonStylePresetAsset, ValueMappedColorPaletteAsset>();
   r.Add<ButtonStyleController, CanvasGroupStyleController, GradientStyleController, GraphicArrayStyleController,

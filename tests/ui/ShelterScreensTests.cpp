@@ -133,7 +133,7 @@ class ShelterScreensTest : public ItemsUiTest {
          "_shelterTabIdMap": [)" + ids + R"(]}], "children": [)" +
                                         screens +
                                         R"({"id": "bar", "template": "UI/TabBar"},
-         {"id": "back", "template": "UI/NamedButton", "components": [{"type": "CloseKeyController"}]},
+         {"id": "back", "template": "UI/NamedButton"},
          {"template": "UI/Screens/ShelterHudView", "set": {"controller._modulesUiController": {"ref": "modules"}}}]}]})");
   }
 
@@ -223,23 +223,6 @@ TEST_F(ShelterScreensTest, LockedTabsTellWhyAndStayClosed) {
   EXPECT_EQ(box->Object().FindBelow<engine::LocalizedText>()->GetString().Entry().id, 8009);
   EXPECT_TRUE(host->IsTabVisible(100));
   EXPECT_FALSE(host->CanEnterModule({.TabName = ShelterTabId::Market}, true)) << "there is no such screen";
-}
-
-TEST_F(ShelterScreensTest, EscapeLeadsBackUnlessSomethingElseHasTheInput) {
-  const auto press = [this] {
-    for (const bool isPressed : {true, false}) {
-      app.Key("<Keyboard>/escape", isPressed);
-      Pass();
-    }
-  };
-  Enter(ShelterTabId::Inventory);
-  engine::Canvas& canvas = *engine::RootCanvas(host->Object());
-  canvas.SetReceivesInput(false);
-  press();
-  EXPECT_TRUE(host->IsTabBarVisible());
-  canvas.SetReceivesInput(true);
-  press();
-  EXPECT_FALSE(host->IsTabBarVisible());
 }
 
 TEST_F(ShelterScreensTest, OrdersLeadFromTheClosedShelterToTheCalendar) {
