@@ -159,6 +159,7 @@
 #include "ui/layout/CustomLayoutController.h"
 #include "ui/layout/CustomLayoutEditorController.h"
 #include "ui/layout/CustomizableElement.h"
+#include "ui/layout/MouseHintView.h"
 #include "ui/lobby/LobbyUiController.h"
 #include "ui/lobby/LogoScreenController.h"
 #include "ui/lobby/SocialButtonsController.h"
@@ -246,7 +247,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
         ToggleSettingsController, ToggleGroupSettingsController, SliderSettingsController,
         InputSensitivitySettingsController>();
   r.Add<ControlSchemeView, CustomizableElement, CustomizableElementEditModeController, CustomLayoutController,
-        CustomLayoutEditorController>();
+        CustomLayoutEditorController, MouseHintView>();
   r.Add<ColorPresetAsset, TextStylePresetAsset, PanelStylePresetAsset, GradientPresetAsset, ToggleStylePresetAsset,
         ColorButtonStylePresetAsset, ValueMappedColorPaletteAsset>();
   r.Add<ButtonStyleController, CanvasGroupStyleController, GradientStyleController, GraphicArrayStyleController,

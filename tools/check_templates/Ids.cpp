@@ -35,11 +35,16 @@ class Ids {
     const std::optional<engine::JsonNode> entries = root.Find("entries");
     if (!entries) return;
     _tables.insert(table);
-    for (const engine::JsonNode& entry : entries->Elements())
-      if (const auto id = entry.Find("id")) _texts.emplace(table, id->AsInt64().value_or(0));
+    for (const engine::JsonNode& entry : entries->Elements()) {
+      const auto id = entry.Find("id");
+      if (!id || _texts.emplace(table, id->AsInt64().value_or(0)).second) continue;
+      ++_repeatedTexts;
+      std::printf("Localization/%s.json: several texts have the id %lld\n", table.c_str(),
+                  static_cast<long long>(id->AsInt64().value_or(0)));
+    }
   }
   int Report() const {
-    int errors = 0;
+    int errors = _repeatedTexts;
     for (const auto& [id, use] : _usedIds) {
       if (_ownIds.contains(id)) continue;
       ++errors;
@@ -91,6 +96,7 @@ class Ids {
   std::set<std::string> _ownIds;
   std::set<std::string> _tables;
   std::set<std::pair<std::string, int64_t>> _texts;
+  int _repeatedTexts = 0;
   std::map<std::string, Use> _usedIds;  // the first place of each
   std::map<std::pair<std::string, int64_t>, Use> _usedTexts;
 };

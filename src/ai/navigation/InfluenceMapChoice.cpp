@@ -88,9 +88,13 @@ void FindInfluenceMapPath(InfluenceMapGraph& graph, InfluenceMapPointType pointT
   switch (pointType) {
     case InfluenceMapPointType::Undefined:
       return;
-    case InfluenceMapPointType::ShootingPosition:
+    case InfluenceMapPointType::ShootingPosition: {
       weigh(WeightMethod::Shooting, false);
-      return TraceTo(graph, FindShootingPoint(graph), path);
+      const int32_t best = FindShootingPoint(graph);
+      // The weights from the rim choose the point, but their traces lead away from the bot.
+      weigh(WeightMethod::Shooting, true);
+      return TraceTo(graph, best, path);
+    }
     case InfluenceMapPointType::AmbushPosition:
       weigh(WeightMethod::Ambush, false);
       graph.CalculateWeightlessPath(0);

@@ -89,7 +89,7 @@ void InfluenceMapUpdateEdgesJob::Test(const InfluenceMapGraph& graph, InfluenceM
     edge.IsConnected = edge.IsBehindTheDoor && isClimbable;
     return;
   }
-  const Vec3 start = target + Vec3{kWalkerRadius, kWalkerRadius, kWalkerRadius} + kObstaclesOffset;
+  const Vec3 start = target + Vec3::Up() * kWalkerRadius + kObstaclesOffset;
   edge.IsConnected =
       isClimbable && !CollisionWorld.CastSphere(kWalkerRadius, start, start + source - target,
                                                 {.belongsTo = 2, .collidesWith = InfluenceMapCasts::kObstacles}, hit);

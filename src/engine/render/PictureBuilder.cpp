@@ -219,7 +219,7 @@ void PictureBuilder::CollectRenderers() {
                 (isInside ? _picture.shadowDistance > 0 : CastsIntoPicture(_bounds));
     if ((!_isInPicture && !_isCaster) || (!group && renderer->Object().IsHeadless())) continue;
     renderer->_lastSeen.Mark();
-    if (group) group->_lastSeen.Mark();
+    if (group) group->MarkSeen();
     _renderer = renderer;
     _item = {};
     _item.layer = static_cast<uint8_t>(layer);

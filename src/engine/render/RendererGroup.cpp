@@ -22,13 +22,25 @@ RendererGroup* RendererGroup::Of(const SceneObject& object) {
 
 void RendererGroup::OnEnable() {
   RenderLists::Get().rendererGroups.push_back(this);
+  for (RendererGroup* group : Object().FindAllBelow<RendererGroup>()) group->OnParentChanged();
   for (MeshRenderer* mesh : Object().FindAllBelow<MeshRenderer>()) mesh->OnParentChanged();
 }
 
 void RendererGroup::OnDisable() {
   std::erase(RenderLists::Get().rendererGroups, this);
   for (Renderer* renderer : RenderLists::Get().Renderers())
-    if (renderer->_group == this) renderer->_group = nullptr;
+    if (renderer->_group == this) renderer->_group = _around;
+  for (RendererGroup* group : RenderLists::Get().rendererGroups)
+    if (group->_around == this) group->_around = _around;
+}
+
+void RendererGroup::OnParentChanged() {
+  const SceneObject* parent = Object().Parent();
+  _around = parent ? Of(*parent) : nullptr;
+}
+
+void RendererGroup::MarkSeen() {
+  for (RendererGroup* group = this; group; group = group->_around) group->_lastSeen.Mark();
 }
 
 }  // namespace engine

@@ -22,13 +22,18 @@ class RendererGroup final : public Component, public ISeen {
 
   void OnEnable() override;
   void OnDisable() override;
+  void OnParentChanged() override;
 
  private:
   friend class PictureBuilder;
 
+  // Marks this group and those around it.
+  void MarkSeen();
+
   Ref<Transform> _center;
   float _radius = 1;  // in metres of the centre's local space
   LastSeen _lastSeen;
+  RendererGroup* _around = nullptr;  // the nearest enabled group above; only valid while this one is enabled
   // For the picture that is being built:
   bool _isHeadless = false;
   bool _isOutside = false;

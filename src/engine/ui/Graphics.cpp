@@ -137,6 +137,18 @@ struct Cloth {
   }
 };
 
+// Part of a sprite along one axis, as texture coordinates.
+struct Strip {
+  float from;
+  float to;
+
+  // The middle of it, at most that long.
+  Strip Shortened(float length) const {
+    const float center = (from + to) / 2, half = std::min(to - from, length) / 2;
+    return {center - half, center + half};
+  }
+};
+
 void DrawSliced(GraphicPainter& painter, const Cloth& cloth, const Sprite& sprite) {
   const SpriteBorder& border = sprite.Border();
   const Rect& pixels = sprite.PixelRect();
@@ -149,15 +161,19 @@ void DrawSliced(GraphicPainter& painter, const Cloth& cloth, const Sprite& sprit
   const Rect& uv = cloth.uv;
   const std::array x = {r.x, r.x + border.left * scale, r.Max().x - border.right * scale, r.Max().x};
   const std::array y = {r.y, r.y + border.bottom * scale, r.Max().y - border.top * scale, r.Max().y};
-  const std::array u = {uv.x, uv.x + uv.width * border.left / pixels.width,
-                        uv.Max().x - uv.width * border.right / pixels.width, uv.Max().x};
-  const std::array v = {uv.y, uv.y + uv.height * border.bottom / pixels.height,
-                        uv.Max().y - uv.height * border.top / pixels.height, uv.Max().y};
+  // What lies between the borders is stretched but never squeezed: a smaller picture of it would have blurred edges.
+  const Vec2 pixel = {uv.width / pixels.width, uv.height / pixels.height};
+  const float left = uv.x + pixel.x * border.left, right = uv.Max().x - pixel.x * border.right;
+  const float bottom = uv.y + pixel.y * border.bottom, top = uv.Max().y - pixel.y * border.top;
+  const std::array<Strip, 3> u = {
+      {{uv.x, left}, Strip{left, right}.Shortened((x[2] - x[1]) / scale * pixel.x), {right, uv.Max().x}}};
+  const std::array<Strip, 3> v = {
+      {{uv.y, bottom}, Strip{bottom, top}.Shortened((y[2] - y[1]) / scale * pixel.y), {top, uv.Max().y}}};
   for (size_t i = 0; i < 3; ++i)
     for (size_t j = 0; j < 3; ++j)
       if (x[i] < x[i + 1] && y[j] < y[j + 1])
         painter.AddRect(cloth.texture, {x[i], y[j], x[i + 1] - x[i], y[j + 1] - y[j]},
-                        {u[i], v[j], u[i + 1] - u[i], v[j + 1] - v[j]}, cloth.color);
+                        {u[i].from, v[j].from, u[i].to - u[i].from, v[j].to - v[j].from}, cloth.color);
 }
 
 // Where a ray from the middle leaves the unit square; turned clockwise from the top, in whole turns.

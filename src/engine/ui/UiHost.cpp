@@ -21,12 +21,13 @@ UiHost& UiHost::Current() {
 
 UiHost::UiHost(FrameHost& frames)
     : _pointers(std::make_unique<PointerInput>()), _layouts(std::make_unique<LayoutQueue>()) {
-  _steps.push_back(frames.Attach(FrameStep::PointerEvents, "pointer events", [this] {
-    InputDevices& devices = InputDevices::Current();
+  InputDevices& devices = InputDevices::Current();
+  const InputControl* wheel = devices.Find("<Mouse>/scroll");
+  const InputControl* position = devices.Find("<Mouse>/position");
+  _steps.push_back(frames.Attach(FrameStep::PointerEvents, "pointer events", [this, &devices, wheel, position] {
     _pointers->Dispatch(devices.PointerChanges());
-    const float turns = devices.Find("<Mouse>/scroll")->Value().y;
-    if (turns != 0 && !Cursor::Current().IsLocked())
-      PointerInput::TurnWheel(devices.Find("<Mouse>/position")->Value(), turns);
+    const float turns = wheel->Value().y;
+    if (turns != 0 && !Cursor::Current().IsLocked()) PointerInput::TurnWheel(position->Value(), turns);
   }));
   _steps.push_back(frames.Attach(FrameStep::Layout, "canvases", [this] {
     UpdateCanvases();

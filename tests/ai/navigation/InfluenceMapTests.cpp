@@ -138,6 +138,22 @@ TEST_F(InfluenceMapTest, EdgesLeadWhereABotCanGo) {
   }
 }
 
+TEST_F(InfluenceMapTest, EdgesNeedRoomOnBothSides) {
+  // 0.2 m from the way between the first point and the centre.
+  const engine::Aabb obstacles[] = {{{2, 0, -1}, {2.4f, 2, 0.61f}}, {{2, 0, 1.21f}, {2.4f, 2, 2.2f}}};
+  for (const engine::Aabb& obstacle : obstacles) {
+    InfluenceMapGraph graph(Rings(1, 5));
+    for (InfluenceMapNode& node : graph.Nodes) {
+      node.Position = node.SourcePosition;
+      node.IsOnNavmesh = true;
+    }
+    Put({{obstacle, world.Create()}});
+    InfluenceMapUpdateEdgesJob{.World = world, .CollisionWorld = collisions}.Execute(graph);
+    const int32_t inner = graph.EdgeIndexOf(1, InfluenceMapDirection::InnerDirect);
+    EXPECT_FALSE(graph.Edges[static_cast<size_t>(inner)].IsConnected) << obstacle.max.z;
+  }
+}
+
 TEST_F(InfluenceMapTest, BotsHideBehindWallsAndShootFromBesideThem) {
   constexpr Vec3 kThreat{0, 0, 20};
   Put({{{{-3, 0, 7}, {3, 2.5f, 7.5f}}, world.Create()}});
@@ -160,6 +176,7 @@ TEST_F(InfluenceMapTest, BotsHideBehindWallsAndShootFromBesideThem) {
   FindInfluenceMapPath(graph, InfluenceMapPointType::ShootingPosition, path);
   ASSERT_TRUE(path.IsValid());
   EXPECT_TRUE(isSeen(path.GetPointAt(path.PointsCount() - 1)));
+  EXPECT_LT(engine::Length(path.GetPointAt(0)), 0.2f) << "begins at the bot, too";
 
   FindInfluenceMapPath(graph, InfluenceMapPointType::HideoutPosition, path);
   ASSERT_TRUE(path.IsValid());

@@ -109,6 +109,24 @@ TEST_F(PictureTest, GroupsOutsideAreSkippedAsAWhole) {
   EXPECT_TRUE(group.IsVisible());
 }
 
+TEST_F(PictureTest, GroupsCanLieInGroups) {
+  SceneObject& figure = CreateObject("Figure");
+  SceneObject& hand = CreateObject("Hand");
+  hand.SetParent(&figure);
+  auto& inner = hand.AddComponent<RendererGroup>();
+  auto& outer = figure.AddComponent<RendererGroup>();
+  Add("Weapon", {0, 0, 5}).Object().SetParent(&hand);
+  hand.GetTransform().SetPosition({0, 0, 5});
+  Draw();
+  EXPECT_TRUE(inner.IsVisible());
+  EXPECT_TRUE(outer.IsVisible());
+  // The weapon now belongs to the figure, which is far from the picture.
+  figure.GetTransform().SetPosition({0, 0, -50});
+  hand.GetTransform().SetPosition({0, 0, 5});
+  inner.SetEnabled(false);
+  EXPECT_EQ(Draw().size(), 3u);
+}
+
 TEST_F(PictureTest, OverlayCamerasFollowTheirBase) {
   auto& overlay = CreateObject("Overlay camera").AddComponent<Camera>();
   overlay.SetKind(CameraKind::Overlay);

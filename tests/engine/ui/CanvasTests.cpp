@@ -183,6 +183,9 @@ TEST_F(CanvasTest, ImagesAreStretchedSlicedAndFilled) {
   EXPECT_EQ(piece.vertices[2].position, (Vec3{-42, -42, 0}));
   EXPECT_EQ(piece.vertices[2].uv, (Vec2{0.125f, 0.125f}));
   EXPECT_EQ(piece.vertices[32].position, (Vec3{34, 34, 0}));
+  image.GetRect().SetSize({44, 44});  // leaves 20 units for the 40 pixels between the borders: half of them are shown
+  EXPECT_EQ(Draw()[0]->vertices[12].uv, (Vec2{0.28125f, 0}));
+  image.GetRect().SetSize({100, 100});
 
   image.SetKind(ImageKind::Filled);
   image.SetFillAmount(0.25f);
