@@ -8,7 +8,6 @@
 #include "core/time/DateTimeUtils.h"
 #include "engine/log/Log.h"
 #include "items/components/ShelterComponents.h"
-#include "items/data/GameplayConstantsData.h"
 #include "items/mailbox/ItemsReward.h"
 #include "items/mailbox/MailboxUtils.h"
 #include "items/operations/processing/ItemsOperationContext.h"
@@ -21,8 +20,6 @@
 #include "meta/missions/MissionEvents.h"
 #include "meta/quests/QuestEvents.h"
 #include "meta/quests/QuestManagerUtils.h"
-#include "meta/quests/daily/DynamicQuestsPoolData.h"
-#include "meta/quests/daily/DynamicQuestsSettingsData.h"
 #include "meta/shelter/ShelterEvents.h"
 #include "meta/shops/ShopEvents.h"
 #include "meta/shops/ShopTemplateData.h"
@@ -56,19 +53,6 @@ void SendLetter(AccountContext& accountContext, const core::LocalizedReference& 
 }
 
 }  // namespace
-
-bool HasQuestRepositories(const ItemsOperationContext& context, const engine::Logger& log) {
-  const core::ILoadableRepositoryManager& repositories = context.GetLoadableRepositoryManager();
-  if (repositories.GetRepository<meta::IQuestDataRepository>() &&
-      repositories.GetRepository<items::IGameplayConstantsDataRepository>() &&
-      repositories.GetRepository<items::IItemTemplatesRepository>() &&
-      repositories.GetRepository<items::IItemPresetDataRepository>() &&
-      repositories.GetRepository<meta::IDynamicQuestsSettingsDataRepository>() &&
-      repositories.GetRepository<meta::IDynamicQuestsPoolDataRepository>())
-    return true;
-  log.Error("Can't find repository");
-  return false;
-}
 
 // --- Things that take their time
 

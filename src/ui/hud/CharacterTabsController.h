@@ -116,7 +116,7 @@ class CharacterTabsController final : public engine::Component, public engine::I
   std::optional<Character> _character;              // absent while there is none
   engine::Ref<AbstractController> _selectedScreen;  // the screen in the character's tab
   items::ItemPtr _lootedItem;                       // null while the player loots nothing
-  items::ItemPtr _shownContainer;                   // the container that the looting screen has shown last
+  items::ItemPtr _shownContainer;                   // keeps the container that was made for a body
   uint32_t _lootingFinishedAt = 0;                  // tick
   bool _isSearchRefused = false;
   bool _areTabsBuilt = false;

@@ -15,7 +15,6 @@
 #include "ui/market/LotViewData.h"
 
 namespace meta::market {
-class MarketLotComponent;
 class TradersManager;
 }  // namespace meta::market
 

@@ -16,7 +16,6 @@ namespace ui {
 class ButtonController;
 class SecretButtonController;
 class SendItemToMailboxCheatSettingsView;
-class UiManager;
 
 // The button for one cheat.
 class CheatButtonController final : public GenericController<BaseView> {

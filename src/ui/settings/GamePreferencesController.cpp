@@ -12,7 +12,6 @@
 #include "core/locale/LocalizationUtils.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
-#include "engine/ui/Widgets.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/StockControllers.h"
 #include "ui/controllers/TabBarController.h"
@@ -123,9 +122,7 @@ void GamePreferencesController::OnAfterClose() {
 
 // The screens below have asked for their keys earlier in the frame, and have left Escape to this screen.
 void GamePreferencesController::OnUpdate() {
-  const bool isTyping = engine::TextField::Active() != nullptr;
-  const bool hasTyped = std::exchange(_isTyping, isTyping);  // Escape has ended the typing
-  if (isTyping || hasTyped || !_input->InputActions().GameplayUI.Close.TriggeredThisFrame()) return;
+  if (!_input->InputActions().GameplayUI.Close.TriggeredThisFrame()) return;
   if (Object().FindAbove<UiManager>()->IsModalCanvasVisible()) return;
   if (_cheatHubController->IsVisible()) return _cheatHubController->HideCurrentView();
   if (_customLayoutEditorController->IsVisible()) return _customLayoutEditorController->Close();

@@ -97,7 +97,6 @@ class GamePreferencesController final : public GenericController<BaseView> {
   SliderSettingsController* _renderScaleController = nullptr;
   bool _initialized = false;
   bool _isDirty = false;
-  bool _isTyping = false;
 };
 
 }  // namespace ui

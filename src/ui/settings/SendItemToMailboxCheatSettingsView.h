@@ -18,7 +18,6 @@ namespace ui {
 
 class ButtonController;
 class InputTextSettingsController;
-class UiManager;
 
 // The form for a cheat that sends items to the player's mailbox. Testers type a part of an item's name or id, and a
 // count.

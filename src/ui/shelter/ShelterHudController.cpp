@@ -131,7 +131,7 @@ void ShelterHudController::HandleShowHintBoxEvent(const ShowHintBoxEventArgs& ev
 
 bool ShelterHudController::HandleInput(const battle::InputActions& inputActions) {
   if (Settings().IsVisible()) return true;
-  // Below a full screen, the key may belong to a text that the player types.
+  // The key opens no workshop behind a full screen.
   if (IsPanelVisible() && inputActions.GameplayUI.Action.TriggeredThisFrame()) OnActionButtonPressed();
   return false;
 }

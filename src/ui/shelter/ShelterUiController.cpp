@@ -352,15 +352,13 @@ void ShelterUiController::SetHudDataProvider(const battle::IShelterHudDataProvid
   ShelterHudController().SetDataProvider(dataProvider);
 }
 
-bool ShelterUiController::HandleUserInput() {
+bool ShelterUiController::HandleUserInput() const {
   const battle::InputActions& input = _inputManager->InputActions();
   const bool isScreenOpen = ModulesUiController().HandleUserInput() || IsGlobalMapVisible();
   // The HUD is asked in any case.
   const bool isUsedByHud = _hudDataProvider && ShelterHudController().HandleInput(input);
   const bool isInFront = isUsedByHud || _uiManager->IsModalCanvasVisible();
-  const bool isTyping = engine::TextField::Active() != nullptr;
-  const bool hasTyped = std::exchange(_isTyping, isTyping);  // Escape has ended the typing
-  if (isScreenOpen && !isInFront && !isTyping && !hasTyped && input.GameplayUI.Close.TriggeredThisFrame()) GoBack();
+  if (isScreenOpen && !isInFront && input.GameplayUI.Close.TriggeredThisFrame()) GoBack();
   return isScreenOpen || isInFront;
 }
 

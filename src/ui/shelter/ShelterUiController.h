@@ -86,7 +86,7 @@ class ShelterUiController final : public GenericController<BaseView> {
   // The player's character; null when he has none. The provider has to stay valid until the next call.
   void SetHudDataProvider(const battle::IShelterHudDataProvider* dataProvider);
   // Whether the screens use the input of this frame. Call it once a frame. Escape closes the screen in front.
-  bool HandleUserInput();
+  bool HandleUserInput() const;
   void SetMovementAllowed(bool allowed) const;
   // Whether the player has pressed a button of a screen.
   static bool IsPointerOverUiObject();
@@ -161,7 +161,6 @@ class ShelterUiController final : public GenericController<BaseView> {
   bool _opensGlobalMapOnExit = false;  // waits for a screen to close
 
   bool _hintImagesVisible = false;
-  bool _isTyping = false;  // in the last frame
   engine::Tween _imageFadeOutTween;
   std::vector<engine::Subscription> _movements;  // exists while the hint about moving is shown
 };

@@ -59,7 +59,8 @@ void Describe(engine::TypeBuilder<BodyPartJointType>& t) {
   t.Value("None", None).Value("ToBodyConnection", ToBodyConnection).Value("ToMemberConnection", ToMemberConnection);
 }
 
-// For characters without a figure; others ask theirs, see DamagedPartsController. The torso holds the others together.
+// Only for characters without a figure; DamagedPartsController knows the joints of figures. The torso has none, because
+// it holds the other parts together.
 static BodyPartJointType GetSupportedJointTypes(items::BodyPartType type) {
   using enum BodyPartJointType;
   if (type == items::BodyPartType::Head) return ToBodyConnection;
