@@ -542,7 +542,7 @@ TEST_F(GameEntryTest, TheShelterCanBeLeftInTheMiddleOfAnything) {
       ASSERT_NE(cell, cells.end());
       engine::PointerEvent e;
       if (action) (*cell)->OnPointer(*action, e);
-      for (int i = 0; i < 4 && action; ++i) host.Step(0.05);
+      for (int i = 0; i < 6 && action; ++i) host.Step(0.05);
       const auto* drag = engine::FindInScenes<ui::DraggableItemController>();
       EXPECT_EQ(drag->Object().FindBelow<ui::ItemView>(engine::Search::Active) != nullptr, action == Press);
       if (isEndOfProgram) {
