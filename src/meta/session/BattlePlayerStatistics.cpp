@@ -10,6 +10,7 @@
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/model/ItemUtils.h"
+#include "items/resources/ShoppingUtils.h"
 
 namespace meta {
 
@@ -50,8 +51,11 @@ void BattlePlayerStatistics::SetFinalEquipment(const items::Equipment& equipment
     // What is inside comes by itself, but for the dead.
     _data.LootWeightCollected +=
         isDead ? items::ItemUtils::CalculateWeight(*item) : items::ItemUtils::CalculateItemSelfWeight(*item);
-    if (const auto* commodity = item->GetComponent<items::CommodityComponent>())
-      for (const items::ItemAsResource& price : commodity->Price.Items) _data.LootPriceCollected += price.Count;
+    // The price is for one unit.
+    if (const auto* commodity = item->GetComponent<items::CommodityComponent>()) {
+      const items::PriceDto worth = items::ShoppingUtils::Multiply(commodity->Price, std::max(commodity->Count, 1));
+      for (const items::ItemAsResource& price : worth.Items) _data.LootPriceCollected += price.Count;
+    }
   }
 }
 

@@ -10,6 +10,7 @@
 #include "core/data/LoadableRepositoryManager.h"
 #include "engine/entity/Transforms.h"
 #include "engine/physics/Collider.h"
+#include "items/components/EconomicComponents.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/data/GameplayConstantsData.h"
 #include "items/equipment/Equipment.h"
@@ -150,6 +151,15 @@ TEST_F(BattleSessionTest, StatisticsCountWhatWasFound) {
   EXPECT_EQ(collected(false).LootCollected, 2);
   EXPECT_EQ(collected(true).LootCollected, 1);
   EXPECT_GT(collected(true).LootWeightCollected, 0);
+
+  // Stacks are worth as much as all that they hold.
+  const items::ItemPtr stack = session->ItemsManager().Create(cartridges);
+  stack->AddComponent(std::make_unique<items::CommodityComponent>(items::PriceDto{{{cartridges, 2}}}, 37));
+  ASSERT_TRUE(equipment.GetItemFromSlot(items::EquipmentSlotType::Backpack)->Container()->AddItem(*stack));
+  meta::BattlePlayerStatistics priced;
+  priced.SetFinalEquipment(equipment, false);
+  EXPECT_EQ(priced.GetRawData().LootPriceCollected, 74);
+  stack->Parent()->Container()->RemoveItem(*stack);
 
   // A full bag weighs what it weighs, though each thing in it counts.
   const int32_t slot = equipment.GetSlotTypeIndex(items::EquipmentSlotType::Backpack);
