@@ -29,6 +29,7 @@
 #include "net/matchmaking/PlayFabQosService.h"
 #include "net/matchmaking/WebLatency.h"
 #include "net/offline/OfflineLoginService.h"
+#include "net/offline/OfflineMetaEquipmentManager.h"
 #include "net/offline/OfflineMetaServer.h"
 #include "net/offline/OfflineMetaServerHttpApi.h"
 #include "net/offline/OfflineQosService.h"

@@ -1,13 +1,8 @@
 #include "net/offline/handlers/OfflineItemOperationHandler.h"
 
-#include "items/equipment/EquipmentDataRepositories.h"
 #include "net/offline/OfflineAccount.h"
 
 namespace net {
-
-engine::Task<std::optional<items::EquipmentDto>> OfflineMetaEquipmentManager::GetEquipmentFromDatabase(core::UniqueId) {
-  co_return _defaultEquipment.GetAllData().at(0)->Equipments.at(0).CreateDto();
-}
 
 void OfflineItemOperationHandler::RegisterHandlers(HandlerRegistration& registration) {
   registration.Add<meta::ExecuteItemOperationRequest>(
