@@ -327,6 +327,9 @@ TEST_F(OfflineMarketTest, WhatNobodyBuysComesBack) {
   EXPECT_EQ(Cancel(seller, lot), Cancelled::Success);
   EXPECT_EQ(Cancel(seller, lot), Cancelled::AlreadyBought);
   EXPECT_NEAR(RatingOfSeller(), rating - 1, 1e-4);
+  WaitUntil([&] { return Saved().find("CanceledAtUtc") != std::string::npos; });
+  EndWith(Saved());
+  Open();
   Wait(40);
   EXPECT_EQ(CountInLetters(seller, kCartridges), 0);
   EXPECT_EQ(CountInStash(seller, kCartridges), stock - 4);

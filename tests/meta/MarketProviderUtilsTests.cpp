@@ -74,6 +74,21 @@ TEST(MarketRules, TheNearestRangeOfRatingsGivesTheSlots) {
   }
 }
 
+// All units of a lot are copies of one: what is in a bag would come with each of them.
+TEST(MarketRules, OnlyEqualThingsShareALot) {
+  TestAccount account;
+  const auto canShare = [](const items::ItemPtr& first, const items::ItemPtr& second) {
+    return MarketProviderUtils::CanSellInOneLot(*first, *second);
+  };
+  const items::ItemPtr empty = account.Items.Create(IdOf(Backpack)), full = account.Items.Create(IdOf(Backpack));
+  EXPECT_TRUE(canShare(empty, full));
+  ASSERT_TRUE(full->Container()->AddItem(*account.Items.Create(IdOf(Ration))));
+  EXPECT_FALSE(canShare(empty, full));
+  EXPECT_FALSE(canShare(full, empty));
+  EXPECT_FALSE(canShare(empty, account.Items.Create(IdOf(Ration))));
+  EXPECT_FALSE(canShare(account.Items.Create(IdOf(Rifle)), account.Items.Create(IdOf(Rifle)))) << "each is worn";
+}
+
 TEST(MarketRules, ALotHasOneUnitOfItsOwnWithoutCartridges) {
   TestAccount account;
   const items::ItemPtr rations = account.Items.Create(IdOf(Ration));

@@ -35,10 +35,15 @@ bool CanSell(const Item& item, const items::IItemsFilter* placeLotRestriction) {
   return !placeLotRestriction || !placeLotRestriction->IsCompatible(item);
 }
 
+static bool HasContent(const Item& item) {
+  return item.IsContainer() && item.Container()->ItemsCount() > 0;
+}
+
 bool CanSellInOneLot(const Item& first, const Item& second) {
-  return first.TemplateId() == second.TemplateId() && !first.HasComponent<items::DurabilityComponent>() &&
-         !first.HasComponent<items::ConditionComponent>() && !first.HasComponent<items::BodyPartComponent>() &&
-         !first.HasComponent<items::FirearmComponent>() && !first.HasComponent<items::SlotItemsContainerComponent>() &&
+  return first.TemplateId() == second.TemplateId() && !HasContent(first) && !HasContent(second) &&
+         !first.HasComponent<items::DurabilityComponent>() && !first.HasComponent<items::ConditionComponent>() &&
+         !first.HasComponent<items::BodyPartComponent>() && !first.HasComponent<items::FirearmComponent>() &&
+         !first.HasComponent<items::SlotItemsContainerComponent>() &&
          !first.HasComponent<items::AuthenticatorChipComponent>();
 }
 
