@@ -24,6 +24,11 @@ T& Needed(T* part, const char* what, const std::string& world) {
   return *part;
 }
 
+TickRate RateOf(World& world) {
+  const TickRate* settings = world.Single<TickRate>();
+  return settings ? settings->Resolved() : TickRate().Resolved();
+}
+
 }  // namespace
 
 World::World(std::string name, uint32_t number, WorldKind kind, const SystemRegistry& registry)
@@ -149,13 +154,20 @@ engine::Net& World::Net() const {
 void World::Update(double seconds) {
   if (std::exchange(_isUpdating, true)) throw InvalidOperation("World " + _name + " is being updated");
   const double step = std::min<double>(seconds, _maxDelta);
-  _times.front() = {_times.front().elapsed + step, static_cast<float>(step)};
-  _systems->Receive().Update();
-  _systems->Initialization().Update();
-  if (IsServer() && _systems->Simulation().IsEnabled()) {
-    PlayDueTicks(step);
-  } else {
-    _systems->Simulation().Update();
+  // A server has nothing to do between two ticks; while its simulation is off, its connections live on.
+  const bool hasTicks = IsServer() && _systems->Simulation().IsEnabled();
+  const int ticks = hasTicks ? TakeDueTicks(step) : 0;
+  _waited += step;
+  _times.front().elapsed += step;
+  if (!hasTicks || ticks > 0) {
+    _times.front().delta = static_cast<float>(std::exchange(_waited, 0));
+    _systems->Receive().Update();
+    _systems->Initialization().Update();
+    if (hasTicks) {
+      PlayTicks(ticks);
+    } else {
+      _systems->Simulation().Update();
+    }
   }
   if (HasPresentation()) _systems->Presentation()->Update();
   _isUpdating = false;
@@ -163,17 +175,20 @@ void World::Update(double seconds) {
   if (_isEnding) Worlds::End(*this);
 }
 
-void World::PlayDueTicks(double step) {
+int World::TakeDueTicks(double step) {
   // Frames come a little early or late; each still gets its tick.
   constexpr double kTolerance = 0.001;
-  const TickRate* settings = Single<TickRate>();
-  const TickRate rate = settings ? settings->Resolved() : TickRate().Resolved();
-  const double interval = rate.Interval();
+  const TickRate rate = RateOf(*this);
   _owed += step;
-  const double due = std::floor((_owed + kTolerance) / interval);
-  _owed -= due * interval;
+  const double due = std::floor((_owed + kTolerance) / rate.Interval());
+  _owed -= due * rate.Interval();
   const int count = std::min(static_cast<int>(due), rate.maxStepsPerFrame);
   _droppedTicks += static_cast<uint64_t>(static_cast<int>(due) - count);
+  return count;
+}
+
+void World::PlayTicks(int count) {
+  const double interval = RateOf(*this).Interval();
   for (int left = count - 1; left >= 0; --left) {
     if (left + 1 < count) _systems->Receive().Update();
     ++_tick;

@@ -196,7 +196,8 @@ class World {
   void* PutSingle(const ComponentType& type, void* value);
   void AddSystem(std::unique_ptr<System> system, void (*place)(SystemPlace&));
   System* FindSystem(const TypeInfo& type) const;
-  void PlayDueTicks(double step);
+  int TakeDueTicks(double step);
+  void PlayTicks(int count);
   void LogStepFailure(Entity entity, const std::exception_ptr& exception);
 
   std::string _name;
@@ -216,7 +217,8 @@ class World {
   int64_t _quietUntil = 0;  // until this time, no further failures outside of systems are logged
   uint32_t _tick = 0;
   uint64_t _droppedTicks = 0;
-  double _owed = 0;  // seconds for which no tick has run yet
+  double _owed = 0;    // seconds for which no tick has run yet
+  double _waited = 0;  // seconds since the groups of frames have last run
   bool _isUpdating = false;
   bool _isEnding = false;
 };

@@ -100,6 +100,7 @@ void Transform::Refresh() const {
 void Transform::MarkStale() {
   _isStale = true;
   ++_changes;
+  if (_parent) ++_parent->_childChanges;
 }
 
 void Transform::MoveTo(Transform* parent, bool keepWorld) {

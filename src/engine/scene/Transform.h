@@ -58,6 +58,8 @@ class Transform : public Component {
 
   // Increases with every change of any transform: callers can compare it instead of checking all transforms.
   static uint64_t Changes() { return _changes; }
+  // Increases when the position, rotation, scale or size of an object directly below changes relative to this one.
+  uint32_t ChildChanges() const { return _childChanges; }
 
   void OnFieldsSet() override;
   void OnAnimated() override;
@@ -81,6 +83,7 @@ class Transform : public Component {
   static inline uint64_t _changes = 1;
 
   Transform* _parent = nullptr;
+  uint32_t _childChanges = 0;
   mutable uint64_t _checkedAt = 0;
   mutable uint32_t _version = 0;        // the version of the matrix
   mutable uint32_t _parentVersion = 0;  // the version of the parent's matrix from which this one was calculated

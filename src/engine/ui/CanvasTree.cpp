@@ -44,6 +44,14 @@ Vec3 Translation(const Mat4& m) {
   return {m.columns[3].x, m.columns[3].y, m.columns[3].z};
 }
 
+// What a mask leaves of its rectangle, in the rectangle's space.
+Rect OpenPart(const RectTransform& rect, const RectMask& mask) {
+  const Rect local = rect.LocalRect();
+  const Vec4 padding = mask.Padding();
+  return {local.x + padding.x, local.y + padding.y, std::max(local.width - padding.x - padding.z, 0.0f),
+          std::max(local.height - padding.y - padding.w, 0.0f)};
+}
+
 // Whether one becomes the other by moving alone.
 bool IsShifted(const Mat4& a, const Mat4& b) {
   return a.columns[0] == b.columns[0] && a.columns[1] == b.columns[1] && a.columns[2] == b.columns[2];
@@ -85,6 +93,7 @@ void CanvasTree::Gather() {
   _nodes.swap(_nodesBefore);
   _masksBefore = _masks;
   _masks.resize(1);
+  _runs.resize(1);
   if (_canvas.IsActiveAndEnabled()) Gather(_canvas.Object(), 0);
   const auto isListed = [this](const RectTransform& rect) {
     return rect._node < _nodes.size() && _nodes[rect._node].rect == &rect;
@@ -110,6 +119,7 @@ void CanvasTree::Gather(SceneObject& object, uint32_t above) {
   node.rect = rect;
   node.above = above;
   node.mask = place > 0 ? _nodes[above].mask : 0;
+  node.run = 0;
   if (rect) {
     rect->_tree = this;
     rect->_node = place;
@@ -123,6 +133,22 @@ void CanvasTree::Gather(SceneObject& object, uint32_t above) {
   for (size_t i = 0; i < object.ChildCount(); ++i) Gather(object.Child(i), place);
   if (!rect && _nodes.size() == place + 1) return _nodes.pop_back();
   _nodes[place].end = static_cast<uint32_t>(_nodes.size());
+  GatherRuns(place);
+}
+
+void CanvasTree::GatherRuns(uint32_t parent) {
+  constexpr uint32_t kLongest = 16;
+  const auto hasMask = [this](uint32_t node) { return _nodes[node].rect && _nodes[node].rect->_mask; };
+  const uint32_t end = _nodes[parent].end;
+  for (uint32_t first = parent + 1; first < end;) {
+    uint32_t count = 0, next = first;
+    for (; next < end && count < kLongest && hasMask(next); ++count) next = _nodes[next].end;
+    if (count > 1) {
+      _nodes[first].run = static_cast<uint32_t>(_runs.size());
+      _runs.push_back({.end = next});
+    }
+    first = count > 0 ? next : _nodes[first].end;
+  }
 }
 
 // --- Where it is
@@ -139,11 +165,16 @@ void CanvasTree::Refresh() {
   for (uint32_t i = 0; i < _nodes.size(); i = Next(i)) {
     Node& node = _nodes[i];
     const Node& above = _nodes[node.above];
+    if (node.run != 0) {
+      RefreshRun(i);
+      if (_runs[node.run].isOutOfView) continue;
+    }
     // The canvas itself is where its space begins, wherever it goes.
     if (i > 0) {
       const Transform& now = *node.transform;
-      const bool isPlacedAnew = !node.isKnown || i < newsEnd || now.LocalPosition() != node.position ||
-                                now.LocalRotation() != node.rotation || now.LocalScale() != node.scale;
+      const bool isPlacedAnew = !node.isKnown || std::exchange(node.isLost, false) || i < newsEnd ||
+                                now.LocalPosition() != node.position || now.LocalRotation() != node.rotation ||
+                                now.LocalScale() != node.scale;
       node.isMoved = above.isMoved || isPlacedAnew;
       if (node.isMoved && (isPlacedAnew || above.isTurned)) {
         node.position = now.LocalPosition();
@@ -184,6 +215,32 @@ void CanvasTree::Refresh() {
   if (std::exchange(_isViewStale, false)) FindShown();
 }
 
+void CanvasTree::RefreshRun(uint32_t first) {
+  Run& run = _runs[_nodes[first].run];
+  const Node& above = _nodes[_nodes[first].above];
+  const uint32_t changes = above.transform->ChildChanges();
+  if (_isLookStale || run.seenChanges != changes) {
+    run.seenChanges = changes;
+    Vec2 min = {FLT_MAX, FLT_MAX}, max = -min;
+    for (uint32_t i = first; i < run.end; i = _nodes[i].end) {
+      const RectTransform& rect = *_nodes[i].rect;
+      const Rect bounds = BoundsOf(OpenPart(rect, *rect._mask),
+                                   ToMatrix(rect.LocalPosition(), rect.LocalRotation(), rect.LocalScale()));
+      min = {std::min(min.x, bounds.x), std::min(min.y, bounds.y)};
+      max = {std::max(max.x, bounds.Max().x), std::max(max.y, bounds.Max().y)};
+    }
+    run.bounds = {min.x, min.y, max.x - min.x, max.y - min.y};
+  }
+  const Rect visible =
+      above.mask != 0 ? Common(BoundsOf(run.bounds, above.matrix), _masks[above.mask].area) : Rect{0, 0, 1, 1};
+  const bool isOutOfView = visible.width <= 0 || visible.height <= 0;
+  if (std::exchange(run.isOutOfView, isOutOfView) || !isOutOfView) return;
+  for (uint32_t i = first; i < run.end; i = _nodes[i].end) {
+    _isViewStale |= !std::exchange(_nodes[i].isOutOfView, true);
+    _nodes[i].isLost = true;
+  }
+}
+
 void CanvasTree::FindShown() {
   _shown.clear();
   for (uint32_t i = 0; i < _nodes.size(); i = Next(i))
@@ -194,11 +251,7 @@ void CanvasTree::FindShown() {
 
 void CanvasTree::RefreshMask(const Node& node, uint32_t above) {
   const RectMask& mask = *node.rect->_mask;
-  const Vec4 padding = mask.Padding();
-  const Rect local = node.rect->LocalRect();
-  Rect area = BoundsOf({local.x + padding.x, local.y + padding.y, std::max(local.width - padding.x - padding.z, 0.0f),
-                        std::max(local.height - padding.y - padding.w, 0.0f)},
-                       node.matrix);
+  Rect area = BoundsOf(OpenPart(*node.rect, mask), node.matrix);
   if (above != 0) area = Common(area, _masks[above].area);
   const Vec2 softness = {static_cast<float>(mask.Softness().x), static_cast<float>(mask.Softness().y)};
   Mask& known = _masks[node.mask];

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 #include "engine/base/FunctionRef.h"
@@ -12,8 +13,8 @@ namespace engine {
 // All objects that one canvas shows, as flat lists in the order of the tree, so that frames without changes and pointer
 // queries are fast. Objects report changes of the tree; their movements are found by comparing poses.
 //
-// What lies below a mask without any visible part is left alone until the mask comes into view. So a long list scrolls
-// as fast as a short one when each of its rows has a RectMask.
+// What lies below a mask without any visible part is left alone until the mask comes into view, and so are whole runs
+// of such masks. So a long list scrolls as fast as a short one when each of its rows has a RectMask.
 class CanvasTree {
  public:
   explicit CanvasTree(Canvas& canvas);
@@ -61,6 +62,8 @@ class CanvasTree {
     bool isRedrawn = false;    // turned or scaled since the last drawing
     bool isRelooked = false;   // alpha or mask has changed since the last drawing
     bool isOutOfView = false;  // the node's own mask has no visible part
+    bool isLost = false;       // the matrix is out of date, since the node's run was out of view
+    uint32_t run = 0;          // an index in _runs for the first node of a run, else 0
     Vec3 step;                 // the way moved since the previous check
     Vec3 shift;                // the way moved since the last drawing
   };
@@ -70,6 +73,13 @@ class CanvasTree {
     bool isChanged = false;
 
     bool IsLike(const Mask& other) const { return area == other.area && softness == other.softness; }
+  };
+  // Neighbours below one parent that all have a mask: while none is in view, they cost no more than one.
+  struct Run {
+    uint32_t end = 0;                     // the index after the last node of the run, and of what lies below it
+    Rect bounds;                          // the masks together, in the parent's space
+    std::optional<uint32_t> seenChanges;  // the parent's ChildChanges for these bounds
+    bool isOutOfView = false;
   };
   struct Shown {
     Graphic* graphic;
@@ -85,8 +95,15 @@ class CanvasTree {
   // Searches for changes.
   void Refresh();
   void RefreshMask(const Node& node, uint32_t above);
-  // The next node to look at: what is below a mask out of view is left out.
-  uint32_t Next(uint32_t node) const { return _nodes[node].isOutOfView ? _nodes[node].end : node + 1; }
+  void GatherRuns(uint32_t parent);
+  // Finds out whether the run that begins with the node is out of view.
+  void RefreshRun(uint32_t first);
+  // The next node to look at: what is below masks out of view is left out.
+  uint32_t Next(uint32_t node) const {
+    const Run& run = _runs[_nodes[node].run];
+    if (run.isOutOfView) return run.end;
+    return _nodes[node].isOutOfView ? _nodes[node].end : node + 1;
+  }
   void FindShown();
   void RefreshLook(Node& node, const Node& above);
   void FindAreas();
@@ -100,8 +117,9 @@ class CanvasTree {
   std::vector<Node> _nodes;        // parents before children
   std::vector<Node> _nodesBefore;  // while they are gathered anew
   std::vector<Mask> _masksBefore;
-  std::vector<Mask> _masks;   // the first one stands for none
-  std::vector<Shown> _shown;  // without what is below a mask out of view
+  std::vector<Mask> _masks;                      // the first one stands for none
+  std::vector<Run> _runs = std::vector<Run>(1);  // the first one stands for none
+  std::vector<Shown> _shown;                     // without what is below a mask out of view
   std::vector<HitArea> _areas;
   bool _isStale = true;
   bool _isLookStale = true;
