@@ -60,20 +60,26 @@
 #include "ui/globalmap/GlobalMapFakeController.h"
 #include "ui/globalmap/GlobalMapLocationInformationController.h"
 #include "ui/guidance/HighlightWaypointUpdateSystem.h"
+#include "ui/guidance/WaypointDirectionHintsController.h"
 #include "ui/hud/CharacterLootingController.h"
+#include "ui/hud/CoreTutorialHudController.h"
 #include "ui/hud/DamageOverlay.h"
 #include "ui/hud/InGameHudController.h"
+#include "ui/hud/InGameUiController.h"
 #include "ui/items/screens/character/CharacterEquipmentController.h"
 #include "ui/items/screens/character/CharacterLootingItemsContainerController.h"
 #include "ui/items/screens/containers/PageItemsContainerController.h"
 #include "ui/items/screens/dragging/DraggableItemController.h"
+#include "ui/items/screens/dragging/ItemReceiverView.h"
 #include "ui/items/screens/dragging/MultipleItemsSelectionController.h"
+#include "ui/items/screens/dragging/SellItemController.h"
 #include "ui/items/views/containers/ListItemsContainerController.h"
 #include "ui/items/views/item/ItemView.h"
 #include "ui/quests/QuestHubController.h"
 #include "ui/repair/StatusEffectViews.h"
 #include "ui/rewards/ClaimLetterItemsController.h"
 #include "ui/rewards/LevelUpAndQuestCompletedController.h"
+#include "ui/screens/UiEvents.h"
 #include "ui/screens/UiManager.h"
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterEvents.h"
@@ -619,6 +625,7 @@ TEST_F(GameEntryTest, PlayersTakeWhatIsInACrate) {
   ASSERT_TRUE(StepUntil([&] { return contents.IsInspected(); })) << log.Text();
   ASSERT_GT(contents.ItemsCount(), 0);
   const core::UniqueId itemId = contents.GetItemAtIndex(0)->Id();
+  EXPECT_FALSE(engine::FindInScenes<ui::SellItemController>()) << "nobody buys here";
   const ui::ButtonController* take = nullptr;
   ASSERT_TRUE(StepUntil([&] {
     const auto* list = engine::FindInScenes<ui::ListItemsContainerController>();
@@ -629,9 +636,15 @@ TEST_F(GameEntryTest, PlayersTakeWhatIsInACrate) {
   take->Click();
   EXPECT_TRUE(StepUntil([&] { return serverSession.FindEquipmentContainingItem(itemId) != nullptr; })) << log.Text();
 
+  int finished = 0;
+  const engine::Subscription closing =
+      engine::FindInScenes<ui::InGameUiController>()->UiEvents.Subscribe([&](const ui::InGameUiEventArgs& eventArgs) {
+        finished += eventArgs.Type == ui::InGameUiEventArgs::EventType::ActionFinished;
+      });
   press("<Keyboard>/escape");
   for (int i = 0; i < 40; ++i) host.Step(0.05);
   EXPECT_FALSE(screen() && screen()->IsVisible()) << "it has opened again";
+  EXPECT_EQ(finished, 1);
   for (engine::World* world : {&clientWorld, &serverWorld})
     EXPECT_EQ(world->Get<battle::CharacterState>(CharacterIn(*world))->Action, battle::CharacterBase::Action::None);
   EXPECT_EQ(log.Count(engine::LogLevel::Info, "Execute (playerId=1): InspectItemsContainerContinuousOperation"), 1);
@@ -641,6 +654,10 @@ TEST_F(GameEntryTest, PlayersTakeWhatIsInACrate) {
   EXPECT_TRUE(equipment->IsVisible());
   press("<Keyboard>/i");
   EXPECT_FALSE(equipment->IsVisible());
+
+  // As after a tap on a note about a quest.
+  Client().EventManager().Publish(ui::QuestNotificationClickedEvent(core::UniqueId::Empty));
+  EXPECT_TRUE(StepUntil([] { return engine::FindInScenes<ui::QuestHubController>(); })) << log.Text();
 }
 
 TEST_F(GameEntryTest, PlayersAreToldWhatIsWrongWithTheirBodies) {
@@ -684,12 +701,44 @@ TEST_F(GameEntryTest, PlayersOpenBodiesWithoutASearch) {
                                          .Tick = serverWorld.Tick(),
                                          .DamageData = {.InstantKill = true, .Damage = 500}});
   ASSERT_TRUE(StepUntil([&] { return clientWorld.Has<battle::Inspectable>(guardIn(clientWorld)); })) << log.Text();
+  serverWorld.Get<engine::Position>(CharacterIn(serverWorld))->value =
+      PoseOf(serverWorld, guardIn(serverWorld)).position;
+  for (int i = 0; i < 20; ++i) host.Step(0.05);
   clientWorld.Add(guardIn(clientWorld), battle::Interaction{.CharacterEntity = CharacterIn(clientWorld),
                                                             .PlayerId = 1,
                                                             .Action = battle::InteractionAction::kInspect});
   const auto screen = [] { return engine::FindInScenes<ui::CharacterLootingController>(); };
-  EXPECT_TRUE(StepUntil([&] { return screen() && screen()->IsVisible(); })) << log.Text();
+  ASSERT_TRUE(StepUntil([&] { return screen() && screen()->IsVisible(); })) << log.Text();
   EXPECT_FALSE(HasLogged("InspectItemsContainerContinuousOperation"));
+
+  const auto vestOf = [&](int32_t playerId) {
+    const items::Equipment* equipment =
+        battle::BattleSessionAccessPoint::Find(serverWorld)->GetPlayerEquipment(playerId);
+    const items::Item* vest = equipment->GetItemFromSlot(items::EquipmentSlotType::AssaultVest);
+    return vest ? vest->Id() : core::UniqueId();
+  };
+  const core::UniqueId own = vestOf(1), looted = vestOf(2);
+  ASSERT_FALSE(own.IsEmpty() || looted.IsEmpty());
+  const auto tap = [&]<class View>(std::type_identity<View>, const auto& isMeant) {
+    for (View* view : screen()->Object().FindAllBelow<View>(engine::Search::Active))
+      if (isMeant(*view)) {
+        engine::PointerEvent e;
+        return view->OnPointer(engine::PointerKind::Click, e);
+      }
+    ADD_FAILURE() << "it isn't shown";
+  };
+  tap(std::type_identity<ui::ItemView>(), [&](const ui::ItemView& view) { return view.ItemId() == own; });
+  host.Step(0.05);
+  tap(std::type_identity<ui::ItemReceiverView>(),
+      [](const ui::ItemReceiverView& button) { return button.Object().Name() == "Swap"; });
+  EXPECT_TRUE(StepUntil([&] { return vestOf(1) == looted && vestOf(2) == own; })) << log.Text();
+
+  serverWorld.Create(battle::DamageEvent{
+      .Target = CharacterIn(serverWorld),
+      .Tick = serverWorld.Tick(),
+      .DamageData = {.IsMeleeDamage = true, .Damage = 1},
+      .DamageEffectData = {.EnableStunEffect = true, .StunEffectSettings = {.DurationRange = {3, 3}}}});
+  EXPECT_TRUE(StepUntil([&] { return !screen() || !screen()->IsVisible(); })) << "the player is stunned" << log.Text();
 }
 
 TEST_F(GameEntryTest, PlayersEmptyTheirRifleAndReloadIt) {
