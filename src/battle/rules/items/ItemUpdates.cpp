@@ -90,8 +90,9 @@ void ItemUpdatedMessageSender::SendTakenItem(const items::ItemRemovedEventArgs& 
   const items::ItemTakenOperation taken(eventArgs.ContainerItemId, eventArgs.ItemId);
   _battleSession.TraversePlayerIds([&](int32_t playerId) {
     const engine::Entity connection = _battleSession.GetPlayerConnection(playerId);
-    if (playerId != takenBy && connection &&
-        items::ItemUtils::IsInspected(*container, _battleSession.GetItemStatusProvider(playerId)))
+    const bool isKnown = IsMachine(*container) ||
+                         items::ItemUtils::IsInspected(*container, _battleSession.GetItemStatusProvider(playerId));
+    if (playerId != takenBy && connection && isKnown)
       _operationProcessor.Send(taken, net::RpcConnectionId::Of(connection));
   });
 }
