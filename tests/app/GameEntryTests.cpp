@@ -22,6 +22,7 @@
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/SpawnPoints.h"
 #include "battle/rules/zones/Highlights.h"
+#include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/sound/SoundEvent.h"
 #include "battle/stage/sound/SoundSystem.h"
 #include "core/events/EventManager.h"
@@ -33,6 +34,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/IRenderer.h"
 #include "engine/render/RenderFeature.h"
+#include "engine/scene/Project.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Widgets.h"
@@ -684,6 +686,11 @@ TEST_F(GameEntryTest, PlayersOpenBodiesWithoutASearch) {
                                          .Tick = serverWorld.Tick(),
                                          .DamageData = {.InstantKill = true, .Damage = 500}});
   ASSERT_TRUE(StepUntil([&] { return clientWorld.Has<battle::Inspectable>(guardIn(clientWorld)); })) << log.Text();
+  serverWorld.Get<engine::Position>(CharacterIn(serverWorld))->value =
+      PoseOf(serverWorld, guardIn(serverWorld)).position + engine::Vec3{0.8f, 0, 0};
+  EXPECT_TRUE(StepUntil([&] {
+    return battle::FindCompanion(clientWorld, guardIn(clientWorld))->Layer() == engine::FindLayer("OutlineDefault");
+  })) << "he notices it";
   clientWorld.Add(guardIn(clientWorld), battle::Interaction{.CharacterEntity = CharacterIn(clientWorld),
                                                             .PlayerId = 1,
                                                             .Action = battle::InteractionAction::kInspect});
@@ -722,6 +729,26 @@ TEST_F(GameEntryTest, PlayersEmptyTheirRifleAndReloadIt) {
     EXPECT_EQ(old->GetComponent<items::MagazineComponent>()->CartridgesLeft(), 0);
     EXPECT_FALSE(old->Parent()->HasComponent<items::FirearmComponent>()) << "it went into the rig";
   }
+
+  // Now there are only loose cartridges, and a single one takes nearly a second.
+  const auto hold = [&](const char* key, int frames) {
+    host.Key(key, true);
+    for (int i = 0; i < frames; ++i) host.Step(0.05);
+    host.Key(key, false);
+    for (int i = 0; i < 5; ++i) host.Step(0.05);
+  };
+  hold("<Mouse>/leftButton", 30);
+  const int32_t left = weaponIn(clientWorld)->AmmoInClip;
+  ASSERT_LT(left, 25);
+  hold("<Keyboard>/r", 2);
+  ASSERT_TRUE(StepUntil([&] { return hasAmmo(left + 1); })) << log.Text();
+  hold("<Keyboard>/1", 2);
+  for (int i = 0; i < 50; ++i) host.Step(0.05);
+  const core::UniqueId pistol =
+      Client().Account().GetEquipment()->GetItemFromSlot(items::EquipmentSlotType::Handgun)->Id();
+  for (engine::World* world : {&clientWorld, &serverWorld})
+    EXPECT_EQ(world->Get<battle::CharacterState>(CharacterIn(*world))->ActiveEquipmentId, pistol)
+        << "nobody has to wait for the whole magazine";
 }
 
 TEST_F(GameEntryTest, GuardsGoTheirRounds) {
