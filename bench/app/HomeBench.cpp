@@ -78,7 +78,8 @@ static void VisitsAtHome(benchmark::State& state) {
   const auto count = [] {
     Counts counts{.Allocations = engine::LiveAllocationCount()};
     for (const engine::SceneObject* root : engine::AllRoots())
-      counts.Objects += static_cast<int64_t>(root->FindAllBelow<engine::Transform>(engine::Search::All).size());
+      if (root->Name() != "GlobalMap")  // its people wear something else each time
+        counts.Objects += static_cast<int64_t>(root->FindAllBelow<engine::Transform>(engine::Search::All).size());
     for (engine::World* world : engine::Worlds::All())
       counts.Entities += static_cast<int64_t>(world->Entities().All().size());
     return counts;
