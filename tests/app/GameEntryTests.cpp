@@ -36,6 +36,7 @@
 #include "engine/render/RenderFeature.h"
 #include "engine/scene/Project.h"
 #include "engine/scene/Scenes.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Widgets.h"
 #include "items/components/MagazineComponent.h"
@@ -77,6 +78,7 @@
 #include "ui/rewards/ClaimLetterItemsController.h"
 #include "ui/rewards/LevelUpAndQuestCompletedController.h"
 #include "ui/screens/UiManager.h"
+#include "ui/settings/DebugOverlay.h"
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterEvents.h"
 #include "ui/shelter/ShelterHudController.h"
@@ -164,33 +166,58 @@ TEST_F(GameEntryTest, ServersWithoutTheirDataEndTheProcess) {
 }
 
 TEST_F(GameEntryTest, ThinClientsFollowIntoBattlesAndBack) {
-  Start({"--client_server", "--num_thin_clients", "1"}, "Scenes/Depot.scene");
+  Start({"--client_server", "--num_thin_clients", "2"}, "Scenes/Depot.scene",
+        {{"ai.spawn_enabled", "false"}, {"server.performance_report_timeout", "1"}});
   // The server hosts the map that the process began on; the player enters it.
-  ASSERT_TRUE(StepUntil([&] { return Server()->IsBattleState() && HasLogged("ClientWorld_2 has entered"); }))
-      << log.Text();
+  ASSERT_TRUE(StepUntil([&] {
+    return Server()->IsBattleState() && HasLogged("ClientWorld_2 has entered") &&
+           HasLogged("ClientWorld_3 has entered");
+  })) << log.Text();
   ClientGameLoop& client = Client();
-  auto& thinClient = dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[1]);
-  EXPECT_NE(client.AccountId(), thinClient.AccountId());
-  const std::vector<engine::WorldRef> battle = {client.World(), thinClient.World(), Server()->World()};
+  std::vector<engine::WorldRef> battle = {client.World(), Server()->World()};
   const engine::Task<> isReady = Server()->WaitServerReadyForConnection();
   EXPECT_TRUE(isReady.IsFinished());
 
   engine::World& serverWorld = Server()->World();
-  std::optional<engine::Vec3> start;
-  EXPECT_TRUE(StepUntil([&] {
-    const net::LocalPlayerId* player = thinClient.World().Single<net::LocalPlayerId>();
-    const engine::Entity character = player ? CharacterIn(serverWorld, player->Value) : engine::Entity();
-    if (!character) return false;
-    const engine::Vec3 place = PoseOf(serverWorld, character).position;
-    if (!start) start = place;
-    return std::hypot(place.x - start->x, place.z - start->z) > 1;
-  })) << "it walks by itself";
+  for (const size_t loop : {1, 2}) {
+    auto& thinClient = dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[loop]);
+    EXPECT_NE(client.AccountId(), thinClient.AccountId());
+    battle.emplace_back(thinClient.World());
+    engine::Entity character;
+    ASSERT_TRUE(StepUntil([&] {
+      const net::LocalPlayerId* player = thinClient.World().Single<net::LocalPlayerId>();
+      if (player) character = CharacterIn(serverWorld, player->Value);
+      return character && serverWorld.Has<battle::WeaponLink>(character);
+    })) << log.Text();
+    const engine::Vec3 start = PoseOf(serverWorld, character).position;
+    bool walks = false, turns = false, jumps = false, shoots = false;
+    for (int i = 0; i < 1500 && !(walks && turns && jumps && shoots); ++i) {
+      host.Step(1.0 / 60);
+      const battle::UserCommands& commands = serverWorld.Get<battle::CharacterCommands>(character)->CurrentCommands;
+      const engine::Vec3 place = PoseOf(serverWorld, character).position;
+      const engine::Entity weapon = serverWorld.Get<battle::WeaponLink>(character)->Value;
+      walks |= std::hypot(place.x - start.x, place.z - start.z) > 1;
+      turns |= commands.LookYaw == 180;
+      jumps |= place.y > start.y + 0.3f;
+      shoots |= weapon && serverWorld.Get<battle::WeaponPredictedState>(weapon)->AmmoInClip < 30;
+    }
+    EXPECT_TRUE(walks && turns && jumps && shoots) << loop << walks << turns << jumps << shoots;
+  }
+  EXPECT_TRUE(HasLogged("Server performance NavmeshQuerySystemBase ms")) << log.Text();
 
   client.SetState(std::make_unique<ClientShelterState>(client));
   for (const engine::WorldRef& world : battle) EXPECT_FALSE(world.IsAlive());
   EXPECT_TRUE(Server()->IsIdleState());
   EXPECT_TRUE(StepUntilHome()) << log.Text();
   EXPECT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=0;"); })) << log.Text();
+
+  log.Clear();
+  client.EventManager().Publish(battle::ToBattleButtonClickedEventArgs("Yard"));
+  EXPECT_TRUE(StepUntil([&] {
+    const auto* session =
+        Server()->IsBattleState() ? battle::BattleSessionAccessPoint::Find(Server()->World()) : nullptr;
+    return session && session->GetPlayerEntity(1) && session->GetPlayerEntity(2) && session->GetPlayerEntity(3);
+  })) << log.Text();
 }
 
 TEST_F(GameEntryTest, OutlinesOutliveTheSceneOfTheStart) {
@@ -944,12 +971,16 @@ TEST_F(GameEntryTest, PlayersAreAskedBeforeTheyGiveUp) {
   EXPECT_FALSE(HasLogged("Double leave session")) << "a guard may have killed him";
 }
 
-TEST_F(GameEntryTest, ShortcutsOfTestersRepairNothing) {
+TEST_F(GameEntryTest, TestersHideTheScreenWithoutRepairingAnything) {
   Start({"--client_server"}, "Scenes/Depot.scene", {{"cheating.enabled", "true"}});
   engine::World& world = Client().World();
   ASSERT_TRUE(StepUntil([&] { return CharacterIn(world); })) << log.Text();
   for (int i = 0; i < 20; ++i) host.Step(0.05);
-  for (const bool isShortcut : {true, false}) {
+  const auto* hud = engine::FindInScenes<ui::InGameHudController>();
+  const auto* overlay = ui::DebugOverlay::Instance()->Object().FindBelow<engine::Canvas>();
+  const auto isSeen = [&] { return std::pair(hud->IsVisible(), overlay->Object().IsActiveInHierarchy()); };
+  int shortcuts = 0;
+  for (const bool isShortcut : {true, true, false}) {
     host.Key("<Keyboard>/rightShift", isShortcut);
     host.Step(0.05);
     host.Key("<Keyboard>/u", true);
@@ -962,6 +993,8 @@ TEST_F(GameEntryTest, ShortcutsOfTestersRepairNothing) {
     host.Key("<Keyboard>/u", false);
     host.Step(0.05);
     EXPECT_NE(repairs, isShortcut);
+    shortcuts += isShortcut;
+    EXPECT_EQ(isSeen(), std::pair(shortcuts == 2, shortcuts == 2)) << "the second time, all is as before";
   }
 }
 
