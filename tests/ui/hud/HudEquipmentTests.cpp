@@ -109,11 +109,16 @@ TEST_F(HudEquipmentTest, PlayersSeeTheirRoundsAndWhenTheyRunOut) {
     return view.Object().FindChild("ReloadPlace")->FindChild("Reload")->FindChild("Recommended")->IsActiveSelf();
   };
   EXPECT_FALSE(isReloadRecommended());
+  const auto isSlotTinted = [&] {
+    return view.Object().FindChild("Primary")->FindChild("Availability")->Find<engine::Image>()->Alpha() > 0;
+  };
+  EXPECT_FALSE(isSlotTinted());
 
   magazine.GetComponent<items::MagazineComponent>()->SetCartridgesCountLeft(0);
   strip.UpdateItemView(magazine.Id(), true);
   EXPECT_EQ(Warning(), "reload-required");
   EXPECT_TRUE(isReloadRecommended());
+  EXPECT_TRUE(isSlotTinted()) << "the weapon can't be used now";
   character.hasSpareAmmo = false;
   strip.UpdateItemView(magazine.Id(), true);
   EXPECT_EQ(Warning(), "no-ammo");
