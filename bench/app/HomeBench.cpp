@@ -11,6 +11,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/testing/Allocations.h"
 #include "meta/account/LoginEvents.h"
+#include "net/world/PhysicsConfigurator.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/lobby/LobbyUiController.h"
@@ -63,6 +64,9 @@ static void SecondOfTheShelter(benchmark::State& state) {
   if (shelter == &home.Client().World()) return state.SkipWithError("there is no such world");
   const auto ticks = static_cast<int32_t>(state.range(0));
   shelter->SetSingle(engine::TickRate{ticks, ticks, 4});
+  net::PhysicsConfigurator physics(*shelter);
+  physics.FixedSimulationTickRate = ticks;
+  physics.ApplyConfiguration();
   for (int i = 0; i < 100; ++i) home.host.Step(1.0 / 60);
   for (auto _ : state)
     for (int i = 0; i < 60; ++i) shelter->Update(1.0 / 60);
