@@ -40,6 +40,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Widgets.h"
 #include "items/components/MagazineComponent.h"
+#include "items/components/RepairComponents.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/EquipmentContainerAdapter.h"
@@ -65,7 +66,10 @@
 #include "ui/guidance/HighlightWaypointUpdateSystem.h"
 #include "ui/hud/CharacterLootingController.h"
 #include "ui/hud/DamageOverlay.h"
+#include "ui/hud/HitRegistration.h"
 #include "ui/hud/InGameHudController.h"
+#include "ui/hud/InGameMenuController.h"
+#include "ui/hud/NoiseIndicator.h"
 #include "ui/items/screens/character/CharacterEquipmentController.h"
 #include "ui/items/screens/character/CharacterLootingItemsContainerController.h"
 #include "ui/items/screens/containers/PageItemsContainerController.h"
@@ -673,7 +677,7 @@ TEST_F(GameEntryTest, PlayersTakeWhatIsInACrate) {
 }
 
 TEST_F(GameEntryTest, PlayersAreToldWhatIsWrongWithTheirBodies) {
-  Start({"--client_server"}, "Scenes/Depot.scene");
+  Start({"--client_server"}, "Scenes/Depot.scene", {{"ai.spawn_enabled", "false"}});
   ASSERT_TRUE(StepUntil([&] { return CharacterIn(Client().World()); })) << log.Text();
   for (int i = 0; i < 20; ++i) host.Step(0.05);
   // The marks that can be seen, with the objects that they stand on.
@@ -691,12 +695,32 @@ TEST_F(GameEntryTest, PlayersAreToldWhatIsWrongWithTheirBodies) {
   state.Status = items::BodyPartStatus::Leaking;
   health.SetBodyPartState(kLeftLeg, state);
   const auto isTold = [] {
-    for (const auto* label : engine::FindInScenes<ui::UiManager>()->Object().FindAllBelow<engine::Label>())
-      if (label->Text() == "Left leg: it leaks.") return true;
-    return false;
+    const auto* banner = engine::FindInScenes<ui::NpcMessageController>();
+    const auto labels = banner ? banner->Object().FindAllBelow<engine::Label>() : std::vector<engine::Label*>();
+    return std::ranges::any_of(labels, [](const auto* label) { return label->Text() == "Left leg: it leaks."; });
   };
   EXPECT_TRUE(StepUntil(isTold)) << log.Text();
   EXPECT_EQ(marks(), "LeftLegMarks/Leaking Body/Leaking ");
+  EXPECT_TRUE(StepUntil([&] { return !isTold(); }));
+  for (int i = 0; i < 100; ++i) {
+    host.Step(0.05);
+    ASSERT_FALSE(isTold()) << "once is enough";
+  }
+
+  const engine::SceneObject& button = *engine::FindInScenes<ui::InGameHudController>()->Object().FindChild("Leak");
+  EXPECT_TRUE(button.IsActiveSelf());
+  const items::Item* kit = battle::BattleSessionAccessPoint::Find(Client().World())
+                               ->ItemsManager()
+                               .Find(button.FindBelow<ui::ItemView>()->ItemId());
+  EXPECT_TRUE(kit && kit->HasComponent<items::RepairKitComponent>());
+  const auto isRunning = [&] { return button.FindChild("Ring")->IsActiveInHierarchy(); };
+  EXPECT_FALSE(isRunning());
+  host.Key("<Keyboard>/j", true);
+  EXPECT_TRUE(StepUntil(isRunning)) << log.Text();
+  host.Key("<Keyboard>/j", false);
+  EXPECT_TRUE(StepUntil([&] { return marks().empty(); })) << log.Text();
+  for (int i = 0; i < 10; ++i) host.Step(0.05);
+  EXPECT_FALSE(isRunning() || button.IsActiveSelf());
 }
 
 TEST_F(GameEntryTest, PlayersOpenBodiesWithoutASearch) {
@@ -724,6 +748,10 @@ TEST_F(GameEntryTest, PlayersOpenBodiesWithoutASearch) {
   const auto screen = [] { return engine::FindInScenes<ui::CharacterLootingController>(); };
   EXPECT_TRUE(StepUntil([&] { return screen() && screen()->IsVisible(); })) << log.Text();
   EXPECT_FALSE(HasLogged("InspectItemsContainerContinuousOperation"));
+
+  const engine::SceneObject& mark = engine::FindInScenes<ui::HitRegistrationController>(engine::Search::All)->Object();
+  EXPECT_EQ(mark.FindChild("Damage")->FindBelow<engine::Label>()->Text(), "500") << "each hit counts once";
+  EXPECT_EQ(mark.FindChild("Experience")->FindBelow<engine::Label>()->Text(), "+50 XP");
 }
 
 TEST_F(GameEntryTest, PlayersEmptyTheirRifleAndReloadIt) {
@@ -741,10 +769,17 @@ TEST_F(GameEntryTest, PlayersEmptyTheirRifleAndReloadIt) {
   };
   ASSERT_TRUE(StepUntil([&] { return hasAmmo(30); })) << log.Text();
   const core::UniqueId magazineId = weaponIn(clientWorld)->MagazineId;
+  const auto isLoud = [] {  // the last bar of the noise
+    const auto* noise = engine::FindInScenes<ui::NoiseIndicatorController>();
+    return noise && noise->Object().FindChild("Track4")->FindChild("Bar")->Find<engine::Image>()->Alpha() == 1;
+  };
+  EXPECT_FALSE(isLoud());
   host.Key("<Mouse>/leftButton", true);
   ASSERT_TRUE(StepUntil([&] { return hasAmmo(0); })) << log.Text();
   host.Key("<Mouse>/leftButton", false);
-  for (int i = 0; i < 5; ++i) host.Step(0.05);
+  EXPECT_TRUE(isLoud());
+  for (int i = 0; i < 60; ++i) host.Step(0.05);
+  EXPECT_FALSE(isLoud());
   host.Key("<Keyboard>/r", true);
   ASSERT_TRUE(StepUntil([&] { return hasAmmo(30); })) << log.Text();
   host.Key("<Keyboard>/r", false);
@@ -930,7 +965,31 @@ TEST_F(GameEntryTest, PlayersComeBackAfterALostConnection) {
   const items::Item& character = *client.World().Get<battle::ItemLink>(CharacterIn(client.World()))->Item;
   const auto* worn = dynamic_cast<const items::EquipmentContainerAdapter*>(character.Container());
   ASSERT_TRUE(worn);
-  EXPECT_EQ(&worn->Equipment(), client.Account().GetEquipment());
+  items::Equipment& equipment = *client.Account().GetEquipment();
+  EXPECT_EQ(&worn->Equipment(), &equipment);
+
+  // All screens follow the new one.
+  const items::Item& pistol = *equipment.GetItemFromSlot(items::EquipmentSlotType::Handgun);
+  const auto isShownIn = [id = pistol.Id()](const engine::Component& screen) {
+    const auto views = screen.Object().FindAllBelow<ui::ItemView>(engine::Search::Active);
+    return std::ranges::any_of(views, [&](const auto* view) { return view->ItemId() == id; });
+  };
+  const auto& hud = *engine::FindInScenes<ui::InGameHudController>();
+  EXPECT_TRUE(isShownIn(hud));
+  host.Key("<Keyboard>/i", true);
+  host.Step(0.05);
+  host.Key("<Keyboard>/i", false);
+  const ui::CharacterEquipmentController* screen = nullptr;
+  ASSERT_TRUE(StepUntil([&] { return (screen = engine::FindInScenes<ui::CharacterEquipmentController>()); }));
+  EXPECT_TRUE(StepUntil([&] { return isShownIn(*screen); }));
+  equipment.RemoveItem(pistol);
+  for (int i = 0; i < 20; ++i) host.Step(0.05);
+  EXPECT_FALSE(isShownIn(*screen));
+  host.Key("<Keyboard>/i", true);
+  host.Step(0.05);
+  host.Key("<Keyboard>/i", false);
+  for (int i = 0; i < 20; ++i) host.Step(0.05);
+  EXPECT_FALSE(isShownIn(hud));
 }
 
 TEST_F(GameEntryTest, PlayersAreAskedBeforeTheyGiveUp) {
@@ -956,6 +1015,14 @@ TEST_F(GameEntryTest, PlayersAreAskedBeforeTheyGiveUp) {
   EXPECT_FALSE(isWalking()) << "the keys are for the question";
   Answer("Give up?", false);
   EXPECT_FALSE(isWalking()) << "the menu is still open";
+  engine::FindInScenes<ui::InGameMenuController>()
+      ->Object()
+      .FindChild("Settings")
+      ->Find<ui::ButtonController>()
+      ->Click();
+  EXPECT_FALSE(isWalking()) << "the settings are open";
+  toggleMenu();
+  EXPECT_FALSE(isWalking()) << "the menu is behind them";
   toggleMenu();
   EXPECT_TRUE(isWalking());
   host.Key("<Keyboard>/w", false);
