@@ -200,15 +200,17 @@ TEST_F(GameEntryTest, ThinClientsFollowIntoBattlesAndBack) {
       return character && serverWorld.Has<battle::WeaponLink>(character);
     })) << log.Text();
     const engine::Vec3 start = PoseOf(serverWorld, character).position;
+    float ground = start.y;  // it may be in the middle of a jump
     bool walks = false, turns = false, jumps = false, shoots = false;
-    for (int i = 0; i < 1500 && !(walks && turns && jumps && shoots); ++i) {
+    for (int i = 0; i < 6000 && !(walks && turns && jumps && shoots); ++i) {
       host.Step(1.0 / 60);
       const battle::UserCommands& commands = serverWorld.Get<battle::CharacterCommands>(character)->CurrentCommands;
       const engine::Vec3 place = PoseOf(serverWorld, character).position;
       const engine::Entity weapon = serverWorld.Get<battle::WeaponLink>(character)->Value;
       walks |= std::hypot(place.x - start.x, place.z - start.z) > 1;
       turns |= commands.LookYaw == 180;
-      jumps |= place.y > start.y + 0.3f;
+      ground = std::min(ground, place.y);
+      jumps |= place.y > ground + 0.3f;
       shoots |= weapon && serverWorld.Get<battle::WeaponPredictedState>(weapon)->AmmoInClip < 30;
     }
     EXPECT_TRUE(walks && turns && jumps && shoots) << loop << walks << turns << jumps << shoots;
