@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "GameEntryFixture.h"
+#include "app/client/ClientShelterState.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/visuals/EquipmentVisualController.h"
@@ -155,6 +156,18 @@ TEST_F(HomeTest, TheWorldRestsBehindScreensAndModulesAreSeenWithoutTheCharacter)
     EXPECT_EQ(countVisible(), visible);
     EXPECT_EQ(areRunning(), std::vector<bool>(2, true));
   }
+}
+
+// The second one finds the scene loaded.
+TEST_F(HomeTest, TwoPlayersOfOneProcessAreBothAtHome) {
+  core::AccountPreferences::Shared().AcceptTermsAndPolicy();
+  Start({"--client", "--num_clients", "2"});
+  ASSERT_TRUE(StepUntil([this] { return log.Count(engine::LogLevel::Info, "is logged in") == 2; })) << log.Text();
+  for (const auto& loop : entry->GameLoops()) {
+    auto& client = dynamic_cast<ClientGameLoop&>(*loop);
+    client.SetState(std::make_unique<ClientShelterState>(client));
+  }
+  EXPECT_TRUE(StepUntil([this] { return log.Count(engine::LogLevel::Info, "is at home") == 2; })) << log.Text();
 }
 
 TEST_F(HomeTest, NotificationsOpenTheirLetter) {
