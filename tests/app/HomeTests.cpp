@@ -2,6 +2,7 @@
 
 #include "GameEntryFixture.h"
 #include "app/client/ClientShelterState.h"
+#include "app/client/LoginManager.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/visuals/EquipmentVisualController.h"
@@ -17,6 +18,7 @@
 #include "items/mailbox/MailboxUtils.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
+#include "meta/account/LoginEvents.h"
 #include "meta/mailbox/MailboxManagerUtils.h"
 #include "net/offline/OfflineAccount.h"
 #include "net/offline/OfflineMetaServer.h"
@@ -32,8 +34,8 @@ using items::EquipmentSlotType;
 
 class HomeTest : public GameEntryTest {
  protected:
-  void ComeHome() {
-    Start({"--client"});
+  void ComeHome(const Settings& settings = {}) {
+    Start({"--client"}, "Scenes/Logo.scene", settings);
     ASSERT_TRUE(StepUntilHome()) << log.Text();
   }
   void Wait(int frames) {
@@ -189,6 +191,29 @@ TEST_F(HomeTest, NotificationsOpenTheirLetter) {
   Client().EventManager().Publish(ui::NotificationClickedEvent(notification));
   Wait(20);
   for (const core::UniqueId& id : letters) EXPECT_EQ(mailbox.FindLetterView(id)->IsOpened(), id == letters[1]);
+}
+
+TEST_F(HomeTest, LinkedPlayersFindTheirAccountAgain) {
+  ComeHome({{"offline.facebook_manager.user_cancel_login", "true"}});
+  const core::UniqueId accountId = Client().AccountId();
+  using enum core::ExternalLoginProvider;
+  const auto link = [&] {
+    meta::ConnectExternalLoginProviderClickedEventArgs clicked;
+    clicked.ExternalLoginProvider = Facebook;
+    Client().EventManager().Publish(clicked);
+    Wait(20);
+    EXPECT_EQ(Client().Account().ExternalLoginProvider, core::AccountPreferences::Shared().GetLoginType());
+    return Client().Account().ExternalLoginProvider;
+  };
+  EXPECT_EQ(link(), None) << "cancelled";
+  configuration->ConfigVars().Get("offline.facebook_manager.user_cancel_login")->SetValue("false");
+  EXPECT_EQ(link(), Facebook) << log.Text();
+
+  log.Clear();
+  Client().CurrentScope().Get<LoginManager>().Relogin();
+  ASSERT_TRUE(StepUntilHome()) << log.Text();
+  EXPECT_TRUE(HasLogged("Trying to Login with Facebook"));
+  EXPECT_EQ(Client().AccountId(), accountId);
 }
 
 }  // namespace app
