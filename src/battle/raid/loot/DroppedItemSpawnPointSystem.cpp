@@ -101,6 +101,13 @@ bool DroppedItemSpawnPointSystem::UpdatePerPlayerSpawn() {
       kLog.Error("Can't get account by player id (playerId={playerId})", playerId);
       return false;
     }
+    // Without it, nothing could tell which loot is for him.
+    if (!player->AccountItem) {
+      kLog.Error(
+          "Can't create account item for SpawnGroups after new player (playerId={playerId};accountId={accountId})",
+          playerId, player->Account.GetId());
+      return false;
+    }
     const std::vector<items::Item*> items = player->GatherItems();
     playerItems.insert(playerItems.end(), items.begin(), items.end());
   }
