@@ -231,15 +231,21 @@ TEST_F(GameEntryTest, OutlinesOutliveTheSceneOfTheStart) {
 }
 
 TEST_F(GameEntryTest, NewContentComesBeforeTheGame) {
-  Start({"--client"}, "Scenes/Logo.scene",
+  Start({"--client_server"}, "Scenes/Logo.scene",
         {{"game.check_and_download_update_enabled", "true"}, {"offline.update_catalog_task_delay", "0.5"}});
   ASSERT_TRUE(StepUntilHome()) << log.Text();
   EXPECT_LT(log.Text().find("Downloading dependencies finished"), log.Text().find("Start loading current scene Lobby"));
+  const auto countPlaces = [this] {
+    const engine::EntityQuery places = Server()->World().NewQuery().All<battle::SpawnPoint>();
+    return places.Count();
+  };
+  const int places = countPlaces();
   Client().EventManager().Publish(meta::ContentUpdateRequiredNotification::Event());
   Answer("New content is being downloaded.");
   log.Clear();
   ASSERT_TRUE(StepUntilHome()) << log.Text();
   EXPECT_TRUE(HasLogged("Downloading dependencies finished")) << log.Text();
+  EXPECT_EQ(countPlaces(), places) << "those of the first visit are still there";
 }
 
 TEST_F(GameEntryTest, PlayersWhoAreLoggedOutLogInAnew) {
