@@ -101,7 +101,7 @@ bool DroppedItemSpawnPointSystem::UpdatePerPlayerSpawn() {
       kLog.Error("Can't get account by player id (playerId={playerId})", playerId);
       return false;
     }
-    // Without it, nothing could tell which loot is for him.
+    // The conditions of personal loot look at the account item.
     if (!player->AccountItem) {
       kLog.Error(
           "Can't create account item for SpawnGroups after new player (playerId={playerId};accountId={accountId})",
