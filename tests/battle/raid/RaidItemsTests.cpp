@@ -26,7 +26,9 @@
 #include "items/equipment/EquipmentUtils.h"
 #include "items/events/ItemEvents.h"
 #include "items/operations/cartridges/LoadCartridgesContinuousOperation.h"
+#include "items/operations/moving/AddItemOperation.h"
 #include "items/operations/moving/DropItemOperation.h"
+#include "items/operations/moving/StackItemsOperation.h"
 #include "items/operations/processing/ItemsOperationReceiver.h"
 #include "meta/crafting/CraftProcesses.h"
 #include "meta/session/SessionEvents.h"
@@ -339,6 +341,49 @@ TEST_F(RaidItemsTest, OthersSeeWhatIsTakenOffALyingWeapon) {
   EXPECT_FALSE(seen->Container()->ContainsItem(sight->Id())) << log.Text();
 }
 
+TEST_F(RaidItemsTest, WhoeverLootsSeesWhatOthersTake) {
+  Player& taker = Join();
+  Player& other = Join();
+  BattleSession& session = raid->BattleSession();
+  ClientItems client(other, *repositories, clientEvents);
+  client.EnterWorld(*scope);
+  items::ItemsOperationReceiver receiver(other.channel.Processor(), client.session.ItemsOperationProcessor());
+  receiver.Subscribe();
+  items::IItemsContainer& bag =
+      *session.GetPlayerEquipment(taker.playerIds[0])->GetItemFromSlot(items::EquipmentSlotType::Backpack)->Container();
+  bag.RemoveAllItems();
+  const items::ItemPtr crate = Items().Create(kBackpack), sight = Items().Create(kSight);
+  const items::ItemPtr cartridges = Items().Create(kCartridges), more = Items().Create(kCartridges);
+  ASSERT_TRUE(crate->Container()->AddItem(*sight) && crate->Container()->AddItem(*cartridges) && bag.AddItem(*more));
+  for (const Player* player : {&taker, &other})
+    session.GetItemStatusProvider(player->playerIds[0])->SetIsInspected(crate->Id(), true);
+  items::SpawnItemEventArgs spawn;  // before the taker
+  spawn.ItemId = crate->Id();
+  spawn.SpawnSourceId = session.GetCharacterItemId(taker.playerIds[0]);
+  events.Publish(spawn);
+  RunClient();
+  other.channel.Processor().Send(ItemUpdateRequest(crate->Id()), nullptr);
+  RunClient();
+  const items::Item* seen = client.session.ItemsManager().Find(crate->Id());
+  ASSERT_TRUE(seen && seen->Container()->ItemsCount() == 2) << log.Text();
+  int changes = 0;
+  clientEvents.Subscribe<items::ItemRemovedEventArgs>([&](const auto&) { ++changes; }, this);
+  const auto take = [&](const items::ItemOperationPtr& operation) {
+    session.ItemsOperationProcessor().Execute(
+        operation, {}, net::RpcConnectionId::Of(session.GetPlayerConnection(taker.playerIds[0])));
+    RunClient();
+    client.session.ItemsOperationProcessor().Update(0.1f);
+    clientEvents.ProcessEvents(0);
+  };
+  take(std::make_shared<items::AddItemOperation>(sight->Id(), bag.OwnerId()));
+  ASSERT_TRUE(bag.ContainsItem(sight->Id())) << log.Text();
+  EXPECT_FALSE(seen->Container()->ContainsItem(sight->Id()));
+  take(std::make_shared<items::StackItemsOperation>(cartridges->Id(), more->Id()));
+  EXPECT_EQ(seen->Container()->ItemsCount(), 0) << "added to a stack of the other player" << log.Text();
+  EXPECT_EQ(changes, 2) << "for the screens";
+  clientEvents.UnsubscribeByKey(this);
+}
+
 TEST_F(RaidItemsTest, BrokenThingsFallOff) {
   Player& player = Join();
   ClientItems client(player, *repositories, clientEvents);
@@ -401,6 +446,14 @@ TEST_F(RaidItemsTest, MachinesCanBeStartedAgainAndLoseNothing) {
     EXPECT_GT(inside, 0);
     EXPECT_EQ(inside + outside, made) << log.Text();
   }
+
+  Player& late = Join();
+  ClientItems lateClient(late, *repositories, clientEvents);
+  late.channel.Processor().Send(ItemUpdateRequest(machine->Id()), nullptr);
+  Run(30);
+  const items::Item* found = lateClient.session.ItemsManager().Find(machine->Id());
+  ASSERT_TRUE(found) << log.Text();
+  EXPECT_EQ(found->Container()->ItemsCount(), machine->Container()->ItemsCount()) << "he can't take out what it made";
 }
 
 TEST_F(RaidItemsTest, SettingsReachTheCharacterOfTheirPlayerAlone) {

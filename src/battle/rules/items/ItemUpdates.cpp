@@ -9,16 +9,22 @@
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/EquipmentContainerAdapter.h"
 #include "items/model/ItemUtils.h"
+#include "items/operations/moving/ItemTakenOperation.h"
 #include "net/rpc/RpcConnectionId.h"
 
 namespace battle {
+
+// What a machine has made is no secret: with something inside, players are offered to open it.
+static bool IsMachine(const items::Item& item) {
+  return item.HasComponent<items::ProcessOwnerComponent>();
+}
 
 static ItemUpdatedMessage CreateMessageWithContents(const items::Item& item,
                                                     const items::IItemStatusProvider* statuses) {
   ItemUpdatedMessage message;
   message.Item = items::ItemFactory::CreateDtoFrom(item, statuses);
-  if (item.IsContainer() && (!item.IsInspectable() || items::ItemUtils::IsInspected(item, statuses)) &&
-      !dynamic_cast<const items::EquipmentContainerAdapter*>(item.Container()))
+  const bool isKnown = !item.IsInspectable() || items::ItemUtils::IsInspected(item, statuses) || IsMachine(item);
+  if (item.IsContainer() && isKnown && !dynamic_cast<const items::EquipmentContainerAdapter*>(item.Container()))
     message.ContainerDto = items::ItemsContainerFactory::CreateDtoFrom(*item.Container(), statuses);
   return message;
 }
@@ -58,20 +64,37 @@ void ItemUpdatedMessageSender::SendTo(int32_t playerId, const items::Item& item,
   if (!connection) return;
   const items::IItemStatusProvider* statuses = _battleSession.GetItemStatusProvider(playerId);
   ItemUpdatedMessage message;
-  if (withContents)
+  if (withContents || IsMachine(item))
     message = CreateMessageWithContents(item, statuses);
   else
     message.Item = items::ItemFactory::CreateDtoFrom(item, statuses);
-  // What a machine has made is no secret: with something inside, players are offered to open it.
-  if (item.IsContainer() && item.HasComponent<items::ProcessOwnerComponent>())
-    message.ContainerDto = items::ItemsContainerFactory::CreateDtoFrom(*item.Container(), statuses);
   _operationProcessor.Send(message, net::RpcConnectionId::Of(connection));
 }
 
 void ItemUpdatedMessageSender::OnItemRemoved(const items::ItemRemovedEventArgs& eventArgs) {
   _lastRemovedItemId = eventArgs.ItemId;
   _lastRemovedFrom = _battleSession.FindOwnerPlayerId(eventArgs.ContainerItemId);
-  SendLyingWeapon(eventArgs.ContainerItemId, _battleSession.FindOwnerPlayerId(eventArgs.ItemId));
+  const std::optional<int32_t> takenBy = _battleSession.FindOwnerPlayerId(eventArgs.ItemId);
+  SendLyingWeapon(eventArgs.ContainerItemId, takenBy);
+  SendTakenItem(eventArgs, takenBy);
+}
+
+void ItemUpdatedMessageSender::SendTakenItem(const items::ItemRemovedEventArgs& eventArgs,
+                                             std::optional<int32_t> takenBy) const {
+  const items::IItemsManager& itemsManager = _battleSession.ItemsManager();
+  const items::Item* container = itemsManager.Find(eventArgs.ContainerItemId);
+  const bool isLoot = !_lastRemovedFrom || _battleSession.IsPlayerIsDead(*_lastRemovedFrom);
+  if (!container || items::GetSlots(*container) || !isLoot) return;
+  // An item that doesn't exist any more was added to a stack of the player who has taken it.
+  if (!takenBy && itemsManager.Find(eventArgs.ItemId)) return;
+  const items::ItemTakenOperation taken(eventArgs.ContainerItemId, eventArgs.ItemId);
+  _battleSession.TraversePlayerIds([&](int32_t playerId) {
+    const engine::Entity connection = _battleSession.GetPlayerConnection(playerId);
+    const bool isKnown = IsMachine(*container) ||
+                         items::ItemUtils::IsInspected(*container, _battleSession.GetItemStatusProvider(playerId));
+    if (playerId != takenBy && connection && isKnown)
+      _operationProcessor.Send(taken, net::RpcConnectionId::Of(connection));
+  });
 }
 
 void ItemUpdatedMessageSender::OnItemAdded(const items::ItemAddedEventArgs& eventArgs) {
