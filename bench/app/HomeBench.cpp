@@ -11,6 +11,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/testing/Allocations.h"
 #include "meta/account/LoginEvents.h"
+#include "net/world/PhysicsConfigurator.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/lobby/LobbyUiController.h"
@@ -63,27 +64,48 @@ static void SecondOfTheShelter(benchmark::State& state) {
   if (shelter == &home.Client().World()) return state.SkipWithError("there is no such world");
   const auto ticks = static_cast<int32_t>(state.range(0));
   shelter->SetSingle(engine::TickRate{ticks, ticks, 4});
+  net::PhysicsConfigurator physics(*shelter);
+  physics.FixedSimulationTickRate = ticks;
+  physics.ApplyConfiguration();
   for (int i = 0; i < 100; ++i) home.host.Step(1.0 / 60);
   for (auto _ : state)
     for (int i = 0; i < 60; ++i) shelter->Update(1.0 / 60);
 }
 BENCHMARK(SecondOfTheShelter)->Arg(30)->Arg(60)->Unit(benchmark::kMicrosecond);
 
-// Twenty visits. The last one has to leave as much in memory as the third.
+// Twenty visits. The last one has to leave as much in memory as the third: allocations (assets and subscriptions are
+// some of them), objects of scenes, and entities.
 static void VisitsAtHome(benchmark::State& state) {
+  struct Counts {
+    int64_t Allocations = 0, Objects = 0, Entities = 0;
+  };
+  const auto count = [] {
+    Counts counts{.Allocations = engine::LiveAllocationCount()};
+    for (const engine::SceneObject* root : engine::AllRoots())
+      if (root->Name() != "GlobalMap")  // its people wear something else each time
+        counts.Objects += static_cast<int64_t>(root->FindAllBelow<engine::Transform>(engine::Search::All).size());
+    for (engine::World* world : engine::Worlds::All())
+      counts.Entities += static_cast<int64_t>(world->Entities().All().size());
+    return counts;
+  };
   Home home;
-  int64_t third = 0, last = 0;
+  Counts third, last;
   for (auto _ : state) {
     for (int visit = 1; visit <= 20; ++visit) {
       if (!home.Enter()) return state.SkipWithError("nobody is at home");
       for (int i = 0; i < 100; ++i) home.host.Step(1.0 / 30);
-      last = engine::LiveAllocationCount();
+      last = count();
       if (visit == 3) third = last;
       if (!home.Leave()) return state.SkipWithError("home can't be left");
     }
   }
-  state.counters["third"] = static_cast<double>(third);
-  state.counters["last"] = static_cast<double>(last);
+  const auto tell = [&state](const std::string& visit, const Counts& counts) {
+    state.counters[visit + " allocations"] = static_cast<double>(counts.Allocations);
+    state.counters[visit + " objects"] = static_cast<double>(counts.Objects);
+    state.counters[visit + " entities"] = static_cast<double>(counts.Entities);
+  };
+  tell("third", third);
+  tell("last", last);
 }
 BENCHMARK(VisitsAtHome)->Iterations(1)->Unit(benchmark::kSecond);
 

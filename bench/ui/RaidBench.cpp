@@ -56,8 +56,7 @@ void OpenContainer(benchmark::State& state) {
 }
 BENCHMARK(OpenContainer)->Arg(20)->Arg(200)->Unit(benchmark::kMicrosecond);
 
-// A frame in which the player scrolls. With 200 things it should take 1.2 times as long as with 20. It takes more than
-// twice as long, because the canvas asks each row whether it is in view.
+// A frame in which the player scrolls. With 200 things it may take 1.2 times as long as with 20.
 void ScrollThroughContainer(benchmark::State& state) {
   Loot loot(static_cast<int>(state.range(0)));
   loot.Open();

@@ -16,6 +16,7 @@
 #include "engine/math/Vector.h"
 #include "items/components/ConditionComponent.h"
 #include "items/components/DurabilityComponent.h"
+#include "items/components/ShopTemplateComponent.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/data/GameplayConstantsData.h"
 #include "items/equipment/Equipment.h"
@@ -201,6 +202,29 @@ TEST_F(DepotTest, BotsPlanNoWayThroughAShutGate) {
   Use(103, {-6, 0, -17});
   EXPECT_TRUE(StepUntil([&] { return !leadsInside(); }));
   EXPECT_TRUE(StepUntil(leadsInside)) << "it opens by itself";
+}
+
+TEST_F(DepotTest, ATraderHasGoodsForThePlayer) {
+  Bring({12.5f, 0, 15.1f});
+  for (int i = 0; i < 20; ++i) host.Step(0.05);
+  Look(180, 42);
+  const auto* hud = engine::FindInScenes<ui::InGameHudController>();
+  auto* stall = hud->Object().FindBelow<ui::InteractiveObjectActionsListController>();
+  const auto isOffered = [&] {
+    const auto labels = stall->Object().FindAllBelow<engine::Label>(engine::Search::Active);
+    return std::ranges::any_of(labels, [](const engine::Label* label) { return label->Text() == "Search"; });
+  };
+  ASSERT_TRUE(StepUntil(isOffered)) << log.Text();
+  stall->InvokeAction(0);
+  const auto hasGoods = [&] {
+    bool found = false;
+    Each(Client().World().NewQuery().All<battle::DroppedItem, battle::ItemLink>(), [&](Entity entity) {
+      const items::Item& item = *Client().World().Get<battle::ItemLink>(entity)->Item;
+      found |= item.HasComponent<items::ShopTemplateComponent>() && item.Container()->ItemsCount() > 0;
+    });
+    return found;
+  };
+  EXPECT_TRUE(StepUntil(hasGoods)) << log.Text();
 }
 
 TEST_F(DepotTest, APressMakesCartridgesOfScrap) {

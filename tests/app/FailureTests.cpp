@@ -133,6 +133,16 @@ TEST_F(FailureTest, HomeOffersTheWayBackToARaidThatGoesOn) {
   Answer("The battle server does not answer");
 }
 
+TEST_F(FailureTest, WhoseBattleServerIsGoneIsOnHisWayHomeWithin15Seconds) {
+  Start({"--client_server"}, "Scenes/Yard.scene");
+  ASSERT_TRUE(StepUntil([this] { return IsInRaid(); })) << log.Text();
+  entry->RequestLoopShutdown(*Server());
+  for (int i = 0; i < 300; ++i) host.Step(0.05);
+  EXPECT_TRUE(HasLogged("conenction did not restore")) << log.Text();
+  Answer("The battle server does not answer");
+  EXPECT_TRUE(StepUntilHome()) << log.Text();
+}
+
 TEST_F(FailureTest, ContentThatCanNotBeHadIsAskedForAtTheNextStart) {
   const engine::LocalHttpServer metaServer([](const engine::HttpRequest&) {
     return engine::HttpResponse{

@@ -22,6 +22,7 @@
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/SpawnPoints.h"
 #include "battle/rules/zones/Highlights.h"
+#include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/sound/SoundEvent.h"
 #include "battle/stage/sound/SoundSystem.h"
 #include "core/events/EventManager.h"
@@ -33,10 +34,13 @@
 #include "engine/render/Camera.h"
 #include "engine/render/IRenderer.h"
 #include "engine/render/RenderFeature.h"
+#include "engine/scene/Project.h"
 #include "engine/scene/Scenes.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Widgets.h"
 #include "items/components/MagazineComponent.h"
+#include "items/components/RepairComponents.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/EquipmentContainerAdapter.h"
@@ -62,7 +66,10 @@
 #include "ui/guidance/HighlightWaypointUpdateSystem.h"
 #include "ui/hud/CharacterLootingController.h"
 #include "ui/hud/DamageOverlay.h"
+#include "ui/hud/HitRegistration.h"
 #include "ui/hud/InGameHudController.h"
+#include "ui/hud/InGameMenuController.h"
+#include "ui/hud/NoiseIndicator.h"
 #include "ui/items/screens/character/CharacterEquipmentController.h"
 #include "ui/items/screens/character/CharacterLootingItemsContainerController.h"
 #include "ui/items/screens/containers/PageItemsContainerController.h"
@@ -75,6 +82,7 @@
 #include "ui/rewards/ClaimLetterItemsController.h"
 #include "ui/rewards/LevelUpAndQuestCompletedController.h"
 #include "ui/screens/UiManager.h"
+#include "ui/settings/DebugOverlay.h"
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterEvents.h"
 #include "ui/shelter/ShelterHudController.h"
@@ -162,33 +170,58 @@ TEST_F(GameEntryTest, ServersWithoutTheirDataEndTheProcess) {
 }
 
 TEST_F(GameEntryTest, ThinClientsFollowIntoBattlesAndBack) {
-  Start({"--client_server", "--num_thin_clients", "1"}, "Scenes/Depot.scene");
+  Start({"--client_server", "--num_thin_clients", "2"}, "Scenes/Depot.scene",
+        {{"ai.spawn_enabled", "false"}, {"server.performance_report_timeout", "1"}});
   // The server hosts the map that the process began on; the player enters it.
-  ASSERT_TRUE(StepUntil([&] { return Server()->IsBattleState() && HasLogged("ClientWorld_2 has entered"); }))
-      << log.Text();
+  ASSERT_TRUE(StepUntil([&] {
+    return Server()->IsBattleState() && HasLogged("ClientWorld_2 has entered") &&
+           HasLogged("ClientWorld_3 has entered");
+  })) << log.Text();
   ClientGameLoop& client = Client();
-  auto& thinClient = dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[1]);
-  EXPECT_NE(client.AccountId(), thinClient.AccountId());
-  const std::vector<engine::WorldRef> battle = {client.World(), thinClient.World(), Server()->World()};
+  std::vector<engine::WorldRef> battle = {client.World(), Server()->World()};
   const engine::Task<> isReady = Server()->WaitServerReadyForConnection();
   EXPECT_TRUE(isReady.IsFinished());
 
   engine::World& serverWorld = Server()->World();
-  std::optional<engine::Vec3> start;
-  EXPECT_TRUE(StepUntil([&] {
-    const net::LocalPlayerId* player = thinClient.World().Single<net::LocalPlayerId>();
-    const engine::Entity character = player ? CharacterIn(serverWorld, player->Value) : engine::Entity();
-    if (!character) return false;
-    const engine::Vec3 place = PoseOf(serverWorld, character).position;
-    if (!start) start = place;
-    return std::hypot(place.x - start->x, place.z - start->z) > 1;
-  })) << "it walks by itself";
+  for (const size_t loop : {1, 2}) {
+    auto& thinClient = dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[loop]);
+    EXPECT_NE(client.AccountId(), thinClient.AccountId());
+    battle.emplace_back(thinClient.World());
+    engine::Entity character;
+    ASSERT_TRUE(StepUntil([&] {
+      const net::LocalPlayerId* player = thinClient.World().Single<net::LocalPlayerId>();
+      if (player) character = CharacterIn(serverWorld, player->Value);
+      return character && serverWorld.Has<battle::WeaponLink>(character);
+    })) << log.Text();
+    const engine::Vec3 start = PoseOf(serverWorld, character).position;
+    bool walks = false, turns = false, jumps = false, shoots = false;
+    for (int i = 0; i < 1500 && !(walks && turns && jumps && shoots); ++i) {
+      host.Step(1.0 / 60);
+      const battle::UserCommands& commands = serverWorld.Get<battle::CharacterCommands>(character)->CurrentCommands;
+      const engine::Vec3 place = PoseOf(serverWorld, character).position;
+      const engine::Entity weapon = serverWorld.Get<battle::WeaponLink>(character)->Value;
+      walks |= std::hypot(place.x - start.x, place.z - start.z) > 1;
+      turns |= commands.LookYaw == 180;
+      jumps |= place.y > start.y + 0.3f;
+      shoots |= weapon && serverWorld.Get<battle::WeaponPredictedState>(weapon)->AmmoInClip < 30;
+    }
+    EXPECT_TRUE(walks && turns && jumps && shoots) << loop << walks << turns << jumps << shoots;
+  }
+  EXPECT_TRUE(HasLogged("Server performance NavmeshQuerySystemBase ms")) << log.Text();
 
   client.SetState(std::make_unique<ClientShelterState>(client));
   for (const engine::WorldRef& world : battle) EXPECT_FALSE(world.IsAlive());
   EXPECT_TRUE(Server()->IsIdleState());
   EXPECT_TRUE(StepUntilHome()) << log.Text();
   EXPECT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=0;"); })) << log.Text();
+
+  log.Clear();
+  client.EventManager().Publish(battle::ToBattleButtonClickedEventArgs("Yard"));
+  EXPECT_TRUE(StepUntil([&] {
+    const auto* session =
+        Server()->IsBattleState() ? battle::BattleSessionAccessPoint::Find(Server()->World()) : nullptr;
+    return session && session->GetPlayerEntity(1) && session->GetPlayerEntity(2) && session->GetPlayerEntity(3);
+  })) << log.Text();
 }
 
 TEST_F(GameEntryTest, OutlinesOutliveTheSceneOfTheStart) {
@@ -644,7 +677,7 @@ TEST_F(GameEntryTest, PlayersTakeWhatIsInACrate) {
 }
 
 TEST_F(GameEntryTest, PlayersAreToldWhatIsWrongWithTheirBodies) {
-  Start({"--client_server"}, "Scenes/Depot.scene");
+  Start({"--client_server"}, "Scenes/Depot.scene", {{"ai.spawn_enabled", "false"}});
   ASSERT_TRUE(StepUntil([&] { return CharacterIn(Client().World()); })) << log.Text();
   for (int i = 0; i < 20; ++i) host.Step(0.05);
   // The marks that can be seen, with the objects that they stand on.
@@ -662,12 +695,32 @@ TEST_F(GameEntryTest, PlayersAreToldWhatIsWrongWithTheirBodies) {
   state.Status = items::BodyPartStatus::Leaking;
   health.SetBodyPartState(kLeftLeg, state);
   const auto isTold = [] {
-    for (const auto* label : engine::FindInScenes<ui::UiManager>()->Object().FindAllBelow<engine::Label>())
-      if (label->Text() == "Left leg: it leaks.") return true;
-    return false;
+    const auto* banner = engine::FindInScenes<ui::NpcMessageController>();
+    const auto labels = banner ? banner->Object().FindAllBelow<engine::Label>() : std::vector<engine::Label*>();
+    return std::ranges::any_of(labels, [](const auto* label) { return label->Text() == "Left leg: it leaks."; });
   };
   EXPECT_TRUE(StepUntil(isTold)) << log.Text();
   EXPECT_EQ(marks(), "LeftLegMarks/Leaking Body/Leaking ");
+  EXPECT_TRUE(StepUntil([&] { return !isTold(); }));
+  for (int i = 0; i < 100; ++i) {
+    host.Step(0.05);
+    ASSERT_FALSE(isTold()) << "once is enough";
+  }
+
+  const engine::SceneObject& button = *engine::FindInScenes<ui::InGameHudController>()->Object().FindChild("Leak");
+  EXPECT_TRUE(button.IsActiveSelf());
+  const items::Item* kit = battle::BattleSessionAccessPoint::Find(Client().World())
+                               ->ItemsManager()
+                               .Find(button.FindBelow<ui::ItemView>()->ItemId());
+  EXPECT_TRUE(kit && kit->HasComponent<items::RepairKitComponent>());
+  const auto isRunning = [&] { return button.FindChild("Ring")->IsActiveInHierarchy(); };
+  EXPECT_FALSE(isRunning());
+  host.Key("<Keyboard>/j", true);
+  EXPECT_TRUE(StepUntil(isRunning)) << log.Text();
+  host.Key("<Keyboard>/j", false);
+  EXPECT_TRUE(StepUntil([&] { return marks().empty(); })) << log.Text();
+  for (int i = 0; i < 10; ++i) host.Step(0.05);
+  EXPECT_FALSE(isRunning() || button.IsActiveSelf());
 }
 
 TEST_F(GameEntryTest, PlayersOpenBodiesWithoutASearch) {
@@ -684,12 +737,21 @@ TEST_F(GameEntryTest, PlayersOpenBodiesWithoutASearch) {
                                          .Tick = serverWorld.Tick(),
                                          .DamageData = {.InstantKill = true, .Damage = 500}});
   ASSERT_TRUE(StepUntil([&] { return clientWorld.Has<battle::Inspectable>(guardIn(clientWorld)); })) << log.Text();
+  serverWorld.Get<engine::Position>(CharacterIn(serverWorld))->value =
+      PoseOf(serverWorld, guardIn(serverWorld)).position + engine::Vec3{0.8f, 0, 0};
+  EXPECT_TRUE(StepUntil([&] {
+    return battle::FindCompanion(clientWorld, guardIn(clientWorld))->Layer() == engine::FindLayer("OutlineDefault");
+  })) << "he notices it";
   clientWorld.Add(guardIn(clientWorld), battle::Interaction{.CharacterEntity = CharacterIn(clientWorld),
                                                             .PlayerId = 1,
                                                             .Action = battle::InteractionAction::kInspect});
   const auto screen = [] { return engine::FindInScenes<ui::CharacterLootingController>(); };
   EXPECT_TRUE(StepUntil([&] { return screen() && screen()->IsVisible(); })) << log.Text();
   EXPECT_FALSE(HasLogged("InspectItemsContainerContinuousOperation"));
+
+  const engine::SceneObject& mark = engine::FindInScenes<ui::HitRegistrationController>(engine::Search::All)->Object();
+  EXPECT_EQ(mark.FindChild("Damage")->FindBelow<engine::Label>()->Text(), "500") << "each hit counts once";
+  EXPECT_EQ(mark.FindChild("Experience")->FindBelow<engine::Label>()->Text(), "+50 XP");
 }
 
 TEST_F(GameEntryTest, PlayersEmptyTheirRifleAndReloadIt) {
@@ -707,10 +769,17 @@ TEST_F(GameEntryTest, PlayersEmptyTheirRifleAndReloadIt) {
   };
   ASSERT_TRUE(StepUntil([&] { return hasAmmo(30); })) << log.Text();
   const core::UniqueId magazineId = weaponIn(clientWorld)->MagazineId;
+  const auto isLoud = [] {  // the last bar of the noise
+    const auto* noise = engine::FindInScenes<ui::NoiseIndicatorController>();
+    return noise && noise->Object().FindChild("Track4")->FindChild("Bar")->Find<engine::Image>()->Alpha() == 1;
+  };
+  EXPECT_FALSE(isLoud());
   host.Key("<Mouse>/leftButton", true);
   ASSERT_TRUE(StepUntil([&] { return hasAmmo(0); })) << log.Text();
   host.Key("<Mouse>/leftButton", false);
-  for (int i = 0; i < 5; ++i) host.Step(0.05);
+  EXPECT_TRUE(isLoud());
+  for (int i = 0; i < 60; ++i) host.Step(0.05);
+  EXPECT_FALSE(isLoud());
   host.Key("<Keyboard>/r", true);
   ASSERT_TRUE(StepUntil([&] { return hasAmmo(30); })) << log.Text();
   host.Key("<Keyboard>/r", false);
@@ -722,6 +791,26 @@ TEST_F(GameEntryTest, PlayersEmptyTheirRifleAndReloadIt) {
     EXPECT_EQ(old->GetComponent<items::MagazineComponent>()->CartridgesLeft(), 0);
     EXPECT_FALSE(old->Parent()->HasComponent<items::FirearmComponent>()) << "it went into the rig";
   }
+
+  // Now there are only loose cartridges, and a single one takes nearly a second.
+  const auto hold = [&](const char* key, int frames) {
+    host.Key(key, true);
+    for (int i = 0; i < frames; ++i) host.Step(0.05);
+    host.Key(key, false);
+    for (int i = 0; i < 5; ++i) host.Step(0.05);
+  };
+  hold("<Mouse>/leftButton", 30);
+  const int32_t left = weaponIn(clientWorld)->AmmoInClip;
+  ASSERT_LT(left, 25);
+  hold("<Keyboard>/r", 2);
+  ASSERT_TRUE(StepUntil([&] { return hasAmmo(left + 1); })) << log.Text();
+  hold("<Keyboard>/1", 2);
+  for (int i = 0; i < 50; ++i) host.Step(0.05);
+  const core::UniqueId pistol =
+      Client().Account().GetEquipment()->GetItemFromSlot(items::EquipmentSlotType::Handgun)->Id();
+  for (engine::World* world : {&clientWorld, &serverWorld})
+    EXPECT_EQ(world->Get<battle::CharacterState>(CharacterIn(*world))->ActiveEquipmentId, pistol)
+        << "nobody has to wait for the whole magazine";
 }
 
 TEST_F(GameEntryTest, GuardsGoTheirRounds) {
@@ -876,7 +965,31 @@ TEST_F(GameEntryTest, PlayersComeBackAfterALostConnection) {
   const items::Item& character = *client.World().Get<battle::ItemLink>(CharacterIn(client.World()))->Item;
   const auto* worn = dynamic_cast<const items::EquipmentContainerAdapter*>(character.Container());
   ASSERT_TRUE(worn);
-  EXPECT_EQ(&worn->Equipment(), client.Account().GetEquipment());
+  items::Equipment& equipment = *client.Account().GetEquipment();
+  EXPECT_EQ(&worn->Equipment(), &equipment);
+
+  // All screens follow the new one.
+  const items::Item& pistol = *equipment.GetItemFromSlot(items::EquipmentSlotType::Handgun);
+  const auto isShownIn = [id = pistol.Id()](const engine::Component& screen) {
+    const auto views = screen.Object().FindAllBelow<ui::ItemView>(engine::Search::Active);
+    return std::ranges::any_of(views, [&](const auto* view) { return view->ItemId() == id; });
+  };
+  const auto& hud = *engine::FindInScenes<ui::InGameHudController>();
+  EXPECT_TRUE(isShownIn(hud));
+  host.Key("<Keyboard>/i", true);
+  host.Step(0.05);
+  host.Key("<Keyboard>/i", false);
+  const ui::CharacterEquipmentController* screen = nullptr;
+  ASSERT_TRUE(StepUntil([&] { return (screen = engine::FindInScenes<ui::CharacterEquipmentController>()); }));
+  EXPECT_TRUE(StepUntil([&] { return isShownIn(*screen); }));
+  equipment.RemoveItem(pistol);
+  for (int i = 0; i < 20; ++i) host.Step(0.05);
+  EXPECT_FALSE(isShownIn(*screen));
+  host.Key("<Keyboard>/i", true);
+  host.Step(0.05);
+  host.Key("<Keyboard>/i", false);
+  for (int i = 0; i < 20; ++i) host.Step(0.05);
+  EXPECT_FALSE(isShownIn(hud));
 }
 
 TEST_F(GameEntryTest, PlayersAreAskedBeforeTheyGiveUp) {
@@ -902,6 +1015,14 @@ TEST_F(GameEntryTest, PlayersAreAskedBeforeTheyGiveUp) {
   EXPECT_FALSE(isWalking()) << "the keys are for the question";
   Answer("Give up?", false);
   EXPECT_FALSE(isWalking()) << "the menu is still open";
+  engine::FindInScenes<ui::InGameMenuController>()
+      ->Object()
+      .FindChild("Settings")
+      ->Find<ui::ButtonController>()
+      ->Click();
+  EXPECT_FALSE(isWalking()) << "the settings are open";
+  toggleMenu();
+  EXPECT_FALSE(isWalking()) << "the menu is behind them";
   toggleMenu();
   EXPECT_TRUE(isWalking());
   host.Key("<Keyboard>/w", false);
@@ -917,12 +1038,16 @@ TEST_F(GameEntryTest, PlayersAreAskedBeforeTheyGiveUp) {
   EXPECT_FALSE(HasLogged("Double leave session")) << "a guard may have killed him";
 }
 
-TEST_F(GameEntryTest, ShortcutsOfTestersRepairNothing) {
+TEST_F(GameEntryTest, TestersHideTheScreenWithoutRepairingAnything) {
   Start({"--client_server"}, "Scenes/Depot.scene", {{"cheating.enabled", "true"}});
   engine::World& world = Client().World();
   ASSERT_TRUE(StepUntil([&] { return CharacterIn(world); })) << log.Text();
   for (int i = 0; i < 20; ++i) host.Step(0.05);
-  for (const bool isShortcut : {true, false}) {
+  const auto* hud = engine::FindInScenes<ui::InGameHudController>();
+  const auto* overlay = ui::DebugOverlay::Instance()->Object().FindBelow<engine::Canvas>();
+  const auto isSeen = [&] { return std::pair(hud->IsVisible(), overlay->Object().IsActiveInHierarchy()); };
+  int shortcuts = 0;
+  for (const bool isShortcut : {true, true, false}) {
     host.Key("<Keyboard>/rightShift", isShortcut);
     host.Step(0.05);
     host.Key("<Keyboard>/u", true);
@@ -935,6 +1060,8 @@ TEST_F(GameEntryTest, ShortcutsOfTestersRepairNothing) {
     host.Key("<Keyboard>/u", false);
     host.Step(0.05);
     EXPECT_NE(repairs, isShortcut);
+    shortcuts += isShortcut;
+    EXPECT_EQ(isSeen(), std::pair(shortcuts == 2, shortcuts == 2)) << "the second time, all is as before";
   }
 }
 

@@ -1,14 +1,17 @@
 #include "GameEntryFixture.h"
+#include "app/client/LoginManager.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/visuals/EquipmentVisualController.h"
 #include "core/events/EventManager.h"
+#include "core/prefs/AccountPreferences.h"
 #include "engine/entity/Transforms.h"
 #include "engine/math/Vector.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
 #include "meta/account/Account.h"
+#include "meta/account/LoginEvents.h"
 #include "ui/rewards/LevelUpAndQuestCompletedController.h"
 #include "ui/shelter/ModulesUiController.h"
 
@@ -18,8 +21,8 @@ using items::EquipmentSlotType;
 
 class HomeTest : public GameEntryTest {
  protected:
-  void ComeHome() {
-    Start({"--client"});
+  void ComeHome(const Settings& settings = {}) {
+    Start({"--client"}, "Scenes/Logo.scene", settings);
     ASSERT_TRUE(StepUntilHome()) << log.Text();
   }
   void Wait(int frames) {
@@ -98,6 +101,29 @@ TEST_F(HomeTest, TheMerchantLeavesWhenHerShopCloses) {
   passHours(1);
   const engine::Vec3 behindTheCurtain = {4.4f, 0, -4.4f};
   EXPECT_TRUE(StepUntil([&] { return Distance(place(), behindTheCurtain) < 0.2f; })) << place().x << log.Text();
+}
+
+TEST_F(HomeTest, LinkedPlayersFindTheirAccountAgain) {
+  ComeHome({{"offline.facebook_manager.user_cancel_login", "true"}});
+  const core::UniqueId accountId = Client().AccountId();
+  using enum core::ExternalLoginProvider;
+  const auto link = [&] {
+    meta::ConnectExternalLoginProviderClickedEventArgs clicked;
+    clicked.ExternalLoginProvider = Facebook;
+    Client().EventManager().Publish(clicked);
+    Wait(20);
+    EXPECT_EQ(Client().Account().ExternalLoginProvider, core::AccountPreferences::Shared().GetLoginType());
+    return Client().Account().ExternalLoginProvider;
+  };
+  EXPECT_EQ(link(), None) << "cancelled";
+  configuration->ConfigVars().Get("offline.facebook_manager.user_cancel_login")->SetValue("false");
+  EXPECT_EQ(link(), Facebook) << log.Text();
+
+  log.Clear();
+  Client().CurrentScope().Get<LoginManager>().Relogin();
+  ASSERT_TRUE(StepUntilHome()) << log.Text();
+  EXPECT_TRUE(HasLogged("Trying to Login with Facebook"));
+  EXPECT_EQ(Client().AccountId(), accountId);
 }
 
 }  // namespace app

@@ -11,6 +11,7 @@
 #include "core/config/ConfigVarManager.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/testing/LogCapture.h"
+#include "engine/testing/Phone.h"
 #include "engine/testing/ScriptedServices.h"
 #include "engine/testing/TemporaryFolder.h"
 #include "meta/account/LoginEvents.h"
@@ -62,7 +63,10 @@ class LoginManagerTest : public testing::Test {
         [this](const auto& eventArgs) { firstLinks.push_back(eventArgs.EntityToken); }, this);
     const Task<> texts = LocalizationConstantsAsset::Initialize();
     while (!texts.IsFinished()) host.Step();
-    social.Initialize([] {});
+    {
+      const engine::Phone phone;
+      facebook.Start();
+    }
     preferences.GenerateNewLogin();
     backend.login.entityToken = "entity";
     backend.login.expiry = engine::UtcTime::Max();

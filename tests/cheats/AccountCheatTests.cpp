@@ -176,14 +176,14 @@ TEST_F(AccountCheatTest, LettersBringWhatWasChosen) {
   request.Count = 2;
   EXPECT_FALSE(Execute(request)) << "nothing was chosen";
   EXPECT_EQ(account.Mailbox.Count(), 0u);
-  request.ItemTemplateId = meta::IdOf(meta::Ration);
+  request.ItemTemplateId = meta::IdOf(meta::Rifle);
   request.ItemPresetId = UniqueId::New();
   EXPECT_TRUE(Execute(request));
   ASSERT_EQ(account.Mailbox.Count(), 1u);
   const auto* reward = account.Mailbox.begin()->GetReward<items::ItemsReward>();
   ASSERT_TRUE(reward);
-  ASSERT_EQ(reward->Items.size(), 1u);
-  EXPECT_EQ(reward->Items[0].Item.TemplateId, meta::IdOf(meta::Ration));
+  ASSERT_EQ(reward->Items.size(), 2u);
+  for (const auto& sent : reward->Items) EXPECT_EQ(sent.Item.TemplateId, meta::IdOf(meta::Rifle));
   clock.Advance(Duration::FromSeconds(86399));
   EXPECT_FALSE(account.Mailbox.DeleteExpiredLetters(clock.UtcNow()));
   clock.Advance(Duration::FromSeconds(2));

@@ -1,11 +1,14 @@
 #include "battle/client/loading/SceneManager.h"
 #include "items/ItemsUiFixture.h"
 #include "items/equipment/IAccountItemsProvider.h"
+#include "items/filters/ItemValueFilters.h"
 #include "meta/quests/Quest.h"
 #include "meta/quests/QuestEvents.h"
 #include "meta/quests/objectives/AccountObjectives.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/fingers/FingerHintManager.h"
+#include "ui/items/views/equipment/EquipSlotView.h"
+#include "ui/items/views/item/ItemView.h"
 #include "ui/screens/UiEvents.h"
 
 namespace ui {
@@ -50,7 +53,7 @@ class FingerHintTest : public ItemsUiTest {
     stages.push_back(std::make_unique<meta::QuestStage>(core::UniqueId::Empty, core::UniqueId::Empty, 0,
                                                         data->Stages[0], meta::QuestModifiers(), objectives));
     manager.InitializeFrom({std::make_shared<meta::Quest>(core::UniqueId::Empty, data, std::move(stages))},
-                           items::IAccountItemsProvider::Null());
+                           account.ItemsProvider);
   }
   void Pass(int tenths = 2) {
     for (int i = 0; i < tenths; ++i) {
@@ -103,6 +106,48 @@ TEST_F(FingerHintTest, DragsFromOnePlaceToTheOtherWhileBothAreThere) {
   events.Publish(meta::QuestUpdatedEventArgs(core::UniqueId::Empty));
   Pass();
   EXPECT_FALSE(IsShown("Drag"));
+}
+
+TEST_F(FingerHintTest, FollowsTheWeaponAndItsSlot) {
+  const auto show = [&](const items::Item& item, float x) -> engine::Transform& {
+    auto& cell = ShowOnScreen<ItemView>("UI/Items/ItemView");
+    cell.InitializeFrom(&item, true, true);
+    cell.SetVisible(true);
+    cell.GetTransform().SetLocalPosition({x, 0, 0});
+    return cell.GetTransform();
+  };
+  show(PutInStash(meta::Ration, {0, 4}), 100);
+  engine::Transform& rifle = show(PutInStash(meta::Rifle, {0, 0}), 200);
+  engine::Transform* target = nullptr;
+  for (const auto type : {items::EquipmentSlotType::Backpack, items::EquipmentSlotType::PrimaryWeapon}) {
+    auto& slot = ShowOnScreen<EquipSlotView>("UI/Items/EquipSlot");
+    slot.SlotIndex = account.Loadout.GetSlotTypeIndex(type);
+    slot.GetTransform().SetLocalPosition({type == items::EquipmentSlotType::Backpack ? -100.0f : -200.0f, 0, 0});
+    target = &slot.GetTransform();
+  }
+
+  const auto hint = MakeHint(kDrag, {});
+  const auto weapon = std::make_shared<meta::FingerHintItemAnchor>();
+  weapon->AnchorId = 1;
+  weapon->Filter =
+      std::make_shared<items::ItemTemplateIdFilter>(items::FilterPolicy::WithAny, std::vector{meta::IdOf(meta::Rifle)});
+  const auto itsSlot = std::make_shared<meta::FingerHintEquipmentSlotAnchor>();
+  itsSlot->AnchorId = 2;
+  itsSlot->AnchorOrder = 1;
+  itsSlot->SlotType = items::EquipmentSlotType::PrimaryWeapon;
+  hint->Anchors = {weapon, itsSlot};
+  Begin({hint});
+  Pass(5);
+  EXPECT_NEAR(Place("Drag"), 200, 1);
+  rifle.SetLocalPosition({300, 0, 0});  // as when the player scrolls
+  Pass(2);
+  EXPECT_NEAR(Place("Drag"), 300, 1);
+  target->SetLocalPosition({-400, 0, 0});
+  Pass(31);
+  EXPECT_NEAR(Place("Drag"), -400, 1);
+  target->SetLocalPosition({-500, 0, 0});
+  Pass(2);
+  EXPECT_NEAR(Place("Drag"), -500, 1);
 }
 
 TEST_F(FingerHintTest, OnlyHintsThatAllowItAppearTogether) {

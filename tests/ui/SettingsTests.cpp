@@ -10,8 +10,8 @@
 #include "core/serial/TypeResolver.h"
 #include "engine/base/Text.h"
 #include "engine/files/Files.h"
-#include "engine/platform/Platform.h"
 #include "engine/serial/Json.h"
+#include "engine/testing/Phone.h"
 #include "engine/testing/TemporaryFolder.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
@@ -37,19 +37,6 @@
 namespace ui {
 
 namespace {
-
-class Phone final : public engine::IPlatform {
- public:
-  Phone() { engine::SetPlatform(this); }
-  ~Phone() override { engine::SetPlatform(nullptr); }
-
-  engine::PlatformKind Kind() const override { return engine::PlatformKind::Android; }
-  std::string OsDescription() const override { return {}; }
-  std::string Language() const override { return {}; }
-  engine::NetworkReachability Reachability() const override { return engine::NetworkReachability::None; }
-  std::string DeviceId() override { return {}; }
-  bool Open(const std::string&) override { return false; }
-};
 
 // The settings as they come with the game.
 class SettingsTest : public ScreenTest {
@@ -230,7 +217,7 @@ TEST_F(SettingsTest, RaidsHaveOnlyAWayOutWhichAsksFirst) {
 }
 
 TEST_F(SettingsTest, TheAccountHasAnAlertUntilItsLoginIsLinked) {
-  const Phone phone;
+  const engine::Phone phone;
   auto& accountPreferences = core::AccountPreferences::Shared();
   const auto hasAlert = [&] {
     settings.SetVisible(true);

@@ -1,5 +1,7 @@
 #include "app/client/ShelterWorld.h"
 
+#include <algorithm>
+
 #include "ai/agents/AgentServices.h"
 #include "ai/agents/AiComponents.h"
 #include "ai/navigation/NavigationServices.h"
@@ -43,6 +45,8 @@ using engine::Entity;
 
 namespace {
 
+constexpr int32_t kTicksPerSecond = 30;  // half of a raid's, for the battery
+
 // Clients of one process don't hear each other's shelters.
 int ScopeOf(const engine::World& client) {
   return static_cast<int>(client.Number());
@@ -60,7 +64,9 @@ ShelterWorld::ShelterWorld(ClientGameLoop& owner)
   world.Net().UseLocal(ScopeOf(client));
   client.Net().UseLocal(ScopeOf(client));
   RegisterReplication(world);
-  net::PhysicsConfigurator(world).ApplyConfiguration();
+  net::PhysicsConfigurator physics(world);
+  physics.FixedSimulationTickRate = std::min(physics.FixedSimulationTickRate, kTicksPerSecond);
+  physics.ApplyConfiguration();
   battle::DamageSystemConfigurator::ApplyConfiguration(world);
   ApplyShelterSettings(world, _repositories);
   world.Find<net::AccountConnectedMessageServerSystem>()->SetEnabled(false);  // the only player is known
@@ -80,7 +86,7 @@ ShelterWorld::~ShelterWorld() {
 void ShelterWorld::ApplyShelterSettings(engine::World& world, core::ILoadableRepositoryManager& repositories) {
   constexpr float kReach = 1;  // metres: players use only what they stand at
   world.SetSingle(net::GlobalGameTime());
-  world.SetSingle(engine::TickRate{30, 30, 4});
+  world.SetSingle(engine::TickRate{kTicksPerSecond, kTicksPerSecond, 4});
   world.SetSingle(engine::LagCompensation{1, 1});
   world.SetSingle(core::DataRepositoriesAccessPoint(repositories));
   world.EachSystem([](engine::System& system) {

@@ -1,5 +1,7 @@
 #include "engine/tasks/FrameWaits.h"
 
+#include <algorithm>
+#include <iterator>
 #include <vector>
 
 #include "engine/base/Error.h"
@@ -24,7 +26,8 @@ struct Waiting {
 struct Frames {
   tasks::FrameMoment now;
   std::vector<Waiting> waits;
-  std::vector<Waiting> ends;  // of the frame
+  std::vector<Waiting> spare;  // empty: its memory is used in every second frame
+  std::vector<Waiting> ends;   // of the frame
 };
 
 Frames& TheFrames() {
@@ -85,22 +88,25 @@ void BeginFrame(const FrameMoment& now) {
 
 void ResumeFrameWaits() {
   Frames& frames = TheFrames();
-  std::vector<Waiting> waits = std::exchange(frames.waits, {});
-  std::vector<Waiting> kept;
+  std::vector<Waiting> waits = std::exchange(frames.waits, std::exchange(frames.spare, {}));
+  size_t keptCount = 0;
   for (Waiting& waiting : waits) {
     if (!waiting.coroutine->IsWaiting()) continue;  // ended meanwhile, and what its test refers to may be gone
     try {
       if (IsOver(waiting, frames.now)) {
         waiting.coroutine->Resume();
       } else {
-        kept.push_back(std::move(waiting));
+        std::swap(waits[keptCount++], waiting);
       }
     } catch (...) {
       _log.Error(std::current_exception(), "The test of a frame wait failed");
       waiting.coroutine->Stop();
     }
   }
-  frames.waits.insert(frames.waits.begin(), std::make_move_iterator(kept.begin()), std::make_move_iterator(kept.end()));
+  waits.erase(waits.begin() + static_cast<std::ptrdiff_t>(keptCount), waits.end());
+  std::ranges::move(frames.waits, std::back_inserter(waits));
+  frames.waits.clear();
+  frames.spare = std::exchange(frames.waits, std::move(waits));
 }
 
 void ResumeEndOfFrame() {

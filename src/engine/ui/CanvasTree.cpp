@@ -31,11 +31,20 @@ bool IsTurned(const Mat4& m) {
 // The part of the canvas that a rectangle covers, however it is turned.
 Rect BoundsOf(const Rect& rect, const Mat4& matrix) {
   Vec2 min = {FLT_MAX, FLT_MAX}, max = -min;
-  const Vec2 corners[] = {rect.Min(), rect.Max(), {rect.x, rect.Max().y}, {rect.Max().x, rect.y}};
-  for (const Vec2 corner : std::span(corners, IsTurned(matrix) ? 4 : 2)) {
-    const Vec3 p = TransformPoint(matrix, {corner.x, corner.y, 0});
-    min = {std::min(min.x, p.x), std::min(min.y, p.y)};
-    max = {std::max(max.x, p.x), std::max(max.y, p.y)};
+  const auto add = [&](Vec2 corner) {
+    min = {std::min(min.x, corner.x), std::min(min.y, corner.y)};
+    max = {std::max(max.x, corner.x), std::max(max.y, corner.y)};
+  };
+  if (IsTurned(matrix)) {
+    for (const Vec2 corner : {rect.Min(), rect.Max(), Vec2{rect.x, rect.Max().y}, Vec2{rect.Max().x, rect.y}}) {
+      const Vec3 p = TransformPoint(matrix, {corner.x, corner.y, 0});
+      add({p.x, p.y});
+    }
+  } else {
+    const Vec2 scale = {matrix.columns[0].x, matrix.columns[1].y};
+    const Vec2 origin = {matrix.columns[3].x, matrix.columns[3].y};
+    add(rect.Min() * scale + origin);
+    add(rect.Max() * scale + origin);
   }
   return {min.x, min.y, max.x - min.x, max.y - min.y};
 }
@@ -50,6 +59,14 @@ Rect OpenPart(const RectTransform& rect, const RectMask& mask) {
   const Vec4 padding = mask.Padding();
   return {local.x + padding.x, local.y + padding.y, std::max(local.width - padding.x - padding.z, 0.0f),
           std::max(local.height - padding.y - padding.w, 0.0f)};
+}
+
+// The matrix of an object below another one. Most rectangles are neither turned nor scaled.
+Mat4 Below(const Mat4& above, Vec3 position, const Quat& rotation, Vec3 scale) {
+  if (rotation != Quat() || scale != Vec3::One()) return above * ToMatrix(position, rotation, scale);
+  Mat4 matrix = above;
+  matrix.columns[3] = above * Vec4{position.x, position.y, position.z, 1};
+  return matrix;
 }
 
 // Whether one becomes the other by moving alone.
@@ -137,7 +154,7 @@ void CanvasTree::Gather(SceneObject& object, uint32_t above) {
 }
 
 void CanvasTree::GatherRuns(uint32_t parent) {
-  constexpr uint32_t kLongest = 16;
+  constexpr uint32_t kLongest = 12;
   const auto hasMask = [this](uint32_t node) { return _nodes[node].rect && _nodes[node].rect->_mask; };
   const uint32_t end = _nodes[parent].end;
   for (uint32_t first = parent + 1; first < end;) {
@@ -181,7 +198,7 @@ void CanvasTree::Refresh() {
         node.rotation = now.LocalRotation();
         node.scale = now.LocalScale();
         const Mat4 before = node.matrix;
-        node.matrix = above.matrix * ToMatrix(node.position, node.rotation, node.scale);
+        node.matrix = Below(above.matrix, node.position, node.rotation, node.scale);
         node.isTurned = !node.isKnown || !IsShifted(before, node.matrix);
         node.isRedrawn |= node.isTurned;
         node.step = Translation(node.matrix) - Translation(before);

@@ -1,4 +1,5 @@
 #include "ClientMetaFixture.h"
+#include "battle/client/modes/BattleResults.h"
 #include "battle/client/services/PerformanceManager.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/testing/ManualClock.h"
@@ -7,6 +8,7 @@
 #include "meta/api/RequestFailedEventArgs.h"
 #include "meta/shops/BuyOperations.h"
 #include "meta/shops/SellOperation.h"
+#include "net/api/HttpApiStopwatchAnalyticDecorator.h"
 
 namespace battle {
 
@@ -30,6 +32,24 @@ TEST_F(ClientMetaQuestTest, TheStatisticsOfARaidFitIntoOneEvent) {
   EXPECT_EQ(std::get<std::string>(valueOf("frame_rate_mode")), "High");
   EXPECT_EQ(std::get<std::string>(valueOf("fps_histogram_vals")), "0;0;0;0;0;0;0;0;1;0");
   EXPECT_EQ(std::get<int64_t>(valueOf("disconnect_count")), 2);
+}
+
+TEST_F(ClientMetaQuestTest, TheResultOfARaidNamesTheKiller) {
+  engine::ScriptedAnalytics service;
+  AnalyticManager analyticManager(service, analytics.events, accountManager, analytics.facebook, analytics.appsFlyer);
+  BattleResults results{.Result = meta::FinishedBattleResult::Died, .ResultDataExists = true};
+  results.EarnedExperience.BattleResult = meta::BattleResultType::Died;
+  for (const size_t parameterCount : {15, 22}) {
+    if (parameterCount == 22) results.KillerInfo = {.SelfDestruct = true, .BodyPart = 3};
+    analyticManager.SessionFinished("Depot", results, 7, "raid");
+    const auto& [name, sent] = service.events.back();
+    EXPECT_EQ(name, "session_finished");
+    ASSERT_EQ(sent.size(), parameterCount);
+    EXPECT_EQ(std::get<std::string>(sent[6].second), "Died");
+  }
+  const engine::AnalyticsParameters& sent = service.events.back().second;
+  EXPECT_EQ(sent[15], (engine::AnalyticsParameters::value_type{"self_destruct", "true"}));
+  EXPECT_EQ(sent[21], (engine::AnalyticsParameters::value_type{"body_part", int64_t{3}}));
 }
 
 // What other parts of the client tell by events, and what the social network hears, too.
@@ -62,6 +82,11 @@ TEST_F(ClientMetaQuestTest, EventsOfTheGameBecomeMeasures) {
   EXPECT_EQ(namesOf(service.events[2].second),
             "item_template_id tracking_id session_number account_level account_experience credits ");
   EXPECT_EQ(std::get<int64_t>(service.events[2].second.at(2).second), -1) << "nobody is logged in";
+
+  events.Publish(net::AverageMetaRequestTimeEventArgs(80));
+  events.Update();
+  EXPECT_EQ(service.events.back().first, "request_time");
+  EXPECT_EQ(std::get<double>(service.events.back().second.at(0).second), 80);
 
   analyticManager.TutorialFinished("FirstRaid");
   EXPECT_NE(social.calls.back().find("tutorial_finished"), std::string::npos);

@@ -9,30 +9,17 @@
 #include "battle/stage/camera/RenderPipelineHelper.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/serial/JsonAbstractionSerializer.h"
-#include "engine/platform/Platform.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/scope/ScopeBuilder.h"
 #include "engine/testing/LogCapture.h"
+#include "engine/testing/Phone.h"
 #include "engine/types/TypeRegistry.h"
 
 namespace battle {
 
 namespace {
-
-class Phone final : public engine::IPlatform {
- public:
-  Phone() { engine::SetPlatform(this); }
-  ~Phone() override { engine::SetPlatform(nullptr); }
-
-  engine::PlatformKind Kind() const override { return engine::PlatformKind::Android; }
-  std::string OsDescription() const override { return {}; }
-  std::string Language() const override { return {}; }
-  engine::NetworkReachability Reachability() const override { return engine::NetworkReachability::None; }
-  std::string DeviceId() override { return {}; }
-  bool Open(const std::string&) override { return false; }
-};
 
 class GraphicsQualityTest : public testing::Test {
  protected:
@@ -51,7 +38,7 @@ class GraphicsQualityTest : public testing::Test {
 
 TEST_F(GraphicsQualityTest, FrameRatesAreWholePartsOfTheDisplays) {
   using Mode = core::GraphicsQualitySettings::FrameRateMode;
-  const Phone phone;
+  const engine::Phone phone;
   const struct {
     int display;
     std::array<int, 4> rates;

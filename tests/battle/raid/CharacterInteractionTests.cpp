@@ -9,6 +9,7 @@
 #include "battle/rules/world/ActiveObjects.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
+#include "battle/rules/world/InteractiveObjectShape.h"
 #include "battle/rules/zones/TriggerZone.h"
 #include "battletest/RunningRaid.h"
 #include "engine/entity/Transforms.h"
@@ -84,6 +85,30 @@ TEST_F(CharacterInteractionTest, PlayersUseWhatIsBeforeThem) {
   AddWall({0, 2, 1.5f}, {4, 4, 0.1f});
   Run(5);
   EXPECT_TRUE(Use(InteractionAction::kPickUp).empty());
+}
+
+TEST_F(CharacterInteractionTest, ThingsOfOthersDontStandInTheWay) {
+  using namespace InteractiveObjectCollidersUtils;
+  const engine::BoxGeometry box{.size = {1, 1, 0.5f}};
+  // Each player has such a counter in the same place, and sees only the own one. Rounding decides whether the others
+  // touch the way to it, so there are many places.
+  for (int i = 0; i < 30; ++i) {
+    const auto step = static_cast<float>(i);
+    const engine::Position position{{0.4f + 0.0137f * step, 0.5f - 0.003f * step, 1.2f + 0.00713f * step}};
+    std::vector<Entity> counters;
+    for (const int32_t owner : {player->playerIds[0], player->playerIds[0] + 1, player->playerIds[0] + 2}) {
+      counters.push_back(World().Create(position, engine::Rotation{engine::Quat::Euler(0, 3.7f * step, 0)},
+                                        InteractiveObject{.EasyInteraction = true, .InteractableOnClient = true},
+                                        engine::DynamicList<AvailableFor>{{owner}}));
+      AddColliders(World(), counters.back(),
+                   {.InteractionCollider = engine::Collider::Box(box, kInteractionFilter),
+                    .EnvironmentCollider = engine::Collider::Box(box, kEnvironmentFilter)});
+    }
+    Run(5);
+    EXPECT_EQ(Use(InteractionAction::kInspect), std::vector{counters[0]}) << i;
+    for (const Entity counter : counters) World().Destroy(counter);
+    Run(5);
+  }
 }
 
 TEST_F(CharacterInteractionTest, WhoTakesABodyApartMeansTheOneThatHisClientNames) {

@@ -207,6 +207,47 @@ TEST_F(SampleInputTest, AnInteractionIsSentOnSomeTicks) {
   EXPECT_EQ(weapon.ActionIndex, 2);
 }
 
+TEST_F(SampleInputTest, RequestsWaitForTheEndOfAReload) {
+  using Action = Weapon::Action;
+  uint32_t tick = 100;
+  const auto sample = [&](Action weaponAction) {
+    Ring<InputReadback>().Put(tick, {.WeaponAction = weaponAction});
+    Sample(++tick);
+    return Sample(tick);  // a second frame in the same tick
+  };
+  const auto countEnds = [&](int ticks) {
+    int count = 0;
+    for (bool wasPressed = false; ticks > 0; --ticks) {
+      const UserCommands commands = sample(Action::ReloadMagazineWithSingleCartridge);
+      EXPECT_FALSE(commands.Buttons.IsPressed(Buttons::SelectEquipSlot));
+      const bool isPressed = commands.Buttons.IsPressed(Buttons::ActionFinished);
+      count += isPressed && !wasPressed;
+      wasPressed = isPressed;
+    }
+    return count;
+  };
+  EXPECT_EQ(countEnds(4), 0);
+  app.Key("<Keyboard>/3", true);
+  EXPECT_GE(countEnds(4), 2) << "the character misses it between two cartridges";
+  app.Key("<Keyboard>/3", false);
+  countEnds(4);
+  const UserCommands request = sample(Action::Idle);
+  EXPECT_EQ(request.Buttons.GetAll(), Buttons::SelectEquipSlot);
+  EXPECT_EQ(request.ActionIndex, 2);
+  for (int i = 0; i < 10; ++i) sample(Action::Idle);
+  EXPECT_EQ(sample(Action::Idle).Buttons.GetAll(), 0u);
+
+  countEnds(2);
+  app.Key("<Keyboard>/3", true);
+  countEnds(2);
+  app.Key("<Keyboard>/3", false);
+  app.Key("<Mouse>/leftButton", true);
+  countEnds(2);
+  app.Key("<Mouse>/leftButton", false);
+  sample(Action::Reload);
+  EXPECT_EQ(sample(Action::Idle).Buttons.GetAll(), 0u) << "he wants to go on with this weapon";
+}
+
 TEST_F(SampleInputTest, AButtonStaysPressedWhenTheTimeGoesBack) {
   for (const uint32_t tick : {100, 107}) Sample(tick);
   app.Key("<Keyboard>/c", true);

@@ -11,6 +11,7 @@
 #include "battle/rules/damage/HealthLocalState.h"
 #include "battle/rules/damage/Repairs.h"
 #include "battle/rules/damage/StatusDamage.h"
+#include "battle/rules/input/UserCommands.h"
 #include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/DroppedItemUtils.h"
 #include "battle/rules/locomotion/LocomotionState.h"
@@ -19,6 +20,8 @@
 #include "battletest/RunningRaid.h"
 #include "engine/entity/CommandBuffer.h"
 #include "engine/entity/Transforms.h"
+#include "engine/physics/Bodies.h"
+#include "engine/replication/Connection.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "items/components/AttributeComponents.h"
 #include "items/components/AuthenticatorChipComponent.h"
@@ -332,6 +335,7 @@ TEST_F(DamageTest, WhoIsHurtFeelsItOnceInEachPeriod) {
   own.SetSingle(net::GlobalGameTime());
   ClientItems client(player, *repositories, clientEvents);
   client.EnterWorld(*scope);
+  client.Equip(*raid->BattleSession().GetPlayerEquipment(player.playerIds[0]));
   Run(30);
   const Entity character = player.client.CopyOf(CharacterOf(player));
   ASSERT_TRUE(own.Has<HealthLocalState>(character)) << log.Text();
@@ -350,6 +354,18 @@ TEST_F(DamageTest, WhoIsHurtFeelsItOnceInEachPeriod) {
   EXPECT_EQ(countTimes(), 0);
   part(3).State.Status = items::BodyPartStatus::Jammed;
   EXPECT_EQ(countTimes(), 0) << "a leg that isn't used";
+  for (engine::World* world : {&World(), &own})
+    world->Create(engine::Position{{0, -0.5f, 0}}, engine::InPhysics(),
+                  engine::Collider::Box({.size = {200, 1, 200}}, {.belongsTo = 1}));
+  own.Add(player.client.Connection(), engine::CommandTarget{character});
+  UserCommands sprint{.Velocity = {0, 0, 1}};
+  sprint.Buttons.SetAll(Buttons::Sprint);
+  player.client.Command(sprint);
+  Run(60);
+  EXPECT_NEAR(countTimes(), 300 / 60 / 2, 1) << "sprinting on it";
+  player.client.Command(UserCommands());
+  Run(60);
+  EXPECT_EQ(countTimes(), 0);
   part(3).State.Status = items::BodyPartStatus::Normal;
   part(1).State.Status = items::BodyPartStatus::Leaking;
   EXPECT_NEAR(countTimes(), 300 / 60 / 2, 1);

@@ -1,14 +1,20 @@
 #include "ClientItems.h"
 #include "battle/raid/RaidSession.h"
 #include "battle/rules/character/CharacterState.h"
+#include "battle/rules/damage/DamageEvent.h"
 #include "battle/rules/dissect/BodyDissection.h"
 #include "battle/rules/dissect/DissectMonsterOperation.h"
 #include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/ragdoll/RagdollComponents.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
+#include "battle/stage/scene/HybridCompanionSystem.h"
+#include "engine/entity/SystemGroup.h"
 #include "engine/entity/Transforms.h"
+#include "engine/physics/Bodies.h"
 #include "engine/replication/LayoutRegistry.h"
+#include "engine/scenetest/HeadlessApp.h"
 #include "engine/serial/TypeNames.h"
 #include "items/components/DissectableComponent.h"
 #include "items/containers/IItemsContainer.h"
@@ -125,6 +131,75 @@ TEST_F(DissectionTest, PlayersSeeTheArmInTheirBag) {
   EXPECT_TRUE(EquipmentOf(cutter).ContainsItem(arm)) << log.Text();
   EXPECT_TRUE(client.equipment->ContainsItem(arm)) << log.Text();
   EXPECT_FALSE(client.session.GetPlayerEquipment(victim.playerIds[0])->ContainsItem(arm));
+}
+
+// The same with figures, and with somebody who looks on.
+class FigureDissectionTest : public DissectionTest {
+ protected:
+  FigureDissectionTest() : watcher(Join()) {
+    for (Player* player : {&cutter, &watcher}) {
+      engine::World& world = player->client.GetWorld();
+      world.SetSingle(net::GlobalGameTime());
+      clients.emplace_back(std::make_unique<ClientItems>(*player, *repositories, clientEvents))->EnterWorld(*scope);
+      worlds.push_back(&world);
+    }
+    worlds.push_back(&World());
+    for (engine::World* world : worlds) {
+      world->Initialization().Append(world->GetOrCreate<HybridCompanionSystem>());
+      world->Create(engine::Position{{0, -0.5f, 0}}, engine::InPhysics(),
+                    engine::Collider::Box({.size = {80, 1, 80}}, {.belongsTo = 1}));
+    }
+    EquipmentOf(victim).ReworkMeUpdateEquipmentVersion();
+    Wait(60);
+  }
+  ~FigureDissectionTest() override { clients.clear(); }
+
+  void Wait(int frames) {
+    for (int i = 0; i < frames; ++i) {
+      RunClient(1);
+      app.Step(1 / 60.0);
+    }
+  }
+  // The parts that still hang on the body.
+  std::string PartsOn(engine::World& world) {
+    const Entity body = &world == &World()    ? CharacterOf(victim)
+                        : &world == worlds[0] ? cutter.client.CopyOf(CharacterOf(victim))
+                                              : watcher.client.CopyOf(CharacterOf(victim));
+    const auto* ragdoll = world.Get<RagdollInstanceLink>(body);
+    if (!ragdoll) return "no ragdoll";
+    std::set<int32_t> parts;
+    for (const RagdollJointGroup& group : *world.Get<engine::DynamicList<RagdollJointGroup>>(ragdoll->Entity)) {
+      const auto* joint = world.Get<engine::Joint>(group.Value);
+      const auto* link = joint ? world.Get<RagdollJointLink>(joint->bodyA) : nullptr;
+      if (link && link->JointType == BodyPartJointType::ToBodyConnection) parts.insert(link->BodyPartId);
+    }
+    std::string text;
+    for (const int32_t part : parts) text += std::to_string(part) + " ";
+    return text;
+  }
+
+  engine::HeadlessApp app;
+  Player& watcher;
+  std::vector<std::unique_ptr<ClientItems>> clients;
+  std::vector<engine::World*> worlds;
+};
+
+TEST_F(FigureDissectionTest, EverybodySeesAnArmComeOff) {
+  World().Create(DamageEvent{.Target = CharacterOf(victim),
+                             .Assaulter = CharacterOf(cutter),
+                             .RandomSeed = 1,
+                             .Tick = World().Tick(),
+                             .Direction = {0, 0, 1},
+                             .DamageData = {.InstantKill = true, .IsMeleeDamage = true, .Damage = 500}});
+  Wait(400);
+  std::vector<std::string> before;
+  for (engine::World* world : worlds) before.push_back(PartsOn(*world));
+  EXPECT_EQ(before, std::vector<std::string>(3, "1 2 3 4 5 ")) << log.Text();
+  Cut(EquipmentOf(victim).GetItemFromSlot(EquipmentSlotType::BodyPartLeftArm)->Id());
+  Wait(60);
+  std::vector<std::string> after;
+  for (engine::World* world : worlds) after.push_back(PartsOn(*world));
+  EXPECT_EQ(after, std::vector<std::string>(3, "2 3 4 5 ")) << log.Text();
 }
 
 TEST_F(DissectionTest, AWholeBodyFallsApart) {

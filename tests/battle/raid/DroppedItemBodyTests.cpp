@@ -192,10 +192,12 @@ TEST(SpawnPointChecks, TellWhatKeepsLootAway) {
     return R"({"name": ")" + name + R"(", "components": [{"type": "SceneObjectAuthoring", "_stringId": ")" + id +
            R"("}, {"type": "DroppedItemSpawnPointAuthoring", "_isLegacy": false}]})";
   };
+  const std::string withoutId = R"({"name": "Gate", "components": [{"type": "SceneObjectAuthoring"}]})";
   const std::string first = "10070000-0000-4000-8000-000000000001", second = "10070000-0000-4000-8000-000000000002";
-  app.Assets().AddFile("Scenes/Quarry.scene",
-                       R"({"format": 1, "objects": [)" + point("Quarry-CommonArea-000000000001", first) + "," +
-                           point("Quarry-CommonArea-000000000002", second) + "," + point("Twin", second) + "]}");
+  app.Assets().AddFile("Scenes/Quarry.scene", R"({"format": 1, "objects": [)" +
+                                                  point("Quarry-CommonArea-000000000001", first) + "," +
+                                                  point("Quarry-CommonArea-000000000002", second) + "," +
+                                                  point("Twin", second) + "," + withoutId + "]}");
   auto scene = engine::Load<engine::SceneFile>("Scenes/Quarry.scene");
   scene.Wait();
   const auto roots = scene.Result()->TakeRoots();
@@ -207,7 +209,8 @@ TEST(SpawnPointChecks, TellWhatKeepsLootAway) {
                              {UniqueId::Parse(second).value(), "Quarry-CommonArea-000000000002"}};
   SpawnPointChecks::CheckIds("Scenes/Quarry.scene", objects);
   SpawnPointChecks::CheckNames(groups, "Scenes/Quarry.scene", objects);
-  EXPECT_EQ(log.Count(engine::LogLevel::Error), 3) << log.Text();
+  EXPECT_EQ(log.Count(engine::LogLevel::Error), 4) << log.Text();
+  EXPECT_TRUE(log.Count(engine::LogLevel::Error, "Gate has no id"));
   EXPECT_TRUE(log.Count(engine::LogLevel::Error, "Twin has the id of Quarry-CommonArea-000000000002")) << log.Text();
   EXPECT_TRUE(log.Count(engine::LogLevel::Error, "Twin has to be called Quarry-CommonArea-000000000002"));
   EXPECT_TRUE(log.Count(engine::LogLevel::Error, "its group calls it Depot-CommonArea-000000000001"));

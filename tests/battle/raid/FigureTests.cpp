@@ -3,16 +3,24 @@
 #include "battle/rules/damage/DamageEventSystem.h"
 #include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/world/Interactions.h"
+#include "battle/rules/world/InteractiveObject.h"
 #include "battle/stage/scene/HybridCompanionSystem.h"
 #include "battle/stage/visuals/EquipmentVisualController.h"
 #include "engine/entity/SystemGroup.h"
+#include "engine/entity/Transforms.h"
 #include "engine/render/Renderer.h"
 #include "engine/scenetest/HeadlessApp.h"
+#include "items/equipment/Equipment.h"
+#include "items/operations/moving/SwapItemsOperation.h"
 #include "net/rpc/OperationChannel.h"
 #include "net/time/GameTime.h"
 #include "net/world/InjectionExtensions.h"
 
 namespace battle {
+
+static const core::UniqueId kGuardsVest = *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000142");
+static const core::UniqueId kKit = *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000008");
 
 // What a player sees of another one.
 class FigureTest : public RunningRaidTest {
@@ -55,6 +63,59 @@ TEST_F(FigureTest, NobodyIsSeenHalfDressed) {
   const engine::SceneObject* vest = clothes.GetAttachedVisualFromSlot(items::EquipmentSlotType::AssaultVest);
   ASSERT_TRUE(vest) << log.Text();
   EXPECT_TRUE(vest->IsActiveInHierarchy());
+}
+
+TEST_F(FigureTest, WhoSwapsHisVestForOneFromTheGroundWearsThat) {
+  Wait(200);
+  BattleSession& session = raid->BattleSession();
+  const int32_t playerId = players[0]->playerIds[0];
+  const items::Item* old = session.GetPlayerEquipment(playerId)->GetItemFromSlot(items::EquipmentSlotType::AssaultVest);
+  const items::ItemPtr vest = session.ItemsManager().Create(kGuardsVest);
+  World().Create(DroppedItemSpawnRequest{.ItemId = vest->Id(), .Position = PoseOf(World(), other).position});
+  Wait(30);
+  const auto worn = [&] {
+    const auto* clothes = Figure()->Find<EquipmentVisualController>();
+    const engine::SceneObject* visual = clothes->GetAttachedVisualFromSlot(items::EquipmentSlotType::AssaultVest);
+    return visual && visual->IsActiveInHierarchy() ? visual->Name() : "";
+  };
+  EXPECT_EQ(worn(), "ChestRig") << log.Text();
+  players[0]->channel.Processor().Send(items::SwapItemsOperation(vest->Id(), old->Id(), true), nullptr);
+  Wait(120);
+  EXPECT_EQ(worn(), "GuardRig") << log.Text();
+  const engine::Entity lying = viewer.client.CopyOf(session.SceneObjectManager().FindItemEntity(old->Id()));
+  EXPECT_TRUE(FindCompanion(world, lying)) << "the old one lies there instead";
+}
+
+TEST_F(FigureTest, WhatCouldNotBePickedUpIsSeenAgain) {
+  BattleSession& session = raid->BattleSession();
+  const int32_t playerId = viewer.playerIds[0];
+  items::Equipment& equipment = *session.GetPlayerEquipment(playerId);
+  items.Equip(equipment);
+  // The server knows better: the player has nothing left to put it into.
+  for (const auto& [slotIndex, item] : equipment.GetEquippedItems()) equipment.RemoveItemFromSlot(slotIndex);
+  const items::ItemPtr thing = session.ItemsManager().Create(kKit);
+  World().Create(
+      DroppedItemSpawnRequest{.ItemId = thing->Id(), .Position = PoseOf(World(), CharacterOf(viewer)).position});
+  Wait(60);
+  const engine::Entity lying = session.SceneObjectManager().FindItemEntity(thing->Id());
+  const engine::Entity seen = viewer.client.CopyOf(lying);
+  ASSERT_TRUE(FindCompanion(world, seen)) << log.Text();
+
+  const net::GameTime& time = world.Single<net::GlobalGameTime>()->Time;
+  const uint32_t tick = time.InterpolationTick + 2;
+  for (const auto& [side, entity, character] :
+       {std::tuple(&World(), lying, CharacterOf(viewer)), {&world, seen, viewer.client.CopyOf(CharacterOf(viewer))}})
+    side->Add(
+        entity,
+        Interaction{
+            .CharacterEntity = character, .PlayerId = playerId, .Action = InteractionAction::kPickUp, .Tick = tick});
+  for (int i = 0; i < 60; ++i) {
+    Wait(1);
+    const bool isBack = time.InterpolationTick >= tick + 11;
+    EXPECT_EQ(FindCompanion(world, seen)->IsActiveInHierarchy(), isBack) << i;
+    EXPECT_EQ(world.Get<InteractiveObject>(seen)->InteractableOnClient, isBack) << i;
+  }
+  EXPECT_TRUE(World().Exists(lying));
 }
 
 TEST_F(FigureTest, TheDeadDropTheVeryWeaponThatTheyHeld) {

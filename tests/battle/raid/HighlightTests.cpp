@@ -1,15 +1,25 @@
 #include "ClientItems.h"
 #include "battle/raid/RaidSession.h"
 #include "battle/rules/character/AimingState.h"
+#include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/character/CharacterState.h"
+#include "battle/rules/character/HitColliders.h"
 #include "battle/rules/control/InteractiveObjectHighlightActivationSystem.h"
+#include "battle/rules/damage/DamageEvent.h"
+#include "battle/rules/world/ActiveObjects.h"
 #include "battle/rules/world/HighlightedObject.h"
+#include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/rules/zones/TriggerZoneUpdateSystem.h"
 #include "battle/stage/effects/VisualFxManager.h"
 #include "battle/stage/scene/HybridCompanion.h"
+#include "battle/stage/scene/HybridCompanionSystem.h"
+#include "battle/stage/scene/NetworkAuthoring.h"
 #include "battle/stage/scene/ObjectsPool.h"
+#include "engine/bridge/Conversion.h"
+#include "engine/entity/SystemGroup.h"
 #include "engine/entity/Transforms.h"
+#include "engine/physics/Bodies.h"
 #include "engine/scene/Project.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/testing/Allocations.h"
@@ -104,6 +114,68 @@ TEST_F(HighlightTest, TheThingInViewStandsOut) {
   lookAt(other, seen);
   EXPECT_EQ(LayerOf(seen), "OutlineDefault");
   EXPECT_EQ(LayerOf(other), "OutlineXray");
+}
+
+TEST_F(HighlightTest, ObjectsOfQuestsAreOutlinedWhileTheyCanBeUsed) {
+  constexpr int32_t kDropBox = 102;
+  using Converts = ConvertToClientServerEntityExtended;
+  const auto place = [&](engine::World& into) {
+    engine::SceneObject* box = Instantiate(
+        app.LoadTemplate("Scenes/Depot/DropBox"), nullptr, engine::Place::Local, [&](engine::SceneObject& object) {
+          object.Find<Converts>()->ConversionTarget = Converts::ConversionTargetType::None;  // else for all worlds
+          object.GetTransform().SetPosition(PoseOf(world, character).position + engine::Vec3{1.5f, 0, 0});
+        });
+    into.Initialization().Append(into.GetOrCreate<HybridCompanionSystem>());
+    engine::Conversion::Ask(*box, into);
+    for (int i = 0; i < 5; ++i) {
+      Run(1);
+      app.Step(1 / 60.0);
+    }
+    return FindActiveObject(into, into.NewQuery().All<ActiveObjectOnScene>(), kDropBox);
+  };
+  const Entity onServer = place(World()), seen = place(world);
+  ASSERT_TRUE(FindCompanion(world, seen)) << log.Text();
+  Run(10);
+  EXPECT_EQ(LayerOf(seen), "Default");
+  World().Create(ActivateObjectOnSceneRequest{kDropBox, player.playerIds[0]});
+  Run(20);
+  EXPECT_EQ(LayerOf(seen), "OutlineDefault") << log.Text();
+  World().Add(onServer, Interaction{.CharacterEntity = CharacterOf(player),
+                                    .PlayerId = player.playerIds[0],
+                                    .Tick = World().Single<net::GlobalGameTime>()->Time.Tick});
+  Run(20);
+  EXPECT_EQ(LayerOf(seen), "Default") << log.Text();
+}
+
+TEST_F(HighlightTest, TheDeadAreOutlinedOnceTheyCanBeSearched) {
+  Player& victim = Join();
+  const Entity body = CharacterOf(victim), copy = player.client.CopyOf(body);
+  for (const auto& [in, who] : {std::pair(&World(), body), {&world, copy}})  // without figures nobody has a ragdoll
+    in->Get<CharacterSettings>(who)->Value.DeathAnimation =
+        items::CharacterSettingsData::DeathAnimationType::AnimationOnly;
+  LinkCompanion(copy, engine::CreateObject("Figure"), TransformationCopyType::EntityToSceneObject, world);
+  AddHitCollider(world, copy, engine::Collider::Box({.center = {0, 0.9f, 0}, .size = {0.4f, 1.8f, 0.3f}}, kHitBoxes));
+  World().Get<engine::Position>(body)->value =
+      World().Get<engine::Position>(CharacterOf(player))->value + engine::Vec3{1, 0, 0};
+  Run(60);
+  EXPECT_EQ(LayerOf(copy), "Default") << "alive";
+  World().Create(DamageEvent{.Target = body,
+                             .Assaulter = CharacterOf(player),
+                             .RandomSeed = 1,
+                             .Tick = World().Tick(),
+                             .Direction = {0, 0, 1},
+                             .DamageData = {.InstantKill = true, .IsMeleeDamage = true, .Damage = 500}});
+  const float delay = repositories->GetRepository<items::IGameplayConstantsDataRepository>()
+                          ->GetData()
+                          .InteractionSettings.CharacterLootingAfterDeathDelay;
+  int ticks = 0;
+  while (LayerOf(copy) == "Default" && ticks < 600) {
+    Run(1);
+    ++ticks;
+  }
+  EXPECT_EQ(LayerOf(copy), "OutlineDefault") << log.Text();
+  EXPECT_GE(static_cast<float>(ticks) / 60, delay - 0.2f) << "clients are a little ahead";
+  EXPECT_LE(static_cast<float>(ticks) / 60, delay + 0.5f);
 }
 
 TEST_F(HighlightTest, BodiesAreOutlinedAfterTheirDelay) {

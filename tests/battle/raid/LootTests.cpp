@@ -1,3 +1,6 @@
+#include <set>
+
+#include "ClientItems.h"
 #include "battle/raid/RaidSession.h"
 #include "battle/raid/loot/DroppedItemSpawnPointGroupManager.h"
 #include "battle/rules/items/DroppedItem.h"
@@ -8,6 +11,8 @@
 #include "battletest/ProgramRepositories.h"
 #include "battletest/RunningRaid.h"
 #include "engine/entity/Transforms.h"
+#include "engine/replication/Net.h"
+#include "engine/replication/RemoteCall.h"
 #include "engine/serial/TypeNames.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
@@ -20,6 +25,7 @@
 #include "items/spawn/LootGenerators.h"
 #include "items/spawn/SpawnItemResult.h"
 #include "net/rpc/OperationChannel.h"
+#include "net/session/HandshakeMessages.h"
 
 namespace battle {
 
@@ -79,6 +85,53 @@ TEST_F(LootTest, PlayersFindTheLootOfTheMapAndTakeIt) {
   EXPECT_TRUE(equipment.IsEquipped(itemId)) << log.Text();
   EXPECT_FALSE(World().Exists(single));
   EXPECT_FALSE(player.client.GetWorld().Exists(copy));
+}
+
+TEST_F(LootTest, WhoComesBackSeesAllThatLiesAround) {
+  const int32_t playerId = Join().playerIds[0], otherId = Join().playerIds[0];
+  items::IItemsManager& itemsManager = raid->BattleSession().ItemsManager();
+  using Options = items::ItemSpawnOptions;
+  std::set<UniqueId> own, others;  // what the player is to see, and what he isn't
+  const auto drop = [&](int32_t finderId, Options options, int32_t ownerId) {
+    const items::ItemPtr item = itemsManager.Create(*UniqueId::Parse("17e00000-0000-4000-8000-000000000002"));
+    items::SpawnItemEventArgs spawn;
+    spawn.ItemId = item->Id();
+    spawn.SpawnSourceId = raid->BattleSession().GetCharacterItemId(finderId);
+    spawn.SpawnOptions = options;
+    spawn.PersonalForPlayerId = ownerId;
+    events.Publish(spawn);
+    (ownerId == otherId ? others : own).insert(item->Id());
+  };
+  drop(otherId, Options::None, 0);
+  drop(playerId, Options::SpawnOnClientSide, 0);  // his old client had one of its own
+  drop(playerId, Options::Personal, playerId);
+  drop(playerId, Options::Personal, otherId);
+  Run(10);
+
+  const UniqueId accountId = raid->BattleSession().GetPlayerAccount(playerId)->GetId();
+  players[0]->client.GetNet().Disconnect(players[0]->client.Connection());
+  Run(30);
+  drop(otherId, Options::None, 0);  // while he is away
+  Player& again = AddPlayer();
+  SayWhoItIs(again, accountId);
+  Run(10);
+  again.AskToGoIn(accountId);
+  Run();
+  ASSERT_EQ(again.playerIds, std::vector{playerId}) << log.Text();
+  ClientItems client(again, *repositories, clientEvents);
+  client.EnterWorld(*scope);
+  engine::Call(again.client.GetWorld(), net::ReadyForBattleRequest(), engine::ToServer());
+  for (int i = 0; i < 60; ++i) {
+    Run(1);
+    clientEvents.ProcessEvents(0);
+  }
+
+  const engine::EntityQuery seen = again.client.GetWorld().NewQuery().All<DroppedItem, ItemLink, Pickable>();
+  std::set<UniqueId> found;
+  Each(seen, [&](Entity entity) { found.insert(again.client.GetWorld().Get<DroppedItem>(entity)->Id); });
+  EXPECT_EQ(found, own) << log.Text();
+  for (const UniqueId& id : own) EXPECT_GE(raid->BattleSession().CalculateDistanceToItem(playerId, id), 0);
+  for (const UniqueId& id : others) EXPECT_LT(raid->BattleSession().CalculateDistanceToItem(playerId, id), 0);
 }
 
 TEST_F(LootTest, UsedThingsGiveItemsOneAfterTheOther) {

@@ -1,7 +1,16 @@
+#include "ClientItems.h"
+#include "battle/raid/RaidSession.h"
+#include "battle/rules/damage/DamageEvent.h"
+#include "battle/rules/damage/DamageEventSystem.h"
+#include "battle/rules/input/UserCommands.h"
+#include "battle/rules/projectiles/GhostProjectileSystems.h"
+#include "battle/rules/projectiles/ProjectileSpawnSystem.h"
+#include "battle/rules/projectiles/ProjectileState.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/rules/world/InteractiveObjectStates.h"
 #include "battle/rules/world/PhysicsBodyAnimation.h"
+#include "battle/rules/world/PhysicsBodyFactory.h"
 #include "battle/rules/world/SceneObjectAnimation.h"
 #include "battle/stage/scene/HybridCompanionSystem.h"
 #include "battle/stage/scene/NetworkAuthoring.h"
@@ -11,8 +20,11 @@
 #include "engine/entity/Transforms.h"
 #include "engine/math/Vector.h"
 #include "engine/physics/Bodies.h"
+#include "engine/physics/PhysicsHistory.h"
+#include "engine/replication/Connection.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "net/time/GameTime.h"
+#include "net/world/PlayerComponents.h"
 
 namespace battle {
 
@@ -26,6 +38,10 @@ class MovingObjectTest : public RunningRaidTest {
 
   void Enter(engine::World& world) {
     if (!world.Single<net::GlobalGameTime>()) world.SetSingle(net::GlobalGameTime());
+    world.SetSingle(engine::LagCompensation());
+    world.SetSingle(DamageSystemSettings());
+    world.Create(engine::Position{{0, -0.5f, 0}}, engine::InPhysics(),
+                 engine::Collider::Box({.size = {80, 1, 80}}, {.belongsTo = 1}));
     world.Initialization().Append(world.GetOrCreate<HybridCompanionSystem>());
     using Converts = ConvertToClientServerEntityExtended;
     engine::SceneObject* gate = Instantiate(
@@ -51,6 +67,29 @@ class MovingObjectTest : public RunningRaidTest {
     const engine::SceneObject* machine = FindCompanion(world, GateIn(world));
     return machine ? machine->FindChild("Leaf")->GetTransform().Position().x : -1;
   }
+  // Whether bullets that are fired through the gateway now end at the gate.
+  std::vector<bool> AreStopped(engine::World& world, const std::vector<float>& places) {
+    const net::GameTime& time = world.Single<net::GlobalGameTime>()->Time;
+    engine::CommandBuffer& commands = world.Find<BeginProjectileProcessEntityCommandBufferSystem>()->Commands();
+    for (const float x : places)
+      commands.Add(commands.Create(), ProjectileSpawnRequest{.DataId = 1,
+                                                             .OwnerId = players[0]->playerIds[0],
+                                                             .Position = {x, 1.5f, -4},
+                                                             .Direction = {0, 0, 1},
+                                                             .Speed = 150,
+                                                             .CollidesWith = 0xFFFFFD95,
+                                                             .Tick = world.IsServer() ? time.Tick : time.PredictedTick,
+                                                             .Predicted = true});
+    Wait(0.1f);
+    std::vector<bool> areStopped(places.size(), true);
+    Each(engine::EntityQuery(world.NewQuery().All<ProjectileStaticState>()), [&](Entity bullet) {
+      if (world.Has<ProjectileHit>(bullet)) return;
+      const float x = world.Get<ProjectileStaticState>(bullet)->StartPoint.x;
+      for (size_t i = 0; i < places.size(); ++i)
+        if (std::abs(x - places[i]) < 0.01f) areStopped[i] = false;
+    });
+    return areStopped;
+  }
   void PullLever(const Player& player) {
     World().Add(GateIn(World()), Interaction{.CharacterEntity = CharacterOf(player),
                                              .PlayerId = player.playerIds[0],
@@ -64,6 +103,7 @@ TEST_F(MovingObjectTest, GatesMoveAlikeForEverybodyAlsoForThoseWhoComeLater) {
   constexpr float kOpen = 1.45f, kClosed = 0;
   Player& first = Join();
   engine::World& client = first.client.GetWorld();
+  client.SetSingle(net::LocalPlayerId{first.playerIds[0]});
   Enter(client);
   Wait(1);
   for (engine::World* world : {&World(), &client}) {
@@ -76,9 +116,15 @@ TEST_F(MovingObjectTest, GatesMoveAlikeForEverybodyAlsoForThoseWhoComeLater) {
   const float halfWay = BodyIn(World());
   EXPECT_GT(halfWay, 0.4f);
   EXPECT_LT(halfWay, 1);
-  EXPECT_NEAR(LeafIn(World()), halfWay, 0.05f) << "shots hit it where it is seen";
+  EXPECT_NEAR(LeafIn(World()), halfWay, 0.05f);
   EXPECT_NEAR(BodyIn(client), halfWay, 0.2f) << "the client's time is a little off";
   EXPECT_NEAR(LeafIn(client), BodyIn(client), 0.05f);
+  for (engine::World* world : {&World(), &client}) {
+    const float seen = LeafIn(*world), half = 0.75f;
+    EXPECT_EQ(AreStopped(*world, {seen - half - 0.2f, seen - half + 0.2f, seen + half - 0.2f, seen + half + 0.2f}),
+              (std::vector{false, true, true, false}))
+        << world->Name() << ": bullets hit it where it is seen";
+  }
   PullLever(first);  // while it moves: ignored
   Wait(3);
 
@@ -89,6 +135,44 @@ TEST_F(MovingObjectTest, GatesMoveAlikeForEverybodyAlsoForThoseWhoComeLater) {
     EXPECT_NEAR(BodyIn(*world), kClosed, 1e-3f);
     EXPECT_NEAR(LeafIn(*world), kClosed, 1e-3f);
     EXPECT_FALSE(world->Has<MotionUpdateEnabled>(GateIn(*world))) << "costs nothing while it stands";
+  }
+}
+
+TEST_F(MovingObjectTest, WhoStandsOnAMovingThingIsCarried) {
+  Player& player = Join();
+  engine::World& client = player.client.GetWorld();
+  client.SetSingle(net::LocalPlayerId{player.playerIds[0]});
+  Enter(client);
+  ClientItems items(player, *repositories, clientEvents);
+  items.EnterWorld(*scope);
+  items.Equip(*raid->BattleSession().GetPlayerEquipment(player.playerIds[0]));
+  Wait(0.5f);
+  const Entity character = CharacterOf(player), copy = player.client.CopyOf(character);
+  client.Add(player.client.Connection(), engine::CommandTarget{copy});
+  player.client.Command(UserCommands());
+  // A platform that moves with the gate.
+  for (engine::World* world : {&World(), &client}) {
+    const Entity platform =
+        world->Create(engine::Position(), engine::Rotation(), engine::WorldMatrix(),
+                      PhysicsBodyAnimation{world->Get<SceneObject>(GateIn(*world))->Id, /*AnchorId=*/1});
+    PhysicsBodyFactory::CreateKinematicBody(
+        platform, *world, engine::Collider::Box({.center = {0, 2, 0}, .size = {2, 0.2f, 2}}, {.belongsTo = 1}));
+  }
+  Wait(0.2f);
+  World().Get<engine::Position>(character)->value = {1.45f, 3.3f, 0};
+  Wait(1);
+  const auto placeIn = [&](engine::World& world) {
+    return PoseOf(world, &world == &client ? copy : character).position;
+  };
+  ASSERT_NEAR(placeIn(World()).y, 3.2f, 0.12f);
+  const float before = placeIn(World()).x;
+  PullLever(player);
+  Wait(1);
+  EXPECT_NEAR(placeIn(client).x - BodyIn(client), before - 1.45f, 0.1f) << "his own client plays it, too";
+  Wait(2);
+  for (engine::World* world : {&World(), &client}) {
+    EXPECT_NEAR(placeIn(*world).x, before - 1.45f, 0.1f) << world->Name();
+    EXPECT_NEAR(placeIn(*world).y, 3.2f, 0.12f);
   }
 }
 

@@ -1,10 +1,8 @@
 #include <array>
 #include <map>
 
-#include "../client/QuietAnalytics.h"
 #include "ClientItems.h"
 #include "battle/raid/RaidSession.h"
-#include "battle/raid/hud/CharacterHudDataProvider.h"
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/character/CharacterControl.h"
@@ -16,7 +14,6 @@
 #include "battle/rules/damage/Repairs.h"
 #include "battle/rules/input/InputManager.h"
 #include "battle/rules/items/ItemEntityComponents.h"
-#include "battle/rules/session/ClientSessionQuestManager.h"
 #include "battle/rules/weapons/AutoShoot.h"
 #include "battle/rules/weapons/WeaponGlow.h"
 #include "battle/rules/weapons/WeaponState.h"
@@ -41,7 +38,6 @@
 #include "items/equipment/EquipmentUtils.h"
 #include "items/events/ItemEvents.h"
 #include "items/operations/processing/ItemsOperationReceiver.h"
-#include "net/account/AccountManager.h"
 #include "net/time/GameTime.h"
 #include "net/world/PlayerComponents.h"
 
@@ -181,66 +177,6 @@ TEST_F(OwnAimTest, AutomaticShootingFiresAtWhoeverStaysInSight) {
   world.Get<AutoShootActiveSetting>(character)->AutoShootActive = false;
   Play(30, 0.1);
   EXPECT_EQ(glow.State, WeaponGlow::States::None);
-}
-
-TEST_F(OwnAimTest, TheHudKnowsWhatThePlayerHoldsAndDoes) {
-  struct NoMetaServices final : meta::IMetaServiceSender {
-    void Enqueue(meta::HttpCall) override {}
-  } noMetaServices;
-  net::AccountManager accountManager{*repositories->GetRepository<items::IEquipmentSettingsRepository>(),
-                                     noMetaServices, metaServices, clientEvents, [] {}};
-  QuietAnalytics analytics{accountManager};
-  const ClientSessionQuestManager quests(client.session, player.channel.Processor(), clientEvents, analytics.Manager,
-                                         *repositories->GetRepository<items::IItemTemplatesRepository>());
-  const int32_t playerId = player.playerIds[0];
-  CharacterHudDataProvider provider(world, playerId, character, client.session, quests);
-  const auto idIn = [&](items::EquipmentSlotType slot) {
-    const items::Item* item = client.session.GetPlayerEquipment(playerId)->GetItemFromSlot(slot);
-    return item ? item->Id() : core::UniqueId::Empty;
-  };
-  const core::UniqueId rifle = idIn(items::EquipmentSlotType::PrimaryWeapon);
-  const core::UniqueId knife = idIn(items::EquipmentSlotType::MeleeWeapon);
-  ASSERT_FALSE(rifle.IsEmpty() || knife.IsEmpty());
-  auto& state = *world.Get<CharacterState>(character);
-  struct Case {
-    core::UniqueId active, next;
-    int actions;
-  };
-  for (const Case& c : {Case{{}, {}, 0}, {rifle, {}, 15}, {knife, {}, 4}, {knife, rifle, 15}, {rifle, knife, 4}}) {
-    state.ActiveEquipmentId = c.active;
-    state.NextActiveEquipmentId = c.next;
-    EXPECT_EQ(provider.GetActiveEquipmentId(), c.next.IsEmpty() ? c.active : c.next);
-    EXPECT_EQ(static_cast<int>(provider.GetSupportedHudActions()), c.actions);
-  }
-  state.NextActiveEquipmentId = rifle;
-
-  // A magazine that is filled with cartridges one by one.
-  const Entity weapon = FindWeapon(*world.Get<WeaponsList>(character), rifle).Entity;
-  EXPECT_FALSE(provider.IsReloading());
-  world.Get<WeaponInterpolatedState>(weapon)->Action = Weapon::Action::ReloadMagazineWithSingleCartridge;
-  EXPECT_TRUE(provider.IsReloading() && provider.IsInteracting());
-  const auto durationWith = [&](int32_t rounds) {
-    world.Get<WeaponPredictedState>(weapon)->AmmoInClip = rounds;
-    const ReloadingInfo info = provider.GetReloadInfo();
-    EXPECT_TRUE(info.CanBeCanceled && info.IsLoadMagazineWithCartridges && info.StartDuration == 0);
-    return info.ExpectedDuration;
-  };
-  EXPECT_GT(durationWith(20), 0);
-  EXPECT_NEAR(durationWith(10), 2 * durationWith(20), 0.001f);
-
-  auto& work = *world.Get<ContinuousOperationState>(character);
-  work.LastInteractionError = items::ErrorCodes::NotEnoughSpace;
-  EXPECT_EQ(provider.PopLastInteractionError(), items::ErrorCodes::NotEnoughSpace);
-  EXPECT_EQ(provider.PopLastInteractionError(), items::ErrorCodes::None);
-  EXPECT_EQ(provider.TryGetInteractionInfo(), std::nullopt);
-  state.Action = CharacterBase::Action::PerformingContinuousOperation;
-  state.ActionDuration = 4;
-  work.InteractionId = items::InteractionId::Repair;
-  work.CanBeStopped = true;
-  const auto info = provider.TryGetInteractionInfo();
-  ASSERT_TRUE(info);
-  EXPECT_EQ(info->InteractionDataId, 3);
-  EXPECT_TRUE(info->FullDuration == 4 && info->CanBeStopped);
 }
 
 class DistantAimTest : public OwnAimTest {

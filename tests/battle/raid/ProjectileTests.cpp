@@ -344,6 +344,16 @@ TEST_F(DelayedHitTest, FalseReportsDoNothing) {
   again.Tick += 1;
   EXPECT_FALSE(hurts(again, shooter)) << "one bullet hurts an arm once";
 
+  for (const uint32_t late : {16u, 17u}) {
+    const DamageHitFromClientMessage message = report(ShootAtVictim(1));
+    const auto nextTick = [this] { return World().Single<net::GlobalGameTime>()->Time.Tick + 1; };
+    while (nextTick() < message.Tick + late) Run(1);
+    const float health = ArmHealth(World(), victim);
+    World().Create(message, engine::ReceivedFrom{bench->ConnectionOf(shooter.client)});
+    Run(5);
+    EXPECT_EQ(ArmHealth(World(), victim) < health, late == 16) << late << " ticks late";
+  }
+
   AddBody(World(), World().Get<engine::Position>(victim)->value + Vec3{0, 1, -5}, {4, 4, 0.1f}, 0);
   Run(40);
   EXPECT_FALSE(hurts(report(ShootAtVictim(1)), shooter)) << "through a wall";

@@ -401,6 +401,14 @@ TEST_F(RaidItemsTest, MachinesCanBeStartedAgainAndLoseNothing) {
     EXPECT_GT(inside, 0);
     EXPECT_EQ(inside + outside, made) << log.Text();
   }
+
+  Player& late = Join();
+  ClientItems lateClient(late, *repositories, clientEvents);
+  late.channel.Processor().Send(ItemUpdateRequest(machine->Id()), nullptr);
+  Run(30);
+  const items::Item* found = lateClient.session.ItemsManager().Find(machine->Id());
+  ASSERT_TRUE(found) << log.Text();
+  EXPECT_EQ(found->Container()->ItemsCount(), machine->Container()->ItemsCount()) << "he can't take out what it made";
 }
 
 TEST_F(RaidItemsTest, SettingsReachTheCharacterOfTheirPlayerAlone) {

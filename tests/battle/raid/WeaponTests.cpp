@@ -1,4 +1,6 @@
 #include "battle/raid/RaidSession.h"
+#include "battle/rules/attributes/AttributesHolders.h"
+#include "battle/rules/attributes/CharacterAttributesFromEquipmentManager.h"
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/character/CharacterState.h"
@@ -13,6 +15,7 @@
 #include "battle/rules/weapons/WeaponModules.h"
 #include "battle/rules/weapons/WeaponState.h"
 #include "battletest/RunningRaid.h"
+#include "core/config/ConfigVarManager.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/entity/Transforms.h"
 #include "engine/math/Vector.h"
@@ -138,6 +141,25 @@ TEST_F(WeaponTest, AWeaponChangesItsUserOnlyAsLongAsItIsInHand) {
   Click(Buttons::SelectEquipSlot, static_cast<int32_t>(EquipSlotActionIndex::PrimaryWeaponSlot));
   Run(60);
   EXPECT_EQ(aimingTakes(), withRifle);
+}
+
+TEST_F(WeaponTest, ASilencerMakesShotsQuieter) {
+  constexpr const char* kSilencer = "17e00000-0000-4000-8000-000000000171";
+  const auto range = [&] { return Of<WeaponAttributesState>().ShotSoundMaxDistanceMultiplier; };
+  ASSERT_EQ(range(), 1);
+  configVars.Get("weapons.fix_doubled_attributes_enabled")->SetValue("true");  // as in the game's configuration
+  CharacterAttributesFromEquipmentManager attributes(raid->BattleSession(), events);
+  attributes.Start();
+  const items::ItemPtr silencer = raid->BattleSession().ItemsManager().Create(*core::UniqueId::Parse(kSilencer));
+  items::Item& rifle = ItemIn(items::EquipmentSlotType::PrimaryWeapon);
+  ASSERT_TRUE(rifle.Container()->AddItem(*silencer));
+  events.Publish(items::ContainerChangedEventArgs(rifle.Id()));
+  Run(10);
+  EXPECT_FLOAT_EQ(range(), 0.25f);
+  rifle.Container()->RemoveItem(*silencer);
+  events.Publish(items::ContainerChangedEventArgs(rifle.Id()));
+  Run(10);
+  EXPECT_EQ(range(), 1);
 }
 
 TEST_F(WeaponTest, ARifleThatTakesThePlaceOfTheOneInHandIsInHand) {
@@ -294,6 +316,23 @@ TEST_F(WeaponTest, LooseCartridgesGoIntoTheMagazineOneByOne) {
   EXPECT_EQ(Ammo(), left + 3) << "the one that was on its way";
   EXPECT_EQ(Of<WeaponInterpolatedState>().Action, Weapon::Action::Idle);
   EXPECT_EQ(Of<WeaponPredictedState>().MagazineId, magazineId);
+}
+
+TEST_F(WeaponTest, AnImpatientShooterStillGetsHisNextReloadWhole) {
+  Press(Buttons::Fire);
+  Run(30);
+  Click(0);
+  Click(Buttons::Reload);
+  Click(Buttons::Fire);  // during the reload
+  Run(200);
+  ItemIn(items::EquipmentSlotType::AssaultVest).Container()->RemoveAllItems();
+  Press(Buttons::Fire);
+  Run(30);
+  Click(0);
+  const int32_t left = Ammo();
+  Click(Buttons::Reload);
+  Run(160);  // cartridge by cartridge, 0.9 seconds each
+  EXPECT_EQ(Ammo(), left + 3);
 }
 
 TEST_F(WeaponTest, AMagazineThatIsTakenOutOrPutInByHandReloadsTheRifle) {

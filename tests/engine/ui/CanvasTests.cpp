@@ -171,6 +171,43 @@ TEST_F(CanvasTest, WhatIsOutOfViewWaitsUntilItIsSeen) {
   EXPECT_EQ(graphic.drawn, 1) << "it was only moved";
 }
 
+// A list of 40 rows, which are passed over in runs while they are out of view.
+TEST_F(CanvasTest, LongListsShowTheRowsInView) {
+  SceneObject& view = CreateObject<RectTransform>("View", &canvas.Object());
+  view.AddComponent<RectMask>();
+  SceneObject& content = CreateObject<RectTransform>("Content", &view);
+  std::vector<SceneObject*> rows;
+  for (int i = 0; i < 40; ++i) {
+    Add<RectMask>(content, {100, 20});
+    rows.push_back(&content.Child(i));
+    Add<CountedGraphic>(*rows.back(), {100, 20});
+    rows.back()->GetTransform().SetLocalPosition({0, static_cast<float>(i) * -20, 0});
+  }
+  const auto shown = [&] {
+    std::string text;
+    for (const auto& piece : Draw()) text += std::to_string(std::lround(piece->vertices[0].position.y)) + " ";
+    return text;
+  };
+  const auto scroll = [&](float way) { content.GetTransform().SetLocalPosition({0, way, 0}); };
+  const std::string five = "30 10 -10 -30 -50 ";
+  scroll(40);
+  EXPECT_EQ(shown(), five);
+  for (const float way : {400, 740, 60, 700, 40}) {
+    scroll(way);
+    EXPECT_EQ(shown(), five) << way;
+  }
+  scroll(2000);
+  EXPECT_EQ(shown(), "");
+  rows[30]->GetTransform().SetLocalPosition({0, -2000, 0});
+  EXPECT_EQ(shown(), "-10 ");
+  RectTransform::Of(*rows[39])->SetSizeDelta({100, 2600});
+  EXPECT_EQ(shown(), "-10 1210 ") << "a row that grows into view";
+  RectTransform::Of(*rows[39])->SetSizeDelta({100, 20});
+  DestroyNow(rows[30]);
+  scroll(400);
+  EXPECT_EQ(shown(), five);
+}
+
 TEST_F(CanvasTest, ImagesAreStretchedSlicedAndFilled) {
   auto& image = Add<Image>(canvas.Object());
   image.SetSprite(AssetRef<Sprite>(std::make_shared<Sprite>(AssetRef<Texture>(std::make_shared<Texture>(64, 64)),

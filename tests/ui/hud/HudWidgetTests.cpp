@@ -1,14 +1,21 @@
 #include <cmath>
 
 #include "../ScreenFixture.h"
+#include "TestHudData.h"
 #include "battle/client/services/PerformanceManager.h"
 #include "battle/rules/damage/DamageMessages.h"
+#include "battle/stage/camera/CameraManager.h"
+#include "engine/math/Rotation.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RectTransform.h"
 #include "ui/hud/ConnectionIssues.h"
 #include "ui/hud/CrosshairController.h"
+#include "ui/hud/DamageOverlay.h"
 #include "ui/hud/HitRegistration.h"
+#include "ui/hud/HudStatusBars.h"
 #include "ui/hud/NoiseIndicator.h"
 #include "ui/hud/SoundSourceView.h"
 #include "ui/hud/SoundVisualization.h"
@@ -35,6 +42,64 @@ TEST_F(HudWidgetTest, DamageToOneTargetAddsUpWhileItsHitsFollowEachOther) {
   EXPECT_EQ(textAfter(1, 11.5f, 3), "22");
   EXPECT_EQ(textAfter(1, 4, 6), "4");
   EXPECT_EQ(textAfter(2, 3, 1), "3");
+}
+
+TEST_F(HudWidgetTest, AKillIsWorthItsExperience) {
+  auto& hits = Show<HitRegistrationController>("UI/Hud/HitMark");
+  const auto experience = [&] { return hits.Object().FindChild("Experience")->FindBelow<engine::Label>()->Text(); };
+  const auto colour = [&] { return hits.Object().FindChild("Cross")->FindBelow<engine::Label>()->GetColor(); };
+  const auto hit = [&] {
+    hits.AddRegisteredHit({.Target = {1, 1}, .Damage = 3});
+    PassTenths(1);
+    return colour();
+  };
+  const engine::Color ofHits = hit();
+  hits.AddRegisteredKill({.Dead = {1, 1}, .Experience = 50});
+  EXPECT_NE(experience().find("50"), std::string::npos) << experience();
+  EXPECT_NE(colour(), ofHits);
+  EXPECT_NE(hit(), ofHits) << "the mark of the kill stays";
+}
+
+TEST_F(HudWidgetTest, ArrowsTurnWithTheView) {
+  engine::SceneObject& eye = engine::CreateObject("Eye");
+  eye.SetTag("MainCamera");
+  eye.AddComponent<engine::Camera>();
+  const battle::CameraManager cameras;
+  const TestHudData character;
+  auto& arrows = Show<DirectDamageDirectionsController>("UI/Hud/DamageOverlay");
+  arrows.InitializeFrom(character, cameras);
+  arrows.StartAlert({0, 0, -5});
+  const auto pointsTo = [&] {
+    const auto* arrow = arrows.Object().FindBelow<DamageDirectionView>(engine::Search::Active);
+    return engine::Rotate(arrow->GetTransform().LocalRotation(), Vec3::Up());
+  };
+  EXPECT_NEAR(pointsTo().y, -1, 0.01f) << "the shot came from behind";
+  eye.GetTransform().SetRotation(engine::Quat::Euler(0, 90, 0));  // to the right
+  PassTenths(1);
+  EXPECT_NEAR(pointsTo().x, 1, 0.01f) << "now that is on the right";
+  arrows.Shutdown();
+}
+
+TEST_F(HudWidgetTest, TheBarOfBreathFallsAndFlashesWhenThereIsTooLittle) {
+  auto& breath = Show<HudStaminaController>("UI/Hud/Stamina");
+  const auto width = [&] { return breath.Object().FindChild("Fill")->GetTransform().LocalScale().x; };
+  const auto flashes = [&](uint32_t lackOfStaminaTick) {
+    breath.SetDepletedState(false, lackOfStaminaTick);
+    PassTenths(1);
+    const bool isFlashing = breath.Object().FindChild("Flash")->Find<engine::CanvasGroup>()->Alpha() > 0;
+    PassTenths(10);
+    return isFlashing;
+  };
+  breath.SetStamina(100, 100, 20, true, 0.1f);
+  EXPECT_EQ(breath.Object().Find<engine::CanvasGroup>()->Alpha(), 0) << "full";
+  breath.SetStamina(50, 100, 20, false, 0.1f);
+  PassTenths(5);
+  EXPECT_EQ(breath.Object().Find<engine::CanvasGroup>()->Alpha(), 1);
+  EXPECT_NEAR(width(), 0.5f, 0.01f);
+  EXPECT_FALSE(flashes(0));
+  EXPECT_TRUE(flashes(7));
+  EXPECT_FALSE(flashes(7)) << "once each time";
+  EXPECT_TRUE(flashes(9));
 }
 
 TEST_F(HudWidgetTest, TheCrosshairShowsTheConeOfFireAndTheMostImportantState) {

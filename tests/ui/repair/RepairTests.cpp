@@ -93,6 +93,9 @@ TEST_F(RepairTest, MarksStandInPlaceOfTheNumbersOfJammedAndLeakingParts) {
     part->SetStatus(status);
     EXPECT_EQ(shown(), text);
   }
+  part->SetMaxHealth(100.9f);
+  part->SetHealth(100.4f);
+  EXPECT_EQ(part->Object().FindChild("Health")->Find<engine::Label>()->Text(), "100/100");
 }
 
 TEST_F(RepairTest, MoneyMendsTheWholeBody) {

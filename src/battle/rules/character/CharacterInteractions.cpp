@@ -7,6 +7,7 @@
 #include "battle/rules/character/CharacterControl.h"
 #include "battle/rules/character/CharacterHands.h"
 #include "battle/rules/character/CharacterSettings.h"
+#include "battle/rules/character/HitColliders.h"
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/locomotion/Ladders.h"
 #include "battle/rules/session/BattleSession.h"
@@ -33,12 +34,11 @@ using engine::Entity;
 
 namespace {
 
-// Sees hit colliders of characters, and what players have to touch of things.
-constexpr engine::CollisionFilter kInteractionZone{
-    .belongsTo = 1 << 7, .collidesWith = 1 << 2 | InteractiveObjectCollidersUtils::kInteractionCategory};
-// Sees what players have to touch of things. InteractiveObjectHighlightActivationSystem sets the size of the zone.
-constexpr engine::CollisionFilter kHighlightZone{.belongsTo = 1 << 8,
-                                                 .collidesWith = InteractiveObjectCollidersUtils::kInteractionCategory};
+// Hit colliders of characters, and what players have to touch of things.
+constexpr uint32_t kUsable = kHitBoxCategory | InteractiveObjectCollidersUtils::kInteractionCategory;
+constexpr engine::CollisionFilter kInteractionZone{.belongsTo = 1 << 7, .collidesWith = kUsable};
+// InteractiveObjectHighlightActivationSystem sets the size of the zone.
+constexpr engine::CollisionFilter kHighlightZone{.belongsTo = 1 << 8, .collidesWith = kUsable};
 
 InteractionSearch MakeSearch(const engine::World& world, const engine::CollisionWorld& collisionWorld, Entity character,
                              const items::InteractionSettingsData& settings, float maxCastDistance) {

@@ -14,7 +14,8 @@ class World;
 namespace battle {
 
 constexpr uint32_t kHitBoxCategory = 1 << 2;
-constexpr engine::CollisionFilter kHitBoxes{.belongsTo = kHitBoxCategory, .collidesWith = 1 << 7};
+// Seen by rays, and by the zones of players in which things can be used and are outlined.
+constexpr engine::CollisionFilter kHitBoxes{.belongsTo = kHitBoxCategory, .collidesWith = 1 << 7 | 1 << 8};
 
 // Adds a hit box. It stands where the character does, until something moves it.
 engine::Entity AddHitCollider(engine::World& world, engine::Entity character, const engine::Collider& collider);

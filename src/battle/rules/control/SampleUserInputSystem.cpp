@@ -158,9 +158,11 @@ void SampleUserInputSystem::OnUpdate() {
       const InputReadback readback = played ? *played : InputReadback();
       if (!_isShelterMode) RunFiringAids(character, readback);
       SampleButtons(commands, tick);
+      _requestsDuringReload.Process(commands, tick, readback.WeaponAction);
       SampleMovement(commands, world.Get<CharacterSettings>(character)->Value.WalkInputSpeedRange.Max);
       SampleLook(character, commands, readback, taken);
     } else {
+      _requestsDuringReload = {};
       commands.LookYaw = before.CurrentCommands.LookYaw;
       commands.LookPitch = before.CurrentCommands.LookPitch;
       ContinueAction(commands, tick);
@@ -169,7 +171,8 @@ void SampleUserInputSystem::OnUpdate() {
       world.Remove<SearchRefusedTag>(character);
       _actionFinished.SetState(true);
     }
-    commands.Buttons.SetPressed(Buttons::ActionFinished, _actionFinished.UpdateState(tick));
+    commands.Buttons.SetPressed(Buttons::ActionFinished,
+                                _actionFinished.UpdateState(tick) || _requestsDuringReload.EndsReload(tick));
     PutCommands(*world.Get<engine::CommandRing<UserCommands>>(character), tick, RoundAsSent(commands));
   });
 }

@@ -13,12 +13,17 @@
 
 namespace battle {
 
+// What a machine has made is no secret: with something inside, players are offered to open it.
+static bool IsMachine(const items::Item& item) {
+  return item.HasComponent<items::ProcessOwnerComponent>();
+}
+
 static ItemUpdatedMessage CreateMessageWithContents(const items::Item& item,
                                                     const items::IItemStatusProvider* statuses) {
   ItemUpdatedMessage message;
   message.Item = items::ItemFactory::CreateDtoFrom(item, statuses);
-  if (item.IsContainer() && (!item.IsInspectable() || items::ItemUtils::IsInspected(item, statuses)) &&
-      !dynamic_cast<const items::EquipmentContainerAdapter*>(item.Container()))
+  const bool isKnown = !item.IsInspectable() || items::ItemUtils::IsInspected(item, statuses) || IsMachine(item);
+  if (item.IsContainer() && isKnown && !dynamic_cast<const items::EquipmentContainerAdapter*>(item.Container()))
     message.ContainerDto = items::ItemsContainerFactory::CreateDtoFrom(*item.Container(), statuses);
   return message;
 }
@@ -58,13 +63,10 @@ void ItemUpdatedMessageSender::SendTo(int32_t playerId, const items::Item& item,
   if (!connection) return;
   const items::IItemStatusProvider* statuses = _battleSession.GetItemStatusProvider(playerId);
   ItemUpdatedMessage message;
-  if (withContents)
+  if (withContents || IsMachine(item))
     message = CreateMessageWithContents(item, statuses);
   else
     message.Item = items::ItemFactory::CreateDtoFrom(item, statuses);
-  // What a machine has made is no secret: with something inside, players are offered to open it.
-  if (item.IsContainer() && item.HasComponent<items::ProcessOwnerComponent>())
-    message.ContainerDto = items::ItemsContainerFactory::CreateDtoFrom(*item.Container(), statuses);
   _operationProcessor.Send(message, net::RpcConnectionId::Of(connection));
 }
 

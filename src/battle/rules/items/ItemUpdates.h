@@ -15,7 +15,8 @@ namespace battle {
 
 class BattleSession;
 
-// Sends players the items that they request, with the contents that the player has already searched.
+// Sends players the items that they request, with the contents that the player has already searched, and those of
+// machines.
 class ItemUpdateRequestHandler final : public core::GenericOperationHandler<ItemUpdateRequest> {
  public:
   ItemUpdateRequestHandler(const BattleSession& battleSession, core::OperationProcessor& operationProcessor)

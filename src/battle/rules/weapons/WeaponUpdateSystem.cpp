@@ -249,6 +249,7 @@ class FirearmAction {
     _state.SourceReloadDurationMultiplier = multiplier != 0 ? multiplier : 1;
     Set(next);
     _predicted.LastTickRemainder = TrimTime(_time.TickDuration);
+    _predicted.CancelReloadWithCartridges = false;  // a wish during the last reload doesn't end this one
     // It is in there at once; what follows only takes its time.
     if (!TakesMagazines() || control.NewMagazineId.IsEmpty()) return;
     _predicted.MagazineId = control.NewMagazineId;

@@ -50,6 +50,8 @@ class Searcher {
   virtual bool IsNearObject(Entity candidate, const InsideTriggerZone& inside) const = 0;
   // To where the way from a near object has to be free.
   virtual Vec3 GetOcclusionTarget(Vec3 seeker) const = 0;
+  // Whether the object stands in the player's way.
+  virtual bool IsSolid(Entity) const { return true; }
 
   const InteractionSearch& _search;
   const engine::World& _world;
@@ -87,6 +89,21 @@ class Searcher {
     return pose.position + Rotate(pose.rotation, inside);
   }
 
+  bool IsBehindWall(Entity candidate, Vec3 point, Vec3 seeker) const {
+    struct Walls final : engine::HitCollector {
+      Walls(const Searcher& searcher, Entity candidate) : Search(searcher), Candidate(candidate) {}
+      bool AddHit(const engine::CollisionHit& hit) override {
+        return !HitColliderQuery::IsSelfHit(Search._world, Candidate, hit) &&
+               Search.IsSolid(OwnerOf(Search._world, hit.entity)) && Accept(hit);
+      }
+      const Searcher& Search;
+      const Entity Candidate;
+    };
+    Walls walls(*this, candidate);
+    return _search.CollisionWorld.CastRay(ClosestPointOnInteractionCollider(candidate, point, seeker),
+                                          GetOcclusionTarget(seeker), kMapRay, walls);
+  }
+
   Entity TryFindNearestInteractableEntity(Nearness nearness, Vec3 start) const {
     if (!_search.InteractionZoneEntities) return {};
     const bool isInSight = nearness == Nearness::InSight;
@@ -116,12 +133,7 @@ class Searcher {
         distance = engine::Distance(point, position);
         if (distance > _search.InnerCircleInteractionDistance) continue;
       }
-      const Vec3 seeker = isInSight ? start : position;
-      HitColliderQuery::HitResult wall;
-      if (distance > best || HitColliderQuery::Query(_world, _search.CollisionWorld, candidate,
-                                                     ClosestPointOnInteractionCollider(candidate, point, seeker),
-                                                     GetOcclusionTarget(seeker), kMapRay, wall))
-        continue;
+      if (distance > best || IsBehindWall(candidate, point, isInSight ? start : position)) continue;
       nearest = candidate;
       best = distance;
     }
@@ -185,6 +197,8 @@ class ServerSearcher final : public Searcher {
     return _world.Get<InteractiveObject>(candidate)->EasyInteraction && IsAllowed(candidate);
   }
   Vec3 GetOcclusionTarget(Vec3) const override { return _search.AimingState.CameraPoint; }
+  // The player's client doesn't show the loot of others, which often lies where his own does.
+  bool IsSolid(Entity object) const override { return _world.Has<ActiveObjectOnScene>(object) || IsAvailable(object); }
 
   const int32_t _playerId;
   const Entity _characterFromClient;

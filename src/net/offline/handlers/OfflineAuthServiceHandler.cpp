@@ -4,7 +4,10 @@
 #include "core/serial/JwtPayload.h"
 #include "core/time/DateTimeUtils.h"
 #include "engine/types/EnumInfo.h"
+#include "meta/api/AccountApi.h"
+#include "meta/quests/QuestManagerUtils.h"
 #include "net/NetworkConfigVars.h"
+#include "net/offline/OfflineAccount.h"
 #include "net/offline/OfflineLoginService.h"
 #include "net/offline/OfflineUtils.h"
 
@@ -42,6 +45,15 @@ void OfflineAuthServiceHandler::RegisterHandlers(HandlerRegistration& registrati
   });
   registration.Add<meta::CheckContentUpdateApi::Request>(
       [this](const auto&, const auto&) { return CheckContentUpdate(); });
+  registration.AddForAccount<meta::FirstLinkToExternalLoginProviderRequest>(
+      [this](auto& context, const auto& request, auto& response) {
+        const auto provider = OfflineLoginService::FindProvider(request.EntityToken);
+        if (provider == core::ExternalLoginProvider::None)
+          return HandlerRegistration::SetError(response, "Unexpected external login provider");
+        _entityTokenToAccountId[request.EntityToken] = context.GetAccountId();
+        meta::QuestManagerUtils::FirstLinkToExternalLoginProvider(provider, context);
+        response.ExternalLoginProvider = context.Account().ExternalLoginProvider;
+      });
 }
 
 engine::Task<meta::LoginResponse> OfflineAuthServiceHandler::Login(meta::LoginRequest request) {

@@ -15,7 +15,8 @@ class ConfigVarManager;
 namespace net {
 
 // Handles logins. Accepts every player, unless the config variables say otherwise; the same entity token gives the same
-// account. Its login tokens aren't signed, because they are only valid in this process.
+// account, and a token that was linked gives the account that has linked it. Its login tokens aren't signed, because
+// they are only valid in this process.
 class OfflineAuthServiceHandler final : public IOfflineHandler, public engine::TaskOwner {
  public:
   static void RegisterConfigVars(core::ConfigVarManager& vars);

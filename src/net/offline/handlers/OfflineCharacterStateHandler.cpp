@@ -5,7 +5,6 @@
 #include "meta/equipment/EquipmentManagerUtils.h"
 #include "meta/session/GameSessionManagerUtils.h"
 #include "net/offline/OfflineAccount.h"
-#include "net/offline/OfflineLoginService.h"
 
 namespace net {
 
@@ -70,14 +69,6 @@ void OfflineCharacterStateHandler::RegisterHandlers(HandlerRegistration& registr
       [this](const auto&, const OfflineCaller& caller) { return CancelLastSession(caller.AccountId); });
   registration.Add<meta::GetSessionForReconnectHttpRequest>(
       [this](const auto&, const OfflineCaller& caller) { return GetSessionForReconnect(caller.AccountId); });
-  registration.AddForAccount<meta::FirstLinkToExternalLoginProviderRequest>(
-      [](auto& context, const auto& request, auto& response) {
-        const auto provider = OfflineLoginService::FindProvider(request.EntityToken);
-        if (provider == core::ExternalLoginProvider::None)
-          return HandlerRegistration::SetError(response, "Unexpected external login provider");
-        meta::QuestManagerUtils::FirstLinkToExternalLoginProvider(provider, context);
-        response.ExternalLoginProvider = context.Account().ExternalLoginProvider;
-      });
 }
 
 engine::Task<meta::CancelLastSessionResponse> OfflineCharacterStateHandler::CancelLastSession(

@@ -1,0 +1,46 @@
+#include "battle/rules/control/RequestsDuringReload.h"
+
+#include <utility>
+
+#include "battle/rules/input/VirtualButton.h"
+
+namespace battle {
+
+static constexpr uint32_t kWithIndex = Buttons::SelectEquipSlot | Buttons::FastRepair;
+static constexpr uint32_t kRequests = kWithIndex | Buttons::FastThrow | Buttons::ChangeThrowable;
+
+void RequestsDuringReload::Process(UserCommands& commands, uint32_t tick, Weapon::Action weaponAction) {
+  const uint32_t held = commands.Buttons.GetAll();
+  const uint32_t pressed = held & ~std::exchange(_held, held);
+  if (!IsReloading(weaponAction) && !IsWaitingForAnotherCartridge(weaponAction)) {
+    _endsReload = false;
+    if ((pressed & kRequests) != 0) _requested = 0;  // the player does it himself now
+    if (_requested != 0) Send(commands, tick);
+    return;
+  }
+  if ((pressed & Buttons::Fire) != 0) _requested = 0;  // the player wants to shoot with this weapon
+  if (const uint32_t request = pressed & kRequests) {
+    _requested = request;
+    _actionIndex = commands.ActionIndex;
+    _sentTick = 0;
+  }
+  _endsReload |= (pressed & (kRequests | Buttons::Sprint)) != 0;
+  // The character has to see the button go down after the reload, even if the player still holds it.
+  commands.Buttons.SetPressed(_requested, false);
+}
+
+void RequestsDuringReload::Send(UserCommands& commands, uint32_t tick) {
+  if (_sentTick == 0) _sentTick = tick;
+  const bool isOver = tick - _sentTick >= static_cast<uint32_t>(VirtualButton::RepeatCount());
+  if (isOver || commands.Buttons.IsPressed(Buttons::Action)) {
+    _requested = 0;
+    return;
+  }
+  if ((_requested & kWithIndex) != 0) {
+    commands.Buttons.SetPressed(kWithIndex, false);
+    commands.ActionIndex = _actionIndex;
+  }
+  commands.Buttons.SetPressed(_requested, true);
+}
+
+}  // namespace battle

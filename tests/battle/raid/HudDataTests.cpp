@@ -1,0 +1,356 @@
+#include <source_location>
+
+#include "../client/QuietAnalytics.h"
+#include "ClientItems.h"
+#include "battle/raid/RaidSession.h"
+#include "battle/raid/hud/CharacterHudDataProvider.h"
+#include "battle/rules/character/AimingState.h"
+#include "battle/rules/character/CharacterAttributes.h"
+#include "battle/rules/character/CharacterInteractions.h"
+#include "battle/rules/character/CharacterRequests.h"
+#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/character/ContinuousOperationState.h"
+#include "battle/rules/damage/HealthLocalState.h"
+#include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/locomotion/Ladders.h"
+#include "battle/rules/locomotion/LocomotionState.h"
+#include "battle/rules/session/ClientSessionQuestManager.h"
+#include "battle/rules/weapons/AutoShoot.h"
+#include "battle/rules/weapons/ConeOfFire.h"
+#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/world/ActiveObjects.h"
+#include "battle/rules/world/Doors.h"
+#include "battle/rules/world/Interactions.h"
+#include "battle/rules/world/InteractiveObject.h"
+#include "battle/rules/zones/TriggerZone.h"
+#include "battle/stage/scene/HybridCompanion.h"
+#include "engine/entity/Transforms.h"
+#include "engine/scenetest/HeadlessApp.h"
+#include "engine/serial/TypeNames.h"
+#include "items/components/AccessComponents.h"
+#include "items/components/MagazineComponent.h"
+#include "items/components/WeaponModuleComponents.h"
+#include "items/containers/IItemsContainer.h"
+#include "net/account/AccountManager.h"
+#include "net/time/GameTime.h"
+#include "net/world/PlayerComponents.h"
+
+namespace battle {
+
+using core::UniqueId;
+using engine::Entity;
+using engine::Vec3;
+using items::EquipmentSlotType;
+
+namespace {
+
+struct NoMetaServices final : meta::IMetaServiceSender {
+  void Enqueue(meta::HttpCall) override {}
+};
+
+// What the screens of a player's client are told.
+class HudDataTest : public RunningRaidTest {
+ protected:
+  HudDataTest() : RunningRaidTest({.overUdp = true}), player(Join()), client(player, *repositories, clientEvents) {
+    world.SetSingle(net::GlobalGameTime());
+    client.EnterWorld(*scope);
+    client.Equip(*raid->BattleSession().GetPlayerEquipment(playerId));
+    Run(60);
+  }
+  ~HudDataTest() override { Run(1); }
+
+  const items::Item& ItemIn(EquipmentSlotType slotType) const { return *client.equipment->GetItemFromSlot(slotType); }
+
+  // The first answer is that with the component, the second that without it.
+  template <class Component, class Ask, class Answer = std::invoke_result_t<Ask>>
+  void Expect(Entity entity, Component component, Ask ask, const std::type_identity_t<Answer>& with,
+              const std::type_identity_t<Answer>& without = {},
+              std::source_location where = std::source_location::current()) {
+    world.Add(entity, std::move(component));
+    EXPECT_TRUE(ask() == with) << "with the component of line " << where.line();
+    world.Remove<Component>(entity);
+    EXPECT_TRUE(ask() == without) << "without the component of line " << where.line();
+  }
+
+  engine::HeadlessApp app;
+  Player& player;
+  const int32_t playerId = player.playerIds[0];
+  engine::World& world = player.client.GetWorld();
+  ClientItems client;
+  NoMetaServices noMetaServices;
+  net::AccountManager accountManager{*repositories->GetRepository<items::IEquipmentSettingsRepository>(),
+                                     noMetaServices, metaServices, clientEvents, [] {}};
+  QuietAnalytics analytics{accountManager};
+  ClientSessionQuestManager quests{client.session, player.channel.Processor(), clientEvents, analytics.Manager,
+                                   *repositories->GetRepository<items::IItemTemplatesRepository>()};
+};
+
+}  // namespace
+
+TEST_F(HudDataTest, EachAnswerAboutTheCharacterFollowsItsComponent) {
+  const Entity self = world.Create(), assaulter = world.Create(engine::Position{{4, 5, 6}});
+  CharacterHudDataProvider hud(world, playerId, self, client.session, quests);
+  const UniqueId id = UniqueId::New();
+  const Vec3 place{1, 2, 3};
+  Expect(
+      self, CharacterBase{.TemplateId = id}, [&] { return hud.CharacterVisualTemplateId(); }, id);
+  Expect(
+      self, net::PlayerId{7}, [&] { return hud.GetOwnerId(); }, 7, -1);
+  Expect(
+      self, engine::Position{place}, [&] { return hud.GetOwnerPosition(); }, place);
+  Expect(self, engine::Rotation{{0, 1, 0, 0}}, [&] { return hud.GetOwnerRotation(); }, {0, 1, 0, 0}, {0, 0, 0, 0});
+  Expect(
+      self, LocomotionState{.Pose = LocomotionPose::Crouch}, [&] { return hud.IsCrouching(); }, true);
+  Expect(
+      self, IsDeadTag(), [&] { return hud.IsDead(); }, true);
+  Expect(
+      self, IsEscapedTag(), [&] { return hud.IsEscaped(); }, true);
+  Expect(
+      self, ArmsStaminaState{.Stamina = 5}, [&] { return hud.GetArmsStaminaState().Stamina; }, 5);
+  Expect(
+      self, LegsStaminaState{.Stamina = 6}, [&] { return hud.GetLegsStaminaState().Stamina; }, 6);
+  Expect(
+      self, AimingState{.AimPoint = place}, [&] { return hud.GetAimPoint(); }, place);
+  Expect(
+      self, AimingState{.ObstacleWarning = true}, [&] { return hud.HasObstacleWarning(); }, true);
+  Expect(
+      self, AimingState{.ObstacleCollisionPosition = place}, [&] { return hud.GetObstacleWarningPosition(); }, place);
+  Expect(
+      self, AutoShootActiveSetting{true}, [&] { return hud.IsAutoShootActive(); }, true);
+  Expect(
+      self, CharacterState{.ActiveThrowableId = id}, [&] { return hud.GetActiveThrowableId(); }, id);
+  Expect(
+      self, CharacterState{.FireBlocked = true}, [&] { return hud.IsFireBlocked(); }, true);
+  Expect(
+      self, CharacterState{.Action = CharacterBase::Action::ThrowTake}, [&] { return hud.TryGetCharacterAction(); },
+      CharacterBase::Action::ThrowTake);
+  Expect(
+      self, HealthLocalState{.DamageTick = 9}, [&] { return hud.GetLastDamageTick(); }, 9);
+  Expect(
+      self, HealthLocalState{.DamageDirection = place}, [&] { return hud.GetLastDamageDirection(); }, place);
+  Expect(self, HealthLocalState{.Assaulter = assaulter}, [&] { return hud.GetLastDamageSourcePosition(); }, {4, 5, 6});
+
+  using enum ControlModeType;
+  struct ControlMode {
+    ControlModeType Mode;
+    bool IsAiming, IsSprinting, IsInAimDownSightMode;
+  };
+  for (const ControlMode& c : {ControlMode{ThirdPerson, false, false, false},
+                               {AimDownSight, true, false, true},
+                               {Sprint, false, true, false},
+                               {ThirdPersonAimDownSight, true, false, false}}) {
+    SCOPED_TRACE(static_cast<int>(c.Mode));
+    const CharacterState state{.ControlModeType = c.Mode};
+    Expect(
+        self, state, [&] { return hud.IsAiming(); }, c.IsAiming);
+    Expect(
+        self, state, [&] { return hud.IsSprinting(); }, c.IsSprinting);
+    Expect(
+        self, state, [&] { return hud.IsInAimDownSightMode(); }, c.IsInAimDownSightMode);
+  }
+
+  engine::SceneObject& figure = engine::CreateObject("Figure");
+  EXPECT_EQ(hud.GetOwnerTransform(), nullptr);
+  LinkCompanion(self, figure, TransformationCopyType::EntityToSceneObject, world);
+  EXPECT_EQ(hud.GetOwnerTransform(), &figure.GetTransform());
+}
+
+TEST_F(HudDataTest, TheWeaponOnItsWayIntoTheHandsCountsAlready) {
+  const UniqueId oldId = UniqueId::New(), newId = UniqueId::New();
+  const Entity oldWeapon = world.Create(), weapon = world.Create();
+  const Entity self = world.Create(CharacterState{.ActiveEquipmentId = oldId, .NextActiveEquipmentId = newId},
+                                   WeaponLink{weapon}, WeaponsList{{oldWeapon, oldId}, {weapon, newId}});
+  const CharacterHudDataProvider hud(world, playerId, self, client.session, quests);
+  EXPECT_EQ(hud.GetActiveEquipmentId(), newId);
+  using enum items::WeaponFireMode;
+  Expect(
+      weapon, WeaponPredictedState{.SelectedFireMode = Burst}, [&] { return hud.GetFireMode(); }, Burst);
+  Expect(
+      weapon, ConeOfFire{.Value = 3}, [&] { return hud.GetConeOfFire(); }, 3);
+  Expect(
+      weapon, WeaponGlow{.Glow = 0.5f}, [&] { return hud.GetWeaponGlowData().CurrentGlow; }, 0.5f);
+  Expect(
+      weapon, WeaponGlow{.HasTargetInSight = true}, [&] { return hud.GetWeaponGlowData().HasTargetInSight; }, true);
+  Expect(
+      weapon, WeaponInterpolatedState{.Action = Weapon::Action::Reload}, [&] { return hud.IsReloading(); }, true);
+  Expect(
+      weapon, WeaponInterpolatedState{.Action = Weapon::Action::ReloadEnd}, [&] { return hud.IsReloading(); }, false);
+  world.Add(weapon, SupportAdsMode());
+  Expect(
+      weapon, WeaponAimingSettings{.AimDownSightMode = items::AimDownSightMode::FirstPerson},
+      [&] { return hud.IsFirstPersonAimDownSightSupported(); }, true);
+}
+
+TEST_F(HudDataTest, FireModesAndSightsDecideOnTheButtons) {
+  using enum items::WeaponFireMode;
+  const auto both = [](items::WeaponFireMode a, items::WeaponFireMode b) {
+    return static_cast<items::WeaponFireMode>(static_cast<int32_t>(a) | static_cast<int32_t>(b));
+  };
+  const Entity self = world.Create(CharacterState());
+  const CharacterHudDataProvider hud(world, playerId, self, client.session, quests);
+  const auto buttonsFor = [&](items::WeaponFireMode modes, bool hasSight) {
+    const items::ItemPtr weapon =
+        client.session.ItemsManager().Create(ItemIn(EquipmentSlotType::MeleeWeapon).TemplateId());
+    weapon->AddComponent(std::make_unique<items::FirearmComponent>(items::FirearmComponentData{.FireModes = modes}));
+    if (hasSight) weapon->AddComponent(std::make_unique<items::SightComponent>());
+    world.Get<CharacterState>(self)->ActiveEquipmentId = weapon->Id();
+    return static_cast<int>(hud.GetSupportedHudActions());
+  };
+  EXPECT_EQ(buttonsFor(Single, true), 14);
+  EXPECT_EQ(buttonsFor(both(Single, Auto), true), 15);
+  EXPECT_EQ(buttonsFor(both(Burst, Auto), true), 14);
+  EXPECT_EQ(buttonsFor(both(Single, Auto), false), 13);
+  world.Add(self, CharacterAttributesState{.EnterAdsDurationMultiplier = 1, .AimDownSightAbility = false});
+  EXPECT_EQ(buttonsFor(both(Single, Auto), true), 13) << "broken arms";
+  world.Get<CharacterAttributesState>(self)->AimDownSightAbility = true;
+  EXPECT_EQ(buttonsFor(both(Single, Auto), true), 15);
+}
+
+TEST_F(HudDataTest, TheScreenFollowsWhatThePlayerHoldsAndDoes) {
+  const Entity character = player.client.CopyOf(CharacterOf(player));
+  CharacterHudDataProvider provider(world, playerId, character, client.session, quests);
+  const UniqueId rifle = ItemIn(EquipmentSlotType::PrimaryWeapon).Id();
+  const UniqueId knife = ItemIn(EquipmentSlotType::MeleeWeapon).Id();
+  auto& state = *world.Get<CharacterState>(character);
+  struct Case {
+    UniqueId active, next;
+    int actions;
+  };
+  for (const Case& c : {Case{{}, {}, 0}, {rifle, {}, 15}, {knife, {}, 4}, {knife, rifle, 15}, {rifle, knife, 4}}) {
+    state.ActiveEquipmentId = c.active;
+    state.NextActiveEquipmentId = c.next;
+    EXPECT_EQ(provider.GetActiveEquipmentId(), c.next.IsEmpty() ? c.active : c.next);
+    EXPECT_EQ(static_cast<int>(provider.GetSupportedHudActions()), c.actions);
+  }
+  state.NextActiveEquipmentId = rifle;
+
+  // A magazine that is filled with cartridges one by one.
+  const Entity weapon = FindWeapon(*world.Get<WeaponsList>(character), rifle).Entity;
+  EXPECT_FALSE(provider.IsReloading());
+  world.Get<WeaponInterpolatedState>(weapon)->Action = Weapon::Action::ReloadMagazineWithSingleCartridge;
+  EXPECT_TRUE(provider.IsReloading() && provider.IsInteracting());
+  const auto durationWith = [&](int32_t rounds) {
+    world.Get<WeaponPredictedState>(weapon)->AmmoInClip = rounds;
+    const ReloadingInfo info = provider.GetReloadInfo();
+    EXPECT_TRUE(info.CanBeCanceled && info.IsLoadMagazineWithCartridges && info.StartDuration == 0);
+    return info.ExpectedDuration;
+  };
+  EXPECT_GT(durationWith(20), 0);
+  EXPECT_NEAR(durationWith(10), 2 * durationWith(20), 0.001f);
+
+  auto& work = *world.Get<ContinuousOperationState>(character);
+  work.LastInteractionError = items::ErrorCodes::NotEnoughSpace;
+  EXPECT_EQ(provider.PopLastInteractionError(), items::ErrorCodes::NotEnoughSpace);
+  EXPECT_EQ(provider.PopLastInteractionError(), items::ErrorCodes::None);
+  EXPECT_EQ(provider.TryGetInteractionInfo(), std::nullopt);
+  state.Action = CharacterBase::Action::PerformingContinuousOperation;
+  state.ActionDuration = 4;
+  work.InteractionId = items::InteractionId::Repair;
+  work.CanBeStopped = true;
+  const auto info = provider.TryGetInteractionInfo();
+  ASSERT_TRUE(info);
+  EXPECT_EQ(info->InteractionDataId, 3);
+  EXPECT_TRUE(info->FullDuration == 4 && info->CanBeStopped);
+}
+
+TEST_F(HudDataTest, EachAnswerAboutTheObjectInViewFollowsItsComponent) {
+  const Entity object = world.Create(InteractiveObject{.EasyInteraction = true});
+  const Entity self = world.Create(CharacterLookingAt{object});
+  CharacterHudDataProvider hud(world, playerId, self, client.session, quests);
+  const UniqueId id = UniqueId::New();
+  EXPECT_EQ(hud.GetInteractiveEntity(), object);
+  EXPECT_TRUE(hud.IsSupportEasyInteraction(object));
+  Expect(
+      object, ItemId{id}, [&] { return hud.GetInteractiveObjectItemId(); }, id);
+  Expect(
+      object, ActiveObjectOnScene{.TemplateId = id}, [&] { return hud.GetInteractiveObjectItemTemplateId(); }, id);
+  world.Add(object, ItemId{id});
+  Expect(
+      object, EquipmentAccess(), [&] { return hud.TryGetCharacterInfo(); }, id);
+  client.session.FindPlayer(playerId)->CharacterItemId = id;
+  EXPECT_EQ(hud.GetActionsForInteractiveObjectInView().TargetPlayerId, playerId);
+
+  // Things that need an item.
+  const auto hasItem = [&] {
+    const auto info = hud.TryGetInteractItemInfo();
+    return info ? std::optional(info->HasItem()) : std::nullopt;
+  };
+  Expect(object, ActiveObjectOnScene(), hasItem, true);
+  Expect(object, ActiveObjectOnScene{.ActivateItemTemplateId = id}, hasItem, false);
+  Expect(object, ActiveObjectOnScene{.ActivateItemTemplateId = ItemIn(EquipmentSlotType::Handgun).TemplateId()},
+         hasItem, true);
+
+  const Entity networkDoor = world.Create(NetworkDoor{.Locked = true});
+  const auto canUnlock = [&] {
+    const auto info = hud.TryGetDoorInfo();
+    return info && info->IsLocked ? std::optional(info->CanUnlock) : std::nullopt;
+  };
+  world.Add(object, NetworkDoorLink{networkDoor});
+  Expect(object, Door{.KeyTemplateId = id}, canUnlock, false);
+  items::Item& key = *client.equipment->GetItemFromSlot(EquipmentSlotType::Handgun);
+  key.AddComponent(std::make_unique<items::KeyComponent>());
+  Expect(object, Door{.KeyTemplateId = key.TemplateId()}, canUnlock, true);
+
+  const Entity upperEnd = world.Create(engine::DynamicList<InsideTriggerZone>());
+  const auto canClimb = [&] {
+    const auto info = hud.TryGetLadderInfo();
+    return info ? std::optional(info->InteractionVisible) : std::nullopt;
+  };
+  const Ladder ladder{.Upper = {.AttachPermissionZone = upperEnd}};
+  Expect(object, ladder, canClimb, false);
+  world.Get<engine::DynamicList<InsideTriggerZone>>(upperEnd)->Add({.Entity = self});
+  Expect(object, ladder, canClimb, true);
+
+  // A disabled object counts as none.
+  world.Add(object, ActiveObjectOnScene());
+  EXPECT_FALSE(hud.GetActionsForInteractiveObjectInView().Indexes.empty());
+  world.Get<InteractiveObject>(object)->IsDisabled = true;
+  EXPECT_EQ(hud.GetInteractiveEntity(), Entity());
+  EXPECT_TRUE(hud.GetActionsForInteractiveObjectInView().Indexes.empty());
+  EXPECT_FALSE(hud.TryGetInteractItemInfo() || hud.TryGetDoorInfo() || hud.TryGetLadderInfo());
+}
+
+// A quest wants a thing that the player lacks in one place, and a magazine in another.
+TEST_F(HudDataTest, ThePlaceIsOfferedForWhichThePlayerHasSomething) {
+  const UniqueId questData = *UniqueId::Parse("00000000-0000-0000-0000-000000000001");
+  meta::QuestDataRepository data;
+  data.InitializeFrom(core::JsonAbstractionSerializer(types, core::JsonAbstractionSerializer::Form::DesignData));
+  ASSERT_TRUE(data.Load(engine::WithTypeIds(R"([{"Id": "00000000-0000-0000-0000-000000000001", "Stages": [
+    {"ParentStageIndex": -1, "Objectives": [
+      {"$type": "@PlaceItemObjective", "DestinationObjectId": 8,
+        "ItemsFilter": {"$type": "@ItemComponentFilter", "_componentTypeNames": ["FuelComponent"]}},
+      {"$type": "@PlaceItemObjective", "DestinationObjectId": 9,
+        "ItemsFilter": {"$type": "@ItemComponentFilter", "_componentTypeNames": ["MagazineComponent"]}}]}]}])")));
+  const meta::QuestPtr quest = meta::QuestFactory::CreateQuestFrom(
+      meta::QuestFactory::CreateQuestCompressedInInitialState(*data.FindData(questData)), data);
+  quests.SetPlayerQuests({.ActiveQuests = {quest}});
+  items::IItemsContainer& vest = *ItemIn(EquipmentSlotType::AssaultVest).Container();
+  std::vector<UniqueId> magazines;
+  for (const items::Item& item : vest.GetItems(false))
+    if (item.HasComponent<items::MagazineComponent>()) magazines.push_back(item.Id());
+  ASSERT_GE(magazines.size(), 2u);
+
+  using Places = engine::DynamicList<PlaceItemDestination>;
+  const auto place = [&](int32_t objective) {
+    return PlaceItemDestination{playerId, {.QuestId = quest->Id, .ObjectiveIndex = objective}};
+  };
+  const Entity object = world.Create(InteractiveObject());
+  const Entity self = world.Create(CharacterLookingAt{object});
+  CharacterHudDataProvider hud(world, playerId, self, client.session, quests);
+  EXPECT_FALSE(hud.TryGetPlaceItemInfo());
+  world.Add(object, Places{place(0), place(1)});
+  auto info = hud.TryGetPlaceItemInfo();
+  ASSERT_TRUE(info);
+  EXPECT_EQ(info->DestinationId, 8);
+  EXPECT_FALSE(info->HasItems()) << "nobody has looked into the vest yet";
+
+  client.session.GetItemStatusProvider(playerId)->SetIsInspected(ItemIn(EquipmentSlotType::AssaultVest).Id(), true);
+  info = hud.TryGetPlaceItemInfo();
+  ASSERT_TRUE(info);
+  EXPECT_EQ(info->DestinationId, 9);
+  EXPECT_EQ(info->RequiredItemCount, 1);
+  EXPECT_EQ(info->ItemsForSelector.size(), magazines.size());
+  EXPECT_EQ(info->PreselectedItems, std::vector{magazines[0]});
+}
+
+}  // namespace battle
