@@ -1,3 +1,6 @@
+#include <cmath>
+#include <numbers>
+
 #include "GameEntryFixture.h"
 #include "ai/navigation/NavmeshManager.h"
 #include "ai/spawn/SpawnBotEvents.h"
@@ -14,6 +17,7 @@
 #include "core/events/EventManager.h"
 #include "engine/entity/Transforms.h"
 #include "engine/math/Vector.h"
+#include "engine/ui/Graphics.h"
 #include "items/components/ConditionComponent.h"
 #include "items/components/DurabilityComponent.h"
 #include "items/components/ShopTemplateComponent.h"
@@ -23,8 +27,10 @@
 #include "items/events/ItemEvents.h"
 #include "items/model/IItemsManager.h"
 #include "ui/controllers/ButtonController.h"
+#include "ui/hud/HudTimers.h"
 #include "ui/hud/InGameHudController.h"
 #include "ui/hud/InteractiveObjectActionsListController.h"
+#include "ui/voices/NpcMessageController.h"
 
 namespace app {
 
@@ -86,6 +92,25 @@ class DepotTest : public GameEntryTest {
       commands.CurrentCommands.LookYaw = commands.PrevCommands.LookYaw = yaw;
       commands.CurrentCommands.LookPitch = commands.PrevCommands.LookPitch = pitch;
     }
+  }
+  // From where the player stands.
+  void LookAt(Vec3 point) {
+    const Vec3 way = point - (PoseOf(World(), Player()).position + Vec3{0, 1.6f, 0});
+    const float degrees = 180 / std::numbers::pi_v<float>;
+    Look(std::atan2(way.x, way.z) * degrees, -std::atan2(way.y, std::hypot(way.x, way.z)) * degrees);
+  }
+  // What can be done with the thing before the player.
+  static ui::InteractiveObjectActionsListController& Actions() {
+    return *engine::FindInScenes<ui::InGameHudController>()
+                ->Object()
+                .FindBelow<ui::InteractiveObjectActionsListController>();
+  }
+  static bool IsSaid(const engine::Component& screen, std::string_view text) {
+    const auto labels = screen.Object().FindAllBelow<engine::Label>(engine::Search::Active);
+    return std::ranges::any_of(labels, [&](const engine::Label* label) { return label->Text() == text; });
+  }
+  void Pass(float seconds) {
+    for (float time = 0; time < seconds; time += 0.05f) host.Step(0.05);
   }
   bool Click(std::string_view name) {
     const ui::ButtonController* found = nullptr;
@@ -232,20 +257,80 @@ TEST_F(DepotTest, APressMakesCartridgesOfScrap) {
   Bring({-15.4f, 0, 13.4f});
   for (int i = 0; i < 20; ++i) host.Step(0.05);
   Look(90, 42);
-  const auto* hud = engine::FindInScenes<ui::InGameHudController>();
-  auto* press = hud->Object().FindBelow<ui::InteractiveObjectActionsListController>();
-  const auto isSaid = [&](std::string_view text) {
-    const auto labels = press->Object().FindAllBelow<engine::Label>(engine::Search::Active);
-    return std::ranges::any_of(labels, [&](const engine::Label* label) { return label->Text() == text; });
-  };
+  ui::InteractiveObjectActionsListController& press = Actions();
+  const auto isSaid = [&](std::string_view text) { return IsSaid(press, text); };
   ASSERT_TRUE(StepUntil([&] { return isSaid("Start the machine"); })) << log.Text();
-  press->InvokeAction(0);
+  press.InvokeAction(0);
   ASSERT_TRUE(Click("Confirm")) << "nothing to choose the scrap from";
   EXPECT_TRUE(StepUntil([&] { return isSaid("Pressing"); })) << log.Text();
   ASSERT_TRUE(StepUntil([&] { return isSaid("Search"); })) << "the cartridges can't be taken out";
-  press->InvokeAction(0);
+  press.InvokeAction(0);
   EXPECT_TRUE(Click("Take")) << log.Text();
   EXPECT_EQ(log.Count(engine::LogLevel::Error, ""), 0) << log.Text();
+}
+
+TEST_F(DepotTest, ALockedDoorNamesItsKeyAndALineLeadsToIt) {
+  const Entity door = Session().SceneObjectManager().FindActiveObjectOnSceneEntity(105);
+  const Vec3 place = PoseOf(World(), door).position;
+  Bring({-23, 0, -5});
+  Pass(1);
+  LookAt(place + Vec3{0, 1.2f, 0});
+  ui::InteractiveObjectActionsListController& actions = Actions();
+  ASSERT_TRUE(StepUntil([&] { return IsSaid(actions, "Locked"); })) << log.Text();
+
+  // He tries three times within two seconds, and is told once.
+  const auto& banner = *engine::FindInScenes<ui::NpcMessageController>(engine::Search::All);
+  const auto isTold = [&] { return IsSaid(banner, "You need the key: Worn key"); };
+  StepUntil([&] { return !banner.IsVisible(); });
+  for (int i = 0; i < 3; ++i) {
+    actions.InvokeAction(0);
+    Pass(0.6f);
+    EXPECT_TRUE(isTold()) << log.Text();
+  }
+  Pass(1);
+  EXPECT_FALSE(isTold());
+
+  const auto& line = *actions.Object().FindBelow<engine::Polyline>();
+  ASSERT_GE(line.Points().size(), 2u);
+  const engine::Vec2 start = line.Points().front(), end = line.Points().back();
+  LookAt(place + Vec3{0, 1, 0});
+  Pass(0.5f);
+  EXPECT_GT(line.Points().front().y, start.y + 5) << "the door is higher up now";
+  EXPECT_EQ(line.Points().back(), end) << "the buttons stay";
+}
+
+TEST_F(DepotTest, AWeaponThatFitsTwoSlotsOffersTwoSwaps) {
+  const core::UniqueId rifle = *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000005");
+  const core::UniqueId id = core::UniqueId::New();
+  for (engine::World* world : {&Client().World(), &World()}) {
+    const battle::BattleSession& session = *battle::BattleSessionAccessPoint::Find(*world);
+    items::Equipment& equipment = *session.GetPlayerEquipment(1);
+    const int32_t slot = equipment.GetSlotTypeIndex(items::EquipmentSlotType::SecondaryWeapon);
+    ASSERT_TRUE(equipment.EquipItem(*session.ItemsManager().Create(id, rifle), slot));
+  }
+  Bring({-15.4f, 0, 13.4f});
+  Pass(1);
+  const Vec3 place = PoseOf(World(), Player()).position + Vec3{-1, 0.1f, 0};
+  World().Create(
+      battle::DroppedItemSpawnRequest{.ItemId = Session().ItemsManager().Create(rifle)->Id(), .Position = place});
+  LookAt(place);
+  EXPECT_TRUE(StepUntil([&] { return IsSaid(Actions(), "Swap") && IsSaid(Actions(), "Swap with the second"); }))
+      << log.Text();
+}
+
+TEST_F(DepotTest, AnOpenExitTellsHowLongToStay) {
+  const int32_t exit = IsOpen(3) ? 3 : 4;
+  ASSERT_TRUE(IsOpen(exit));
+  Bring(PoseOf(World(), Session().SceneObjectManager().FindExitZoneEntity(false, exit, 1)).position);
+  const ui::ExitTimerController* timer = nullptr;
+  ASSERT_TRUE(StepUntil([&] {
+    timer = engine::FindInScenes<ui::ExitTimerController>();
+    return timer && timer->IsVisible();
+  })) << log.Text();
+  Pass(3.5f);
+  const engine::SceneObject& bar = *timer->Object().FindChild("Bar")->FindChild("Fill");
+  EXPECT_NEAR(bar.GetTransform().LocalScale().x, 0.5f, 0.1f) << "of seven seconds";
+  EXPECT_TRUE(StepUntil([&] { return HasLogged("(Result=Escaped"); })) << log.Text();
 }
 
 }  // namespace app

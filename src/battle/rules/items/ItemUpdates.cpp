@@ -9,6 +9,7 @@
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/EquipmentContainerAdapter.h"
 #include "items/model/ItemUtils.h"
+#include "items/operations/moving/ItemTakenOperation.h"
 #include "net/rpc/RpcConnectionId.h"
 
 namespace battle {
@@ -73,7 +74,27 @@ void ItemUpdatedMessageSender::SendTo(int32_t playerId, const items::Item& item,
 void ItemUpdatedMessageSender::OnItemRemoved(const items::ItemRemovedEventArgs& eventArgs) {
   _lastRemovedItemId = eventArgs.ItemId;
   _lastRemovedFrom = _battleSession.FindOwnerPlayerId(eventArgs.ContainerItemId);
-  SendLyingWeapon(eventArgs.ContainerItemId, _battleSession.FindOwnerPlayerId(eventArgs.ItemId));
+  const std::optional<int32_t> takenBy = _battleSession.FindOwnerPlayerId(eventArgs.ItemId);
+  SendLyingWeapon(eventArgs.ContainerItemId, takenBy);
+  SendTakenItem(eventArgs, takenBy);
+}
+
+void ItemUpdatedMessageSender::SendTakenItem(const items::ItemRemovedEventArgs& eventArgs,
+                                             std::optional<int32_t> takenBy) const {
+  const items::IItemsManager& itemsManager = _battleSession.ItemsManager();
+  const items::Item* container = itemsManager.Find(eventArgs.ContainerItemId);
+  const bool isLoot = !_lastRemovedFrom || _battleSession.IsPlayerIsDead(*_lastRemovedFrom);
+  if (!container || items::GetSlots(*container) || !isLoot) return;
+  // An item that doesn't exist any more was added to a stack of the player who has taken it.
+  if (!takenBy && itemsManager.Find(eventArgs.ItemId)) return;
+  const items::ItemTakenOperation taken(eventArgs.ContainerItemId, eventArgs.ItemId);
+  _battleSession.TraversePlayerIds([&](int32_t playerId) {
+    const engine::Entity connection = _battleSession.GetPlayerConnection(playerId);
+    const bool isKnown = IsMachine(*container) ||
+                         items::ItemUtils::IsInspected(*container, _battleSession.GetItemStatusProvider(playerId));
+    if (playerId != takenBy && connection && isKnown)
+      _operationProcessor.Send(taken, net::RpcConnectionId::Of(connection));
+  });
 }
 
 void ItemUpdatedMessageSender::OnItemAdded(const items::ItemAddedEventArgs& eventArgs) {

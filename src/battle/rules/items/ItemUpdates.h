@@ -31,7 +31,8 @@ class ItemUpdateRequestHandler final : public core::GenericOperationHandler<Item
 };
 
 // Sends an item that one player has changed to the other players: when SendItemUpdateMessageEventArgs asks for it, and
-// after changes to the parts of a weapon that lies in the world, since it looks different then.
+// after changes to the parts of a weapon that lies in the world, since it looks different then. Also tells players who
+// loot the same container what the others take.
 class ItemUpdatedMessageSender final : public engine::IStartable {
  public:
   ItemUpdatedMessageSender(const BattleSession& battleSession, core::EventManager& eventManager,
@@ -46,6 +47,8 @@ class ItemUpdatedMessageSender final : public engine::IStartable {
   void SendTo(int32_t playerId, const items::Item& item, bool withContents = false);
   void OnItemRemoved(const items::ItemRemovedEventArgs& eventArgs);
   void OnItemAdded(const items::ItemAddedEventArgs& eventArgs);
+  // Lets an item disappear for everybody else who knows the contents of the crate or body that it was in.
+  void SendTakenItem(const items::ItemRemovedEventArgs& eventArgs, std::optional<int32_t> takenBy) const;
   // Does nothing for other containers. The player who has made the change knows it already.
   void SendLyingWeapon(const core::UniqueId& containerId, std::optional<int32_t> changedBy);
 
