@@ -3,6 +3,7 @@
 #include "../../tests/app/RaidScreens.h"
 #include "../../tests/app/RunningProgram.h"
 #include "battle/client/home/MatchmakingEvents.h"
+#include "battle/client/loading/SceneManager.h"
 #include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/session/BattleSession.h"
 #include "core/events/EventManager.h"
@@ -41,12 +42,15 @@ static void TwentyRaids(benchmark::State& state) {
   RunningProgram program;
   program.Start({"--client_server"}, "Scenes/Logo.scene",
                 {{"battle.game_mode.main_time_phase_duration", "2"}, {"ai.spawn_enabled", "false"}});
-  const auto isHome = [] {
+  const auto isHome = [&program] {
     if (const auto* messageBox = engine::FindInScenes<ui::MessageBox>()) messageBox->ConfirmButton().Click();
     if (const auto* lobby = engine::FindInScenes<ui::LobbyUiController>()) lobby->ManageShelterButton().Click();
     if (const auto* results = engine::FindInScenes<ui::EndGameEarnedExperienceView>())
       results->Object().FindBelow<ui::ButtonController>()->Click();
-    return engine::FindInScenes<ui::ShelterHudView>() != nullptr;
+    if (!engine::FindInScenes<ui::ShelterHudView>()) return false;
+    const auto* session = battle::BattleSessionAccessPoint::Find(program.Client().World());
+    return session && session->GetPlayerEntity(0) != engine::Entity() &&
+           !program.Client().CurrentScope().Get<battle::SceneManager>().IsLoadingTransitionActive();
   };
   const auto countObjects = [] {
     size_t count = 0;

@@ -2,6 +2,8 @@
 #include <numbers>
 
 #include "GameEntryFixture.h"
+#include "ai/navigation/NavmeshManager.h"
+#include "ai/spawn/SpawnBotEvents.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/items/DroppedItem.h"
@@ -20,6 +22,7 @@
 #include "items/components/DurabilityComponent.h"
 #include "items/components/ShopTemplateComponent.h"
 #include "items/containers/IItemsContainer.h"
+#include "items/data/GameplayConstantsData.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
 #include "items/model/IItemsManager.h"
@@ -119,6 +122,23 @@ class DepotTest : public GameEntryTest {
     if (StepUntil(find)) found->Click();
     return found;
   }
+  // Adds a bot of a spawn point, even when the point waits for players with more raids. Gives its character.
+  Entity Call(int spawnPoint, int preset, Vec3 place) {
+    const auto id = [](const char* start, int number) {
+      return *core::UniqueId::Parse(start + std::string("-0000-4000-8000-00000000000") + std::to_string(number));
+    };
+    const engine::EntityQuery bots = World().NewQuery().All<battle::CharacterBotOwner>();
+    const std::vector<Entity> others = bots.ToList();
+    ai::SpawnBotEventArgs event;
+    event.BotSpawnPointId = id("b07a0600", spawnPoint);
+    event.BotPresetId = id("b07a0500", preset);
+    event.OverridePosition = core::Vector3Data{place.x, place.y, place.z};
+    Server()->EventManager().Publish(event);
+    EXPECT_TRUE(StepUntil([&] { return bots.Count() > static_cast<int>(others.size()); })) << log.Text();
+    for (const Entity bot : bots.ToList())
+      if (std::ranges::find(others, bot) == others.end()) return bot;
+    return {};
+  }
   void PullAlarmLever() { Use(104, {-11.6f, 0, -27}); }
   int CountItemsNear(Vec3 place) {
     int count = 0;
@@ -170,6 +190,43 @@ TEST_F(DepotTest, ALeakingBarrelHurtsWhoStandsBesideIt) {
     EXPECT_TRUE(StepUntil([&] { return Health() < health; })) << log.Text();
     health = Health();
   }
+}
+
+TEST_F(DepotTest, ARobberRunsThroughTheOfficeToStrike) {
+  const Vec3 place{16.5f, 0, 12};
+  Bring(place);
+  const Entity robber = Call(4, 2, {15, 0, 7});
+  const auto isStruck = [&] {
+    const auto* hit = World().Get<battle::DamageLastHit>(Player());
+    return hit && hit->Assaulter == robber && Distance(PoseOf(World(), robber).position, place) < 2;
+  };
+  EXPECT_TRUE(StepUntil(isStruck)) << PoseOf(World(), robber).position.ToString() << log.Text();
+}
+
+TEST_F(DepotTest, GuardsOpenTheDoorOfTheWorkshop) {
+  Bring({22, 0, 22});
+  const Entity door = Session().SceneObjectManager().FindActiveObjectOnSceneEntity(101);
+  const auto state = [&] { return World().Get<battle::InteractiveObject>(door)->CurrentStateId; };
+  const int32_t closed = state();
+  log.Clear();
+  const Entity guard = Call(1, 1, {-16.5f, 0, 11});
+  EXPECT_TRUE(StepUntil([&] { return state() != closed; })) << log.Text();
+  EXPECT_TRUE(StepUntil([&] { return PoseOf(World(), guard).position.z < 6; })) << log.Text();
+  EXPECT_FALSE(HasLogged("Ai stuck detected")) << log.Text();
+}
+
+TEST_F(DepotTest, BotsPlanNoWayThroughAShutGate) {
+  ai::NavmeshManager navmesh(World());
+  const Vec3 inside{-4, 0, -20};
+  const auto leadsInside = [&] {
+    const auto path = navmesh.CalculateNavmeshPath(
+        {-5, 0, -14}, inside, Session().GameplayConstantsData().AISettings.CompatibleNavigationLayers, 0);
+    return path->IsValid() && Distance(path->Corners.back(), inside) < 0.5f;
+  };
+  EXPECT_TRUE(leadsInside());
+  Use(103, {-6, 0, -17});
+  EXPECT_TRUE(StepUntil([&] { return !leadsInside(); }));
+  EXPECT_TRUE(StepUntil(leadsInside)) << "it opens by itself";
 }
 
 TEST_F(DepotTest, ATraderHasGoodsForThePlayer) {
