@@ -85,8 +85,8 @@ void ItemUpdatedMessageSender::SendTakenItem(const items::ItemRemovedEventArgs& 
   const items::Item* container = itemsManager.Find(eventArgs.ContainerItemId);
   const bool isLoot = !_lastRemovedFrom || _battleSession.IsPlayerIsDead(*_lastRemovedFrom);
   if (!container || items::GetSlots(*container) || !isLoot) return;
-  // An item that doesn't exist any more was added to a stack of the player who has taken it.
-  if (!takenBy && itemsManager.Find(eventArgs.ItemId)) return;
+  const items::Item* item = itemsManager.Find(eventArgs.ItemId);  // null when it was added to a stack
+  if (item && item->Parent() == container) return;                // it was put back at once
   const items::ItemTakenOperation taken(eventArgs.ContainerItemId, eventArgs.ItemId);
   _battleSession.TraversePlayerIds([&](int32_t playerId) {
     const engine::Entity connection = _battleSession.GetPlayerConnection(playerId);
