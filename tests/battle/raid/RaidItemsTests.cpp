@@ -384,6 +384,14 @@ TEST_F(RaidItemsTest, WhoeverLootsSeesWhatOthersTake) {
   EXPECT_FALSE(seen->Container()->ContainsItem(sight->Id()));
   take(std::make_shared<items::DropItemOperation>(dropped->Id()));
   EXPECT_FALSE(seen->Container()->ContainsItem(dropped->Id())) << "thrown on the ground" << log.Text();
+  auto& stack = *more->GetComponent<items::StackableComponent>();
+  const items::Item& rest = *client.session.ItemsManager().Find(cartridges->Id());
+  cartridges->GetComponent<items::StackableComponent>()->SetQuantity(20);
+  stack.SetQuantity(stack.StackCapacity() - 5);
+  take(std::make_shared<items::StackItemsOperation>(cartridges->Id(), more->Id()));
+  EXPECT_EQ(rest.GetComponent<items::StackableComponent>()->Quantity, 15)
+      << "the others would believe to take more than there is";
+  stack.SetQuantity(1);
   take(std::make_shared<items::StackItemsOperation>(cartridges->Id(), more->Id()));
   EXPECT_EQ(seen->Container()->ItemsCount(), 0) << "added to a stack of the other player" << log.Text();
   EXPECT_EQ(changes, 3) << "for the screens";
