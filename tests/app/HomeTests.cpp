@@ -202,17 +202,19 @@ TEST_F(HomeTest, LinkedPlayersFindTheirAccountAgain) {
   ComeHome({{"offline.facebook_manager.user_cancel_login", "true"}});
   const core::UniqueId accountId = Client().AccountId();
   using enum core::ExternalLoginProvider;
-  const auto link = [&] {
-    meta::ConnectExternalLoginProviderClickedEventArgs clicked;
-    clicked.ExternalLoginProvider = Facebook;
-    Client().EventManager().Publish(clicked);
-    Wait(20);
-    EXPECT_EQ(Client().Account().ExternalLoginProvider, core::AccountPreferences::Shared().GetLoginType());
-    return Client().Account().ExternalLoginProvider;
+  meta::ConnectExternalLoginProviderClickedEventArgs clicked;
+  clicked.ExternalLoginProvider = Facebook;
+  const auto isLinked = [&] {
+    return Client().Account().ExternalLoginProvider == Facebook &&
+           core::AccountPreferences::Shared().GetLoginType() == Facebook;
   };
-  EXPECT_EQ(link(), None) << "cancelled";
+  Client().EventManager().Publish(clicked);
+  EXPECT_TRUE(StepUntil([&] { return HasLogged("Failed to login on Facebook"); })) << log.Text();
+  EXPECT_EQ(Client().Account().ExternalLoginProvider, None) << "cancelled";
+  EXPECT_EQ(core::AccountPreferences::Shared().GetLoginType(), None) << "cancelled";
   configuration->ConfigVars().Get("offline.facebook_manager.user_cancel_login")->SetValue("false");
-  EXPECT_EQ(link(), Facebook) << log.Text();
+  Client().EventManager().Publish(clicked);
+  EXPECT_TRUE(StepUntil(isLinked)) << log.Text();
 
   log.Clear();
   Client().CurrentScope().Get<LoginManager>().Relogin();
