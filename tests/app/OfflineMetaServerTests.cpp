@@ -392,6 +392,7 @@ TEST_F(OfflineMetaServerTest, CalendarsRunAndCanBeBought) {
   LogIn();
   // The first day runs when the player comes home for the first time: his first raid counts.
   const auto data = Ask(meta::GetAllDataForShelterApi::Request()).Result.value();
+  ASSERT_EQ(getCalendar().CalendarState, meta::EventCalendarState::Active) << log.Text();
   const core::UniqueId questId = getCalendar().Events.at(0).ActivatedQuestId;
   EXPECT_NE(std::ranges::find(data.AccountQuests.ActiveQuests, questId, &meta::QuestStateCompressed::Id),
             data.AccountQuests.ActiveQuests.end());
