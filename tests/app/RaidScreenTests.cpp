@@ -2,7 +2,9 @@
 
 #include "GameEntryFixture.h"
 #include "RaidScreens.h"
+#include "engine/input/Cursor.h"
 #include "engine/testing/Allocations.h"
+#include "engine/ui/PointerEvents.h"
 #include "ui/globalmap/GlobalMapLocationInformationController.h"
 #include "ui/screens/UiManager.h"
 #include "ui/shelter/ShelterHudView.h"
@@ -41,6 +43,27 @@ TEST_F(RaidScreenTest, TakeNoMemoryWhileNothingHappens) {
   const size_t before = engine::AllocationCount();
   for (int i = 0; i < 40; ++i) screens.Step();
   EXPECT_EQ(engine::AllocationCount() - before, 0u);
+}
+
+TEST_F(RaidScreenTest, GiveTheMouseBackWhereverItPoints) {
+  host.Devices().SetPresent(engine::InputDevice::Mouse, true);
+  host.Devices().SetPresent(engine::InputDevice::Keyboard, true);
+  Start({"--client_server"}, "Scenes/Depot.scene", {{"ai.spawn_enabled", "false"}});
+  ASSERT_TRUE(StepUntil(IsInRaid)) << log.Text();
+  const auto isLocked = [] { return engine::Cursor::Current().IsLocked(); };
+  const auto press = [&](const char* key) {
+    for (const bool isDown : {true, false}) {
+      host.Key(key, isDown);
+      for (int i = 0; i < 5; ++i) host.Step(0.05);
+    }
+  };
+  ASSERT_TRUE(StepUntil(isLocked));
+  press("<Keyboard>/i");
+  EXPECT_FALSE(isLocked());
+  host.Devices().MoveMouse({1785, 818}, {});  // the HUD's button for quests appears there
+  press("<Keyboard>/escape");
+  EXPECT_TRUE(engine::IsPointerOverUi());
+  EXPECT_TRUE(isLocked());
 }
 
 TEST_F(RaidScreenTest, LeaveNothingBehindWhenTheRaidIsOver) {

@@ -1,5 +1,7 @@
 #include "app/client/CharacterInput.h"
 
+#include <utility>
+
 #include "battle/rules/control/SampleUserInputSystem.h"
 #include "battle/rules/input/CursorStateController.h"
 #include "battle/rules/input/InputManager.h"
@@ -19,16 +21,20 @@ CharacterInput::~CharacterInput() {
   if (_cursor) engine::Destroy(&_cursor->Object());
 }
 
-void CharacterInput::GiveToCharacter() const {
+void CharacterInput::GiveToCharacter() {
   SetSampled(true);
+  const bool wasWithScreens = std::exchange(_wasWithScreens, false);
   battle::CursorStateController* cursor = _cursor.Get();
   if (!cursor) return;
   _input.SetMouseActionsEnabled(cursor->IsCursorLocked());
-  cursor->FrontendIsActive(!cursor->IsCursorLocked() && engine::IsPointerOverUi());
+  // A closed screen often leaves the cursor above a button of the HUD. It must not stay there: the next shot would press
+  // the button.
+  cursor->FrontendIsActive(!wasWithScreens && !cursor->IsCursorLocked() && engine::IsPointerOverUi());
 }
 
-void CharacterInput::GiveToScreens() const {
+void CharacterInput::GiveToScreens() {
   SetSampled(false);
+  _wasWithScreens = true;
   if (battle::CursorStateController* cursor = _cursor.Get()) cursor->FrontendIsActive(true);
 }
 

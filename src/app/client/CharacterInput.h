@@ -20,8 +20,8 @@ class CharacterInput {
   ~CharacterInput();
 
   // Call one of them in each frame.
-  void GiveToCharacter() const;
-  void GiveToScreens() const;
+  void GiveToCharacter();
+  void GiveToScreens();
 
  private:
   void SetSampled(bool value) const;
@@ -29,6 +29,7 @@ class CharacterInput {
   battle::InputManager& _input;
   const engine::WorldRef _world;
   engine::Ref<battle::CursorStateController> _cursor;  // on a scene object of its own; null without a mouse
+  bool _wasWithScreens = false;
 };
 
 }  // namespace app

@@ -281,7 +281,7 @@ void ClientShelterState::Update() {
   _owner.EventManager().Publish(battle::MatchmakingCancellationFailedEventArgs());
 }
 
-void ClientShelterState::HandleUserInput() const {
+void ClientShelterState::HandleUserInput() {
   if (!_isInputEnabled || _screens->HandleUserInput() || !_hudDataProvider || !_allowCharacterControl->BoolValue())
     return _characterInput->GiveToScreens();
   _characterInput->GiveToCharacter();

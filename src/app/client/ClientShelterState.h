@@ -55,7 +55,7 @@ class ClientShelterState final : public ClientState, public IGameStateWorldLifet
   engine::Task<> CheckLastSession();
   engine::Task<> CancelLastSession();
 
-  void HandleUserInput() const;
+  void HandleUserInput();
   // Whether the player sees nothing of the shelter.
   bool IsCovered() const;
   void SubscribeToEvents();
