@@ -39,8 +39,8 @@ Physics::Physics(World& world, const SystemGroup& group)
       _group(group),
       _movingBodies(world.NewQuery().All<Collider, InPhysics, Velocity>().None<AtRest>()),
       _jointEntities(world.NewQuery().All<Joint, InPhysics>()),
-      _stillBodies(ListOf(world, {.all = {&componentType<Collider>, &componentType<InPhysics>},
-                                  .none = {&componentType<Velocity>}})),
+      _stillBodies(ListOf(
+          world, {.all = {&componentType<Collider>, &componentType<InPhysics>}, .none = {&componentType<Velocity>}})),
       _restingBodies(ListOf(world, {.all = {&componentType<Collider>, &componentType<InPhysics>,
                                             &componentType<Velocity>, &componentType<AtRest>}})),
       _changeableBodies(ListOf(world, {.all = {&componentType<Collider>, &componentType<InPhysics>},

@@ -77,7 +77,7 @@ class Physics {
   std::vector<StillBody> _stillNow;
   // As of the last comparison of all still bodies.
   std::vector<ChangeableBody> _changeable;
-  uint64_t _stillChanges = 0;  // the changes of the three lists
+  uint64_t _stillChanges = 0;                       // the changes of the three lists
   std::vector<DynamicsSolver::Handling> _handling;  // for the moving bodies
   std::vector<DynamicsSolver::PlacedJoint> _joints;
 };
