@@ -13,6 +13,7 @@
 #include "ai/navigation/AiInfluenceMapUpdateSystem.h"
 #include "ai/navigation/AreaNodes.h"
 #include "ai/navigation/MapAuthoring.h"
+#include "ai/navigation/NavmeshGateSystem.h"
 #include "ai/navigation/NavmeshManager.h"
 #include "ai/navigation/NavmeshQuerySystemBase.h"
 #include "ai/nodes/AgentStateNodes.h"
@@ -65,7 +66,7 @@ namespace ai {
 
 void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("ai");
-  r.Add<AreaAuthoring, NavmeshAuthoring>();
+  r.Add<AreaAuthoring, NavmeshAuthoring, NavmeshGateAuthoring>();
   r.Add<CheckPointInsideAreaNode, GetRandomPointFromAreaNode>();
   // Nodes of behaviour trees.
   r.Add<AiSubTreeNode, InitializeBlackboardNode, AiAfterInitializationNode, ReadCharacterInformationNode>();
@@ -135,7 +136,7 @@ void RegisterSystems(engine::SystemRegistry& r) {
         AiEndSimulationSystemGroup, EndAiSimulationCommandBufferSystem, AiHandleDamageSystemGroup>();
   r.Add<AiAgentSpawnSystem, AiInputInitializationSystem, AiControllerStateUpdateSystem, AiBehaviorUpdateSystem,
         AiInputUpdateSystem, AiTerminateSystem>();
-  r.Add<NavmeshQuerySystemBase, AiInfluenceMapUpdateSystem>();
+  r.Add<NavmeshQuerySystemBase, NavmeshGateSystem, AiInfluenceMapUpdateSystem>();
   r.Add<AiCharacterInfoUpdateSystem, AiSightHandleSystem, AiLookingAtUpdateSystem, AiSoundHandleSystem,
         AiObjectsDetectionSystem, AiHandleDamageSystem>();
   r.Add<AiSpawnPointUpdateSystem, SpawnBotsInAreaSystem, AiCharacterSpawnSystem>();

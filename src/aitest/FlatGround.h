@@ -7,8 +7,8 @@
 namespace ai {
 
 // A walkable square of 80 m around the origin.
-inline std::shared_ptr<const engine::NavMesh> FlatGround() {
-  static const std::shared_ptr<const engine::NavMesh> mesh = [] {
+inline std::shared_ptr<engine::NavMesh> FlatGround() {
+  static const std::shared_ptr<engine::NavMesh> mesh = [] {
     const engine::NavSource source{.vertices = {{-40, 0, -40}, {-40, 0, 40}, {40, 0, 40}, {40, 0, -40}},
                                    .indices = {0, 1, 2, 0, 2, 3},
                                    .areas = {}};

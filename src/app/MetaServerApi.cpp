@@ -90,6 +90,20 @@ void RegisterOfflineHttpApi(engine::ScopeBuilder& b, bool isSessionServer) {
    }).As<net::IHttpApi>();
 }
 
+struct Address {
+  std::string_view Setting;
+  const std::string& Value;
+};
+
+// The first of the addresses which get the login id, but to which it can't be sent safely; nothing without one.
+std::optional<Address> FindUnsafeAddress() {
+  for (const Address& address :
+       {Address{"network.login_backend_url", net::NetworkConfigVars::LoginBackendUrl()},
+        {"network.auth_service_api_base_url", net::SequentialHttpRequestSender::AuthServiceApiBaseUrl()}})
+    if (!net::WebLoginBackend::IsSafeAddress(address.Value)) return address;
+  return std::nullopt;
+}
+
 }  // namespace
 
 meta::AccountContext::Repositories GetAccountRepositories(engine::Scope& scope) {
@@ -148,8 +162,7 @@ void RegisterMetaServerApi(engine::ScopeBuilder& b, bool isSessionServer) {
 }
 
 bool CanLogIn() {
-  return net::NetworkConfigVars::IsMetaServerOffline() ||
-         net::WebLoginBackend::IsSafeAddress(net::NetworkConfigVars::LoginBackendUrl());
+  return net::NetworkConfigVars::IsMetaServerOffline() || !FindUnsafeAddress();
 }
 
 void RegisterClientMetaServices(engine::ScopeBuilder& b) {
@@ -157,7 +170,8 @@ void RegisterClientMetaServices(engine::ScopeBuilder& b) {
     b.Single<net::OfflineLoginService>().As<net::ILoginService>();
     b.Single<net::OfflineQosService>().As<net::IQosService>();
   } else {
-    if (CanLogIn()) {
+    const std::optional<Address> unsafe = FindUnsafeAddress();
+    if (!unsafe) {
       b.Make<net::WebLoginBackend>([](engine::Scope&) {
          auto backend = std::make_unique<net::WebLoginBackend>(net::NetworkConfigVars::LoginBackendUrl());
          backend->SetTitle(net::NetworkConfigVars::BackendTitleId());
@@ -165,8 +179,8 @@ void RegisterClientMetaServices(engine::ScopeBuilder& b) {
        }).As<engine::ILoginBackend>();
       b.Single<net::WebLatency>().As<engine::ILatency>();
     } else {
-      kLog.Error("Online play isn't set up: network.login_backend_url needs an https address (Address={Address})",
-                 net::NetworkConfigVars::LoginBackendUrl());
+      kLog.Error("Online play isn't set up: {Setting} needs an https address (Address={Address})", unsafe->Setting,
+                 unsafe->Value);
       b.Single<engine::NoLoginBackend>().As<engine::ILoginBackend>();
       b.Single<engine::NoLatency>().As<engine::ILatency>();
     }

@@ -17,7 +17,8 @@ void RegisterOfflineMetaServer(engine::ScopeBuilder& b, net::PlayType playType);
 // the configuration says.
 void RegisterMetaServerApi(engine::ScopeBuilder& b, bool isSessionServer);
 
-// False if online play isn't set up: then the configuration has no address for the login that secrets can be sent to.
+// False if online play isn't set up: the login service and the auth service both need an address in the configuration
+// to which secrets can be sent.
 bool CanLogIn();
 
 // Adds the other meta services of clients: for the login, for the delay to each region, and for matchmaking.

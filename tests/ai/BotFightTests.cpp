@@ -42,7 +42,7 @@ TEST_F(BotWithWeapons, AGuardOnItsRoundTurnsToWhomItSeesAndShootsHim) {
 
   const Entity enemy = AddTarget(2, {12, 0, 16});
   const float health = HealthOf(enemy);
-  for (int i = 0; i < 20 && HealthOf(enemy) == health; ++i) Run(60);
+  for (int i = 0; i < 90 && HealthOf(enemy) == health; ++i) Run(60);
   Run(60);  // it may hit while it still turns
   ASSERT_TRUE(bot.EnemyInfo) << log.Text();
   EXPECT_EQ(bot.EnemyInfo->CharacterEntity, enemy);

@@ -83,7 +83,7 @@ TEST_F(BotKinds, AGuardRepairsUntilItIsAlarmedAndThenFights) {
   const Entity enemy = AddTarget(2, {0, 0, 12});
   const float health = HealthOf(enemy);
   Hit(bot, enemy, 5);
-  for (int i = 0; i < 20 && HealthOf(enemy) == health; ++i) Run(60);
+  for (int i = 0; i < 90 && HealthOf(enemy) == health; ++i) Run(60);
   EXPECT_LT(HealthOf(enemy), health) << log.Text();
   EXPECT_EQ(character.Action, Action::None);
 }

@@ -1,4 +1,9 @@
+#include <cmath>
+#include <numbers>
+
 #include "GameEntryFixture.h"
+#include "ai/navigation/NavmeshManager.h"
+#include "ai/spawn/SpawnBotEvents.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/items/DroppedItem.h"
@@ -12,16 +17,20 @@
 #include "core/events/EventManager.h"
 #include "engine/entity/Transforms.h"
 #include "engine/math/Vector.h"
+#include "engine/ui/Graphics.h"
 #include "items/components/ConditionComponent.h"
 #include "items/components/DurabilityComponent.h"
 #include "items/components/ShopTemplateComponent.h"
 #include "items/containers/IItemsContainer.h"
+#include "items/data/GameplayConstantsData.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
 #include "items/model/IItemsManager.h"
 #include "ui/controllers/ButtonController.h"
+#include "ui/hud/HudTimers.h"
 #include "ui/hud/InGameHudController.h"
 #include "ui/hud/InteractiveObjectActionsListController.h"
+#include "ui/voices/NpcMessageController.h"
 
 namespace app {
 
@@ -84,6 +93,25 @@ class DepotTest : public GameEntryTest {
       commands.CurrentCommands.LookPitch = commands.PrevCommands.LookPitch = pitch;
     }
   }
+  // From where the player stands.
+  void LookAt(Vec3 point) {
+    const Vec3 way = point - (PoseOf(World(), Player()).position + Vec3{0, 1.6f, 0});
+    const float degrees = 180 / std::numbers::pi_v<float>;
+    Look(std::atan2(way.x, way.z) * degrees, -std::atan2(way.y, std::hypot(way.x, way.z)) * degrees);
+  }
+  // What can be done with the thing before the player.
+  static ui::InteractiveObjectActionsListController& Actions() {
+    return *engine::FindInScenes<ui::InGameHudController>()
+                ->Object()
+                .FindBelow<ui::InteractiveObjectActionsListController>();
+  }
+  static bool IsSaid(const engine::Component& screen, std::string_view text) {
+    const auto labels = screen.Object().FindAllBelow<engine::Label>(engine::Search::Active);
+    return std::ranges::any_of(labels, [&](const engine::Label* label) { return label->Text() == text; });
+  }
+  void Pass(float seconds) {
+    for (float time = 0; time < seconds; time += 0.05f) host.Step(0.05);
+  }
   bool Click(std::string_view name) {
     const ui::ButtonController* found = nullptr;
     const auto find = [&] {
@@ -93,6 +121,23 @@ class DepotTest : public GameEntryTest {
     };
     if (StepUntil(find)) found->Click();
     return found;
+  }
+  // Adds a bot of a spawn point, even when the point waits for players with more raids. Gives its character.
+  Entity Call(int spawnPoint, int preset, Vec3 place) {
+    const auto id = [](const char* start, int number) {
+      return *core::UniqueId::Parse(start + std::string("-0000-4000-8000-00000000000") + std::to_string(number));
+    };
+    const engine::EntityQuery bots = World().NewQuery().All<battle::CharacterBotOwner>();
+    const std::vector<Entity> others = bots.ToList();
+    ai::SpawnBotEventArgs event;
+    event.BotSpawnPointId = id("b07a0600", spawnPoint);
+    event.BotPresetId = id("b07a0500", preset);
+    event.OverridePosition = core::Vector3Data{place.x, place.y, place.z};
+    Server()->EventManager().Publish(event);
+    EXPECT_TRUE(StepUntil([&] { return bots.Count() > static_cast<int>(others.size()); })) << log.Text();
+    for (const Entity bot : bots.ToList())
+      if (std::ranges::find(others, bot) == others.end()) return bot;
+    return {};
   }
   void PullAlarmLever() { Use(104, {-11.6f, 0, -27}); }
   int CountItemsNear(Vec3 place) {
@@ -147,18 +192,49 @@ TEST_F(DepotTest, ALeakingBarrelHurtsWhoStandsBesideIt) {
   }
 }
 
+TEST_F(DepotTest, ARobberRunsThroughTheOfficeToStrike) {
+  const Vec3 place{16.5f, 0, 12};
+  Bring(place);
+  const Entity robber = Call(4, 2, {15, 0, 7});
+  const auto isStruck = [&] {
+    const auto* hit = World().Get<battle::DamageLastHit>(Player());
+    return hit && hit->Assaulter == robber && Distance(PoseOf(World(), robber).position, place) < 2;
+  };
+  EXPECT_TRUE(StepUntil(isStruck)) << PoseOf(World(), robber).position.ToString() << log.Text();
+}
+
+TEST_F(DepotTest, GuardsOpenTheDoorOfTheWorkshop) {
+  Bring({22, 0, 22});
+  const Entity door = Session().SceneObjectManager().FindActiveObjectOnSceneEntity(101);
+  const auto state = [&] { return World().Get<battle::InteractiveObject>(door)->CurrentStateId; };
+  const int32_t closed = state();
+  log.Clear();
+  const Entity guard = Call(1, 1, {-16.5f, 0, 11});
+  EXPECT_TRUE(StepUntil([&] { return state() != closed; })) << log.Text();
+  EXPECT_TRUE(StepUntil([&] { return PoseOf(World(), guard).position.z < 6; })) << log.Text();
+  EXPECT_FALSE(HasLogged("Ai stuck detected")) << log.Text();
+}
+
+TEST_F(DepotTest, BotsPlanNoWayThroughAShutGate) {
+  ai::NavmeshManager navmesh(World());
+  const Vec3 inside{-4, 0, -20};
+  const auto leadsInside = [&] {
+    const auto path = navmesh.CalculateNavmeshPath(
+        {-5, 0, -14}, inside, Session().GameplayConstantsData().AISettings.CompatibleNavigationLayers, 0);
+    return path->IsValid() && Distance(path->Corners.back(), inside) < 0.5f;
+  };
+  EXPECT_TRUE(leadsInside());
+  Use(103, {-6, 0, -17});
+  EXPECT_TRUE(StepUntil([&] { return !leadsInside(); }));
+  EXPECT_TRUE(StepUntil(leadsInside)) << "it opens by itself";
+}
+
 TEST_F(DepotTest, ATraderHasGoodsForThePlayer) {
   Bring({12.5f, 0, 15.1f});
   for (int i = 0; i < 20; ++i) host.Step(0.05);
   Look(180, 42);
-  const auto* hud = engine::FindInScenes<ui::InGameHudController>();
-  auto* stall = hud->Object().FindBelow<ui::InteractiveObjectActionsListController>();
-  const auto isOffered = [&] {
-    const auto labels = stall->Object().FindAllBelow<engine::Label>(engine::Search::Active);
-    return std::ranges::any_of(labels, [](const engine::Label* label) { return label->Text() == "Search"; });
-  };
-  ASSERT_TRUE(StepUntil(isOffered)) << log.Text();
-  stall->InvokeAction(0);
+  ASSERT_TRUE(StepUntil([] { return IsSaid(Actions(), "Search"); })) << log.Text();
+  Actions().InvokeAction(0);
   const auto hasGoods = [&] {
     bool found = false;
     Each(Client().World().NewQuery().All<battle::DroppedItem, battle::ItemLink>(), [&](Entity entity) {
@@ -175,20 +251,80 @@ TEST_F(DepotTest, APressMakesCartridgesOfScrap) {
   Bring({-15.4f, 0, 13.4f});
   for (int i = 0; i < 20; ++i) host.Step(0.05);
   Look(90, 42);
-  const auto* hud = engine::FindInScenes<ui::InGameHudController>();
-  auto* press = hud->Object().FindBelow<ui::InteractiveObjectActionsListController>();
-  const auto isSaid = [&](std::string_view text) {
-    const auto labels = press->Object().FindAllBelow<engine::Label>(engine::Search::Active);
-    return std::ranges::any_of(labels, [&](const engine::Label* label) { return label->Text() == text; });
-  };
+  ui::InteractiveObjectActionsListController& press = Actions();
+  const auto isSaid = [&](std::string_view text) { return IsSaid(press, text); };
   ASSERT_TRUE(StepUntil([&] { return isSaid("Start the machine"); })) << log.Text();
-  press->InvokeAction(0);
+  press.InvokeAction(0);
   ASSERT_TRUE(Click("Confirm")) << "nothing to choose the scrap from";
   EXPECT_TRUE(StepUntil([&] { return isSaid("Pressing"); })) << log.Text();
   ASSERT_TRUE(StepUntil([&] { return isSaid("Search"); })) << "the cartridges can't be taken out";
-  press->InvokeAction(0);
+  press.InvokeAction(0);
   EXPECT_TRUE(Click("Take")) << log.Text();
   EXPECT_EQ(log.Count(engine::LogLevel::Error, ""), 0) << log.Text();
+}
+
+TEST_F(DepotTest, ALockedDoorNamesItsKeyAndALineLeadsToIt) {
+  const Entity door = Session().SceneObjectManager().FindActiveObjectOnSceneEntity(105);
+  const Vec3 place = PoseOf(World(), door).position;
+  Bring({-23, 0, -5});
+  Pass(1);
+  LookAt(place + Vec3{0, 1.2f, 0});
+  ui::InteractiveObjectActionsListController& actions = Actions();
+  ASSERT_TRUE(StepUntil([&] { return IsSaid(actions, "Locked"); })) << log.Text();
+
+  // He tries three times within two seconds, and is told once.
+  const auto& banner = *engine::FindInScenes<ui::NpcMessageController>(engine::Search::All);
+  const auto isTold = [&] { return IsSaid(banner, "You need the key: Worn key"); };
+  StepUntil([&] { return !banner.IsVisible(); });
+  for (int i = 0; i < 3; ++i) {
+    actions.InvokeAction(0);
+    Pass(0.6f);
+    EXPECT_TRUE(isTold()) << log.Text();
+  }
+  Pass(1);
+  EXPECT_FALSE(isTold());
+
+  const auto& line = *actions.Object().FindBelow<engine::Polyline>();
+  ASSERT_GE(line.Points().size(), 2u);
+  const engine::Vec2 start = line.Points().front(), end = line.Points().back();
+  LookAt(place + Vec3{0, 1, 0});
+  Pass(0.5f);
+  EXPECT_GT(line.Points().front().y, start.y + 5) << "the door is higher up now";
+  EXPECT_EQ(line.Points().back(), end) << "the buttons stay";
+}
+
+TEST_F(DepotTest, AWeaponThatFitsTwoSlotsOffersTwoSwaps) {
+  const core::UniqueId rifle = *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000005");
+  const core::UniqueId id = core::UniqueId::New();
+  for (engine::World* world : {&Client().World(), &World()}) {
+    const battle::BattleSession& session = *battle::BattleSessionAccessPoint::Find(*world);
+    items::Equipment& equipment = *session.GetPlayerEquipment(1);
+    const int32_t slot = equipment.GetSlotTypeIndex(items::EquipmentSlotType::SecondaryWeapon);
+    ASSERT_TRUE(equipment.EquipItem(*session.ItemsManager().Create(id, rifle), slot));
+  }
+  Bring({-15.4f, 0, 13.4f});
+  Pass(1);
+  const Vec3 place = PoseOf(World(), Player()).position + Vec3{-1, 0.1f, 0};
+  World().Create(
+      battle::DroppedItemSpawnRequest{.ItemId = Session().ItemsManager().Create(rifle)->Id(), .Position = place});
+  LookAt(place);
+  EXPECT_TRUE(StepUntil([&] { return IsSaid(Actions(), "Swap") && IsSaid(Actions(), "Swap with the second"); }))
+      << log.Text();
+}
+
+TEST_F(DepotTest, AnOpenExitTellsHowLongToStay) {
+  const int32_t exit = IsOpen(3) ? 3 : 4;
+  ASSERT_TRUE(IsOpen(exit));
+  Bring(PoseOf(World(), Session().SceneObjectManager().FindExitZoneEntity(false, exit, 1)).position);
+  const ui::ExitTimerController* timer = nullptr;
+  ASSERT_TRUE(StepUntil([&] {
+    timer = engine::FindInScenes<ui::ExitTimerController>();
+    return timer && timer->IsVisible();
+  })) << log.Text();
+  Pass(3.5f);
+  const engine::SceneObject& bar = *timer->Object().FindChild("Bar")->FindChild("Fill");
+  EXPECT_NEAR(bar.GetTransform().LocalScale().x, 0.5f, 0.1f) << "of seven seconds";
+  EXPECT_TRUE(StepUntil([&] { return HasLogged("(Result=Escaped"); })) << log.Text();
 }
 
 }  // namespace app

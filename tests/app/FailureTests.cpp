@@ -117,9 +117,12 @@ TEST_F(FailureTest, HomeOffersTheWayBackToARaidThatGoesOn) {
   ASSERT_TRUE(StepUntilHome()) << log.Text();
   ClientGameLoop& client = Client();
   const auto account = entry->RootScope().Get<net::OfflineMetaServer>().GetAccountContext(client.AccountId());
-  for (const bool returns : {false, true}) {
+  const auto keepRaidGoing = [&account] {
     account->CurrentSession = net::OfflineMetaServer::CreateSession("127.0.0.1", "", "raid");
     account->CurrentSession->State = meta::SessionState::ConnectedAfterStarted;
+  };
+  for (const bool returns : {false, true}) {
+    keepRaidGoing();
     client.SetState(std::make_unique<ClientShelterState>(client));
     Answer("Your last raid is still running", returns);
     const auto isGivenUp = [&] { return account->CurrentSession->State == meta::SessionState::CancelationCompleted; };
@@ -130,7 +133,10 @@ TEST_F(FailureTest, HomeOffersTheWayBackToARaidThatGoesOn) {
   // Without a word he would think that he has left it.
   configuration->ConfigVars().Get("game.try_restore_connection_for")->SetValue("0");
   net::BattleServerConnection(client.World()).Disconnect();
+  ASSERT_TRUE(StepUntil([] { return !Message().empty(); })) << log.Text();
+  keepRaidGoing();  // as a server on another machine does
   Answer("The battle server does not answer");
+  Answer("Your last raid is still running", false);
 }
 
 TEST_F(FailureTest, WhoseBattleServerIsGoneIsOnHisWayHomeWithin15Seconds) {
@@ -150,6 +156,7 @@ TEST_F(FailureTest, ContentThatCanNotBeHadIsAskedForAtTheNextStart) {
   });
   Start({"--client"}, "Scenes/Logo.scene",
         {{"network.meta_server_api_mode", "online"},
+         {"network.login_backend_url", metaServer.Url().c_str()},
          {"network.auth_service_api_base_url", metaServer.Url().c_str()},
          {"game.check_and_download_update_enabled", "true"}});
   ASSERT_TRUE(StepUntil([] { return engine::FindInScenes<ui::LobbyUiController>(); })) << log.Text();

@@ -64,23 +64,29 @@
 #include "ui/globalmap/GlobalMapFakeController.h"
 #include "ui/globalmap/GlobalMapLocationInformationController.h"
 #include "ui/guidance/HighlightWaypointUpdateSystem.h"
+#include "ui/guidance/WaypointDirectionHintsController.h"
 #include "ui/hud/CharacterLootingController.h"
+#include "ui/hud/CoreTutorialHudController.h"
 #include "ui/hud/DamageOverlay.h"
 #include "ui/hud/HitRegistration.h"
 #include "ui/hud/InGameHudController.h"
 #include "ui/hud/InGameMenuController.h"
+#include "ui/hud/InGameUiController.h"
 #include "ui/hud/NoiseIndicator.h"
 #include "ui/items/screens/character/CharacterEquipmentController.h"
 #include "ui/items/screens/character/CharacterLootingItemsContainerController.h"
 #include "ui/items/screens/containers/PageItemsContainerController.h"
 #include "ui/items/screens/dragging/DraggableItemController.h"
+#include "ui/items/screens/dragging/ItemReceiverView.h"
 #include "ui/items/screens/dragging/MultipleItemsSelectionController.h"
+#include "ui/items/screens/dragging/SellItemController.h"
 #include "ui/items/views/containers/ListItemsContainerController.h"
 #include "ui/items/views/item/ItemView.h"
 #include "ui/quests/QuestHubController.h"
 #include "ui/repair/StatusEffectViews.h"
 #include "ui/rewards/ClaimLetterItemsController.h"
 #include "ui/rewards/LevelUpAndQuestCompletedController.h"
+#include "ui/screens/UiEvents.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/DebugOverlay.h"
 #include "ui/shelter/ModulesUiController.h"
@@ -194,15 +200,17 @@ TEST_F(GameEntryTest, ThinClientsFollowIntoBattlesAndBack) {
       return character && serverWorld.Has<battle::WeaponLink>(character);
     })) << log.Text();
     const engine::Vec3 start = PoseOf(serverWorld, character).position;
+    float ground = start.y;  // it may be in the middle of a jump
     bool walks = false, turns = false, jumps = false, shoots = false;
-    for (int i = 0; i < 1500 && !(walks && turns && jumps && shoots); ++i) {
+    for (int i = 0; i < 6000 && !(walks && turns && jumps && shoots); ++i) {
       host.Step(1.0 / 60);
       const battle::UserCommands& commands = serverWorld.Get<battle::CharacterCommands>(character)->CurrentCommands;
       const engine::Vec3 place = PoseOf(serverWorld, character).position;
       const engine::Entity weapon = serverWorld.Get<battle::WeaponLink>(character)->Value;
       walks |= std::hypot(place.x - start.x, place.z - start.z) > 1;
       turns |= commands.LookYaw == 180;
-      jumps |= place.y > start.y + 0.3f;
+      ground = std::min(ground, place.y);
+      jumps |= place.y > ground + 0.3f;
       shoots |= weapon && serverWorld.Get<battle::WeaponPredictedState>(weapon)->AmmoInClip < 30;
     }
     EXPECT_TRUE(walks && turns && jumps && shoots) << loop << walks << turns << jumps << shoots;
@@ -231,15 +239,21 @@ TEST_F(GameEntryTest, OutlinesOutliveTheSceneOfTheStart) {
 }
 
 TEST_F(GameEntryTest, NewContentComesBeforeTheGame) {
-  Start({"--client"}, "Scenes/Logo.scene",
+  Start({"--client_server"}, "Scenes/Logo.scene",
         {{"game.check_and_download_update_enabled", "true"}, {"offline.update_catalog_task_delay", "0.5"}});
   ASSERT_TRUE(StepUntilHome()) << log.Text();
   EXPECT_LT(log.Text().find("Downloading dependencies finished"), log.Text().find("Start loading current scene Lobby"));
+  const auto countPlaces = [this] {
+    const engine::EntityQuery places = Server()->World().NewQuery().All<battle::SpawnPoint>();
+    return places.Count();
+  };
+  const int places = countPlaces();
   Client().EventManager().Publish(meta::ContentUpdateRequiredNotification::Event());
   Answer("New content is being downloaded.");
   log.Clear();
   ASSERT_TRUE(StepUntilHome()) << log.Text();
   EXPECT_TRUE(HasLogged("Downloading dependencies finished")) << log.Text();
+  EXPECT_EQ(countPlaces(), places) << "those of the first visit are still there";
 }
 
 TEST_F(GameEntryTest, PlayersWhoAreLoggedOutLogInAnew) {
@@ -652,6 +666,7 @@ TEST_F(GameEntryTest, PlayersTakeWhatIsInACrate) {
   ASSERT_TRUE(StepUntil([&] { return contents.IsInspected(); })) << log.Text();
   ASSERT_GT(contents.ItemsCount(), 0);
   const core::UniqueId itemId = contents.GetItemAtIndex(0)->Id();
+  EXPECT_FALSE(engine::FindInScenes<ui::SellItemController>()) << "nobody buys here";
   const ui::ButtonController* take = nullptr;
   ASSERT_TRUE(StepUntil([&] {
     const auto* list = engine::FindInScenes<ui::ListItemsContainerController>();
@@ -662,9 +677,15 @@ TEST_F(GameEntryTest, PlayersTakeWhatIsInACrate) {
   take->Click();
   EXPECT_TRUE(StepUntil([&] { return serverSession.FindEquipmentContainingItem(itemId) != nullptr; })) << log.Text();
 
+  int finished = 0;
+  const engine::Subscription closing =
+      engine::FindInScenes<ui::InGameUiController>()->UiEvents.Subscribe([&](const ui::InGameUiEventArgs& eventArgs) {
+        finished += eventArgs.Type == ui::InGameUiEventArgs::EventType::ActionFinished;
+      });
   press("<Keyboard>/escape");
   for (int i = 0; i < 40; ++i) host.Step(0.05);
   EXPECT_FALSE(screen() && screen()->IsVisible()) << "it has opened again";
+  EXPECT_EQ(finished, 1);
   for (engine::World* world : {&clientWorld, &serverWorld})
     EXPECT_EQ(world->Get<battle::CharacterState>(CharacterIn(*world))->Action, battle::CharacterBase::Action::None);
   EXPECT_EQ(log.Count(engine::LogLevel::Info, "Execute (playerId=1): InspectItemsContainerContinuousOperation"), 1);
@@ -674,6 +695,10 @@ TEST_F(GameEntryTest, PlayersTakeWhatIsInACrate) {
   EXPECT_TRUE(equipment->IsVisible());
   press("<Keyboard>/i");
   EXPECT_FALSE(equipment->IsVisible());
+
+  // As after a tap on a note about a quest.
+  Client().EventManager().Publish(ui::QuestNotificationClickedEvent(core::UniqueId::Empty));
+  EXPECT_TRUE(StepUntil([] { return engine::FindInScenes<ui::QuestHubController>(); })) << log.Text();
 }
 
 TEST_F(GameEntryTest, PlayersAreToldWhatIsWrongWithTheirBodies) {
@@ -746,12 +771,41 @@ TEST_F(GameEntryTest, PlayersOpenBodiesWithoutASearch) {
                                                             .PlayerId = 1,
                                                             .Action = battle::InteractionAction::kInspect});
   const auto screen = [] { return engine::FindInScenes<ui::CharacterLootingController>(); };
-  EXPECT_TRUE(StepUntil([&] { return screen() && screen()->IsVisible(); })) << log.Text();
+  ASSERT_TRUE(StepUntil([&] { return screen() && screen()->IsVisible(); })) << log.Text();
   EXPECT_FALSE(HasLogged("InspectItemsContainerContinuousOperation"));
 
   const engine::SceneObject& mark = engine::FindInScenes<ui::HitRegistrationController>(engine::Search::All)->Object();
   EXPECT_EQ(mark.FindChild("Damage")->FindBelow<engine::Label>()->Text(), "500") << "each hit counts once";
   EXPECT_EQ(mark.FindChild("Experience")->FindBelow<engine::Label>()->Text(), "+50 XP");
+
+  const auto vestOf = [&](int32_t playerId) {
+    const items::Equipment* equipment =
+        battle::BattleSessionAccessPoint::Find(serverWorld)->GetPlayerEquipment(playerId);
+    const items::Item* vest = equipment->GetItemFromSlot(items::EquipmentSlotType::AssaultVest);
+    return vest ? vest->Id() : core::UniqueId();
+  };
+  const core::UniqueId own = vestOf(1), looted = vestOf(2);
+  ASSERT_FALSE(own.IsEmpty() || looted.IsEmpty());
+  const auto tap = [&]<class View>(std::type_identity<View>, const auto& isMeant) {
+    for (View* view : screen()->Object().FindAllBelow<View>(engine::Search::Active))
+      if (isMeant(*view)) {
+        engine::PointerEvent e;
+        return view->OnPointer(engine::PointerKind::Click, e);
+      }
+    ADD_FAILURE() << "it isn't shown";
+  };
+  tap(std::type_identity<ui::ItemView>(), [&](const ui::ItemView& view) { return view.ItemId() == own; });
+  host.Step(0.05);
+  tap(std::type_identity<ui::ItemReceiverView>(),
+      [](const ui::ItemReceiverView& button) { return button.Object().Name() == "Swap"; });
+  EXPECT_TRUE(StepUntil([&] { return vestOf(1) == looted && vestOf(2) == own; })) << log.Text();
+
+  serverWorld.Create(battle::DamageEvent{
+      .Target = CharacterIn(serverWorld),
+      .Tick = serverWorld.Tick(),
+      .DamageData = {.IsMeleeDamage = true, .Damage = 1},
+      .DamageEffectData = {.EnableStunEffect = true, .StunEffectSettings = {.DurationRange = {3, 3}}}});
+  EXPECT_TRUE(StepUntil([&] { return !screen() || !screen()->IsVisible(); })) << "the player is stunned" << log.Text();
 }
 
 TEST_F(GameEntryTest, PlayersEmptyTheirRifleAndReloadIt) {

@@ -1,14 +1,19 @@
 #include "GameEntryFixture.h"
 #include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/modes/BattleSessionTimer.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/zones/ExitZones.h"
 #include "battle/rules/zones/Highlights.h"
 #include "core/events/EventManager.h"
 #include "engine/entity/Transforms.h"
+#include "engine/math/Vector.h"
 #include "items/model/IItemsManager.h"
 #include "meta/guidance/GuidanceNotifications.h"
 #include "meta/notifications/NotificationEvents.h"
 #include "meta/notifications/ShowPopupNotificationEventArgs.h"
+#include "ui/guidance/HighlightRequesterController.h"
+#include "ui/guidance/HighlightSelectedMarkerManager.h"
+#include "ui/guidance/HighlightWaypointUpdateSystem.h"
 #include "ui/guidance/HighlightZoneMarkerManager.h"
 
 namespace app {
@@ -61,7 +66,9 @@ TEST_F(GuidanceTest, ExitsTellWhyTheyAreClosedAndLookOpenWhenTheyAre) {
   const engine::Vec3 place = PoseOf(World(), gate).position;
   server.Get<engine::Position>(battle::BattleSessionAccessPoint::Find(server)->GetPlayerEntity(1))->value = place;
   EXPECT_TRUE(StepUntil([&] { return !opensIn.empty(); }));
-  EXPECT_TRUE(opensIn.starts_with("00:")) << opensIn;
+  const auto* timer = World().Single<battle::BattleSessionTimer>();
+  const int left = 60 - static_cast<int>(timer->Duration - timer->TimeLeft);
+  EXPECT_NEAR(std::stoi(opensIn.substr(3)), left, 1) << opensIn << " of the first minute";
   EXPECT_TRUE(StepUntil([&] { return Look() == kOpenLook; }));
   Client().EventManager().UnsubscribeByKey(this);
 }
@@ -84,6 +91,22 @@ TEST_F(GuidanceTest, WaysLeaveTheExitAsItIs) {
   EXPECT_EQ(Look(), kOpenLook) << "it has opened meanwhile";
   EXPECT_EQ(World().Get<battle::HighlightZoneMarker>(gate)->HighlightRadius, 2);
   EXPECT_EQ(log.Count(engine::LogLevel::Error, "Can't set waypoint"), 0);
+}
+
+TEST_F(GuidanceTest, AChosenMarkDrawsTheWayThere) {
+  ui::HighlightRequesterController* mark = nullptr;
+  ASSERT_TRUE(StepUntil([&] { return mark = engine::FindInScenes<ui::HighlightRequesterController>(); }));
+  const auto* way = World().Find<ui::HighlightWaypointUpdateSystem>();
+  const auto isLed = [&] {
+    const auto* active = way->GetActiveWaypointHighlight();
+    return active && !active->Corners.empty() && Distance(active->Corners.back(), mark->Position()) < 3;
+  };
+  EXPECT_FALSE(isLed());
+  ui::HighlightSelectedMarkerManager map(Client().EventManager());
+  map.ToggleMarkerSelection(*mark);
+  EXPECT_TRUE(StepUntil(isLed)) << log.Text();
+  map.ToggleMarkerSelection(*mark);
+  EXPECT_TRUE(StepUntil([&] { return !way->GetActiveWaypointHighlight(); }));
 }
 
 TEST_F(GuidanceTest, MarksWaitForTheirItems) {

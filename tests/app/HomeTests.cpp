@@ -1,18 +1,31 @@
+#include <algorithm>
+
 #include "GameEntryFixture.h"
+#include "app/client/ClientShelterState.h"
 #include "app/client/LoginManager.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/visuals/EquipmentVisualController.h"
 #include "core/events/EventManager.h"
 #include "core/prefs/AccountPreferences.h"
+#include "engine/entity/SystemGroup.h"
 #include "engine/entity/Transforms.h"
 #include "engine/math/Vector.h"
+#include "engine/render/Renderer.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
+#include "items/mailbox/MailboxUtils.h"
 #include "meta/account/Account.h"
+#include "meta/account/AccountContext.h"
 #include "meta/account/LoginEvents.h"
+#include "meta/mailbox/MailboxManagerUtils.h"
+#include "net/offline/OfflineAccount.h"
+#include "net/offline/OfflineMetaServer.h"
+#include "ui/mailbox/MailboxController.h"
+#include "ui/mailbox/MailboxLetterPreviewView.h"
 #include "ui/rewards/LevelUpAndQuestCompletedController.h"
+#include "ui/screens/UiEvents.h"
 #include "ui/shelter/ModulesUiController.h"
 
 namespace app {
@@ -27,6 +40,21 @@ class HomeTest : public GameEntryTest {
   }
   void Wait(int frames) {
     for (int i = 0; i < frames; ++i) host.Step(0.05);
+  }
+  void PassHours(int hours) {
+    for (int i = 0; i < hours; ++i) {
+      host.Step(3600);
+      Wait(20);
+    }
+  }
+  // The other character at home; null while nobody visits the player.
+  engine::Entity Merchant() const {
+    const battle::BattleSession& session = *battle::BattleSessionAccessPoint::Find(Client().World());
+    engine::Entity merchant;
+    session.TraversePlayers([&](const battle::BattleSession::Player& player) {
+      if (player.Entity && player.Entity != session.GetPlayerEntity(0)) merchant = player.Entity;
+    });
+    return merchant;
   }
   void Press(const char* key) {
     for (const bool isDown : {true, false}) {
@@ -74,33 +102,100 @@ TEST_F(HomeTest, EscapeClosesTheScreenInFrontOnly) {
     Press("<Keyboard>/escape");
     EXPECT_EQ(modules.IsTabBarVisible(), isCovered);
   }
+  modules.EnterShelterModule({.TabName = meta::ShelterTabId::Market});
+  Wait(40);
+  EXPECT_TRUE(modules.IsTabBarVisible());
+  Press("<Keyboard>/escape");
+  EXPECT_FALSE(modules.IsTabBarVisible()) << "the market has a button of its own";
 }
 
 TEST_F(HomeTest, TheMerchantLeavesWhenHerShopCloses) {
   ComeHome();
-  const battle::BattleSession& session = *battle::BattleSessionAccessPoint::Find(Client().World());
-  engine::Entity merchant;
-  const auto isThere = [&] {
-    session.TraversePlayers([&](const battle::BattleSession::Player& player) {
-      if (player.Entity && player.Entity != session.GetPlayerEntity(0)) merchant = player.Entity;
-    });
-    return static_cast<bool>(merchant);
-  };
-  ASSERT_TRUE(StepUntil(isThere)) << log.Text();
-  const auto place = [&] { return PoseOf(Client().World(), merchant).position; };
+  ASSERT_TRUE(StepUntil([&] { return Merchant(); })) << log.Text();
+  const auto place = [&] { return PoseOf(Client().World(), Merchant()).position; };
   Wait(40);
   const engine::Vec3 table = place();
-  const auto passHours = [&](int hours) {
-    for (int i = 0; i < hours; ++i) {
-      host.Step(3600);
-      Wait(20);
-    }
-  };
-  passHours(21);
+  PassHours(21);
   EXPECT_LT(Distance(place(), table), 0.1f) << "the shop is still open";
-  passHours(1);
+  PassHours(1);
   const engine::Vec3 behindTheCurtain = {4.4f, 0, -4.4f};
   EXPECT_TRUE(StepUntil([&] { return Distance(place(), behindTheCurtain) < 0.2f; })) << place().x << log.Text();
+}
+
+TEST_F(HomeTest, TheMerchantComesWhenHerShopOpens) {
+  core::AccountPreferences::Shared().AcceptTermsAndPolicy();
+  Start({"--client"});
+  ASSERT_TRUE(StepUntil([this] { return HasLogged("is logged in"); })) << log.Text();
+  PassHours(22);
+  ASSERT_TRUE(StepUntilHome()) << log.Text();
+  Wait(100);
+  EXPECT_FALSE(Merchant()) << "the shop is closed";
+  PassHours(2);
+  EXPECT_TRUE(StepUntil([&] { return Merchant(); })) << log.Text();
+}
+
+TEST_F(HomeTest, TheWorldRestsBehindScreensAndModulesAreSeenWithoutTheCharacter) {
+  ComeHome();
+  Wait(20);
+  const engine::Entity character = battle::BattleSessionAccessPoint::Find(Client().World())->GetPlayerEntity(0);
+  const engine::SceneObject& figure = *battle::FindCompanion(Client().World(), character);
+  const auto countVisible = [&] {
+    return std::ranges::count_if(figure.FindAllBelow<engine::Renderer>(), [](const engine::Renderer* renderer) {
+      return renderer->IsEnabled() && renderer->Object().IsActiveInHierarchy();
+    });
+  };
+  const auto areRunning = [] {  // the client's world, and the shelter's own
+    std::vector<bool> result;
+    for (engine::World* world : engine::Worlds::All()) result.push_back(world->Simulation().IsEnabled());
+    return result;
+  };
+  const auto visible = countVisible();
+  EXPECT_GT(visible, 1) << "the player wears something";
+  auto& modules = *engine::FindInScenes<ui::ModulesUiController>(engine::Search::All);
+  for (const meta::ShelterTabId tab : {meta::ShelterTabId::Inventory, meta::ShelterTabId::Build}) {
+    const bool showsModules = tab == meta::ShelterTabId::Build;
+    modules.EnterShelterModule({.TabName = tab});
+    Wait(20);
+    EXPECT_EQ(areRunning(), std::vector<bool>(2, showsModules));
+    EXPECT_EQ(countVisible(), showsModules ? 0 : visible);
+    modules.CloseShelterModule();
+    Wait(20);
+    EXPECT_EQ(countVisible(), visible);
+    EXPECT_EQ(areRunning(), std::vector<bool>(2, true));
+  }
+}
+
+// The second one finds the scene loaded.
+TEST_F(HomeTest, TwoPlayersOfOneProcessAreBothAtHome) {
+  core::AccountPreferences::Shared().AcceptTermsAndPolicy();
+  Start({"--client", "--num_clients", "2"});
+  ASSERT_TRUE(StepUntil([this] { return log.Count(engine::LogLevel::Info, "is logged in") == 2; })) << log.Text();
+  for (const auto& loop : entry->GameLoops()) {
+    auto& client = dynamic_cast<ClientGameLoop&>(*loop);
+    client.SetState(std::make_unique<ClientShelterState>(client));
+  }
+  EXPECT_TRUE(StepUntil([this] { return log.Count(engine::LogLevel::Info, "is at home") == 2; })) << log.Text();
+}
+
+TEST_F(HomeTest, NotificationsOpenTheirLetter) {
+  core::AccountPreferences::Shared().AcceptTermsAndPolicy();
+  Start({"--client"});
+  ASSERT_TRUE(StepUntil([this] { return HasLogged("is logged in"); })) << log.Text();
+  auto& metaServer = entry->RootScope().Get<net::OfflineMetaServer>();
+  const auto text = std::make_shared<items::StringRewardText>();
+  for (int i = 0; i < 3; ++i)
+    metaServer.SendLetter(Client().AccountId(), {{}, items::MailboxUtils::CreateEternalLetter(text, text)});
+  ASSERT_TRUE(StepUntilHome()) << log.Text();
+  const auto notification = std::make_shared<meta::MailboxNotification>();
+  const auto& mailbox = engine::FindInScenes<ui::MailboxController>(engine::Search::All)->View();
+  std::vector<core::UniqueId> letters;
+  for (const items::Letter& letter : metaServer.GetAccountContext(Client().AccountId())->Mailbox())
+    letters.push_back(letter.Id);
+  ASSERT_GE(letters.size(), 3u);
+  notification->LetterId = letters[1];
+  Client().EventManager().Publish(ui::NotificationClickedEvent(notification));
+  Wait(20);
+  for (const core::UniqueId& id : letters) EXPECT_EQ(mailbox.FindLetterView(id)->IsOpened(), id == letters[1]);
 }
 
 TEST_F(HomeTest, LinkedPlayersFindTheirAccountAgain) {

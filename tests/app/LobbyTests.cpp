@@ -48,14 +48,20 @@ TEST_F(LobbyTest, PlayersLearnWhyTheyCanNotLogIn) {
 
 TEST_F(LobbyTest, PlayersLearnThatOnlinePlayIsNotSetUp) {
   core::AccountPreferences::Shared().AcceptTermsAndPolicy();
-  for (const char* address : {"", "http://example.com"}) {
+  const char* const thisMachine = "http://localhost:1";
+  const char* const otherMachine = "http://127.0.0.2:1";  // not by https, and nobody answers
+  for (const auto& [login, auth] :
+       {std::pair("", thisMachine), {otherMachine, thisMachine}, {thisMachine, otherMachine}}) {
     log.Clear();
     exitCode.reset();
     Start({"--client"}, "Scenes/Logo.scene",
-          {{"network.meta_server_api_mode", "online"}, {"network.login_backend_url", address}});
+          {{"network.meta_server_api_mode", "online"},
+           {"network.login_backend_url", login},
+           {"network.auth_service_api_base_url", auth},
+           {"game.check_and_download_update_enabled", "true"}});
     Answer("Online play isn't set up");
     EXPECT_EQ(exitCode, 0) << "there is nothing else to do";
-    EXPECT_EQ(log.Count(engine::LogLevel::Error), 1) << log.Text();
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 1) << "nothing may be sent\n" << log.Text();
   }
 }
 

@@ -74,6 +74,7 @@ const Lengths kFromServers = {
     {"GoInBattleResponse", 8},
     {"InspectItemsContainerContinuousOperation.FinishConfirmation", 3},
     {"InspectItemsContainerResponse", 3},
+    {"ItemTakenOperation", 4},
     {"ItemUpdatedMessage", 2},
     {"ItemUpdatedOperation", 5},
     {"ItemUsedOperation", 3},

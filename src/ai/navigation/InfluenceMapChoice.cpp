@@ -17,6 +17,12 @@ constexpr float kMaxRandomWeight = 100;
 
 using Test = engine::FunctionRef<bool(const InfluenceMapNode&)>;
 
+// Whether the weights that were spread from the centre have found a path to the point. A bot that is sent to any other
+// point runs straight at it, into whatever is between them.
+bool IsReached(const InfluenceMapNode& node) {
+  return node.WeightlessEdgeIndex >= 0;
+}
+
 // The first of those with the smallest weight.
 int32_t FindBest(const InfluenceMapGraph& graph, int32_t firstRing, float InfluenceMapNode::*weight, Test isSuitable) {
   float best = std::numeric_limits<float>::max();
@@ -36,7 +42,8 @@ int32_t FindBest(const InfluenceMapGraph& graph, int32_t firstRing, float Influe
 int32_t FindShootingPoint(const InfluenceMapGraph& graph) {
   return FindBest(graph, kFirstRing, &InfluenceMapNode::SelfWeight, [](const InfluenceMapNode& node) {
     const InfluenceMapInfo& info = node.Info;
-    return info.IsVisible && info.AtGunPoint && !info.IsRisky && !std::isnan(info.ShootingRangeRating);
+    return IsReached(node) && info.IsVisible && info.AtGunPoint && !info.IsRisky &&
+           !std::isnan(info.ShootingRangeRating);
   });
 }
 
@@ -56,7 +63,7 @@ int32_t DrawHideoutPoint(const InfluenceMapGraph& graph) {
   std::vector<int32_t> candidates;
   for (size_t ring = kFirstRing; ring < graph.Circles.size(); ++ring)
     for (int32_t i = graph.Circles[ring].NodeIndexOffset; i < graph.Circles[ring].NodeIndexRange; ++i)
-      if (graph.NodeAt(i).Info.IsHideoutPoint) candidates.push_back(i);
+      if (IsReached(graph.NodeAt(i)) && graph.NodeAt(i).Info.IsHideoutPoint) candidates.push_back(i);
   return Draw(candidates);
 }
 
@@ -65,7 +72,7 @@ int32_t DrawRandomPoint(const InfluenceMapGraph& graph) {
   for (size_t ring = graph.Circles.size(); ring-- > kFirstRandomRing;) {
     std::vector<int32_t> candidates;
     for (int32_t i = graph.Circles[ring].NodeIndexOffset; i < graph.Circles[ring].NodeIndexRange; ++i)
-      if (!(graph.NodeAt(i).SelfWeight >= kMaxRandomWeight)) candidates.push_back(i);
+      if (IsReached(graph.NodeAt(i)) && !(graph.NodeAt(i).SelfWeight >= kMaxRandomWeight)) candidates.push_back(i);
     if (!candidates.empty()) return Draw(candidates);
   }
   return kNone;
@@ -88,13 +95,9 @@ void FindInfluenceMapPath(InfluenceMapGraph& graph, InfluenceMapPointType pointT
   switch (pointType) {
     case InfluenceMapPointType::Undefined:
       return;
-    case InfluenceMapPointType::ShootingPosition: {
-      weigh(WeightMethod::Shooting, false);
-      const int32_t best = FindShootingPoint(graph);
-      // The weights from the rim choose the point, but their traces lead away from the bot.
+    case InfluenceMapPointType::ShootingPosition:
       weigh(WeightMethod::Shooting, true);
-      return TraceTo(graph, best, path);
-    }
+      return TraceTo(graph, FindShootingPoint(graph), path);
     case InfluenceMapPointType::AmbushPosition:
       weigh(WeightMethod::Ambush, false);
       graph.CalculateWeightlessPath(0);

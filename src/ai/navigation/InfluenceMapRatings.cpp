@@ -45,7 +45,8 @@ void InfluenceMapUpdateInfoJob::Execute(InfluenceMapGraph& graph) const {
     Raise(info.LineOfSightRating,
           engine::det::Pow(engine::Dot(engine::Normalize(node.Position - OwnerPosition), OwnerLookDirection),
                            configuration.AngleCosPower));
-    info.IsRisky = info.ThreatRangeRating < riskyDistance * riskyDistance && info.LineOfSightRating > riskySight;
+    info.IsRisky = !InfluenceMarkers.empty() && info.ThreatRangeRating < riskyDistance * riskyDistance &&
+                   info.LineOfSightRating > riskySight;
   }
 }
 

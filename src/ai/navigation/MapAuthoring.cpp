@@ -1,8 +1,10 @@
 #include "ai/navigation/MapAuthoring.h"
 
 #include "ai/navigation/AreaUtils.h"
+#include "ai/navigation/NavmeshGateSystem.h"
 #include "engine/assets/AssetService.h"
 #include "engine/bridge/Conversion.h"
+#include "engine/bridge/MapFiles.h"
 #include "engine/entity/Worlds.h"
 #include "engine/log/Log.h"
 #include "engine/math/Vector.h"
@@ -60,7 +62,7 @@ bool NavmeshAuthoring::IsFor(const engine::World& world) const {
 }
 
 void NavmeshAuthoring::AddTo(engine::World& world) {
-  std::shared_ptr<const engine::NavMesh> mesh = _mesh.lock();
+  std::shared_ptr<engine::NavMesh> mesh = _mesh.lock();
   if (!mesh) {
     auto file = engine::Load<engine::BytesAsset>(_navmeshPath);
     file.Wait();
@@ -69,6 +71,21 @@ void NavmeshAuthoring::AddTo(engine::World& world) {
   if (!mesh) return kLog.Error("Can't load asset! (path={Path})", _navmeshPath);
   _mesh = mesh;
   world.SetSingle(MapNavMesh{mesh});
+}
+
+void NavmeshGateAuthoring::Describe(engine::TypeBuilder<NavmeshGateAuthoring>& t) {
+  t.Base<engine::Component>();
+  t.Field("_openStateId", &NavmeshGateAuthoring::_openStateId);
+}
+
+void NavmeshGateAuthoring::Convert(engine::ConvertContext& context) {
+  const auto* volume = context.Object().Find<engine::NavAreaVolume>();
+  if (!volume) return kLog.Error("A gate lacks its NavAreaVolume (Object={Object})", context.Object().Name());
+  const engine::Transform& transform = context.Object().GetTransform();
+  const engine::NavAreaBox box = volume->Box();
+  context.Add(NavmeshGate{
+      .Ground = BoundsOf({box.pose.position, box.size * 0.5f, transform.Right(), transform.Up(), transform.Forward()}),
+      .OpenStateId = _openStateId});
 }
 
 }  // namespace ai

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <string>
 
@@ -20,7 +21,7 @@ class AreaAuthoring final : public engine::Component {
 
 // Singleton: the navigation mesh of the map. Missing until the map is loaded.
 struct MapNavMesh {
-  std::shared_ptr<const engine::NavMesh> Mesh;
+  std::shared_ptr<engine::NavMesh> Mesh;
 };
 
 // Adds the navigation mesh to the worlds of the battle. Every map with bots needs it.
@@ -32,8 +33,19 @@ class NavmeshAuthoring final : public battle::WorldPart {
   bool IsFor(const engine::World& world) const override;
   void AddTo(engine::World& world) override;
 
-  std::string _navmeshPath;                    // the file that build_navmesh has made
-  std::weak_ptr<const engine::NavMesh> _mesh;  // shared by all worlds
+  std::string _navmeshPath;              // the file that build_navmesh has made
+  std::weak_ptr<engine::NavMesh> _mesh;  // shared by all worlds
+};
+
+// On an object that players open and shut, and bots can't: bots plan no path through the gate while it isn't open.
+// Belongs beside an InteractiveObjectAuthoring, and a NavAreaVolume with the area DoorUnlocked.
+class NavmeshGateAuthoring final : public engine::Component {
+ public:
+  ENGINE_TYPE(NavmeshGateAuthoring)
+  void Convert(engine::ConvertContext& context) override;
+
+ private:
+  int32_t _openStateId = 0;  // the only state of the object in which one can walk through
 };
 
 }  // namespace ai

@@ -2,6 +2,7 @@
 
 #include "ai/actions/FightActions.h"
 #include "ai/spawn/AIItemsUtils.h"
+#include "battle/rules/character/CharacterReload.h"
 #include "battle/rules/session/BattleSession.h"
 #include "core/random/RandomUtils.h"
 #include "engine/types/TypeBuilder.h"
@@ -59,14 +60,30 @@ NodeState ReloadFirearmNode::OnUpdate() {
   if (weapon.IsReloading) return NodeState::Running;
   if (weapon.AmmoInClip == weapon.MagazineCapacity) return NodeState::Success;
   if (fillsMagazine) return SuccessIf(FillMagazine());
+  if (agent.CharacterInfo.IsFireBlocked) return NodeState::Failure;  // nobody can reload with the barrel at a wall
 
   const uint32_t now = agent.DataSource.Tick();
   if (now - _doReloadLastTick > 1) {  // the button has to be let go in between
-    agent.Inputs.DoReload = true;
     agent.RestoreAndRefillEquippedItems(_battleSession->ItemsManager());
+    if (!WouldLoadMore()) return NodeState::Failure;
+    agent.Inputs.DoReload = true;
     _doReloadLastTick = now;
   }
   return NodeState::Running;
+}
+
+bool ReloadFirearmNode::WouldLoadMore() const {
+  const items::Equipment& equipment = Agent().Equipment;
+  const items::Item* weapon = equipment.FindItem(Agent().Controller.ActiveEquipmentId);
+  const auto* firearm = weapon ? weapon->GetComponent<items::FirearmComponent>() : nullptr;
+  if (!firearm) return false;
+  if (firearm->ReloadType() != items::ReloadType::WithMagazine) return true;
+  const items::Item* spare = battle::CharacterUtils::FindFullestNonEmptyMagazineFor(equipment, weapon, nullptr, true);
+  if (spare && spare->GetComponent<items::MagazineComponent>()->CartridgesLeft() > Agent().WeaponState.AmmoInClip)
+    return true;
+  const items::Item* loaded = firearm->GetItemInSlot(items::WeaponSlotType::Magazine);
+  const items::Item* cartridge = battle::CharacterUtils::FindCompatibleCartridgeFor(equipment, *firearm, nullptr);
+  return loaded && cartridge && loaded->GetComponent<items::MagazineComponent>()->CanLoad(cartridge);
 }
 
 bool ReloadFirearmNode::FillMagazine() {

@@ -39,6 +39,8 @@ class ReloadFirearmNode final : public AgentNode<ReloadFirearmNode, ReloadFirear
   core::NodeState OnUpdate() override;
 
  private:
+  // Whether a reload would load more than the weapon holds now: with a magazine, or with loose cartridges.
+  bool WouldLoadMore() const;
   bool FillMagazine();
 
   battle::BattleSession* _battleSession = nullptr;

@@ -1,5 +1,7 @@
 #include "ai/nodes/MoveAlongRouteNode.h"
 
+#include <algorithm>
+
 #include "battle/rules/world/CollisionCasts.h"
 #include "engine/base/DetMath.h"
 #include "engine/log/Log.h"
@@ -112,7 +114,7 @@ bool MoveAlongRouteNode::IsJumpRequired() const {
 
 void MoveAlongRouteNode::UpdateInputs(bool doJump) {
   AIAgent& agent = Agent();
-  Vec3 way = CurrentPoint() - agent.Controller.Position;
+  Vec3 way = SteeringPoint() - agent.Controller.Position;
   way.y = 0;
   const Vec3 direction = engine::NormalizeOrZero(way);
   agent.Aiming.SetLookPointFromDirection(direction, agent.CharacterInfo.EyePosition);
@@ -130,6 +132,19 @@ bool MoveAlongRouteNode::IsCliff(Vec3 position, Vec3 forward, float minHeight) c
   engine::CollisionHit hit;
   return !Agent().DataSource.CollisionWorld().CastRay(ahead + Vec3::Up() * _slopeAngleMaxHeight,
                                                       ahead - Vec3::Up() * minHeight, battle::kMapRay, hit);
+}
+
+Vec3 MoveAlongRouteNode::SteeringPoint() const {
+  constexpr float kLookAhead = 1.5f;  // about the radius in which a running bot turns
+  const AIMovementInfo& movement = Agent().MovementInfo;
+  const Vec3 end = CurrentPoint();
+  if (movement.NavmeshPointIndex == 0) return end;
+  const Vec3 start = movement.PointsList[static_cast<size_t>(movement.NavmeshPointIndex - 1)];
+  const float length = engine::Distance(start, end);
+  if (length < kLookAhead) return end;
+  const Vec3 direction = (end - start) / length;
+  const float passed = engine::Dot(Agent().Controller.Position - start, direction);
+  return start + direction * std::clamp(passed + kLookAhead, 0.0f, length);
 }
 
 Vec3 MoveAlongRouteNode::CurrentPoint() const {

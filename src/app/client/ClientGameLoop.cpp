@@ -352,9 +352,7 @@ Task<bool> ClientGameLoop::Login() {
 void ClientGameLoop::Relogin() {
   if (_thinClient || _state.As<ClientLobbyState>()) return;
   SetState(std::make_unique<ClientLobbyState>(*this));
-  auto& gameLoops = _parentScope.Get<OfflineGameLoopManager>();
-  gameLoops.RecreateServerWorld();  // its objects belong to the scene that is left
-  gameLoops.CleanupThinClients();
+  _parentScope.Get<OfflineGameLoopManager>().CleanupThinClients();
 }
 
 // --- Data
@@ -448,9 +446,12 @@ std::unique_ptr<IGameState> ClientGameLoop::MakeConnectState() {
 void ClientGameLoop::SetState(std::unique_ptr<IGameState> newState) {
   if (_state.Get()) {
     const bool wasBattle = _state.As<ClientBattleState>();
+    const bool wasHome = _state.As<ClientShelterState>();
     const auto* worldLifetime = _state.As<IGameStateWorldLifetimeController>();
     _state.Leave();
     if (wasBattle) OnBattleLeft();
+    // The idle server has the objects of the shelter, too. On the way into a raid it begins anew in any case.
+    if (wasHome && newState) _parentScope.Get<OfflineGameLoopManager>().RecreateServerWorld();
     if (worldLifetime && worldLifetime->RecreateOnLeave()) RecreateWorld();
   }
   _eventManager.CheckAndEraseUnsubscribeKeysCount();

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "app/MetaServerApi.h"
 #include "app/client/ClientGameLoop.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/prefs/AccountPreferences.h"
@@ -98,7 +99,7 @@ class OfflineClientContentUpdater final : public BaseContentUpdater {
 
 Task<> BaseContentUpdater::CheckAndUpdate() {
   bool isUpdated = false;
-  if (_checkAndDownloadUpdateEnabled->BoolValue()) {
+  if (_checkAndDownloadUpdateEnabled->BoolValue() && CanLogIn()) {  // the question has the login id in it
     _logoScreen->SetUpdatingState(UpdatingState::GettingInfo);
     _logoScreen->SetUpdateProgress({0, 1});
     isUpdated = co_await Update();

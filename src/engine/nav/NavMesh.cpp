@@ -187,4 +187,19 @@ NavPoint NavMesh::NearestWithin(Vec3 point, float distance, int agent, int32_t a
   return nearest;
 }
 
+void NavMesh::SetDoorsLocked(const Aabb& box, bool areLocked) {
+  constexpr int kMaxPolygons = 64;
+  const auto locked = static_cast<uint16_t>(NavArea::DoorLocked),
+             unlocked = static_cast<uint16_t>(NavArea::DoorUnlocked);
+  dtQueryFilter doors;
+  doors.setIncludeFlags(locked | unlocked);
+  const Vec3 center = box.Center(), halfSize = box.Size() * 0.5f;
+  for (const std::unique_ptr<Mesh>& mesh : _meshes) {
+    dtPolyRef polygons[kMaxPolygons];
+    int count = 0;
+    mesh->query.queryPolygons(&center.x, &halfSize.x, &doors, polygons, &count, kMaxPolygons);
+    for (int i = 0; i < count; ++i) mesh->mesh.setPolyFlags(polygons[i], areLocked ? locked : unlocked);
+  }
+}
+
 }  // namespace engine

@@ -19,6 +19,7 @@
 #include "items/operations/moving/ExchangeItemOperation.h"
 #include "items/operations/moving/GetEquipmentForAccountOperation.h"
 #include "items/operations/moving/InspectItemsContainerOperations.h"
+#include "items/operations/moving/ItemTakenOperation.h"
 #include "items/operations/moving/MoveStackableItemOperation.h"
 #include "items/operations/moving/PickUpItemOperation.h"
 #include "items/operations/moving/PickupPredictedItemOperation.h"
@@ -65,6 +66,7 @@ void RegisterOperations(engine::TypeRegistry& r) {
   r.Add<SplitItemOperationResponse>();
   r.Add<SwapItemsOperation>();
   r.Add<SortItemsContainerOperation>();
+  r.Add<ItemTakenOperation>();
 
   // Locks, use and wear
   r.Add<UseLockItemOperation>();

@@ -62,7 +62,10 @@ void Pointer::OnLateUpdate() {
   const engine::Vec2 start = PlaceOnCanvas(*_pointerRect) + _pointerLineOffset;
   const bool isDrawn = _lineAnimationSegmentIndex >= _linePoints.size();
   const std::vector<engine::Vec2>& shown = _lineRenderer->Points();
-  if (isDrawn && shown.size() > _linePoints.size() && shown.front() == start) return;
+  const engine::RectTransform* last = _linePoints.empty() ? nullptr : _linePoints.back().Get();
+  if (isDrawn && shown.size() > _linePoints.size() && shown.front() == start &&
+      (!last || shown.back() == PlaceOnCanvas(*last)))
+    return;
 
   std::vector<engine::Vec2> points{start};
   for (size_t i = 0; i < _linePoints.size() && i <= _lineAnimationSegmentIndex; ++i) {

@@ -1,3 +1,4 @@
+#include "ai/nodes/FigureNodes.h"
 #include "ai/perception/SignalHandlers.h"
 #include "aitest/AgentFixture.h"
 #include "battle/rules/character/CharacterFxMessages.h"
@@ -99,27 +100,48 @@ TEST_F(AgentTest, TakeWhatEventsTellThem) {
   EXPECT_FALSE(value->Value);
 }
 
-TEST_F(AgentTest, ShowTheirEffectsToWhoComesLater) {
+TEST_F(AgentTest, ShowTheirEffectsToEverybodyAlsoToWhoComesLater) {
   navmesh.isInitialized = true;
-  AddAgent(1).ShownEffects = {3};
+  const AIAgent& agent = AddAgent(1);
   AddPlayer(2);
-  const auto countCalls = [this](uint32_t tick) {
-    Update(tick);
+  // How often the effect was switched so for that player, or for all when there is none.
+  const auto countCalls = [this](bool isShown, int32_t playerId = 0) {
     World().Commands(engine::Point::EndSimulation).Play();
     int count = 0;
     Each(World().NewQuery().All<battle::ControlVisualEffectMessage>(), [&](Entity call) {
       const auto& message = *World().Get<battle::ControlVisualEffectMessage>(call);
-      count += message.PlayerId == 1 && message.EffectIndex == 3 && message.ShouldPlay &&
-               World().Get<engine::SendTo>(call)->connection == session->FindPlayer(2)->Connection;
+      count += message.PlayerId == 1 && message.EffectIndex == 3 && message.ShouldPlay == isShown &&
+               World().Get<engine::SendTo>(call)->connection ==
+                   (playerId == 0 ? Entity() : session->FindPlayer(playerId)->Connection);
     });
     return count;
   };
-  countCalls(100);
+  const auto doSwitch = [&](bool isShown) {
+    const auto node = ControlVisualEffectNode::Make({.EffectIndex = 3, .ShouldPlay = isShown});
+    core::Blackboard variables(agent.Behavior->Blackboard());
+    node->InitializeFrom(Manager().Context(), variables);
+    EXPECT_EQ(node->Update(), core::NodeState::Success);
+  };
+  Update(100);
+  doSwitch(true);
+  EXPECT_EQ(countCalls(true), 1);
   events.Publish(meta::ReadyForBattleEventArgs(2));
   events.ProcessEvents(0);
-  EXPECT_EQ(countCalls(110), 0) << "his figures aren't there yet";
-  EXPECT_EQ(countCalls(200), 1);
-  EXPECT_EQ(countCalls(300), 1) << "once is enough";
+  Update(110);
+  EXPECT_EQ(countCalls(true, 2), 0) << "his figures aren't there yet";
+  Update(200);
+  EXPECT_EQ(countCalls(true, 2), 1);
+  Update(300);
+  EXPECT_EQ(countCalls(true, 2), 1) << "once is enough";
+
+  doSwitch(false);
+  EXPECT_EQ(countCalls(false), 1);
+  AddPlayer(3);
+  events.Publish(meta::ReadyForBattleEventArgs(3));
+  events.ProcessEvents(0);
+  Update(310);
+  Update(500);
+  EXPECT_EQ(countCalls(true, 3), 0);
 }
 
 TEST_F(AgentTest, AcceptASignalOnceAndWithinItsRange) {

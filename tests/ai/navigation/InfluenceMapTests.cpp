@@ -189,6 +189,22 @@ TEST_F(InfluenceMapTest, BotsHideBehindWallsAndShootFromBesideThem) {
   EXPECT_FALSE(path.IsValid()) << "nothing is far enough";
 }
 
+// A fence between the first two rings, low enough to shoot over it.
+TEST_F(InfluenceMapTest, BotsAreSentNowhereBehindAFence) {
+  const engine::Entity fence = world.Create();
+  Put({{{{-4, 0, 4}, {4, 1.1f, 4.3f}}, fence},
+       {{{-4, 0, -4.3f}, {4, 1.1f, -4}}, fence},
+       {{{4, 0, -4}, {4.3f, 1.1f, 4}}, fence},
+       {{{-4.3f, 0, -4}, {-4, 1.1f, 4}}, fence}});
+  InfluenceMapGraph graph = Rated(Rings(4, 3), {0, 0, 20});
+  for (const auto type : {InfluenceMapPointType::ShootingPosition, InfluenceMapPointType::HideoutPosition,
+                          InfluenceMapPointType::RandomPosition}) {
+    InfluenceMapPath path;
+    FindInfluenceMapPath(graph, type, path);
+    EXPECT_FALSE(path.IsValid()) << static_cast<int>(type);
+  }
+}
+
 TEST_F(InfluenceMapTest, WeightsDependOnWhatThePointIsFor) {
   constexpr float kNan = std::numeric_limits<float>::quiet_NaN();
   InfluenceMapInfo most, node;

@@ -10,6 +10,7 @@
 #include "ai/nodes/EquipmentNodes.h"
 #include "ai/nodes/FiringNodes.h"
 #include "ai/nodes/UpdateSoundEventsNode.h"
+#include "battle/rules/character/CharacterReload.h"
 #include "battle/rules/damage/Health.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/files/Files.h"
@@ -141,6 +142,28 @@ TEST_F(FightNodes, FillTheirMagazinesWhenTheyMayNotRunOut) {
   Settings().AllowAmmoEnding = false;
   EXPECT_EQ(node->Update(), NodeState::Success);
   EXPECT_EQ(magazine->CartridgesLeft(), magazine->Capacity());
+}
+
+TEST_F(FightNodes, DontWaitForReloadsThatCanNotBegin) {
+  using items::EquipmentSlotType;
+  const items::Item& rifle = *agent->Equipment.GetItemFromSlot(EquipmentSlotType::PrimaryWeapon);
+  items::Item* spare = battle::CharacterUtils::FindFullestNonEmptyMagazineFor(agent->Equipment, &rifle, nullptr, true);
+  ASSERT_TRUE(spare);
+  Settings().AllowAmmoEnding = true;
+  agent->Controller.ActiveEquipmentId = rifle.Id();
+  agent->WeaponState.MagazineCapacity = 30;
+  agent->WeaponState.AmmoInClip = 15;
+  const auto node = Start(ReloadFirearmNode::Make({.AmmoInMagazinePercentage = 0.8f}));
+  for (const int32_t cartridges : {16, 15}) {
+    spare->GetComponent<items::MagazineComponent>()->SetCartridgesCountLeft(cartridges);
+    agent->Inputs.DoReload = false;
+    EXPECT_EQ(node->Update(), cartridges > 15 ? NodeState::Running : NodeState::Failure);
+    EXPECT_EQ(agent->Inputs.DoReload, cartridges > 15);
+    Update(200);
+  }
+  spare->GetComponent<items::MagazineComponent>()->SetCartridgesCountLeft(16);
+  agent->CharacterInfo.IsFireBlocked = true;
+  EXPECT_EQ(node->Update(), NodeState::Failure) << "it would stand at the wall for ever";
 }
 
 TEST_F(FightNodes, LookForCoverWhenTheyAreHurt) {

@@ -83,6 +83,16 @@ TEST_F(InputNodes, WalkTheirWayToItsEnd) {
   EXPECT_FALSE(agent->Inputs.DoMove);
 }
 
+TEST_F(InputNodes, ReturnToTheLineOfTheirWay) {
+  const auto node = Walk();
+  agent->Controller.Position = {1, 0, 2};
+  node->Update();
+  EXPECT_NEAR(agent->Inputs.MoveDirection.x / agent->Inputs.MoveDirection.z, -1 / 1.5f, 0.01f);
+  agent->Controller.Position = {1, 0, 9};  // now straight to its end
+  node->Update();
+  EXPECT_NEAR(agent->Inputs.MoveDirection.x / agent->Inputs.MoveDirection.z, -1, 0.01f);
+}
+
 TEST_F(InputNodes, JumpOnceWhenTheyAreStuck) {
   Settings().AllowJumpOnStuck = true;
   agent->AttributeHost->SetAttributeValue(items::AttributeId::Run_MoveSpeed, {.FloatBaseValue = 4});

@@ -1,3 +1,4 @@
+#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/weapons/SelfInflictedDamage.h"
 #include "battle/rules/weapons/WeaponState.h"
@@ -16,8 +17,11 @@ class HurtingThings : public RunningRaidTest {
   float HealthOf(const Player& player) { return World().Get<HealthState>(CharacterOf(player))->Health; }
 };
 
-TEST_F(HurtingThings, ZonesHurtWhoStaysInside) {
+// Gas, which hurts people every 2 s, over a trap that hurts bots as they enter.
+TEST_F(HurtingThings, ZonesHurtWhomTheyAreMeantFor) {
   const Player& player = Join();
+  const Player& bot = Join();
+  World().Add(CharacterOf(bot), CharacterBotOwner());
   Run(10);
   const float health = HealthOf(player);
   const auto addZone = [&](items::DamageZoneSettingsData settings) {
@@ -25,14 +29,16 @@ TEST_F(HurtingThings, ZonesHurtWhoStaysInside) {
     DamageZoneUtils::CreateDamageZone(World(), World().Create(), -1, kZoneCategory, kCharacterCategory,
                                       {{-90, -90, -90}, {90, 90, 90}}, settings);
   };
-  addZone({.TriggerOnEnter = true, .TriggerForBots = true});
+  addZone({.TriggerTimeout = 1000, .TriggerOnEnter = true, .TriggerForBots = true});
   addZone({.TriggerTimeout = 2, .TriggerForHumans = true});
   Run(100);
   EXPECT_EQ(HealthOf(player), health);
+  EXPECT_NEAR(HealthOf(bot), health - kDamage, 0.1f);
   Run(40);
   EXPECT_NEAR(HealthOf(player), health - kDamage, 0.1f);
   Run(120);
   EXPECT_NEAR(HealthOf(player), health - 2 * kDamage, 0.1f);
+  EXPECT_NEAR(HealthOf(bot), health - kDamage, 0.1f);
 }
 
 TEST_F(HurtingThings, SomeToolsHurtTheirUserWithEachUse) {

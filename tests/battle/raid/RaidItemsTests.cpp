@@ -26,7 +26,9 @@
 #include "items/equipment/EquipmentUtils.h"
 #include "items/events/ItemEvents.h"
 #include "items/operations/cartridges/LoadCartridgesContinuousOperation.h"
+#include "items/operations/moving/AddItemOperation.h"
 #include "items/operations/moving/DropItemOperation.h"
+#include "items/operations/moving/StackItemsOperation.h"
 #include "items/operations/processing/ItemsOperationReceiver.h"
 #include "meta/crafting/CraftProcesses.h"
 #include "meta/session/SessionEvents.h"
@@ -337,6 +339,63 @@ TEST_F(RaidItemsTest, OthersSeeWhatIsTakenOffALyingWeapon) {
   EXPECT_TRUE(seen->Container()->ContainsItem(sight->Id())) << "the player's own client makes the change";
   takeSight(player);
   EXPECT_FALSE(seen->Container()->ContainsItem(sight->Id())) << log.Text();
+}
+
+TEST_F(RaidItemsTest, WhoeverLootsSeesWhatOthersTake) {
+  Player& taker = Join();
+  Player& other = Join();
+  BattleSession& session = raid->BattleSession();
+  ClientItems client(other, *repositories, clientEvents);
+  client.EnterWorld(*scope);
+  items::ItemsOperationReceiver receiver(other.channel.Processor(), client.session.ItemsOperationProcessor());
+  receiver.Subscribe();
+  items::IItemsContainer& bag =
+      *session.GetPlayerEquipment(taker.playerIds[0])->GetItemFromSlot(items::EquipmentSlotType::Backpack)->Container();
+  bag.RemoveAllItems();
+  const items::ItemPtr crate = Items().Create(kBackpack), sight = Items().Create(kSight);
+  const items::ItemPtr cartridges = Items().Create(kCartridges), more = Items().Create(kCartridges);
+  const items::ItemPtr dropped = Items().Create(kSight);
+  for (const items::ItemPtr& item : {sight, cartridges, dropped}) ASSERT_TRUE(crate->Container()->AddItem(*item));
+  ASSERT_TRUE(bag.AddItem(*more));
+  for (const Player* player : {&taker, &other})
+    session.GetItemStatusProvider(player->playerIds[0])->SetIsInspected(crate->Id(), true);
+  items::SpawnItemEventArgs spawn;  // before the taker
+  spawn.ItemId = crate->Id();
+  spawn.SpawnSourceId = session.GetCharacterItemId(taker.playerIds[0]);
+  events.Publish(spawn);
+  RunClient();
+  other.channel.Processor().Send(ItemUpdateRequest(crate->Id()), nullptr);
+  RunClient();
+  const items::Item* seen = client.session.ItemsManager().Find(crate->Id());
+  ASSERT_TRUE(seen && seen->Container()->ItemsCount() == 3) << log.Text();
+  int changes = 0;
+  clientEvents.Subscribe<items::ItemRemovedEventArgs>([&](const auto&) { ++changes; }, this);
+  const auto take = [&](const items::ItemOperationPtr& operation) {
+    session.ItemsOperationProcessor().Execute(
+        operation, {}, net::RpcConnectionId::Of(session.GetPlayerConnection(taker.playerIds[0])));
+    for (int i = 0; i < 30; ++i) {
+      Run(1);
+      client.session.ItemsOperationProcessor().Update(0.1f);
+      clientEvents.ProcessEvents(0);
+    }
+  };
+  take(std::make_shared<items::AddItemOperation>(sight->Id(), bag.OwnerId()));
+  ASSERT_TRUE(bag.ContainsItem(sight->Id())) << log.Text();
+  EXPECT_FALSE(seen->Container()->ContainsItem(sight->Id()));
+  take(std::make_shared<items::DropItemOperation>(dropped->Id()));
+  EXPECT_FALSE(seen->Container()->ContainsItem(dropped->Id())) << "thrown on the ground" << log.Text();
+  auto& stack = *more->GetComponent<items::StackableComponent>();
+  const items::Item& rest = *client.session.ItemsManager().Find(cartridges->Id());
+  cartridges->GetComponent<items::StackableComponent>()->SetQuantity(20);
+  stack.SetQuantity(stack.StackCapacity() - 5);
+  take(std::make_shared<items::StackItemsOperation>(cartridges->Id(), more->Id()));
+  EXPECT_EQ(rest.GetComponent<items::StackableComponent>()->Quantity, 15)
+      << "the others would believe to take more than there is";
+  stack.SetQuantity(1);
+  take(std::make_shared<items::StackItemsOperation>(cartridges->Id(), more->Id()));
+  EXPECT_EQ(seen->Container()->ItemsCount(), 0) << "added to a stack of the other player" << log.Text();
+  EXPECT_EQ(changes, 3) << "for the screens";
+  clientEvents.UnsubscribeByKey(this);
 }
 
 TEST_F(RaidItemsTest, BrokenThingsFallOff) {

@@ -92,12 +92,15 @@ TEST(PathSearch, WalksAroundAndRespectsAreas) {
   ASSERT_TRUE(search.Corners(from.position, to.position, 2, corners));
   EXPECT_EQ(corners.size(), 2u);
 
-  // With the door closed the way leads as near as it can.
-  ASSERT_TRUE(search.Begin(from, to, kAllNavAreas & ~static_cast<int32_t>(NavArea::DoorLocked)));
-  ASSERT_EQ(Finish(search), PathSearch::State::Found);
-  search.End();
-  ASSERT_TRUE(search.Corners(from.position, to.position, 32, corners));
-  EXPECT_LT(corners.back().z, 12);
+  // With the door locked the way leads as near as it can.
+  for (const bool isLocked : {true, false, true}) {
+    mesh->SetDoorsLocked({{57, -1, 11.5f}, {58, 1, 12.5f}}, isLocked);
+    ASSERT_TRUE(search.Begin(from, to, kAllNavAreas & ~static_cast<int32_t>(NavArea::DoorLocked)));
+    ASSERT_EQ(Finish(search), PathSearch::State::Found);
+    search.End();
+    ASSERT_TRUE(search.Corners(from.position, to.position, 32, corners));
+    EXPECT_EQ(corners.back().z < 12, isLocked);
+  }
 }
 
 TEST(PathSearch, SixAdvanceSideBySide) {

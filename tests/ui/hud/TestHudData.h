@@ -10,6 +10,8 @@ struct TestHudData final : battle::IHudDataProvider {
   core::UniqueId activeEquipmentId;
   core::UniqueId activeThrowableId;
   bool hasSpareAmmo = true;
+  std::optional<battle::InteractionInfo> work;
+  std::optional<battle::CharacterBase::Action> action;
 
   core::UniqueId GetActiveEquipmentId() const override { return activeEquipmentId; }
   core::UniqueId GetActiveThrowableId() const override { return activeThrowableId; }
@@ -28,7 +30,7 @@ struct TestHudData final : battle::IHudDataProvider {
   bool IsEscaped() const override { return false; }
   const battle::ArmsStaminaState& GetArmsStaminaState() const override { return arms; }
   const battle::LegsStaminaState& GetLegsStaminaState() const override { return legs; }
-  std::optional<battle::CharacterBase::Action> TryGetCharacterAction() const override { return {}; }
+  std::optional<battle::CharacterBase::Action> TryGetCharacterAction() const override { return action; }
   const items::IAttributesDataProvider& GetPlayerAttributesDataProvider() const override {
     throw engine::Error("none");
   }
@@ -52,9 +54,9 @@ struct TestHudData final : battle::IHudDataProvider {
   engine::Vec3 GetLastDamageSourcePosition() const override { return {}; }
   void GetRegisteredHits(std::vector<battle::HudRegisteredHitEvent>&) override {}
   void GetRegisteredKills(std::vector<battle::IsDeadEvent>&) override {}
-  bool IsInteracting() const override { return false; }
+  bool IsInteracting() const override { return work.has_value(); }
   items::ErrorCodes PopLastInteractionError() override { return {}; }
-  std::optional<battle::InteractionInfo> TryGetInteractionInfo() const override { return {}; }
+  std::optional<battle::InteractionInfo> TryGetInteractionInfo() const override { return work; }
   engine::Entity GetInteractiveEntity() const override { return {}; }
   bool IsSupportEasyInteraction(engine::Entity) const override { return false; }
   battle::PositionProviderPtr TryGetAnchorPointForInteractionMark(engine::Entity) const override { return {}; }

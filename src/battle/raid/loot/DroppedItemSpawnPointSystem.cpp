@@ -101,6 +101,13 @@ bool DroppedItemSpawnPointSystem::UpdatePerPlayerSpawn() {
       kLog.Error("Can't get account by player id (playerId={playerId})", playerId);
       return false;
     }
+    // The conditions of personal loot look at the account item.
+    if (!player->AccountItem) {
+      kLog.Error(
+          "Can't create account item for SpawnGroups after new player (playerId={playerId};accountId={accountId})",
+          playerId, player->Account.GetId());
+      return false;
+    }
     const std::vector<items::Item*> items = player->GatherItems();
     playerItems.insert(playerItems.end(), items.begin(), items.end());
   }

@@ -107,6 +107,7 @@ void ShelterModulesVisual::OnCreate() {
 }
 
 void ShelterModulesVisual::InjectFrom(engine::Scope& scope) {
+  Shutdown();
   _modulesManager = &scope.Get<meta::ShelterModulesManager>();
   _eventManager = scope.TryGet<core::EventManager>();
   _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
@@ -135,6 +136,10 @@ void ShelterModulesVisual::Shutdown() {
   if (_eventManager) _eventManager->UnsubscribeByKey(this);
   if (_alertNotificationManager) _alertNotificationManager->UnsubscribeByKey(this);
   if (_modulesManager) _modulesManager->SetShelterBlockMap({});
+  _eventManager = nullptr;
+  _alertNotificationManager = nullptr;
+  _modulesManager = nullptr;
+  _modulesLevel.clear();
 }
 
 void ShelterModulesVisual::InitializeBlockMap() {

@@ -87,7 +87,9 @@ class ShelterModulesVisual final : public engine::Component {
     mutable std::vector<core::UniqueId> _modulesUniqueIds;
   };
 
-  void InjectFrom(engine::Scope& scope);  // only the event manager may be missing
+  // Only the event manager may be missing. When several clients of a process share the scene, it shows the modules of
+  // the one that came last.
+  void InjectFrom(engine::Scope& scope);
   // Call it once, when the account's modules are loaded. The commands make the entities at which the player looks.
   void InitializeFrom(engine::CommandBuffer& commands);
   void Shutdown();

@@ -238,9 +238,10 @@ void DroppedItemSpawnHandlerSystem::InjectFrom(engine::Scope& scope) {
   _eventManager->UnsubscribeByKey(this);
   _eventManager->Subscribe<items::ContainerChangedEventArgs>(
       [this](const items::ContainerChangedEventArgs& eventArgs) { OnPartsChanged(eventArgs.ContainerItemId); }, this);
-  if (GetWorld().IsClient())
-    _eventManager->Subscribe<items::ItemChangedEventArgs>(
-        [this](const items::ItemChangedEventArgs& eventArgs) { OnItemChanged(eventArgs.ItemId); }, this);
+  if (!GetWorld().IsClient()) return;
+  engine::Logger::Get(GetWorld().Name() + ".DroppedItemSpawnHandlerSystem").Debug("Subscribe on ItemChangedEvents");
+  _eventManager->Subscribe<items::ItemChangedEventArgs>(
+      [this](const items::ItemChangedEventArgs& eventArgs) { OnItemChangedHandler(eventArgs.ItemId); }, this);
 }
 
 void DroppedItemSpawnHandlerSystem::OnCreate() {
@@ -288,7 +289,7 @@ void DroppedItemSpawnHandlerSystem::InitializeItem(Entity entity, BattleSession&
   }
 }
 
-void DroppedItemSpawnHandlerSystem::OnItemChanged(const UniqueId& itemId) {
+void DroppedItemSpawnHandlerSystem::OnItemChangedHandler(const UniqueId& itemId) {
   if (const auto pending = _pendingItems.extract(itemId); pending && GetWorld().Has<DroppedItem>(pending.mapped()))
     GetWorld().Add(pending.mapped(), DroppedItemChangedTag());
   OnPartsChanged(itemId);

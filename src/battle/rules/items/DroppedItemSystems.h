@@ -80,7 +80,7 @@ class DroppedItemSpawnHandlerSystem final : public engine::System, public engine
   void OnUpdate() override;
   void OnDestroy() override;
   void InitializeItem(engine::Entity entity, BattleSession& session);
-  void OnItemChanged(const core::UniqueId& itemId);
+  void OnItemChangedHandler(const core::UniqueId& itemId);
   void OnPartsChanged(const core::UniqueId& itemId);
 
   engine::EntityQuery _newItems;

@@ -116,7 +116,8 @@ void DroppedItemVisualSystem::InjectFrom(engine::Scope& scope) {
   _eventManager = &scope.Get<core::EventManager>();
   _eventManager->UnsubscribeByKey(this);
   _eventManager->Subscribe<items::ItemVisualChangedEventArgs>(
-      [this](const items::ItemVisualChangedEventArgs& eventArgs) { OnItemVisualChanged(eventArgs.ItemId); }, this);
+      [this](const items::ItemVisualChangedEventArgs& eventArgs) { OnItemVisualChangedHandler(eventArgs.ItemId); },
+      this);
 }
 
 void DroppedItemVisualSystem::OnCreate() {
@@ -133,7 +134,7 @@ void DroppedItemVisualSystem::OnDestroy() {
 void DroppedItemVisualSystem::OnUpdate() {
   engine::World& world = GetWorld();
   Each(_newItems, [&](Entity entity) {
-    if (TryInitializeVisual(entity)) world.Add(entity, InitializedDroppedItemTag());
+    if (TryInitializeDroppedItemVisual(entity)) world.Add(entity, InitializedDroppedItemTag());
   });
   Each(_changedItems, [this](Entity entity) { UpdateParts(entity); });
   Each(_changedVisuals, [this](Entity entity) { CompleteVisual(entity); });
@@ -141,7 +142,7 @@ void DroppedItemVisualSystem::OnUpdate() {
 
 // --- Choosing the visual
 
-bool DroppedItemVisualSystem::TryInitializeVisual(Entity entity) {
+bool DroppedItemVisualSystem::TryInitializeDroppedItemVisual(Entity entity) {
   const engine::World& world = GetWorld();
   const DroppedItem& dropped = *world.Get<DroppedItem>(entity);
   const items::ItemPtr item = world.Get<ItemLink>(entity)->Item;
@@ -160,7 +161,7 @@ bool DroppedItemVisualSystem::TryInitializeVisual(Entity entity) {
   const auto* reuse = world.Get<DroppedItemReuseVisual>(entity);
   const bool staysOnOwner = has(ItemSpawnOptions::UseEquipmentVisual);
   if (staysOnOwner && !(reuse && world.Exists(reuse->VisualOwner)))
-    return TryBorrowVisual(entity, dropped.Id, copyType);
+    return TryInitializeDroppedItemFromEquipmentVisual(entity, dropped.Id, copyType);
 
   const bool looksAsBefore =
       staysOnOwner || has(ItemSpawnOptions::DontUseDroppedVisual) ||
@@ -188,8 +189,8 @@ void DroppedItemVisualSystem::RequestVisual(Entity entity, const std::string& ad
   }
 }
 
-bool DroppedItemVisualSystem::TryBorrowVisual(Entity entity, const core::UniqueId& itemId,
-                                              TransformationCopyType copyType) {
+bool DroppedItemVisualSystem::TryInitializeDroppedItemFromEquipmentVisual(Entity entity, const core::UniqueId& itemId,
+                                                                          TransformationCopyType copyType) {
   engine::World& world = GetWorld();
   const BattleSession* session = BattleSessionAccessPoint::Find(world);
   const items::Equipment* equipment = session ? session->FindEquipmentContainingItem(itemId) : nullptr;
@@ -284,7 +285,7 @@ void DroppedItemVisualSystem::CompleteVisual(Entity entity) {
 }
 
 // Any item with a visual, not only dropped ones.
-void DroppedItemVisualSystem::OnItemVisualChanged(const core::UniqueId& itemId) {
+void DroppedItemVisualSystem::OnItemVisualChangedHandler(const core::UniqueId& itemId) {
   engine::World& world = GetWorld();
   const BattleSession* session = BattleSessionAccessPoint::Find(world);
   const Entity entity = session ? session->SceneObjectManager().FindItemEntity(itemId) : Entity();

@@ -35,15 +35,16 @@ class DroppedItemVisualSystem final : public engine::System, public engine::IInj
   void OnUpdate() override;
   void OnDestroy() override;
   // False when the visual isn't ready and the next update has to try again.
-  bool TryInitializeVisual(engine::Entity entity);
+  bool TryInitializeDroppedItemVisual(engine::Entity entity);
   // Uses the visual that the item had on its owner.
-  bool TryBorrowVisual(engine::Entity entity, const core::UniqueId& itemId, TransformationCopyType copyType);
+  bool TryInitializeDroppedItemFromEquipmentVisual(engine::Entity entity, const core::UniqueId& itemId,
+                                                   TransformationCopyType copyType);
   void RequestVisual(engine::Entity entity, const std::string& address, TransformationCopyType copyType);
   // False while the model is loaded, and when the item gets a visual of its own instead.
   bool TryMeasureModel(engine::Entity entity);
   void UpdateParts(engine::Entity entity);
   void CompleteVisual(engine::Entity entity);
-  void OnItemVisualChanged(const core::UniqueId& itemId);
+  void OnItemVisualChangedHandler(const core::UniqueId& itemId);
 
   engine::EntityQuery _newItems;
   engine::EntityQuery _changedItems;

@@ -9,6 +9,8 @@
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/EquipmentContainerAdapter.h"
 #include "items/model/ItemUtils.h"
+#include "items/operations/moving/ItemTakenOperation.h"
+#include "items/operations/processing/ItemUpdatedOperation.h"
 #include "net/rpc/RpcConnectionId.h"
 
 namespace battle {
@@ -43,6 +45,8 @@ void ItemUpdatedMessageSender::Start() {
       [this](const auto& eventArgs) { SendUpdate(eventArgs); }, this);
   _eventManager.Subscribe<items::ItemRemovedEventArgs>([this](const auto& eventArgs) { OnItemRemoved(eventArgs); },
                                                        this);
+  _eventManager.Subscribe<items::ItemTakenServerOnlyEventArgs>(
+      [this](const auto& eventArgs) { SendRestOfStack(eventArgs); }, this);
   _eventManager.Subscribe<items::ItemAddedEventArgs>([this](const auto& eventArgs) { OnItemAdded(eventArgs); }, this);
 }
 
@@ -73,7 +77,44 @@ void ItemUpdatedMessageSender::SendTo(int32_t playerId, const items::Item& item,
 void ItemUpdatedMessageSender::OnItemRemoved(const items::ItemRemovedEventArgs& eventArgs) {
   _lastRemovedItemId = eventArgs.ItemId;
   _lastRemovedFrom = _battleSession.FindOwnerPlayerId(eventArgs.ContainerItemId);
-  SendLyingWeapon(eventArgs.ContainerItemId, _battleSession.FindOwnerPlayerId(eventArgs.ItemId));
+  const std::optional<int32_t> takenBy = _battleSession.FindOwnerPlayerId(eventArgs.ItemId);
+  SendLyingWeapon(eventArgs.ContainerItemId, takenBy);
+  SendTakenItem(eventArgs, takenBy);
+}
+
+void ItemUpdatedMessageSender::TellLooters(
+    const items::Item& container, std::optional<int32_t> takenBy,
+    engine::FunctionRef<void(int32_t playerId, const core::ConnectionIdPtr& connection)> tell) const {
+  const std::optional<int32_t> owner = _battleSession.FindOwnerPlayerId(container.Id());
+  const bool isLoot = !owner || _battleSession.IsPlayerIsDead(*owner);
+  if (!isLoot || items::GetSlots(container)) return;
+  _battleSession.TraversePlayerIds([&](int32_t playerId) {
+    const engine::Entity connection = _battleSession.GetPlayerConnection(playerId);
+    const bool isKnown = IsMachine(container) ||
+                         items::ItemUtils::IsInspected(container, _battleSession.GetItemStatusProvider(playerId));
+    if (playerId != takenBy && connection && isKnown) tell(playerId, net::RpcConnectionId::Of(connection));
+  });
+}
+
+void ItemUpdatedMessageSender::SendTakenItem(const items::ItemRemovedEventArgs& eventArgs,
+                                             std::optional<int32_t> takenBy) const {
+  const items::IItemsManager& itemsManager = _battleSession.ItemsManager();
+  const items::Item* container = itemsManager.Find(eventArgs.ContainerItemId);
+  const items::Item* item = itemsManager.Find(eventArgs.ItemId);    // null when it was added to a stack
+  if (!container || (item && item->Parent() == container)) return;  // it may have been put back at once
+  const items::ItemTakenOperation taken(eventArgs.ContainerItemId, eventArgs.ItemId);
+  TellLooters(*container, takenBy,
+              [&](int32_t, const auto& connection) { _operationProcessor.Send(taken, connection); });
+}
+
+void ItemUpdatedMessageSender::SendRestOfStack(const items::ItemTakenServerOnlyEventArgs& eventArgs) const {
+  const items::Item* item = _battleSession.ItemsManager().Find(eventArgs.ItemId);
+  if (!item || !item->HasParent()) return;
+  TellLooters(*item->Parent(), eventArgs.PlayerId, [&](int32_t playerId, const auto& connection) {
+    items::ItemUpdatedOperation updated(item->Id());
+    updated.ItemDto = items::ItemFactory::CreateDtoFrom(*item, _battleSession.GetItemStatusProvider(playerId));
+    _operationProcessor.Send(updated, connection);
+  });
 }
 
 void ItemUpdatedMessageSender::OnItemAdded(const items::ItemAddedEventArgs& eventArgs) {

@@ -1,0 +1,67 @@
+#include "../ScreenFixture.h"
+#include "TestHudData.h"
+#include "battle/rules/world/InteractionData.h"
+#include "core/serial/JsonAbstractionSerializer.h"
+#include "ui/controllers/ButtonController.h"
+#include "ui/controllers/InteractionProgressController.h"
+#include "ui/hud/InGameHudController.h"
+#include "ui/hud/InteractionTracker.h"
+
+namespace ui {
+
+using items::InteractionId;
+using Action = battle::CharacterBase::Action;
+
+TEST_F(ScreenTest, WorkIsShownWhereItBelongs) {
+  battle::InteractionDataRepository interactions;
+  const core::TypeResolver types;
+  interactions.InitializeFrom(
+      core::JsonAbstractionSerializer(types, core::JsonAbstractionSerializer::Form::DesignData));
+  ASSERT_TRUE(interactions.Load(R"([{"Id": 1}, {"Id": 3}, {"Id": 8}, {"Id": 9}])"));
+  auto& hud = Show<InGameHudController>("UI/Hud/Hud");
+  auto& progress = Show<InteractionProgressController>("UI/Items/InteractionProgress");
+  progress.SetVisible(false);
+  int cancelled = 0;
+  InteractionTracker tracker(hud, progress, interactions, [&] { ++cancelled; });
+  TestHudData character;
+  // The row of the work, and what the player sees of it.
+  const auto update = [&](std::optional<InteractionId> work, std::optional<Action> action) {
+    character.work.reset();
+    character.action = action;
+    if (work)
+      character.work = {.InteractionDataId = static_cast<int32_t>(*work), .FullDuration = 5, .CanBeStopped = true};
+    if (work == InteractionId::InspectDroppedItem) character.work->InteractableId = core::UniqueId::New();
+    tracker.Update(character);
+    std::string shown = tracker.CurrentData() ? std::to_string(tracker.CurrentData()->Id) : "";
+    if (progress.IsVisible()) shown += " bar";
+    if (!tracker.InspectedItemId().IsEmpty()) shown += " opened";
+    if (tracker.IsStunned()) shown += " stunned";
+    return shown;
+  };
+  using enum InteractionId;
+  struct Tick {
+    std::optional<InteractionId> work;
+    std::optional<Action> action;
+    const char* shown;
+  };
+  const Tick ticks[] = {{{}, {}, ""},
+                        {Default, Action::PerformingInteraction, "1 bar"},
+                        {Default, Action::PerformingInteraction, "1 bar"},
+                        {{}, Action::None, ""},
+                        {Repair, Action::PerformingContinuousOperation, "3"},  // in the button for repairs
+                        {{}, Action::StunPerforming, " stunned"},
+                        {InspectDroppedItem, Action::PerformingInteraction, "9 opened"},
+                        {{}, Action::ClimbLadder, "8"},
+                        {ClimbLadder, Action::ClimbLadder, "8"},
+                        {{}, {}, ""}};
+  for (size_t i = 0; i < std::size(ticks); ++i)
+    EXPECT_EQ(update(ticks[i].work, ticks[i].action), ticks[i].shown) << "tick " << i;
+
+  update(Default, Action::PerformingInteraction);
+  progress.Object().FindBelow<ButtonController>()->Click();
+  EXPECT_EQ(cancelled, 1);
+  tracker.Reset();
+  EXPECT_FALSE(progress.IsVisible() || tracker.IsStarted() || tracker.CurrentData()) << "the character is gone";
+}
+
+}  // namespace ui
