@@ -196,9 +196,9 @@ TEST_F(HighlightTest, FramesAmongManyThingsTakeNoMemory) {
   constexpr int kThings = 200;
   const engine::Vec3 place = PoseOf(World(), CharacterOf(player)).position;
   for (engine::World* in : {&World(), &world}) in->Initialization().Append(in->GetOrCreate<HybridCompanionSystem>());
-  const core::UniqueId rifle = core::UniqueId::Parse("17e00000-0000-4000-8000-000000000002").value();
+  const core::UniqueId scrap = core::UniqueId::Parse("17e00000-0000-4000-8000-000000000002").value();
   for (int i = 0; i < kThings; ++i)
-    World().Create(DroppedItemSpawnRequest{.ItemId = raid->BattleSession().ItemsManager().Create(rifle)->Id(),
+    World().Create(DroppedItemSpawnRequest{.ItemId = raid->BattleSession().ItemsManager().Create(scrap)->Id(),
                                            .Position = place + engine::Vec3{0.01f * static_cast<float>(i), 0.1f, 0},
                                            .SpawnOptions = items::ItemSpawnOptions::SkipItemUpdateRequestClient});
   for (int i = 0; i < 300; ++i) {
