@@ -218,6 +218,7 @@
 #include "ui/settings/SettingsButtons.h"
 #include "ui/settings/SettingsSliders.h"
 #include "ui/settings/SettingsToggles.h"
+#include "ui/shelter/BackButton.h"
 #include "ui/shelter/BlockInformationPanelView.h"
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterHudController.h"
@@ -295,9 +296,9 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<DraggableItemController, DropItemViewAnimation, RefusalHintView, RegisterHighlightingHandlerComponent>();
   r.Add<ItemReceiverView, PutToContainerButtonController, TakeButtonController, RemoveItemController,
         SwapItemsController, SwapButtonsPanelController>();
-  r.Add<BlockInformationPanelView, ShelterUiController, ShelterHudView, ShelterHudController, ModulesUiController,
-        SharedControllers, DropdownListView, DropdownButtonsListController, PageItemsContainerController,
-        CharacterLootingItemsContainerController>();
+  r.Add<BackButton, BlockInformationPanelView, ShelterUiController, ShelterHudView, ShelterHudController,
+        ModulesUiController, SharedControllers, DropdownListView, DropdownButtonsListController,
+        PageItemsContainerController, CharacterLootingItemsContainerController>();
   r.Add<ClaimLetterItemsController, MailboxView, MailboxLetterPreviewView, MailboxLetterFullView, MailboxController>();
   r.Add<MoveItemsGroupView, MoveItemsGroupsController, MoveItemsToInventoryAfterSessionController>();
   r.Add<CharacterHealthView, BodyPartHealthView, CharacterStatusController, CharacterStatusAndItemsController,

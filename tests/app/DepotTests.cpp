@@ -233,14 +233,8 @@ TEST_F(DepotTest, ATraderHasGoodsForThePlayer) {
   Bring({12.5f, 0, 15.1f});
   for (int i = 0; i < 20; ++i) host.Step(0.05);
   Look(180, 42);
-  const auto* hud = engine::FindInScenes<ui::InGameHudController>();
-  auto* stall = hud->Object().FindBelow<ui::InteractiveObjectActionsListController>();
-  const auto isOffered = [&] {
-    const auto labels = stall->Object().FindAllBelow<engine::Label>(engine::Search::Active);
-    return std::ranges::any_of(labels, [](const engine::Label* label) { return label->Text() == "Search"; });
-  };
-  ASSERT_TRUE(StepUntil(isOffered)) << log.Text();
-  stall->InvokeAction(0);
+  ASSERT_TRUE(StepUntil([] { return IsSaid(Actions(), "Search"); })) << log.Text();
+  Actions().InvokeAction(0);
   const auto hasGoods = [&] {
     bool found = false;
     Each(Client().World().NewQuery().All<battle::DroppedItem, battle::ItemLink>(), [&](Entity entity) {

@@ -102,6 +102,11 @@ TEST_F(HomeTest, EscapeClosesTheScreenInFrontOnly) {
     Press("<Keyboard>/escape");
     EXPECT_EQ(modules.IsTabBarVisible(), isCovered);
   }
+  modules.EnterShelterModule({.TabName = meta::ShelterTabId::Market});
+  Wait(40);
+  EXPECT_TRUE(modules.IsTabBarVisible());
+  Press("<Keyboard>/escape");
+  EXPECT_FALSE(modules.IsTabBarVisible()) << "the market has a button of its own";
 }
 
 TEST_F(HomeTest, TheMerchantLeavesWhenHerShopCloses) {

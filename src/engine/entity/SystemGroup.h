@@ -55,15 +55,15 @@ class SystemGroup : public System {
   int _updates = 0;  // the number of nested updates
 };
 
-// The groups of every world, in the order in which they
-// run. Replication and physics add their own groups.
+// The groups of every world, in the order in which they run. Replication and physics add their own groups. Here, frames
+// of a server are only those with a due tick: it rests in the others.
 
 // Reads received data: at the start of a frame and before each further tick, even while other groups are disabled.
 class ReceiveGroup final : public SystemGroup {
  public:
   ENGINE_TYPE(ReceiveGroup)
 };
-// Runs once a frame.
+// Runs once a frame, before the ticks of a server.
 class InitializationGroup final : public SystemGroup {
  public:
   ENGINE_TYPE(InitializationGroup)

@@ -154,7 +154,8 @@ engine::Net& World::Net() const {
 void World::Update(double seconds) {
   if (std::exchange(_isUpdating, true)) throw InvalidOperation("World " + _name + " is being updated");
   const double step = std::min<double>(seconds, _maxDelta);
-  // A server has nothing to do between two ticks; while its simulation is off, its connections live on.
+  // A server does nothing in frames without a tick. While its simulation is off there are no ticks, but it still has to
+  // receive in every frame: else its connections would be lost.
   const bool hasTicks = IsServer() && _systems->Simulation().IsEnabled();
   const int ticks = hasTicks ? TakeDueTicks(step) : 0;
   _waited += step;

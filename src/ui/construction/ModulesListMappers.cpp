@@ -93,6 +93,7 @@ ModuleInListMapper::ModuleState ModuleInListMapper::GetBuildState(const meta::Mo
   if (!module.IsModuleBuilt() && module.WillBeReadyAtUtc && moduleId.Level == module.CurrentLevel + 1)
     return ModuleState::Building;
   if (module.CurrentLevel >= moduleId.Level) return ModuleState::Built;
+  if (module.CurrentLevel + 1 < moduleId.Level) return ModuleState::Locked;  // the level before it comes first
   const bool canProceed = modules.CanStartBuild(moduleId.FoundationId, moduleId.Level) ||
                           modules.CanSendAllResourcesToModule(moduleId.FoundationId, moduleId.Level);
   return canProceed ? ModuleState::ReadyToBuild : ModuleState::Locked;

@@ -1,6 +1,7 @@
 #include "ui/guidance/NavigationElementParts.h"
 
 #include "engine/types/TypeBuilder.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/DistanceMeter.h"
@@ -10,6 +11,7 @@ namespace ui {
 void CompassBarElement::Describe(engine::TypeBuilder<CompassBarElement>& t) {
   t.Base<engine::CompassBarEntry>();
   t.Field("_distanceMeterView", &CompassBarElement::_distanceMeterView);
+  t.Field("_distanceGroup", &CompassBarElement::_distanceGroup);
 }
 
 bool CompassBarElement::IsDistanceTextVisible() const {
@@ -20,6 +22,9 @@ void CompassBarElement::SetDistanceTextVisible(bool visible) {
 }
 void CompassBarElement::SetDistance(int metres) {
   _distanceMeterView->SetDistance(static_cast<float>(metres));
+}
+void CompassBarElement::SetDistanceLeftOut(bool leftOut) const {
+  if (engine::CanvasGroup* group = _distanceGroup.Get()) group->SetAlpha(leftOut ? 0 : 1);
 }
 void CompassBarElement::SetBlinkAnimationVisible(bool visible) const {
   _distanceMeterView->SetBlinkAnimationVisible(visible);

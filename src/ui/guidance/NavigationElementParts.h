@@ -5,8 +5,9 @@
 #include "engine/hudnav/NavigationElement.h"
 
 namespace engine {
+class CanvasGroup;
 class Label;
-}
+}  // namespace engine
 
 // What shows the navigation elements of a raid: see engine::NavigationElement.
 namespace ui {
@@ -21,9 +22,12 @@ class CompassBarElement final : public engine::CompassBarEntry {
   void SetDistanceTextVisible(bool visible) override;
   void SetDistance(int metres) override;
   void SetBlinkAnimationVisible(bool visible) const;
+  // Hides the distance where another one stands already.
+  void SetDistanceLeftOut(bool leftOut) const;
 
  private:
   engine::Ref<DistanceMeterView> _distanceMeterView;
+  engine::Ref<engine::CanvasGroup> _distanceGroup;  // optional
 };
 
 // Either distance may be missing.

@@ -148,7 +148,7 @@ bool CharacterTabsController::CanShowScreenView() const {
   engine::LocalizedString reason =
       core::LocalizationUtils::CreateLocalizedString(work->LocalizedActionsBlockedNotification);
   if (reason.IsEmpty()) reason = {"Menu", "INTERACTION_NOTIFICATION"};
-  _popupNotificationController->ShowMessage(reason, true);
+  _popupNotificationController->ShowMessage(reason, false);
   return false;
 }
 

@@ -103,7 +103,10 @@ void LogoScreenController::OnUpdate() {
   const engine::Animator* animator = _logoAnimator.Get();
   if (_currentState == AnimationState::Finished || !animator) return;
   const int32_t state = animator->CurrentState(0).tag;
-  if (state != _currentState) SwitchTo(_currentState == AnimationState::Outro ? AnimationState::Finished : state);
+  if (state == _currentState) return;
+  // The last state has no tag. A slow frame can lead there at once, past the outro.
+  const bool isOver = _currentState == AnimationState::Outro || (state == 0 && _currentState != 0);
+  SwitchTo(isOver ? AnimationState::Finished : state);
 }
 
 void LogoScreenController::SwitchTo(int32_t state) {

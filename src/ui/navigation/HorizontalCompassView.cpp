@@ -1,5 +1,6 @@
 #include "ui/navigation/HorizontalCompassView.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 
@@ -10,6 +11,7 @@
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
+#include "ui/guidance/NavigationElementParts.h"
 
 namespace ui {
 
@@ -161,7 +163,9 @@ void HorizontalCompassView::BindToAngle(int32_t id, engine::SceneObject& object)
   if (HasObject(id)) throw engine::Argument("The compass has a mark with the id " + std::to_string(id) + " already");
   object.SetActive(false);
   object.SetParent(&_boundObjectsRoot->Object(), false);
-  _boundObjects.Set(id, {.Object = &object, .CanvasGroup = object.Find<engine::CanvasGroup>()});
+  _boundObjects.Set(id, {.Object = &object,
+                         .CanvasGroup = object.Find<engine::CanvasGroup>(),
+                         .Entry = object.Find<CompassBarElement>()});
   MarkAsDirt();
 }
 
@@ -187,7 +191,7 @@ void HorizontalCompassView::UpdateBoundObject(int32_t id, float angle, float rel
 void HorizontalCompassView::UpdateBoundObjects(float startAngle) {
   const float width = _boundObjectsRoot->Size().x;
   int leftCount = 0, rightCount = 0;
-  for (const auto& [id, bound] : _boundObjects) {
+  for (auto& [id, bound] : _boundObjects) {
     engine::SceneObject* object = bound.Object.Get();
     if (!object) {
       _boundObjectsKeysToRemove.push_back(id);
@@ -201,11 +205,28 @@ void HorizontalCompassView::UpdateBoundObjects(float startAngle) {
                   : startAngle + _viewAngle - _outOfViewObjectAngleOffset * static_cast<float>(rightCount++);
     }
     if (engine::CanvasGroup* group = bound.CanvasGroup.Get()) group->SetAlpha(isInView ? 1 : _outOfViewObjectAlpha);
-    engine::RectTransform::Of(*object)->SetAnchoredPosition({width / _viewAngle * (angle - startAngle), 0});
+    bound.X = width / _viewAngle * (angle - startAngle);
+    bound.IsInView = isInView;
+    engine::RectTransform::Of(*object)->SetAnchoredPosition({bound.X, 0});
     if (!object->IsActiveSelf()) object->SetActive(true);
   }
   for (const int32_t id : _boundObjectsKeysToRemove) _boundObjects.Erase(id);
   _boundObjectsKeysToRemove.clear();
+  _distancesX.clear();
+  ShowDistances(true);
+  ShowDistances(false);
+}
+
+// A distance that would be written over another one is left out; marks in view come first.
+void HorizontalCompassView::ShowDistances(bool ofObjectsInView) {
+  for (const auto& [id, bound] : _boundObjects) {
+    const CompassBarElement* entry = bound.IsInView == ofObjectsInView ? bound.Entry.Get() : nullptr;
+    if (!entry) continue;
+    const float width = engine::RectTransform::Of(entry->Object())->Size().x;
+    const bool hasPlace = std::ranges::none_of(_distancesX, [&](float x) { return std::abs(x - bound.X) < width; });
+    entry->SetDistanceLeftOut(!hasPlace);
+    if (hasPlace) _distancesX.push_back(bound.X);
+  }
 }
 
 }  // namespace ui

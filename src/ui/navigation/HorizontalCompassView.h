@@ -14,6 +14,8 @@ class RectTransform;
 
 namespace ui {
 
+class CompassBarElement;
+
 // Shows where the player looks, and the directions of marks. All angles are in degrees and grow clockwise from north.
 class AbstractCompassView : public BaseView {
  public:
@@ -68,8 +70,11 @@ class HorizontalCompassView final : public AbstractCompassView {
   struct BoundObject {
     engine::Ref<engine::SceneObject> Object;
     engine::Ref<engine::CanvasGroup> CanvasGroup;  // may be missing
+    engine::Ref<CompassBarElement> Entry;          // may be missing
     float Angle = 0;                               // 0 to 360
     float Relative = 0;
+    float X = 0;  // on the strip
+    bool IsInView = false;
   };
   using Segment = engine::Ref<HorizontalCompassSegmentView>;
 
@@ -82,6 +87,7 @@ class HorizontalCompassView final : public AbstractCompassView {
   HorizontalCompassSegmentView* GetBigSegment(int angle) const;
   HorizontalCompassSegmentView* GetNextSmallSegment();
   void UpdateBoundObjects(float startAngle);
+  void ShowDistances(bool ofObjectsInView);
 
   float _angleEpsilon = 0.01f;  // the smallest change that is drawn
   float _viewAngle = 60;        // the visible part of the horizon
@@ -101,6 +107,7 @@ class HorizontalCompassView final : public AbstractCompassView {
   std::vector<Segment> _bigSegments;
   engine::OrderedMap<int32_t, BoundObject> _boundObjects;
   std::vector<int32_t> _boundObjectsKeysToRemove;
+  std::vector<float> _distancesX;  // where the strip shows distances
   bool _dirt = true;
 };
 

@@ -41,6 +41,7 @@
 #include "ui/quests/QuestTimerController.h"
 #include "ui/screens/UiEvents.h"
 #include "ui/screens/UiManager.h"
+#include "ui/shelter/BackButton.h"
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterEvents.h"
 #include "ui/shelter/ShelterHudController.h"
@@ -363,13 +364,23 @@ bool ShelterUiController::HandleUserInput() const {
 }
 
 // Does what a tap on the button would do: nothing while the button is hidden, or something lies over it.
-void ShelterUiController::GoBack() const {
-  const ButtonController& button =
-      ModulesUiController().IsTabBarVisible() ? *_closeButtonController : _globalMapFakeController->CloseButton();
+static bool Tap(const ButtonController& button) {
   const auto corners = engine::RectTransform::Of(button.Object())->WorldCorners();
   const engine::Vec3 middle = (corners[0] + corners[2]) * 0.5f;
   const std::vector<engine::SceneObject*> hits = engine::HitAll({middle.x, middle.y});
-  if (!hits.empty() && hits[0]->FindAbove<ButtonController>() == &button) button.Click();
+  if (hits.empty() || hits[0]->FindAbove<ButtonController>() != &button) return false;
+  button.Click();
+  return true;
+}
+
+void ShelterUiController::GoBack() const {
+  if (!ModulesUiController().IsTabBarVisible()) {
+    Tap(_globalMapFakeController->CloseButton());
+    return;
+  }
+  if (Tap(*_closeButtonController)) return;
+  for (const BackButton* own : Object().FindAllBelow<BackButton>())
+    if (own->Object().IsActiveInHierarchy() && Tap(*own->Object().FindBelow<ButtonController>())) return;
 }
 
 void ShelterUiController::SetMovementAllowed(bool allowed) const {

@@ -1,11 +1,9 @@
+#include "HitEffects.h"
 #include "battle/rules/character/HitColliders.h"
 #include "battle/rules/damage/BodyPartLink.h"
 #include "battle/rules/input/UserCommands.h"
 #include "battle/rules/projectiles/ProjectileFxSystem.h"
-#include "battle/rules/projectiles/ProjectilesResources.h"
-#include "battle/stage/scene/ObjectsPool.h"
 #include "battle/stage/scene/SurfaceMaterial.h"
-#include "battle/stage/sound/ServerSoundSystem.h"
 #include "battle/stage/sound/SoundEvent.h"
 #include "battletest/RunningRaid.h"
 #include "engine/entity/Transforms.h"
@@ -13,8 +11,6 @@
 #include "engine/physics/Bodies.h"
 #include "engine/physics/PhysicsHistory.h"
 #include "engine/replication/Connection.h"
-#include "engine/scenetest/HeadlessApp.h"
-#include "engine/scope/ScopeBuilder.h"
 #include "net/time/GameTime.h"
 
 namespace battle {
@@ -26,19 +22,11 @@ using engine::Vec3;
 class KnifeStrikeTest : public RunningRaidTest, ISoundSystemVisitor {
  protected:
   KnifeStrikeTest() : attacker(Join()), victim(Join()), watcher(Join()) {
-    resources.emplace(*repositories->GetRepository<IProjectileDataRepository>());
-    const engine::Task<> loading = resources->LoadAsync();
-    while (!loading.IsFinished()) app.Step();
-    sounds.Initialize();
-    engine::ScopeBuilder builder;
-    builder.Instance(pool);
-    builder.Instance(*resources);
-    builder.Instance(sounds).As<ISoundSystem>();
-    effects = builder.Build();
+    effects.emplace(app, *repositories);
     engine::World& world = watcher.client.GetWorld();
     world.SetSingle(net::GlobalGameTime());
-    world.Find<ProjectileFxSystem>()->Inject(*effects);
-    world.Find<HitFxSystem>()->Inject(*effects);
+    world.Find<ProjectileFxSystem>()->Inject(*effects->scope);
+    world.Find<HitFxSystem>()->Inject(*effects->scope);
 
     World().SetSingle(engine::LagCompensation());
     World().Create(engine::Position{{0, -0.5f, 0}}, engine::InPhysics(),
@@ -62,8 +50,8 @@ class KnifeStrikeTest : public RunningRaidTest, ISoundSystemVisitor {
     for (int i = 0; i < frames; ++i) {
       Run(1);
       app.Step(1 / 60.0);
-      sounds.Visit(*this);
-      sounds.StopAll();
+      effects->sounds.Visit(*this);
+      effects->sounds.StopAll();
     }
   }
   void VisitPlayingEvent(core::Handle, const SoundEvent&, const SoundOverrideParameters&,
@@ -72,10 +60,7 @@ class KnifeStrikeTest : public RunningRaidTest, ISoundSystemVisitor {
   }
 
   engine::HeadlessApp app;
-  std::optional<ProjectilesResources> resources;
-  ServerSoundSystem sounds;
-  ObjectsPool pool;
-  std::unique_ptr<engine::Scope> effects;
+  std::optional<HitEffects> effects;
   Player &attacker, &victim, &watcher;
   std::vector<Vec3> heard;
 };
@@ -92,11 +77,10 @@ TEST_F(KnifeStrikeTest, OthersSeeAndHearIt) {
   Press(Buttons::Fire);
   Watch(5);
   Press(0);
-  const engine::SceneObject& sparks = app.LoadTemplate("Effects/Sparks").Root();
   uint32_t mostShown = 0;
   for (int i = 0; i < 60; ++i) {
     Watch(1);
-    mostShown = std::max(mostShown, pool.GetPoolSize(sparks) - pool.GetFreeInstancesCount(sparks));
+    mostShown = std::max(mostShown, effects->CountShown("Effects/Sparks"));
   }
   ASSERT_EQ(heard.size(), 1u) << log.Text();
   EXPECT_LT(Distance(heard[0], place + Vec3{0, 1.1f, 0}), 0.7f);

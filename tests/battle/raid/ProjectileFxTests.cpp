@@ -1,21 +1,16 @@
 #include <gtest/gtest.h>
 
+#include "HitEffects.h"
 #include "battle/raid/Register.h"
 #include "battle/rules/projectiles/GhostProjectile.h"
 #include "battle/rules/projectiles/ProjectileFxSystem.h"
-#include "battle/rules/projectiles/ProjectilesResources.h"
-#include "battle/stage/scene/ObjectsPool.h"
-#include "battle/stage/sound/ServerSoundSystem.h"
 #include "battle/stage/sound/SoundEvent.h"
-#include "battletest/ProgramRepositories.h"
 #include "core/Register.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/bridge/Register.h"
 #include "engine/entity/SystemRegistry.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/Worlds.h"
-#include "engine/scenetest/HeadlessApp.h"
-#include "engine/scope/ScopeBuilder.h"
 #include "engine/types/TypeRegistry.h"
 #include "items/Register.h"
 #include "meta/Register.h"
@@ -37,17 +32,9 @@ class ProjectileFxTest : public testing::Test, ISoundSystemVisitor {
       registerTypes(engine::TypeRegistry::Shared());
     ProjectileFxSystem::RegisterConfigVars(vars);
     repositories.emplace();
-    resources.emplace(*repositories->GetRepository<IProjectileDataRepository>());
-    const engine::Task<> loading = resources->LoadAsync();
-    while (!loading.IsFinished()) app.Step();
-    sounds.Initialize();
-    engine::ScopeBuilder builder;
-    builder.Instance(pool);
-    builder.Instance(*resources);
-    builder.Instance(sounds).As<ISoundSystem>();
-    scope = builder.Build();
+    effects.emplace(app, *repositories);
     systems = {&world.GetOrCreate<ProjectileFxSystem>(), &world.GetOrCreate<HitFxSystem>()};
-    world.Inject(*scope);
+    world.Inject(*effects->scope);
   }
   ~ProjectileFxTest() override { world.Dispose(); }
 
@@ -57,23 +44,16 @@ class ProjectileFxTest : public testing::Test, ISoundSystemVisitor {
     world.Commands(engine::Point::BeginSimulation).Play();
     app.Step();
     _heard.clear();
-    sounds.Visit(*this);
-    sounds.StopAll();
+    effects->sounds.Visit(*this);
+    effects->sounds.StopAll();
     return std::move(_heard);
-  }
-  uint32_t CountShown(const char* effect) {
-    const engine::SceneObject& prototype = app.LoadTemplate(effect).Root();
-    return pool.GetPoolSize(prototype) - pool.GetFreeInstancesCount(prototype);
   }
 
   engine::HeadlessApp app;
   core::ConfigVarManager vars;
   std::optional<ProgramRepositories> repositories;
-  std::optional<ProjectilesResources> resources;
   engine::World& world;
-  ServerSoundSystem sounds;
-  ObjectsPool pool;
-  std::unique_ptr<engine::Scope> scope;
+  std::optional<HitEffects> effects;
   std::vector<engine::System*> systems;
 
  private:
@@ -96,15 +76,15 @@ TEST_F(ProjectileFxTest, HitsAreShownOnceUnlessTheyHaveNoEffect) {
   const engine::Entity entity = world.Create(bullet, ProjectileCollisionInfo{{}, {0, 0, -1}, kConcrete, 5});
   EXPECT_EQ(Frame(), Sounds{"BulletImpact"});
   EXPECT_EQ(Frame(), Sounds());
-  EXPECT_EQ(CountShown("Effects/ConcreteDust"), 1u);
-  EXPECT_EQ(CountShown("Effects/BulletHole"), 1u);
+  EXPECT_EQ(effects->CountShown("Effects/ConcreteDust"), 1u);
+  EXPECT_EQ(effects->CountShown("Effects/BulletHole"), 1u);
   *world.Get<ProjectileCollisionInfo>(entity) = {{}, {0, 0, -1}, -1, 6};
   EXPECT_EQ(Frame(), Sounds());
 
   for (const int32_t material : {-1, kConcrete})
     world.Create(HitEvent{.SurfaceNormal = {0, 1, 0}, .SurfaceMaterial = material, .EffectDataId = kBlade});
   EXPECT_EQ(Frame(), Sounds{"BulletImpact"});
-  EXPECT_EQ(CountShown("Effects/BulletHole"), 1u) << "blades leave no holes";
+  EXPECT_EQ(effects->CountShown("Effects/BulletHole"), 1u) << "blades leave no holes";
   EXPECT_TRUE(engine::EntityQuery(world.NewQuery().All<HitEvent>()).IsEmpty());
 }
 
@@ -123,7 +103,7 @@ TEST_F(ServerProjectileFxTest, ServersPlayBouncesAndExplosionsUnseen) {
   world.Get<GhostProjectileEffectState>(grenade)->Triggered = true;
   EXPECT_EQ(Frame(), Sounds{"Explosion"});
   EXPECT_EQ(Frame(), Sounds());
-  for (const char* drawn : {"Effects/ConcreteDust", "Effects/BulletHole"}) EXPECT_EQ(CountShown(drawn), 0u);
+  for (const char* drawn : {"Effects/ConcreteDust", "Effects/BulletHole"}) EXPECT_EQ(effects->CountShown(drawn), 0u);
 }
 
 }  // namespace battle

@@ -354,7 +354,9 @@ TEST_F(RaidItemsTest, WhoeverLootsSeesWhatOthersTake) {
   bag.RemoveAllItems();
   const items::ItemPtr crate = Items().Create(kBackpack), sight = Items().Create(kSight);
   const items::ItemPtr cartridges = Items().Create(kCartridges), more = Items().Create(kCartridges);
-  ASSERT_TRUE(crate->Container()->AddItem(*sight) && crate->Container()->AddItem(*cartridges) && bag.AddItem(*more));
+  const items::ItemPtr dropped = Items().Create(kSight);
+  for (const items::ItemPtr& item : {sight, cartridges, dropped}) ASSERT_TRUE(crate->Container()->AddItem(*item));
+  ASSERT_TRUE(bag.AddItem(*more));
   for (const Player* player : {&taker, &other})
     session.GetItemStatusProvider(player->playerIds[0])->SetIsInspected(crate->Id(), true);
   items::SpawnItemEventArgs spawn;  // before the taker
@@ -365,22 +367,34 @@ TEST_F(RaidItemsTest, WhoeverLootsSeesWhatOthersTake) {
   other.channel.Processor().Send(ItemUpdateRequest(crate->Id()), nullptr);
   RunClient();
   const items::Item* seen = client.session.ItemsManager().Find(crate->Id());
-  ASSERT_TRUE(seen && seen->Container()->ItemsCount() == 2) << log.Text();
+  ASSERT_TRUE(seen && seen->Container()->ItemsCount() == 3) << log.Text();
   int changes = 0;
   clientEvents.Subscribe<items::ItemRemovedEventArgs>([&](const auto&) { ++changes; }, this);
   const auto take = [&](const items::ItemOperationPtr& operation) {
     session.ItemsOperationProcessor().Execute(
         operation, {}, net::RpcConnectionId::Of(session.GetPlayerConnection(taker.playerIds[0])));
-    RunClient();
-    client.session.ItemsOperationProcessor().Update(0.1f);
-    clientEvents.ProcessEvents(0);
+    for (int i = 0; i < 30; ++i) {
+      Run(1);
+      client.session.ItemsOperationProcessor().Update(0.1f);
+      clientEvents.ProcessEvents(0);
+    }
   };
   take(std::make_shared<items::AddItemOperation>(sight->Id(), bag.OwnerId()));
   ASSERT_TRUE(bag.ContainsItem(sight->Id())) << log.Text();
   EXPECT_FALSE(seen->Container()->ContainsItem(sight->Id()));
+  take(std::make_shared<items::DropItemOperation>(dropped->Id()));
+  EXPECT_FALSE(seen->Container()->ContainsItem(dropped->Id())) << "thrown on the ground" << log.Text();
+  auto& stack = *more->GetComponent<items::StackableComponent>();
+  const items::Item& rest = *client.session.ItemsManager().Find(cartridges->Id());
+  cartridges->GetComponent<items::StackableComponent>()->SetQuantity(20);
+  stack.SetQuantity(stack.StackCapacity() - 5);
+  take(std::make_shared<items::StackItemsOperation>(cartridges->Id(), more->Id()));
+  EXPECT_EQ(rest.GetComponent<items::StackableComponent>()->Quantity, 15)
+      << "the others would believe to take more than there is";
+  stack.SetQuantity(1);
   take(std::make_shared<items::StackItemsOperation>(cartridges->Id(), more->Id()));
   EXPECT_EQ(seen->Container()->ItemsCount(), 0) << "added to a stack of the other player" << log.Text();
-  EXPECT_EQ(changes, 2) << "for the screens";
+  EXPECT_EQ(changes, 3) << "for the screens";
   clientEvents.UnsubscribeByKey(this);
 }
 

@@ -252,6 +252,33 @@ TEST_F(SystemTest, ServersPlayWhatTicksAreDue) {
   EXPECT_EQ(Run(world) + Run(world) + Run(world) + Run(world), "DD");
 }
 
+class FrameTimer final : public System {
+ public:
+  ENGINE_TYPE(FrameTimer)
+  static void Place(SystemPlace& p) { p.In("InitializationGroup"); }
+  int runs = 0;
+  float seconds = 0;
+
+ private:
+  void OnUpdate() override {
+    ++runs;
+    seconds += GetWorld().Time().delta;
+  }
+};
+void FrameTimer::Describe(TypeBuilder<FrameTimer>& t) {
+  t.Base<System>();
+}
+
+TEST_F(SystemTest, ServersRestBetweenTwoTicksAndMissNoTime) {
+  registry.Add<FrameTimer>();
+  World& world = Make(WorldKind::Server);
+  world.SetSingle(TickRate{.simulation = 30});
+  for (int frame = 0; frame < 240; ++frame) world.Update(1 / 120.0);
+  const FrameTimer& timer = *world.Find<FrameTimer>();
+  EXPECT_EQ(timer.runs, 60);
+  EXPECT_NEAR(timer.seconds, 2, 0.001);
+}
+
 class Ender final : public System {
  public:
   ENGINE_TYPE(Ender)

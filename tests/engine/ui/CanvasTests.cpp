@@ -1,3 +1,5 @@
+#include <random>
+
 #include "engine/render/Camera.h"
 #include "engine/render/CanvasPicture.h"
 #include "engine/render/NullRenderer.h"
@@ -206,6 +208,47 @@ TEST_F(CanvasTest, LongListsShowTheRowsInView) {
   DestroyNow(rows[30]);
   scroll(400);
   EXPECT_EQ(shown(), five);
+}
+
+// Whatever happens to a list, it has to look like one that is drawn for the first time.
+TEST_F(CanvasTest, ListsLookTheSameWhateverHappenedBefore) {
+  SceneObject& view = CreateObject<RectTransform>("View", &canvas.Object());
+  view.AddComponent<RectMask>();
+  SceneObject& content = CreateObject<RectTransform>("Content", &view);
+  for (int i = 0; i < 40; ++i) {
+    SceneObject& row = Add<CountedGraphic>(content, {100, 20}).Object();
+    row.AddComponent<RectMask>();
+    row.AddComponent<CanvasGroup>();
+    for (int cell = 0; cell < 5; ++cell) Add<CountedGraphic>(row, {10, 10}).Object().AddComponent<RectMask>();
+  }
+  const auto look = [this] {
+    std::vector<float> values;
+    for (const auto& piece : Draw()) {
+      for (const CanvasVertex& vertex : piece->vertices)
+        values.insert(values.end(), {vertex.position.x, vertex.position.y});
+      values.insert(values.end(), {piece->tint.a, piece->mask.x, piece->mask.y, piece->mask.width, piece->mask.height});
+    }
+    return values;
+  };
+  std::minstd_rand random;
+  const auto draw = [&random](uint32_t end) { return static_cast<float>(random() % end); };
+  for (int step = 0; step < 2000; ++step) {
+    const auto change = random() % 8;
+    SceneObject& row = content.Child(random() % content.ChildCount());
+    Transform& transform = (change % 2 == 0 ? content : row).GetTransform();
+    if (change < 4) transform.SetLocalPosition({draw(80) - 40, draw(1000) * (change % 2 == 0 ? 1.0f : -1.0f), 0});
+    if (change == 4 || change == 5) transform.SetLocalPose(transform.LocalPosition(), Quat::Euler(0, 0, draw(3) * 45));
+    if (change == 6) row.Find<CanvasGroup>()->SetAlpha(draw(10) / 10);
+    if (change == 7) RectTransform::Of(row)->SetSizeDelta({draw(120), draw(400)});
+    const std::vector<float> now = look();
+    if (step % 5 != 0) continue;
+    view.SetActive(false);
+    Draw();
+    view.SetActive(true);
+    const std::vector<float> anew = look();
+    ASSERT_EQ(now.size(), anew.size()) << step;
+    for (size_t i = 0; i < now.size(); ++i) ASSERT_NEAR(now[i], anew[i], 0.05f) << step;
+  }
 }
 
 TEST_F(CanvasTest, ImagesAreStretchedSlicedAndFilled) {

@@ -170,12 +170,19 @@ TEST_F(BuildHubTest, SendsItemsBuildsAndReturnsToTheList) {
 
 TEST_F(BuildHubTest, LevelsOpenOneAfterTheOther) {
   Module().CurrentLevel = 0;
-  const auto tapLevel2 = [this] {
-    for (ModuleLevelView* entry : hub.Object().FindAllBelow<ModuleLevelView>()) {
+  const auto level2 = [this]() -> const ModuleLevelView& {
+    for (const ModuleLevelView* entry : hub.Object().FindAllBelow<ModuleLevelView>()) {
       const std::string title = entry->Object().FindBelow<engine::LocalizedText>()->GetString().Text();
-      if (title.ends_with("2")) return entry->Find<ButtonController>()->Click();
+      if (title.ends_with("2")) return *entry;
     }
+    throw engine::Error("The list has no second level");
   };
+  const auto tapLevel2 = [&] { level2().Find<ButtonController>()->Click(); };
+  PutInStash(meta::Cartridges, {0, 0}, 12);
+  PutInStash(meta::Rubbish, {1, 0});
+  events.Publish(meta::ShelterModuleUpgradeEventArgs({}, meta::kTestFoundation, 0, items::ShelterModuleStatus::Ready));
+  Pass();
+  EXPECT_FALSE(Sees(level2(), "Ready")) << "all that it takes is there, but not the first level";
   tapLevel2();
   Pass(0.5);
   EXPECT_EQ(ShownMessage(), "previous-level");

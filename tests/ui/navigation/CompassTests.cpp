@@ -89,4 +89,23 @@ TEST_F(CompassTest, MarksOutOfViewWaitAtTheNearerEdge) {
   EXPECT_THROW(compass->UpdateBoundObject(2, 0, 0), engine::Error);
 }
 
+TEST_F(CompassTest, DistancesDontCoverEachOther) {
+  // Two marks before the player stand close together, as do those that wait at the right edge.
+  const std::vector<std::pair<float, bool>> cases = {{100, false}, {28, true}, {0, true},
+                                                     {3, false},   {10, true}, {120, false}};
+  std::vector<engine::SceneObject*> marks;
+  for (const auto& [angle, _] : cases) {
+    engine::SceneObject& mark = *engine::Instantiate(app.LoadTemplate("UI/Navigation/CompassEntry"));
+    const auto id = static_cast<int32_t>(marks.size());
+    compass->BindToAngle(id, mark);
+    compass->UpdateBoundObject(id, angle, angle);
+    marks.push_back(&mark);
+  }
+  app.Step();
+  for (size_t i = 0; i < cases.size(); ++i) {
+    const auto* label = marks[i]->FindBelow<engine::Label>();
+    EXPECT_EQ(label->Find<engine::CanvasGroup>()->Alpha() > 0, cases[i].second) << cases[i].first;
+  }
+}
+
 }  // namespace ui

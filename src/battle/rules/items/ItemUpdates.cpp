@@ -10,6 +10,7 @@
 #include "items/equipment/EquipmentContainerAdapter.h"
 #include "items/model/ItemUtils.h"
 #include "items/operations/moving/ItemTakenOperation.h"
+#include "items/operations/processing/ItemUpdatedOperation.h"
 #include "net/rpc/RpcConnectionId.h"
 
 namespace battle {
@@ -44,6 +45,8 @@ void ItemUpdatedMessageSender::Start() {
       [this](const auto& eventArgs) { SendUpdate(eventArgs); }, this);
   _eventManager.Subscribe<items::ItemRemovedEventArgs>([this](const auto& eventArgs) { OnItemRemoved(eventArgs); },
                                                        this);
+  _eventManager.Subscribe<items::ItemTakenServerOnlyEventArgs>(
+      [this](const auto& eventArgs) { SendRestOfStack(eventArgs); }, this);
   _eventManager.Subscribe<items::ItemAddedEventArgs>([this](const auto& eventArgs) { OnItemAdded(eventArgs); }, this);
 }
 
@@ -79,21 +82,38 @@ void ItemUpdatedMessageSender::OnItemRemoved(const items::ItemRemovedEventArgs& 
   SendTakenItem(eventArgs, takenBy);
 }
 
+void ItemUpdatedMessageSender::TellLooters(
+    const items::Item& container, std::optional<int32_t> takenBy,
+    engine::FunctionRef<void(int32_t playerId, const core::ConnectionIdPtr& connection)> tell) const {
+  const std::optional<int32_t> owner = _battleSession.FindOwnerPlayerId(container.Id());
+  const bool isLoot = !owner || _battleSession.IsPlayerIsDead(*owner);
+  if (!isLoot || items::GetSlots(container)) return;
+  _battleSession.TraversePlayerIds([&](int32_t playerId) {
+    const engine::Entity connection = _battleSession.GetPlayerConnection(playerId);
+    const bool isKnown = IsMachine(container) ||
+                         items::ItemUtils::IsInspected(container, _battleSession.GetItemStatusProvider(playerId));
+    if (playerId != takenBy && connection && isKnown) tell(playerId, net::RpcConnectionId::Of(connection));
+  });
+}
+
 void ItemUpdatedMessageSender::SendTakenItem(const items::ItemRemovedEventArgs& eventArgs,
                                              std::optional<int32_t> takenBy) const {
   const items::IItemsManager& itemsManager = _battleSession.ItemsManager();
   const items::Item* container = itemsManager.Find(eventArgs.ContainerItemId);
-  const bool isLoot = !_lastRemovedFrom || _battleSession.IsPlayerIsDead(*_lastRemovedFrom);
-  if (!container || items::GetSlots(*container) || !isLoot) return;
-  // An item that doesn't exist any more was added to a stack of the player who has taken it.
-  if (!takenBy && itemsManager.Find(eventArgs.ItemId)) return;
+  const items::Item* item = itemsManager.Find(eventArgs.ItemId);    // null when it was added to a stack
+  if (!container || (item && item->Parent() == container)) return;  // it may have been put back at once
   const items::ItemTakenOperation taken(eventArgs.ContainerItemId, eventArgs.ItemId);
-  _battleSession.TraversePlayerIds([&](int32_t playerId) {
-    const engine::Entity connection = _battleSession.GetPlayerConnection(playerId);
-    const bool isKnown = IsMachine(*container) ||
-                         items::ItemUtils::IsInspected(*container, _battleSession.GetItemStatusProvider(playerId));
-    if (playerId != takenBy && connection && isKnown)
-      _operationProcessor.Send(taken, net::RpcConnectionId::Of(connection));
+  TellLooters(*container, takenBy,
+              [&](int32_t, const auto& connection) { _operationProcessor.Send(taken, connection); });
+}
+
+void ItemUpdatedMessageSender::SendRestOfStack(const items::ItemTakenServerOnlyEventArgs& eventArgs) const {
+  const items::Item* item = _battleSession.ItemsManager().Find(eventArgs.ItemId);
+  if (!item || !item->HasParent()) return;
+  TellLooters(*item->Parent(), eventArgs.PlayerId, [&](int32_t playerId, const auto& connection) {
+    items::ItemUpdatedOperation updated(item->Id());
+    updated.ItemDto = items::ItemFactory::CreateDtoFrom(*item, _battleSession.GetItemStatusProvider(playerId));
+    _operationProcessor.Send(updated, connection);
   });
 }
 

@@ -2,6 +2,7 @@
 
 #include "battle/rules/items/ItemMessages.h"
 #include "core/wire/IOperationHandler.h"
+#include "engine/base/FunctionRef.h"
 #include "engine/scope/EntryPoints.h"
 #include "items/events/ItemEvents.h"
 
@@ -47,8 +48,14 @@ class ItemUpdatedMessageSender final : public engine::IStartable {
   void SendTo(int32_t playerId, const items::Item& item, bool withContents = false);
   void OnItemRemoved(const items::ItemRemovedEventArgs& eventArgs);
   void OnItemAdded(const items::ItemAddedEventArgs& eventArgs);
-  // Lets an item disappear for everybody else who knows the contents of the crate or body that it was in.
+  // Calls `tell` for each player who knows the contents of the container, except the one who has taken something. Does
+  // nothing unless it is a crate, a machine or a dead player's.
+  void TellLooters(const items::Item& container, std::optional<int32_t> takenBy,
+                   engine::FunctionRef<void(int32_t playerId, const core::ConnectionIdPtr& connection)> tell) const;
+  // Lets an item that was taken out of a container disappear for the other looters.
   void SendTakenItem(const items::ItemRemovedEventArgs& eventArgs, std::optional<int32_t> takenBy) const;
+  // Tells the other looters how much of a stack is left when a player has taken a part of it.
+  void SendRestOfStack(const items::ItemTakenServerOnlyEventArgs& eventArgs) const;
   // Does nothing for other containers. The player who has made the change knows it already.
   void SendLyingWeapon(const core::UniqueId& containerId, std::optional<int32_t> changedBy);
 

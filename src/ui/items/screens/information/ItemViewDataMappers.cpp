@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "battle/client/localization/CurrencyTexts.h"
+#include "battle/client/localization/LocalizedTexts.h"
 #include "items/components/EconomicComponents.h"
 #include "items/components/UsageComponents.h"
 #include "items/model/Item.h"
+#include "items/model/ItemUtils.h"
 #include "ui/items/screens/dragging/DraggableItemController.h"
 #include "ui/items/screens/dragging/IItemSelectionController.h"
 #include "ui/items/views/item/UiItemsManager.h"
@@ -34,7 +36,10 @@ void ItemPriceController::InitializeFrom(const items::ItemPtr& item, ItemViewDat
   const auto* commodity = item->GetComponent<items::CommodityComponent>();
   const bool hasPrice = commodity && std::ranges::any_of(commodity->Price.Items, [](const auto& p) { return p.Count; });
   view.HasPrice.OnNext(hasPrice);
-  view.Price.OnNext(hasPrice ? battle::CurrencyTypeUtils::GetAsString(commodity->Price) : "");
+  std::string price = hasPrice ? battle::CurrencyTypeUtils::GetAsString(commodity->Price) : "";
+  if (hasPrice && _saysEach && items::ItemUtils::GetQuantity(*item) > 1)
+    price = battle::TextOf("ItemInformation", "price-each", {std::move(price)});
+  view.Price.OnNext(std::move(price));
 }
 
 void ItemPriceController::Clear(ItemViewData& view) {

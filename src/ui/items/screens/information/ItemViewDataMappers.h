@@ -31,11 +31,16 @@ class ItemInfoController final : public IController<items::ItemPtr, ItemViewData
   const Options _options;
 };
 
-// Fills in the price of an item that is for sale and isn't free.
+// Fills in the price of an item that is for sale and isn't free. With `saysEach`, the price of a stack tells that it is
+// the price of one unit.
 class ItemPriceController final : public IController<items::ItemPtr, ItemViewData> {
  public:
+  explicit ItemPriceController(bool saysEach = false) : _saysEach(saysEach) {}
   void InitializeFrom(const items::ItemPtr& item, ItemViewData& view) override;
   void Clear(ItemViewData& view) override;
+
+ private:
+  const bool _saysEach;
 };
 
 // Shows an item template as an item, which is only created for the screen.

@@ -73,7 +73,7 @@ void ListItemsContainerController::InjectFrom(engine::Scope& scope) {
       ->AddController(std::make_shared<ItemInfoController>(
           scope.Get<battle::IPhotoStudio>(),
           ItemInfoController::Options{.SetupSize = true, .InteractionEnabled = true}))
-      .AddController(std::make_shared<ItemPriceController>())
+      .AddController(std::make_shared<ItemPriceController>(/*saysEach=*/true))
       .AddController(_itemTakeButtonController)
       .AddController(std::make_shared<ItemBuyButtonController>(*_eventManager, MakePurchaseDialog(scope),
                                                                scope.Get<meta::IWallet>(), _viewData.CanBuyItems))
