@@ -11,6 +11,7 @@
 #include "items/components/ConditionComponent.h"
 #include "items/components/OriginComponents.h"
 #include "items/components/StatusesComponent.h"
+#include "items/dto/ItemFactory.h"
 #include "items/equipment/EquipmentContainerAdapter.h"
 #include "items/equipment/EquipmentFactory.h"
 #include "items/equipment/EquipmentUtils.h"
@@ -297,6 +298,27 @@ TEST_F(EquipmentItemsTest, KeepsWhatALaterSlotUnlocks) {
   const auto copy = EquipmentFactory::CreateEquipment(_manager, settings, withoutRig);
   EXPECT_EQ(copy->GetItemFromSlot(0), kit.get()) << "the player has taken the rig off";
   EXPECT_FALSE(copy->IsSlotAvailable(0));
+}
+
+// Whoever lists the items would never come to an end.
+TEST_F(EquipmentItemsTest, NeverLiesInsideItself) {
+  const EquipmentSettingsData settings = MakeSettings({Backpack, Helmet});
+  Equipment equipment(core::UniqueId::New(), settings);
+  const ItemPtr character = MakeStone(), backpack = MakeBackpack();
+  EquipmentUtils::InitializeEquipmentItemsContainer(*character, equipment);
+  const EquipmentDto dto{equipment.Id(), {}, {{{0, backpack->Id()}, {1, character->Id()}}}, {}};
+  EquipmentFactory::ApplyChanges(_manager, equipment, dto);
+  EXPECT_EQ(equipment.GetItemFromSlot(0), backpack.get());
+  EXPECT_FALSE(equipment.GetItemFromSlot(1));
+  EXPECT_FALSE(EquipmentFactory::CreateEquipment(_manager, settings, dto)->GetItemFromSlot(1));
+
+  ItemDto inBackpack = ItemFactory::CreateDtoFrom(*character);
+  inBackpack.ParentId = backpack->Id();
+  EXPECT_FALSE(_manager.TryUpdate(inBackpack));
+  EXPECT_FALSE(character->HasParent());
+
+  EquipmentUtils::InitializeEquipmentItemsContainer(*backpack, equipment);
+  EXPECT_FALSE(backpack->HasComponent<EquipmentContainerProvider>());
 }
 
 TEST_F(EquipmentItemsTest, WeaponsNeedSomeOfTheirParts) {

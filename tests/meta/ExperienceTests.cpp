@@ -46,10 +46,11 @@ TEST_F(ExperienceTest, PointsBecomeLevels) {
     ExperienceDto after;
     int32_t increased;
   };
-  const Case cases[] = {{{1, 0, 100}, 99, {1, 99, 100}, 99},     {{1, 50, 100}, 60, {2, 10, 200}, 60},
+  const Case cases[] = {{{1, 0, 100}, 99, {1, 99, 100}, 99},        {{1, 50, 100}, 60, {2, 10, 200}, 60},
                         {{1, 0, 100}, 1000, {3, 200, 200}, 300},  // two levels at once, and the rest is lost
                         {{2, 0, 7}, 100, {2, 100, 200}, 100},     // the design data has changed since
-                        {{3, 200, 200}, 10, {3, 200, 200}, 0},   {{1, 50, 100}, INT32_MAX, {3, 200, 200}, 250}};
+                        {{3, 200, 200}, 10, {3, 200, 200}, 0},      {{1, 50, 100}, INT32_MAX, {3, 200, 200}, 250},
+                        {{INT32_MIN, 0, 100}, 50, {1, 50, 100}, 50}};  // takes no two thousand million steps
   for (const auto& [before, increment, after, increased] : cases) {
     const CalculateNewExperienceResult result = calculator.CalculateNewExperience(before, increment);
     EXPECT_EQ(result.NewExperience, after) << after.ToLogText();

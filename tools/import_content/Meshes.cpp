@@ -47,6 +47,7 @@ class MeshImport {
     for (const JsonNode& shape : List(root, "shapes")) AddShape(shape);
     if (root.Find("vertices")) AddTriangles(root);
     if (const std::optional<JsonNode> terrain = root.Find("terrain")) AddTerrain(*terrain);
+    LeaveOutUnseen(root);
   }
 
   Bytes Pack() {
@@ -133,6 +134,37 @@ class MeshImport {
                facing = {std::abs(vertex.normal.x), std::abs(vertex.normal.y), std::abs(vertex.normal.z)};
     if (facing.y > std::max(facing.x, facing.z)) return {position.x, position.z};
     return {facing.x > facing.z ? position.z : position.x, position.y};
+  }
+
+  // Scenery that is only seen from a certain box ("seenFrom": its lowest and its highest corner) needs no triangles
+  // that face away from all of the box, and none that are thinner than "thinnest", in metres.
+  void LeaveOutUnseen(const JsonNode& root) {
+    const std::vector<JsonNode> corners = List(root, "seenFrom");
+    if (corners.size() != 2) return;
+    const Vec3 low = ToVector(corners[0].Elements()), high = ToVector(corners[1].Elements());
+    const std::optional<JsonNode> thinnest = root.Find("thinnest");
+    const float leastHeight = thinnest ? static_cast<float>(thinnest->AsDouble().value_or(0)) : 0;
+    std::vector<uint32_t> indices, places(_vertices.size(), UINT32_MAX);
+    std::vector<MeshVertex> vertices;
+    for (size_t i = 0; i + 2 < _indices.size(); i += 3) {
+      const MeshVertex &a = _vertices[_indices[i]], &b = _vertices[_indices[i + 1]], &c = _vertices[_indices[i + 2]];
+      const Vec3 ab = b.position - a.position, ac = c.position - a.position, bc = c.position - b.position;
+      const float doubleArea = Length(Cross(ab, ac)), longest = std::max({Length(ab), Length(ac), Length(bc)});
+      const Vec3 normal = a.normal + b.normal + c.normal;
+      const Vec3 furthest = {normal.x > 0 ? high.x : low.x, normal.y > 0 ? high.y : low.y,
+                             normal.z > 0 ? high.z : low.z};
+      if (doubleArea < leastHeight * longest || Dot(furthest - a.position, normal) <= 0) continue;
+      for (size_t corner = i; corner < i + 3; ++corner) {
+        uint32_t& place = places[_indices[corner]];
+        if (place == UINT32_MAX) {
+          place = static_cast<uint32_t>(vertices.size());
+          vertices.push_back(_vertices[_indices[corner]]);
+        }
+        indices.push_back(place);
+      }
+    }
+    _vertices = std::move(vertices);
+    _indices = std::move(indices);
   }
 
   static std::optional<Color> FindColor(const JsonNode& node, std::string_view name) {

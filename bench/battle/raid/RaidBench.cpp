@@ -95,9 +95,11 @@ class ServerOfRaid : public RunningRaidTest {
     return seconds;
   }
   using RunningRaidTest::Join;
-  // Measures the server alone: the clients would take the processor's caches from it. They answer now and then.
+  // Measures the server alone: the clients would take the processor's caches from it. They answer now and then. The
+  // median leaves out the ticks after their answers, and those in which the processor did something else.
   void Measure(benchmark::State& state) {
     int untilAnswer = 0;
+    std::vector<double> ticks;
     for (auto _ : state) {
       if (untilAnswer-- == 0) {
         Frame();
@@ -105,8 +107,12 @@ class ServerOfRaid : public RunningRaidTest {
       }
       const auto start = std::chrono::steady_clock::now();
       bench->ServerFrame(1 / 60.0);
-      state.SetIterationTime(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+      ticks.push_back(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+      state.SetIterationTime(ticks.back());
     }
+    const auto middle = ticks.begin() + static_cast<ptrdiff_t>(ticks.size() / 2);
+    std::ranges::nth_element(ticks, middle);
+    state.counters["median"] = *middle;
   }
 
   // For raids whose things have visuals. Its clock stands still between frames, so packets mustn't be delayed.

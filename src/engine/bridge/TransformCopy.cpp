@@ -1,5 +1,6 @@
 #include "engine/bridge/TransformCopy.h"
 
+#include "engine/entity/AtRest.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
 #include "engine/math/Matrix.h"
@@ -55,7 +56,7 @@ void CopyToObjectSystem::Describe(TypeBuilder<CopyToObjectSystem>& t) {
   t.Base<System>();
 }
 void CopyToObjectSystem::OnCreate() {
-  _leaders = NewQuery().All<CopyToObject, Ref<Transform>>();
+  _leaders = NewQuery().All<CopyToObject, Ref<Transform>>().None<AtRest>();
 }
 void CopyToObjectSystem::OnUpdate() {
   const World& world = GetWorld();

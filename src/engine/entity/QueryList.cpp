@@ -17,6 +17,7 @@ std::vector<QueryList::Item>::iterator QueryList::PlaceOf(uint64_t order) {
 }
 
 void QueryList::Insert(uint64_t order, Entity entity) {
+  ++_changes;
   if (_items.empty() || _items.back().order < order) {
     _items.push_back({order, entity});
     return;
@@ -33,6 +34,7 @@ void QueryList::Insert(uint64_t order, Entity entity) {
 }
 
 void QueryList::Erase(uint64_t order) {
+  ++_changes;
   PlaceOf(order)->entity = {};
   ++_holes;
   while (!_items.empty() && !_items.back().entity) {

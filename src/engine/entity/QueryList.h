@@ -21,6 +21,8 @@ class QueryList {
   void Insert(uint64_t order, Entity entity);
   void Erase(uint64_t order);
 
+  // Increases with each entity that comes or goes.
+  uint64_t Changes() const { return _changes; }
   int Count() const { return static_cast<int>(_items.size() - _holes); }
   Entity First();
   void AppendTo(std::vector<Entity>& entities) const;
@@ -38,6 +40,7 @@ class QueryList {
   uint32_t _number;
   std::vector<Item> _items;
   size_t _holes = 0;
+  uint64_t _changes = 0;
 };
 
 }  // namespace engine

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/entity/AtRest.h"
+#include "engine/entity/QueryList.h"
 #include "engine/entity/SystemGroup.h"
 #include "engine/entity/SystemRegistry.h"
 #include "engine/entity/Transforms.h"
@@ -20,22 +21,9 @@ bool IsSame(const CollisionBody& built, Entity entity, const Collider& collider,
          built.filter == collider.Filter() && built.material == collider.Material();
 }
 
-using Queries = std::initializer_list<const EntityQuery*>;
-
-void List(Queries queries, std::vector<Entity>& entities) {
-  entities.clear();
-  for (const EntityQuery* query : queries) Each(*query, [&](Entity entity) { entities.push_back(entity); });
-}
-
-bool AreTheSame(Queries queries, const std::vector<Entity>& entities) {
-  size_t count = 0;
-  bool isSame = true;
-  for (const EntityQuery* query : queries)
-    Each(*query, [&](Entity entity) {
-      isSame = isSame && count < entities.size() && entities[count] == entity;
-      ++count;
-    });
-  return isSame && count == entities.size();
+QueryList& ListOf(World& world, QueryTerms terms) {
+  terms.none.insert(terms.none.end(), {&componentType<Disabled>, &componentType<IsTemplate>});
+  return world.Entities().Query(std::move(terms));
 }
 
 // As the set of bodies stores it, which normalizes each rotation once. A second time can change its last digit.
@@ -50,10 +38,13 @@ Physics::Physics(World& world, const SystemGroup& group)
     : _world(world),
       _group(group),
       _movingBodies(world.NewQuery().All<Collider, InPhysics, Velocity>().None<AtRest>()),
-      _stillBodies(world.NewQuery().All<Collider, InPhysics>().None<Velocity>()),
       _jointEntities(world.NewQuery().All<Joint, InPhysics>()),
-      _restingBodies(world.NewQuery().All<Collider, InPhysics, Velocity, AtRest>()),
-      _changeableBodies(world.NewQuery().All<Collider, InPhysics>().None<Velocity, AtRest>()) {}
+      _stillBodies(ListOf(
+          world, {.all = {&componentType<Collider>, &componentType<InPhysics>}, .none = {&componentType<Velocity>}})),
+      _restingBodies(ListOf(world, {.all = {&componentType<Collider>, &componentType<InPhysics>,
+                                            &componentType<Velocity>, &componentType<AtRest>}})),
+      _changeableBodies(ListOf(world, {.all = {&componentType<Collider>, &componentType<InPhysics>},
+                                       .none = {&componentType<Velocity>, &componentType<AtRest>}})) {}
 
 const CollisionWorld& Physics::Collisions() const {
   static const CollisionWorld nothing;
@@ -91,40 +82,34 @@ void Physics::BuildMoving() {
   bodies.Finish();
 }
 
-// Quick while nothing has come, gone, come to rest or been woken.
-bool Physics::AreStillBodiesUnchanged() const {
-  if (!AreTheSame({&_stillBodies, &_restingBodies}, _stillEntities) ||
-      !AreTheSame({&_changeableBodies}, _changeableEntities))
-    return false;
+bool Physics::AreChangeableBodiesUnchanged() const {
   const std::span<const CollisionBody> built = _collisions.Still().Bodies();
-  for (size_t i = 0; i < _changeableEntities.size(); ++i) {
-    const Entity entity = _changeableEntities[i];
-    const Collider& collider = *_world.Get<Collider>(entity);
-    const int place = _changeablePlaces[i];
-    if (place < 0
-            ? !!collider
-            : !collider || !IsSame(built[static_cast<size_t>(place)], entity, collider, StillPose(_world, entity)))
-      return false;
-  }
-  return true;
+  return std::ranges::all_of(_changeable, [&](const ChangeableBody& body) {
+    const Collider& collider = *_world.Get<Collider>(body.entity);
+    if (body.place < 0) return !collider;
+    return collider &&
+           IsSame(built[static_cast<size_t>(body.place)], body.entity, collider, StillPose(_world, body.entity));
+  });
 }
 
+// Quick while nothing has come, gone, come to rest or been woken, however many bodies are at rest.
 void Physics::BuildStill() {
-  if (AreStillBodiesUnchanged()) return;
-  List({&_stillBodies, &_restingBodies}, _stillEntities);
-  List({&_changeableBodies}, _changeableEntities);
-  _changeablePlaces.clear();
+  const uint64_t changes = _stillBodies.Changes() + _restingBodies.Changes() + _changeableBodies.Changes();
+  if (changes == _stillChanges && AreChangeableBodiesUnchanged()) return;
+  _stillChanges = changes;
+  _changeable.clear();
   _stillNow.clear();
   const std::span<const CollisionBody> built = _collisions.Still().Bodies();
   bool isSame = true;
-  for (const Entity entity : _stillEntities) {
-    const Collider& collider = *_world.Get<Collider>(entity);
-    const size_t index = _stillNow.size();
-    if (!_world.Has<AtRest>(entity)) _changeablePlaces.push_back(collider ? static_cast<int>(index) : -1);
-    if (!collider) continue;
-    isSame = isSame && index < built.size() && IsSame(built[index], entity, collider, StillPose(_world, entity));
-    _stillNow.push_back({entity, &collider, PoseOf(_world, entity)});
-  }
+  for (QueryList* list : {&_stillBodies, &_restingBodies})
+    Each(EntityQuery(_world, *list), [&](Entity entity) {
+      const Collider& collider = *_world.Get<Collider>(entity);
+      const size_t index = _stillNow.size();
+      if (!_world.Has<AtRest>(entity)) _changeable.push_back({entity, collider ? static_cast<int>(index) : -1});
+      if (!collider) return;
+      isSame = isSame && index < built.size() && IsSame(built[index], entity, collider, StillPose(_world, entity));
+      _stillNow.push_back({entity, &collider, PoseOf(_world, entity)});
+    });
   if (isSame && _stillNow.size() == built.size()) return;
 
   auto bodies = std::make_shared<BodySet>();

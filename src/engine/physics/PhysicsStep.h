@@ -13,6 +13,7 @@
 // before them use the world of the previous step, systems after them the events of this step.
 namespace engine {
 
+class QueryList;
 class SystemGroup;
 class SystemRegistry;
 
@@ -52,26 +53,31 @@ class Physics {
     const Collider* collider;
     Pose pose;
   };
+  // A still body that isn't at rest.
+  struct ChangeableBody {
+    Entity entity;
+    int place;  // in _stillNow; -1 without a collider
+  };
 
   void BuildMoving();
   void BuildStill();
-  bool AreStillBodiesUnchanged() const;
+  bool AreChangeableBodiesUnchanged() const;
   void FindJoints();
   void Write(Entity entity, const Pose& pose, const Velocity& velocity);
 
   World& _world;
   const SystemGroup& _group;
-  EntityQuery _movingBodies, _stillBodies, _jointEntities;
-  EntityQuery _restingBodies;     // with a velocity
-  EntityQuery _changeableBodies;  // still ones that aren't at rest
+  EntityQuery _movingBodies, _jointEntities;
+  QueryList& _stillBodies;       // without a velocity
+  QueryList& _restingBodies;     // with a velocity
+  QueryList& _changeableBodies;  // those of _stillBodies that aren't at rest
   CollisionWorld _collisions;
   PhysicsHistory _history{1};
   DynamicsSolver _solver;
   std::vector<StillBody> _stillNow;
-  // The still bodies, and the changeable ones among them, as of the last comparison of all bodies.
-  std::vector<Entity> _stillEntities, _changeableEntities;
-  // For each changeable body, its place in _stillNow; -1 for a body without a collider.
-  std::vector<int> _changeablePlaces;
+  // As of the last comparison of all still bodies.
+  std::vector<ChangeableBody> _changeable;
+  uint64_t _stillChanges = 0;                       // the changes of the three lists
   std::vector<DynamicsSolver::Handling> _handling;  // for the moving bodies
   std::vector<DynamicsSolver::PlacedJoint> _joints;
 };

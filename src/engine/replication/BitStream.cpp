@@ -123,7 +123,9 @@ uint32_t BitReader::PackedUInt(uint32_t baseline) {
 
 float BitReader::PackedFloat(float baseline) {
   if (Bool()) return F32();
-  return _failed ? 0 : baseline;
+  if (_failed) return 0;
+  if (!std::isfinite(baseline)) _notFinite = true;
+  return baseline;
 }
 
 uint64_t BitReader::U64() {

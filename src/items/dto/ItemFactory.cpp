@@ -82,6 +82,11 @@ static bool PlaceAsTold(IItemsManager& itemsManager, Item& item, const ItemDto& 
     kLog.Error("Parent is not a container (Parent={Parent})", *parent);
     return false;
   }
+  // Containers look only at parents, which equipped items don't have.
+  if (item.IsContainer() && item.Container()->FindItem(dto.ParentId, true)) {
+    kLog.Error("Item can't lie inside itself (Item={Item};Parent={Parent})", item, *parent);
+    return false;
+  }
   if (PlaceAt(*container, item, dto.Position)) return true;
   const Item* occupant = container->GetItemAt(dto.Position);
   if (!itemsManager.IsAuthoritative() && occupant) {

@@ -98,7 +98,7 @@ ItemPtr EquipmentUtils::CreateEquipmentItem(Equipment& equipment) {
 }
 
 void EquipmentUtils::InitializeEquipmentItemsContainer(Item& equipmentItem, Equipment& equipment) {
-  if (equipmentItem.HasComponent<EquipmentContainerProvider>()) return;
+  if (equipmentItem.HasComponent<EquipmentContainerProvider>() || equipment.ContainsItem(equipmentItem.Id())) return;
   equipmentItem.AddComponent(std::make_unique<EquipmentContainerProvider>(equipment));
 }
 

@@ -78,7 +78,8 @@ namespace EquipmentUtils {
 
 // Makes a new item that has the equipment as its container, and the equipment's id.
 ItemPtr CreateEquipmentItem(Equipment& equipment);
-// Does the same for an existing item, such as a character's. Does nothing if the item already has an equipment.
+// Does the same for an existing item, such as a character's. Does nothing if the item already has an equipment, or
+// lies in this one.
 void InitializeEquipmentItemsContainer(Item& equipmentItem, Equipment& equipment);
 
 }  // namespace EquipmentUtils

@@ -9,6 +9,7 @@
 #include "items/containers/IItemsContainer.h"
 #include "items/dto/DtoIds.h"
 #include "items/dto/ItemFactory.h"
+#include "items/equipment/EquipmentContainerAdapter.h"
 
 namespace items {
 
@@ -23,6 +24,12 @@ std::unique_ptr<Equipment> EquipmentFactory::CreateEquipment(
     const core::UniqueId& id, const core::UniqueId& settingsId,
     const IEquipmentSettingsRepository& equipmentSettingsRepository) {
   return CreateEquipment(id, equipmentSettingsRepository.FindSettingsOrGetDefault(settingsId));
+}
+
+// A character can't be equipped: its equipment could then lie inside itself.
+static bool CanBeEquipped(const IItemsManager& itemsManager, const EquipmentDto::SlotInfo& slot) {
+  const Item* item = itemsManager.Find(slot.ItemId);
+  return item && !item->HasComponent<EquipmentContainerProvider>();
 }
 
 // An item may unlock the slot of one that comes before it, so what is refused gets another try. What lies in a locked
@@ -50,7 +57,7 @@ std::unique_ptr<Equipment> EquipmentFactory::CreateEquipment(IItemsManager& item
   std::vector<EquipmentDto::SlotInfo> slots;
   if (dto.SlotsInfo)
     for (const EquipmentDto::SlotInfo& slot : *dto.SlotsInfo) {
-      if (itemsManager.Has(slot.ItemId)) {
+      if (CanBeEquipped(itemsManager, slot)) {
         slots.push_back(slot);
       } else {
         kLog.Error("Can't find item for equipment (itemId={ItemId};slotIndex={SlotIndex}", slot.ItemId, slot.Index);
@@ -122,7 +129,7 @@ void EquipmentFactory::ApplyChanges(IItemsManager& itemsManager, Equipment& targ
     const EquipmentDto::SlotInfo& slot = (*changes.SlotsInfo)[static_cast<size_t>(place)];
     const Item* current = target.GetItemFromSlot(slotIndex);
     if (current && current->Id() == slot.ItemId) continue;
-    if (itemsManager.Has(slot.ItemId)) {
+    if (CanBeEquipped(itemsManager, slot)) {
       target.RemoveItemFromSlot(slotIndex);
       changedSlots.push_back(slot);
     } else {

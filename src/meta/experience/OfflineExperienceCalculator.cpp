@@ -19,6 +19,7 @@ std::optional<int32_t> OfflineExperienceCalculator::CalculateNextLevelExperience
 CalculateNewExperienceResult OfflineExperienceCalculator::CalculateNewExperience(const ExperienceDto& currentExperience,
                                                                                  int32_t increment) const {
   ExperienceDto experience = currentExperience;
+  experience.Level = std::max(experience.Level, 0);  // a damaged save may have any number
   std::optional<int32_t> goal = CalculateNextLevelExperiencePointsGoal(experience.Level);
   if (!goal) {
     experience.ExperiencePoints = experience.NextLevelExperienceGoal;

@@ -4,13 +4,12 @@
 #include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/character/HitColliders.h"
-#include "battle/rules/control/InteractiveObjectHighlightActivationSystem.h"
 #include "battle/rules/damage/DamageEvent.h"
+#include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/world/ActiveObjects.h"
 #include "battle/rules/world/HighlightedObject.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
-#include "battle/rules/zones/TriggerZoneUpdateSystem.h"
 #include "battle/stage/effects/VisualFxManager.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/scene/HybridCompanionSystem.h"
@@ -23,6 +22,7 @@
 #include "engine/scene/Project.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/testing/Allocations.h"
+#include "items/model/IItemsManager.h"
 #include "net/time/GameTime.h"
 #include "net/world/PlayerComponents.h"
 
@@ -192,16 +192,32 @@ TEST_F(HighlightTest, BodiesAreOutlinedAfterTheirDelay) {
   EXPECT_EQ(LayerOf(body), "OutlineDefault");
 }
 
-TEST_F(HighlightTest, ManyThingsTakeNoMemory) {
-  for (int i = 0; i < 200; ++i) Add(0.01f * static_cast<float>(i), Outlined());
-  Run(10);
-  for (engine::System* system :
-       {static_cast<engine::System*>(world.Find<TriggerZoneUpdateSystem>()),
-        static_cast<engine::System*>(world.Find<InteractiveObjectHighlightActivationSystem>())}) {
-    const size_t before = engine::AllocationCount();
-    system->Update();
-    EXPECT_EQ(engine::AllocationCount(), before) << system->GetType().Name();
+TEST_F(HighlightTest, FramesAmongManyThingsTakeNoMemory) {
+  constexpr int kThings = 200;
+  const engine::Vec3 place = PoseOf(World(), CharacterOf(player)).position;
+  for (engine::World* in : {&World(), &world}) in->Initialization().Append(in->GetOrCreate<HybridCompanionSystem>());
+  const core::UniqueId scrap = core::UniqueId::Parse("17e00000-0000-4000-8000-000000000002").value();
+  for (int i = 0; i < kThings; ++i)
+    World().Create(DroppedItemSpawnRequest{.ItemId = raid->BattleSession().ItemsManager().Create(scrap)->Id(),
+                                           .Position = place + engine::Vec3{0.01f * static_cast<float>(i), 0.1f, 0},
+                                           .SpawnOptions = items::ItemSpawnOptions::SkipItemUpdateRequestClient});
+  for (int i = 0; i < 300; ++i) {
+    Run(1);
+    app.Step(1 / 60.0);
   }
+  int outlined = 0;
+  Each(world.NewQuery().All<DroppedItem>(), [&](Entity thing) { outlined += LayerOf(thing) != "Default"; });
+  ASSERT_EQ(outlined, kThings) << log.Text();
+
+  int greedyFrames = 0;
+  for (int i = 0; i < 60; ++i) {
+    const size_t before = engine::AllocationCount();
+    bench->ServerFrame(1 / 60.0);
+    world.Update(1 / 60.0);
+    app.Step(1 / 60.0);
+    greedyFrames += engine::AllocationCount() != before;
+  }
+  EXPECT_LE(greedyFrames, 1) << "every few seconds the server lists the players, to look for lost ones";
 }
 
 TEST_F(HighlightTest, EffectsAndVisualsAreGivenBackWithTheThing) {

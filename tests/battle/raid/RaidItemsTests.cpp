@@ -398,6 +398,20 @@ TEST_F(RaidItemsTest, WhoeverLootsSeesWhatOthersTake) {
   clientEvents.UnsubscribeByKey(this);
 }
 
+// With one's own character in the bag that it wears, the server would search that bag for ever.
+TEST_F(RaidItemsTest, NobodyCanPackACharacter) {
+  Player& player = Join();
+  BattleSession& session = raid->BattleSession();
+  items::Item& bag =
+      *session.GetPlayerEquipment(player.playerIds[0])->GetItemFromSlot(items::EquipmentSlotType::Backpack);
+  bag.Container()->RemoveAllItems();
+  const UniqueId character = session.GetCharacterItemId(player.playerIds[0]);
+  player.channel.Processor().Send(items::AddItemOperation(character, bag.Id()), nullptr);
+  Run(30);
+  EXPECT_EQ(log.Count(engine::LogLevel::Info, "Receive operation: AddItemOperation"), 1);
+  EXPECT_EQ(bag.Container()->ItemsCount(), 0) << log.Text();
+}
+
 TEST_F(RaidItemsTest, BrokenThingsFallOff) {
   Player& player = Join();
   ClientItems client(player, *repositories, clientEvents);

@@ -71,6 +71,22 @@ TEST(BitStream, WholeValuesAreLittleEndianBytes) {
   EXPECT_THROW(writer.Text("longer than three", 3), std::exception);
 }
 
+// Else a command could keep what the one before it was refused for.
+TEST(BitStream, UnchangedFloatsAreCheckedToo) {
+  constexpr float kNone = std::numeric_limits<float>::quiet_NaN();
+  BitWriter writer;
+  writer.PackedFloat(kNone, 0);
+  writer.Bool(false);
+  writer.Bool(false);
+  BitReader reader(writer.Data());
+  const float first = reader.PackedFloat(0);
+  EXPECT_TRUE(reader.TakeNotFinite());
+  reader.PackedFloat(first);
+  EXPECT_TRUE(reader.TakeNotFinite());
+  reader.PackedFloat(1);
+  EXPECT_FALSE(reader.TakeNotFinite());
+}
+
 TEST(BitStream, TextAboveItsCapacityFails) {
   BitWriter writer;
   writer.Text(std::string(600, 'x'), 600);

@@ -5,6 +5,7 @@
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/rules/world/InteractiveObjectStates.h"
+#include "battle/rules/world/SceneObjectReplication.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/entity/Transforms.h"
 #include "engine/math/Matrix.h"
@@ -57,6 +58,7 @@ void DoorLinkingServerSystem::OnUpdate() {
     int32_t& state = world.Get<InteractiveObject>(entity)->CurrentStateId;
     if (world.Has<DoorLockedServerInitializationTag>(entity)) {
       state = door.LockedStateId;
+      world.Remove<SceneObjectStateSent>(entity);
       world.Remove<InteractiveObjectSetStateRequest>(entity);  // the initial state, which would unlock the door
     }
     const NetworkDoor networkDoor{world.Get<ActiveObjectOnScene>(entity)->Id, state == door.LockedStateId};
@@ -127,6 +129,7 @@ void DoorInteractionSystem::Use(Entity doorEntity) {
   engine::World& world = GetWorld();
   const Entity network = world.Get<NetworkDoorLink>(doorEntity)->NetworkDoor;
   if (!world.Has<NetworkDoor>(network) || world.Has<DoorRotatingProcess>(network)) return;
+  world.Remove<SceneObjectStateSent>(doorEntity);
   const Door& door = *world.Get<Door>(doorEntity);
   const Interaction interaction = *world.Get<Interaction>(doorEntity);
   auto& state = *world.Get<ServerDoorState>(doorEntity);

@@ -3,6 +3,7 @@
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/rules/world/SceneObjectAnimation.h"
+#include "battle/rules/world/SceneObjectReplication.h"
 #include "battle/stage/animation/AnimatorLink.h"
 #include "engine/bridge/Conversion.h"
 #include "engine/entity/Transforms.h"
@@ -111,6 +112,7 @@ void InteractiveObjectStateApplySystem::OnUpdate() {
 void InteractiveObjectStateApplySystem::Apply(Entity entity, const InteractiveObjectSetStateRequest& request) {
   engine::World& world = GetWorld();
   auto& object = *world.Get<InteractiveObject>(entity);
+  world.Remove<SceneObjectStateSent>(entity);
   if (request.StateId == 0) {  // the request holds the object there until another one comes
     object.CurrentStateId = 0;
     object.StateStartedTick = 0;

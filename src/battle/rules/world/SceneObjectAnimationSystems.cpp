@@ -127,9 +127,11 @@ void SceneObjectMotionEnableSystem::OnCreate() {
   SystemBaseWithCommandBuffer::OnCreate();
   _stillBodies =
       NewQuery().All<PhysicsBodyAnimationSource, PhysicsBodyAnimation>().None<MotionUpdateEnabled, MotionUpdateOnce>();
+  _moving = NewQuery().Any<MotionUpdateEnabled, MotionUpdateOnce>();
 }
 
 void SceneObjectMotionEnableSystem::OnUpdate() {
+  if (_moving.IsEmpty()) return;
   engine::World& world = GetWorld();
   Each(_stillBodies, [&](Entity body) {
     const Entity object = world.Get<PhysicsBodyAnimationSource>(body)->SceneObjectEntity;

@@ -63,6 +63,7 @@ class SceneObjectMotionEnableSystem final
   void OnUpdate() override;
 
   engine::EntityQuery _stillBodies;
+  engine::EntityQuery _moving;  // objects and bodies
 };
 
 // Gives the marked bodies the velocity that brings them to their anchor by the end of the physics step. So they carry

@@ -96,7 +96,7 @@ void SceneObjectUpdateServerSystem::Place(engine::SystemPlace& p) {
   p.In("AfterPredictionSystemGroup").On(engine::WorldKind::Server);
 }
 void SceneObjectUpdateServerSystem::OnCreate() {
-  _objects = NewQuery().All<SceneObjectGhostLink, InteractiveObject>();
+  _objects = NewQuery().All<SceneObjectGhostLink, InteractiveObject>().None<SceneObjectStateSent>();
 }
 
 void SceneObjectUpdateServerSystem::OnUpdate() {
@@ -107,7 +107,8 @@ void SceneObjectUpdateServerSystem::OnUpdate() {
     auto* state = world.Get<SceneObjectState>(ghost);
     if (!state) return;
     if (state->StateId == object.CurrentStateId && state->TickStarted == object.StateStartedTick) {
-      if (!world.Has<engine::AtRest>(ghost)) world.Add(ghost, engine::AtRest());
+      world.Add(ghost, engine::AtRest());
+      world.Add(entity, SceneObjectStateSent());
       return;
     }
     world.Remove<engine::AtRest>(ghost);

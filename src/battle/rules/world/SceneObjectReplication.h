@@ -32,6 +32,10 @@ struct SceneObjectGhostLink {
   engine::Entity GhostEntity;
 };
 
+// On a server's object: its ghost has the object's state. Remove it whenever CurrentStateId or StateStartedTick
+// changes, or clients won't hear of that.
+struct SceneObjectStateSent {};
+
 void RegisterSceneObjectLayouts(engine::LayoutRegistry& layouts);
 // Call it after RegisterSceneObjectLayouts.
 void AddSceneObjectGhostTemplate(engine::World& world);

@@ -4,6 +4,7 @@
 #include "items/components/WeaponComponents.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "items/equipment/EquipmentContainerAdapter.h"
 #include "items/equipment/EquipmentUtils.h"
 #include "items/operations/processing/ItemsOperationContext.h"
 
@@ -52,6 +53,10 @@ bool ParentCache::Remove(ItemsOperationContext& context, Rules rules, ErrorCodes
   Item* item = context.FindItem(_itemId);
   if (!item) {
     kLog.Error("Can't find item with id to RemoveFromParent (itemId={ItemId})", _itemId);
+    return false;
+  }
+  if (item->HasComponent<EquipmentContainerProvider>()) {
+    kLog.Error("A character is no thing to be moved (itemId={ItemId})", _itemId);
     return false;
   }
   return _parentId.IsEmpty() ? RemoveFromSlot(*item, context, rules)
