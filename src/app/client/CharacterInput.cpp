@@ -27,8 +27,8 @@ void CharacterInput::GiveToCharacter() {
   battle::CursorStateController* cursor = _cursor.Get();
   if (!cursor) return;
   _input.SetMouseActionsEnabled(cursor->IsCursorLocked());
-  // A closed screen often leaves the cursor above a button of the HUD. It must not stay there: the next shot would press
-  // the button.
+  // A closed screen often leaves the cursor above a button of the HUD. It must not stay there: the next shot would
+  // press the button.
   cursor->FrontendIsActive(!wasWithScreens && !cursor->IsCursorLocked() && engine::IsPointerOverUi());
 }
 
