@@ -192,6 +192,8 @@ TEST_F(HighlightTest, BodiesAreOutlinedAfterTheirDelay) {
   EXPECT_EQ(LayerOf(body), "OutlineDefault");
 }
 
+// Not under the address sanitizer: there, the memory that the network library takes for datagrams counts, too.
+#ifndef __SANITIZE_ADDRESS__
 TEST_F(HighlightTest, FramesAmongManyThingsTakeNoMemory) {
   constexpr int kThings = 200;
   const engine::Vec3 place = PoseOf(World(), CharacterOf(player)).position;
@@ -219,6 +221,7 @@ TEST_F(HighlightTest, FramesAmongManyThingsTakeNoMemory) {
   }
   EXPECT_LE(greedyFrames, 1) << "every few seconds the server lists the players, to look for lost ones";
 }
+#endif
 
 TEST_F(HighlightTest, EffectsAndVisualsAreGivenBackWithTheThing) {
   const engine::SceneObject& effect = app.LoadTemplate("Effects/Highlight").Root();
