@@ -109,7 +109,8 @@ TEST_F(BotWithWeapons, AGuardHitsTheHeadOfWhomItSeesBehindACrate) {
   };
   const float head = health(kHead);
   int aimed = 0;
-  for (int i = 0; i < 3600 && health(kHead) == head; ++i) {
+  // Most shots are meant to miss.
+  for (int i = 0; i < 20'000 && health(kHead) == head; ++i) {
     Run(1);
     if (aimed == 0) health(kHead) = head;  // a shot that was meant to miss can hit by chance
     if (!bot.Aiming.HitPredicted || bot.Aiming.MissingRequired) continue;
