@@ -5,7 +5,7 @@
 namespace engine {
 
 // As long as it exists, the program runs on an Android phone without a network.
-class Phone final : public IPlatform {
+class Phone : public IPlatform {
  public:
   Phone() { SetPlatform(this); }
   ~Phone() override { SetPlatform(nullptr); }

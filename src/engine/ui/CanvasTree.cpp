@@ -155,6 +155,7 @@ void CanvasTree::Gather(SceneObject& object, uint32_t above) {
 
 void CanvasTree::GatherRuns(uint32_t parent) {
   constexpr uint32_t kLongest = 12;
+  if (_nodes[parent].mask == 0) return;  // nothing hides the nodes below
   const auto hasMask = [this](uint32_t node) { return _nodes[node].rect && _nodes[node].rect->_mask; };
   const uint32_t end = _nodes[parent].end;
   for (uint32_t first = parent + 1; first < end;) {
@@ -248,8 +249,7 @@ void CanvasTree::RefreshRun(uint32_t first) {
     }
     run.bounds = {min.x, min.y, max.x - min.x, max.y - min.y};
   }
-  const Rect visible =
-      above.mask != 0 ? Common(BoundsOf(run.bounds, above.matrix), _masks[above.mask].area) : Rect{0, 0, 1, 1};
+  const Rect visible = Common(BoundsOf(run.bounds, above.matrix), _masks[above.mask].area);
   const bool isOutOfView = visible.width <= 0 || visible.height <= 0;
   if (std::exchange(run.isOutOfView, isOutOfView) || !isOutOfView) return;
   for (uint32_t i = first; i < run.end; i = _nodes[i].end) {

@@ -74,7 +74,8 @@ class CanvasTree {
 
     bool IsLike(const Mask& other) const { return area == other.area && softness == other.softness; }
   };
-  // Neighbours below one parent that all have a mask: while none is in view, they cost no more than one.
+  // Neighbours below one parent that all have a mask, as rows of a masked list: while none is in view, they cost no
+  // more than one.
   struct Run {
     uint32_t end = 0;                     // the index after the last node of the run, and of what lies below it
     Rect bounds;                          // the masks together, in the parent's space

@@ -1,21 +1,14 @@
 #include "engine/platform/Platform.h"
 #include "engine/testing/LogCapture.h"
+#include "engine/testing/Phone.h"
 
 namespace engine {
 namespace {
 
-class Recorder final : public IPlatform {
+class Recorder final : public Phone {
  public:
   std::vector<std::string> opened;
 
-  Recorder() { SetPlatform(this); }
-  ~Recorder() override { SetPlatform(nullptr); }
-
-  PlatformKind Kind() const override { return PlatformKind::Android; }
-  std::string OsDescription() const override { return {}; }
-  std::string Language() const override { return {}; }
-  NetworkReachability Reachability() const override { return NetworkReachability::None; }
-  std::string DeviceId() override { return {}; }
   bool Open(const std::string& address) override {
     opened.push_back(address);
     return true;
