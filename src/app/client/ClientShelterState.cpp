@@ -106,7 +106,10 @@ engine::Task<> ClientShelterState::Run() {
   co_await LoadScreens();
   _services = std::make_unique<ShelterServices>(_owner, Ui(), &_screens->SharedControllers());
   ApplySettings(&_services->Scope());
+  const bool isLate = !asked.IsFinished();
+  const engine::Stopwatch wait;
   const meta::GetAllDataForShelterApi::Response data = co_await asked;
+  if (isLate) kLog.Info("Additional wait for shelter initializer result (ms={ms})", wait.WholeMilliseconds());
   if (data.ErrorInfo || !data.Result)
     kLog.Error("Can't get information for shelter initialization (ErrorInfo=({ErrorInfo}))",
                data.ErrorInfo ? data.ErrorInfo->ToString() : std::string());

@@ -127,7 +127,7 @@ void ClientBattleStateSystem::HandleOperation(const GoInBattleResponse& response
   if (response.PlayerId == -1) {
     kLog.Error("Received invalid player id");
     if (_listeners.OnGoInBattleResponseFailed) _listeners.OnGoInBattleResponseFailed();
-    return;
+    return kLog.Error("Can't handle GoInBattleResponse");
   }
   kLog.Info("Received GoInBattleResponse (PlayerId={PlayerId};EquipmentId={EquipmentId})", response.PlayerId,
             response.EquipmentDto.Id);
