@@ -122,6 +122,16 @@ TEST_F(DepotTest, BotsPlanNoWayThroughAShutGate) {
   EXPECT_TRUE(StepUntil(leadsInside)) << "it opens by itself";
 }
 
+TEST_F(DepotTest, TheLeverOfTheGuardHouseIsOfferedAndShutsItsGate) {
+  const Entity gate = Session().SceneObjectManager().FindActiveObjectOnSceneEntity(103);
+  Bring({-6, 0, -16.6f});
+  Pass(1);
+  LookAt({-6.05f, 1.2f, -18});
+  ASSERT_TRUE(StepUntil([] { return IsSaid(Actions(), "Gate of the guard house"); })) << log.Text();
+  Actions().InvokeAction(0);
+  EXPECT_TRUE(StepUntil([&] { return World().Get<battle::InteractiveObject>(gate)->CurrentStateId == 4; }));
+}
+
 TEST_F(DepotTest, ATraderHasGoodsForThePlayer) {
   Bring({12.5f, 0, 15.1f});
   for (int i = 0; i < 20; ++i) host.Step(0.05);
