@@ -198,13 +198,7 @@ TEST_F(DepotTest, ALockedDoorNamesItsKeyAndALineLeadsToIt) {
 
 TEST_F(DepotTest, AWeaponThatFitsTwoSlotsOffersTwoSwaps) {
   const core::UniqueId rifle = *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000005");
-  const core::UniqueId id = core::UniqueId::New();
-  for (engine::World* world : {&Client().World(), &World()}) {
-    const battle::BattleSession& session = *battle::BattleSessionAccessPoint::Find(*world);
-    items::Equipment& equipment = *session.GetPlayerEquipment(1);
-    const int32_t slot = equipment.GetSlotTypeIndex(items::EquipmentSlotType::SecondaryWeapon);
-    ASSERT_TRUE(equipment.EquipItem(*session.ItemsManager().Create(id, rifle), slot));
-  }
+  Wear("005", items::EquipmentSlotType::SecondaryWeapon);
   Bring({-15.4f, 0, 13.4f});
   Pass(1);
   const Vec3 place = PoseOf(World(), Player()).position + Vec3{-1, 0.1f, 0};

@@ -63,21 +63,32 @@ class MapTest : public GameEntryTest {
         World().Get<engine::DynamicList<battle::PlayerExitZoneAssigment>>(Player()), exit);
     return World().Has<battle::ExitZoneActiveTag>(exit) && assignment && assignment->ConditionsAreMet;
   }
-  // Puts a thing into what the player wears, on both sides.
-  items::ItemPtr Give(const char* templateNumber) {
+  // Makes a thing on both sides, and puts it where `put` says.
+  template <class Put>
+  items::ItemPtr Give(const char* templateNumber, Put put) {
     const core::UniqueId id = core::UniqueId::New();
     for (engine::World* world : {&Client().World(), &World()}) {
       const battle::BattleSession& session = *battle::BattleSessionAccessPoint::Find(*world);
       const items::ItemPtr thing = session.ItemsManager().Create(
           id, *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000" + std::string(templateNumber)));
-      EXPECT_TRUE(std::ranges::any_of(session.GetPlayerEquipment(1)->GetEquippedItems(),
-                                      [&](const items::Equipment::EquippedItem& worn) {
-                                        const auto& [slotIndex, item] = worn;
-                                        return item.IsContainer() && item.Container()->AddItem(*thing);
-                                      }));
+      EXPECT_TRUE(put(*session.GetPlayerEquipment(1), *thing));
     }
     Server()->EventManager().Publish(items::ContainerChangedEventArgs(Session().GetPlayerEquipment(1)->Id()));
     return Session().ItemsManager().Find(id)->shared_from_this();
+  }
+  // Puts the thing into what the player wears.
+  items::ItemPtr Give(const char* templateNumber) {
+    return Give(templateNumber, [](items::Equipment& equipment, items::Item& thing) {
+      return std::ranges::any_of(equipment.GetEquippedItems(), [&](const items::Equipment::EquippedItem& worn) {
+        const auto& [slotIndex, item] = worn;
+        return item.IsContainer() && item.Container()->AddItem(thing);
+      });
+    });
+  }
+  void Wear(const char* templateNumber, items::EquipmentSlotType slot) {
+    Give(templateNumber, [&](items::Equipment& equipment, items::Item& thing) {
+      return equipment.EquipItem(thing, equipment.GetSlotTypeIndex(slot));
+    });
   }
   Entity Use(int32_t objectId, Vec3 from) {
     Bring(from);

@@ -6,16 +6,6 @@ namespace app {
 class YardTest : public MapTest {
  protected:
   YardTest() : MapTest("Scenes/Yard.scene", 8) {}
-  void WearMask() {
-    const core::UniqueId id = core::UniqueId::New();
-    for (engine::World* world : {&Client().World(), &World()}) {
-      const battle::BattleSession& session = *battle::BattleSessionAccessPoint::Find(*world);
-      items::Equipment& equipment = *session.GetPlayerEquipment(1);
-      const items::ItemPtr mask =
-          session.ItemsManager().Create(id, *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000250"));
-      EXPECT_TRUE(equipment.EquipItem(*mask, equipment.GetSlotTypeIndex(items::EquipmentSlotType::Helmet)));
-    }
-  }
 };
 
 TEST_F(YardTest, AMaskKeepsOutTheGasOfTheTunnelAndOpensTheOutfall) {
@@ -26,7 +16,7 @@ TEST_F(YardTest, AMaskKeepsOutTheGasOfTheTunnelAndOpensTheOutfall) {
     health = Health();
   }
   EXPECT_FALSE(IsOpen(3));
-  WearMask();
+  Wear("250", items::EquipmentSlotType::Helmet);
   EXPECT_TRUE(StepUntil([&] { return IsOpen(3); })) << log.Text();
   health = Health();
   Pass(3);
