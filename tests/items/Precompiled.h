@@ -1,0 +1,6 @@
+// Precompiled for all tests of this library: what most of them read anyway. Each still includes what it uses.
+#include "Standard.h"
+#include <gtest/gtest.h>
+#include "operations/OperationsFixture.h"
+#include "engine/testing/LogCapture.h"
+#include "items/dto/ItemDto.h"
