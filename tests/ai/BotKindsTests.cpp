@@ -39,6 +39,17 @@ TEST_F(BotKinds, ARobberRunsUpToWhomItSeesAndStrikes) {
             bot.Equipment.GetItemFromSlot(items::EquipmentSlotType::MeleeWeapon)->Id());
 }
 
+TEST_F(BotKinds, ADazedRobberStrikesWhomItNotices) {
+  idleState = AiIdleState::MindStuck;
+  const AIAgent& bot = AddBot(1, {.AiSettingsId = SettingsOf("Robber with a knife")});
+  Run(60);
+  EXPECT_EQ(bot.Controller.CurrentIdleState, AiIdleState::MindStuck);
+  const Entity enemy = AddTarget(2, {1, 0, 9});
+  const float health = HealthOf(enemy);
+  for (int i = 0; i < 15 && HealthOf(enemy) == health; ++i) Run(60);
+  EXPECT_LT(HealthOf(enemy), health) << log.Text();
+}
+
 TEST_F(BotKinds, WhoShootsAtOneOfAPatrolHasAllOfThemAfterHim) {
   std::vector<AIAgent*> patrol;
   for (const int32_t id : {1, 2, 3})
