@@ -1,6 +1,7 @@
 // Precompiled for all tests of this library: what most of them read anyway. Each still includes what it uses.
-#include "Standard.h"
 #include <gtest/gtest.h>
+
+#include "Standard.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/session/BattleOperations.h"
 #include "battletest/RunningRaid.h"
