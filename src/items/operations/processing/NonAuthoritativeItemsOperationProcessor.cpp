@@ -181,6 +181,10 @@ bool NonAuthoritativeItemsOperationProcessor::ApplyResponse(const ItemOperationP
   return isInSync;
 }
 
+void NonAuthoritativeItemsOperationProcessor::ApplyState(engine::FunctionRef<void()> change) {
+  if (!ApplyResponses() || !DoBeforePendingOperations(change)) ReportNetworkProblem();
+}
+
 // --- What the authority has done by itself
 
 bool NonAuthoritativeItemsOperationProcessor::ExecuteReceivedOperations() {

@@ -37,6 +37,10 @@ class NonAuthoritativeItemsOperationProcessor final : public IItemsOperationProc
   void Abort(const core::ConnectionIdPtr& owner) override;
   const engine::TypeInfo* GetOperationType(int32_t operationId) const override;
 
+  // Applies items that the authority has sent apart from operations. Call it as soon as they have arrived: they are
+  // older than the operations that are pending then, and newer than all others.
+  void ApplyState(engine::FunctionRef<void()> change);
+
  private:
   struct OperationData {
     ItemOperationPtr Operation;
