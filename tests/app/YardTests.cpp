@@ -9,6 +9,9 @@ class YardTest : public MapTest {
 };
 
 TEST_F(YardTest, AMaskKeepsOutTheGasOfTheTunnelAndOpensTheOutfall) {
+  Each(World().NewQuery().All<battle::CharacterBotOwner>(), [&](Entity robber) {
+    World().Get<engine::Position>(robber)->value = {30, 0, 20};
+  });  // they would strike
   Bring({-6, 0.1f, -15});
   float health = Health();
   for (int hit = 0; hit < 2; ++hit) {
