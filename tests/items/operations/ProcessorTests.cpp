@@ -225,11 +225,10 @@ TEST_F(ProcessorTest, RepeatsWhatTheServerStarts) {
   SetDelay(0.3f);
   clientProcessor.Execute(std::make_shared<Step>(1));
   serverProcessor.Execute(std::make_shared<ServerStep>(), {}, server.Player(kMe).Connection);
-  Pass(0.5f);
-  // It waits for the answer that is due.
-  EXPECT_EQ(_steps, (Steps{"client +1", "started", "server +1"}));
   Pass(1);
-  EXPECT_EQ(_steps.back(), "repeated");
+  // As on the server: before the operation that was on its way there.
+  EXPECT_EQ(_steps, (Steps{"client +1", "started", "undone 1", "repeated", "client +1", "server +1"}));
+  EXPECT_EQ(Problems(), 0);
 }
 
 TEST_F(ProcessorTest, RefusesWhatClientsMayNotDoAndGoesOn) {
