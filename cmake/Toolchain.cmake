@@ -17,7 +17,8 @@ set(CMAKE_CXX_FLAGS_DEV "-O1 -g1")
 set(CMAKE_CXX_FLAGS_RELEASE "-O2 -g1")
 set(CMAKE_EXE_LINKER_FLAGS_DEV "")
 
-add_compile_options(-Wall -Wextra -Werror -Wno-error=maybe-uninitialized -Wno-missing-field-initializers
+add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -Wno-deprecated-declarations
+                    -Wno-inconsistent-missing-override
                     -ffp-contract=off -pthread -ffile-prefix-map=${CMAKE_SOURCE_DIR}/=)
 add_link_options(-pthread)
 if(DUSKHAUL_SANITIZE)
@@ -30,13 +31,15 @@ if(MOLD)
   add_link_options(-fuse-ld=mold)
 endif()
 
-# The cache works across checkouts: paths below this folder count as relative, the folder itself not at all. Without
-# the inode cache it reads the precompiled header anew for each source, which takes half as long as compiling.
+# The cache works across checkouts: paths below this folder count as relative, the folder itself not at all. So that a
+# precompiled header from the cache fits every checkout, too, the compiler writes the paths in it relative to a root,
+# which tools/compile names behind the cache's back.
 find_program(CCACHE ccache)
 if(CCACHE)
   set(CMAKE_CXX_COMPILER_LAUNCHER env
       CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_MAXSIZE=20G CCACHE_INODECACHE=1
-      CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+      CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
+      CCACHE_PREFIX=${CMAKE_SOURCE_DIR}/tools/compile CCACHE_PREFIX_CPP=${CMAKE_SOURCE_DIR}/tools/compile ${CCACHE})
 endif()
 
 find_package(GTest REQUIRED)
@@ -44,7 +47,12 @@ if(DUSKHAUL_BENCH)
   find_package(benchmark REQUIRED)
 endif()
 
-# The two shared precompiled headers. Sources still include what they use.
+# Templates that a precompiled header needs are made there once. Its paths are relative to the root that tools/compile
+# names, and it doesn't ask for the time of its files: the cache may have brought it from another checkout.
+set(CMAKE_PCH_INSTANTIATE_TEMPLATES ON)
+string(APPEND CMAKE_CXX_COMPILE_OPTIONS_CREATE_PCH ";-Xclang;-relocatable-pch;-Xclang;-fno-pch-timestamp")
+
+# The two precompiled headers of all libraries and tests that have none of their own. Sources still include what they use.
 file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/pch.cpp CONTENT "")
 foreach(pch pch_standard pch_tests)
   add_library(${pch} OBJECT ${CMAKE_BINARY_DIR}/pch.cpp)

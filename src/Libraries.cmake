@@ -10,7 +10,14 @@ find_package(spdlog REQUIRED)
 # --- The foundation: knows neither entities nor pictures and runs in every role.
 duskhaul_library(engine/base      USES OpenSSL::Crypto)
 duskhaul_library(engine/types     LINKS engine/base)
-duskhaul_library(engine/log       LINKS engine/types USES spdlog::spdlog backtrace)
+# The stack of errors is read by a library of GCC's own, whose header lies among those that only GCC may use.
+execute_process(COMMAND gcc -print-file-name=include OUTPUT_VARIABLE gcc_include OUTPUT_STRIP_TRAILING_WHITESPACE)
+file(COPY ${gcc_include}/backtrace.h DESTINATION ${CMAKE_BINARY_DIR}/backtrace)
+add_library(gcc_backtrace INTERFACE)
+target_include_directories(gcc_backtrace SYSTEM INTERFACE ${CMAKE_BINARY_DIR}/backtrace)
+target_link_libraries(gcc_backtrace INTERFACE backtrace)
+
+duskhaul_library(engine/log       LINKS engine/types USES spdlog::spdlog gcc_backtrace)
 duskhaul_library(engine/serial    LINKS engine/log      TEST_LINKS engine/testing USES simdjson::simdjson)
 duskhaul_library(engine/tasks     LINKS engine/serial   TEST_LINKS engine/testing)
 duskhaul_library(engine/files     LINKS engine/tasks    TEST_LINKS engine/testing)

@@ -2,6 +2,7 @@
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/world/SpawnPoints.h"
+#include "battle/stage/scene/SurfaceMaterial.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/entity/Transforms.h"
 #include "engine/files/Files.h"
@@ -119,6 +120,17 @@ TEST_F(BotWithWeapons, AGuardHitsTheHeadOfWhomItSeesBehindACrate) {
   }
   EXPECT_GT(aimed, 0) << log.Text();
   EXPECT_LT(health(kHead), head);
+}
+
+TEST_F(BotWithWeapons, AGuardAimsThroughGlass) {
+  const AIAgent& bot = AddBot(1);
+  AddTarget(2, {0, 0, 12});
+  World().Create(engine::Position{{0, 2, 6}}, engine::InPhysics(),
+                 engine::Collider::Box({.size = {20, 4, 0.1f}}, {.belongsTo = 1}),
+                 battle::SurfaceMaterial{.PiercingResistance = 1, .IsTransparent = true});
+  const auto aims = [&bot] { return bot.Aiming.HitPredicted && !bot.Aiming.MissingRequired; };
+  for (int i = 0; i < 3600 && !aims(); ++i) Run(1);
+  EXPECT_TRUE(aims()) << log.Text();
 }
 
 TEST_F(BotWithWeapons, ABotSitsOrWorksUntilItWantsSomethingElse) {
@@ -289,7 +301,9 @@ TEST_F(BotWithWeapons, ABotInARangeFightShootsUntilItHasToReload) {
       "Id": "00000000-0000-0000-0000-000000000005", "ForSubtree": true, "RootNode":
       {"$type": "@RangeFightBehaviorState", "_interruptActions": [{"$type": "@TakeRangeWeaponAction"}]}}])"));
   Load(scripts, text);
-  const_cast<AISettingsData&>(*settings.GetAllData()[0]).BehaviorSettings.FightBehaviorScriptId = scriptId;
+  auto& own = const_cast<AISettingsData&>(*settings.GetAllData()[0]);
+  own.BehaviorSettings.FightBehaviorScriptId = scriptId;
+  own.AllowMovement = false;  // else it draws back so far that it hits nobody
   const AIAgent& bot = AddBot(1);
   const Entity enemy = AddTarget(2, {0, 0, 12});
   const float health = HealthOf(enemy);

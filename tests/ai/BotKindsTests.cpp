@@ -1,6 +1,7 @@
 #include "ai/navigation/AreaUtils.h"
 #include "aitest/BotFight.h"
 #include "engine/entity/Transforms.h"
+#include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
 #include "engine/physics/Bodies.h"
 #include "items/equipment/Equipment.h"
@@ -38,6 +39,17 @@ TEST_F(BotKinds, ARobberRunsUpToWhomItSeesAndStrikes) {
             bot.Equipment.GetItemFromSlot(items::EquipmentSlotType::MeleeWeapon)->Id());
 }
 
+TEST_F(BotKinds, ADazedRobberStrikesWhomItNotices) {
+  idleState = AiIdleState::MindStuck;
+  const AIAgent& bot = AddBot(1, {.AiSettingsId = SettingsOf("Robber with a knife")});
+  Run(60);
+  EXPECT_EQ(bot.Controller.CurrentIdleState, AiIdleState::MindStuck);
+  const Entity enemy = AddTarget(2, {1, 0, 9});
+  const float health = HealthOf(enemy);
+  for (int i = 0; i < 15 && HealthOf(enemy) == health; ++i) Run(60);
+  EXPECT_LT(HealthOf(enemy), health) << log.Text();
+}
+
 TEST_F(BotKinds, WhoShootsAtOneOfAPatrolHasAllOfThemAfterHim) {
   std::vector<AIAgent*> patrol;
   for (const int32_t id : {1, 2, 3})
@@ -68,6 +80,56 @@ TEST_F(BotKinds, WhoShootsAtOneOfAPatrolHasAllOfThemAfterHim) {
     farthest = std::max(farthest, engine::Distance(PositionOf(patrol[0]->CharacterEntity), place));
   }
   EXPECT_GT(farthest, distance + 4) << "it doesn't draw back";
+}
+
+TEST_F(BotKinds, OneOfAPatrolMovesWhileItFights) {
+  const AIAgent& bot = AddBot(1, {.AiSettingsId = SettingsOf("Member of a patrol")});
+  const Entity enemy = AddTarget(2, {0, 0, 14});
+  Hit(bot, enemy, 1);
+  for (int i = 0; i < 10 && bot.Controller.State != AIState::Fight; ++i) Run(60);
+  ASSERT_EQ(bot.Controller.State, AIState::Fight) << log.Text();
+  const Vec3 start = PositionOf(bot.CharacterEntity);
+  float farthest = 0;
+  for (int i = 0; i < 8; ++i) {
+    Run(60);
+    farthest = std::max(farthest, engine::Distance(PositionOf(bot.CharacterEntity), start));
+    ASSERT_EQ(bot.Controller.State, AIState::Fight);
+  }
+  EXPECT_GT(farthest, 2) << log.Text();
+  EXPECT_GT(bot.WeaponState.LastFireTick, 0u);
+}
+
+TEST_F(BotKinds, AGuardThatIsShotFromBehindTurnsAtOnce) {
+  const AIAgent& bot = AddBot(1);
+  Run(60);
+  const Entity enemy = AddTarget(2, {0, 0, -12});
+  Hit(bot, enemy, 10);
+  Run(100);
+  EXPECT_LT(engine::ForwardOf(World().Get<engine::Rotation>(bot.CharacterEntity)->value).z, -0.95f) << log.Text();
+}
+
+TEST_F(BotKinds, AGuardThatFollowsSomebodyMovesOnWhenItSeesHimAgain) {
+  const AIAgent& bot = AddBot(1);
+  const Entity enemy = AddTarget(2, {0, 0, 14});
+  const auto isVisible = [&] { return bot.EnemyInfo && bot.EnemyInfo->IsVisible(); };
+  for (int i = 0; i < 10 && bot.CurrentAlertStateId != AiAlertStateId::Fight; ++i) Run(60);
+  ASSERT_TRUE(isVisible()) << log.Text();
+  World().Create(engine::Position{{0, 2, 12}}, engine::InPhysics(),
+                 engine::Collider::Box({.size = {16, 4, 0.5f}}, {.belongsTo = 1}));
+  const auto speed = [&] { return engine::Length(bot.Controller.InputVelocity); };
+  for (int i = 0; i < 100 && (isVisible() || speed() == 0); ++i) Run(6);
+  ASSERT_FALSE(isVisible());
+
+  // Beside the way that the guard has begun.
+  const Vec3 place = PositionOf(bot.CharacterEntity);
+  World().Get<engine::Position>(enemy)->value = {place.x - 12, 0, place.z - 3};
+  float farthest = 0;
+  for (int i = 0; i < 60; ++i) {
+    Run(6);
+    farthest = std::max(farthest, engine::Distance(PositionOf(bot.CharacterEntity), place));
+  }
+  EXPECT_TRUE(isVisible()) << log.Text();
+  EXPECT_GT(farthest, 1) << "it stands and stares";
 }
 
 TEST_F(BotKinds, AGuardRepairsUntilItIsAlarmedAndThenFights) {

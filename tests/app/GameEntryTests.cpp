@@ -367,7 +367,7 @@ TEST_F(GameEntryTest, PlayersGoFromTheirShelterIntoARaidAndBack) {
 TEST_F(GameEntryTest, NothingIsLeftBehindBetweenHomeAndRaids) {
   Start({"--client_server"}, "Scenes/Logo.scene",
         {{"battle.game_mode.main_time_phase_duration", "1"}, {"shelter.manual_control_character", "true"}});
-  const auto count = [this] {
+  const auto count = [] {
     std::string found = WorldNames();
     for (engine::World* world : engine::Worlds::All()) {
       int systems = 0;

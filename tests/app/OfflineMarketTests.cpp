@@ -2,6 +2,8 @@
 #include <functional>
 
 #include "OfflineMetaServerFixture.h"
+#include "items/components/MagazineComponent.h"
+#include "items/components/OriginComponents.h"
 #include "items/components/StackableComponent.h"
 #include "items/containers/ItemsContainerUtils.h"
 #include "items/dto/ItemFactory.h"
@@ -32,6 +34,8 @@ using meta::market::PlaceLotItemOperationResponse;
 
 const UniqueId kMoney = *UniqueId::Parse("17e00000-0000-4000-8000-000000000001");
 const UniqueId kCartridges = *UniqueId::Parse("17e00000-0000-4000-8000-000000000003");  // stacks of 60
+const UniqueId kMagazine = *UniqueId::Parse("17e00000-0000-4000-8000-000000000004");
+const UniqueId kRifle = *UniqueId::Parse("17e00000-0000-4000-8000-000000000005");
 
 // A fee of 10 percent for the usual price, one slot up to a rating of 100, and 60 seconds until a lot comes back.
 constexpr const char* kMarketConfiguration = R"({
@@ -84,6 +88,10 @@ class FailingProvider final : public meta::market::IMarketProvider {
   std::string ItemToJson(const items::Item& item) const override { return _provider.ItemToJson(item); }
   items::ItemPtr CreateItemForLot(const items::ItemWithContainerDto& itemWithContainer) const override {
     return Fails() ? nullptr : _provider.CreateItemForLot(itemWithContainer);
+  }
+  std::vector<items::ItemWithContainerDto> CreateCartridges(
+      std::span<const items::ItemWithContainerDto> items) const override {
+    return _provider.CreateCartridges(items);
   }
 
   std::function<void(const items::AbstractItemOperation& response)> AfterOperation;
@@ -263,6 +271,19 @@ TEST_F(OfflineMarketTest, RefusesWhatNobodyCanSell) {
       << "there is one slot";
 }
 
+TEST_F(OfflineMarketTest, CartridgesComeBackFromWeaponsOnSale) {
+  items::IItemsManager& itemsManager = MetaServer().GetAccountContext(seller)->ItemsManager();
+  const items::ItemPtr rifle = itemsManager.Create(kRifle), magazine = itemsManager.Create(kMagazine);
+  const items::ItemPtr cartridges = itemsManager.Create(kCartridges);
+  cartridges->GetComponent<items::StackableComponent>()->Quantity = 12;
+  ASSERT_TRUE(magazine->GetComponent<items::MagazineComponent>()->Load(*cartridges));
+  ASSERT_TRUE(rifle->Container()->AddItem(*magazine));
+  ASSERT_TRUE(items::ItemsContainerUtils::AddItemInNestedContainer(StashOf(seller), *rifle));
+  Give(seller, kMoney, 10'000);
+  Offer({rifle->Id()}, {1}, 400);
+  EXPECT_EQ(CountInLetters(seller, kCartridges), 12);
+}
+
 // Neither money nor goods may be lost or doubled, whatever goes wrong.
 TEST_F(OfflineMarketTest, EveryStepMayFail) {
   Give(buyer, kMoney, 10'000);
@@ -340,7 +361,11 @@ TEST_F(OfflineMarketTest, WhatNobodyBuysComesBack) {
 }
 
 TEST_F(OfflineMarketTest, WhoLeavesTakesTheGoodsAlong) {
-  const UniqueId lot = Offer({Give(seller, kCartridges, 60)}, {4}, 1);
+  const UniqueId bought = Give(seller, kCartridges, 60);
+  items::Item& item = *MetaServer().GetAccountContext(seller)->ItemsManager().Find(bought);
+  item.TryRemoveComponent<items::TrackingComponent>();
+  item.AddComponent(std::make_unique<items::TrackingComponent>(items::TrackingType::InAppPurchase, UniqueId::New()));
+  const UniqueId lot = Offer({bought}, {60}, 1);
   Give(buyer, kMoney, 10);
   MetaServer().AccountLeft(seller);
   WaitUntil([&] { return !MetaServer().HasContext(seller); });
@@ -351,6 +376,7 @@ TEST_F(OfflineMarketTest, WhoLeavesTakesTheGoodsAlong) {
   Ask(meta::GetAccountInfoRequest());
   EXPECT_EQ(LogIn(), seller);
   EXPECT_EQ(Buy(buyer, lot, 1), Bought::AlreadyBought);
+  EXPECT_EQ(CountInLetters(seller, kCartridges), 1) << "what was bought for real money comes back, as one unit";
 }
 
 }  // namespace app

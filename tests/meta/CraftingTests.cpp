@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/testing/LogCapture.h"
+#include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"
 #include "items/model/ItemUtils.h"
 #include "items/operations/processing/ItemsOperationContext.h"
@@ -111,6 +112,7 @@ TEST_F(CraftingTest, RefusesWhatCannotBeUsedUp) {
   const core::UniqueId stack = meta.Put(Heirloom, 4).Id();
   Item& full = meta.Put(Backpack);
   full.Container()->AddItem(*meta.Items.Create(IdOf(Rubbish)));
+  Item& magazine = meta.Put(Magazine);
   const core::UniqueId rubbish = meta.Put(Rubbish).Id();
   const core::UniqueId somewhere = meta.Items.Create(IdOf(Rubbish))->Id();
   const auto buy = [&] {
@@ -129,6 +131,10 @@ TEST_F(CraftingTest, RefusesWhatCannotBeUsedUp) {
   EXPECT_FALSE(Consume({{IdOf(Rubbish), 1}}, {somewhere}));
   EXPECT_FALSE(Consume({{IdOf(Rubbish), 2}}, {rubbish, rubbish}));
   EXPECT_FALSE(Consume({{IdOf(Backpack), 1}}, {full.Id()}));
+  Item& cartridges = *meta.Items.Create(IdOf(Cartridges));
+  ASSERT_TRUE(magazine.GetComponent<items::MagazineComponent>()->Load(cartridges));
+  EXPECT_FALSE(Consume({{IdOf(Magazine), 1}}, {magazine.Id()}));
+  magazine.GetComponent<items::MagazineComponent>()->SetCartridgesCountLeft(0);
   // What was bought goes only into one item that remembers it.
   EXPECT_FALSE(Consume({{IdOf(SafeStash), 1}}, {bought}, 1, {{IdOf(Rubbish), 1}}));
   EXPECT_FALSE(Consume({{IdOf(SafeStash), 1}}, {bought}, 1, {{IdOf(Backpack), 2}}));
@@ -136,6 +142,7 @@ TEST_F(CraftingTest, RefusesWhatCannotBeUsedUp) {
   EXPECT_FALSE(Consume({{IdOf(SafeStash), 2}}, {bought, buy()}, 1, {{IdOf(Backpack), 1}}));
   EXPECT_TRUE(Consume({{IdOf(SafeStash), 1}}, {bought}, 1, {{IdOf(Backpack), 1}}));
   EXPECT_TRUE(Consume({one}, {stack}, 4));
+  EXPECT_TRUE(Consume({{IdOf(Magazine), 1}}, {magazine.Id()}));
 }
 
 TEST_F(CraftingTest, CraftsAndPaysForHaste) {
@@ -161,11 +168,14 @@ TEST_F(CraftingTest, CraftsAndPaysForHaste) {
   EXPECT_EQ(meta.Describe(), (std::set<std::string>{"0,0: 17 x 30", "1,0: 08 x 1", "2,0: 16 x 40", "3,0: 16 x 35"}));
 
   // The third time on one day has no price.
-  EXPECT_TRUE(start(1));
-  EXPECT_TRUE(Execute(BoostCraftRecipeOperationRequest(TestRecipe(0))));
-  EXPECT_EQ(client.Bench().Status, CraftBenchStatus::Done);
-  EXPECT_TRUE(Execute(BoostCraftRecipeOperationRequest(TestRecipe(0))));
-  EXPECT_FALSE(Execute(BoostCraftRecipeOperationRequest(TestRecipe(0))));
+  PutOnBothSides(Heirloom, 3);
+  for (const bool hasPrice : {true, true, false}) {
+    EXPECT_TRUE(start(1));
+    EXPECT_EQ(Execute(BoostCraftRecipeOperationRequest(TestRecipe(0))), hasPrice);
+    meta.Context->Tick(30, {});
+    EXPECT_FALSE(Execute(BoostCraftRecipeOperationRequest(TestRecipe(0)))) << "it is done";
+    EXPECT_TRUE(Execute(TakeCraftResultOperationRequest(TestRecipe(0))));
+  }
   EXPECT_EQ(client.Account.GetCounters().GetValue(CounterType::CraftDailyBoostStreak), 2);
 }
 

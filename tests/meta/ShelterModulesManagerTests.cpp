@@ -6,6 +6,7 @@
 #include "items/dto/ItemFactory.h"
 #include "items/operations/processing/NonAuthoritativeItemsOperationProcessor.h"
 #include "meta/operations/ItemsOperationContextFactory.h"
+#include "meta/operations/ShelterModuleSwitchPowerGeneratorOperation.h"
 #include "meta/quests/QuestManagerUtils.h"
 #include "meta/shelter/SendItemsToModuleBuildOperation.h"
 #include "meta/shelter/ShelterEvents.h"
@@ -113,6 +114,28 @@ TEST_F(ShelterModulesManagerTest, BuildsAModuleFromItsItemsToItsNewLevel) {
   EXPECT_EQ(changed, (std::vector<size_t>{1, 1}));
   EXPECT_EQ(manager.GetAttributeModificationSource()->GetModifiers().size(), 1u);
   EXPECT_EQ(log.Count(engine::LogLevel::Warn) + log.Count(engine::LogLevel::Error), 0) << log.Text();
+}
+
+TEST_F(ShelterModulesManagerTest, NewStatesOfModulesAgreeWithTheGenerator) {
+  metaAccount.Build(Generator, UniqueId::New());  // takes the same place
+  const Item& generator = account.Build(Generator, UniqueId::New());
+  const auto& sockets = *generator.GetComponent<items::PowerGeneratorComponent>();
+  const UniqueId moduleId = manager.TryGetShelterModuleByFoundationId(kTestFoundation)->Id();
+  const auto receive = [this](const Item& module) {
+    ApplyBoostBuildingCheatEventArgs update;
+    update.UpdatedShelterModules = {items::ItemFactory::CreateDtoWithContainerFrom(module)};
+    events.Publish(update);
+    Frame(0);
+  };
+  EXPECT_TRUE(processor.Execute(std::make_shared<ShelterModuleSwitchPowerGeneratorOperation>(moduleId)));
+  receive(*metaAccount.Items.Find(moduleId));  // the meta side hasn't heard of the switch yet
+  EXPECT_TRUE(Module().IsPowerGeneratorConnected);
+  EXPECT_EQ(sockets.ModulesCount(), 1);
+
+  processor.Abort(nullptr);
+  receive(metaAccount.Build(Storeroom));  // without power
+  EXPECT_FALSE(Module().IsPowerGeneratorConnected);
+  EXPECT_EQ(sockets.ModulesCount(), 0) << log.Text();
 }
 
 TEST_F(ShelterModulesManagerTest, KnowsTheTabsOfModules) {

@@ -87,7 +87,10 @@ TEST_F(ShelterPowerTest, ConnectsModulesWhileThereAreFuelAndSockets) {
   EXPECT_EQ(Switch(account.Build(Module)), Outcome(false, ErrorCodes::NotEnoughSocketsInPowerGenerator));
 
   // Without fuel there is only the way out, and back for who took it in vain.
+  ShelterModuleSwitchPowerGeneratorOperation connect(module.Id());
+  EXPECT_TRUE(Switch(module).first && connect.ExecuteLocally(*context, nullptr));
   SetAmount(generator, 0);
+  EXPECT_TRUE(connect.RevertLocally(*context, nullptr) && connect.ExecuteLocally(*context, nullptr));
   const auto& state = *module.GetComponent<items::ShelterModuleComponent>();
   const auto& sockets = *generator.GetComponent<items::PowerGeneratorComponent>();
   ShelterModuleSwitchPowerGeneratorOperation disconnect(module.Id());

@@ -20,7 +20,8 @@ static bool Move(NavmeshManager& navmeshManager, AIAgent& agent, Vec3 targetPosi
   if (!path->IsValid()) return false;
   agent.MovementInfo.PointsList = path->Corners;
   if (agent.MovementInfo.CalculatePathLength() < minLength) return false;
-  agent.MovementInfo.Start(isSprint, false, moveSpeedModifier);
+  // A bot that aims looks at its target, whichever way it goes.
+  agent.MovementInfo.Start(isSprint, !isSprint && agent.Aiming.IsActive(), moveSpeedModifier);
   return true;
 }
 

@@ -1,5 +1,6 @@
 #include "ai/actions/MovementActions.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "ai/actions/BehaviorStateUtils.h"
@@ -125,7 +126,8 @@ void KeepShootingDistanceAction::UpdateInfluenceMap(AIAgent& agent) {
                                      target.IsVisible() ? agent.CharacterInfo.Position : target.LastVisiblePosition,
                                      {}))
     return;
-  _influenceMapPosition = 0;
+  // The bot finds its own way to the place at the end of the path.
+  _influenceMapPosition = std::max(agent.InfluenceMapPath.PointsCount() - 1, 0);
   _influenceMapChangedTick = agent.DataSource.Tick();
 }
 

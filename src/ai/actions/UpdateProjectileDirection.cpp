@@ -5,6 +5,7 @@
 
 #include "ai/agents/AIUtils.h"
 #include "battle/rules/world/CollisionCasts.h"
+#include "battle/rules/world/HitCollectors.h"
 #include "core/random/RandomUtils.h"
 #include "engine/base/DetMath.h"
 #include "engine/entity/Transforms.h"
@@ -22,10 +23,11 @@ using engine::Vec3;
 static bool IsBlocked(const AIAgent& agent, engine::Entity target, const AIBodyPartTarget& part) {
   const AIDataSource& source = agent.DataSource;
   const Vec3 start = agent.CharacterInfo.ProjectileSpawnPoint;
-  engine::CollisionHit wall;
+  battle::ClosestHitCollectorIgnoreCasterAndTransparentSurfaces walls(source.World(), agent.CharacterEntity,
+                                                                      agent.CharacterInfo.WeaponPiercingPower);
   return AIUtils::HasObstaclesOnTheWay(source.World(), source.CollisionWorld(), agent.CharacterEntity, target, start,
                                        part.Position, part.BodyPartId) ||
-         source.CollisionWorld().CastRay(start, part.Position, battle::kMapRay, wall);
+         source.CollisionWorld().CastRay(start, part.Position, battle::kMapRay, walls);
 }
 
 // Where the parts are now, and whether they can be hit.

@@ -5,7 +5,7 @@
 #include <limits>
 #include <vector>
 
-#include "engine/math/Types.h"
+#include "engine/nav/NavMesh.h"
 #include "items/data/AiGlobalSettings.h"
 
 // The points around a bot from which it chooses its next position: a centre and rings of 16 points, connected by edges.
@@ -67,16 +67,15 @@ struct InfluenceMapCircle {
 struct InfluenceMapNode {
   engine::Vec3 SourcePosition;  // relative to the centre
   engine::Vec3 Position;
-  engine::Vec3 Normal;  // the normal of the ground
+  engine::NavPoint Ground;  // the place on the navigation mesh; invalid: the point isn't on it
   bool IsInsideArea = false;
-  bool IsOnNavmesh = false;
   bool IsConnected = false;  // reachable from the centre
   InfluenceMapInfo Info;
   float SelfWeight = 0;
   float PathWeight = 0;
   int32_t WeightlessEdgeIndex = -1;  // the edge to the previous point of the path; -1: none
 
-  bool IsUsable() const { return IsOnNavmesh && IsConnected; }
+  bool IsUsable() const { return Ground.valid && IsConnected; }
 };
 
 class InfluenceMapGraph {

@@ -86,14 +86,17 @@ void InfluenceMapManager::Serve(InfluenceMapRequest& request) {
   engine::World& world = agent.DataSource.World();
   const engine::CollisionWorld& collisionWorld = agent.DataSource.CollisionWorld();
   const auto* map = world.Single<MapNavMesh>();
+  const engine::NavMesh* navmesh = map ? map->Mesh.get() : nullptr;
   InfluenceMapUpdatePositionJob{
       .CollisionWorld = collisionWorld,
       .AreasBuffer = request.IgnoreGuardArea ? nullptr : world.Get<AreaBoxesList>(agent.GuardAreaEntity),
-      .Navmesh = map ? map->Mesh.get() : nullptr,
+      .Navmesh = navmesh,
       .Position = request.Position}
       .Execute(graph);
-  InfluenceMapUpdateEdgesJob{
-      .World = world, .CollisionWorld = collisionWorld, .AllowDoorsOpening = request.AllowDoorOpening}
+  InfluenceMapUpdateEdgesJob{.World = world,
+                             .CollisionWorld = collisionWorld,
+                             .Navmesh = navmesh,
+                             .AllowDoorsOpening = request.AllowDoorOpening}
       .Execute(graph);
   Rate(request, graph);
   if (auto* controller = world.Get<AIControllerComponent>(agent.Entity))

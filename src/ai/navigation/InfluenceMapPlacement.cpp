@@ -55,31 +55,27 @@ void InfluenceMapUpdatePositionJob::Execute(InfluenceMapGraph& graph) const {
     engine::CollisionHit hit;
     const bool isCentre = &node == &graph.Nodes.front();
     if (!isCentre && InfluenceMapCasts::Ray(CollisionWorld, node.Position + upper, node.Position + bottom,
-                                            InfluenceMapCasts::kObstacles, hit)) {
+                                            InfluenceMapCasts::kObstacles, hit))
       node.Position = hit.position;
-      node.Normal = hit.normal;
-    }
     node.IsInsideArea = AreaUtils::IsExtendedAreaContainsPoint(AreasBuffer, {}, node.Position, true);
-    const engine::NavPoint ground =
+    node.Ground =
         node.IsInsideArea && Navmesh ? Navmesh->NearestWithin(node.Position, kNavmeshDistance) : engine::NavPoint();
-    node.IsOnNavmesh = ground.valid;
-    if (!ground) continue;
-    node.Position = ground.position;
-    node.Normal = ground.normal;
+    if (node.Ground) node.Position = node.Ground.position;
   }
 }
 
 void InfluenceMapUpdateEdgesJob::Execute(InfluenceMapGraph& graph) const {
   for (InfluenceMapEdge& edge : graph.Edges) {
     edge.IsConnected = edge.IsBehindTheDoor = false;
-    if (graph.NodeAt(edge.SourceNode).IsOnNavmesh && graph.NodeAt(edge.TargetNode).IsOnNavmesh) Test(graph, edge);
+    if (graph.NodeAt(edge.SourceNode).Ground && graph.NodeAt(edge.TargetNode).Ground) Test(graph, edge);
   }
   UpdateReachability(graph);
 }
 
 void InfluenceMapUpdateEdgesJob::Test(const InfluenceMapGraph& graph, InfluenceMapEdge& edge) const {
-  const Vec3 source = graph.NodeAt(edge.SourceNode).Position;
-  const Vec3 target = graph.NodeAt(edge.TargetNode).Position;
+  const InfluenceMapNode& sourceNode = graph.NodeAt(edge.SourceNode);
+  const InfluenceMapNode& targetNode = graph.NodeAt(edge.TargetNode);
+  const Vec3 source = sourceNode.Position, target = targetNode.Position;
   const float climb = target.y - source.y;
   const bool isClimbable = climb > 0 ? climb < kMaxClimb : -climb < kMaxDrop;
   engine::CollisionHit hit;
@@ -90,8 +86,9 @@ void InfluenceMapUpdateEdgesJob::Test(const InfluenceMapGraph& graph, InfluenceM
     return;
   }
   const Vec3 start = target + Vec3::Up() * kWalkerRadius + kObstaclesOffset;
-  edge.IsConnected =
-      isClimbable && !CollisionWorld.CastSphere(kWalkerRadius, start, start + source - target,
+  // Nothing is in the way from the ground up to a ramp or a platform beside it, but no bot gets up there.
+  edge.IsConnected = isClimbable && (!Navmesh || Navmesh->LeadsStraight(sourceNode.Ground, targetNode.Ground)) &&
+                     !CollisionWorld.CastSphere(kWalkerRadius, start, start + source - target,
                                                 {.belongsTo = 2, .collidesWith = InfluenceMapCasts::kObstacles}, hit);
 }
 

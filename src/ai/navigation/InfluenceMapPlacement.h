@@ -26,6 +26,7 @@ struct InfluenceMapUpdatePositionJob {
 struct InfluenceMapUpdateEdgesJob {
   const engine::World& World;
   const engine::CollisionWorld& CollisionWorld;
+  const engine::NavMesh* Navmesh = nullptr;  // null: only obstacles count
   bool AllowDoorsOpening = false;
 
   void Execute(InfluenceMapGraph& graph) const;

@@ -169,7 +169,7 @@ void ShelterServices::BuildScope(ui::UiManager& uiManager, ui::SharedControllers
          .ShelterModuleFoundationDataRepository = scope.Get<meta::IShelterModuleFoundationDataRepository>(),
          .ShelterBlockDataRepository = scope.Get<meta::IShelterBlockDataRepository>(),
          .ItemsManager = scope.Get<items::IItemsManager>(),
-         .ItemsOperationProcessor = scope.Get<items::IItemsOperationProcessor>(),
+         .ItemsOperationProcessor = scope.Get<items::NonAuthoritativeItemsOperationProcessor>(),
          .EventManager = scope.Get<core::EventManager>(),
          .QuestChecker = scope.Get<battle::ClientMetaQuestManager>()});
    }).EntryPoint();
@@ -221,7 +221,7 @@ bool ShelterServices::Initialize(const meta::GetAllDataForShelterApi::Result& da
   meta::Account& account = _owner.Account();
   auto& itemsManager = _scope->Get<items::IItemsManager>();
   auto& accountManager = _scope->Get<net::AccountManager>();
-  accountManager.InitializeFrom(account, &itemsManager);
+  accountManager.InitializeFrom(account, &itemsManager, &_scope->Get<items::NonAuthoritativeItemsOperationProcessor>());
   if (!accountManager.InitializeAccount(data) || accountManager.PartialWipeRequested()) return false;
   auto& modules = _scope->Get<meta::ShelterModulesManager>();
   _shelter = modules.InitializeFrom(account, data.ShelterDto);

@@ -12,7 +12,7 @@ class Account;
 namespace battle {
 
 class BattleSession;
-struct GoInBattleResponse;
+class GoInBattleResponse;
 
 // Adds the client's own player to the client's session, when the server has let the player in. Replaces `equipment` by
 // the player's equipment in this session, which has to stay as long as the session.

@@ -44,6 +44,8 @@ AccountPreferences& AccountPreferences::Shared() {
   return shared;
 }
 
+AccountPreferences::Preferences::Preferences() = default;
+
 // --- Reading
 
 AccountPreferences::Preferences& AccountPreferences::Get() {

@@ -64,6 +64,7 @@ class AccountPreferences {
  private:
   struct Preferences {
     ENGINE_RECORD(Preferences)
+    Preferences();  // in the source: the compiler needs one before it knows the default values below
     std::string _loginId;
     bool _coreTutorialCompleted = false;
     ExternalLoginProvider _loginType = ExternalLoginProvider::None;

@@ -187,6 +187,15 @@ NavPoint NavMesh::NearestWithin(Vec3 point, float distance, int agent, int32_t a
   return nearest;
 }
 
+bool NavMesh::LeadsStraight(const NavPoint& from, const NavPoint& to) const {
+  constexpr float kTolerance = 0.1f;  // points on the border of the mesh are reached, too
+  dtRaycastHit hit{};
+  const dtQueryFilter everywhere;
+  const dtNavMeshQuery& query = _meshes[static_cast<size_t>(AgentType(from.agent))]->query;
+  if (dtStatusFailed(query.raycast(from.polygon, &from.position.x, &to.position.x, &everywhere, 0, &hit))) return false;
+  return hit.t >= 1 || (1 - hit.t) * Distance(from.position, to.position) < kTolerance;
+}
+
 void NavMesh::SetDoorsLocked(const Aabb& box, bool areLocked) {
   constexpr int kMaxPolygons = 64;
   const auto locked = static_cast<uint16_t>(NavArea::DoorLocked),

@@ -68,6 +68,9 @@ class NavMesh {
   // The nearest point within a distance, with the ground's normal.
   NavPoint NearestWithin(Vec3 point, float distance, int agent = 0, int32_t areas = kAllNavAreas) const;
 
+  // Whether an agent can walk from one point to the other in a straight line.
+  bool LeadsStraight(const NavPoint& from, const NavPoint& to) const;
+
   // Turns the DoorUnlocked ground that touches the box into DoorLocked ground, or back, for all agent types.
   void SetDoorsLocked(const Aabb& box, bool areLocked);
 

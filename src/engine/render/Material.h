@@ -90,7 +90,9 @@ class Material final : public Asset {
 
   // The only tag is "RenderType", which is "Opaque" or "Transparent"; transparent surfaces are blended with the
   // background.
-  std::string_view GetTag(std::string_view name) const { return name == kRenderType ? _renderType : ""; }
+  std::string_view GetTag(std::string_view name) const {
+    return name == kRenderType ? std::string_view(_renderType) : "";
+  }
   bool IsTransparent() const { return _renderType == kTransparent; }
   void SetRenderType(std::string renderType) { _renderType = std::move(renderType); }
   bool IsTwoSided() const { return _isTwoSided; }

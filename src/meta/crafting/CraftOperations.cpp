@@ -161,7 +161,7 @@ engine::Task<ItemOperationPtr> BoostCraftRecipeOperationRequest::ExecuteAuthorit
     kLog.Error("Can't find bench by recipe (CraftRecipeDataId={CraftRecipeDataId})", CraftRecipeDataId);
     co_return Failed();
   }
-  if (!bench->IsInProgress()) {
+  if (!bench->IsInProgress() || bench->IsReadyToTake()) {  // the player may not know yet that it is done
     kLog.Error("Bench has incorrect status (Status={Status}", bench->Status);
     co_return Failed();
   }

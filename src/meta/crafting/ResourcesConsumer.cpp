@@ -9,6 +9,7 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/log/Log.h"
 #include "items/account/IAccountStorage.h"
+#include "items/components/MagazineComponent.h"
 #include "items/components/OriginComponents.h"
 #include "items/components/StackableComponent.h"
 #include "items/containers/IItemsContainer.h"
@@ -112,6 +113,10 @@ class Consumption {
       _logger.Error("Tried to consume nonempty container");
       return false;
     }
+    if (ResourcesConsumer::IsLoadedMagazine(item)) {
+      _logger.Error("Tried to consume loaded magazine");
+      return false;
+    }
     const auto* tracking = item.GetComponent<items::TrackingComponent>();
     if (!tracking || tracking->TrackingId().IsEmpty()) return true;
     if (!KeepTracking()) {
@@ -166,6 +171,11 @@ class Consumption {
 };
 
 }  // namespace
+
+bool ResourcesConsumer::IsLoadedMagazine(const Item& item) {
+  const auto* magazine = item.GetComponent<items::MagazineComponent>();
+  return magazine && !magazine->IsEmpty();
+}
 
 std::optional<InventoryDelta> ResourcesConsumer::TryToConsume(const Order& order, const items::IAccountStorage& owner,
                                                               items::ItemsOperationContext& context,

@@ -39,5 +39,8 @@ struct Order {
 std::optional<InventoryDelta> TryToConsume(const Order& order, const items::IAccountStorage& owner,
                                            items::ItemsOperationContext& context, const engine::Logger& logger);
 
+// Loaded magazines are never used up: their cartridges would be gone, too.
+bool IsLoadedMagazine(const items::Item& item);
+
 }  // namespace ResourcesConsumer
 }  // namespace meta

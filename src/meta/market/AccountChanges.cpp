@@ -22,7 +22,7 @@ void AccountChanges::TakeFrom(TakeItemsFromAccountItemOperationResponse& taken) 
 }
 
 bool AccountChanges::Apply(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner,
-                           const engine::Logger& logger, bool hasGotLetter) const {
+                           const engine::Logger& logger) const {
   if (DeletedItemIds.empty() && ChangedItems.empty()) return true;
   const items::IAccount* account = context.GetAccount(owner);
   if (!account || !account->GetInventory()) {
@@ -43,7 +43,7 @@ bool AccountChanges::Apply(items::ItemsOperationContext& context, const core::Co
     items::EventPublisherUtils::PublishCurrencySpentEvents(events, account->GetId(), UniqueId::Empty, spent,
                                                            context.FindPlayerIdByConnectionId(owner));
   }
-  if (hasGotLetter) events.Publish(RequestMailboxRefreshEventArgs());
+  events.Publish(RequestMailboxRefreshEventArgs());
   events.Publish(core::AccountBalanceChangedEventArgs());
   return true;
 }

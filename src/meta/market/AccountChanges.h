@@ -27,9 +27,9 @@ struct AccountChanges {
 
   void TakeFrom(TakeItemsFromAccountItemOperationResponse& taken);
   // Applies the changes to the client's items. False, with an error in the log, when the items aren't those of the
-  // server. With `hasGotLetter`, the client asks for its mailbox.
-  bool Apply(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner, const engine::Logger& logger,
-             bool hasGotLetter) const;
+  // server. The client asks for its mailbox: there may be a letter about the deal.
+  bool Apply(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner,
+             const engine::Logger& logger) const;
 };
 
 }  // namespace meta::market

@@ -46,16 +46,15 @@ engine::Task<bool> SendLetter(IMarketProvider& provider, int32_t operationId, it
   co_return response && response->Status == Response::Statuses::Success;
 }
 
-engine::Task<> GiveBack(IMarketProvider& provider,
-                        std::shared_ptr<const TakeItemsFromAccountItemOperationResponse> taken, core::UniqueId lotId,
-                        std::string requestId) {
-  if (taken->TakenItems.empty()) co_return;
+engine::Task<> GiveBack(IMarketProvider& provider, int32_t operationId, std::vector<items::ItemWithContainerDto> items,
+                        core::UniqueId lotId, std::string requestId) {
+  if (items.empty()) co_return;
   items::LetterToSendDescription letter =
-      MailboxManager::CreateLetter(taken->TakenItems, provider.GetMarketConfiguration(), lotId, provider.AccountId());
-  const bool isSent = co_await SendLetter(provider, taken->OperationId, std::move(letter), std::move(requestId));
+      MailboxManager::CreateLetter(items, provider.GetMarketConfiguration(), lotId, provider.AccountId());
+  const bool isSent = co_await SendLetter(provider, operationId, std::move(letter), std::move(requestId));
   if (isSent) co_return;
   items::ItemTemplateAndIdForLog lost;
-  lost.Append(taken->TakenItems);
+  lost.Append(items);
   kLog.Fatal("Can't give back what was taken (AccountId={AccountId};ids={ids})", provider.AccountId(), lost);
 }
 

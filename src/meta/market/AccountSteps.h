@@ -24,9 +24,8 @@ engine::Task<std::shared_ptr<TakeItemsFromAccountItemOperationResponse>> Take(
 // False when the letter wasn't delivered.
 engine::Task<bool> SendLetter(IMarketProvider& provider, int32_t operationId, items::LetterToSendDescription letter,
                               std::string requestId);
-// After a deal that has failed: sends back what was taken for it.
-engine::Task<> GiveBack(IMarketProvider& provider,
-                        std::shared_ptr<const TakeItemsFromAccountItemOperationResponse> taken, core::UniqueId lotId,
-                        std::string requestId);
+// Sends back what a deal has taken, but doesn't need.
+engine::Task<> GiveBack(IMarketProvider& provider, int32_t operationId, std::vector<items::ItemWithContainerDto> items,
+                        core::UniqueId lotId, std::string requestId);
 
 }  // namespace meta::market::AccountSteps

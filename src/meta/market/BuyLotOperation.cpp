@@ -45,7 +45,7 @@ std::string BuyLotItemOperationRequest::ToString() const {
 bool BuyLotItemOperationResponse::ExecuteLocally(items::ItemsOperationContext& context,
                                                  const core::ConnectionIdPtr& owner) {
   static const engine::Logger kResponseLog = engine::Logger::Get("BuyLotItemOperationResponse");
-  return Apply(context, owner, kResponseLog, true);
+  return Apply(context, owner, kResponseLog);
 }
 
 namespace {
@@ -124,7 +124,7 @@ engine::Task<items::ItemOperationPtr> BuyLotItemOperationRequest::ExecuteAuthori
   units.AreDelivered = co_await AccountSteps::SendLetter(*provider, OperationId, std::move(*letter), requestId);
   if (!units.AreDelivered) {
     kLog.Error("Can't send item to consumer");
-    co_await AccountSteps::GiveBack(*provider, taken, lot->Id, requestId);
+    co_await AccountSteps::GiveBack(*provider, OperationId, taken->TakenItems, lot->Id, requestId);
     co_return response;
   }
 

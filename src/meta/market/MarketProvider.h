@@ -113,6 +113,9 @@ class IMarketProvider {
   virtual std::string ItemToJson(const items::Item& item) const = 0;
   // One unit of the item, as a lot has it. Null when it can't be made.
   virtual items::ItemPtr CreateItemForLot(const items::ItemWithContainerDto& itemWithContainer) const = 0;
+  // What the magazines among these items and in them are loaded with, as stacks for a letter.
+  virtual std::vector<items::ItemWithContainerDto> CreateCartridges(
+      std::span<const items::ItemWithContainerDto> items) const = 0;
 };
 
 }  // namespace meta::market

@@ -16,6 +16,7 @@
 #include "items/dto/DtoIds.h"
 #include "items/dto/ItemFactory.h"
 #include "items/filters/FilterGroups.h"
+#include "items/resources/ItemWithOptionalContainer.h"
 #include "items/resources/ShoppingUtils.h"
 #include "meta/shops/SellPriceManager.h"
 
@@ -62,6 +63,25 @@ items::ItemPtr CreateItemForLot(items::IItemsManager& itemsManager,
   if (item->IsContainer())
     for (Item& inside : item->Container()->GetItems(true)) Unload(inside);
   return item;
+}
+
+std::vector<items::ItemWithContainerDto> CreateCartridges(items::IItemsManager& itemsManager,
+                                                          std::span<const items::ItemWithContainerDto> items) {
+  std::vector<items::ItemWithOptionalContainer> cartridges;
+  const auto addFrom = [&](const Item& item) {
+    const auto* magazine = item.GetComponent<items::MagazineComponent>();
+    if (!magazine || magazine->IsEmpty()) return;
+    for (const auto& loaded : magazine->GetCartridgesData())
+      cartridges.push_back({.Count = loaded.Count, .ItemTemplateId = loaded.Id, .Statuses = loaded.Statuses});
+  };
+  for (const items::ItemWithContainerDto& dto : items) {
+    const items::ItemPtr item = items::ItemFactory::CreateOrUpdateInstance(itemsManager, dto, true);
+    if (!item) continue;
+    addFrom(*item);
+    if (item->IsContainer())
+      for (const Item& inside : item->Container()->GetItems(true)) addFrom(inside);
+  }
+  return items::ItemWithOptionalContainerUtils::CreateRewardsDto(cartridges, itemsManager);
 }
 
 // --- Prices and fees

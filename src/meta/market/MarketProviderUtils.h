@@ -26,6 +26,9 @@ bool CanSellInOneLot(const items::Item& first, const items::Item& second);
 // One unit of the item, with new ids and empty magazines, for a lot. Null when it can't be made.
 items::ItemPtr CreateItemForLot(items::IItemsManager& itemsManager,
                                 const items::ItemWithContainerDto& itemWithContainer);
+// What the magazines among these items and in them are loaded with, as stacks for a letter.
+std::vector<items::ItemWithContainerDto> CreateCartridges(items::IItemsManager& itemsManager,
+                                                          std::span<const items::ItemWithContainerDto> items);
 
 // --- Prices and fees
 

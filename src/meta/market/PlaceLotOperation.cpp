@@ -53,7 +53,7 @@ bool PlaceLotItemOperationRequest::ExecuteLocally(items::ItemsOperationContext&,
 bool PlaceLotItemOperationResponse::ExecuteLocally(items::ItemsOperationContext& context,
                                                    const core::ConnectionIdPtr& owner) {
   static const engine::Logger kResponseLog = engine::Logger::Get("PlaceLotItemOperationResponse");
-  return Apply(context, owner, kResponseLog, Status != Statuses::Success);
+  return Apply(context, owner, kResponseLog);
 }
 
 // --- On the market
@@ -229,9 +229,11 @@ engine::Task<ItemOperationPtr> PlaceLotItemOperationRequest::ExecuteAuthoritativ
   if (!taken) co_return response;
   response->TakeFrom(*taken);
   if (!newLot.PutOnSale()) {
-    co_await AccountSteps::GiveBack(*provider, taken, lot->Id, requestId);
+    co_await AccountSteps::GiveBack(*provider, OperationId, taken->TakenItems, lot->Id, requestId);
     co_return response;
   }
+  std::vector<items::ItemWithContainerDto> cartridges = provider->CreateCartridges(taken->TakenItems);
+  co_await AccountSteps::GiveBack(*provider, OperationId, std::move(cartridges), lot->Id, requestId);
 
   if (trader->Nickname.empty()) {
     kLog.Info("Updating empty nickname (nickname={nickname})", taken->AccountNickname);

@@ -59,7 +59,7 @@ bool ShelterModuleSwitchPowerGeneratorOperation::CanSwitch(const Plug& plug) {
     kLog.Error("Can't disconnect module from generator");
     return false;
   }
-  if (!(plug.tank.Durability() > 0)) {
+  if (!(plug.tank.Durability() > 0) && !_hadFuel) {
     ErrorCode = ErrorCodes::NoFuelInPowerGenerator;
   } else if (!plug.generator.CanIncrease()) {
     ErrorCode = ErrorCodes::NotEnoughSocketsInPowerGenerator;
@@ -92,8 +92,10 @@ bool ShelterModuleSwitchPowerGeneratorOperation::ExecuteLocally(items::ItemsOper
 bool ShelterModuleSwitchPowerGeneratorOperation::RevertLocally(items::ItemsOperationContext& context,
                                                                const core::ConnectionIdPtr& owner) {
   const std::optional<Plug> plug = Find(context, owner);
-  if (plug) plug->Switch();
-  return plug.has_value();
+  if (!plug) return false;
+  plug->Switch();
+  _hadFuel = true;
+  return true;
 }
 
 items::ItemOperationPtr ShelterModuleSwitchPowerGeneratorOperation::ExecuteAuthoritative(

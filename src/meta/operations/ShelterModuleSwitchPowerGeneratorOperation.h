@@ -30,6 +30,8 @@ class ShelterModuleSwitchPowerGeneratorOperation final : public items::AbstractI
   std::optional<Plug> Find(const items::ItemsOperationContext& context, const core::ConnectionIdPtr& player);
   bool CanSwitch(const Plug& plug);
   bool Execute(const items::ItemsOperationContext& context, const core::ConnectionIdPtr& player);
+
+  bool _hadFuel = false;  // when the player switched: the client does it again with an emptier tank
 };
 
 }  // namespace meta

@@ -38,6 +38,7 @@ class SendItemsToQuestOperationRequest final : public QuestOperationRequest {
   core::UniqueId QuestId;
   std::vector<core::CountedUniqueId> ItemIds;
 
+  using QuestOperationRequest::CanExecute;
   bool CanExecute() const { return !QuestId.IsEmpty() && !ItemIds.empty(); }
   bool ExecuteLocally(items::ItemsOperationContext&, const core::ConnectionIdPtr&) override { return CanExecute(); }
   items::ItemOperationPtr ExecuteAuthoritative(items::ItemsOperationContext& context,

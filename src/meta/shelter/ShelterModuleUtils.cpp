@@ -31,10 +31,15 @@ items::ItemPtr CreateModule(items::IItemsManager& itemsManager, const core::Uniq
   return module;
 }
 
-// Whose feeding has ended.
-static void FreeSocket(const Item& shelter) {
-  for (Item& module : shelter.Container()->GetItems(false))
-    if (auto* generator = module.GetComponent<items::PowerGeneratorComponent>()) generator->TryDecrease();
+void FreeUnusedSockets(const Item& shelter) {
+  int32_t connectedCount = 0;
+  items::PowerGeneratorComponent* generator = nullptr;
+  for (Item& item : shelter.Container()->GetItems(false)) {
+    const auto* module = item.GetComponent<ShelterModuleComponent>();
+    if (module && module->IsPowerGeneratorConnected) ++connectedCount;
+    if (!generator) generator = item.GetComponent<items::PowerGeneratorComponent>();
+  }
+  while (generator && generator->ModulesCount() > connectedCount) generator->TryDecrease();
 }
 
 void UpdateShelterModule(const core::UniqueId& oldModuleId, Item& newModule, Item& shelter) {
@@ -43,11 +48,7 @@ void UpdateShelterModule(const core::UniqueId& oldModuleId, Item& newModule, Ite
   const items::ItemPtr old = modules->RemoveItem(oldModuleId);
   if (!old) kLog.Warn("Can't remove old module (oldModuleId={oldModuleId})", oldModuleId);
   if (newModule.Parent() != &shelter) AddToShelter(newModule, shelter);
-
-  const auto* oldState = old ? old->GetComponent<ShelterModuleComponent>() : nullptr;
-  const auto* newState = newModule.GetComponent<ShelterModuleComponent>();
-  if (oldState && oldState->IsPowerGeneratorConnected && newState && !newState->IsPowerGeneratorConnected)
-    FreeSocket(shelter);
+  FreeUnusedSockets(shelter);
 }
 
 void AddToShelter(Item& module, Item& shelter) {

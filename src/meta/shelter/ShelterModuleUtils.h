@@ -20,9 +20,11 @@ namespace meta::ShelterModuleUtils {
 items::ItemPtr CreateModule(items::IItemsManager& itemsManager, const core::UniqueId& templateId,
                             const core::UniqueId& foundationId, int32_t level);
 
-// Adds the new module to the shelter, unless it is there, and removes the old one. Disconnects the module from the
-// power generator if it can't use power any more.
+// Adds the new module to the shelter, unless it is there, and removes the old one. Frees the old one's socket if the
+// new one can't use power any more.
 void UpdateShelterModule(const core::UniqueId& oldModuleId, items::Item& newModule, items::Item& shelter);
+// Leaves the power generator with one taken socket for each connected module.
+void FreeUnusedSockets(const items::Item& shelter);
 
 // These enlarge the container if it is full.
 void AddToShelter(items::Item& module, items::Item& shelter);

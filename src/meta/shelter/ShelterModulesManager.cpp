@@ -10,6 +10,7 @@
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/IAccountItemsProvider.h"
 #include "items/model/ItemUtils.h"
+#include "items/operations/processing/NonAuthoritativeItemsOperationProcessor.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
 #include "meta/api/ServiceSenders.h"
@@ -30,6 +31,7 @@ static const engine::Duration _updateTimeout = engine::Duration::FromSeconds(1);
 ShelterModulesManager::ShelterModulesManager(const Services& services) : _services(services) {
   _services.EventManager.Subscribe<ApplyBoostBuildingCheatEventArgs>(
       [this](const ApplyBoostBuildingCheatEventArgs& boost) {
+        std::vector<UpdatedModule> updatedModules;
         for (const items::ItemWithContainerDto& dto : boost.UpdatedShelterModules) {
           const auto& state = dto.Item.AdditionalData;
           const UniqueId foundationId =
@@ -37,8 +39,9 @@ ShelterModulesManager::ShelterModulesManager(const Services& services) : _servic
           if (foundationId.IsEmpty())
             kLog.Error("Can't create new temporaty built shelter module (moduleId={0})", dto.Item.Id);
           else
-            _updatedModules.push_back({foundationId, dto});
+            updatedModules.push_back({foundationId, dto});
         }
+        ApplyUpdatedModules(updatedModules);
       },
       this);
 }
@@ -88,32 +91,34 @@ void ShelterModulesManager::Tick() {
         *module->WillBeReadyAtUtc < now && _updatingFoundationIds.insert(module->ShelterModuleFoundationId).second)
       UpdateShelter(module->ShelterModuleFoundationId);
   }
-  if (!_updatedModules.empty()) ApplyUpdatedModules();
 }
 
 engine::Task<> ShelterModulesManager::UpdateShelter(UniqueId foundationId) {
   GetShelterModuleRequest request;
   request.ShelterModuleFoundationId = foundationId;
   GetShelterModuleResponse response = co_await _services.MetaServiceSender.Send(std::move(request));
+  _updatingFoundationIds.erase(foundationId);  // after an error, the next pass tries again
   if (response.ErrorInfo) {
     kLog.Error("Can't get module from server (ShelterModuleFoundationId={ShelterModuleFoundationId})", foundationId);
-    _updatingFoundationIds.erase(foundationId);  // the next pass tries again
-  } else {
-    _updatedModules.push_back({foundationId, std::move(response.ShelterModuleDto)});
+    co_return;
   }
+  const UpdatedModule updated{foundationId, std::move(response.ShelterModuleDto)};
+  ApplyUpdatedModules({&updated, 1});
 }
 
-void ShelterModulesManager::ApplyUpdatedModules() {
+void ShelterModulesManager::ApplyUpdatedModules(std::span<const UpdatedModule> updatedModules) {
   ShelterModuleChangedEventArgs changed;
-  for (const UpdatedModule& updated : std::exchange(_updatedModules, {}))
-    if (ApplyUpdatedModule(updated)) changed.ShelterModuleDtos.push_back(updated.ItemDto);
+  _services.ItemsOperationProcessor.ApplyState([&] {
+    for (const UpdatedModule& updated : updatedModules)
+      if (ApplyUpdatedModule(updated)) changed.ShelterModuleDtos.push_back(updated.ItemDto);
+    ShelterModuleUtils::FreeUnusedSockets(_accountContext->Shelter());
+  });
   UpdateAttributeModificationSource(_accountContext->Shelter());
   _services.EventManager.Publish(std::move(changed));
 }
 
 bool ShelterModulesManager::ApplyUpdatedModule(const UpdatedModule& updated) {
   const UniqueId& newId = updated.ItemDto.Item.Id;
-  _updatingFoundationIds.erase(updated.FoundationId);
   Item* known = TryGetShelterModuleByFoundationId(updated.FoundationId);
   if (!known) {
     kLog.Error("Can't find old module (FoundationId={FoundationId};ModuleId={ModuleId})", updated.FoundationId, newId);
@@ -160,7 +165,8 @@ engine::Task<bool> ShelterModulesManager::StartBuildShelterModule(UniqueId found
     co_return false;
   }
   const items::ItemWithContainerDto& dto = response.StartBuildShelterModuleResultDto->ShelterModuleDto;
-  items::ItemFactory::ApplyDtoWithContainer(_services.ItemsManager, *module, dto);
+  _services.ItemsOperationProcessor.ApplyState(
+      [&] { items::ItemFactory::ApplyDtoWithContainer(_services.ItemsManager, *module, dto); });
   const auto& component = *module->GetComponent<Component>();
   _services.EventManager.Publish(
       ShelterModuleUpgradeEventArgs(_account->GetId(), foundationId, component.CurrentLevel + 1, component.Status));

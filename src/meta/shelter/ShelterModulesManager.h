@@ -24,6 +24,10 @@
 #include "meta/shelter/ShelterBlockData.h"
 #include "meta/shelter/ShelterModuleFoundationData.h"
 
+namespace items {
+class NonAuthoritativeItemsOperationProcessor;
+}
+
 namespace meta {
 
 class Account;
@@ -46,7 +50,7 @@ class ShelterModulesManager final : public items::IShelterModuleChecker,
     const IShelterModuleFoundationDataRepository& ShelterModuleFoundationDataRepository;
     const IShelterBlockDataRepository& ShelterBlockDataRepository;
     items::IItemsManager& ItemsManager;
-    items::IItemsOperationProcessor& ItemsOperationProcessor;
+    items::NonAuthoritativeItemsOperationProcessor& ItemsOperationProcessor;
     core::EventManager& EventManager;
     const items::IQuestChecker& QuestChecker;
   };
@@ -132,7 +136,7 @@ class ShelterModulesManager final : public items::IShelterModuleChecker,
   };
 
   engine::Task<> UpdateShelter(core::UniqueId foundationId);
-  void ApplyUpdatedModules();
+  void ApplyUpdatedModules(std::span<const UpdatedModule> updatedModules);
   bool ApplyUpdatedModule(const UpdatedModule& updated);
   void UpdateAttributeModificationSource(const items::Item& shelter);
 
@@ -141,8 +145,7 @@ class ShelterModulesManager final : public items::IShelterModuleChecker,
   std::shared_ptr<AccountContext> _accountContext;
   const std::shared_ptr<items::AttributeModificationsSource> _attributeModificationsSource =
       std::make_shared<items::AttributeModificationsSource>();
-  std::unordered_set<core::UniqueId> _updatingFoundationIds;  // requested, but not applied yet
-  std::vector<UpdatedModule> _updatedModules;                 // applied in the next tick
+  std::unordered_set<core::UniqueId> _updatingFoundationIds;  // requested, but not here yet
   ShelterBlockMap _shelterBlockMap;
   engine::UtcTime _lastUpdateUtc = engine::UtcTime::Min();
 };

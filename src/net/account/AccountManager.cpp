@@ -15,6 +15,7 @@
 #include "items/equipment/Equipment.h"
 #include "items/equipment/EquipmentFactory.h"
 #include "items/events/ItemEvents.h"
+#include "items/operations/processing/NonAuthoritativeItemsOperationProcessor.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
 #include "meta/account/AccountEvents.h"
@@ -87,10 +88,12 @@ AccountManager::~AccountManager() {
   _eventManager.UnsubscribeByKey(this);
 }
 
-void AccountManager::InitializeFrom(meta::Account& account, items::IItemsManager* itemsManager) {
+void AccountManager::InitializeFrom(meta::Account& account, items::IItemsManager* itemsManager,
+                                    items::NonAuthoritativeItemsOperationProcessor* operationProcessor) {
   EndTasks();
   _account = &account;
   _itemsManager = itemsManager;
+  _operationProcessor = operationProcessor;
   _itemStatusProvider = items::MetaAccountItemStatusProvider(itemsManager);
   _lockedItems.clear();
   _nearestLockedItemEnds = UtcTime::Max();
@@ -99,6 +102,11 @@ void AccountManager::InitializeFrom(meta::Account& account, items::IItemsManager
 items::IItemsManager& AccountManager::ItemsManager() const {
   if (!_itemsManager) throw engine::InvalidOperation("The account was initialized without items");
   return *_itemsManager;
+}
+
+// The meta server's answers don't know the latest moves of the player.
+void AccountManager::ApplyState(engine::FunctionRef<void()> change) const {
+  _operationProcessor ? _operationProcessor->ApplyState(change) : change();
 }
 
 // --- Loading
@@ -112,6 +120,16 @@ Task<> AccountManager::ReceiveAccountInfo() {
   }
   SetValuesFrom(info.AccountDto);
   SetItems(info.AccountDto, nullptr, nullptr);
+}
+
+Task<> AccountManager::ReceiveExperience() {
+  const meta::GetAccountInfoResponse info = co_await _metaServiceSender.Send(meta::GetAccountInfoRequest());
+  if (info.ErrorInfo) {
+    kLog.Error("Can't get account info while receive experience (ErrorInfo={ErrorInfo})", info.ErrorInfo->ToString());
+    co_return;
+  }
+  _account->UpdateSkills(info.AccountDto.SkillsDto);
+  _account->UpdateExperience(info.AccountDto.ExperienceDto);
 }
 
 Task<AccountManager::InitializeResult> AccountManager::InitializeAccountWithEquipment() {
@@ -315,8 +333,12 @@ bool AccountManager::IsMoveItemsToInventoryAfterSessionEnabled(std::optional<Dec
 
 bool AccountManager::ModifyItemsInStorage(std::span<const core::UniqueId> removedItemIds,
                                           std::span<const items::ItemDto> changedItems) {
-  return items::ItemsContainerUtils::ModifyItemsInStorage(removedItemIds, changedItems, ItemsManager(), *_account,
-                                                          &_eventManager, kLog);
+  bool isApplied = false;
+  ApplyState([&] {
+    isApplied = items::ItemsContainerUtils::ModifyItemsInStorage(removedItemIds, changedItems, ItemsManager(),
+                                                                 *_account, &_eventManager, kLog);
+  });
+  return isApplied;
 }
 
 Task<> AccountManager::AccountReset::Run(meta::IAuthServiceSender& authServiceSender, std::function<void()> quit) {
@@ -403,7 +425,7 @@ void AccountManager::UpdateEquipmentSlotsOnly(const meta::EquipmentResponse& dat
   if (items::Equipment* equipment = _account->GetEquipment()) {
     kLog.Debug("Applying changes to equipment while update equipment configuration (equipmentId={equipmentId})",
                equipment->Id());
-    items::EquipmentFactory::ApplyChanges(ItemsManager(), *equipment, data.Equipment);
+    ApplyState([&] { items::EquipmentFactory::ApplyChanges(ItemsManager(), *equipment, data.Equipment); });
     for (const items::EquipmentSlotType slotType : equipment->Settings().BodyPartSlots)
       if (const items::Item* bodyPart = equipment->GetItemFromSlot(slotType)) {
         items::ItemChangedEventArgs changed;
@@ -423,7 +445,7 @@ void AccountManager::UpdateInventoryConfiguration(const items::InventoryDto& dat
   items::Item& inventory = *container->Owner();
   kLog.Debug("Applying changes to inventory while update inventory configuration (inventoryId={inventoryId})",
              inventory.Id());
-  ApplyInventory(inventory, data);
+  ApplyState([&] { ApplyInventory(inventory, data); });
   _eventManager.Publish(meta::AccountInventoryChangedEventArgs());
   _eventManager.Publish(items::ContainerChangedEventArgs(inventory.Id()));
 }

@@ -9,6 +9,7 @@
 
 #include "core/events/EventManager.h"
 #include "engine/base/Clock.h"
+#include "engine/base/FunctionRef.h"
 #include "engine/scope/EntryPoints.h"
 #include "engine/tasks/Semaphore.h"
 #include "engine/tasks/Task.h"
@@ -26,6 +27,7 @@ class ConfigVarManager;
 namespace items {
 class IEquipmentSettingsRepository;
 class ItemChangedEventArgs;
+class NonAuthoritativeItemsOperationProcessor;
 }  // namespace items
 namespace meta {
 class Account;
@@ -58,15 +60,19 @@ class AccountManager final : public engine::TaskOwner, public engine::ITickable 
   ~AccountManager() override;
   static void RegisterConfigVars(core::ConfigVarManager& vars);
 
-  // Sets the account to manage, and the manager of its items (null without items). Both have to live until the next
-  // call. Drops running requests, because their responses belong to the previous account.
-  void InitializeFrom(meta::Account& account, items::IItemsManager* itemsManager);
+  // Sets the account to manage, the manager of its items (null without items), and what the player changes these items
+  // with (null while he can't). All have to live until the next call. Drops running requests, because their responses
+  // belong to the previous account.
+  void InitializeFrom(meta::Account& account, items::IItemsManager* itemsManager,
+                      items::NonAuthoritativeItemsOperationProcessor* operationProcessor = nullptr);
   meta::Account* GetAccount() const { return _account; }  // null before the first call of InitializeFrom
 
   // --- Loading. The calls run one after the other; the data stays unchanged when the meta server refuses.
 
   // Loads the account without items.
   engine::Task<> ReceiveAccountInfo();
+  // Loads experience and skills that no operation has brought.
+  engine::Task<> ReceiveExperience();
   // Also loads the equipment. When the result is PartialWipeRequested, nothing was loaded: the account is wiped first.
   engine::Task<InitializeResult> InitializeAccountWithEquipment();
   // Loads the whole account from the data for the shelter. Handles wipes like InitializeAccountWithEquipment. False,
@@ -122,6 +128,7 @@ class AccountManager final : public engine::TaskOwner, public engine::ITickable 
   };
 
   items::IItemsManager& ItemsManager() const;  // throws when there is no manager
+  void ApplyState(engine::FunctionRef<void()> change) const;
   std::unique_ptr<items::Equipment> CreateEquipment(const items::EquipmentDto& equipmentDto,
                                                     const items::EquipmentAutoRepairData& autoRepair);
   void SetValuesFrom(const meta::AccountDto& accountDto);
@@ -150,6 +157,7 @@ class AccountManager final : public engine::TaskOwner, public engine::ITickable 
 
   meta::Account* _account = nullptr;
   items::IItemsManager* _itemsManager = nullptr;
+  items::NonAuthoritativeItemsOperationProcessor* _operationProcessor = nullptr;
   items::MetaAccountItemStatusProvider _itemStatusProvider;
   std::unique_ptr<AccountItems> _accountItems;
   std::shared_ptr<meta::AccountContext> _accountContext;

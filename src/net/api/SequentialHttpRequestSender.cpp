@@ -34,7 +34,8 @@ core::ConfigVar* _everywhereAvailableUrl;
 core::ConfigVar* _everywhereAvailableUrlTimeout;
 
 std::string TypeOf(const HttpCall& call) {
-  return engine::ReadableName(typeid(*call.Request).name());
+  const auto& request = *call.Request;
+  return engine::ReadableName(typeid(request).name());
 }
 
 std::shared_ptr<BaseHttpResponse> CreateReloginResponse(const HttpCall& call) {

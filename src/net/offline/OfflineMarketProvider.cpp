@@ -79,4 +79,10 @@ items::ItemPtr OfflineMarketProvider::CreateItemForLot(const items::ItemWithCont
   return MarketProviderUtils::CreateItemForLot(itemsManager, itemWithContainer);
 }
 
+std::vector<items::ItemWithContainerDto> OfflineMarketProvider::CreateCartridges(
+    std::span<const items::ItemWithContainerDto> items) const {
+  items::MetaItemsManager itemsManager(_services.ItemTemplates);
+  return MarketProviderUtils::CreateCartridges(itemsManager, items);
+}
+
 }  // namespace net

@@ -51,6 +51,8 @@ class OfflineMarketProvider final : public meta::market::IMarketProvider {
   std::string PriceToJson(const items::PriceDto& price) const override;
   std::string ItemToJson(const items::Item& item) const override;
   items::ItemPtr CreateItemForLot(const items::ItemWithContainerDto& itemWithContainer) const override;
+  std::vector<items::ItemWithContainerDto> CreateCartridges(
+      std::span<const items::ItemWithContainerDto> items) const override;
 
  private:
   const Services _services;

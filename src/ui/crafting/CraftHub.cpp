@@ -21,6 +21,7 @@
 #include "items/resources/ItemAsResourceUtils.h"
 #include "meta/crafting/CraftEvents.h"
 #include "meta/crafting/LobbyCraftManager.h"
+#include "meta/crafting/ResourcesConsumer.h"
 #include "meta/notifications/IAlertNotificationManager.h"
 #include "meta/payments/PaymentServices.h"
 #include "meta/shelter/PowerGeneratorManager.h"
@@ -242,7 +243,8 @@ bool CraftHub::IsOffered(const CraftBenchDto& bench, const CraftRecipeData& reci
   if (!_state->ViewData.RecyclerMode.Value() || bench.IsInProgress()) return true;
   return std::ranges::any_of(
       _state->ItemsProvider.GetItems(ItemsCollectionType::Inventory), [&recipe](const items::Item* item) {
-        return recipe.ContainsInput(item->TemplateId()) && items::ItemsContainerUtils::IsEmptyContainer(*item);
+        return recipe.ContainsInput(item->TemplateId()) && items::ItemsContainerUtils::IsEmptyContainer(*item) &&
+               !meta::ResourcesConsumer::IsLoadedMagazine(*item);
       });
 }
 
@@ -321,10 +323,12 @@ void CraftHub::StartCraft() {
   const std::span<items::Item* const> inventory = _state->ItemsProvider.GetItems(ItemsCollectionType::Inventory);
   std::vector<items::Item*> compatibleItems;
   items::ItemAsResourceUtils::FindCompatibleItems(inventory, recipe->Inputs, compatibleItems);
-  if (compatibleItems.empty()) return;
+  std::erase_if(compatibleItems,
+                [](const items::Item* item) { return meta::ResourcesConsumer::IsLoadedMagazine(*item); });
+  if (compatibleItems.empty()) return _uiManager->ShowMessageBox(_notEnoughResources, {});
   if (_state->ViewData.RecyclerMode.Value()) return StartRecycling(*bench, *recipe, compatibleItems);
   _itemsSelectionController->PickResources(
-      inventory, recipe->Inputs, MultipleItemsSelectionController::Selection::AllowOnlyFull,
+      compatibleItems, recipe->Inputs, MultipleItemsSelectionController::Selection::AllowOnlyFull,
       [this, benchId = bench->Id](const ItemIds& selected) { Start(benchId, selected, 1); });
 }
 

@@ -122,7 +122,7 @@ TEST_F(InfluenceMapTest, EdgesLeadWhereABotCanGo) {
     InfluenceMapGraph graph(Rings(1, 5));
     for (InfluenceMapNode& node : graph.Nodes) {
       node.Position = node.SourcePosition;
-      node.IsOnNavmesh = true;
+      node.Ground.valid = true;
     }
     graph.Nodes[1].Position.y = height;
     Put({});
@@ -145,12 +145,30 @@ TEST_F(InfluenceMapTest, EdgesNeedRoomOnBothSides) {
     InfluenceMapGraph graph(Rings(1, 5));
     for (InfluenceMapNode& node : graph.Nodes) {
       node.Position = node.SourcePosition;
-      node.IsOnNavmesh = true;
+      node.Ground.valid = true;
     }
     Put({{obstacle, world.Create()}});
     InfluenceMapUpdateEdgesJob{.World = world, .CollisionWorld = collisions}.Execute(graph);
     const int32_t inner = graph.EdgeIndexOf(1, InfluenceMapDirection::InnerDirect);
     EXPECT_FALSE(graph.Edges[static_cast<size_t>(inner)].IsConnected) << obstacle.max.z;
+  }
+}
+
+TEST_F(InfluenceMapTest, EdgesLeadOntoNoPlatform) {
+  // 1 m high, and 3 m from the centre.
+  const engine::NavSource source{
+      .vertices = {{-9, 0, -9}, {-9, 0, 9}, {3, 0, 9}, {3, 0, -9}, {3, 1, -9}, {3, 1, 9}, {9, 1, 9}, {9, 1, -9}},
+      .indices = {0, 1, 2, 0, 2, 3, 4, 5, 6, 4, 6, 7},
+      .areas = {}};
+  const engine::NavAgent agents[] = {{}};
+  const auto navmesh = engine::NavMesh::Load(engine::BuildNavMesh(source, agents).bytes);
+  Put({{{{3, 0, -9}, {9, 1, 9}}, world.Create()}});
+  InfluenceMapGraph graph(Rings(1, 5));
+  InfluenceMapUpdatePositionJob{.CollisionWorld = collisions, .Navmesh = navmesh.get(), .Position = {}}.Execute(graph);
+  InfluenceMapUpdateEdgesJob{.World = world, .CollisionWorld = collisions, .Navmesh = navmesh.get()}.Execute(graph);
+  for (const InfluenceMapNode& node : graph.Nodes) {
+    ASSERT_TRUE(node.Ground);
+    EXPECT_EQ(node.IsConnected, node.Position.y < 0.5f) << node.Position.ToString();
   }
 }
 

@@ -74,6 +74,15 @@ TEST(NavMesh, FindsPointsInsideTheBoxOnly) {
   }
 }
 
+TEST(NavMesh, LeadsStraightWhereNothingIsCutOut) {
+  const auto mesh = Loaded();
+  const NavPoint start = mesh->Nearest({5, 0, 20}, {1, 1, 1});
+  EXPECT_TRUE(mesh->LeadsStraight(start, mesh->Nearest({15, 0, 16}, {1, 1, 1})));
+  EXPECT_TRUE(mesh->LeadsStraight(start, mesh->Nearest({-1, 0, 20}, {2, 1, 1}))) << "to the border";
+  EXPECT_FALSE(mesh->LeadsStraight(start, mesh->Nearest({40, 0, 20}, {1, 1, 1})));
+  EXPECT_FALSE(mesh->LeadsStraight(start, mesh->Nearest({5, 0, 5}, {1, 1, 1})));
+}
+
 TEST(PathSearch, WalksAroundAndRespectsAreas) {
   const auto mesh = Loaded();
   const NavPoint from = mesh->Nearest({3, 0, 5}, {1, 1, 1});

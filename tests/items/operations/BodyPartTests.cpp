@@ -113,7 +113,11 @@ TEST_F(BodyPartTest, ComeOffForOneThatEverybodyHas) {
   const ItemOperationPtr refusal = Uninstall({steel, stash, {1, 1}});
   EXPECT_TRUE(IsRefusal(refusal.get()));
   EXPECT_EQ(refusal->ErrorCode, ErrorCodes::NotEnoughSpace);
+  client.Events.ProcessEvents(0);
+  const int moves = client.ConfirmedMoves;
   EXPECT_FALSE(IsRefusal(Uninstall({steel, stash, {0, 3}}).get()));
+  client.Events.ProcessEvents(0);
+  EXPECT_EQ(client.ConfirmedMoves, moves + 1);
   EXPECT_EQ(InSlot(TorsoSlot)->TemplateId(), IdOf(PlainTorso));
   EXPECT_EQ(client.Items.Find(weapon)->Parent(), client.Items.Find(stash));
   EXPECT_EQ(client.Items.Find(stash)->Container()->GetItemAt({0, 3}), client.Items.Find(steel));

@@ -64,6 +64,8 @@ TEST_F(DropAndPickUpTest, TheServerFindsAPlaceAndTheClientRepeatsIt) {
   EXPECT_TRUE(pickUp(plank));
   EXPECT_EQ(client.Items.Find(plank)->Parent(), client.Items.Find(bag));
   EXPECT_FALSE(pickUp(rifle));  // it lies nowhere any more
+  EXPECT_EQ(client.ConfirmedMoves, 3);
+  EXPECT_EQ(server.ConfirmedMoves, 3);
 }
 
 TEST_F(DropAndPickUpTest, PredictedPickUpsReachFar) {

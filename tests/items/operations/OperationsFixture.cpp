@@ -13,6 +13,7 @@
 #include "items/components/StackableComponent.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/EquipmentSettingsRepository.h"
+#include "items/events/ItemEvents.h"
 #include "items/filters/ItemComponentFilter.h"
 #include "items/weapons/WeaponAnimationSettingsData.h"
 
@@ -162,6 +163,7 @@ TestSide::TestSide(TestWorld& world, core::IOperationSender& sender)
     : Items(Data().Templates), Context(*this, Items, sender, Events), _world(world) {
   Players.emplace_back(kMe);
   Players.emplace_back(kOther);
+  Events.Subscribe<HackConfirmedItemMoveEventArgs>([this](const auto&) { ++ConfirmedMoves; }, this);
 }
 
 TestPlayer& TestSide::Player(int32_t playerId) const {

@@ -162,6 +162,7 @@ class TestSide final : public ItemsOperationContext::IDataProvider, public core:
   std::vector<core::UniqueId> WorldItems;  // those in no container and no slot
   Mailbox Letters;
   ItemsOperationContext Context;
+  int ConfirmedMoves = 0;  // that quests have heard of
 
   TestPlayer& Player(int32_t playerId) const;
 

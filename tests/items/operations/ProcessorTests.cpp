@@ -221,6 +221,15 @@ TEST_F(ProcessorTest, ARefusalTakesBackAllThatCameAfterIt) {
   EXPECT_EQ(Problems(), 0);
 }
 
+TEST_F(ProcessorTest, AppliesAStateBelowWhatIsPending) {
+  SetDelay(0.5f);
+  for (int32_t i = 1; i <= 2; ++i) clientProcessor.Execute(std::make_shared<Step>(i));
+  Pass(0.1f);  // the first one is on its way
+  _steps.clear();
+  clientProcessor.ApplyState([] { _steps.push_back("state"); });
+  EXPECT_EQ(_steps, (Steps{"undone 2", "undone 1", "state", "client +1", "client +2"}));
+}
+
 TEST_F(ProcessorTest, RepeatsWhatTheServerStarts) {
   SetDelay(0.3f);
   clientProcessor.Execute(std::make_shared<Step>(1));
@@ -376,6 +385,10 @@ TEST_F(ProcessorTest, StepsSucceedTogetherOrNotAtAll) {
   EXPECT_TRUE(done.ExecuteLocally(server.Context, nullptr));
   EXPECT_TRUE(done.RevertLocally(server.Context, nullptr));
   EXPECT_EQ(_steps, (Steps{"client +1", "client +2", "client +3", "success", "undone 3", "undone 2", "undone 1"}));
+  _steps.clear();
+  refused.ExecuteLocally(server.Context, nullptr);
+  EXPECT_EQ(_steps.front(), "client +1");
+  EXPECT_EQ(_steps.back(), "fail") << "a new attempt begins with new steps";
   done.Dispose();
   EXPECT_TRUE(done.RevertLocally(server.Context, nullptr));
 }

@@ -19,6 +19,7 @@ class SwapItemsTest : public OperationsTest {
     EXPECT_EQ(client.Describe(), before);
     const Result result = Execute(std::make_shared<SwapItemsOperation>(origin, target, forceDropItem));
     ExpectSameItems();
+    EXPECT_EQ(client.ConfirmedMoves, server.ConfirmedMoves);
     return result;
   }
   Item* InSlot(int32_t playerId, TestSlot slot) { return server.Player(playerId).Loadout->GetItemFromSlot(slot); }
@@ -62,6 +63,9 @@ TEST_F(SwapItemsTest, DropsWhatHasNoRoomAnyMore) {
   std::vector<core::UniqueId> spawned;
   server.Events.Subscribe<SpawnItemEventArgs>([&](const auto& e) { spawned.push_back(e.ItemId); }, this);
 
+  world.IsBattleSession = false;  // there is no ground
+  EXPECT_EQ(Swap(vest, plate).ErrorInfo.ErrorCode, ErrorCodes::NotEnoughSpace);
+  world.IsBattleSession = true;
   EXPECT_TRUE(Swap(vest, plate).Success);
   EXPECT_EQ(InSlot(kMe, VestSlot)->Id(), vest);
   EXPECT_FALSE(InSlot(kMe, BackpackSlot));

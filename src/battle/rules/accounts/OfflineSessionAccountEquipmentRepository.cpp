@@ -43,6 +43,8 @@ void Describe(engine::TypeBuilder<ItemInfo::Type>& t) {
   t.Value("RandomInCategory", ItemInfo::Type::RandomInCategory);
 }
 
+AccountEquipmentDataList::ItemInfo::ItemInfo() = default;
+
 void AccountEquipmentDataList::ItemInfo::Describe(engine::TypeBuilder<ItemInfo>& t) {
   t.Field("ItemType", &ItemInfo::ItemType);
   t.Field("TemplateId", &ItemInfo::TemplateId);
@@ -131,7 +133,7 @@ auto DemoOfflineSessionAccountEquipmentRepository::FindEntry(const UniqueId& acc
 
 void OfflineSessionAccountEquipmentRepository::Equip(items::Equipment& equipment,
                                                      const AccountEquipmentDataList::EquipmentInfo& info) {
-  const std::string_view slotType = engine::EnumText(info.SlotType);
+  const std::string slotType = engine::EnumText(info.SlotType);
   if (!info.ItemInfo) return kLog.Error("Can't find ItemInfo for slot {SlotType}", slotType);
   const ItemPtr item = CreateItem(*info.ItemInfo);
   if (!item) return kLog.Error("Can't create item for {Item}", slotType);

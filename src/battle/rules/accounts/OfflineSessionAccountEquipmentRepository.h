@@ -27,6 +27,7 @@ struct AccountEquipmentDataList {
 
   struct ItemInfo {
     ENGINE_RECORD(ItemInfo)
+    ItemInfo();  // in the source: the compiler needs one before it knows the default values below
     enum class Type : int32_t { FixedId = 0, RandomInCategory = 1 };
     friend void Describe(engine::TypeBuilder<Type>& t);
 

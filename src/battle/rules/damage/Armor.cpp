@@ -67,8 +67,7 @@ void RegisterArmorLayouts(engine::LayoutRegistry& layouts) {
       .Field("ArmorClass", &WornArmor::State, &ArmorState::ArmorClass)
       .Field("MaxDurability", &WornArmor::State, &ArmorState::MaxDurability)  // whole: infinity has no steps
       .Field("Durability", &WornArmor::State, &ArmorState::Durability)
-      .Field("DecreaseArmorClassThreshold", &WornArmor::State, &ArmorState::DecreaseArmorClassThreshold,
-             engine::Factor(ArmorState::kQuantization))
+      .Field("DecreaseArmorClassThreshold", &WornArmor::State, &ArmorState::DecreaseArmorClassThreshold)
       .Field("TickDurabilityEnded", &WornArmor::TickDurabilityEnded)
       .Field("RemoveAtDurabilityEnded", &WornArmor::RemoveAtDurabilityEnded);
   layouts.List<ArmorLink>("ArmorLinks").Field("Index", &ArmorLink::Index).Field("BodyPartId", &ArmorLink::BodyPartId);

@@ -121,7 +121,7 @@ void EnvironmentLightingAnimator::OnLateUpdate() {
 
 void EnvironmentLightingAnimator::CaptureInitialSettings() {
   if (_initialSettings) return;
-  Settings& initial = _initialSettings.emplace();
+  Settings& initial = *(_initialSettings = Settings());
   const engine::Environment& environment = engine::Environment::Get();
   initial.FogColor = environment.fogColor;
   initial.FogStartDistance = environment.fogStart;

@@ -278,6 +278,7 @@ bool UninstallBodyPartItemOperationResponse::ExecuteLocally(ItemsOperationContex
   }
   Utils::PublishContainerChanged(context, DestinationContainerId);
   Utils::PublishContainerChanged(context, equipment->Id());
+  Utils::PublishConfirmedItemMove(context, owner);
   return true;
 }
 

@@ -59,7 +59,7 @@ bool PickUpItemOperation::CanExecute(const ItemsOperationContext& context, bool 
 }
 
 ItemOperationPtr PickUpItemOperation::ExecuteAuthoritative(ItemsOperationContext& context,
-                                                           const core::ConnectionIdPtr&) {
+                                                           const core::ConnectionIdPtr& sender) {
   Item* item = context.FindItem(ItemId);
   Equipment* equipment = context.FindEquipment(DestinationEquipmentId);
   if (!CanExecute(context, true, item, equipment)) return Failed();
@@ -79,12 +79,13 @@ ItemOperationPtr PickUpItemOperation::ExecuteAuthoritative(ItemsOperationContext
     Utils::PublishContainerChanged(context, DestinationContainerId);
   }
   Utils::PublishPlayerItemTakenEventsIfNecessary(context, *item, origin);
+  Utils::PublishConfirmedItemMove(context, sender);
   return Succeeded();
 }
 
 // --- On the client
 
-bool PickUpItemOperation::ExecuteLocally(ItemsOperationContext& context, const core::ConnectionIdPtr&) {
+bool PickUpItemOperation::ExecuteLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) {
   Item* item = context.FindItem(ItemId);
   Equipment* equipment = context.FindEquipment(DestinationEquipmentId);
   if (!item || !equipment) {
@@ -100,12 +101,15 @@ bool PickUpItemOperation::ExecuteLocally(ItemsOperationContext& context, const c
     return false;
   }
   if (context.FindOwner(ItemId)) return false;  // the player has been quicker; the processor takes that back
-  if (DestinationSlotIndex == -1) return AddToContainer(context, *item, *equipment);
-  if (!equipment->EquipItem(*item, DestinationSlotIndex)) {
+  if (DestinationSlotIndex == -1) {
+    if (!AddToContainer(context, *item, *equipment)) return false;
+  } else if (equipment->EquipItem(*item, DestinationSlotIndex)) {
+    Utils::PublishContainerChanged(context, equipment->Id());
+  } else {
     kLog.Error("Can't equip item {ItemId} to slot index {SlotIndex}", ItemId, DestinationSlotIndex);
     return false;
   }
-  Utils::PublishContainerChanged(context, equipment->Id());
+  Utils::PublishConfirmedItemMove(context, owner);
   return true;
 }
 

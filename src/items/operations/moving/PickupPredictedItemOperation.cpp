@@ -114,7 +114,9 @@ ItemOperationPtr PickupPredictedItemOperation::ExecuteAuthoritative(ItemsOperati
 void PickupPredictedItemOperation::OnConfirmation(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) {
   if (!_isChosen) throw engine::InvalidOperation("Can't confirm not executed operation. Call ExecuteLocally first.");
   const auto move = MakeMove(context, true);
-  if (!move || !move->ExecuteLocally(context, owner))
+  if (move && move->ExecuteLocally(context, owner))
+    move->OnConfirmation(context, owner);
+  else
     kLog.Error("Can't repeat what the server did: {Operation}", *this);
 }
 

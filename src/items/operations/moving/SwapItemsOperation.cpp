@@ -128,9 +128,14 @@ bool SwapItemsOperation::PutIntoSlotOf(ItemsOperationContext& context, const cor
   if (const auto* modifier = moved.item->GetComponent<EquipmentSlotModifierComponent>()) {
     for (const auto& [slotType, lockState] : modifier->SlotsLockState()) {
       const Item* occupant = equipment.GetItemFromSlot(slotType);
-      if (lockState == EquipmentSlotLockState::Locked && occupant && occupant != moved.item &&
-          occupant != replaced.item)
-        Drop(std::make_shared<DropItemOperation>(occupant->Id()));
+      if (lockState != EquipmentSlotLockState::Locked || !occupant || occupant == moved.item ||
+          occupant == replaced.item)
+        continue;
+      if (!context.IsBattleSession()) {
+        ErrorCode = ErrorCodes::NotEnoughSpace;
+        return false;
+      }
+      Drop(std::make_shared<DropItemOperation>(occupant->Id()));
     }
   }
   AddOperation(std::move(equip));

@@ -16,7 +16,7 @@ class Equipment;
 // the world: then the item from the slot is dropped.
 //
 // Items for a dead character can be dropped instead; body parts always are. Items in slots that one of the two items
-// locks are dropped, too.
+// locks are dropped, too. Between raids there is no ground: such a swap is refused.
 class SwapItemsOperation final : public CompositeOperation {
  public:
   ENGINE_TYPE(SwapItemsOperation)

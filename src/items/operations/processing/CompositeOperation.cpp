@@ -26,8 +26,14 @@ ItemOperationPtr CompositeOperation::ExecuteAuthoritative(ItemsOperationContext&
       }));
 }
 
+void CompositeOperation::OnConfirmation(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) {
+  if (!_operations) return;
+  for (const ItemOperationPtr& operation : *_operations) operation->OnConfirmation(context, owner);
+}
+
 bool CompositeOperation::ExecuteAll(ItemsOperationContext& context, const core::ConnectionIdPtr& player,
                                     Execution execute) {
+  if (_operations) _operations->clear();  // of an earlier attempt that has failed
   if (!CollectOperations(context, player)) {
     OnFail(context, player);
     return false;

@@ -17,6 +17,7 @@ class CompositeOperation : public AbstractItemOperation {
   bool ExecuteLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   bool RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   ItemOperationPtr ExecuteAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
+  void OnConfirmation(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   // Collects the children and asks each whether it can be executed.
   bool CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 

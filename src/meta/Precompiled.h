@@ -1,0 +1,12 @@
+// Precompiled for all sources of this library: what most of them read anyway. Each still includes what it uses.
+#include "Standard.h"
+#include "core/data/MultiObjectDataRepository.h"
+#include "core/events/EventBus.h"
+#include "core/events/NotificationData.h"
+#include "core/values/DataRecords.h"
+#include "engine/types/TypeBuilder.h"
+#include "items/data/LetterDescription.h"
+#include "items/data/PriceDto.h"
+#include "items/dto/ItemDto.h"
+#include "items/filters/IItemsFilter.h"
+#include "items/model/ItemTemplatesRepository.h"

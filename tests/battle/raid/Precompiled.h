@@ -1,0 +1,12 @@
+// Precompiled for all tests of this library: what most of them read anyway. Each still includes what it uses.
+#include <gtest/gtest.h>
+
+#include "Standard.h"
+#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/session/BattleOperations.h"
+#include "battletest/RunningRaid.h"
+#include "engine/entity/Transforms.h"
+#include "engine/physics/CollisionFilter.h"
+#include "engine/scene/Component.h"
+#include "net/rpc/OperationChannel.h"
+#include "net/time/GameTime.h"

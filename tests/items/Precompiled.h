@@ -1,0 +1,7 @@
+// Precompiled for all tests of this library: what most of them read anyway. Each still includes what it uses.
+#include <gtest/gtest.h>
+
+#include "Standard.h"
+#include "engine/testing/LogCapture.h"
+#include "items/dto/ItemDto.h"
+#include "operations/OperationsFixture.h"

@@ -1,0 +1,5 @@
+// Precompiled for all tests of this library: what most of them read anyway. Each still includes what it uses.
+#include <gtest/gtest.h>
+
+#include "Standard.h"
+#include "metatest/TestAccountContext.h"
