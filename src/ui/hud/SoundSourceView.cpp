@@ -131,6 +131,7 @@ void SoundSourceView::UpdateWith(const battle::SoundEventData& soundEventData) {
   _equalizerView->RegisterSound(soundEventData.PowerLevel);
   if (category.Icon) _categoryImage->SetSprite(category.Icon);
   for (const auto& graphic : _canvasRenderersToColorize) graphic->SetColor(category.Color);
+  ShowSource(true);
   if (!_isVisible) SetVisible(true);
 }
 
@@ -148,6 +149,12 @@ void SoundSourceView::ClearSound() {
   constexpr float kFaint = 0.2f;  // of the range
   _equalizerView->RegisterSound(_soundPowerLevelRange.x + (_soundPowerLevelRange.y - _soundPowerLevelRange.x) * kFaint);
   _soundEventData = {};
+  ShowSource(false);
+}
+
+void SoundSourceView::ShowSource(bool value) const {
+  _categoryView->SetActive(value);
+  _distanceMeterController->Object().SetActive(value);
 }
 
 void SoundSourceView::UpdateDistance(engine::Vec3 origin) const {

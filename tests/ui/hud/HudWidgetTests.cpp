@@ -143,6 +143,10 @@ TEST_F(HudWidgetTest, SoundsLightTheSectorInTheirDirectionAndStayThereWhileThePl
   for (const auto& [bearing, sector] : {std::pair(0.0f, 0u), {90.0f, 6u}, {180.0f, 12u}, {352.0f, 23u}, {355.0f, 0u}})
     EXPECT_EQ(update(bearing, Vec3::Forward()), sector) << bearing;
   EXPECT_EQ(update({}, Vec3::Right()), 18u);
+  const auto marks = std::ranges::count_if(sectors, [](const SoundSourceView* sector) {
+    return sector->IsVisible() && sector->Object().FindChild("Distance")->IsActiveSelf();
+  });
+  EXPECT_EQ(marks, 1) << "one source, wherever it was before";
 }
 
 TEST_F(HudWidgetTest, NoiseIsHeldForAMomentAndFallsThen) {
