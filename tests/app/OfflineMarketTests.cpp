@@ -2,6 +2,7 @@
 #include <functional>
 
 #include "OfflineMetaServerFixture.h"
+#include "items/components/OriginComponents.h"
 #include "items/components/StackableComponent.h"
 #include "items/containers/ItemsContainerUtils.h"
 #include "items/dto/ItemFactory.h"
@@ -340,7 +341,11 @@ TEST_F(OfflineMarketTest, WhatNobodyBuysComesBack) {
 }
 
 TEST_F(OfflineMarketTest, WhoLeavesTakesTheGoodsAlong) {
-  const UniqueId lot = Offer({Give(seller, kCartridges, 60)}, {4}, 1);
+  const UniqueId bought = Give(seller, kCartridges, 60);
+  items::Item& item = *MetaServer().GetAccountContext(seller)->ItemsManager().Find(bought);
+  item.TryRemoveComponent<items::TrackingComponent>();
+  item.AddComponent(std::make_unique<items::TrackingComponent>(items::TrackingType::InAppPurchase, UniqueId::New()));
+  const UniqueId lot = Offer({bought}, {60}, 1);
   Give(buyer, kMoney, 10);
   MetaServer().AccountLeft(seller);
   WaitUntil([&] { return !MetaServer().HasContext(seller); });
@@ -351,6 +356,7 @@ TEST_F(OfflineMarketTest, WhoLeavesTakesTheGoodsAlong) {
   Ask(meta::GetAccountInfoRequest());
   EXPECT_EQ(LogIn(), seller);
   EXPECT_EQ(Buy(buyer, lot, 1), Bought::AlreadyBought);
+  EXPECT_EQ(CountInLetters(seller, kCartridges), 1) << "what was bought for real money comes back, as one unit";
 }
 
 }  // namespace app

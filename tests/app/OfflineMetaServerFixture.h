@@ -21,12 +21,15 @@
 #include "meta/api/MatchmakingApi.h"
 #include "net/api/IHttpApi.h"
 #include "net/offline/OfflineMetaServer.h"
+#include "net/session/ISessionServer.h"
 
 namespace app {
 
 // The program's offline meta server, with a client and a battle server that the test plays.
 class OfflineMetaServerTest : public GameEntryTest {
  protected:
+  inline static const std::string kRaid{net::SessionInfo::NullSessionId};  // all raids of offline play have this id
+
   ~OfflineMetaServerTest() override { _client.reset(); }
 
   void Start(const Settings& settings = {}) {
@@ -71,19 +74,29 @@ class OfflineMetaServerTest : public GameEntryTest {
       const core::UniqueId& accountId, const std::function<void(meta::AccountFinishedSessionParameter&)>& change = {}) {
     meta::AccountStartedSessionApi::Request started;
     started.AccountId = accountId;
-    started.SessionInformation.emplace().SessionId = "raid";
+    started.SessionInformation.emplace().SessionId = kRaid;
     const auto account = Report(started);
     meta::AccountConnectedToSessionApi::Request connected;
     connected.AccountId = accountId;
     EXPECT_TRUE(Report(connected).Success);
     meta::AccountFinishedSessionApi::Request finished;
     finished.Parameter.AccountId = accountId;
-    finished.Parameter.SessionId = "raid";
+    finished.Parameter.SessionId = kRaid;
     finished.Parameter.EquipmentBeforeSession = finished.Parameter.EquipmentAfterSession = account.EquipmentDto;
     finished.Parameter.SessionCurrencies = account.SessionCurrencies;
     finished.Parameter.EarnedExperience.TotalEarnedExperience = 7;
     if (change) change(finished.Parameter);
     return Report(finished).UpdateExperienceResult;
+  }
+  // The account dies in a raid. Nobody takes its things, or looks for them, before the raid is over.
+  void LoseEverything(const core::UniqueId& accountId, bool isRaidOver = true) {
+    meta::SessionFinishedApi::Request over;
+    over.SessionEquipmentDto = {accountId, kRaid, {}};
+    ASSERT_TRUE(PlayRaid(accountId, [&](meta::AccountFinishedSessionParameter& parameter) {
+      parameter.BattleResult = meta::BattleResultType::Died;
+      over.SessionEquipmentDto.LeftInSessionItems = parameter.EquipmentBeforeSession.Items;
+    }));
+    if (isRaidOver) Report(over);
   }
   int64_t CountOfRaids() {
     return Ask(meta::GetAccountInfoRequest()).AccountDto.Counters.GetValue(items::CounterType::SessionNumber);

@@ -2,6 +2,7 @@
 #include <filesystem>
 
 #include "OfflineMetaServerFixture.h"
+#include "items/containers/IItemsContainer.h"
 #include "items/operations/moving/GetEquipmentForAccountOperation.h"
 #include "items/operations/processing/ItemOperationResponses.h"
 #include "meta/api/GlobalMapApi.h"
@@ -69,16 +70,21 @@ TEST_F(OfflineMetaServerTest, WhatHappensAtHomeOutlivesTheProgram) {
   Wait(600);
   EXPECT_TRUE(Saved() == idle) << "nothing has happened";
 
-  meta::CraftBenchDto& bench = MetaServer().GetAccountContext(accountId)->CraftBenches().at(0);
-  bench.Status = meta::CraftBenchStatus::Crafting;
-  bench.DurationLeft = 5;
+  std::vector<meta::CraftBenchDto>& benches = MetaServer().GetAccountContext(accountId)->CraftBenches();
+  for (const size_t i : {0, 1, 2}) {
+    benches.at(i).Status = meta::CraftBenchStatus::Crafting;
+    benches[i].DurationLeft = 5 + 3000.0f * static_cast<float>(i);
+  }
   WaitUntil([&] { return Saved() != idle; });
   EndWith(Saved());
+  host.Step(3000);
   Start();
   EXPECT_EQ(LogIn(), accountId);
   EXPECT_EQ(getIds(), quests);
   const auto context = MetaServer().GetAccountContext(accountId);
   EXPECT_EQ(context->CraftBenches().at(0).Status, meta::CraftBenchStatus::Done);
+  EXPECT_EQ(context->CraftBenches().at(1).Status, meta::CraftBenchStatus::Done) << "meanwhile";
+  EXPECT_EQ(context->CraftBenches().at(2).Status, meta::CraftBenchStatus::Crafting);
   EXPECT_EQ(context->GetAccountDto().ExternalLoginProvider, core::ExternalLoginProvider::Facebook);
 }
 
@@ -240,22 +246,28 @@ TEST_F(OfflineMetaServerTest, AnImpatientRequestIsHandledOnce) {
 TEST_F(OfflineMetaServerTest, WhoAsksForAWipeBeginsAnew) {
   Start();
   const core::UniqueId accountId = LogIn();
-  ASSERT_TRUE(PlayRaid(accountId));
   meta::SetAccountNicknameRequest nickname;
   nickname.Nickname = "Otter";
   EXPECT_EQ(Ask(nickname).Result->Status, meta::SetAccountNicknameStatus::Success);
-  const auto context = MetaServer().GetAccountContext(accountId);
-  context->PartialWipeRequested.emplace().MessageAfterWipe = {"Quests", 1};
-  EXPECT_TRUE(Ask(meta::GetAccountInfoRequest()).AccountDto.PartialWipeRequested);
-  EXPECT_EQ(Ask(meta::GetInventoryRequest()).ErrorInfo->Message, "No context");
+  for (const int wipes : {1, 2}) {
+    ASSERT_TRUE(PlayRaid(accountId));
+    const auto context = MetaServer().GetAccountContext(accountId);
+    context->PartialWipeRequested.emplace().MessageAfterWipe = {"Quests", 1};
+    EXPECT_TRUE(Ask(meta::GetAccountInfoRequest()).AccountDto.PartialWipeRequested);
+    EXPECT_EQ(Ask(meta::GetInventoryRequest()).ErrorInfo->Message, "No context");
 
-  EXPECT_EQ(LogIn(), accountId);
-  const meta::AccountDto account = Ask(meta::GetAccountInfoRequest()).AccountDto;
-  EXPECT_FALSE(account.PartialWipeRequested);
-  EXPECT_EQ(account.Nickname, "Otter");
-  EXPECT_EQ(account.ExperienceDto.ExperiencePoints, 0);
-  EXPECT_EQ(account.Counters.GetValue(items::CounterType::SessionNumber), 0);
-  EXPECT_EQ(account.Counters.GetValue(items::CounterType::PartialWipesCount), 1);
+    if (wipes == 2) {  // the player ends the program at the message
+      EndWith(Saved());
+      Start();
+    }
+    EXPECT_EQ(LogIn(), accountId);
+    const meta::AccountDto account = Ask(meta::GetAccountInfoRequest()).AccountDto;
+    EXPECT_FALSE(account.PartialWipeRequested);
+    EXPECT_EQ(account.Nickname, "Otter");
+    EXPECT_EQ(account.ExperienceDto.ExperiencePoints, 0);
+    EXPECT_EQ(account.Counters.GetValue(items::CounterType::SessionNumber), 0);
+    EXPECT_EQ(account.Counters.GetValue(items::CounterType::PartialWipesCount), wipes);
+  }
 }
 
 TEST_F(OfflineMetaServerTest, PlayersLookAfterTheirAccounts) {
@@ -326,8 +338,82 @@ TEST_F(OfflineMetaServerTest, RaidsBringPlayersIntoTheLeaderboards) {
   EXPECT_EQ(leader.MyRating.RatingNumber, 1);
   EXPECT_EQ(leader.Top[0].Value, 2000);
   EXPECT_EQ(leader.Top[0].Nickname, "9yj-6moy");
+  Start();
+  LogIn();
+  EXPECT_EQ(getTop().MyRating.RatingNumber, 1);
   host.Step(7 * 24 * 3600);
-  EXPECT_TRUE(getTop().Top.empty()) << "a new week";
+  EXPECT_FALSE(getTop().MyRating.RatingNumber) << "a new week";
+  EXPECT_EQ(getTop().Top.size(), 100u);
+  Start();
+  LogIn();
+  EXPECT_FALSE(getTop().MyRating.RatingNumber);
+}
+
+TEST_F(OfflineMetaServerTest, PaidMissionsBringThingsBack) {
+  Start();
+  const core::UniqueId accountId = LogIn();
+  const auto startNewest = [&] {
+    meta::StartMissionRequest request;
+    request.MissionId = Ask(meta::GetMissionsRequest()).Missions.Missions.at(0).Id;
+    request.UseAlternativePrice = true;
+    const auto answer = Ask(request);
+    EXPECT_TRUE(answer.StartedMission && answer.StartedMission->WillBeDoneAtUtc) << log.Text();
+  };
+  const auto countLetters = [&] {
+    Ask(meta::GetMissionsRequest());
+    return Ask(meta::GetMailboxRequest()).MailboxDto->Letters.size();
+  };
+  const size_t before = countLetters();
+  LoseEverything(accountId);
+  startNewest();
+  LoseEverything(accountId);
+  Start();
+  host.Step(3600);
+  LogIn();
+  EXPECT_EQ(countLetters(), before + 1) << "in spite of another raid, and while the player was away";
+
+  LoseEverything(accountId, false);
+  Start();
+  LogIn();
+  startNewest();
+  host.Step(3600);
+  EXPECT_EQ(countLetters(), before + 2) << "the program was closed before the raid was over";
+}
+
+TEST_F(OfflineMetaServerTest, NamesFollowTheRules) {
+  using enum meta::SetAccountNicknameStatus;
+  Start();
+  LogIn();
+  const auto rename = [&](std::string nickname) {
+    meta::SetAccountNicknameRequest request;
+    request.Nickname = std::move(nickname);
+    return Ask(request).Result.value();
+  };
+  EXPECT_EQ(rename("").MinNicknameLength, 1);
+  const meta::SetAccountNicknameResult tooLong = rename(std::string(33, 'a'));
+  EXPECT_EQ(tooLong.Status, LengthLimitsViolated);
+  EXPECT_EQ(tooLong.MaxNicknameLength, 32);
+  EXPECT_EQ(rename("   ").Status, InvalidCharset);
+  EXPECT_EQ(rename("\u00d6tter").Status, InvalidCharset);
+  EXPECT_EQ(rename("9yj-6moy").Status, Success);
+  EXPECT_TRUE(rename("Otter").NextPossibleNicknameChange);
+  EXPECT_EQ(rename("Otter").Status, RateLimitExceeded);
+  host.Step(300);
+  EXPECT_EQ(rename("Otter").Status, Success);
+  EXPECT_EQ(Ask(meta::GetAccountInfoRequest()).AccountDto.Nickname, "Otter");
+}
+
+TEST_F(OfflineMetaServerTest, AResetAccountBeginsAnew) {
+  Start();
+  const core::UniqueId accountId = LogIn();
+  ASSERT_TRUE(PlayRaid(accountId));
+  EXPECT_TRUE(Finish(ClientScope().Get<meta::IAuthServiceSender>().Send(meta::ResetAccountRequest())).Success);
+  Start();
+  LogIn();
+  EXPECT_EQ(CountOfRaids(), 0);
+  EXPECT_TRUE(std::ranges::any_of(std::filesystem::directory_iterator(folder.Path()), [](const auto& file) {
+    return file.path().filename().string().starts_with("offline.save.2");
+  })) << "a copy is kept";
 }
 
 TEST_F(OfflineMetaServerTest, NewAccountsAreAsTheConfigurationWantsThem) {
@@ -389,7 +475,7 @@ TEST_F(OfflineMetaServerTest, CalendarsRunAndCanBeBought) {
                                                                                           "Compressed");
   };
   Start();
-  LogIn();
+  const core::UniqueId accountId = LogIn();
   // The first day runs when the player comes home for the first time: his first raid counts.
   const auto data = Ask(meta::GetAllDataForShelterApi::Request()).Result.value();
   ASSERT_EQ(getCalendar().CalendarState, meta::EventCalendarState::Active) << log.Text();
@@ -397,11 +483,18 @@ TEST_F(OfflineMetaServerTest, CalendarsRunAndCanBeBought) {
   EXPECT_NE(std::ranges::find(data.AccountQuests.ActiveQuests, questId, &meta::QuestStateCompressed::Id),
             data.AccountQuests.ActiveQuests.end());
 
+  // The third day's premium reward is experience. Who buys it later gets it, too.
+  const auto context = MetaServer().GetAccountContext(accountId);
+  const items::Item& module = *context->FindShelterModuleWithComponent<meta::EventCalendarsModuleComponent>();
+  auto& calendar = *module.Container()->GetItemAtIndex(0)->GetComponent<meta::EventCalendarComponent>();
+  calendar.Events.at(2).EventState = meta::EventCalendarComponent::Event::State::RewardTook;
+  calendar.Events[2].TookRewardTypes = {meta::EventCalendarRewardType::Free};
   meta::ProductPurchasePaidApi::Request purchase;
   purchase.ServiceType = meta::PaymentServiceType::Free;
   purchase.Sku = "calendar-premium-1";
   purchase.Token = "token";
   EXPECT_FALSE(items::IsRefusal(Ask(purchase).ResultOperation.get())) << log.Text();
+  EXPECT_EQ(Ask(meta::GetAccountInfoRequest()).AccountDto.ExperienceDto.ExperiencePoints, 50);
   Start();
   LogIn();
   EXPECT_TRUE(getCalendar().Purchased);

@@ -169,8 +169,9 @@ TEST_F(DynamicQuestTest, QuestsThatWereNotDrawnForLongComeFirst) {
 TEST_F(DynamicQuestTest, ARefreshAvoidsWhatThePlayerHasJustHad) {
   LoadSettings({day + ", \"SlotTypeHistoryCapacity\": 1", day});
   Load(pool, "[{\"Id\": " + Quoted(Id(1)) + ", \"QuestTypeId\": 1, \"QuestCollectionList\": [{\"SlotTypeId\": 1, " +
-                 "\"QuestList\": [{\"DataId\": " + Quoted(Id(11)) +
-                 "}]}, {\"SlotTypeId\": 2, \"QuestList\": [{\"DataId\": " + Quoted(Id(12)) + "}]}]}]");
+                 "\"QuestList\": [{\"DataId\": " + Quoted(Id(11)) + "}, {\"DataId\": " + Quoted(Id(13)) +
+                 "}]}, {\"SlotTypeId\": 2, \"QuestList\": [{\"DataId\": " + Quoted(Id(12)) +
+                 "}, {\"DataId\": " + Quoted(Id(14)) + "}]}]}]");
   Renew(engine::UtcTime::FromDate(2026, 5, 10, 5));
   QuestSlot& slot = Slots()[0];
   const engine::UtcTime end = slot.NextRenewTime;
@@ -185,6 +186,20 @@ TEST_F(DynamicQuestTest, ARefreshAvoidsWhatThePlayerHasJustHad) {
   EXPECT_FALSE(draw.RefreshQuest(slot));
 }
 
+TEST_F(DynamicQuestTest, ARefreshBringsAQuestThatNoSlotHas) {
+  LoadSettings({day, day});
+  LoadPools({1, 2}, 2);
+  Renew(engine::UtcTime::FromDate(2026, 5, 10, 5));
+  DynamicQuestDraw draw(settings, pool, quests);
+  for (size_t i = 0; i < 40; ++i) {
+    QuestSlot& slot = Slots()[i % 2];
+    const core::UniqueId former = slot.CurrentQuestDataId;
+    ASSERT_TRUE(draw.RefreshQuest(slot));
+    EXPECT_NE(slot.CurrentQuestDataId, former);
+    ASSERT_NE(Slots()[0].CurrentQuestDataId, Slots()[1].CurrentQuestDataId);
+  }
+}
+
 TEST_F(DynamicQuestTest, AcceptedQuestsGetTheirOwnTargets) {
   QuestDataRepository questData;
   Load(questData, "[{\"Id\": " + Quoted(Id(1)) + R"(, "Stages": [{"ParentStageIndex": -1, "Objectives": [
@@ -195,6 +210,7 @@ TEST_F(DynamicQuestTest, AcceptedQuestsGetTheirOwnTargets) {
   QuestDescription description;
   description.RandomTargetProgress = {{.Weight = 0, .Range = {10, 20}}};  // alone, it needs no weight
   description.RandomTargetItem = {{.Weight = 0, .UniqueId = Id(7)}, {.Weight = 1, .UniqueId = Id(8)}};
+  description.OverrideRewards.Set(QuestCompletionType::Fully, {{nullptr}, {}});
   QuestSlot slot;
   slot.DurationInSeconds = 86400;
   slot.NextRenewTime = engine::UtcTime::FromDate(2026, 5, 10, 4);
@@ -204,6 +220,7 @@ TEST_F(DynamicQuestTest, AcceptedQuestsGetTheirOwnTargets) {
   EXPECT_GE(give.TargetProgress(), 10);
   EXPECT_LE(give.TargetProgress(), 20);
   EXPECT_EQ(give.OverriddenTargetId, Id(8));
+  EXPECT_TRUE(quest->GetRewardOverride()->At(QuestCompletionType::Fully).Rewards.empty()) << "a null can't be sent";
   const auto& time = static_cast<const RelativeTimeObjective&>(*quest->GetObjective(0, 1));
   EXPECT_EQ(time.GetTimeLeft(slot.NextRenewTime), 0);
   EXPECT_EQ(time.TargetProgress(), engine::Duration::FromDays(1).Ticks());

@@ -156,9 +156,9 @@ TEST_F(LobbyNotificationManagerTest, HoldsBackWhatIsntDue) {
   ASSERT_EQ(sender.Calls.size(), 1u);
   Frame();
   EXPECT_EQ(shown, std::vector{delayed.Id}) << "the answer takes its time, the notification doesn't wait for it";
-  EXPECT_TRUE(notifications.GetNotifications()->Notifications.empty());
   sender.AnswerNotifications({delayed});
   Frame();
+  EXPECT_EQ(shown, std::vector{delayed.Id}) << "not again";
   EXPECT_EQ(notifications.GetNotifications()->Notifications.size(), 1u);
 }
 

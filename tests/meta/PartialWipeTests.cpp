@@ -33,7 +33,7 @@ class PartialWipeTest : public testing::Test, protected TestAccount {
     const items::EquipmentDto equipment = items::EquipmentFactory::CreateDtoFrom(Loadout);
     items::MetaItemsManager loaded(TestDesignData::Get().Templates);
     const PartialWipeUtils::NotWipeableItems survivors =
-        PartialWipeUtils::ProcessNotWipeableItems(context->GetInventoryDto(), equipment, loaded, Events,
+        PartialWipeUtils::ProcessNotWipeableItems(context->GetInventoryDto(), equipment, {}, loaded, Events,
                                                   TestDesignData::Get().Equipments, equipmentIgnoresPartialWipe);
     Events.ProcessEvents();
     specialSafeStash = survivors.SpecialSafeStash;

@@ -169,4 +169,13 @@ TEST_F(QuestRulesTest, BeginsQuestsAnewThatDontFitTheirData) {
   EXPECT_EQ(Quests.ActiveQuests[0].Stages.size(), 1);
 }
 
+TEST_F(QuestRulesTest, FinishesQuestsThatAreDoneAtTheLogin) {
+  Quests.ActiveQuests = {
+      QuestFactory::CreateQuestCompressedInInitialState(*TestDesignData::Get().Quests.FindData(Data(0)))};
+  Quests.ActiveQuests[0].Stages[0].Objectives[0].Progress = 5;
+  context->RefreshActiveQuestsProgress = true;
+  QuestManagerUtils::GetAccountQuestsAndRefresh(*context);
+  EXPECT_EQ(Lists(), "0010");
+}
+
 }  // namespace meta

@@ -45,6 +45,7 @@ const CollisionWorld& PhysicsHistory::At(uint32_t tick, uint32_t delay) const {
   const uint32_t size = static_cast<uint32_t>(_worlds.size());
   uint32_t wanted = tick - std::min(delay, size - 1);
   if (IsNewer(wanted, _lastTick)) wanted = _lastTick;
+  if (_lastTick - wanted >= size) wanted = _lastTick - size + 1;
   return _worlds[wanted % size];
 }
 

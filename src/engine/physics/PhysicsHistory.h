@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// Singleton: makes a world store its past; the values are numbers of ticks. 0 means 32 on a server, 1 on a client.
+// Singleton: makes a world store its past; the values are numbers of ticks. 0 means 64 on a server, 1 on a client.
 struct LagCompensation {
   int32_t server = 0;
   int32_t client = 0;
@@ -17,11 +17,11 @@ struct LagCompensation {
 // Tick T has the bodies at its start; static ones are shared with the current world. Tick numbers may overflow.
 class PhysicsHistory {
  public:
-  static constexpr int kMaxSize = 32;
+  static constexpr int kMaxSize = 64;
 
-  // Throws for a size outside of 1 to 32.
+  // Throws for a size outside of 1 to 64.
   explicit PhysicsHistory(int size);
-  // The history size for a server or a client; values outside of 1 to 32 are limited, with a warning.
+  // The history size for a server or a client; values outside of 1 to 64 are limited, with a warning.
   static int SizeFor(const LagCompensation& settings, bool isServer);
 
   // Call it once a tick, before anything moves. Ignores tick 0 and ticks that aren't newer than the last one; for

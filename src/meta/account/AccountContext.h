@@ -141,7 +141,7 @@ class AccountContext {
   bool RefreshActiveQuestsProgress = false;  // requests it from the next refresh of the quests
   std::optional<PartialWipeParameter> PartialWipeRequested;
   std::optional<SessionInformation> CurrentSession;  // absent outside of raids
-  // When the daily counters were last checked. Stored with the account: counters of an earlier day are reset.
+  // The time of the last tick. Stored with the account: counters of an earlier day are reset, and crafts go on.
   std::optional<engine::UtcTime> DailyCountersCheckedAtUtc;
 
   // Items that the player may move to the inventory after the raid. Absent when there are none.

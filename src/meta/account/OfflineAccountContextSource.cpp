@@ -18,6 +18,7 @@ void OfflineAccountContextSource::Describe(engine::TypeBuilder<OfflineAccountCon
   t.Field("CraftBenchDataList", &OfflineAccountContextSource::CraftBenchDataList);
   t.Field("MoveItemsToInventoryAfterSessionIds", &OfflineAccountContextSource::MoveItemsToInventoryAfterSessionIds);
   t.Field("DailyCountersCheckedAtUtc", &OfflineAccountContextSource::DailyCountersCheckedAtUtc);
+  t.Field("PartialWipeRequested", &OfflineAccountContextSource::PartialWipeRequested);
   t.Field("PurchasedSkus", &OfflineAccountContextSource::PurchasedSkus);
   t.Field("MarketTrader", &OfflineAccountContextSource::MarketTrader);
   t.Field("MarketLots", &OfflineAccountContextSource::MarketLots);

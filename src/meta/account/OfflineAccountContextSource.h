@@ -34,7 +34,8 @@ struct OfflineAccountContextSource {
   std::vector<CraftBenchData> CraftBenchDataList;  // only benches that aren't idle
   std::vector<core::UniqueId> MoveItemsToInventoryAfterSessionIds;
   std::optional<engine::UtcTime> DailyCountersCheckedAtUtc;
-  std::vector<std::string> PurchasedSkus;  // products that can be bought once
+  std::optional<PartialWipeParameter> PartialWipeRequested;  // the account starts anew at the next login
+  std::vector<std::string> PurchasedSkus;                    // products that can be bought once
   // What the account sells to other players. Its goods are nowhere else. Absent for accounts that have never sold.
   std::optional<market::MarketTraderTable> MarketTrader;
   std::vector<market::MarketLotTable> MarketLots;

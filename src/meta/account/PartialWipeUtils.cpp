@@ -37,13 +37,17 @@ static void GatherInventoryItems(const items::Item& inventory, core::IEventPubli
 }
 
 NotWipeableItems ProcessNotWipeableItems(const items::InventoryDto& inventoryDto,
-                                         const items::EquipmentDto& equipmentDto, items::IItemsManager& itemsManager,
-                                         core::IEventPublisher& eventPublisher,
+                                         const items::EquipmentDto& equipmentDto, std::span<const items::ItemPtr> goods,
+                                         items::IItemsManager& itemsManager, core::IEventPublisher& eventPublisher,
                                          const items::IEquipmentSettingsRepository& equipmentSettingsRepository,
                                          bool equipmentIgnoresPartialWipe) {
   std::vector<items::Item*> candidates;
   const items::ItemPtr inventory = InventoryManagerUtils::GetInventoryItem(inventoryDto, itemsManager);
   if (inventory) GatherInventoryItems(*inventory, eventPublisher, candidates);
+  for (const items::ItemPtr& item : goods) {
+    candidates.push_back(item.get());
+    items::ItemsEnumerable(item->Container(), true).AppendToList(candidates);
+  }
   const std::unique_ptr<items::Equipment> equipment =
       items::EquipmentFactory::CreateEquipment(itemsManager, equipmentSettingsRepository, equipmentDto);
   if (!equipmentIgnoresPartialWipe) equipment->GatherItems(candidates, true);

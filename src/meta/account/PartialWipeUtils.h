@@ -1,5 +1,6 @@
 #pragma once
 
+#include <span>
 #include <vector>
 
 #include "core/events/EventBus.h"
@@ -22,11 +23,12 @@ struct NotWipeableItems {
   std::vector<items::ItemWithContainerDto> Rewards;
   items::ItemPtr SpecialSafeStash;  // a bought safe stash that was equipped; null without one
 };
-// Keeps bought items and items that can't be wiped, wherever they were. Each becomes a new item without contents, each
-// stack a single unit. Publishes an event for inventory pages that are kept. `itemsManager` gets the old items.
+// Keeps bought items and items that can't be wiped, wherever they were, also among `goods`, which the account sells.
+// Each becomes a new item without contents, each stack a single unit. Publishes an event for inventory pages that are
+// kept. `itemsManager` gets the old items.
 NotWipeableItems ProcessNotWipeableItems(const items::InventoryDto& inventoryDto,
-                                         const items::EquipmentDto& equipmentDto, items::IItemsManager& itemsManager,
-                                         core::IEventPublisher& eventPublisher,
+                                         const items::EquipmentDto& equipmentDto, std::span<const items::ItemPtr> goods,
+                                         items::IItemsManager& itemsManager, core::IEventPublisher& eventPublisher,
                                          const items::IEquipmentSettingsRepository& equipmentSettingsRepository,
                                          bool equipmentIgnoresPartialWipe);
 

@@ -407,14 +407,14 @@ bool EventCalendarManager::IsCalendarActive(const UniqueId& eventCalendarTemplat
   return false;
 }
 
-// Marks what is unlocked by now of the past days' rewards as taken, and gives those that are items.
-static std::vector<const items::ItemsRewardData*> TakeMissedRewards(EventCalendarComponent& calendar,
-                                                                    std::span<items::Item* const> accountItems) {
+// Marks what is unlocked by now of the past days' rewards as taken, and returns it.
+static std::vector<items::RewardDataPtr> TakeMissedRewards(EventCalendarComponent& calendar,
+                                                           std::span<items::Item* const> accountItems) {
   std::vector<EventCalendarRewardType> unlocked;
   for (const RewardUnlockRequirement& requirement : calendar.CalendarReward.RewardUnlockRequirements)
     if (IsUnlocked(requirement, accountItems)) unlocked.push_back(requirement.RewardType);
 
-  std::vector<const items::ItemsRewardData*> missed;
+  std::vector<items::RewardDataPtr> missed;
   for (Event& event : calendar.Events) {
     if (event.EventState != Event::State::ActiveAndRewardTook && event.EventState != Event::State::RewardTook &&
         event.EventState != Event::State::RewardMissed)
@@ -422,8 +422,7 @@ static std::vector<const items::ItemsRewardData*> TakeMissedRewards(EventCalenda
     for (const auto& [type, rewards] : event.Rewards) {
       if (Contains(event.TookRewardTypes, type) || !Contains(unlocked, type)) continue;
       event.TookRewardTypes.push_back(type);
-      for (const items::RewardDataPtr& reward : rewards.Rewards)
-        if (const auto* itemsReward = engine::As<items::ItemsRewardData>(reward.get())) missed.push_back(itemsReward);
+      std::ranges::copy(rewards.Rewards, std::back_inserter(missed));
     }
   }
   return missed;
@@ -474,9 +473,7 @@ bool EventCalendarManager::PurchaseEventCalendar(AccountContext& accountContext,
   calendar->Purchased = true;  // from now on the filter of the premium rewards passes
 
   auto reward = std::make_shared<items::ItemsReward>();
-  RewardManager rewardManager(accountContext);
-  for (const items::ItemsRewardData* missed : TakeMissedRewards(*calendar, accountItems.Items))
-    std::ranges::move(rewardManager.Convert(*missed), std::back_inserter(reward->Items));
+  reward->Items = RewardManager(accountContext).Give(TakeMissedRewards(*calendar, accountItems.Items)).Items;
   if (reward->Items.empty()) {
     kLog.Info("Purchasing event calendar: no missed rewards");
     MailboxManagerUtils::SendLetter({{}, letterWithoutReward}, accountContext);

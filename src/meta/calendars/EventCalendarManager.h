@@ -29,8 +29,8 @@ class EventCalendarManager {
   // Takes the unlocked rewards of today's event. Possible once, after the event's quest was finished.
   std::optional<TakeQuestRewardResult> TakeReward(AccountContext& accountContext,
                                                   const core::UniqueId& eventCalendarId) const;
-  // Unlocks the premium part of a running calendar. Sends the premium rewards of past days with `letterWithReward`, or
-  // `letterWithoutReward` if there are none.
+  // Unlocks the premium part of a running calendar. Gives the premium experience of past days, and sends the items
+  // with `letterWithReward`, or `letterWithoutReward` if there are none.
   bool PurchaseEventCalendar(AccountContext& accountContext, const core::UniqueId& trackingId,
                              const core::UniqueId& eventCalendarTemplateId,
                              const items::LetterDescription& letterWithoutReward,

@@ -65,9 +65,12 @@ struct FinishedSession {
 void AddInsuranceMissions(const FinishedSession& session, std::span<const items::ItemDto> lastSeenItemsStates,
                           const items::EquipmentDto& equipmentBefore, const items::Equipment& equipmentAfter,
                           AccountContext& accountContext);
-// Call it when the raid is over for all players: `leftItems` can be returned.
+// Call it when the raid is over for all players: `leftItems` can be returned. With `isIdReused`, earlier raids may have
+// had the same id, and their missions stay as they are.
 void UpdateInsuranceMissions(const std::string& sessionId, std::span<const items::ItemDto> leftItems,
-                             AccountContext& accountContext);
+                             AccountContext& accountContext, bool isIdReused = false);
+// Call it when a raid has ended together with its server, so that nobody tells what was left: everything was.
+void FinishAbandonedSession(const std::string& sessionId, AccountContext& accountContext);
 
 }  // namespace GlobalMapMissionManagerUtils
 }  // namespace meta

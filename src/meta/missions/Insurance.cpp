@@ -224,15 +224,24 @@ void AddInsuranceMissions(const FinishedSession& session, std::span<const ItemDt
 }
 
 void UpdateInsuranceMissions(const std::string& sessionId, std::span<const ItemDto> leftItems,
-                             AccountContext& accountContext) {
+                             AccountContext& accountContext, bool isIdReused) {
   for (const auto& stored : accountContext.GetMissions()) {
     auto* mission = engine::As<InsuranceMissionData>(stored.get());
-    if (!mission || mission->SessionId != sessionId) continue;
+    if (!mission || mission->SessionId != sessionId || (isIdReused && mission->SessionFinished)) continue;
     mission->Reward.clear();
     for (const ItemWithContainerDto& insured : mission->InsuredItems)
       if (std::optional<ItemDto> saved = TryGetSavedItem(insured.Item, leftItems, accountContext.ItemsManager()))
         mission->Reward.push_back(
             {std::move(*saved), TryGetSavedContainer(insured.Container, leftItems, accountContext.ItemsManager())});
+    mission->SessionFinished = true;
+  }
+}
+
+void FinishAbandonedSession(const std::string& sessionId, AccountContext& accountContext) {
+  for (const auto& stored : accountContext.GetMissions()) {
+    auto* mission = engine::As<InsuranceMissionData>(stored.get());
+    if (!mission || mission->SessionId != sessionId || mission->SessionFinished) continue;
+    mission->Reward = mission->InsuredItems;
     mission->SessionFinished = true;
   }
 }

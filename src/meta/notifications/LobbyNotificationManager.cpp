@@ -78,13 +78,13 @@ void LobbyNotificationManager::SetNotifications(const std::vector<Notification>&
   ComputeNextUpdate(now);
 }
 
-// Those that are due are only shown: the next answer of the meta side brings them for good.
 void LobbyNotificationManager::UpdateDelayedNotifications() {
   const engine::UtcTime now = core::DateTimeUtils::UtcNow();
   _nextUpdate = engine::UtcTime::Max();
   std::vector<Notification> due;
   for (const Notification& notification : std::exchange(_delayedNotifications, {}))
     if (!Delay(notification, now)) due.push_back(notification);
+  _notifications.Notifications.insert(_notifications.Notifications.end(), due.begin(), due.end());
   _eventManager.Publish(NewNotificationsEventArgs(std::move(due)));
   ComputeNextUpdate(now);
 }

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "engine/log/Log.h"
 #include "items/data/GameplayConstantsData.h"
@@ -20,14 +21,10 @@ static const engine::Logger kLog = engine::Logger::Get("QuestManagerUtils");
 
 AccountQuests& GetAccountQuestsAndRefresh(AccountContext& accountContext) {
   AccountQuests& accountQuests = accountContext.GetAccountQuests();
-  const IQuestDataRepository& questDataRepository = accountContext.GetRepositories().Quests;
   if (!ActualizeDynamicQuests(accountContext)) return accountQuests;
   ActualizeAvailableQuests(accountContext);
-  ActualizeQuestSpoiler(accountQuests, questDataRepository);
-  if (accountContext.RefreshActiveQuestsProgress) {
-    RefreshActiveQuestsProgress(accountQuests, questDataRepository);
-    accountContext.RefreshActiveQuestsProgress = false;
-  }
+  ActualizeQuestSpoiler(accountQuests, accountContext.GetRepositories().Quests);
+  if (std::exchange(accountContext.RefreshActiveQuestsProgress, false)) RefreshActiveQuestsProgress(accountContext);
   return accountQuests;
 }
 
@@ -81,12 +78,15 @@ void ActualizeQuestSpoiler(AccountQuests& accountQuests, const IQuestDataReposit
   }
 }
 
-void RefreshActiveQuestsProgress(AccountQuests& accountQuests, const IQuestDataRepository& questDataRepository) {
-  for (QuestStateCompressed& state : accountQuests.ActiveQuests) {
+void RefreshActiveQuestsProgress(AccountContext& accountContext) {
+  const IQuestDataRepository& questDataRepository = accountContext.GetRepositories().Quests;
+  std::vector<QuestStateCompressed> completed;
+  for (QuestStateCompressed& state : accountContext.GetAccountQuests().ActiveQuests) {
     const QuestPtr quest = QuestFactory::CreateQuestFrom(state, questDataRepository);
     if (!quest->Stages.empty()) {
       QuestExtensions::RefreshQuestProgress(*quest, true, false);
       state = QuestFactory::CreateStateFrom(*quest);
+      if (quest->IsCompleted()) completed.push_back(state);
     } else if (const QuestData* data = questDataRepository.TryGetData(state.DataId)) {
       const core::UniqueId questId = state.Id;
       state = QuestFactory::CreateQuestCompressedInInitialState(*data);
@@ -97,6 +97,7 @@ void RefreshActiveQuestsProgress(AccountQuests& accountQuests, const IQuestDataR
           data->Id, questId);
     }
   }
+  UpdateQuestsProgress(accountContext, completed, true);
 }
 
 bool AccountQuestsContain(const AccountQuests& accountQuests, const core::UniqueId& questDataId) {

@@ -45,8 +45,8 @@ AccountQuests& GetAccountQuestsAndRefresh(AccountContext& accountContext);
 void ActualizeAvailableQuests(AccountContext& accountContext);
 // Selects the future quest that the player can already see: the one with the lowest priority number.
 void ActualizeQuestSpoiler(AccountQuests& accountQuests, const IQuestDataRepository& questDataRepository);
-// Updates active quests at a login. Quests that no longer fit their data start again.
-void RefreshActiveQuestsProgress(AccountQuests& accountQuests, const IQuestDataRepository& questDataRepository);
+// Updates active quests at a login, which may finish them. Quests that no longer fit their data start again.
+void RefreshActiveQuestsProgress(AccountContext& accountContext);
 // Whether the account has a quest with that data, in any state.
 bool AccountQuestsContain(const AccountQuests& accountQuests, const core::UniqueId& questDataId);
 

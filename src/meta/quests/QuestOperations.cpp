@@ -8,6 +8,7 @@
 #include "meta/account/AccountContext.h"
 #include "meta/quests/QuestEvents.h"
 #include "meta/quests/QuestManagerUtils.h"
+#include "meta/shops/ShopEvents.h"
 #include "meta/shops/ShoppingManagerUtils.h"
 
 namespace meta {
@@ -161,6 +162,7 @@ bool TakeQuestRewardOperationResponse::ExecuteLocally(items::ItemsOperationConte
   if (!accountContext) return false;
   ApplyTakenReward(*accountContext, context.EventPublisher(), AccountQuests,
                    {UpdateExperienceResults, QuestDataId, Reward});
+  context.EventPublisher().Publish(RequestUpdateShopsEventArgs());  // their goods have new ids
   return true;
 }
 

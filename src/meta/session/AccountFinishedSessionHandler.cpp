@@ -177,6 +177,21 @@ void UpdateEquipment(AccountContext& accountContext, const Parameter& parameter)
 
 }  // namespace
 
+engine::Task<> ReportToLeaderboards(std::shared_ptr<AccountContext> accountContext,
+                                    items::ILeaderboardManager& leaderboardManager) {
+  if (!IsInLeaderboards(*accountContext)) co_return;
+  constexpr std::pair<LeaderboardType, CounterType> kLeaderboards[] = {
+      {LeaderboardType::DistancePassed, CounterType::DistancePassed},
+      {LeaderboardType::KilledEntities, CounterType::KilledEntities},
+      {LeaderboardType::LootPriceCollected, CounterType::LootPriceCollected},
+      {LeaderboardType::LootWeightCollected, CounterType::LootWeightCollected}};
+  const Account& account = accountContext->Account();
+  for (const auto& [leaderboard, counterType] : kLeaderboards) {
+    const int64_t value = account.GetCounters().GetValue<items::LeaderboardAccountCounters>(counterType);
+    if (value > 0) co_await leaderboardManager.SetValue(leaderboard, account.GetId(), value);
+  }
+}
+
 engine::Task<std::optional<UpdateExperienceResult>> Handle(std::shared_ptr<AccountContext> accountContext,
                                                            std::shared_ptr<const Parameter> parameter,
                                                            items::ILeaderboardManager& leaderboardManager) {
@@ -188,17 +203,8 @@ engine::Task<std::optional<UpdateExperienceResult>> Handle(std::shared_ptr<Accou
   account.Counters().AddToValue(CounterType::SessionNumber, 1);
 
   UpdateCounters(account.Counters(), parameter->Statistics);
-  if (IsInLeaderboards(*accountContext)) {
-    constexpr std::pair<LeaderboardType, CounterType> kLeaderboards[] = {
-        {LeaderboardType::DistancePassed, CounterType::DistancePassed},
-        {LeaderboardType::KilledEntities, CounterType::KilledEntities},
-        {LeaderboardType::LootPriceCollected, CounterType::LootPriceCollected},
-        {LeaderboardType::LootWeightCollected, CounterType::LootWeightCollected}};
-    for (const auto& [leaderboard, counterType] : kLeaderboards) {
-      const int64_t value = account.GetCounters().GetValue<items::LeaderboardAccountCounters>(counterType);
-      if (value > 0) co_await leaderboardManager.SetValue(leaderboard, account.GetId(), value);
-    }
-  }
+  const engine::Task<> reporting = ReportToLeaderboards(accountContext, leaderboardManager);
+  co_await reporting;
 
   ApplyCurrencyChanges(*accountContext, parameter->SessionCurrencies);
   accountContext->UpdateNotifications(parameter->Notifications, parameter->RemovedNotifications);

@@ -23,5 +23,9 @@ engine::Task<std::optional<UpdateExperienceResult>> Handle(
     std::shared_ptr<AccountContext> accountContext, std::shared_ptr<const AccountFinishedSessionParameter> parameter,
     items::ILeaderboardManager& leaderboardManager);
 
+// Reports what the account has achieved this week, if it takes part in the leaderboards. Handle does it, too.
+engine::Task<> ReportToLeaderboards(std::shared_ptr<AccountContext> accountContext,
+                                    items::ILeaderboardManager& leaderboardManager);
+
 }  // namespace AccountFinishedSessionHandler
 }  // namespace meta

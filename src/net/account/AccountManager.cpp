@@ -114,6 +114,16 @@ Task<> AccountManager::ReceiveAccountInfo() {
   SetItems(info.AccountDto, nullptr, nullptr);
 }
 
+Task<> AccountManager::ReceiveExperience() {
+  const meta::GetAccountInfoResponse info = co_await _metaServiceSender.Send(meta::GetAccountInfoRequest());
+  if (info.ErrorInfo) {
+    kLog.Error("Can't get account info while receive experience (ErrorInfo={ErrorInfo})", info.ErrorInfo->ToString());
+    co_return;
+  }
+  _account->UpdateSkills(info.AccountDto.SkillsDto);
+  _account->UpdateExperience(info.AccountDto.ExperienceDto);
+}
+
 Task<AccountManager::InitializeResult> AccountManager::InitializeAccountWithEquipment() {
   const Gate gate = co_await _gate.Acquire();
   InitializeResult result;

@@ -67,6 +67,8 @@ class AccountManager final : public engine::TaskOwner, public engine::ITickable 
 
   // Loads the account without items.
   engine::Task<> ReceiveAccountInfo();
+  // Loads experience and skills that no operation has brought.
+  engine::Task<> ReceiveExperience();
   // Also loads the equipment. When the result is PartialWipeRequested, nothing was loaded: the account is wiped first.
   engine::Task<InitializeResult> InitializeAccountWithEquipment();
   // Loads the whole account from the data for the shelter. Handles wipes like InitializeAccountWithEquipment. False,

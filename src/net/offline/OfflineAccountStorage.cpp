@@ -108,6 +108,10 @@ void OfflineAccountStorage::RegisterConfigVars(core::ConfigVarManager& vars) {
 std::optional<OfflineAccountContextSource> OfflineAccountStorage::ReadSave() {
   const std::optional<std::string> save = _file->Read();
   _isSaveDamaged = false;
+  if (std::exchange(_isSaveGivenUp, false)) {
+    _file->KeepWhatWasRead();
+    return std::nullopt;
+  }
   if (!save) return std::nullopt;
   std::string fault;
   if (auto source = ParseSave(*save, fault)) return source;
@@ -115,7 +119,7 @@ std::optional<OfflineAccountContextSource> OfflineAccountStorage::ReadSave() {
   std::string previousFault = "missing";
   const std::optional<std::string> previous = OfflineSaveFile::ReadPrevious();
   auto source = previous ? ParseSave(*previous, previousFault) : std::nullopt;
-  _isSaveDamaged = !source && !std::exchange(_isSaveGivenUp, false);
+  _isSaveDamaged = !source;
   if (_isSaveDamaged)
     throw engine::Error(engine::Format("Can't read {0} ({1}), nor the one before it ({2})",
                                        OfflineSaveFile::kOfflineSave, fault, previousFault));
@@ -219,6 +223,11 @@ void OfflineAccountStorage::SaveAtEnd(OfflineAccount& account) {
 }
 
 std::string OfflineAccountStorage::MakeSave(OfflineAccount& account) const {
+  UpdateSource(account);
+  return _serializer.SerializeObject(account.Source);
+}
+
+void OfflineAccountStorage::UpdateSource(OfflineAccount& account) const {
   OfflineAccountContext& context = *account.Context;
   OfflineAccountContextSource& source = account.Source;
   source.AccountDto = context.GetAccountDto();
@@ -230,21 +239,22 @@ std::string OfflineAccountStorage::MakeSave(OfflineAccount& account) const {
   source.MoveItemsToInventoryAfterSessionIds =
       context.GetMoveItemsToInventoryAfterSessionIds().value_or(std::vector<UniqueId>());
   source.DailyCountersCheckedAtUtc = context.DailyCountersCheckedAtUtc;
+  source.PartialWipeRequested = context.PartialWipeRequested;
   _market.StoreTrader(source);
   source.DynamicQuestSlots = source.AccountQuests.DynamicQuestSlots;
   source.DynamicQuestsConfigurationData = source.AccountQuests.DynamicQuestsConfigurationData;
-  return _serializer.SerializeObject(source);
 }
 
 // --- The record of an account
 
 items::ItemPtr OfflineAccountStorage::Load(OfflineAccount& account, const std::optional<UniqueId>& accountId,
-                                           OfflineAccount* deleted) {
+                                           const OfflineAccountContextSource* deleted) {
   const bool canBeKept = _fullOffline->BoolValue() && (!_savedAccountId || _savedAccountId == accountId);
   std::optional<OfflineAccountContextSource> saved = canBeKept && !deleted ? ReadSave() : std::nullopt;
   if (saved && (!accountId || accountId == saved->AccountDto.AccountId)) {
-    account.Source = std::move(*saved);
     account.IsKept = true;
+    if (saved->PartialWipeRequested) return DoPartialWipe(*saved, account);
+    account.Source = std::move(*saved);
     return nullptr;
   }
   const std::string& contextFile = _loadContextFromFile->Value();
@@ -255,12 +265,11 @@ items::ItemPtr OfflineAccountStorage::Load(OfflineAccount& account, const std::o
     account.Source = ParseSource(ReadFile(contextFile));
     return nullptr;
   }
-  CreateNew(account, accountId ? *accountId : UniqueId::New());
-  items::ItemPtr specialSafeStash;
-  if (deleted && deleted->Context->PartialWipeRequested) specialSafeStash = DoPartialWipe(*deleted, account);
   // Players with an id come from other processes, which keep their accounts.
   account.IsKept = canBeKept && !saved && (!accountId || _savedAccountId);
-  return specialSafeStash;
+  if (deleted) return DoPartialWipe(*deleted, account);
+  CreateNew(account, accountId ? *accountId : UniqueId::New());
+  return nullptr;
 }
 
 void OfflineAccountStorage::AddLetterFromFile(OfflineAccount& account) const {
@@ -310,8 +319,9 @@ meta::AccountDto OfflineAccountStorage::CreateAccountDto(const UniqueId& account
   return account;
 }
 
-items::ItemPtr OfflineAccountStorage::DoPartialWipe(OfflineAccount& deleted, OfflineAccount& account) const {
-  OfflineAccountContext& before = *deleted.Context;
+items::ItemPtr OfflineAccountStorage::DoPartialWipe(const OfflineAccountContextSource& before,
+                                                    OfflineAccount& account) const {
+  CreateNew(account, before.AccountDto.AccountId);
   const meta::PartialWipeParameter& wipe = *before.PartialWipeRequested;
   OfflineAccountContextSource& source = account.Source;
   if (!wipe.MessageAfterWipe.IsEmpty()) {
@@ -319,13 +329,13 @@ items::ItemPtr OfflineAccountStorage::DoPartialWipe(OfflineAccount& deleted, Off
     message->Message = wipe.MessageAfterWipe;
     source.AccountNotifications.AddNotification(meta::Notification::Create(std::move(message), false));
   }
-  source.PurchasedSkus = deleted.Source.PurchasedSkus;
-  source.MailboxDto.Letters = meta::PartialWipeUtils::ProcessLetters(before.Mailbox());
+  source.PurchasedSkus = before.PurchasedSkus;
+  source.MailboxDto.Letters = meta::PartialWipeUtils::ProcessLetters(items::Mailbox(before.MailboxDto));
 
-  const items::EquipmentDto equipment = before.GetEquipmentDto(false);
   meta::PartialWipeUtils::NotWipeableItems survivors = meta::PartialWipeUtils::ProcessNotWipeableItems(
-      before.GetInventoryDto(), equipment, account.ItemsManager, account.EventManager,
-      *_repositories.GetRepository<items::IEquipmentSettingsRepository>(), wipe.EquipmentIgnoresPartialWipe);
+      before.InventoryDto, before.EquipmentDto, _market.MakeGoods(before, account.ItemsManager), account.ItemsManager,
+      account.EventManager, *_repositories.GetRepository<items::IEquipmentSettingsRepository>(),
+      wipe.EquipmentIgnoresPartialWipe);
   if (!survivors.Rewards.empty()) {
     auto reward = std::make_shared<items::ItemsReward>();
     reward->Items = std::move(survivors.Rewards);
@@ -334,9 +344,9 @@ items::ItemPtr OfflineAccountStorage::DoPartialWipe(OfflineAccount& deleted, Off
         {{std::move(reward)}, items::MailboxUtils::CreateEternalLetter(letter.From, letter.Message)}));
     source.MailboxDto.Letters.back().InitialRewardsCount = 0;
   }
-  if (wipe.EquipmentIgnoresPartialWipe) source.EquipmentDto = equipment;
-  source.AccountDto.Nickname = before.Account().GetNickname();
-  source.AccountDto.Counters = meta::PartialWipeUtils::ProcessCounters(before.Account().GetCounters());
+  if (wipe.EquipmentIgnoresPartialWipe) source.EquipmentDto = before.EquipmentDto;
+  source.AccountDto.Nickname = before.AccountDto.Nickname;
+  source.AccountDto.Counters = meta::PartialWipeUtils::ProcessCounters(before.AccountDto.Counters);
   return survivors.SpecialSafeStash;
 }
 

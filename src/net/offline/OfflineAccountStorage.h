@@ -38,13 +38,14 @@ class OfflineAccountStorage final : public engine::TaskOwner {
 
   // Whether the last login failed because neither the save nor the previous save can be read.
   bool IsSaveDamaged() const { return _isSaveDamaged; }
-  // The next login makes a new account in place of the damaged save, which is kept under another name.
-  void GiveUpDamagedSave() { _isSaveGivenUp = _isSaveDamaged; }
+  // The next login makes a new account in place of the save, which is kept under another name.
+  void GiveUpSave() { _isSaveGivenUp = true; }
 
   // Fills in the account with its stored data, or makes a new one, with a random id unless one is given. `deleted` is
-  // the previous state of the account (may be null): if it had requested a wipe, the wipe happens now. Returns the
-  // bought safe stash that the wipe has spared, or null. Throws when a file can't be read.
-  items::ItemPtr Load(OfflineAccount& account, const std::optional<core::UniqueId>& accountId, OfflineAccount* deleted);
+  // the account's data if it was removed for a wipe, else null. The wipe happens now, also when the stored data asks
+  // for it. Returns the bought safe stash that the wipe has spared, or null. Throws when a file can't be read.
+  items::ItemPtr Load(OfflineAccount& account, const std::optional<core::UniqueId>& accountId,
+                      const meta::OfflineAccountContextSource* deleted);
   void AddLetterFromFile(OfflineAccount& account) const;
 
   // Call it when the account was filled in: from now on, this account is saved, if any is. A save with items that can't
@@ -58,7 +59,10 @@ class OfflineAccountStorage final : public engine::TaskOwner {
   void RequestSaveSoon(const core::UniqueId& accountId);
   void SaveIfDue(OfflineAccount& account);
   bool IsUnsaved(const core::UniqueId& accountId) const;
-  // Call it at the end of the process. Keeps newer saves of other processes, such as a battle server's results.
+  // Brings the account's record up to date.
+  void UpdateSource(OfflineAccount& account) const;
+  // Saves the stored account at once, for the end of the process. Keeps newer saves of other processes, such as a
+  // battle server's results.
   void SaveAtEnd(OfflineAccount& account);
 
  private:
@@ -74,7 +78,7 @@ class OfflineAccountStorage final : public engine::TaskOwner {
   meta::OfflineAccountContextSource ParseSource(const std::string& text) const;
   void CreateNew(OfflineAccount& account, const core::UniqueId& accountId) const;
   meta::AccountDto CreateAccountDto(const core::UniqueId& accountId) const;
-  items::ItemPtr DoPartialWipe(OfflineAccount& deleted, OfflineAccount& account) const;
+  items::ItemPtr DoPartialWipe(const meta::OfflineAccountContextSource& before, OfflineAccount& account) const;
 
   const core::ILoadableRepositoryManager& _repositories;
   const core::JsonAbstractionSerializer _serializer;

@@ -20,7 +20,10 @@ void OfflineLeaderboardManager::GenerateTop(int32_t size) {
   for (int32_t i = 0; i < size; ++i) {
     const UniqueId id = UniqueId::New();
     UpdateNickname(id, engine::Format("Talven_{0:X}", core::RandomUtils::Next()));
-    for (const auto& [type, least] : kLeastValues) SetValue(type, id, core::RandomUtils::Next(least, 2 * least));
+    for (const auto& [type, least] : kLeastValues) {
+      SetValue(type, id, core::RandomUtils::Next(least, 2 * least));
+      _tables.at(static_cast<size_t>(type)).back().SetAtUtc = engine::UtcTime::Max();  // the same every week
+    }
   }
 }
 

@@ -10,8 +10,8 @@
 
 namespace net {
 
-// The rankings of offline play: the player's accounts and invented opponents. They last until the process ends, and are
-// reset each Monday, 0:00 UTC.
+// The rankings of offline play: the player's accounts and invented opponents. They last until the process ends. The
+// accounts leave them each Monday, 0:00 UTC.
 class OfflineLeaderboardManager final : public items::ILeaderboardManager {
  public:
   static constexpr size_t kTopSize = 100;

@@ -4,6 +4,7 @@
 
 #include "core/time/DateTimeUtils.h"
 #include "engine/log/Log.h"
+#include "items/resources/ItemWithOptionalContainer.h"
 #include "meta/account/OfflineAccountContextSource.h"
 #include "meta/market/MarketDtos.h"
 
@@ -188,17 +189,22 @@ void OfflineMarketService::ReturnLots(SendLetter sendLetter) {
   }
 }
 
-std::optional<items::LetterToSendDescription> OfflineMarketService::CreateReturnLetter(
-    const MarketLotTable& lot) const {
+std::optional<items::ItemWithContainerDto> OfflineMarketService::TryReadGoods(const MarketLotTable& lot) const {
   try {
-    const auto item = _serializer.DeserializeObject<items::ItemWithContainerDto>(lot.LotItemJson);
-    return _mailboxManager.CreateLetter(
-        item, lot.Count, GetConfiguration().LetterWithLotItemForConsumer.value_or(items::LetterDescription()), lot.Id,
-        lot.TraderId, items::ItemStatusId::None);
+    return _serializer.DeserializeObject<items::ItemWithContainerDto>(lot.LotItemJson);
   } catch (const std::exception& exception) {
-    kLog.Error(exception, "Can't return lot (LotId={LotId};Count={Count})", lot.Id, lot.Count);
+    kLog.Error(exception, "Can't read the goods of a lot (LotId={LotId};Count={Count})", lot.Id, lot.Count);
   }
   return std::nullopt;
+}
+
+std::optional<items::LetterToSendDescription> OfflineMarketService::CreateReturnLetter(
+    const MarketLotTable& lot) const {
+  const auto item = TryReadGoods(lot);
+  if (!item) return std::nullopt;
+  return _mailboxManager.CreateLetter(
+      *item, lot.Count, GetConfiguration().LetterWithLotItemForConsumer.value_or(items::LetterDescription()), lot.Id,
+      lot.TraderId, items::ItemStatusId::None);
 }
 
 // --- Accounts
@@ -225,6 +231,18 @@ void OfflineMarketService::StoreTrader(meta::OfflineAccountContextSource& source
   source.MarketLots.clear();
   for (const auto& [lotId, lot] : _context.LotTable)
     if (lot->TraderId == accountId) source.MarketLots.push_back(*lot);
+}
+
+std::vector<items::ItemPtr> OfflineMarketService::MakeGoods(const meta::OfflineAccountContextSource& source,
+                                                            items::IItemsManager& itemsManager) const {
+  std::vector<items::ItemPtr> goods;
+  for (const MarketLotTable& lot : source.MarketLots) {
+    const auto unit = lot.IsOffered() ? TryReadGoods(lot) : std::nullopt;
+    if (!unit) continue;
+    const auto made = items::ItemWithOptionalContainerUtils::CreateItems(*unit, lot.Count, itemsManager);
+    if (made) goods.insert(goods.end(), made->begin(), made->end());
+  }
+  return goods;
 }
 
 void OfflineMarketService::RemoveTrader(const UniqueId& accountId) {

@@ -96,10 +96,15 @@ class OfflineMarketService {
   void AddTrader(const meta::OfflineAccountContextSource& source);
   void StoreTrader(meta::OfflineAccountContextSource& source) const;
   void RemoveTrader(const core::UniqueId& accountId);
+  // Makes all that the account sells. Leaves out goods that there aren't any more.
+  std::vector<items::ItemPtr> MakeGoods(const meta::OfflineAccountContextSource& source,
+                                        items::IItemsManager& itemsManager) const;
 
  private:
   void ReturnLots(SendLetter sendLetter);
-  // Nothing, with an error in the log, when the design data has changed so that there are no such goods any more.
+  // These return nothing, with an error in the log, when the design data has changed so that there are no such goods
+  // any more.
+  std::optional<items::ItemWithContainerDto> TryReadGoods(const meta::market::MarketLotTable& lot) const;
   std::optional<items::LetterToSendDescription> CreateReturnLetter(const meta::market::MarketLotTable& lot) const;
 
   const items::IItemTemplatesRepository& _itemTemplates;

@@ -8,6 +8,7 @@
 #include "core/time/DateTimeUtils.h"
 #include "engine/base/Error.h"
 #include "engine/log/Log.h"
+#include "items/account/LeaderboardAccountCounters.h"
 #include "items/attributes/AttributeData.h"
 #include "items/data/UnclassifiedGameParametersData.h"
 #include "items/equipment/EquipmentFactory.h"
@@ -16,9 +17,11 @@
 #include "meta/account/AccountManagerUtils.h"
 #include "meta/equipment/EquipmentManagerUtils.h"
 #include "meta/mailbox/MailboxManagerUtils.h"
+#include "meta/missions/GlobalMapMissionManagerUtils.h"
 #include "meta/notifications/NotificationManagerUtils.h"
 #include "meta/quests/QuestEventHandler.h"
 #include "meta/quests/objectives/QuestObjective.h"
+#include "meta/session/AccountFinishedSessionHandler.h"
 #include "meta/shelter/InventoryManagerUtils.h"
 #include "meta/shelter/ShelterModuleManagerUtils.h"
 #include "meta/shops/ShoppingManagerUtils.h"
@@ -206,11 +209,12 @@ OfflineMetaServer::AccountPtr OfflineMetaServer::CreateAccount(core::ExternalLog
   const auto account = std::make_shared<OfflineAccount>(_services.Repositories.ItemTemplates,
                                                         *repositories.GetRepository<items::IAttributeDataRepository>());
 
-  const AccountPtr* deleted = accountId ? _deletedAccounts.Find(*accountId) : nullptr;
-  const items::ItemPtr specialSafeStash = _storage.Load(*account, accountId, deleted ? deleted->get() : nullptr);
+  const meta::OfflineAccountContextSource* deleted = accountId ? _deletedAccounts.Find(*accountId) : nullptr;
+  const items::ItemPtr specialSafeStash = _storage.Load(*account, accountId, deleted);
   _storage.AddLetterFromFile(*account);
   if (_accounts.Has(account->Source.AccountDto.AccountId)) throw engine::Argument("accountId");
   FillAccount(*account, externalLoginProvider, specialSafeStash.get());
+  CatchUp(account);
 
   _storage.Keep(*account);
   _accounts.Add(account->Account->GetId(), account);
@@ -273,6 +277,20 @@ void OfflineMetaServer::FillAccount(OfflineAccount& account, core::ExternalLogin
   context.CurrentSession->State = meta::SessionState::ConnectedAfterStarted;
 }
 
+// While the program was closed, crafts went on, the week may have ended, and the raid of a player who didn't wait for
+// its end has ended, too.
+void OfflineMetaServer::CatchUp(const AccountPtr& account) {
+  OfflineAccountContext& context = *account->Context;
+  const engine::UtcTime now = core::DateTimeUtils::UtcNow();
+  const engine::Duration away = now - context.DailyCountersCheckedAtUtc.value_or(now);
+  context.Tick(std::max(static_cast<float>(away.Seconds()), 0.0f), now);
+  context.ProcessEvents();
+  meta::GlobalMapMissionManagerUtils::FinishAbandonedSession(std::string(SessionInfo::NullSessionId), context);
+  items::LeaderboardAccountCountersUtils::ResetCountersIfNeeded(
+      account->Account->Counters().GetOrCreateCounters<items::LeaderboardAccountCounters>());
+  meta::AccountFinishedSessionHandler::ReportToLeaderboards({account, &context}, _leaderboardManager);
+}
+
 std::shared_ptr<OfflineAccountContext> OfflineMetaServer::GetAccountContext(const UniqueId& accountId) const {
   const AccountPtr* account = _accounts.Find(accountId);
   if (!account) {
@@ -289,8 +307,21 @@ void OfflineMetaServer::SendLetter(const UniqueId& accountId, items::LetterToSen
   RequestSaveSoon(accountId);
 }
 
+bool OfflineMetaServer::ResetAccount(const UniqueId& accountId) {
+  OfflineAccount& account = *_accounts.At(accountId);
+  if (account.IsKept) {
+    _storage.SaveAtEnd(account);
+    _storage.GiveUpSave();
+  }
+  RemoveAccount(accountId);
+  return CreateContextAndGetAccountId(core::ExternalLoginProvider::None, accountId).has_value();
+}
+
 void OfflineMetaServer::SaveAndDeleteContext(const UniqueId& accountId) {
-  _deletedAccounts.Set(accountId, _accounts.At(accountId));
+  OfflineAccount& account = *_accounts.At(accountId);
+  _storage.SaveAtEnd(account);  // the player may end the program before the next login
+  _storage.UpdateSource(account);
+  _deletedAccounts.Set(accountId, account.Source);
   RemoveAccount(accountId);
 }
 

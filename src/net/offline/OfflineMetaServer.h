@@ -14,6 +14,7 @@
 #include "engine/tasks/Semaphore.h"
 #include "engine/tasks/TaskOwner.h"
 #include "meta/account/AccountContext.h"
+#include "meta/account/OfflineAccountContextSource.h"
 #include "meta/session/SessionInformation.h"
 #include "net/PlayType.h"
 #include "net/offline/OfflineAccountStorage.h"
@@ -61,12 +62,14 @@ class OfflineMetaServer final : public engine::ITickable, public engine::IDispos
                                                              const std::optional<core::UniqueId>& accountId);
   // Whether a damaged save has prevented the login, and the way to continue without that save.
   bool IsSaveDamaged() const { return _storage.IsSaveDamaged(); }
-  void GiveUpDamagedSave() { _storage.GiveUpDamagedSave(); }
+  void GiveUpDamagedSave() { _storage.GiveUpSave(); }
   bool HasContext(const core::UniqueId& accountId) const { return _accounts.Has(accountId); }
   // The updated context. Null, with an error in the log, when the account isn't in use.
   std::shared_ptr<OfflineAccountContext> GetAccountContext(const core::UniqueId& accountId) const;
   // Puts a letter into the account's mailbox. It has to be in use.
   void SendLetter(const core::UniqueId& accountId, items::LetterToSendDescription letter);
+  // Begins the account anew, under its id. The old save is kept under another name. The account has to be in use.
+  bool ResetAccount(const core::UniqueId& accountId);
   // For a partial wipe: removes the account until its next login, which makes it anew.
   void SaveAndDeleteContext(const core::UniqueId& accountId);
   // The products that the account has bought permanently, which are stored with the account. It has to be in use.
@@ -104,6 +107,7 @@ class OfflineMetaServer final : public engine::ITickable, public engine::IDispos
                            const std::optional<core::UniqueId>& accountId);
   void FillAccount(OfflineAccount& account, core::ExternalLoginProvider externalLoginProvider,
                    items::Item* specialSafeStash);
+  void CatchUp(const AccountPtr& account);
   void TickAccount(OfflineAccount& account, float elapsed, engine::UtcTime now);
   void ForgetWhoHasLeft();
   void RemoveAccount(const core::UniqueId& accountId);
@@ -113,7 +117,7 @@ class OfflineMetaServer final : public engine::ITickable, public engine::IDispos
   OfflineMarketService _market;
   OfflineAccountStorage _storage;
   engine::OrderedMap<core::UniqueId, AccountPtr> _accounts;
-  engine::OrderedMap<core::UniqueId, AccountPtr> _deletedAccounts;
+  engine::OrderedMap<core::UniqueId, meta::OfflineAccountContextSource> _deletedAccounts;  // for a wipe
   engine::OrderedMap<core::UniqueId, meta::SessionInformation> _accountGotMatch;
   OfflineLeaderboardManager _leaderboardManager;
   engine::Semaphore _requests;

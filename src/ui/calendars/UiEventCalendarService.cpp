@@ -27,10 +27,9 @@ static const Duration kLoadingTime = Duration::FromMinutes(1);
 
 UiEventCalendarService::UiEventCalendarService(
     battle::ClientMetaQuestManager& clientMetaQuestManager, const meta::IQuestDataRepository& questDataRepository,
-    const meta::IEventCalendarTemplateRepository& eventCalendarTemplateRepository,
-    const net::AccountManager& accountManager, items::IItemsOperationProcessor& itemOperationManager,
-    battle::IInAppPurchaseManager& inAppPurchaseManager, const items::IItemTemplatesRepository& itemTemplatesRepository,
-    core::Scheduler& scheduler)
+    const meta::IEventCalendarTemplateRepository& eventCalendarTemplateRepository, net::AccountManager& accountManager,
+    items::IItemsOperationProcessor& itemOperationManager, battle::IInAppPurchaseManager& inAppPurchaseManager,
+    const items::IItemTemplatesRepository& itemTemplatesRepository, core::Scheduler& scheduler)
     : _clientMetaQuestManager(clientMetaQuestManager),
       _questDataRepository(questDataRepository),
       _eventCalendarTemplateRepository(eventCalendarTemplateRepository),
@@ -179,6 +178,7 @@ Task<UiEventCalendarService::Result> UiEventCalendarService::BuyPremium(UniqueId
   const battle::PurchaseAnswer answer = co_await purchase;
   result.Error = battle::GetErrorCode(answer.Result);
   if (result.Error != ErrorCodes::None || answer.TrackingId.IsEmpty()) co_return result;
+  _accountManager.ReceiveExperience();  // the player may have missed some
   const Task<> refresh = RefreshEvents();
   co_await refresh;
   result.Id = answer.TrackingId;

@@ -47,8 +47,7 @@ class UiEventCalendarService final : public engine::TaskOwner {
   UiEventCalendarService(battle::ClientMetaQuestManager& clientMetaQuestManager,
                          const meta::IQuestDataRepository& questDataRepository,
                          const meta::IEventCalendarTemplateRepository& eventCalendarTemplateRepository,
-                         const net::AccountManager& accountManager,
-                         items::IItemsOperationProcessor& itemOperationManager,
+                         net::AccountManager& accountManager, items::IItemsOperationProcessor& itemOperationManager,
                          battle::IInAppPurchaseManager& inAppPurchaseManager,
                          const items::IItemTemplatesRepository& itemTemplatesRepository, core::Scheduler& scheduler);
   ~UiEventCalendarService();
@@ -96,7 +95,7 @@ class UiEventCalendarService final : public engine::TaskOwner {
   battle::ClientMetaQuestManager& _clientMetaQuestManager;
   const meta::IQuestDataRepository& _questDataRepository;
   const meta::IEventCalendarTemplateRepository& _eventCalendarTemplateRepository;
-  const net::AccountManager& _accountManager;
+  net::AccountManager& _accountManager;
   items::IItemsOperationProcessor& _itemOperationManager;
   battle::IInAppPurchaseManager& _inAppPurchaseManager;
   const items::IItemTemplatesRepository& _itemTemplatesRepository;

@@ -130,8 +130,8 @@ void SoundSourceView::UpdateWith(const battle::SoundEventData& soundEventData) {
   _distanceMeterController->InitializeFrom(soundEventData.Position);
   _equalizerView->RegisterSound(soundEventData.PowerLevel);
   if (category.Icon) _categoryImage->SetSprite(category.Icon);
+  SetSourceVisible(true);
   for (const auto& graphic : _canvasRenderersToColorize) graphic->SetColor(category.Color);
-  ShowSource(true);
   if (!_isVisible) SetVisible(true);
 }
 
@@ -149,12 +149,12 @@ void SoundSourceView::ClearSound() {
   constexpr float kFaint = 0.2f;  // of the range
   _equalizerView->RegisterSound(_soundPowerLevelRange.x + (_soundPowerLevelRange.y - _soundPowerLevelRange.x) * kFaint);
   _soundEventData = {};
-  ShowSource(false);
+  SetSourceVisible(false);
 }
 
-void SoundSourceView::ShowSource(bool value) const {
+void SoundSourceView::SetSourceVisible(bool value) const {
   _categoryView->SetActive(value);
-  _distanceMeterController->Object().SetActive(value);
+  _distanceMeterController->SetVisible(value);
 }
 
 void SoundSourceView::UpdateDistance(engine::Vec3 origin) const {

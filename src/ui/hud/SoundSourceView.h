@@ -75,7 +75,7 @@ class SoundSourceView final : public BaseView {
   void UpdateWith(const battle::SoundEventData& soundEventData);
   // Takes the other sector's sound, as faint as it has become by now.
   void CopyFromWithPowerDownscale(const SoundSourceView& soundSourceView);
-  // The sector's columns stay until they have faded.
+  // Only the columns stay until they have faded.
   void ClearSound();
   void UpdateDistance(engine::Vec3 origin) const;
   // Keeps the distance readable in a sector that is turned.
@@ -91,7 +91,7 @@ class SoundSourceView final : public BaseView {
   engine::Event<> OnFinishEvent;  // the sector has gone dark
 
  private:
-  void ShowSource(bool value) const;  // all but the columns
+  void SetSourceVisible(bool value) const;  // its category and distance
 
   engine::Vec2 _soundPowerLevelRange = {-80, 10};
   float _showDuration = 1;  // seconds for which a sound is shown at least

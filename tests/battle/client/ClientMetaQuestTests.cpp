@@ -161,11 +161,14 @@ TEST_F(ClientMetaQuestTest, AnotherDynamicQuestHasToBePaid) {
   response->NewQuest =
       meta::QuestFactory::CreateQuestCompressedInInitialState(*meta::TestDesignData::Get().Quests.FindData(Data(3)));
   metaSide.answer = response;
+  int changes = 0;
+  events.Subscribe<meta::QuestInfoChangedEventArgs>([&](const auto&) { ++changes; }, this);
   refreshed = manager.RefreshDynamicQuest(quest, 0);
   Step();
   EXPECT_TRUE(refreshed.Result());
   ASSERT_EQ(manager.GetQuestInfo().ActiveQuests.size(), 1u);
   EXPECT_EQ(manager.GetQuestInfo().ActiveQuests[0]->Id, response->NewQuest.Id);
+  EXPECT_EQ(changes, 1);
 }
 
 TEST_F(ClientMetaQuestTest, NewBeginningsAndFailedLinksNeedANewLogin) {

@@ -93,6 +93,11 @@ TEST(DamageRules, PartsPassOnWhatTheyCannotTake) {
        "0 40 30 35 ",
        false},
       {"of a later tick", OnDisabledEffect::None, {MakeHit(0, 60), MakeHit(0, 1, 2)}, "0 40 30 35 ", true},
+      {"or of an earlier one that was heard of late",
+       OnDisabledEffect::None,
+       {MakeHit(0, 60, 2), MakeHit(0, 1)},
+       "0 40 30 35 ",
+       true},
       {"a blast takes a share of each", OnDisabledEffect::None, {blast}, "30 20 15 35 ", false},
       {"what isn't lethal leaves some", OnDisabledEffect::None, {mild}, "10 40 30 35 ", false},
       {"a miss is a miss", OnDisabledEffect::None, {nowhere}, "60 40 30 35 ", false}};
@@ -235,6 +240,27 @@ TEST_F(DamageTest, HitsDoMoreThanHurt) {
   const BodyPart leg = hit({.EnableKillFromDismemberEffect = true, .KillFromDismemberChance = 1, .DismemberChance = 1});
   EXPECT_TRUE(leg.IsDismembered());
   EXPECT_EQ(World().Get<HealthState>(character)->Health, 0) << "that is the end";
+}
+
+TEST_F(DamageTest, HitsHurtHoweverLateTheyAreHeardOf) {
+  const Entity character = CharacterOf(Join());
+  const auto health = [&] { return World().Get<HealthState>(character)->Health; };
+  const float healthy = health();
+  const auto hit = [&](uint32_t age) {
+    World().Create(DamageEvent{.Target = character,
+                               .Tick = World().Tick() - age,
+                               .BodyPartId = 3,
+                               .DamageData = {.IsMeleeDamage = true, .Damage = 2}});
+  };
+  for (const uint32_t age : {0, 9, 3}) {
+    hit(age);
+    Run(1);
+  }
+  EXPECT_EQ(healthy - health(), 6);
+  World().Remove<BodyPartsList>(character);
+  for (const uint32_t age : {0, 0, 9}) hit(age);
+  Run(1);
+  EXPECT_EQ(healthy - health(), 6 + 4) << "without body parts, once for each tick";
 }
 
 TEST_F(DamageTest, RepairsReachTheBodyAndWhatItIsMadeOf) {
@@ -423,6 +449,15 @@ TEST_F(DamageTest, ReplacedPartsWorkAsWellAsTheyCan) {
   ASSERT_TRUE(other->AddComponent(std::make_unique<items::AttributeModifierComponent>(modifier)));
   const items::Item& leg = *raid->BattleSession().ItemsManager().Find(FindBodyPart(parts, 3)->ItemId);
   ASSERT_TRUE(raid->BattleSession().GetPlayerEquipment(player.playerIds[0])->RemoveItem(leg));
+  const auto hitTorso = [&] {
+    World().Create(DamageEvent{.Target = character,
+                               .Tick = World().Tick(),
+                               .BodyPartId = 0,
+                               .DamageData = {.IsMeleeDamage = true, .Damage = 500}});
+    Run(3);
+  };
+  hitTorso();
+  ASSERT_FALSE(World().Has<IsDeadState>(character));
   events.Publish(items::ItemsSwapEvent(1, arm.ItemId, other->Id()));
   Run(3);
   EXPECT_EQ(FindBodyPart(parts, 2)->LeakageDamageMultiplier, 0.5f * FindBodyPart(parts, 1)->LeakageDamageMultiplier);
@@ -431,6 +466,8 @@ TEST_F(DamageTest, ReplacedPartsWorkAsWellAsTheyCan) {
   EXPECT_EQ(replaced.State.Health, 10);
   const BodyPart* lost = FindBodyPart(*World().Get<BodyPartsList>(character), 3);
   EXPECT_TRUE(lost && lost->IsImmortal);
+  hitTorso();
+  EXPECT_TRUE(World().Has<IsDeadState>(character)) << "a new arm doesn't save who has a broken torso";
 }
 
 TEST_F(DamageTest, BothSidesAreTold) {
@@ -534,7 +571,11 @@ TEST_F(DamageTest, DeepFallsHurt) {
   const float hurt = land(6);
   EXPECT_LT(hurt, healthy - 20);
   EXPECT_GT(hurt, 0);
-  EXPECT_EQ(land(30), 0);
+  World().Create(DamageEvent{.Target = character,
+                             .Tick = World().Tick() + 1,
+                             .BodyPartId = 1,
+                             .DamageData = {.IsMeleeDamage = true, .Damage = 1}});
+  EXPECT_EQ(land(30), 0) << "also for who is hit while he lands";
 }
 
 }  // namespace battle

@@ -67,10 +67,13 @@ class DeathTest : public RunningRaidTest {
     World().Create(DamageEvent{.Target = body,
                                .Assaulter = CharacterOf(*killer),
                                .RandomSeed = 1,
-                               .Tick = World().Tick(),
+                               .Tick = World().Tick() - 10,  // the killer's client reports it
                                .BodyPartId = bodyPartId,
                                .Direction = {0, 0, 1},
-                               .DamageData = {.InstantKill = true, .IsMeleeDamage = true, .Damage = 500},
+                               .DamageData = {.InstantKill = true,
+                                              .IsMeleeDamage = true,
+                                              .Damage = 500,
+                                              .ImpactType = items::DamageImpactType::Projectile},
                                .DamageEffectData = effect});
   }
 
@@ -164,6 +167,12 @@ TEST_F(DeathTest, ClientsLearnHowSomebodyDied) {
   RunBoth();
   engine::World& clientWorld = killer->client.GetWorld();
   const engine::EntityQuery deaths = clientWorld.NewQuery().All<IsDeadEvent>();
+  World().Create(DamageEvent{.Target = body,
+                             .Assaulter = CharacterOf(*killer),
+                             .Tick = World().Tick(),
+                             .BodyPartId = 2,
+                             .DamageData = {.IsMeleeDamage = true, .Damage = 1}});
+  RunBoth(5);
   Kill({.EnableKillFromDismemberEffect = true, .KillFromDismemberChance = 1, .DismemberChance = 1}, BodyPart::kHeadId);
   std::vector<IsDeadEvent> seen;
   for (int i = 0; i < 60; ++i) {
@@ -175,10 +184,12 @@ TEST_F(DeathTest, ClientsLearnHowSomebodyDied) {
   const Entity copy = killer->client.CopyOf(body);
   EXPECT_EQ(seen[0].Dead, copy);
   EXPECT_EQ(seen[0].KilledBy, killer->client.CopyOf(CharacterOf(*killer)));
-  EXPECT_TRUE(seen[0].IsHeadShot() && seen[0].DiedFromDismember);
+  EXPECT_TRUE(seen[0].IsHeadShot() && seen[0].DiedFromDismember) << "whatever was hit before";
   EXPECT_TRUE(FindBodyPart(*clientWorld.Get<BodyPartsList>(copy), BodyPart::kHeadId)->IsDismembered());
   EXPECT_TRUE(client.session.IsPlayerIsDead(victim->playerIds[0]));
   EXPECT_EQ(clientWorld.Get<IsDeadState>(copy)->DeathRandomizer, World().Get<IsDeadState>(body)->DeathRandomizer);
+  EXPECT_EQ(clientWorld.Get<IsDeadState>(copy)->ImpactSide, IsDeadState::AnimationSide::FromBack)
+      << "the bullet flew where he looked";
 
   // Who comes later finds the body.
   AnswerFinished();

@@ -48,6 +48,24 @@ class ExitZoneTest : public RunningRaidTest {
     return told;
   }
 
+  Entity AddExitForTicket() {
+    const Entity zone = AddExit(World(), 1, {5, 0, 0});
+    const auto filter =
+        std::make_shared<items::ItemTemplateIdFilter>(items::FilterPolicy::WithAny, std::vector{kTicket});
+    World().Add(zone, ExitZoneActivateConditions{filter, nullptr});
+    return zone;
+  }
+  void GiveTicket(const Player& player) {
+    const items::Equipment& equipment = *raid->BattleSession().GetPlayerEquipment(player.playerIds[0]);
+    const items::ItemPtr ticket = raid->BattleSession().ItemsManager().Create(kTicket);
+    ASSERT_TRUE(std::ranges::any_of(equipment.GetEquippedItems(), [&](const items::Equipment::EquippedItem& worn) {
+      const auto& [slotIndex, item] = worn;
+      return item.IsContainer() && item.Container()->AddItem(*ticket);
+    }));
+    events.Publish(items::ContainerChangedEventArgs(equipment.Id()));
+  }
+
+  const core::UniqueId kTicket = *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000002");
   const core::UniqueId kTemplate = *core::UniqueId::Parse("e8170000-0000-4000-8000-000000000001");
 };
 
@@ -117,28 +135,30 @@ TEST_F(ExitZoneTest, QuestsKnowWhichExitAPlayerTook) {
 }
 
 TEST_F(ExitZoneTest, SomeExitsAskForItems) {
-  const Entity zone = AddExit(World(), 1, {5, 0, 0});
-  World().Add(zone, ExitZoneActiveTag());
-  const core::UniqueId ticket = *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000002");
-  const auto filter = std::make_shared<items::ItemTemplateIdFilter>(items::FilterPolicy::WithAny, std::vector{ticket});
-  World().Add(zone, ExitZoneActivateConditions{filter, nullptr});
+  World().Add(AddExitForTicket(), ExitZoneActiveTag());
   Player& player = Join();
   EXPECT_TRUE(ToldOf(player).empty()) << "he hasn't got one";
 
   // He finds one while his connection is lost, and hears of the exit when he is back.
   const Entity character = CharacterOf(player);
   const Entity connection = std::exchange(World().Get<net::PlayerConnection>(character)->Value, {});
-  items::Equipment& equipment = *raid->BattleSession().GetPlayerEquipment(player.playerIds[0]);
-  const items::ItemPtr found = raid->BattleSession().ItemsManager().Create(ticket);
-  ASSERT_TRUE(std::ranges::any_of(equipment.GetEquippedItems(), [&](const items::Equipment::EquippedItem& worn) {
-    const auto& [slotIndex, item] = worn;
-    return item.IsContainer() && item.Container()->AddItem(*found);
-  }));
-  events.Publish(items::ContainerChangedEventArgs(equipment.Id()));
+  GiveTicket(player);
   Run(10);
   EXPECT_TRUE(ToldOf(player).empty());
   World().Get<net::PlayerConnection>(character)->Value = connection;
   World().Add(character, ResendExitAssignmentTag());
+  Run(10);
+  EXPECT_EQ(ToldOf(player), (std::map<int32_t, bool>{{1, true}}));
+}
+
+TEST_F(ExitZoneTest, AnExitThatOpensForWhatWasJustPickedUpIsKnownToBeOpen) {
+  AddExitForTicket();
+  Player& player = Join();
+  GiveTicket(player);
+  meta::ActivateExitZoneEventArgs open;
+  open.UniqueId = 1;
+  open.IsActive = true;
+  events.Publish(open);
   Run(10);
   EXPECT_EQ(ToldOf(player), (std::map<int32_t, bool>{{1, true}}));
 }

@@ -3,10 +3,12 @@
 #include "battle/rules/damage/DamageEventSystem.h"
 #include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/weapons/WeaponVisualUpdateSystem.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/stage/scene/HybridCompanionSystem.h"
 #include "battle/stage/visuals/EquipmentVisualController.h"
+#include "battle/stage/visuals/WeaponVisual.h"
 #include "engine/entity/SystemGroup.h"
 #include "engine/entity/Transforms.h"
 #include "engine/render/Renderer.h"
@@ -121,8 +123,14 @@ TEST_F(FigureTest, WhatCouldNotBePickedUpIsSeenAgain) {
 TEST_F(FigureTest, TheDeadDropTheVeryWeaponThatTheyHeld) {
   Wait(200);
   const engine::Entity weapon = world.Get<WeaponLink>(viewer.client.CopyOf(other))->Value;
-  const engine::SceneObject* model = FindCompanion(world, weapon);
+  engine::SceneObject* model = FindCompanion(world, weapon);
   ASSERT_TRUE(model && model->IsBelow(*Figure())) << log.Text();
+  const engine::SceneObject& scope = *Instantiate(app.LoadTemplate("Items/Scope"), model);
+  auto& visual = *model->Find<WeaponVisual>();
+  visual.OnAssetsLoaded.Raise();
+  visual.EnableSightVisualChange = true;
+  world.Find<WeaponVisualUpdateSystem>()->SetEnabled(false);  // it would see that he doesn't aim
+  visual.SetGripMode(WeaponGripMode::AimDownSight);
   World().Create(DamageEvent{.Target = other,
                              .Tick = World().Tick(),
                              .Direction = {0, 0, 1},
@@ -132,6 +140,8 @@ TEST_F(FigureTest, TheDeadDropTheVeryWeaponThatTheyHeld) {
   ASSERT_FALSE(dropped.IsEmpty()) << log.Text();
   EXPECT_EQ(FindCompanion(world, dropped.First()), model);
   EXPECT_FALSE(model->IsBelow(*Figure()));
+  visual.SetGripMode(WeaponGripMode::AimDownSight);
+  EXPECT_TRUE(scope.FindChild("Outside")->IsActiveSelf()) << "nobody looks through its scope any more";
 }
 
 }  // namespace battle

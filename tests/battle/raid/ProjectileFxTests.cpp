@@ -13,6 +13,9 @@
 #include "engine/entity/Worlds.h"
 #include "engine/types/TypeRegistry.h"
 #include "items/Register.h"
+#include "items/components/BaseComponent.h"
+#include "items/components/WeaponComponents.h"
+#include "items/model/ItemTemplatesRepository.h"
 #include "meta/Register.h"
 
 namespace battle {
@@ -86,6 +89,18 @@ TEST_F(ProjectileFxTest, HitsAreShownOnceUnlessTheyHaveNoEffect) {
   EXPECT_EQ(Frame(), Sounds{"BulletImpact"});
   EXPECT_EQ(effects->CountShown("Effects/BulletHole"), 1u) << "blades leave no holes";
   EXPECT_TRUE(engine::EntityQuery(world.NewQuery().All<HitEvent>()).IsEmpty());
+}
+
+TEST_F(ProjectileFxTest, EverybodyHearsAGrenadeBounceAndSeesWhichOneItIs) {
+  world.Create(GhostProjectile{.DataId = kGrenade}, ProjectileCollisionInfo{{0, 0, 1}, {0, 1, 0}, kConcrete, 20});
+  EXPECT_EQ(Frame(), Sounds{"GrenadeBounce"}) << "though only its thrower is told its velocity";
+  const auto& projectiles = *repositories->GetRepository<IProjectileDataRepository>();
+  for (const auto& item : repositories->GetRepository<items::IItemTemplatesRepository>()->GetAllData()) {
+    const auto* thrown = item->GetComponent<items::ProjectileComponent>();
+    if (!thrown) continue;
+    EXPECT_EQ(projectiles.GetData(thrown->GetData().DataId).VisualName,
+              item->GetComponent<items::BaseComponent>()->VisualName());
+  }
 }
 
 TEST_F(ServerProjectileFxTest, ServersPlayBouncesAndExplosionsUnseen) {

@@ -257,7 +257,14 @@ TEST_F(DelayedHitTest, ShotsCountWhereTheShooterSawTheTarget) {
   for (int shot = 0; shot < 20; ++shot) {
     target.client.Command(UserCommands{.Velocity = {shot % 2 ? 1.0f : -1.0f, 0, 0}});
     Run(20);
-    ShootAtVictim();
+    ShootAtVictim(0);
+    for (int i = 0; i < 40; ++i) {  // somebody else hits the target, too
+      World().Create(DamageEvent{.Target = victim,
+                                 .Tick = World().Tick(),
+                                 .BodyPartId = 3,
+                                 .DamageData = {.IsMeleeDamage = true, .Damage = 0.02f}});
+      Run(1);
+    }
     EXPECT_EQ(ArmHealth(World(), victim), health - 0.5f) << shot;
     health = ArmHealth(World(), victim);
   }

@@ -282,7 +282,14 @@ TEST_F(SessionQuestTest, WhatIsBroughtOutIsDoneAtHome) {
   const meta::QuestData& bothHands = program.GetData(*UniqueId::Parse("9de50000-0000-4000-8000-000000000008"));
   items::Equipment& equipment = *raid->BattleSession().GetPlayerEquipment(playerId);
   items::Item& backpack = *equipment.GetItemFromSlot(equipment.GetSlotTypeIndex(items::EquipmentSlotType::Backpack));
-  for (const int pieces : {1, 2}) {
+  const struct {
+    int pieces;
+    meta::FinishedBattleResult result;
+    bool isDone;
+  } raids[] = {{1, meta::FinishedBattleResult::Escaped, false},
+               {2, meta::FinishedBattleResult::LostSignal, false},
+               {2, meta::FinishedBattleResult::Escaped, true}};
+  for (const auto& [pieces, result, isDone] : raids) {
     quest = meta::QuestFactory::CreateQuestFrom(meta::QuestFactory::CreateQuestCompressedInInitialState(bothHands),
                                                 program);
     questManager->SetPlayerQuests(playerId, {.ActiveQuests = {quest}});
@@ -294,12 +301,12 @@ TEST_F(SessionQuestTest, WhatIsBroughtOutIsDoneAtHome) {
     events.ProcessEvents(0);
     EXPECT_FALSE(quest->IsCompleted()) << "he isn't out yet";
 
-    const auto report = questManager->FinalizeQuestsForSessionEnd(playerId, meta::FinishedBattleResult::Escaped);
+    const auto report = questManager->FinalizeQuestsForSessionEnd(playerId, result);
     const QuestPtr atHome = meta::QuestFactory::CreateQuestFrom(report.at(0), program);
     using enum meta::QuestManagerUtils::UpdateQuestProgressResult;
     EXPECT_EQ(meta::QuestManagerUtils::UpdateQuestProgress(*atHome, nullptr, nullptr).Result,
-              pieces == 2 ? ReadyToGiveReward : Active);
-    EXPECT_EQ(atHome->GetObjective(0, 0)->Progress(), pieces == 2 ? 2 : 0);
+              isDone ? ReadyToGiveReward : Active);
+    EXPECT_EQ(atHome->GetObjective(0, 0)->Progress(), isDone ? 2 : 0);
     Run(1);
   }
 }

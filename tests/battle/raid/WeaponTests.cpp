@@ -4,6 +4,7 @@
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/character/CharacterState.h"
+#include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/character/HitColliders.h"
 #include "battle/rules/character/SwappedItemsListeners.h"
 #include "battle/rules/damage/Health.h"
@@ -333,6 +334,23 @@ TEST_F(WeaponTest, AnImpatientShooterStillGetsHisNextReloadWhole) {
   Click(Buttons::Reload);
   Run(160);  // cartridge by cartridge, 0.9 seconds each
   EXPECT_EQ(Ammo(), left + 3);
+}
+
+TEST_F(WeaponTest, ARifleThatIsPutAwayDuringItsReloadReloadsOnlyOnce) {
+  const Entity rifle = Held();
+  const auto action = [&] { return World().Get<WeaponInterpolatedState>(rifle)->Action; };
+  Click(Buttons::Fire);
+  Run(10);
+  Click(Buttons::Reload);
+  *World().Get<ContinuousOperationState>(character) = {
+      .StartTick = World().Tick(), .OverallDuration = 10, .IsActive = true};
+  Run(30);
+  ASSERT_TRUE(IsReloading(action()) && !World().Get<UsableItem>(rifle)->IsActive);
+  Run(200);
+  for (int i = 0; i < 10; ++i) {
+    EXPECT_EQ(action(), Weapon::Action::Idle);
+    Run(10);
+  }
 }
 
 TEST_F(WeaponTest, AMagazineThatIsTakenOutOrPutInByHandReloadsTheRifle) {

@@ -7,6 +7,7 @@
 #include "engine/bridge/Register.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scenetest/HeadlessApp.h"
+#include "engine/testing/LogCapture.h"
 #include "engine/types/TypeRegistry.h"
 
 namespace battle {
@@ -76,6 +77,19 @@ TEST_F(DamagedPartsTest, AllEffectsEndTenSecondsAfterDeath) {
   EXPECT_EQ(CountActive(""), 0);
   const SceneObject& effect = app.LoadTemplate("Effects/HeadHit").Root();
   EXPECT_EQ(pool.GetFreeInstancesCount(effect), pool.GetPoolSize(effect));
+}
+
+TEST_F(DamagedPartsTest, TheFigureMayOutliveItsEffects) {
+  const engine::LogCapture log;
+  {
+    ObjectsPool ended;
+    parts->Initialize(ended);
+    parts->OnDeath(5);
+    ASSERT_GT(CountActive("DeadSmoke"), 0);
+  }
+  engine::Destroy(figure);
+  app.Step();
+  EXPECT_EQ(log.Count(engine::LogLevel::Error), 0) << log.Text();
 }
 
 }  // namespace battle

@@ -211,6 +211,7 @@ TEST(PhysicsHistory, KeepsTheNewestTicks) {
   history.Store(152, world);
   EXPECT_EQ(shown(166, 15), 151);
   EXPECT_EQ(shown(166, 20), 151) << "a longer delay acts as the longest";
+  EXPECT_EQ(shown(119), 150) << "nothing is older than the oldest";
 
   PhysicsHistory wrapping(16);
   show(1);
@@ -221,11 +222,11 @@ TEST(PhysicsHistory, KeepsTheNewestTicks) {
 }
 
 TEST(PhysicsHistory, SizeFollowsTheSettings) {
-  EXPECT_EQ(PhysicsHistory::SizeFor({.server = 0, .client = 16}, true), 32);
+  EXPECT_EQ(PhysicsHistory::SizeFor({.server = 0, .client = 16}, true), 64);
   EXPECT_EQ(PhysicsHistory::SizeFor({.server = 16, .client = 0}, false), 1);
-  EXPECT_EQ(PhysicsHistory::SizeFor({.server = 40}, true), 32);
+  EXPECT_EQ(PhysicsHistory::SizeFor({.server = 70}, true), 64);
   EXPECT_EQ(PhysicsHistory::SizeFor({.client = -3}, false), 1);
-  EXPECT_ANY_THROW(PhysicsHistory(33));
+  EXPECT_ANY_THROW(PhysicsHistory(65));
 }
 
 // A shot is judged by what the shooter saw.

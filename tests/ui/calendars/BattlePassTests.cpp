@@ -190,8 +190,13 @@ TEST_F(BattlePassTest, BuysThePremiumPartOnce) {
   EXPECT_EQ(ShownMessage(), "");
   EXPECT_TRUE(Press("BuyPremium"));
   store.Finish(MakePurchaseResultType::NoError, UniqueId::New());
+  meta::GetAccountInfoResponse info;
+  info.AccountDto.ExperienceDto = {.Level = 2, .ExperiencePoints = 50, .NextLevelExperienceGoal = 100};
+  Pass();
+  sender.Answer<meta::GetAccountInfoRequest>(info);  // with the experience of missed days
   Pass(0.5);
   EXPECT_FALSE(CanBuy());
+  EXPECT_EQ(account.Account.GetExperience().ExperiencePoints, 50);
 }
 
 }  // namespace ui

@@ -143,10 +143,13 @@ TEST_F(HudWidgetTest, SoundsLightTheSectorInTheirDirectionAndStayThereWhileThePl
   for (const auto& [bearing, sector] : {std::pair(0.0f, 0u), {90.0f, 6u}, {180.0f, 12u}, {352.0f, 23u}, {355.0f, 0u}})
     EXPECT_EQ(update(bearing, Vec3::Forward()), sector) << bearing;
   EXPECT_EQ(update({}, Vec3::Right()), 18u);
-  const auto marks = std::ranges::count_if(sectors, [](const SoundSourceView* sector) {
-    return sector->IsVisible() && sector->Object().FindChild("Distance")->IsActiveSelf();
-  });
-  EXPECT_EQ(marks, 1) << "one source, wherever it was before";
+  EXPECT_EQ(std::ranges::count_if(sectors,
+                                  [](const SoundSourceView* sector) {
+                                    return sector->IsVisible() &&
+                                           sector->Object().FindChild("Distance")->IsActiveSelf();
+                                  }),
+            1)
+      << "the former places only fade";
 }
 
 TEST_F(HudWidgetTest, NoiseIsHeldForAMomentAndFallsThen) {

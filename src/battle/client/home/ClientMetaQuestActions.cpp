@@ -125,6 +125,7 @@ Task<std::shared_ptr<const meta::RefreshDynamicQuestOperationResponse>> ClientMe
               response->OldQuestId, response->NewQuest.Id);
     quests.push_back(std::move(quest));
   }
+  PublishQuestInfoChangedEvent();
   co_return response;
 }
 
@@ -213,6 +214,7 @@ Task<UniqueId> ClientMetaQuestManager::TakeObjectiveItems(UniqueId questId, int3
   const std::shared_ptr<const meta::TakeQuestItemsOperationResponse> response = co_await run;
   if (!response) co_return UniqueId();
   HandleQuestInfo(response->AccountQuests);
+  PublishQuestInfoChangedEvent();
   co_return response->QuestDataId;
 }
 

@@ -7,6 +7,7 @@
 #include "engine/entity/World.h"
 #include "engine/math/Vector.h"
 #include "engine/types/TypeBuilder.h"
+#include "net/time/GameTime.h"
 
 namespace battle {
 
@@ -15,6 +16,7 @@ void DamageImpactUpdateSystem::Describe(engine::TypeBuilder<DamageImpactUpdateSy
 }
 void DamageImpactUpdateSystem::Place(engine::SystemPlace& p) {
   p.In("HandleDamagePhaseSystemGroup").On(engine::WorldKind::Client, engine::WorldKind::Server);
+  p.Requires<net::GlobalGameTime>();
 }
 
 void DamageImpactUpdateSystem::OnCreate() {
@@ -23,6 +25,7 @@ void DamageImpactUpdateSystem::OnCreate() {
 
 void DamageImpactUpdateSystem::OnUpdate() {
   engine::World& world = GetWorld();
+  const uint32_t tick = world.Single<net::GlobalGameTime>()->Time.Tick;
   Each(_hits, [&](engine::Entity entity) {
     const DamageEvent& event = *world.Get<DamageEvent>(entity);
     AddOrUpdatePhysicsImpactData(
@@ -31,7 +34,7 @@ void DamageImpactUpdateSystem::OnUpdate() {
          .BodyPartId = event.BodyPartId,
          .ImpactImpulse = event.Direction * DamageRules::CalculateImpactPowerFromDistance(event),
          .HitPosition = event.HitPosition,
-         .Tick = event.Tick});
+         .Tick = tick});
   });
 }
 

@@ -14,7 +14,7 @@ struct PhysicsImpactData {
   int32_t BodyPartId = 0;
   engine::Vec3 ImpactImpulse;
   engine::Vec3 HitPosition;
-  uint32_t Tick = 0;
+  uint32_t Tick = 0;  // in which the character was pushed; hits that clients report are older
 };
 // On every character. One entry for each projectile, body part and tick.
 using PhysicsImpacts = engine::DynamicList<PhysicsImpactData>;

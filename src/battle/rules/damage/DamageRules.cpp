@@ -141,9 +141,8 @@ bool HitDisabledPart(const HandleDamageContext& context, const BodyPart& part, c
     case OnDisabledEffect::None:
       return false;
     case OnDisabledEffect::InstantDeath: {
-      // The hit that disables it doesn't kill yet, the next one does.
-      const bool isDeadly =
-          (part.LastHitDisabledTick != 0 || part.State.MaxHealth == 0) && event.Tick > part.LastHitDisabledTick;
+      // The tick that disables it doesn't kill yet, the next hit does: also one of an earlier tick that comes late.
+      const bool isDeadly = event.Tick != part.LastHitDisabledTick;
       if (context.LogDamageEventEnabled) kLog.Info("[DamageEvent] Instant death triggered: {0}", isDeadly);
       return isDeadly;
     }
@@ -289,7 +288,6 @@ void HandleDamageEvent(HealthState& health, HandleDamageContext& context, const 
   const float before = health.Health;
   const float most = event.DamageData.IsNotLethal ? before - MaxFirst(event.MinHealthAmount, 1) : before;
   const float damage = MaxFirst(0, MinFirst(most, event.DamageReduced));
-  health.LastDamageTick = event.Tick;  // one piece takes one hit of a tick
   health.Health = event.DamageData.InstantKill ? 0 : TrimHealth(MaxFirst(0, before - damage));
   context.DamageAmountPerEvent = damage;
   context.DamageAmountPerTick += damage;

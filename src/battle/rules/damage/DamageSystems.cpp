@@ -130,7 +130,8 @@ void HandleDamageEventSystem::Handle(Entity character) {
                                            .AlwaysDismember = alwaysDismember && !parts.empty(),
                                            .LogDamageEventEnabled = DamageEventSystem::IsDamageDebugEnabled()};
   for (DamageEvent* event : _hits) {
-    if (event->Tick <= health.LastDamageTick) continue;  // it has been
+    // What has no body parts takes one hit of a tick.
+    if (parts.empty() && lastHit.DamageHandled && event->Tick == lastHit.DamageTick) continue;
     if (event->DamageReduced <= 0 && !event->DamageData.InstantKill) {
       HandleHarmlessHit(*event, lastHit, !parts.empty());
     } else if (!lastHit.DeathTriggered) {
@@ -141,7 +142,6 @@ void HandleDamageEventSystem::Handle(Entity character) {
     }
   }
   if (parts.empty()) return;
-  health.LastDamageTick = lastHit.DamageTick;
   health.Health = lastHit.DeathTriggered ? 0 : DamageRules::CalculateOverallHealthForAllAliveParts(parts);
   if (lastHit.DeathTriggered) UpdateBodyPartsDismember(lastHit, parts, alwaysDismember);
 }
@@ -171,6 +171,7 @@ void HandleDamageEventSystem::HandleHit(DamageEvent& event, DamageLastHit& lastH
   AddItemUsageEvent(event);
   event.HitTickApplied = gameTime.Tick;
   event.HitDamageApplied = context.DamageAmountPerEvent;
+  health.LastDamageTick = std::max(health.LastDamageTick, event.Tick);  // clients report their hits late
   lastHit.DamageAmountPerTick = context.DamageAmountPerTick;
   lastHit.DeathTriggered = context.DeathTriggered;
   DamageRules::RegisterBodyPartLastHit(parts, event, context.AlwaysDismember);

@@ -73,7 +73,9 @@ void DamagedPartsController::OnCreate() {
 
 SceneObject* DamagedPartsController::Effect::Get() const {
   SceneObject* instance = Instance.Get();
-  return instance && instance->Parent() == Place.Get() ? instance : nullptr;
+  if (!instance || instance->Parent() != Place.Get()) return nullptr;
+  // The pool may end before the figure, and takes its objects along.
+  return instance->Find<OwnerPoolData>()->GetOwnerPool() ? instance : nullptr;
 }
 
 DamagedPartsController::Effect DamagedPartsController::Spawn(const engine::AssetRef<engine::Template>& effect,

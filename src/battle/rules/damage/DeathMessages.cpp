@@ -104,8 +104,9 @@ void DeathMessageUtils::ReadDismemberData(BodyPartsList& parts, const IsDeadMess
       part->DismemberedJointTypes = dismembered.JointTypes;
 }
 
-void DeathMessageUtils::WriteImpactData(const PhysicsImpacts& impacts, IsDeadMessage& message) {
+void DeathMessageUtils::WriteImpactData(const PhysicsImpacts& impacts, uint32_t deathTick, IsDeadMessage& message) {
   for (const PhysicsImpactData& impact : impacts) {
+    if (impact.Tick != deathTick) continue;
     if (message.OnDeathImpacts.Count() == kMaxImpacts)
       return kLog.Warn("Amount of incoming impacts is out of buffer capacity");
     message.OnDeathImpacts.Add(
@@ -114,6 +115,7 @@ void DeathMessageUtils::WriteImpactData(const PhysicsImpacts& impacts, IsDeadMes
 }
 
 void DeathMessageUtils::ReadImpactData(PhysicsImpacts& impacts, const IsDeadMessage& message, uint32_t tick) {
+  impacts.Clear();  // earlier hits don't push the body
   for (const auto& impact : message.OnDeathImpacts)
     DamageImpactUpdateSystem::AddOrUpdatePhysicsImpactData(
         impacts, {impact.ProjectileId, impact.BodyPartId, impact.Impulse, impact.Position, tick});

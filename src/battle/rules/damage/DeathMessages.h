@@ -47,7 +47,7 @@ namespace DeathMessageUtils {
 
 void WriteDismemberData(const BodyPartsList& parts, IsDeadMessage& message);
 void ReadDismemberData(BodyPartsList& parts, const IsDeadMessage& message);
-void WriteImpactData(const PhysicsImpacts& impacts, IsDeadMessage& message);
+void WriteImpactData(const PhysicsImpacts& impacts, uint32_t deathTick, IsDeadMessage& message);
 void ReadImpactData(PhysicsImpacts& impacts, const IsDeadMessage& message, uint32_t tick);
 
 }  // namespace DeathMessageUtils

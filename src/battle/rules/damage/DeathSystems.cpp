@@ -104,7 +104,7 @@ IsDeadState HandleDeathServerSystem::MakeDeadState(Entity character, const Damag
   state.EnableRagdollInstantly = settings->Value.IsRagdollActivateAfterAnimation() && locomotion &&
                                  CheckIfRagdollMustBeEnabledInstantly(settings->Value, *locomotion, lastHit);
   if (state.RagdollEnabled)
-    RagdollUtils::SetRagdollDeadState(lastHit.Direction, pose.rotation, lastHit.ImpactType, state);
+    RagdollUtils::SetRagdollDeadState(-lastHit.Direction, pose.rotation, lastHit.ImpactType, state);
   return state;
 }
 
@@ -145,7 +145,8 @@ void HandleDeathServerSystem::HandleDeath(Entity character, int32_t victimPlayer
                         .EnableRagdollInstantly = state.EnableRagdollInstantly,
                         .ExperienceEarned = core::MathUtils::Saturate<uint16_t>(experience)};
   if (const auto* parts = world.Get<BodyPartsList>(character)) DeathMessageUtils::WriteDismemberData(*parts, message);
-  if (const auto* impacts = world.Get<PhysicsImpacts>(character)) DeathMessageUtils::WriteImpactData(*impacts, message);
+  if (const auto* impacts = world.Get<PhysicsImpacts>(character))
+    DeathMessageUtils::WriteImpactData(*impacts, state.Tick, message);
   engine::Call(world, std::move(message), engine::ToAll());
 
   const meta::CharacterType victimType = GetCharacterType(world, character);
@@ -184,6 +185,11 @@ std::optional<UniqueId> HandleDeathServerSystem::ProcessVictimAndGetAuthenticato
   items::Equipment* equipment = _battleSession->GetPlayerEquipment(victimPlayerId);
   if (!account || !equipment) return std::nullopt;
   items::Item* chip = equipment->GetItemFromSlot(items::EquipmentSlotType::AuthenticatorChip);
+  if (chip && !chip->HasComponent<items::AuthenticatorChipComponent>()) {
+    kLog.Error("Chip without component (victimAccountId={victimAccountId};authChipTemplateId={authChipTemplateId})",
+               account->GetId(), chip->TemplateId());
+    return std::nullopt;
+  }
   if (!chip) {
     const items::ItemPtr made = _battleSession->ItemsManager().Create(account->GetAuthChipTemplateId());
     if (made && equipment->EquipItem(*made)) chip = made.get();

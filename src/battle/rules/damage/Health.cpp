@@ -113,8 +113,13 @@ void AddBodyParts(engine::World& world, Entity character, const items::Equipment
     part.State.CheckHealthStatus();
     if (const BodyPart* known = FindBodyPart(before, part.Id)) {
       part.SupportedJointTypes = known->SupportedJointTypes;
-      // What is cut off stays so when another part is replaced.
-      if (known->ItemId == part.ItemId) part.DismemberedJointTypes = known->DismemberedJointTypes;
+      // What has happened to a part stays when another one is replaced.
+      if (known->ItemId == part.ItemId) {
+        part.DismemberedJointTypes = known->DismemberedJointTypes;
+        part.LastHitTick = known->LastHitTick;
+        part.LastHitDisabledTick = known->LastHitDisabledTick;
+        part.LastHitDismemberChance = known->LastHitDismemberChance;
+      }
     }
     health += part.State.Health;
     parts.Add(part);

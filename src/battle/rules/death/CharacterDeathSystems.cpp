@@ -24,6 +24,7 @@
 #include "battle/stage/scene/HybridCompanionSystem.h"
 #include "battle/stage/scene/SceneObjectExtensions.h"
 #include "battle/stage/visuals/WeaponAttachController.h"
+#include "battle/stage/visuals/WeaponVisual.h"
 #include "engine/entity/LinkedEntities.h"
 #include "engine/entity/Transforms.h"
 #include "engine/log/Log.h"
@@ -68,8 +69,12 @@ void LetGo(const engine::SceneObject& figure) {
   if (auto* effects = figure.Find<VisualFxController>()) effects->StopOnDeath();
 }
 
-// The figures of the character forget the weapon, which stays where it is.
+// The figures of the character forget the weapon, which stays where it is. Nobody looks through its sight any more.
 void DetachWeapon(const engine::World& world, Entity character, engine::SceneObject& weapon) {
+  if (auto* visual = weapon.Find<WeaponVisual>()) {
+    visual->SetGripMode(WeaponGripMode::Normal);
+    visual->EnableSightVisualChange = false;
+  }
   for (const Entity shown : {character, world.Get<CharacterBase>(character)->FirstPersonVisual}) {
     auto* controller = WeaponUtils::FindAttachController(world, shown);
     if (!controller) continue;

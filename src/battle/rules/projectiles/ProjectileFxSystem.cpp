@@ -122,7 +122,7 @@ void ProjectileFxSystem::Prepare(const ProjectilesFxResources& fx) const {
 
 void ProjectileFxSystem::OnCreate() {
   _bullets = NewQuery().All<ProjectileStaticState, ProjectileCollisionInfo>();
-  _thrown = NewQuery().All<GhostProjectile, GhostProjectileVelocity, ProjectileCollisionInfo>();
+  _thrown = NewQuery().All<GhostProjectile, ProjectileCollisionInfo>();
   _effects = NewQuery().All<GhostProjectile, GhostProjectileEffectState, engine::Position>().None<EffectFxSpawnedTag>();
 }
 
@@ -143,8 +143,9 @@ void ProjectileFxSystem::OnUpdate() {
     const HitFxState shown = known ? *known : HitFxState();
     if (hit.Tick <= shown.LastTick || IsNear(hit, shown)) return;
     world.Add(projectile, HitFxState{hit.Position, hit.Tick});
+    const auto* velocity = world.Get<GhostProjectileVelocity>(projectile);  // only the thrower's client is told
     ShowImpact(fx, _soundSystem, world.Get<GhostProjectile>(projectile)->DataId, hit,
-               engine::Normalize(world.Get<GhostProjectileVelocity>(projectile)->Value));
+               velocity ? engine::Normalize(velocity->Value) : Vec3());
   });
   Each(_effects, [&](Entity projectile) {
     if (!world.Get<GhostProjectileEffectState>(projectile)->Triggered) return;

@@ -130,15 +130,14 @@ class FirearmAction {
 
   void ConvertDesiredAction(bool isAutoShootActive) {
     WeaponControl& control = _firearm.Control;
-    if (_firearm.Item.IsActive) {
-      if (IsReloading(_state.Action)) {
-        control.DesiredWeaponAction = _state.Action;  // it goes on
-      } else {
-        if (isAutoShootActive && IsWaitingForAnotherCartridge(_state.Action) && !_aiming.ObstacleWarning &&
-            control.DesiredAction == WeaponControl::Action::Attack)
-          control.DesiredAction = WeaponControl::Action::None;
-        control.DesiredWeaponAction = GetWeaponAction(control.DesiredAction);
-      }
+    if (!_firearm.Item.IsActive) control = WeaponControl();  // its owner wants nothing of it
+    if (IsReloading(_state.Action)) {
+      control.DesiredWeaponAction = _state.Action;  // it goes on
+    } else {
+      if (isAutoShootActive && IsWaitingForAnotherCartridge(_state.Action) && !_aiming.ObstacleWarning &&
+          control.DesiredAction == WeaponControl::Action::Attack)
+        control.DesiredAction = WeaponControl::Action::None;
+      control.DesiredWeaponAction = GetWeaponAction(control.DesiredAction);
     }
     _desired = control.DesiredWeaponAction;
   }

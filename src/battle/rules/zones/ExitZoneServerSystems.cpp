@@ -236,6 +236,8 @@ void ExitZoneActivationServerSystem::OnUpdate() {
   engine::World& world = GetWorld();
   const IServerGameMode* gameMode = world.Single<GameModeAccessPoint>()->GameMode;
   if (!gameMode || !gameMode->IsMainPhaseStarted()) return;
+  // Before exits open, which UpdateConditions couldn't see yet. SetActive tells all whose items fit by now.
+  if (std::exchange(_haveItemsChanged, false)) UpdateConditions();
   const float timePassed = world.Single<net::GlobalGameTime>()->Time.DurationSinceTick(gameMode->MainTimeStartTick());
   Each(_timedZones, [&](Entity zone) {
     if (timePassed < world.Get<ExitZoneActivateByTimer>(zone)->ActivationDelay) return;
@@ -248,7 +250,6 @@ void ExitZoneActivationServerSystem::OnUpdate() {
         SetActive(zone, *isActive);
     });
   _exitsToActivateByEvents.Clear();
-  if (std::exchange(_haveItemsChanged, false)) UpdateConditions();
 }
 
 void ExitZoneActivationServerSystem::SetActive(Entity exitZone, bool isActive) {

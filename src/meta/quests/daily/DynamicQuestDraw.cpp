@@ -99,25 +99,34 @@ void DynamicQuestDraw::ChooseNewQuestsForDynamicQuestSlots(engine::UtcTime now) 
           _pool.GetAllNonEmptySlotTypesForQuestTypeId(slot.CurrentQuestTypeId, &slot.QuestSlotTypeIds);
       if (slotTypes.empty()) continue;
       slot.QuestSlotTypeId = PickOne(slotTypes);
-      ActualizeDynamicQuestDataId(slot);
+      ActualizeDynamicQuestDataId(slot, GetQuestDataIds(slot.CurrentQuestTypeId, slot.QuestSlotTypeId));
       slot.NextRenewTime = GetNextRenewTime(slot, now);
     }
     _accountQuests.ClosestForcedRenewTime = std::min(_accountQuests.ClosestForcedRenewTime, slot.NextRenewTime);
   }
 }
 
+// --- Another quest
+
+std::vector<core::UniqueId> DynamicQuestDraw::GetUnusedQuestDataIds(int32_t questTypeId, int32_t slotTypeId) const {
+  std::vector<core::UniqueId> questDataIds = GetQuestDataIds(questTypeId, slotTypeId);
+  std::erase_if(questDataIds, [this](const core::UniqueId& questDataId) {
+    return std::ranges::find(_accountQuests.DynamicQuestSlots, questDataId, &QuestSlot::CurrentQuestDataId) !=
+           _accountQuests.DynamicQuestSlots.end();
+  });
+  return questDataIds;
+}
+
+std::vector<int32_t> DynamicQuestDraw::GetSlotTypeIdsToRefresh(const QuestSlot& slot, int32_t questTypeId) const {
+  std::vector<int32_t> slotTypeIds = _pool.GetAllNonEmptySlotTypesForQuestTypeId(questTypeId, &slot.QuestSlotTypeIds);
+  std::erase_if(slotTypeIds,
+                [&](int32_t slotTypeId) { return GetUnusedQuestDataIds(questTypeId, slotTypeId).empty(); });
+  return slotTypeIds;
+}
+
 std::vector<int32_t> DynamicQuestDraw::GetQuestTypeIdsToRefresh(const QuestSlot& slot) const {
-  const auto isAnother = [&](const QuestDescription& description) {
-    return description.DataId != slot.CurrentQuestDataId;
-  };
-  std::vector<int32_t> questTypeIds;
-  for (const auto& pool : _pool.GetAllData()) {
-    const bool hasAnother = std::ranges::any_of(pool->QuestCollectionList, [&](const QuestCollection& collection) {
-      return Contains(slot.QuestSlotTypeIds, collection.SlotTypeId) &&
-             std::ranges::any_of(collection.QuestList, isAnother);
-    });
-    if (hasAnother) questTypeIds.push_back(pool->QuestTypeId);
-  }
+  std::vector<int32_t> questTypeIds = _pool.GetAllNonEmptyQuestTypeIds();
+  std::erase_if(questTypeIds, [&](int32_t questTypeId) { return GetSlotTypeIdsToRefresh(slot, questTypeId).empty(); });
   return questTypeIds;
 }
 
@@ -130,8 +139,7 @@ bool DynamicQuestDraw::RefreshQuest(QuestSlot& slot) {
            _accountQuests.DynamicQuestSlots.end();
   });
   const int32_t questTypeId = PickOne(unused.empty() ? all : unused);
-  const std::vector<int32_t> slotTypes =
-      _pool.GetAllNonEmptySlotTypesForQuestTypeId(questTypeId, &slot.QuestSlotTypeIds);
+  const std::vector<int32_t> slotTypes = GetSlotTypeIdsToRefresh(slot, questTypeId);
 
   std::vector<int32_t> newSlotTypes = slotTypes;
   if (slot.SlotTypeHistory) {
@@ -142,22 +150,30 @@ bool DynamicQuestDraw::RefreshQuest(QuestSlot& slot) {
   }
   slot.QuestSlotTypeId = PickOne(newSlotTypes.empty() ? slotTypes : newSlotTypes);
   slot.CurrentQuestTypeId = questTypeId;
-  ActualizeDynamicQuestDataId(slot);
+  ActualizeDynamicQuestDataId(slot, GetUnusedQuestDataIds(questTypeId, slot.QuestSlotTypeId));
   return true;
 }
 
-void DynamicQuestDraw::ActualizeDynamicQuestDataId(QuestSlot& slot) {
-  const DynamicQuestsPoolData& pool = *_pool.TryGetPoolDataFroQuestTypeId(slot.CurrentQuestTypeId);
+// --- The draw by ratings
+
+std::vector<core::UniqueId> DynamicQuestDraw::GetQuestDataIds(int32_t questTypeId, int32_t slotTypeId) const {
+  const DynamicQuestsPoolData& pool = *_pool.TryGetPoolDataFroQuestTypeId(questTypeId);
   const auto collection = std::ranges::find_if(pool.QuestCollectionList, [&](const QuestCollection& candidate) {
-    return candidate.SlotTypeId == slot.QuestSlotTypeId && !candidate.QuestList.empty();
+    return candidate.SlotTypeId == slotTypeId && !candidate.QuestList.empty();
   });
+  std::vector<core::UniqueId> questDataIds;
+  for (const QuestDescription& description : collection->QuestList) questDataIds.push_back(description.DataId);
+  return questDataIds;
+}
+
+void DynamicQuestDraw::ActualizeDynamicQuestDataId(QuestSlot& slot, const std::vector<core::UniqueId>& questDataIds) {
   const DynamicQuestsSettingsData& settings = _settings.GetData();
   engine::OrderedMap<core::UniqueId, int32_t>& ratings =
       _accountQuests.DynamicQuestsConfigurationData.RatingByQuestDataId;
   engine::OrderedMap<core::UniqueId, int32_t> candidates;
-  for (const QuestDescription& description : collection->QuestList) {
-    const int32_t* rating = ratings.Find(description.DataId);
-    candidates.Set(description.DataId, rating ? *rating : settings.RatingMaxValue);
+  for (const core::UniqueId& questDataId : questDataIds) {
+    const int32_t* rating = ratings.Find(questDataId);
+    candidates.Set(questDataId, rating ? *rating : settings.RatingMaxValue);
   }
   core::KeyByRatingSelector<core::UniqueId> selector(static_cast<size_t>(std::max(settings.RatingCupCapacity, 1)));
   slot.CurrentQuestDataId = selector.Select(candidates);
@@ -189,8 +205,15 @@ engine::UtcTime DynamicQuestDraw::GetNextRenewTime(const QuestSlot& slot, engine
 
 // --- Accepted quests
 
+static void OverrideRewards(QuestRewardByCompletionType rewards, Quest& quest) {
+  for (auto& [completionType, reward] : rewards)
+    if (std::erase(reward.Rewards, nullptr) > 0)  // they couldn't be sent to a battle server
+      kLog.Error("Quest has empty rewards (QuestDataId={QuestDataId})", quest.DataId());
+  quest.SetOverrideRewards(std::move(rewards));
+}
+
 void PrepareAcceptedDynamicQuest(const QuestSlot& slot, const QuestDescription* description, Quest& quest) {
-  if (description && !description->OverrideRewards.IsEmpty()) quest.SetOverrideRewards(description->OverrideRewards);
+  if (description && !description->OverrideRewards.IsEmpty()) OverrideRewards(description->OverrideRewards, quest);
   const engine::Duration duration = engine::Duration::FromSeconds(static_cast<double>(slot.DurationInSeconds));
   const QuestObjective* changed = nullptr;
   for (const auto& stage : quest.Stages) {

@@ -30,15 +30,19 @@ class DynamicQuestDraw {
   // Gives a quest and a new period to each slot whose period is over. A slot without a possible quest is tried again
   // later; without any type of quests it becomes invalid.
   void ChooseNewQuestsForDynamicQuestSlots(engine::UtcTime now);
-  // Both are about another quest within the slot's period. False when there is none.
+  // Both are about another quest within the slot's period: one that no slot has now. False when there is none.
   bool CanRefreshQuest(const QuestSlot& slot) const { return !GetQuestTypeIdsToRefresh(slot).empty(); }
   bool RefreshQuest(QuestSlot& slot);
 
  private:
-  // The types with a quest that the slot could get, and hasn't now.
+  // The types of quests and of slots with which the slot can get another quest.
   std::vector<int32_t> GetQuestTypeIdsToRefresh(const QuestSlot& slot) const;
+  std::vector<int32_t> GetSlotTypeIdsToRefresh(const QuestSlot& slot, int32_t questTypeId) const;
+  // The quests in that collection, which has to exist, and those of them that no slot has now.
+  std::vector<core::UniqueId> GetQuestDataIds(int32_t questTypeId, int32_t slotTypeId) const;
+  std::vector<core::UniqueId> GetUnusedQuestDataIds(int32_t questTypeId, int32_t slotTypeId) const;
   std::vector<int32_t> DrawQuestTypeIds(engine::UtcTime now) const;
-  void ActualizeDynamicQuestDataId(QuestSlot& slot);
+  void ActualizeDynamicQuestDataId(QuestSlot& slot, const std::vector<core::UniqueId>& questDataIds);
   engine::UtcTime GetNextRenewTime(const QuestSlot& slot, engine::UtcTime now) const;
 
   const IDynamicQuestsSettingsDataRepository& _settings;

@@ -72,6 +72,10 @@ std::optional<int64_t> CarriedItemsObjective::GetProgressChange(const ChangeQues
   if (!_isInSession) return {};
   if (const auto* finished = engine::As<BattleFinishedEventArgs>(&context.GameEvent)) {
     if (finished->PlayerId != context.PlayerId) return {};
+    if (finished->BattleResult == FinishedBattleResult::LostSignal) {
+      _hasLostEquipment = true;
+      Recount(context);
+    }
     _isInSession = false;  // what was carried out is progress from now on
     return _internalProgressInSessionMode - Progress();
   }
@@ -80,16 +84,22 @@ std::optional<int64_t> CarriedItemsObjective::GetProgressChange(const ChangeQues
   if (!equipment) return {};
   const auto* kill = engine::As<KillEventArgs>(&context.GameEvent);
   if (kill && kill->IsPlayerVictim(context.PlayerId)) {
-    _isDead = true;
+    _hasLostEquipment = true;
   } else {
     // Many changes come in one tick.
     if (!IsEquipmentChanged(context, *equipment) || (context.Tick && context.Tick == _lastHandledTick)) return {};
     _lastHandledTick = context.Tick;
   }
-  _internalProgressInSessionMode =
-      _initialProgressInSessionMode + MeasureEquipment(*equipment, context.ItemsProvider.ItemStatusProvider());
+  Recount(context);
   if (!CanCompleteInSession) return {};
   return _internalProgressInSessionMode - Progress();
+}
+
+void CarriedItemsObjective::Recount(const ChangeQuestProgressContext& context) {
+  const items::Equipment* equipment = GetEquipment(*this, context);
+  if (!equipment) return;
+  _internalProgressInSessionMode =
+      _initialProgressInSessionMode + MeasureEquipment(*equipment, context.ItemsProvider.ItemStatusProvider());
 }
 
 int64_t CarriedItemsObjective::MeasureEquipment(const items::Equipment& equipment,
@@ -97,7 +107,8 @@ int64_t CarriedItemsObjective::MeasureEquipment(const items::Equipment& equipmen
   const auto& unlosable = equipment.Settings().UnlosableItemSlots;
   int64_t total = 0;
   for (const auto& [slotIndex, item] : equipment.GetEquippedItems()) {
-    if (_isDead && std::ranges::find(unlosable, equipment.GetSlotType(slotIndex)) == unlosable.end()) continue;
+    if (_hasLostEquipment && std::ranges::find(unlosable, equipment.GetSlotType(slotIndex)) == unlosable.end())
+      continue;
     total += Measure(item, &statuses);
     if (_initialProgressInSessionMode + total >= TargetProgress()) break;
   }

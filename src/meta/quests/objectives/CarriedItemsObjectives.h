@@ -15,8 +15,8 @@ class IItemStatusProvider;
 namespace meta {
 
 // The base of objectives that count the items that a player collects in a raid. After each change of the player's
-// equipment they count its items again, so lost items don't count. For dead players, only items that can't be lost
-// count. Items in containers count once the container was searched.
+// equipment they count its items again, so lost items don't count. For players who are dead or never got out, only
+// items that can't be lost count. Items in containers count once the container was searched.
 class CarriedItemsObjective : public QuestObjective {
  public:
   items::ItemsFilterPtr ItemsFilter;   // absent: any item
@@ -45,10 +45,11 @@ class CarriedItemsObjective : public QuestObjective {
  private:
   bool IsCountedApart() const { return _isInSession && !CanCompleteInSession; }
   void ExcludeWithContents(const items::Item& item, const items::IItemStatusProvider& statuses);
+  void Recount(const ChangeQuestProgressContext& context);
   int64_t MeasureEquipment(const items::Equipment& equipment, const items::IItemStatusProvider& statuses) const;
 
   bool _isInSession = false;
-  bool _isDead = false;
+  bool _hasLostEquipment = false;
   std::optional<uint32_t> _lastHandledTick;
   int64_t _initialProgressInSessionMode = 0;
   int64_t _internalProgressInSessionMode = 0;

@@ -41,17 +41,7 @@ std::optional<TakeQuestRewardResult> RewardManager::TryGiveRewards(std::optional
         questData.Id, completionType);
     return std::nullopt;
   }
-  TakeQuestRewardResult result{{}, questData.Id, {}};
-  std::vector<items::ItemWithContainerDto> items;
-  for (const items::RewardDataPtr& part : reward->Rewards) {
-    if (const auto* experience = engine::As<items::ExperiencePointsRewardData>(part.get())) {
-      result.UpdateExperienceResults.push_back(AccountManagerUtils::UpdateExperience(
-          experience->ExperiencePoints, _accountContext.Account(), _accountContext.ExperienceCalculator(), {}));
-    } else if (const auto* itemsReward = engine::As<items::ItemsRewardData>(part.get())) {
-      std::ranges::move(Convert(*itemsReward), std::back_inserter(items));
-    }
-  }
-
+  GivenRewards given = Give(reward->Rewards);
   items::LetterDescription letter = ChooseLetter(*reward, questData, completionType);
   const items::QuestSettingsData& settings =
       _accountContext.GetRepositories().GameplayConstants.GetData().QuestSettings;
@@ -59,9 +49,21 @@ std::optional<TakeQuestRewardResult> RewardManager::TryGiveRewards(std::optional
   if (!letter.RewardsExpiresAfterSending) letter.RewardsExpiresAfterSending = settings.LetterRewardsExpiresAfterSending;
   auto origin = std::make_shared<items::QuestCompleteRewardOrigin>();
   origin->QuestDataId = questData.Id;
-  SendReward(std::move(letter), std::move(items), std::move(origin));
-  result.Reward = std::move(*reward);
-  return result;
+  SendReward(std::move(letter), std::move(given.Items), std::move(origin));
+  return TakeQuestRewardResult{std::move(given.UpdateExperienceResults), questData.Id, std::move(*reward)};
+}
+
+RewardManager::GivenRewards RewardManager::Give(std::span<const items::RewardDataPtr> rewards) {
+  GivenRewards given;
+  for (const items::RewardDataPtr& reward : rewards) {
+    if (const auto* experience = engine::As<items::ExperiencePointsRewardData>(reward.get())) {
+      given.UpdateExperienceResults.push_back(AccountManagerUtils::UpdateExperience(
+          experience->ExperiencePoints, _accountContext.Account(), _accountContext.ExperienceCalculator(), {}));
+    } else if (const auto* itemsReward = engine::As<items::ItemsRewardData>(reward.get())) {
+      std::ranges::move(Convert(*itemsReward), std::back_inserter(given.Items));
+    }
+  }
+  return given;
 }
 
 items::LetterDescription RewardManager::ChooseLetter(const QuestReward& reward, const QuestData& questData,

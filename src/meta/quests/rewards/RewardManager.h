@@ -10,8 +10,9 @@
 #include "meta/quests/QuestData.h"
 
 namespace items {
+class IRewardData;
 class ItemsRewardData;
-}
+}  // namespace items
 
 namespace meta {
 
@@ -46,10 +47,16 @@ class RewardManager {
                                                       QuestCompletionType completionType);
   void GiveObjectiveItems(const QuestData& questData, const TakeItemsObjective& objective);
 
-  // Makes the items, also those of presets.
-  std::vector<items::ItemWithContainerDto> Convert(const items::ItemsRewardData& itemsRewardData);
+  struct GivenRewards {
+    std::vector<UpdateExperienceResult> UpdateExperienceResults;  // one for each reward of experience
+    std::vector<items::ItemWithContainerDto> Items;               // the caller sends them
+  };
+  // Gives the experience at once, and makes the items.
+  GivenRewards Give(std::span<const std::shared_ptr<const items::IRewardData>> rewards);
 
  private:
+  // Makes the items, also those of presets.
+  std::vector<items::ItemWithContainerDto> Convert(const items::ItemsRewardData& itemsRewardData);
   items::LetterDescription ChooseLetter(const QuestReward& reward, const QuestData& questData,
                                         QuestCompletionType completionType) const;
   // Without items, no letter is sent.

@@ -38,10 +38,8 @@ void OfflineAuthServiceHandler::RegisterHandlers(HandlerRegistration& registrati
   registration.Add<meta::LoginAsSessionServerRequest>(
       [this](const auto& request, const auto&) { return LoginAsSessionServer(request); });
   registration.Add<meta::LoginRequest>([this](const auto& request, const auto&) { return Login(request); });
-  registration.Add<meta::ResetAccountRequest>([](const auto&, const auto&) {
-    meta::ResetAccountResponse response;
-    response.Success = true;
-    return response;
+  registration.AddForAccount<meta::ResetAccountRequest>([this](auto& context, const auto&, auto& response) {
+    response.Success = _metaServer.ResetAccount(context.GetAccountId());
   });
   registration.Add<meta::CheckContentUpdateApi::Request>(
       [this](const auto&, const auto&) { return CheckContentUpdate(); });

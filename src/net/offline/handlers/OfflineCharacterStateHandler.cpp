@@ -1,6 +1,9 @@
 #include "net/offline/handlers/OfflineCharacterStateHandler.h"
 
 #include "core/data/LoadableRepositoryManager.h"
+#include "core/time/DateTimeUtils.h"
+#include "engine/base/Text.h"
+#include "items/data/GameplayConstantsData.h"
 #include "meta/account/AccountManagerUtils.h"
 #include "meta/equipment/EquipmentManagerUtils.h"
 #include "meta/session/GameSessionManagerUtils.h"
@@ -29,6 +32,26 @@ void SetEquipment(meta::EquipmentResponse& response, items::EquipmentDtoResult e
 
 core::ILoadableRepositoryManager& RepositoriesOf(const OfflineAccountContext& context) {
   return context.GetRepositories().LoadableRepositoryManager;
+}
+
+meta::SetAccountNicknameResult CheckNickname(std::string_view nickname, const meta::Account& account,
+                                             const items::NicknameSettingsData& settings) {
+  using enum meta::SetAccountNicknameStatus;
+  const engine::UtcTime nextPossibleChange = account.GetNextPossibleNicknameChangeAtUtc();
+  if (core::DateTimeUtils::UtcNow() < nextPossibleChange)
+    return {.Status = RateLimitExceeded, .NextPossibleNicknameChange = nextPossibleChange};
+  // The limit in the answer tells whether the name is too short or too long.
+  const auto length = static_cast<int32_t>(engine::CountCharacters(nickname));
+  if (length < settings.MinNicknameLength)
+    return {.Status = LengthLimitsViolated, .MinNicknameLength = settings.MinNicknameLength};
+  if (length > settings.MaxNicknameLength)
+    return {.Status = LengthLimitsViolated, .MaxNicknameLength = settings.MaxNicknameLength};
+  while (!nickname.empty()) {
+    std::string character;
+    engine::AppendCharacter(character, engine::TakeCharacter(nickname));
+    if (settings.ValidNicknameCharacters.find(character) == std::string::npos) return {.Status = InvalidCharset};
+  }
+  return {.Status = Success};
 }
 
 }  // namespace
@@ -60,10 +83,17 @@ void OfflineCharacterStateHandler::RegisterHandlers(HandlerRegistration& registr
   });
   registration.AddForAccount<meta::SetAccountNicknameRequest>(
       [this](auto& context, const auto& request, auto& response) {
-        context.Account().SetNickname(request.Nickname);
+        const auto& settings = context.GetRepositories().GameplayConstants.GetData().NicknameSettings;
+        meta::Account& account = context.Account();
+        meta::SetAccountNicknameResult& result = response.Result.emplace();
+        result = CheckNickname(request.Nickname, account, settings);
+        if (result.Status != meta::SetAccountNicknameStatus::Success) return;
+        account.SetNickname(request.Nickname);
+        account.SetNextPossibleNicknameChangeAtUtc(core::DateTimeUtils::UtcNow() +
+                                                   static_cast<double>(settings.NicknameChangeCooldownSeconds));
+        result.NextPossibleNicknameChange = account.GetNextPossibleNicknameChangeAtUtc();
         _metaServer.LeaderboardManager().UpdateNickname(context.GetAccountId(), request.Nickname);
         _metaServer.Market().Traders().UpdateNickname(context.GetAccountId(), request.Nickname);
-        response.Result.emplace();
       });
   registration.Add<meta::CancelLastSessionRequest>(
       [this](const auto&, const OfflineCaller& caller) { return CancelLastSession(caller.AccountId); });

@@ -4,6 +4,7 @@
 #include "meta/session/AccountFinishedSessionHandler.h"
 #include "meta/session/GameSessionManagerUtils.h"
 #include "net/offline/OfflineAccount.h"
+#include "net/session/ISessionServer.h"
 
 namespace net {
 
@@ -23,7 +24,8 @@ void OfflineMetaServerInternalApiHandler::RegisterHandlers(HandlerRegistration& 
     _metaServer.RequestContextSave(left.AccountId);
     return registration.AnswerForAccount(left.AccountId, request, [&left](auto& context, const auto&, auto&) {
       if (left.LeftInSessionItems)
-        meta::GlobalMapMissionManagerUtils::UpdateInsuranceMissions(left.SessionId, *left.LeftInSessionItems, context);
+        meta::GlobalMapMissionManagerUtils::UpdateInsuranceMissions(left.SessionId, *left.LeftInSessionItems, context,
+                                                                    left.SessionId == SessionInfo::NullSessionId);
     });
   });
   registration.Add<CheckAccountCanceledSessionApi::Request>([&registration](const auto& request, const auto&) {
