@@ -79,6 +79,22 @@ const Sound kSounds[] = {
       {Part::Tone, 0, 0.12f, 0.6f, 260, 90}}},
     {"SilencedShot", {{Part::Noise, 0, 0.14f, 0.8f, 2600, 500}, {Part::Tone, 0, 0.05f, 0.25f, 320, 140}}},
     {"Swing", {{Part::Noise, 0, 0.08f, 0.25f, 700, 2600}, {Part::Noise, 0.06f, 0.16f, 0.6f, 3200, 500}}},
+    // One stroke to and fro, which the next one can follow after half a second.
+    {"Grinder",
+     {{Part::Noise, 0, 0.5f, 0.5f, 5200, 3600},
+      {Part::Tone, 0, 0.5f, 0.25f, 230, 210},
+      {Part::Tone, 0, 0.5f, 0.1f, 2700, 2500},
+      {Part::Noise, 0.25f, 0.5f, 0.5f, 3600, 5200},
+      {Part::Tone, 0.25f, 0.5f, 0.25f, 210, 230}}},
+    {"Ratchet",
+     {{Part::Noise, 0, 0.02f, 0.4f, 7000, 3000},
+      {Part::Tone, 0, 0.03f, 0.12f, 1900, 1700},
+      {Part::Noise, 0.09f, 0.02f, 0.4f, 7000, 3000},
+      {Part::Tone, 0.09f, 0.03f, 0.12f, 1900, 1700},
+      {Part::Noise, 0.18f, 0.02f, 0.4f, 7000, 3000},
+      {Part::Tone, 0.18f, 0.03f, 0.12f, 1900, 1700},
+      {Part::Noise, 0.27f, 0.02f, 0.4f, 7000, 3000},
+      {Part::Tone, 0.27f, 0.03f, 0.12f, 1900, 1700}}},
 };
 
 class LowPass {

@@ -59,6 +59,22 @@ class HighlightTest : public RunningRaidTest {
     LinkCompanion(thing, visual, TransformationCopyType::EntityToSceneObject, world);
     return thing;
   }
+  // An object of a map, 1.5 m from the player.
+  Entity PlaceObject(engine::World& into, const char* name, int32_t objectId) {
+    using Converts = ConvertToClientServerEntityExtended;
+    engine::SceneObject* placed =
+        Instantiate(app.LoadTemplate(name), nullptr, engine::Place::Local, [&](engine::SceneObject& object) {
+          object.Find<Converts>()->ConversionTarget = Converts::ConversionTargetType::None;  // else for all worlds
+          object.GetTransform().SetPosition(PoseOf(world, character).position + engine::Vec3{1.5f, 0, 0});
+        });
+    into.Initialization().Append(into.GetOrCreate<HybridCompanionSystem>());
+    engine::Conversion::Ask(*placed, into);
+    for (int i = 0; i < 5; ++i) {
+      Run(1);
+      app.Step(1 / 60.0);
+    }
+    return FindActiveObject(into, into.NewQuery().All<ActiveObjectOnScene>(), objectId);
+  }
   static HighlightedObject Outlined(bool hasEffect = false) {
     return HighlightedObject::Create(Type::Available, EffectHighlightType::Default, true, hasEffect, true);
   }
@@ -116,24 +132,19 @@ TEST_F(HighlightTest, TheThingInViewStandsOut) {
   EXPECT_EQ(LayerOf(other), "OutlineXray");
 }
 
+TEST_F(HighlightTest, ObjectsThatCanMoveAreOutlinedWhileTheyStandStill) {
+  constexpr int32_t kAlarmLever = 104;
+  PlaceObject(World(), "Scenes/Depot/AlarmLever", kAlarmLever);
+  const Entity seen = PlaceObject(world, "Scenes/Depot/AlarmLever", kAlarmLever);
+  Run(20);
+  ASSERT_TRUE(FindCompanion(world, seen)) << log.Text();
+  EXPECT_EQ(LayerOf(seen), "OutlineDefault") << log.Text();
+}
+
 TEST_F(HighlightTest, ObjectsOfQuestsAreOutlinedWhileTheyCanBeUsed) {
   constexpr int32_t kDropBox = 102;
-  using Converts = ConvertToClientServerEntityExtended;
-  const auto place = [&](engine::World& into) {
-    engine::SceneObject* box = Instantiate(
-        app.LoadTemplate("Scenes/Depot/DropBox"), nullptr, engine::Place::Local, [&](engine::SceneObject& object) {
-          object.Find<Converts>()->ConversionTarget = Converts::ConversionTargetType::None;  // else for all worlds
-          object.GetTransform().SetPosition(PoseOf(world, character).position + engine::Vec3{1.5f, 0, 0});
-        });
-    into.Initialization().Append(into.GetOrCreate<HybridCompanionSystem>());
-    engine::Conversion::Ask(*box, into);
-    for (int i = 0; i < 5; ++i) {
-      Run(1);
-      app.Step(1 / 60.0);
-    }
-    return FindActiveObject(into, into.NewQuery().All<ActiveObjectOnScene>(), kDropBox);
-  };
-  const Entity onServer = place(World()), seen = place(world);
+  const Entity onServer = PlaceObject(World(), "Scenes/Depot/DropBox", kDropBox);
+  const Entity seen = PlaceObject(world, "Scenes/Depot/DropBox", kDropBox);
   ASSERT_TRUE(FindCompanion(world, seen)) << log.Text();
   Run(10);
   EXPECT_EQ(LayerOf(seen), "Default");

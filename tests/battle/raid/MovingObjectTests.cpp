@@ -21,6 +21,7 @@
 #include "engine/math/Vector.h"
 #include "engine/physics/Bodies.h"
 #include "engine/physics/PhysicsHistory.h"
+#include "engine/physics/PhysicsStep.h"
 #include "engine/replication/Connection.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "net/time/GameTime.h"
@@ -59,9 +60,12 @@ class MovingObjectTest : public RunningRaidTest {
   static Entity GateIn(engine::World& world) {
     return engine::EntityQuery(world.NewQuery().All<SceneObjectAnimationControllerLink>()).First();
   }
+  // Where physics has the gate.
   static float BodyIn(engine::World& world) {
-    const Entity body = engine::EntityQuery(world.NewQuery().All<PhysicsBodyAnimation>()).First();
-    return PoseOf(world, body).position.x;
+    const engine::CollisionWorld& collisions = world.Physics().Collisions();
+    for (int i = 0; i < collisions.BodyCount(); ++i)
+      if (world.Has<PhysicsBodyAnimation>(collisions.Body(i).entity)) return collisions.Body(i).pose.position.x;
+    return -1;
   }
   static float LeafIn(engine::World& world) {
     const engine::SceneObject* machine = FindCompanion(world, GateIn(world));

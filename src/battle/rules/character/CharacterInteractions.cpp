@@ -34,7 +34,8 @@ using engine::Entity;
 
 namespace {
 
-// Hit colliders of characters, and what players have to touch of things.
+// Hit colliders of characters, and what players have to touch of things. Most things are at rest, so both zones look at
+// still bodies, too.
 constexpr uint32_t kUsable = kHitBoxCategory | InteractiveObjectCollidersUtils::kInteractionCategory;
 constexpr engine::CollisionFilter kInteractionZone{.belongsTo = 1 << 7, .collidesWith = kUsable};
 // InteractiveObjectHighlightActivationSystem sets the size of the zone.
@@ -64,15 +65,20 @@ InteractionSearch MakeSearch(const engine::World& world, const engine::Collision
 void AddInteractionZone(engine::World& world, Entity character, bool isLocalPlayer) {
   if (world.IsServer() ? world.Has<CharacterBotOwner>(character) : !isLocalPlayer) return;
   const Entity zone = world.Create();
-  TriggerZoneUtils::AddTriggerZone(
-      world, zone, {.OverlapBox = {{-0.01f, 0, 0}, {0.01f, 0.01f, 0.01f}}, .CollisionFilter = kInteractionZone});
+  TriggerZoneUtils::AddTriggerZone(world, zone,
+                                   {.OverlapBox = {{-0.01f, 0, 0}, {0.01f, 0.01f, 0.01f}},
+                                    .CollisionFilter = kInteractionZone,
+                                    .CheckStaticWorld = true});
   net::TransformUtils::SetParentForNewEntity(zone, character, world);
   world.Add(character, InteractionZoneLink{zone});
   if (!isLocalPlayer) return;
   world.Add(character, CharacterLookingAt());
-  TriggerZoneUtils::AddTriggerZone(
-      world, character,
-      {.TriggerRadius = 1, .CollisionFilter = kHighlightZone, .GenerateEvents = true, .HitOwnerColliderSupport = true});
+  TriggerZoneUtils::AddTriggerZone(world, character,
+                                   {.TriggerRadius = 1,
+                                    .CollisionFilter = kHighlightZone,
+                                    .CheckStaticWorld = true,
+                                    .GenerateEvents = true,
+                                    .HitOwnerColliderSupport = true});
 }
 
 // --- What is within reach

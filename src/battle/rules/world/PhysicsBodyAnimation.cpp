@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/rules/world/PhysicsBodyFactory.h"
+#include "battle/rules/world/SceneObjectAnimation.h"
 #include "engine/bridge/Conversion.h"
 #include "engine/bridge/MapFiles.h"
 #include "engine/bridge/SceneColliders.h"
@@ -74,6 +75,7 @@ void PhysicsBodyAnimationInitializationSystem::OnUpdate() {
     world.Get<engine::WorldMatrix>(body)->value =
         engine::ToMatrix(anchor->PrevPosition, anchor->PrevRotation, engine::Vec3::One());
     Commands().Add(body, PhysicsBodyAnimationSource{*object});
+    Commands().Add(*object, MotionUpdateOnce());  // physics may have seen the body at rest where it was loaded
   });
 }
 
