@@ -39,7 +39,7 @@ if(CCACHE)
   set(CMAKE_CXX_COMPILER_LAUNCHER env
       CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_MAXSIZE=20G CCACHE_INODECACHE=1
       CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
-      CCACHE_PREFIX=${CMAKE_SOURCE_DIR}/tools/compile CCACHE_PREFIX_CPP=${CMAKE_SOURCE_DIR}/tools/compile ${CCACHE})
+      CCACHE_DEPEND=1 CCACHE_PREFIX=${CMAKE_SOURCE_DIR}/tools/compile ${CCACHE})
 endif()
 
 find_package(GTest REQUIRED)
