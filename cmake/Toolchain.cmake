@@ -31,15 +31,9 @@ if(MOLD)
   add_link_options(-fuse-ld=mold)
 endif()
 
-# The cache works across checkouts: paths below this folder count as relative, the folder itself not at all. So that a
-# precompiled header from the cache fits every checkout, too, the compiler writes the paths in it relative to a root,
-# which tools/compile names behind the cache's back.
 find_program(CCACHE ccache)
 if(CCACHE)
-  set(CMAKE_CXX_COMPILER_LAUNCHER env
-      CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_MAXSIZE=20G CCACHE_INODECACHE=1
-      CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
-      CCACHE_PREFIX=${CMAKE_SOURCE_DIR}/tools/compile CCACHE_PREFIX_CPP=${CMAKE_SOURCE_DIR}/tools/compile ${CCACHE})
+  set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_SOURCE_DIR}/tools/compile)
 endif()
 
 find_package(GTest REQUIRED)

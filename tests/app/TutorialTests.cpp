@@ -4,6 +4,7 @@
 #include "battle/raid/tutorial/TutorialLookAtCubesObjectiveSystem.h"
 #include "battle/raid/tutorial/TutorialMoveForwardObjectiveSystem.h"
 #include "battle/rules/damage/DamageEvent.h"
+#include "battle/rules/input/InputManager.h"
 #include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/DroppedItemPickup.h"
 #include "battle/rules/items/ItemEntityComponents.h"
@@ -62,6 +63,12 @@ TEST_F(GameEntryTest, TheTutorialLeadsFromTheFirstLookToTheLobby) {
   ASSERT_TRUE(StepUntil([&] { return isCompleted(TutorialStage::CalibrationFinished); })) << log.Text();
   client.EventManager().Publish(battle::PlayerMovedForwardEventArgs());
   ASSERT_TRUE(StepUntil([&] { return isCompleted(TutorialStage::MoveForwardFinished); })) << log.Text();
+
+  for (const float z : {3.0f, 0.5f}) {  // out of the place where he began, and back
+    goTo(z);
+    for (int i = 0; i < 20; ++i) host.Step(0.05);
+    EXPECT_TRUE(client.CurrentScope().Get<battle::InputManager>().InputActions().Gameplay.Move.IsEnabled()) << z;
+  }
 
   goTo(7.8f);
   ASSERT_TRUE(StepUntil([&] { return isCompleted(TutorialStage::TableReached); })) << log.Text();

@@ -122,6 +122,15 @@ TEST_F(RepairTest, AStepIsDoneInFullOrNotAtAll) {
   EXPECT_EQ(charges(), 1);
 }
 
+TEST_F(RepairTest, AnEmptyKitRepairsNothingMore) {
+  settings.BodyPartsRemoveStatusOrder = {Leaking, Jammed};
+  const core::UniqueId kit = PutKit(1, {{Leaking, 0, 1, 1}, {Jammed, 0, 1, 1}});
+  Damage(kArm, 100, Leaking | Jammed);
+  const std::vector<RepairTask> plan = scheduler.BuildRepairStrategy({RepairStrategyType::BodyPart, Normal, kit, kArm});
+  ASSERT_EQ(plan.size(), 1u);
+  EXPECT_EQ(plan[0].Status, Leaking);
+}
+
 TEST_F(RepairTest, FractionsOfHealthDontCount) {
   Damage(kTorso, 99.5f);
   EXPECT_TRUE(body.IsFullHealth());

@@ -132,17 +132,15 @@ TEST_F(RpcTransportTest, MessagesOfManySendersStayApartOnABadLink) {
   }
 }
 
-// At most 1,200 bytes go to one connection in an update, and one packet of each message.
-TEST_F(RpcTransportTest, EveryMessageGetsItsTurn) {
-  Start();
-  for (int i = 0; i < 3; ++i) server->Send(Message(1000, i), nullptr);
-  server->Send(Message(100), nullptr);
+TEST_F(RpcTransportTest, MessagesToOnePeerKeepTheirOrder) {
+  Start({.roundTripMs = 80, .spreadMs = 20, .loss = 0.1f}, 2);
+  const core::ConnectionIdPtr first = RpcConnectionId::Of(bench->ConnectionOf(*clients[0]));
+  for (const size_t size : {3000, 100, 1000, 0}) server->Send(Message(size), first);
+  server->Send(Message(50), RpcConnectionId::Of(bench->ConnectionOf(*clients[1])));
   std::vector<size_t> sizes;
-  for (int i = 0; i < 12; ++i) {
-    bench->Frame();
-    for (const Received& message : TakeAll(*transports[0])) sizes.push_back(message.data.size());
-  }
-  EXPECT_EQ(sizes, (std::vector<size_t>{100, 1000, 1000, 1000})) << "the short one doesn't wait for the long ones";
+  for (const Received& message : WaitFor(*transports[0], 4)) sizes.push_back(message.data.size());
+  EXPECT_EQ(sizes, (std::vector<size_t>{3000, 100, 1000, 0}));
+  EXPECT_EQ(WaitFor(*transports[1], 1).size(), 1u);
 }
 
 TEST_F(RpcTransportTest, PartsInAnyOrderAndTwiceMakeTheMessage) {

@@ -20,6 +20,7 @@
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/EquipmentFactory.h"
 #include "items/equipment/EquipmentUtils.h"
+#include "items/events/ItemEvents.h"
 #include "net/rpc/RpcConnectionId.h"
 #include "net/session/HandshakeMessages.h"
 #include "net/world/PlayerComponents.h"
@@ -83,6 +84,14 @@ void PlayerResultsSystem::OnCreate() {
       [this](const GameModePhaseChangedEventArgs& eventArgs) {
         if (eventArgs.Phase == GameModePhase::Shutdown)
           _services.GameMode.SetHandleSessionFinishedTask(HandleSessionFinished());
+      },
+      this);
+  _services.EventManager.Subscribe<items::ItemSplitOffEventArgs>(
+      [this](const items::ItemSplitOffEventArgs& eventArgs) {
+        _battleSession.TraversePlayerIds([&](int32_t playerId) {
+          if (meta::BattlePlayerStatistics* statistics = _battleSession.GetPlayerStatistics(playerId))
+            statistics->AddSplitOffItem(eventArgs.ItemId, eventArgs.SourceItemId);
+        });
       },
       this);
 }

@@ -6,6 +6,7 @@
 
 #include "engine/base/Error.h"
 #include "engine/base/Numeric.h"
+#include "engine/replication/RoundAsSent.h"
 #include "engine/replication/TableHash.h"
 
 namespace engine {
@@ -35,9 +36,12 @@ uint32_t ToSteps(float value, float factor) {
   return static_cast<uint32_t>(TruncToInt32(RoundHalfEven(value * factor)));
 }
 
+float FromSteps(uint32_t steps, float factor) {
+  return static_cast<float>(static_cast<int32_t>(steps)) * (1 / factor);
+}
+
 float ToFloat(uint32_t word, const FieldLayout& field) {
-  if (field.form == FieldForm::Float) return std::bit_cast<float>(word);
-  return static_cast<float>(static_cast<int32_t>(word)) * (1 / field.options.factor);
+  return field.form == FieldForm::Float ? std::bit_cast<float>(word) : FromSteps(word, field.options.factor);
 }
 
 // The quaternion between two, the shorter way, of length 1.
@@ -55,6 +59,14 @@ void Turn(float* result, const float* a, const float* b, float factor) {
     for (int i = 0; i < 4; ++i) result[i] /= length;
 }
 
+// Between two angles in degrees. Who passes north stays between 0 and 360.
+float BlendAngles(float a, float b, float factor) {
+  const float way = b - a;
+  if (std::abs(way) <= 180) return a + factor * way;
+  const float angle = a + factor * (way - std::copysign(360.0f, way));
+  return angle - 360 * std::floor(angle / 360);
+}
+
 void ReadFloats(float* result, const FieldLayout& field, const uint32_t* before, const uint32_t* after, float factor) {
   float a[4], b[4];
   for (int i = 0; i < field.words; ++i) {
@@ -62,10 +74,19 @@ void ReadFloats(float* result, const FieldLayout& field, const uint32_t* before,
     b[i] = ToFloat(after[i], field);
   }
   if (field.options.smoothing == Smoothing::Turn) return Turn(result, a, b, factor);
-  for (int i = 0; i < field.words; ++i) result[i] = a[i] + factor * (b[i] - a[i]);
+  const bool isAngle = field.options.smoothing == Smoothing::Angle;
+  for (int i = 0; i < field.words; ++i)
+    result[i] = isAngle ? BlendAngles(a[i], b[i], factor) : a[i] + factor * (b[i] - a[i]);
 }
 
 }  // namespace
+
+float RoundAsSent(float value, float factor) {
+  return FromSteps(ToSteps(value, factor), factor);
+}
+Vec3 RoundAsSent(Vec3 value, float factor) {
+  return {RoundAsSent(value.x, factor), RoundAsSent(value.y, factor), RoundAsSent(value.z, factor)};
+}
 
 uint64_t ComponentLayout::Hash() const {
   TableHash hash;

@@ -34,6 +34,7 @@ enum class Smoothing : uint8_t {
   Interpolate,  // linear; without a later snapshot, the newest value
   Extrapolate,  // linear; without a later snapshot, continues the movement
   Turn,         // for rotations: like Interpolate, along the shorter way, and normalised
+  Angle,        // for degrees: like Interpolate, along the shorter way
 };
 
 struct FieldOptions {

@@ -95,7 +95,7 @@ class RepairScheduler::Plan {
     const BodyPartState* part = _parts.Find(bodyPartId);
     if (!part) return kLog.Error("Invalid argument: BodyPart not found {BodyPartId}", bodyPartId);
     for (const BodyPartStatus status : _settings.BodyPartsRemoveStatusOrder) {
-      if (IsFull()) return;
+      if (IsFull() || ChargesOf(*kit) <= 0) return;
       const RepairKitOption* option = repairKit->TryGetRepairOption(status);
       if (!option || !_scheduler.CanRemoveStatus(part->Status, status)) continue;
       auto task = MakeTask(*option, status, ChargesOf(*kit), part->MaxHealth - part->Health, false);

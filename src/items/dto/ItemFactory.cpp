@@ -92,6 +92,7 @@ static bool PlaceAsTold(IItemsManager& itemsManager, Item& item, const ItemDto& 
   if (!itemsManager.IsAuthoritative() && occupant) {
     const ItemPtr evicted = container->RemoveItem(*occupant);
     const bool isPlaced = container->AddItem(item, dto.Position);
+    container->AddItem(*evicted);  // elsewhere, until the server tells its place
     kLog.Warn(
         "Possible sync issue item is trying to replace old item in Container "
         "(ItemId={ItemId};OldItemId={OldItemId};ParentId={ParentId};Result={Result})",

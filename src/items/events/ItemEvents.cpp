@@ -21,6 +21,10 @@ void ItemAddedEventArgs::Describe(engine::TypeBuilder<ItemAddedEventArgs>& t) {
   t.Base<ContainerChangedEventArgs>();
 }
 
+void ItemSplitOffEventArgs::Describe(engine::TypeBuilder<ItemSplitOffEventArgs>& t) {
+  t.Base<ItemAddedEventArgs>();
+}
+
 void ItemRemovedEventArgs::Describe(engine::TypeBuilder<ItemRemovedEventArgs>& t) {
   t.Base<ContainerChangedEventArgs>();
 }

@@ -32,6 +32,13 @@ class ItemAddedEventArgs : public ContainerChangedEventArgs {
   core::UniqueId ItemId;
 };
 
+// A part of a stack, or cartridges out of a magazine, are an item of their own now.
+class ItemSplitOffEventArgs : public ItemAddedEventArgs {
+ public:
+  ENGINE_TYPE(ItemSplitOffEventArgs)
+  core::UniqueId SourceItemId;
+};
+
 class ItemRemovedEventArgs : public ContainerChangedEventArgs {
  public:
   ENGINE_TYPE(ItemRemovedEventArgs)

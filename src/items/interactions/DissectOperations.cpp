@@ -42,7 +42,8 @@ bool DissectBodyOperation::Execute(ItemsOperationContext& context, const core::C
   const std::optional<int32_t> actor = context.FindPlayerIdByConnectionId(sender);
   Item* target = context.FindItem(_targetItemId);
   const Equipment* body = victim ? context.FindEquipmentByPlayerId(*victim) : nullptr;
-  if (!actor || !target || !body) return false;
+  // Since the cut began, somebody alive may have put the part on.
+  if (!actor || !target || !body || !context.IsPlayerDead(victim)) return false;
 
   DissectBodyEventArgs eventArgs;
   if (target->HasComponent<CharacterComponent>()) {

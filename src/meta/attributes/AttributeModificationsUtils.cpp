@@ -84,7 +84,6 @@ Load RefreshAttributes(items::IAttributeHost& attributeHost, const Repositories&
 void InitializeAttributeHostWithGlobals(items::IAttributeHost& attributeHost,
                                         const items::IAttributeModificationsDataRepository& modifications,
                                         std::span<items::Item* const> items) {
-  attributeHost.ClearAttributeModificationSources();
   Sources sources;
   GatherGlobalModificationSources(sources, modifications, items);
   attributeHost.AddAttributeModificationSources(sources);

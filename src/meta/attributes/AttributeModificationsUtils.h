@@ -53,7 +53,7 @@ Load RefreshAttributes(items::IAttributeHost& attributeHost, const Repositories&
                        std::span<items::Item* const> items, const items::Equipment* equipment, const SkillsDto& skills,
                        items::AttributeModificationSourcePtr shelterModulesSource);
 
-// Replaces the modifiers of a player in a raid by those of rules for all players that match the player's items.
+// Gives a player in a raid the modifiers that all players have whose items match.
 void InitializeAttributeHostWithGlobals(items::IAttributeHost& attributeHost,
                                         const items::IAttributeModificationsDataRepository& modifications,
                                         std::span<items::Item* const> items);

@@ -36,6 +36,10 @@ void BattlePlayerStatistics::SetInitialEquipment(const items::Equipment& equipme
   for (const items::Item* item : items) _initialItems.insert(item->Id());
 }
 
+void BattlePlayerStatistics::AddSplitOffItem(const core::UniqueId& itemId, const core::UniqueId& sourceItemId) {
+  if (_initialItems.contains(sourceItemId)) _initialItems.insert(itemId);
+}
+
 void BattlePlayerStatistics::SetFinalEquipment(const items::Equipment& equipment, bool isDead) {
   std::vector<items::Item*> items;
   if (isDead) {

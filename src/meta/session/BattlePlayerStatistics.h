@@ -34,6 +34,8 @@ class BattlePlayerStatistics {
   };
 
   void SetInitialEquipment(const items::Equipment& equipment);
+  // Call it when a part of an item has become an item of its own: it was brought in if the whole was.
+  void AddSplitOffItem(const core::UniqueId& itemId, const core::UniqueId& sourceItemId);
   // For dead players, only items that can't be lost count.
   void SetFinalEquipment(const items::Equipment& equipment, bool isDead);
   void AddKilledPlayer(int32_t) { ++_data.KilledEntities; }

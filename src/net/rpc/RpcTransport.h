@@ -14,9 +14,8 @@ namespace net {
 class RpcTransportReceiveSystem;
 class RpcTransportSendSystem;
 
-// Sends messages of any length over the connections of one world, by remote
-// calls. Long messages are split and sent in parts, one in each update of the
-// world. A short message may overtake a long one, so don't rely on the order.
+// Sends messages of any length over the connections of one world, by remote calls. Long messages are split and sent in
+// parts. Messages to one peer arrive in the order of sending; only one that goes to all peers may overtake them.
 //
 // Make it when the world's systems exist, and keep it while a battle or the shelter runs in the world. Incomplete
 // messages are lost when it is destroyed. Send and Receive may be called from any thread.

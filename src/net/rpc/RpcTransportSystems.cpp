@@ -37,23 +37,26 @@ void RpcTransportSendSystem::OnUpdate() {
   if (_messageParts.empty() && !_owner.HasMessageToSend()) return;
   _sentData.clear();
 
-  size_t left = 0;  // parts that wait for the next update, in their order
+  MessagePart part = Take(_spareParts);
+  while (_owner.PopMessageToSend(part.Message)) {
+    ConstructMessagePart(part);
+    _messageParts.push_back(std::move(part));
+    part = Take(_spareParts);
+  }
+  _spareParts.push_back(std::move(part));
+
+  size_t left = 0;  // messages that wait for the next update
   for (size_t i = 0; i < _messageParts.size(); ++i) {
-    if (TrySend(_messageParts[i]))
+    const engine::Entity receiver = _messageParts[i].Receiver;
+    const bool mustWait =
+        std::any_of(_messageParts.begin(), _messageParts.begin() + static_cast<ptrdiff_t>(left),
+                    [&](const MessagePart& earlier) { return earlier.Receiver == receiver || !earlier.Receiver; });
+    if (!mustWait && TrySend(_messageParts[i]))
       _spareParts.push_back(std::move(_messageParts[i]));
     else if (i != left++)
       _messageParts[left - 1] = std::move(_messageParts[i]);
   }
   _messageParts.resize(left);
-
-  MessagePart part = Take(_spareParts);
-  while (_owner.PopMessageToSend(part.Message)) {
-    ConstructMessagePart(part);
-    if (TrySend(part)) continue;
-    _messageParts.push_back(std::move(part));
-    part = Take(_spareParts);
-  }
-  _spareParts.push_back(std::move(part));
 }
 
 void RpcTransportSendSystem::ConstructMessagePart(MessagePart& part) const {
@@ -66,18 +69,22 @@ void RpcTransportSendSystem::ConstructMessagePart(MessagePart& part) const {
 }
 
 bool RpcTransportSendSystem::TrySend(MessagePart& part) {
-  if (!CanBeSent(part) || IsConnectionPipelineOverflowed(part.Receiver)) return false;
+  while (CanBeSent(part) && !IsConnectionPipelineOverflowed(part.Receiver)) {
+    SendPacket(part);
+    if (part.SequenceId == 0 || part.SequenceId == RpcPacket::kEmptySequenceId) return true;
+    --part.SequenceId;
+  }
+  return false;
+}
+
+void RpcTransportSendSystem::SendPacket(MessagePart& part) {
   const std::span<const uint8_t> rest = std::span(part.Message.Data).subspan(part.DataOffset);
   const std::span<const uint8_t> data = rest.first(std::min(rest.size(), RpcPacket::kPacketCapacity));
   RpcPacket packet{part.Message.Id, part.SequenceLength, part.SequenceId, 0, {}};
   packet.SetData(data);
   engine::Call(Commands(), packet, part.Receiver ? engine::To(part.Receiver) : engine::ToAll());
   CountSentData(part.Receiver, data.size());
-
-  if (part.SequenceId == 0 || part.SequenceId == RpcPacket::kEmptySequenceId) return true;
-  --part.SequenceId;
   part.DataOffset += data.size();
-  return false;
 }
 
 bool RpcTransportSendSystem::CanBeSent(const MessagePart& part) const {

@@ -12,7 +12,8 @@
 
 namespace net {
 
-// Splits messages into packets, at most one of each message in an update. Started messages go before new ones.
+// Splits messages into packets. A message waits until all earlier ones to the same peer, or to all, are sent. One to
+// all peers waits only for others of its kind, so that a slow peer doesn't hold up the rest.
 class RpcTransportSendSystem final : public SystemBaseWithCommandBuffer<engine::EndSimulationPoint> {
  public:
   ENGINE_TYPE(RpcTransportSendSystem)
@@ -32,15 +33,16 @@ class RpcTransportSendSystem final : public SystemBaseWithCommandBuffer<engine::
 
   void OnUpdate() override;
   void ConstructMessagePart(MessagePart& part) const;
-  // True when the whole message was sent.
+  // Sends as much as is possible in this update. True when the whole message was sent.
   bool TrySend(MessagePart& part);
+  void SendPacket(MessagePart& part);
   bool CanBeSent(const MessagePart& part) const;
   bool IsConnectionPipelineOverflowed(engine::Entity connection) const;
   size_t SentData(engine::Entity connection) const;
   void CountSentData(engine::Entity connection, size_t size);
 
   RpcTransport& _owner;
-  std::vector<MessagePart> _messageParts;
+  std::vector<MessagePart> _messageParts;                    // all unfinished messages, in their order
   std::vector<MessagePart> _spareParts;                      // finished messages, whose memory is reused
   std::vector<std::pair<engine::Entity, size_t>> _sentData;  // the bytes sent in this update, by receiver
 };

@@ -1,4 +1,5 @@
 #include "battle/raid/RaidSession.h"
+#include "battle/rules/attributes/AttributesHolders.h"
 #include "battle/rules/attributes/CharacterAttributesFromEquipmentManager.h"
 #include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/damage/Health.h"
@@ -47,6 +48,16 @@ TEST_F(CharacterAttributesTest, FollowThePartsOfTheBody) {
   const uint32_t before = State().AttributesChangedTick;
   Run(5);
   EXPECT_GT(State().AttributesChangedTick, before) << "two changes at once count, too";
+}
+
+TEST_F(CharacterAttributesTest, FollowThePartsOfBotsToo) {
+  const CharacterAttributesDataProvider bot(raid->BattleSession(), 99);  // bots get no modifiers of people
+  const auto speed = [&] { return *bot.GetAttributeHost().TryGetFloatValue(items::AttributeId::Run_MoveSpeed); };
+  const float healthy = speed();
+  Part(3).State.Status = BodyPartStatus::Disabled;
+  Run(5);
+  bot.Attributes()->BodyPartsModifiers = World().Get<CharacterAttributesHolder>(character)->Value->BodyPartsModifiers;
+  EXPECT_LT(speed(), healthy);
 }
 
 TEST_F(CharacterAttributesTest, FollowTheLoad) {

@@ -1,12 +1,18 @@
 #include <set>
 
+#include "battle/raid/RaidSession.h"
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterInteractions.h"
+#include "battle/rules/character/CharacterStamina.h"
 #include "battle/rules/character/CharacterState.h"
+#include "battle/rules/damage/DamageEvent.h"
 #include "battle/rules/input/UserCommands.h"
+#include "battle/rules/items/DroppedItem.h"
+#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/locomotion/Ladders.h"
 #include "battle/rules/locomotion/LocomotionState.h"
 #include "battle/rules/world/ActiveObjects.h"
+#include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/rules/world/InteractiveObjectShape.h"
@@ -16,6 +22,7 @@
 #include "engine/physics/Bodies.h"
 #include "engine/physics/PhysicsHistory.h"
 #include "engine/replication/Connection.h"
+#include "items/model/IItemsManager.h"
 
 namespace battle {
 namespace {
@@ -87,6 +94,15 @@ TEST_F(CharacterInteractionTest, PlayersUseWhatIsBeforeThem) {
   EXPECT_TRUE(Use(InteractionAction::kPickUp).empty());
 }
 
+TEST_F(CharacterInteractionTest, PlayersPickUpWhatHasLainForLong) {
+  const core::UniqueId scrap = core::UniqueId::Parse("17e00000-0000-4000-8000-000000000002").value();
+  const core::UniqueId itemId = raid->BattleSession().ItemsManager().Create(scrap)->Id();
+  World().Create(DroppedItemSpawnRequest{.ItemId = itemId, .Position = {0.3f, 0.1f, 1.2f}});
+  Run(200);
+  const Entity lying = raid->BattleSession().SceneObjectManager().FindItemEntity(itemId);
+  EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{lying});
+}
+
 TEST_F(CharacterInteractionTest, ThingsOfOthersDontStandInTheWay) {
   using namespace InteractiveObjectCollidersUtils;
   const engine::BoxGeometry box{.size = {1, 1, 0.5f}};
@@ -118,6 +134,49 @@ TEST_F(CharacterInteractionTest, WhoTakesABodyApartMeansTheOneThatHisClientNames
   World().Add(body, InteractiveObject());
   EXPECT_EQ(Use(InteractionAction::kDissect, other.playerIds[0]), std::vector{body});
   EXPECT_TRUE(Use(InteractionAction::kDissect, 99).empty()) << "nobody";
+}
+
+TEST_F(CharacterInteractionTest, OnlyThoseWhoMovePayForSprintingAndJumping) {
+  World().Add(AddThing({0, 0.1f, 1.2f}), Inspectable());
+  const auto stamina = [&] { return World().Get<LegsStaminaState>(character)->Stamina; };
+  const float rested = stamina();
+  UserCommands commands{.TargetPlayerId = -1};
+  commands.Buttons.SetAll(Buttons::Sprint);
+  player->client.Command(commands);
+  Run(60);
+  EXPECT_EQ(stamina(), rested) << "he stands";
+
+  commands.Velocity = {0, 0, 1};
+  commands.ActionIndex = InteractionAction::kInspect;
+  commands.Buttons.SetAll(Buttons::Sprint | Buttons::Jump | Buttons::Action);
+  player->client.Command(commands);
+  Run(90);
+  ASSERT_EQ(World().Get<CharacterState>(character)->Action, CharacterBase::Action::PerformingInteraction);
+  const float landed = stamina();
+  for (int i = 0; i < 60; ++i) {
+    Run(1);
+    EXPECT_EQ(World().Get<LocomotionState>(character)->Phase, LocomotionPhase::OnGround);
+  }
+  EXPECT_GE(stamina(), landed) << "he searches";
+}
+
+TEST_F(CharacterInteractionTest, APushMovesThemItsOwnWayHoweverTheyRun) {
+  UserCommands commands{.Velocity = {1, 0, 0}};
+  commands.Buttons.SetAll(Buttons::Sprint);
+  player->client.Command(commands);
+  Run(60);
+  const float before = World().Get<engine::Position>(character)->value.z;
+  World().Create(DamageEvent{.Target = character,
+                             .Tick = World().Tick(),
+                             .BodyPartId = 3,
+                             .Direction = {0, 0, 1},
+                             .DamageData = {.Damage = 1, .MinDamage = 1},
+                             .DamageEffectData = {.EnableKnockBackEffect = true,
+                                                  .KnockBackEffectSettings = {.VelocityRange = {4, 4},
+                                                                              .DurationRange = {0.5f, 0.5f},
+                                                                              .StopDurationRange = {0.1f, 0.1f}}}});
+  Run(60);
+  EXPECT_GT(World().Get<engine::Position>(character)->value.z, before + 0.5f);
 }
 
 TEST_F(CharacterInteractionTest, PlayersClimbLaddersFromTheirEnds) {

@@ -191,11 +191,13 @@ TEST_F(SampleInputTest, AnInteractionIsSentOnSomeTicks) {
   system.AddInteractiveObjectActionIndex(4);
   app.Key("<Keyboard>/y", true);
   for (const uint32_t tick : {100, 100, 101, 102, 103, 104}) {
+    system.SampleInput = tick < 102;  // a screen opens meanwhile
     const UserCommands& commands = Sample(tick);
     EXPECT_TRUE(commands.Buttons.IsPressed(Buttons::Action)) << tick;
     EXPECT_EQ(commands.ActionIndex, 3);
     EXPECT_EQ(commands.TargetPlayerId, 7);
   }
+  system.SampleInput = true;
   const UserCommands& healing = Sample(105);
   EXPECT_EQ(healing.Buttons.GetAll(), Buttons::FastRepair);
   EXPECT_EQ(healing.ActionIndex, 0);

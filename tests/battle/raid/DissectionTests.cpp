@@ -85,6 +85,10 @@ TEST_F(DissectionTest, AnArmGoesIntoTheBagOrLiesThere) {
   const UniqueId left = body.GetItemFromSlot(EquipmentSlotType::BodyPartLeftArm)->Id();
   const UniqueId right = body.GetItemFromSlot(EquipmentSlotType::BodyPartRightArm)->Id();
   EquipmentOf(cutter).GetItemFromSlot(EquipmentSlotType::Backpack)->Container()->RemoveAllItems();
+  raid->BattleSession().SetPlayerIsDead(victim.playerIds[0], false);
+  Cut(left);
+  EXPECT_TRUE(body.ContainsItem(left)) << "somebody alive has put it on";
+  raid->BattleSession().SetPlayerIsDead(victim.playerIds[0], true);
   Cut(left);
   RunClient(30);
   EXPECT_TRUE(EquipmentOf(cutter).ContainsItem(left)) << log.Text();
@@ -208,8 +212,11 @@ TEST_F(DissectionTest, AWholeBodyFallsApart) {
   EXPECT_EQ(LyingCount(), 6) << log.Text();
   const engine::EntityQuery lying = World().NewQuery().All<DroppedItem, ItemLink>();
   Each(lying, [&](Entity entity) {
-    EXPECT_EQ(World().Has<InteractiveObject>(entity), !World().Get<ItemLink>(entity)->Item->IsBroken())
-        << "only broken parts can't be taken";
+    const items::Item& item = *World().Get<ItemLink>(entity)->Item;
+    EXPECT_EQ(World().Has<InteractiveObject>(entity), !item.IsBroken()) << "only broken parts can't be taken";
+    const items::BodyPartState& state = item.GetComponent<items::BodyPartComponent>()->BodyPartState();
+    EXPECT_LT(state.Health, state.MaxHealth) << "as the cut has left it";
+    EXPECT_FALSE(state.IsDismembered) << "it can be used again";
   });
   for (const BodyPart& part : *World().Get<BodyPartsList>(CharacterOf(victim))) EXPECT_TRUE(part.IsDismembered());
 }

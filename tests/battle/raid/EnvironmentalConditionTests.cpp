@@ -224,17 +224,18 @@ TEST_F(EnvironmentalConditionTest, ScriptsStartThem) {
   clientEvents.Publish(meta::ReadyForBattleEventArgs(player.playerIds[0]));
   clientEvents.ProcessEvents(0);
 
-  const auto start = [&](const UniqueId& templateId) {
+  const auto makeNode = [&](const UniqueId& templateId) {
     InitiateEnvironmentalConditionsNodeData data;
     data.IdParam._data = {.UseValueFromBlackboard = true, .PropertyId = idProperty};
     data.ConditionTemplateParam._data.PropertyValue = std::make_shared<core::ItemTemplateIdProperty>(templateId);
     data.PositionParam._data.PropertyValue = std::make_shared<core::Vector3Property>(core::Vector3Data{1, 2, 3});
-    const auto node = InitiateEnvironmentalConditionsNode::Make(data);
+    auto node = InitiateEnvironmentalConditionsNode::Make(data);
     node->InitializeFrom(context, blackboard);
-    return node->Update();
+    return node;
   };
-  EXPECT_EQ(start(kCoins), core::NodeState::Error);
-  EXPECT_EQ(start(kStorm), core::NodeState::Success);
+  EXPECT_EQ(makeNode(kCoins)->Update(), core::NodeState::Error);
+  const auto storm = makeNode(kStorm);
+  EXPECT_EQ(storm->Update(), core::NodeState::Success);
   Run(20);
   clientEvents.ProcessEvents(0);
   ASSERT_EQ(onServer.size(), 1u);
@@ -242,6 +243,17 @@ TEST_F(EnvironmentalConditionTest, ScriptsStartThem) {
   EXPECT_EQ(onClient[0].Id, blackboard.Get<core::UniqueIdProperty>(idProperty)->Value);
   EXPECT_EQ(onClient[0].StartTick, onServer[0].StartTick);
   EXPECT_EQ(onClient[0].Position, (core::Vector3Data{1, 2, 3}));
+
+  EXPECT_EQ(storm->Update(), core::NodeState::Success);
+  Run(20);
+  clientEvents.ProcessEvents(0);
+  ASSERT_EQ(onClient.size(), 2u) << "a second one, by the same node";
+  EXPECT_EQ(onClient[1].Id, onServer[1].Id);
+  int known = 0;
+  const int32_t late = Join().playerIds[0];
+  for (const meta::Notification& notification : notificationManager->GetNotifications(late).Notifications)
+    known += engine::As<core::ScriptingGameEventNotification>(notification.Data.get()) != nullptr;
+  EXPECT_EQ(known, 2) << "whoever joins later hears of them, too";
 }
 
 }  // namespace battle

@@ -315,6 +315,7 @@ TEST_F(RaidItemsTest, OthersSeeWhatIsTakenOffALyingWeapon) {
   ClientItems client(other, *repositories, clientEvents);
   const items::ItemPtr rifle = Items().Create(kWeapon), sight = Items().Create(kSight);
   ASSERT_TRUE(rifle->Container()->AddItem(*sight));
+  World().Create(engine::Position{{1, 0, 0}}, engine::Rotation(), ItemId{rifle->Id()});
   other.channel.Processor().Send(ItemUpdateRequest(rifle->Id()), nullptr);
   Run(30);
   const items::Item* seen = client.session.ItemsManager().Find(rifle->Id());

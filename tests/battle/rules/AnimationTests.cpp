@@ -233,7 +233,7 @@ TEST_F(AnimationTest, EventsBringWhatTheirMethodsTake) {
   engine::ClipEvent event{.intValue = 3, .floatValue = 0.5f, .text = "bang"};
   for (const auto& [function, type, text] : {std::tuple{"Step", std::optional(ArgumentType::Int), "3 "},
                                              std::tuple{"Sound", std::optional(ArgumentType::Text), "bang "},
-                                             std::tuple{"Blink", std::optional<ArgumentType>(), "blink blink "},
+                                             std::tuple{"Blink", std::optional<ArgumentType>(), "blink "},
                                              std::tuple{"Nothing", std::optional<ArgumentType>(), ""}}) {
     event.function = function;
     EXPECT_EQ(AnimationEventExtensions::GetArgumentType(event, object.Components()), type);

@@ -188,6 +188,9 @@ TEST_F(LocomotionTest, CharactersClimbLadders) {
   const float rungs = (Position().y - 0.1f) / 0.3f;
   EXPECT_GT(rungs, 1);
   EXPECT_NEAR(rungs, std::round(rungs), 0.01f) << "it stands on a rung";
+  world.Get<LocomotionImpactState>(character)->TickEnded = world.Tick() + 5;
+  bench.Frames(8);
+  EXPECT_EQ(State().Pose, LocomotionPose::ClimbLadder) << "whatever pushes it";
   AddBox({6, top - 0.55f, 0}, {5, 1, 2});
   Input().DesiredAction = LocomotionAction::None;
   Input().InputVelocity = {0, 1};

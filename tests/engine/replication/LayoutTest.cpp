@@ -120,6 +120,19 @@ TEST(Layout, FieldsBlendByTheirSmoothing) {
   }
 }
 
+TEST(Layout, AnglesBlendAlongTheShorterWay) {
+  ComponentLayout layout;
+  LayoutBuilder<Armor>(layout).Field("angle", &Armor::durability, Factor(100, Smoothing::Angle));
+  for (const auto& [from, to, expected] :
+       {std::tuple(350.0f, 20.0f, 357.5f), {359, 3, 0}, {10, 350, 5}, {2, 354, 0}, {10, 90, 30}, {-5, 5, -2.5f}}) {
+    const auto before = static_cast<uint32_t>(static_cast<int32_t>(from * 100));
+    const auto after = static_cast<uint32_t>(static_cast<int32_t>(to * 100));
+    Armor got;
+    layout.Read(&got, {&before, &after, 0.25f}, Names());
+    EXPECT_NEAR(got.durability, expected, 0.001f) << from;
+  }
+}
+
 TEST(Layout, PropertiesAreSetAfterPlainFields) {
   ComponentLayout layout;
   LayoutBuilder<Armor>(layout)

@@ -1,5 +1,6 @@
 #include "OperationsFixture.h"
 #include "engine/testing/LogCapture.h"
+#include "items/components/BaseComponent.h"
 #include "items/events/ItemEvents.h"
 #include "items/operations/moving/DropItemOperation.h"
 #include "items/operations/moving/PickUpItemOperation.h"
@@ -54,6 +55,11 @@ TEST_F(DropAndPickUpTest, TheServerFindsAPlaceAndTheClientRepeatsIt) {
   EXPECT_FALSE(pickUp(rifle));
   world.Distances.clear();
   EXPECT_TRUE(pickUp(rifle));
+  for (const TestSide* side : {&client, &server})
+    side->Items.Find(bag)->GetComponent<BaseComponent>()->SetParticipateInContinuousOperation(ContinuousOperationDto());
+  EXPECT_FALSE(pickUp(bag)) << "somebody searches it";
+  for (const TestSide* side : {&client, &server})
+    side->Items.Find(bag)->GetComponent<BaseComponent>()->SetParticipateInContinuousOperation(std::nullopt);
   EXPECT_TRUE(pickUp(bag));
   EXPECT_TRUE(pickUp(plank));
   EXPECT_EQ(client.Items.Find(plank)->Parent(), client.Items.Find(bag));

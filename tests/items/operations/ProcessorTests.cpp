@@ -234,11 +234,10 @@ TEST_F(ProcessorTest, RepeatsWhatTheServerStarts) {
   SetDelay(0.3f);
   clientProcessor.Execute(std::make_shared<Step>(1));
   serverProcessor.Execute(std::make_shared<ServerStep>(), {}, server.Player(kMe).Connection);
-  Pass(0.5f);
-  // It waits for the answer that is due.
-  EXPECT_EQ(_steps, (Steps{"client +1", "started", "server +1"}));
   Pass(1);
-  EXPECT_EQ(_steps.back(), "repeated");
+  // As on the server: before the operation that was on its way there.
+  EXPECT_EQ(_steps, (Steps{"client +1", "started", "undone 1", "repeated", "client +1", "server +1"}));
+  EXPECT_EQ(Problems(), 0);
 }
 
 TEST_F(ProcessorTest, RefusesWhatClientsMayNotDoAndGoesOn) {
@@ -388,8 +387,7 @@ TEST_F(ProcessorTest, StepsSucceedTogetherOrNotAtAll) {
   EXPECT_EQ(_steps, (Steps{"client +1", "client +2", "client +3", "success", "undone 3", "undone 2", "undone 1"}));
   _steps.clear();
   refused.ExecuteLocally(server.Context, nullptr);
-  EXPECT_EQ(_steps.front(), "client +1");
-  EXPECT_EQ(_steps.back(), "fail") << "a new attempt begins with new steps";
+  EXPECT_EQ(_steps, (Steps{"client +1", "client +2", "client +3", "success"})) << "a new attempt begins with new steps";
   done.Dispose();
   EXPECT_TRUE(done.RevertLocally(server.Context, nullptr));
 }

@@ -86,10 +86,9 @@ class RandomRunTest : public OperationsTest {
         Pass(10);
       }
       if (world.IsBattleSession && Chance(0.02)) {
-        // Apart from what the player does: a move of each side at the same time may cross on the way.
-        Pass(100);
+        // It crosses what the player does on the way.
         serverProcessor.Execute(MakeServerOperation(), {}, server.Player(kMe).Connection);
-        Pass(1);
+        Pass(100);
         ASSERT_EQ(CountUnits(), expected) << i;
         if (Chance(0.1)) serverProcessor.Execute(MakeConsumingOperation(), {}, server.Player(kMe).Connection);
         Pass(1);

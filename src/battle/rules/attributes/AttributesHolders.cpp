@@ -15,6 +15,13 @@ namespace battle {
 
 static const engine::Logger kLog = engine::Logger::Get("CharacterAttributesDataProvider");
 
+CharacterAttributes::CharacterAttributes(const items::IAttributeDataRepository& attributeDataRepository)
+    : AttributeHost(attributeDataRepository) {
+  for (auto* group : {&SkillsModifiers, &EquipmentModifiers, &ActiveWeaponModifiers, &WeaponErgonomicsModifiers,
+                      &BodyPartsModifiers, &OverweightModifiers, &EnvironmentModifiers})
+    AttributeHost.RegisterAttributeModificationSourceGroup(*group);
+}
+
 CharacterAttributesDataProvider::CharacterAttributesDataProvider(const BattleSession& battleSession, int32_t playerId)
     : _battleSession(battleSession),
       _playerId(playerId),
@@ -36,10 +43,6 @@ void CharacterAttributesDataProvider::InitializeAttributeHostWithGlobals() {
   } else {
     kLog.Error("Can't create account item while refresh attribute host (playerId={playerId})", _playerId);
   }
-  for (auto* group : {&attributes.SkillsModifiers, &attributes.EquipmentModifiers, &attributes.ActiveWeaponModifiers,
-                      &attributes.WeaponErgonomicsModifiers, &attributes.BodyPartsModifiers,
-                      &attributes.OverweightModifiers, &attributes.EnvironmentModifiers})
-    attributes.AttributeHost.RegisterAttributeModificationSourceGroup(*group);
 }
 
 CharacterOverweightState CharacterAttributesDataProvider::State() const {

@@ -21,8 +21,7 @@ class BattleSession;
 
 // A character's attributes. They exist from the moment when the player joins, before the character's entity.
 struct CharacterAttributes {
-  explicit CharacterAttributes(const items::IAttributeDataRepository& attributeDataRepository)
-      : AttributeHost(attributeDataRepository) {}
+  explicit CharacterAttributes(const items::IAttributeDataRepository& attributeDataRepository);
   CharacterAttributes(const CharacterAttributes&) = delete;
 
   items::AttributeModificationsSourceGroup SkillsModifiers;
@@ -63,7 +62,7 @@ class CharacterAttributesDataProvider final : public items::IAttributesDataProvi
  public:
   CharacterAttributesDataProvider(const BattleSession& battleSession, int32_t playerId);
 
-  // Adds the modifiers that hold for everybody. Call it once the session knows the player and the player's items.
+  // Adds the modifiers that hold for all people. Call it once the session knows the player and the player's items.
   void InitializeAttributeHostWithGlobals();
 
   const std::shared_ptr<CharacterAttributes>& Attributes() const { return _attributes; }

@@ -39,10 +39,11 @@ void AimingState::QuantizeOffsetAngles() {
 
 void RegisterAimingStateLayout(engine::LayoutRegistry& layouts) {
   const engine::FieldOptions angle = engine::Factor(kAngleSteps, engine::Smoothing::Interpolate);
+  const engine::FieldOptions yaw = engine::Factor(kAngleSteps, engine::Smoothing::Angle);
   layouts.Component<AimingState>("AimingState")
-      .Field("Yaw", &AimingState::Yaw, angle)
+      .Field("Yaw", &AimingState::Yaw, yaw)
       .Field("Pitch", &AimingState::Pitch, angle)
-      .Field("ViewYaw", &AimingState::ViewYaw, angle)
+      .Field("ViewYaw", &AimingState::ViewYaw, yaw)
       .Field("ViewPitch", &AimingState::ViewPitch, angle)
       .Field("OffsetYaw", &AimingState::OffsetYaw, angle)
       .Field("OffsetPitch", &AimingState::OffsetPitch, angle)

@@ -163,6 +163,21 @@ static void RestoreSway(engine::World& world, Entity character, uint32_t tick) {
     world.Get<AimingState>(character)->Sway = *before;
 }
 
+// The same for what the server doesn't send of the movement. Stamina, jumps and steps over edges depend on it: the
+// character would flicker between two outcomes.
+static void RestoreMovement(engine::World& world, Entity character, uint32_t tick) {
+  const auto* ring = world.Get<engine::CommandRing<LocomotionState>>(character);
+  const LocomotionState* before = ring ? ring->Get(tick - 1) : nullptr;
+  if (!before) return;
+  LocomotionState& state = *world.Get<LocomotionState>(character);
+  state.SupportGroundState = before->SupportGroundState;
+  state.JumpGravity = before->JumpGravity;
+  state.JumpAscentDuration = before->JumpAscentDuration;
+  state.LastInputDirection = before->LastInputDirection;
+  state.LastInputVelocity = before->LastInputVelocity;
+  state.FullSpeedModifier = before->FullSpeedModifier;
+}
+
 void CharacterControlSystem::OnUpdate() {
   engine::World& world = GetWorld();
   const net::GameTime& time = world.Single<net::GlobalGameTime>()->Time;
@@ -172,6 +187,7 @@ void CharacterControlSystem::OnUpdate() {
     if (world.Get<HealthState>(entity)->DeathTick != 0) return StopControl(world, entity);
     ReadCommands(entity, time.Tick);
     RestoreSway(world, entity, time.Tick);
+    RestoreMovement(world, entity, time.Tick);
     const Controlled character(world, entity);
     TakeOverRecoil(entity, character, time.Tick);
     character.Abilities.Reset();
@@ -253,7 +269,9 @@ void CharacterControlSystem::Controlled::UpdateControlMode(uint32_t tick) const 
   const bool wantsSprint = Commands.IsButton(Buttons::Sprint) && Locomotion.Pose == LocomotionPose::Stand &&
                            Locomotion.Phase == LocomotionPhase::OnGround &&
                            State.Action == CharacterBase::Action::None && !IsOperated(WeaponAction);
+  // What this very tick refuses counts from the next one on, also when a client plays the tick again.
   const bool isResting =
+      tick != Abilities.RestrictedTick &&
       tick - Abilities.RestrictedTick <= static_cast<uint32_t>(Settings.Value.AfterAimRestrictionCooldown);
   if (wantsSprint && Allows(Ability::Sprint, CanSprint(), tick)) {
     if (!isResting) State.ControlModeType = ControlModeType::Sprint;
@@ -378,6 +396,8 @@ void CharacterControlSystem::Controlled::UpdateLocomotion(uint32_t tick) const {
   Input.LookYaw = Aiming.ViewYaw;
   if (State.Action == CharacterBase::Action::PerformingInteraction) {
     Input.InputVelocity = {};
+    Input.DesiredMode = LocomotionMode::None;
+    Input.DesiredAction = LocomotionAction::None;
     Input.MoveSpeed = Attributes.RunMoveSpeed;
     State.ControlModeType = ControlModes::kDefaultModeType;
     return;
@@ -423,7 +443,7 @@ void CharacterControlSystem::Controlled::UpdateLocomotion(uint32_t tick) const {
 
 LocomotionMode CharacterControlSystem::Controlled::GetLocomotionMode(Ability blocked, float speed,
                                                                      uint32_t tick) const {
-  if (items::HasAbility(Abilities.Can, Ability::Sprint) && !items::HasAbility(blocked, Ability::Sprint))
+  if (speed > 0 && items::HasAbility(Abilities.Can, Ability::Sprint) && !items::HasAbility(blocked, Ability::Sprint))
     return LocomotionMode::Sprint;
   const bool wantsRun = speed > Settings.Value.WalkInputSpeedRange.Max;
   const bool runs = wantsRun && Allows(Ability::Run, CanRun(blocked, speed), tick);

@@ -14,8 +14,10 @@ constexpr float kQuantization = 100;
 
 core::ConfigVar* _infiniteStamina;
 
+// What a client got from the server can lie a hair below the server's value: it mustn't lose a whole step by that.
 float Trimmed(float stamina, float maxStamina) {
-  return core::Quantization::Trim(core::MathUtils::Clamp(stamina, 0.0f, maxStamina), kQuantization);
+  constexpr float kHair = 0.0001f;
+  return core::Quantization::Trim(core::MathUtils::Clamp(stamina + kHair, 0.0f, maxStamina), kQuantization);
 }
 
 // From the lower rate to the upper one, as the speed goes through the range.

@@ -5,6 +5,8 @@
 #include "battle/rules/locomotion/Ladders.h"
 #include "battle/rules/weapons/WeaponGlow.h"
 #include "battle/rules/world/InteractionData.h"
+#include "core/values/MathUtils.h"
+#include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
 #include "engine/replication/PlayerCommands.h"
 #include "engine/scope/Scope.h"
@@ -63,9 +65,15 @@ void ReadbackDataForInputSystem::OnUpdate() {
                            .CurrentControlModeType = state.ControlModeType,
                            .WeaponMagnification = 1};
     ReadWeapon(world, world.Get<WeaponLink>(character)->Value, readback);
-    if (state.Action == CharacterBase::Action::ClimbLadder)
-      RestrictYaw(readback, world.Get<LadderLocomotionData>(character)->LadderYaw, items::InteractionId::ClimbLadder,
-                  state.ActionStartTick == tick);
+    if (state.Action == CharacterBase::Action::ClimbLadder) {
+      // A client that comes back to the raid hasn't seen the start of the climb. The body faces the ladder.
+      const auto& ladder = *world.Get<LadderLocomotionData>(character);
+      const float yaw =
+          ladder.LadderEntity
+              ? ladder.LadderYaw
+              : core::RotationUtils::ClampTo360(core::RotationUtils::GetYaw(PoseOf(world, character).rotation));
+      RestrictYaw(readback, yaw, items::InteractionId::ClimbLadder, state.ActionStartTick == tick);
+    }
     const auto* operation = world.Get<ContinuousOperationState>(character);
     if (!world.Get<CharacterPredictedState>(character)->IsRotationAllowed && operation && operation->IsActive)
       RestrictYaw(readback, operation->LockedYaw, operation->InteractionId, operation->StartTick == tick);

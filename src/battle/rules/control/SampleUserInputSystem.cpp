@@ -226,11 +226,7 @@ void SampleUserInputSystem::SampleButtons(UserCommands& commands, uint32_t tick)
 }
 
 void SampleUserInputSystem::SampleActions(UserCommands& commands, uint32_t tick) {
-  if (ContinueAction(commands, tick)) return;
-  if (StartAction(commands, tick)) {
-    commands.TargetPlayerId = _targetPlayerId;
-    return;
-  }
+  if (ContinueAction(commands, tick) || StartAction(commands, tick)) return;
   commands.Buttons.SetPressed(Buttons::Action | Buttons::FastRepair | Buttons::SelectEquipSlot, false);
   const GameplayActions& actions = _input->InputActions().Gameplay;
   int32_t index = 0;
@@ -253,6 +249,7 @@ void SampleUserInputSystem::SampleActions(UserCommands& commands, uint32_t tick)
 bool SampleUserInputSystem::ContinueAction(UserCommands& commands, uint32_t tick) {
   if (!_sentAction) return false;
   SetAction(commands, Buttons::Action, *_sentAction);
+  commands.TargetPlayerId = _sentTargetPlayerId;
   if (tick != _lastSentTick) ++_sentCount;
   _lastSentTick = tick;
   if (_sentCount >= VirtualButton::RepeatCount()) _sentAction.reset();
@@ -262,11 +259,11 @@ bool SampleUserInputSystem::ContinueAction(UserCommands& commands, uint32_t tick
 bool SampleUserInputSystem::StartAction(UserCommands& commands, uint32_t tick) {
   if (!_chosenAction) return false;
   _sentAction = std::exchange(_chosenAction, std::nullopt);
+  _sentTargetPlayerId = _targetPlayerId;
   _sentCount = 1;
   _lastSentTick = tick;
   _actionFinished.SetState(false);
-  SetAction(commands, Buttons::Action, *_sentAction);
-  return true;
+  return ContinueAction(commands, tick);
 }
 
 void SampleUserInputSystem::SampleMovement(UserCommands& commands, float walkSpeed) const {

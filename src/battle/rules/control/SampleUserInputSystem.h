@@ -95,6 +95,7 @@ class SampleUserInputSystem final : public engine::System, public engine::IInjec
 
   std::optional<int32_t> _chosenAction;
   std::optional<int32_t> _sentAction;
+  int32_t _sentTargetPlayerId = -1;
   int32_t _sentCount = 0;  // for how many ticks the interaction was sent
   uint32_t _lastSentTick = 0;
   int32_t _targetPlayerId = -1;

@@ -309,14 +309,14 @@ void HandleDamageEventEffectSystem::TryApplyStaminaBurnEffect(const DamageEvent&
 void HandleDamageEventEffectSystem::TryApplyKnockBackEffect(const DamageEvent& event) {
   engine::World& world = GetWorld();
   const items::KnockBackEffectSettingsData& settings = event.DamageEffectData.KnockBackEffectSettings;
-  const auto* rotation = world.Get<engine::Rotation>(event.Target);
+  const auto* locomotion = world.Get<LocomotionState>(event.Target);
   auto* impact = world.Get<LocomotionImpactState>(event.Target);
-  if (!event.DamageEffectData.EnableKnockBackEffect || !rotation || !impact) return;
+  if (!event.DamageEffectData.EnableKnockBackEffect || !locomotion || !impact) return;
   const float efficiency = DamageRules::CalculateDamageEfficiencyMultiplier(event.DamageData, event.Distance);
   const float speed = settings.VelocityRange.Lerp01(efficiency);
   const float ticks =
       settings.DurationRange.Lerp01(efficiency) / world.Single<net::GlobalGameTime>()->Time.TickDuration;
-  const engine::Vec3 direction = engine::Rotate(engine::Inverse(rotation->value), event.Direction);
+  const engine::Vec3 direction = engine::Rotate(engine::Inverse(locomotion->LastInputDirection), event.Direction);
   LocomotionExtensions::AddImpact(*impact, {direction.x, direction.z}, speed,
                                   speed / settings.StopDurationRange.Lerp01(efficiency), event.Tick,
                                   event.Tick + static_cast<uint32_t>(engine::RoundHalfEven(ticks)));

@@ -2,6 +2,7 @@
 
 #include "battle/rules/environment/EnvironmentalConditionEvents.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/session/ServerSessionNotificationManager.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/events/EventManager.h"
 #include "core/events/NotificationData.h"
@@ -58,7 +59,8 @@ NodeState InitiateEnvironmentalConditionsNode::OnUpdate() {
   _eventPublisher->Publish(*eventArgs);
   const auto notification = std::make_shared<core::ScriptingGameEventNotification>();
   notification->ScriptingEvent = eventArgs;
-  return SendToAllHumanPlayers(notification, false);
+  NotificationManager().AddNotificationForEverybody(meta::Notification::Create(notification, false));
+  return NodeState::Success;
 }
 
 }  // namespace battle

@@ -46,6 +46,10 @@ ClientItemHandlers::~ClientItemHandlers() {
 }
 
 void ClientItemHandlers::HandleOperation(const ItemUpdatedMessage& message, const core::ConnectionIdPtr&) {
+  _battleSession.ApplyState([&] { Apply(message); });
+}
+
+void ClientItemHandlers::Apply(const ItemUpdatedMessage& message) {
   items::IItemsManager& itemsManager = _battleSession.ItemsManager();
   const items::ItemPtr item = itemsManager.CreateOrUpdate(message.Item);
   if (!item) return kItemLog.Error("Can't create item from {TemplateId} or apply dto", message.Item.TemplateId);
@@ -62,6 +66,10 @@ void ClientItemHandlers::HandleOperation(const ItemUpdatedMessage& message, cons
 }
 
 void ClientItemHandlers::HandleOperation(const RefreshItemsContainerResponse& response, const core::ConnectionIdPtr&) {
+  _battleSession.ApplyState([&] { Apply(response); });
+}
+
+void ClientItemHandlers::Apply(const RefreshItemsContainerResponse& response) {
   items::IItemsManager& itemsManager = _battleSession.ItemsManager();
   if (response.EquipmentData) {
     const UniqueId equipmentId = response.EquipmentData->Id;
@@ -88,7 +96,10 @@ void ClientItemHandlers::HandleOperation(const RefreshItemsContainerResponse& re
 
 void ClientItemHandlers::HandleOperation(const EquipmentUpdatedMessage& message, const core::ConnectionIdPtr&) {
   // The player's own equipment follows what he does.
-  if (message.OwnerId == _battleSession.GetLocalPlayerId()) return;
+  if (message.OwnerId != _battleSession.GetLocalPlayerId()) _battleSession.ApplyState([&] { Apply(message); });
+}
+
+void ClientItemHandlers::Apply(const EquipmentUpdatedMessage& message) {
   if (items::Equipment* equipment = _battleSession.GetPlayerEquipment(message.OwnerId)) {
     kEquipmentLog.Info("Received equipment changes for player (PlayerId={PlayerId})", message.OwnerId);
     ApplyEquipmentChanges(*equipment, message.EquipmentDto);

@@ -36,6 +36,9 @@ class ClientItemHandlers final : private core::GenericOperationHandler<ItemUpdat
   void HandleOperation(const EquipmentUpdatedMessage& message, const core::ConnectionIdPtr& sender) override;
   void HandleOperation(const RequestSpawnItemMessage& message, const core::ConnectionIdPtr& sender) override;
 
+  void Apply(const ItemUpdatedMessage& message);
+  void Apply(const RefreshItemsContainerResponse& response);
+  void Apply(const EquipmentUpdatedMessage& message);
   void ApplyEquipmentChanges(items::Equipment& equipment, const items::EquipmentDto& changes);
   void AddEquipment(int32_t playerId, const items::EquipmentDto& dto);
 

@@ -146,7 +146,9 @@ Entity ShootOffFrom(const engine::Pose& place, engine::CommandBuffer& commandBuf
   const items::Equipment* equipment = battleSession.GetPlayerEquipment(playerId);
   const int32_t slotIndex = equipment ? equipment->GetSlotIndexForItem(item.Id()) : -1;
   if (slotIndex == -1 && isServer) return {};  // clients may have been told before
-  if (slotIndex != -1 && !equipment->IsSlotPickable(slotIndex, items::ItemSlotAccess::ForOthers))
+  // Whoever cuts off a body part may take it, though nobody takes it from its slot.
+  if (slotIndex != -1 && !equipment->IsBodyPartSlot(slotIndex) &&
+      !equipment->IsSlotPickable(slotIndex, items::ItemSlotAccess::ForOthers))
     options = options | items::ItemSpawnOptions::NonPickable;
   const auto* component = item.GetComponent<items::ShootOffComponent>();
   const items::ImpulseSettingsData impulse =

@@ -103,8 +103,10 @@ void EquipmentSynchronizationSystem::OnUpdate() {
 void EquipmentSynchronizationSystem::UpdateBodyPartItems(const BattleSession& session, Entity character) {
   for (BodyPart& part : *GetWorld().Get<BodyPartsList>(character)) {
     items::BodyPartState state = part.State;
-    state.IsDismembered = part.IsDismembered();
+    // No change by itself: a part that was cut off can be used again.
+    state.IsDismembered = part.ItemState.IsDismembered;
     if (part.ItemState == state) continue;
+    state.IsDismembered = part.IsDismembered();
     items::Item* item = session.ItemsManager().Find(part.ItemId);
     auto* component = item ? item->GetComponent<items::BodyPartComponent>() : nullptr;
     if (!component) continue;

@@ -4,13 +4,13 @@
 #include "battle/rules/session/BattleSession.h"
 #include "core/events/EventManager.h"
 #include "core/wire/OperationProcessor.h"
+#include "items/components/BaseComponent.h"
 #include "items/components/ProcessOwnerComponent.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/EquipmentContainerAdapter.h"
 #include "items/model/ItemUtils.h"
 #include "items/operations/moving/ItemTakenOperation.h"
-#include "items/operations/processing/ItemUpdatedOperation.h"
 #include "net/rpc/RpcConnectionId.h"
 
 namespace battle {
@@ -45,9 +45,13 @@ void ItemUpdatedMessageSender::Start() {
       [this](const auto& eventArgs) { SendUpdate(eventArgs); }, this);
   _eventManager.Subscribe<items::ItemRemovedEventArgs>([this](const auto& eventArgs) { OnItemRemoved(eventArgs); },
                                                        this);
-  _eventManager.Subscribe<items::ItemTakenServerOnlyEventArgs>(
-      [this](const auto& eventArgs) { SendRestOfStack(eventArgs); }, this);
   _eventManager.Subscribe<items::ItemAddedEventArgs>([this](const auto& eventArgs) { OnItemAdded(eventArgs); }, this);
+  _eventManager.Subscribe<items::ItemTakenServerOnlyEventArgs>(
+      [this](const auto& eventArgs) { OnItemTaken(eventArgs); }, this);
+  _eventManager.Subscribe<items::ItemMovedEventArgs>([this](const auto& eventArgs) { SendLoot(eventArgs.ItemId); },
+                                                     this);
+  _eventManager.Subscribe<items::ItemChangedEventArgs>(
+      [this](const auto& eventArgs) { OnItemChanged(eventArgs.ItemId); }, this);
 }
 
 void ItemUpdatedMessageSender::SendUpdate(const items::SendItemUpdateMessageEventArgs& eventArgs) {
@@ -62,37 +66,54 @@ void ItemUpdatedMessageSender::SendUpdate(const items::SendItemUpdateMessageEven
   });
 }
 
-void ItemUpdatedMessageSender::SendTo(int32_t playerId, const items::Item& item, bool withContents) {
+void ItemUpdatedMessageSender::SendTo(int32_t playerId, const items::Item& item) const {
   const engine::Entity connection = _battleSession.GetPlayerConnection(playerId);
-  if (!connection) return;
-  const items::IItemStatusProvider* statuses = _battleSession.GetItemStatusProvider(playerId);
-  ItemUpdatedMessage message;
-  if (withContents || IsMachine(item))
-    message = CreateMessageWithContents(item, statuses);
-  else
-    message.Item = items::ItemFactory::CreateDtoFrom(item, statuses);
-  _operationProcessor.Send(message, net::RpcConnectionId::Of(connection));
+  if (connection)
+    _operationProcessor.Send(CreateMessageWithContents(item, _battleSession.GetItemStatusProvider(playerId)),
+                             net::RpcConnectionId::Of(connection));
 }
 
 void ItemUpdatedMessageSender::OnItemRemoved(const items::ItemRemovedEventArgs& eventArgs) {
   _lastRemovedItemId = eventArgs.ItemId;
   _lastRemovedFrom = _battleSession.FindOwnerPlayerId(eventArgs.ContainerItemId);
   const std::optional<int32_t> takenBy = _battleSession.FindOwnerPlayerId(eventArgs.ItemId);
-  SendLyingWeapon(eventArgs.ContainerItemId, takenBy);
-  SendTakenItem(eventArgs, takenBy);
+  const items::Item* container = _battleSession.ItemsManager().Find(eventArgs.ContainerItemId);
+  if (container && items::GetSlots(*container))
+    SendLoot(eventArgs.ContainerItemId, takenBy);
+  else
+    SendTakenItem(eventArgs, takenBy);
 }
 
-void ItemUpdatedMessageSender::TellLooters(
-    const items::Item& container, std::optional<int32_t> takenBy,
-    engine::FunctionRef<void(int32_t playerId, const core::ConnectionIdPtr& connection)> tell) const {
+void ItemUpdatedMessageSender::OnItemAdded(const items::ItemAddedEventArgs& eventArgs) const {
+  SendLoot(eventArgs.ItemId, eventArgs.ItemId == _lastRemovedItemId ? _lastRemovedFrom : std::optional<int32_t>());
+}
+
+void ItemUpdatedMessageSender::OnItemChanged(const core::UniqueId& itemId) {
+  const items::Item* item = _battleSession.ItemsManager().Find(itemId);
+  const bool isInUse = item && item->IsLocked();
+  if (isInUse) _itemsInUse.insert(itemId);
+  const bool isReleased = !isInUse && _itemsInUse.erase(itemId) > 0;
+  // One player may have worked on it while another took the bag around it. What the client has made of its own work
+  // may lie elsewhere, too.
+  const std::optional<int32_t> owner = item && isReleased ? _battleSession.FindOwnerPlayerId(itemId) : std::nullopt;
+  if (owner && !_battleSession.IsPlayerIsDead(*owner)) SendTo(*owner, *item);
+  SendLoot(itemId);
+}
+
+void ItemUpdatedMessageSender::OnItemTaken(const items::ItemTakenServerOnlyEventArgs& eventArgs) const {
+  const items::Item* item = _battleSession.ItemsManager().Find(eventArgs.ItemId);
+  // What was taken together with its container is sent with that.
+  if (item && !(item->HasParent() && item->Parent()->Id() == eventArgs.FromParentId)) SendTo(eventArgs.PlayerId, *item);
+}
+
+void ItemUpdatedMessageSender::TellLooters(const items::Item& container, std::optional<int32_t> changedBy,
+                                           engine::FunctionRef<void(int32_t playerId)> tell) const {
   const std::optional<int32_t> owner = _battleSession.FindOwnerPlayerId(container.Id());
-  const bool isLoot = !owner || _battleSession.IsPlayerIsDead(*owner);
-  if (!isLoot || items::GetSlots(container)) return;
+  if (owner && !_battleSession.IsPlayerIsDead(*owner)) return;
   _battleSession.TraversePlayerIds([&](int32_t playerId) {
-    const engine::Entity connection = _battleSession.GetPlayerConnection(playerId);
     const bool isKnown = IsMachine(container) ||
                          items::ItemUtils::IsInspected(container, _battleSession.GetItemStatusProvider(playerId));
-    if (playerId != takenBy && connection && isKnown) tell(playerId, net::RpcConnectionId::Of(connection));
+    if (playerId != changedBy && isKnown) tell(playerId);
   });
 }
 
@@ -103,33 +124,40 @@ void ItemUpdatedMessageSender::SendTakenItem(const items::ItemRemovedEventArgs& 
   const items::Item* item = itemsManager.Find(eventArgs.ItemId);    // null when it was added to a stack
   if (!container || (item && item->Parent() == container)) return;  // it may have been put back at once
   const items::ItemTakenOperation taken(eventArgs.ContainerItemId, eventArgs.ItemId);
-  TellLooters(*container, takenBy,
-              [&](int32_t, const auto& connection) { _operationProcessor.Send(taken, connection); });
-}
-
-void ItemUpdatedMessageSender::SendRestOfStack(const items::ItemTakenServerOnlyEventArgs& eventArgs) const {
-  const items::Item* item = _battleSession.ItemsManager().Find(eventArgs.ItemId);
-  if (!item || !item->HasParent()) return;
-  TellLooters(*item->Parent(), eventArgs.PlayerId, [&](int32_t playerId, const auto& connection) {
-    items::ItemUpdatedOperation updated(item->Id());
-    updated.ItemDto = items::ItemFactory::CreateDtoFrom(*item, _battleSession.GetItemStatusProvider(playerId));
-    _operationProcessor.Send(updated, connection);
+  TellLooters(*container, takenBy, [&](int32_t playerId) {
+    if (const engine::Entity connection = _battleSession.GetPlayerConnection(playerId))
+      _operationProcessor.Send(taken, net::RpcConnectionId::Of(connection));
   });
 }
 
-void ItemUpdatedMessageSender::OnItemAdded(const items::ItemAddedEventArgs& eventArgs) {
-  SendLyingWeapon(eventArgs.ContainerItemId,
-                  eventArgs.ItemId == _lastRemovedItemId ? _lastRemovedFrom : std::optional<int32_t>());
-}
-
-void ItemUpdatedMessageSender::SendLyingWeapon(const core::UniqueId& containerId, std::optional<int32_t> changedBy) {
-  items::Item* part = _battleSession.ItemsManager().Find(containerId);
-  if (!part || !items::GetSlots(*part)) return;
-  const items::Item& weapon = items::ItemUtils::GetRoot(*part);
-  if (!items::GetSlots(weapon) || !DroppedItemUtils::IsLoose(_battleSession, weapon)) return;
+void ItemUpdatedMessageSender::SendLoot(const core::UniqueId& itemId, std::optional<int32_t> changedBy) const {
+  const items::Item* item = _battleSession.ItemsManager().Find(itemId);
+  if (!item) return;
+  while (item->HasParent() && items::GetSlots(*item->Parent())) item = item->Parent();
+  const auto tell = [&](int32_t playerId) {
+    if (!IsWorkedOnBy(playerId, *item)) SendTo(playerId, *item);
+  };
+  if (item->HasParent()) return TellLooters(*item->Parent(), changedBy, tell);
+  const bool isLoose = DroppedItemUtils::IsLoose(_battleSession, *item);
+  if (!isLoose && !IsSeenOnBody(*item)) return;
   _battleSession.TraversePlayerIds([&](int32_t playerId) {
-    if (playerId != changedBy) SendTo(playerId, weapon, true);
+    // What is for one player alone isn't there for the others.
+    const bool isThere = !isLoose || _battleSession.CalculateDistanceToItem(playerId, item->Id()) >= 0;
+    if (playerId != changedBy && isThere) tell(playerId);
   });
+}
+
+bool ItemUpdatedMessageSender::IsSeenOnBody(const items::Item& item) const {
+  const items::Equipment* equipment = _battleSession.FindEquipmentContainingItem(item.Id());
+  const std::optional<int32_t> owner = _battleSession.FindOwnerPlayerId(item.Id());
+  return equipment && owner && _battleSession.IsPlayerIsDead(*owner) &&
+         equipment->IsSlotSendable(equipment->GetSlotIndexForItem(item.Id()), items::ItemSlotAccess::ForOthers);
+}
+
+// The player's client does the same work, some time ahead of the server.
+bool ItemUpdatedMessageSender::IsWorkedOnBy(int32_t playerId, const items::Item& item) const {
+  const auto& work = item.GetComponent<items::BaseComponent>()->ParticipateInOperation();
+  return work && _battleSession.ItemsOperationProcessor().HasContinuousOperationInProgress(playerId, work->OperationId);
 }
 
 }  // namespace battle

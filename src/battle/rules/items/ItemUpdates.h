@@ -1,5 +1,7 @@
 #pragma once
 
+#include <unordered_set>
+
 #include "battle/rules/items/ItemMessages.h"
 #include "core/wire/IOperationHandler.h"
 #include "engine/base/FunctionRef.h"
@@ -31,9 +33,9 @@ class ItemUpdateRequestHandler final : public core::GenericOperationHandler<Item
   core::OperationProcessor& _operationProcessor;
 };
 
-// Sends an item that one player has changed to the other players: when SendItemUpdateMessageEventArgs asks for it, and
-// after changes to the parts of a weapon that lies in the world, since it looks different then. Also tells players who
-// loot the same container what the others take.
+// Keeps players informed of what nobody alive has: things that lie in the world, and the contents of crates, machines
+// and bodies that they have searched. Whoever takes such a thing is told once more what it is like. Also sends items
+// when SendItemUpdateMessageEventArgs asks for it.
 class ItemUpdatedMessageSender final : public engine::IStartable {
  public:
   ItemUpdatedMessageSender(const BattleSession& battleSession, core::EventManager& eventManager,
@@ -45,25 +47,29 @@ class ItemUpdatedMessageSender final : public engine::IStartable {
 
  private:
   void SendUpdate(const items::SendItemUpdateMessageEventArgs& eventArgs);
-  void SendTo(int32_t playerId, const items::Item& item, bool withContents = false);
+  // With the contents that the player knows.
+  void SendTo(int32_t playerId, const items::Item& item) const;
   void OnItemRemoved(const items::ItemRemovedEventArgs& eventArgs);
-  void OnItemAdded(const items::ItemAddedEventArgs& eventArgs);
-  // Calls `tell` for each player who knows the contents of the container, except the one who has taken something. Does
+  void OnItemAdded(const items::ItemAddedEventArgs& eventArgs) const;
+  void OnItemChanged(const core::UniqueId& itemId);
+  void OnItemTaken(const items::ItemTakenServerOnlyEventArgs& eventArgs) const;
+  // Calls `tell` for each player who knows the contents of the container, except the one who has changed them. Does
   // nothing unless it is a crate, a machine or a dead player's.
-  void TellLooters(const items::Item& container, std::optional<int32_t> takenBy,
-                   engine::FunctionRef<void(int32_t playerId, const core::ConnectionIdPtr& connection)> tell) const;
+  void TellLooters(const items::Item& container, std::optional<int32_t> changedBy,
+                   engine::FunctionRef<void(int32_t playerId)> tell) const;
   // Lets an item that was taken out of a container disappear for the other looters.
   void SendTakenItem(const items::ItemRemovedEventArgs& eventArgs, std::optional<int32_t> takenBy) const;
-  // Tells the other looters how much of a stack is left when a player has taken a part of it.
-  void SendRestOfStack(const items::ItemTakenServerOnlyEventArgs& eventArgs) const;
-  // Does nothing for other containers. The player who has made the change knows it already.
-  void SendLyingWeapon(const core::UniqueId& containerId, std::optional<int32_t> changedBy);
+  // Sends an item, or the weapon that it is a part of, to those who know it. Does nothing when a living player has it.
+  void SendLoot(const core::UniqueId& itemId, std::optional<int32_t> changedBy = {}) const;
+  bool IsSeenOnBody(const items::Item& item) const;
+  bool IsWorkedOnBy(int32_t playerId, const items::Item& item) const;
 
   const BattleSession& _battleSession;
   core::EventManager& _eventManager;
   core::OperationProcessor& _operationProcessor;
   core::UniqueId _lastRemovedItemId;        // a moved item is removed from one container and then added to another
   std::optional<int32_t> _lastRemovedFrom;  // the player who had that item
+  std::unordered_set<core::UniqueId> _itemsInUse;
 };
 
 }  // namespace battle

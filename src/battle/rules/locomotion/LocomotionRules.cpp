@@ -35,7 +35,7 @@ void UpdateImpact(LocomotionInput& input, LocomotionImpactState& impact, const n
   impact.IsAffecting = time.Tick < impact.TickEnded || LocomotionExtensions::Decelerate(impact, time.TickDuration);
   if (!impact.IsAffecting) return;
   input.DesiredMoveType = LocomotionMoveType::Strafe;
-  input.DesiredPose = LocomotionPose::Stand;
+  if (input.DesiredPose != LocomotionPose::ClimbLadder) input.DesiredPose = LocomotionPose::Stand;
 }
 
 LocomotionAction GetPreferredAction(LocomotionAction desired, const LocomotionState& state) {
@@ -129,15 +129,10 @@ Vec3 CalculateGravity(const LocomotionState& state, Vec3 velocity, Vec3 gravity,
   }
 }
 
-Vec3 AlongGround(const engine::Quat& rotation, Vec3 desired, Vec3 groundNormal, Vec3 groundVelocity) {
-  const Vec3 forward = ForwardOf(rotation);
-  const Vec3 side = Cross(forward, Vec3::Up());
-  const float ahead = Dot(desired, forward), aside = Dot(desired, side);
-  const float squared = ahead * ahead + aside * aside;
-  if (squared <= kShortest) return groundVelocity;
-  const Vec3 tangent = engine::Normalize(Cross(engine::Normalize(side), groundNormal));
-  const Vec3 binormal = engine::Normalize(Cross(tangent, groundNormal));
-  return (binormal * -aside + tangent * -ahead) * (Length(desired) / std::sqrt(squared)) + groundVelocity;
+Vec3 AlongGround(Vec3 desired, Vec3 groundNormal, Vec3 groundVelocity) {
+  const Vec3 side = Cross(desired, Vec3::Up());
+  if (LengthSquared(side) <= kShortest) return groundVelocity;
+  return engine::Normalize(Cross(groundNormal, engine::Normalize(side))) * Length(desired) + groundVelocity;
 }
 
 float CalculateDistanceToTheGround(const engine::CollisionWorld& collisions, Vec3 position,

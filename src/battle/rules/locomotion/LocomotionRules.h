@@ -37,8 +37,7 @@ engine::Vec3 CalculateVelocity(float seconds, engine::Vec3 current, const Drive&
 engine::Vec3 CalculateGravity(const LocomotionState& state, engine::Vec3 velocity, engine::Vec3 gravity,
                               const net::GameTime& time);
 // Turns the desired velocity along the ground, and adds the ground's own velocity.
-engine::Vec3 AlongGround(const engine::Quat& rotation, engine::Vec3 desired, engine::Vec3 groundNormal,
-                         engine::Vec3 groundVelocity);
+engine::Vec3 AlongGround(engine::Vec3 desired, engine::Vec3 groundNormal, engine::Vec3 groundVelocity);
 
 // --- The ground
 

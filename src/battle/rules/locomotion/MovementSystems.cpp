@@ -15,7 +15,9 @@
 #include "engine/physics/PhysicsHistory.h"
 #include "engine/physics/PhysicsStep.h"
 #include "engine/replication/Net.h"
+#include "engine/replication/PlayerCommands.h"
 #include "engine/replication/Replicas.h"
+#include "engine/replication/RoundAsSent.h"
 #include "engine/types/TypeBuilder.h"
 
 namespace battle {
@@ -25,6 +27,10 @@ using engine::Vec3;
 using Phase = LocomotionPhase;
 
 namespace {
+
+// Characters move by the steps in which their movement is sent. Else a client that plays a tick again would start a
+// little beside the server, and at an edge one of them would fall where the other one stands.
+constexpr float kSteps = 1000;  // in a metre
 
 bool IsFree(const engine::CollisionWorld& collisions, Entity character, float radius, Vec3 from, Vec3 way) {
   constexpr uint32_t kOnLadders = 66;
@@ -212,6 +218,7 @@ void LocomotionUpdateSystem::Move(Entity character, const net::GameTime& time) {
   const engine::Quat lookDirection = engine::Quat::Euler(0, input.LookYaw, 0);
 
   LocomotionRules::UpdateSpeed(state, settings, input, lookDirection, time);
+  state.CurrentSpeedModifier = engine::RoundAsSent(state.CurrentSpeedModifier, kSteps);
   const auto& pose = world.Get<LocomotionPoseSettings>(character)->Get(state.Pose);
   const bool strafes = state.MoveType == LocomotionMoveType::Strafe;
   const LocomotionPoseSettings::Data& speeds = strafes ? pose.StrafeData : pose.FreeData;
@@ -361,12 +368,13 @@ MoveResult MovementCollisionsResolveSystem::Resolve(Entity character, const net:
     support = engine::CharacterStep::CheckSupport(collider, input, pose);
     if (support.velocity.y < 0) support.velocity.y *= body.GroundDescentFactor;
     if (support.state == engine::GroundSupport::Supported)
-      velocity = LocomotionRules::AlongGround(request.Rotation, velocity, support.normal, support.velocity);
+      velocity = LocomotionRules::AlongGround(velocity, support.normal, support.velocity);
   }
   input.seconds = time.TickDuration;
   engine::CharacterStep::Move(input, body.Mass, body.AffectPhysicsBodies, collider, pose, velocity, _impulses);
   collider.SetFilter(filter);
-  return {velocity - support.velocity, pose.position, request.Rotation, static_cast<SupportGroundState>(support.state)};
+  return {engine::RoundAsSent(velocity - support.velocity, kSteps), engine::RoundAsSent(pose.position, kSteps),
+          request.Rotation, static_cast<SupportGroundState>(support.state)};
 }
 
 // --- The ground
@@ -377,6 +385,11 @@ void LocomotionLateStateResolveSystem::Move(Entity character, const net::GameTim
   const MoveResult& result = *world.Get<MoveResult>(character);
   state.CurrentVelocity = result.Velocity;
   state.SupportGroundState = result.SupportGroundState;
+  if (world.IsClient()) {  // CharacterControlSystem goes on from there when it plays the next tick again
+    using Ring = engine::CommandRing<LocomotionState>;
+    if (!world.Has<Ring>(character)) world.Add(character, Ring());
+    world.Get<Ring>(character)->Put(time.Tick, state);
+  }
   const bool hasContact = state.SupportGroundState != SupportGroundState::Unsupported;
   if (LocomotionUtils::IsOnLadder(state.Phase) || state.IsOnGround() == hasContact) return;
   if (!hasContact) {

@@ -50,6 +50,7 @@ class AbstractSendNotificationNode : public core::AbstractNode {
   void MarkAsReadForPlayerId(int32_t playerId, const core::UniqueId& notificationId);
 
   const battle::BattleSession* BattleSession() const { return _battleSession; }
+  ServerSessionNotificationManager& NotificationManager() const { return *_notificationManager; }
 
  private:
   const battle::BattleSession* _battleSession = nullptr;

@@ -328,6 +328,11 @@ void BattleSession::SetLocalConnectionId(ConnectionIdPtr connection) {
   _clientProcessor->SetLocalConnectionId(std::move(connection));
 }
 
+void BattleSession::ApplyState(engine::FunctionRef<void()> change) {
+  if (_isAuthoritative) ThrowNothingLocal("state of another side");
+  _clientProcessor->ApplyState(change);
+}
+
 ConnectionIdPtr BattleSession::GetLocalConnectionIdHackReplaceWithAccountContext() const {
   if (_isAuthoritative) ThrowNothingLocal("localConnectionId");
   return _localConnectionId;

@@ -117,6 +117,8 @@ class BattleSession final : public items::ItemsOperationContext::IDataProvider {
   engine::World& EntityManager() const { return _world; }
   items::IItemsManager& ItemsManager() const { return _itemsManager; }
   items::IItemsOperationProcessor& ItemsOperationProcessor() const { return *_itemsOperationProcessor; }
+  // On clients: changes items to what the server has told, and keeps what the player has done since.
+  void ApplyState(engine::FunctionRef<void()> change);
   items::ItemsOperationContext& ItemsOperationContext() { return _itemsOperationContext; }
   const items::GameplayConstantsData& GameplayConstantsData() const { return *_gameplayConstantsData; }
   ISceneObjectManager& SceneObjectManager() const { return *_sceneObjectManager; }

@@ -21,6 +21,12 @@ ServerSessionNotificationManager::~ServerSessionNotificationManager() {
   _operationProcessor.UnregisterOperationHandler(*this);
 }
 
+void ServerSessionNotificationManager::SetInitialNotificationsForPlayer(int32_t playerId,
+                                                                        meta::AccountNotifications notifications) {
+  notifications.AddNotifications(_forEverybody);
+  _playersNotifications.Set(playerId, std::move(notifications));
+}
+
 meta::AccountNotifications* ServerSessionNotificationManager::Find(int32_t playerId) {
   meta::AccountNotifications* notifications = _playersNotifications.Find(playerId);
   if (!notifications)
@@ -42,6 +48,11 @@ void ServerSessionNotificationManager::AddNotifications(int32_t playerId,
   NewNotificationsMessage message;
   message.Notifications.assign(newNotifications.begin(), newNotifications.end());
   _operationProcessor.Send(message, net::RpcConnectionId::Of(connection));
+}
+
+void ServerSessionNotificationManager::AddNotificationForEverybody(const meta::Notification& notification) {
+  _forEverybody.push_back(notification);
+  for (const auto& [playerId, notifications] : _playersNotifications) AddNotifications(playerId, {&notification, 1});
 }
 
 void ServerSessionNotificationManager::MarkNotificationsAsRead(int32_t playerId,

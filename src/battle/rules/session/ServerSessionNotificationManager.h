@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <span>
+#include <vector>
 
 #include "battle/rules/session/NotificationMessages.h"
 #include "core/wire/IOperationHandler.h"
@@ -26,14 +27,14 @@ class ServerSessionNotificationManager final : private core::GenericOperationHan
   ServerSessionNotificationManager(core::OperationProcessor& operationProcessor, const BattleSession& battleSession);
   ~ServerSessionNotificationManager() override;
 
-  void SetInitialNotificationsForPlayer(int32_t playerId, meta::AccountNotifications notifications) {
-    _playersNotifications.Set(playerId, std::move(notifications));
-  }
+  void SetInitialNotificationsForPlayer(int32_t playerId, meta::AccountNotifications notifications);
   bool HasNotificationsForPlayer(int32_t playerId) const { return _playersNotifications.Has(playerId); }
   // Empty, with an error in the log, for players whose notifications were never set.
   meta::AccountNotifications GetNotifications(int32_t playerId);
   // Players who aren't connected get them when they return, except for notifications that aren't kept.
   void AddNotifications(int32_t playerId, std::span<const meta::Notification> newNotifications);
+  // Reaches all players, also those who join later.
+  void AddNotificationForEverybody(const meta::Notification& notification);
   void MarkNotificationsAsRead(int32_t playerId, std::span<const core::UniqueId> notificationIds);
   // Moves the player's notifications into the report. Logs an error when there are none.
   void AccountFinishedSession(int32_t playerId, meta::AccountFinishedSessionParameter& parameter);
@@ -46,6 +47,7 @@ class ServerSessionNotificationManager final : private core::GenericOperationHan
   core::OperationProcessor& _operationProcessor;
   const BattleSession& _battleSession;
   engine::OrderedMap<int32_t, meta::AccountNotifications> _playersNotifications;
+  std::vector<meta::Notification> _forEverybody;
 };
 
 }  // namespace battle

@@ -165,11 +165,12 @@ std::vector<Entity> ExitZoneAssignServerSystem::ChooseExits(Entity character, En
   int32_t limit = map->MaxExitZonesPerPlayer;
   if (const auto* preset = FindPreset(*map); preset && !preset->ExitZoneIds.empty()) {
     limit = preset->MaxActiveExitZonesCount.value_or(0);
-    for (const int32_t id : preset->ExitZoneIds)
-      Each(_zones, [&](Entity zone) {
-        if (id != -1 && world.Get<ExitZone>(zone)->ExitZoneId == id && std::ranges::count(chosen, zone) == 0)
-          chosen.push_back(zone);
-      });
+    const std::vector<Entity> zones = _zones.ToList();
+    for (const int32_t id : preset->ExitZoneIds) {
+      const auto zone =
+          std::ranges::find(zones, id, [&](Entity each) { return world.Get<ExitZone>(each)->ExitZoneId; });
+      if (id != -1 && zone != zones.end() && std::ranges::count(chosen, *zone) == 0) chosen.push_back(*zone);
+    }
   }
   const auto fitting = std::ranges::count_if(primary, [this](Entity zone) { return IsCompatible(zone); });
   const auto wanted = std::max<int64_t>(fitting, primary.empty() ? 0 : 1);  // nobody stays without a way out

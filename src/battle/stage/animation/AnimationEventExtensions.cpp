@@ -8,9 +8,7 @@ std::optional<AnimationEventExtensions::ArgumentType> AnimationEventExtensions::
     const engine::ClipEvent& event, std::span<const std::unique_ptr<engine::Component>> components) {
   for (const auto& component : components) {
     const engine::MethodInfo* method = component->GetType().FindMethod(event.function);
-    if (!method) continue;
-    if (method->argument != ArgumentType::None) return method->argument;
-    method->Call(dynamic_cast<void*>(component.get()));
+    if (method && method->argument != ArgumentType::None) return method->argument;
   }
   return std::nullopt;
 }

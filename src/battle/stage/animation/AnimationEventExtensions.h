@@ -12,7 +12,7 @@ namespace battle::AnimationEventExtensions {
 
 using ArgumentType = engine::MethodInfo::Argument;
 
-// The argument type of the event's first method that takes an argument. Calls the methods before that, which take none.
+// The argument type of the event's first method that takes an argument.
 std::optional<ArgumentType> GetArgumentType(const engine::ClipEvent& event,
                                             std::span<const std::unique_ptr<engine::Component>> components);
 void FireEvent(const engine::ClipEvent& event, engine::SceneObject& target, std::optional<ArgumentType> argumentType);

@@ -161,7 +161,7 @@ bool UnloadCartridgesContinuousOperation::CreateStack(ItemsOperationContext& con
   stack->GetComponent<BaseComponent>()->SetParticipateInContinuousOperation(
       _items->ActiveItem->GetComponent<BaseComponent>()->ParticipateInOperation());
   _unloadedCartridges = stack;
-  Utils::PublishItemAdded(context, destinationId, NewCartridgeId);
+  Utils::PublishItemSplitOff(context, destinationId, NewCartridgeId, _items->Magazine->Id());
   ItemUtils::UpdateCompositeStatuses(stack->Parent());
   return true;
 }

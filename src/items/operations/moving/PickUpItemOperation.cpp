@@ -5,6 +5,7 @@
 #include "engine/types/TypeBuilder.h"
 #include "items/components/AuthenticatorChipComponent.h"
 #include "items/components/DescriptiveComponents.h"
+#include "items/dto/ItemFactory.h"
 #include "items/equipment/Equipment.h"
 #include "items/operations/moving/ItemAccess.h"
 #include "items/operations/moving/RemovedItem.h"
@@ -50,6 +51,7 @@ bool PickUpItemOperation::CanExecute(const ItemsOperationContext& context, bool 
   if (item->HasParent() || context.FindOwner(ItemId))
     return refuse("{ItemId} already has a parent. Only orphan items can be picked up.", ItemId);
   if (item->IsBroken()) return refuse("Can't pick up broken item {ItemId}", ItemId);
+  if (item->IsLocked()) return refuse("{ItemId} is being used", ItemId);
   if (!equipment) return refuse("Can't find equipment {EquipmentId}", DestinationEquipmentId);
   if (!Utils::IsPlayerInRangeOfItem(context, context.FindPlayerIdByEquipment(equipment), item, 0))
     return refuse("{ItemId} is out of looting range", ItemId);
@@ -120,7 +122,11 @@ bool PickUpItemOperation::AddToContainer(ItemsOperationContext& context, Item& i
   Utils::PublishContainerChanged(context, DestinationContainerId);
   const bool wasRotated = item.IsRotated();
   item.SetRotated(IsRotated);
-  if (container->Container()->AddItem(item, DestinationPosition)) return true;
+  ItemDto place = ItemFactory::CreateDtoFrom(item);
+  place.ParentId = DestinationContainerId;
+  place.Position = DestinationPosition;
+  // Makes room where the client expects something that the server hasn't made yet, such as unloaded cartridges.
+  if (context.ItemsManager().TryUpdate(place)) return true;
   item.SetRotated(wasRotated);
   kLog.Error("Can't add item {ItemId} to contaienr {ContainerId} to position {Position}", ItemId,
              DestinationContainerId, DestinationPosition);

@@ -98,7 +98,7 @@ ItemOperationPtr SplitItemOperationRequest::ExecuteAuthoritative(ItemsOperationC
   auto& source = *item->GetComponent<StackableComponent>();
   source.SetQuantity(source.Quantity - Count);
   Utils::PublishItemChanged(context, ItemId);
-  Utils::PublishContainerChanged(context, parent.Id());
+  Utils::PublishItemSplitOff(context, parent.Id(), part->Id(), ItemId);
 
   auto response = std::make_shared<SplitItemOperationResponse>();
   response->OperationId = OperationId;

@@ -28,6 +28,15 @@ void PublishItemAdded(ItemsOperationContext& context, const core::UniqueId& cont
   PublishContainerEvent<ItemAddedEventArgs>(context, containerId, itemId);
 }
 
+void PublishItemSplitOff(ItemsOperationContext& context, const core::UniqueId& containerId,
+                         const core::UniqueId& itemId, const core::UniqueId& sourceItemId) {
+  ItemSplitOffEventArgs eventArgs;
+  eventArgs.ContainerItemId = containerId;
+  eventArgs.ItemId = itemId;
+  eventArgs.SourceItemId = sourceItemId;
+  context.EventPublisher().Publish(std::move(eventArgs));
+}
+
 void PublishItemRemoved(ItemsOperationContext& context, const core::UniqueId& containerId,
                         const core::UniqueId& itemId) {
   PublishContainerEvent<ItemRemovedEventArgs>(context, containerId, itemId);

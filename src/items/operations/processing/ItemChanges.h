@@ -23,6 +23,8 @@ void PublishPlayerItemTakenEventsIfNecessary(ItemsOperationContext& context, con
 
 // For an item that was added to a container or an equipment, or removed from it.
 void PublishItemAdded(ItemsOperationContext& context, const core::UniqueId& containerId, const core::UniqueId& itemId);
+void PublishItemSplitOff(ItemsOperationContext& context, const core::UniqueId& containerId,
+                         const core::UniqueId& itemId, const core::UniqueId& sourceItemId);
 void PublishItemRemoved(ItemsOperationContext& context, const core::UniqueId& containerId,
                         const core::UniqueId& itemId);
 void PublishItemMoved(ItemsOperationContext& context, const core::UniqueId& containerId, const core::UniqueId& itemId);

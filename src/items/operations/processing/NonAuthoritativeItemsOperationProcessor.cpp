@@ -68,10 +68,8 @@ void NonAuthoritativeItemsOperationProcessor::ReceiveOperation(const ItemOperati
   core::CheckUtils::ParameterIsNotNullOrThrow(operation, "operation");
   core::CheckUtils::ParameterIsNotNullOrThrow(sender, "sender");
   kLog.Debug("Receive operation: {Operation}", *operation);
-  if (!operation->IsResponse()) {
-    _receivedOperations.push_back(operation);
-  } else if (IsFinalResponse(*operation) || FindPendingOperation(operation->OperationId)) {
-    _responses.push_back(operation);
+  if (!operation->IsResponse() || IsFinalResponse(*operation) || FindPendingOperation(operation->OperationId)) {
+    _received.push_back(operation);
   } else {
     kLog.Warn("Received response for unknown pending operation (Operation={Operation})", *operation);
     kLog.Error("Received response for cleared operations");
@@ -80,11 +78,16 @@ void NonAuthoritativeItemsOperationProcessor::ReceiveOperation(const ItemOperati
 
 void NonAuthoritativeItemsOperationProcessor::Update(float deltaTime) {
   UpdateContinuousOperation(deltaTime);
-  if (ApplyResponses() && ExecuteReceivedOperations()) {
+  if (ApplyReceived()) {
     SendFirstPendingOperation();
   } else {
     ReportNetworkProblem();
   }
+}
+
+void NonAuthoritativeItemsOperationProcessor::ApplyState(engine::FunctionRef<void()> change) {
+  if (!ApplyReceived()) ReportNetworkProblem();
+  if (!DoBeforePendingOperations(change)) ReportNetworkProblem();
 }
 
 void NonAuthoritativeItemsOperationProcessor::UpdateContinuousOperation(float deltaTime) {
@@ -95,13 +98,16 @@ void NonAuthoritativeItemsOperationProcessor::UpdateContinuousOperation(float de
   operation->FinishLocally(_context, _localConnectionId);
 }
 
-// --- What the authority has answered
+// --- What the authority has sent
 
-bool NonAuthoritativeItemsOperationProcessor::ApplyResponses() {
-  while (!_responses.empty()) {
-    const ItemOperationPtr response = std::move(_responses.front());
-    _responses.pop_front();
-    if (!(IsFinalResponse(*response) ? ApplyFinalResponse(response) : ApplyResponse(response))) return false;
+bool NonAuthoritativeItemsOperationProcessor::ApplyReceived() {
+  while (!_received.empty()) {
+    const ItemOperationPtr operation = std::move(_received.front());
+    _received.pop_front();
+    const bool isInSync = !operation->IsResponse()      ? ExecuteReceivedOperation(*operation)
+                          : IsFinalResponse(*operation) ? ApplyFinalResponse(operation)
+                                                        : ApplyResponse(operation);
+    if (!isInSync) return false;
   }
   return true;
 }
@@ -149,9 +155,10 @@ bool NonAuthoritativeItemsOperationProcessor::ApplyResponse(const ItemOperationP
   const bool isConfirmed = !IsRefusal(response.get());
   bool isInSync = true;
   if (isConfirmed) {
-    isInSync = _pendingOperations.front().IsDone;
-    if (!isInSync) kLog.Error("The authority has done what is impossible here (Operation={Operation})", *request);
+    const OperationData confirmed = std::move(_pendingOperations.front());
     _pendingOperations.pop_front();
+    isInSync = confirmed.IsDone || DoLate(confirmed);
+    if (!isInSync) kLog.Error("The authority has done what is impossible here (Operation={Operation})", *request);
   } else {
     kLog.Warn("Received FailedItemOperationResponse, reverting pending operations");
     isInSync = RevertAllPendingOperations();
@@ -172,38 +179,25 @@ bool NonAuthoritativeItemsOperationProcessor::ApplyResponse(const ItemOperationP
     isInSync = false;
   }
 
-  // Once started, an operation calls back at its end.
+  // Once started, an operation calls back at its end. One that the client has to end at once has failed.
   if (isConfirmed && _continuousOperationInProgress && _continuousOperationInProgress->Operation == request) {
     _continuousOperationInProgress->IsConfirmed = true;
   } else {
-    Call(resultCallback, isConfirmed && isInSync, response, request->GetErrorInfo());
+    const bool isDone = isConfirmed && isInSync && !engine::As<AbstractContinuousItemOperation>(request.get());
+    Call(resultCallback, isDone, response, request->GetErrorInfo());
   }
   return isInSync;
 }
 
-void NonAuthoritativeItemsOperationProcessor::ApplyState(engine::FunctionRef<void()> change) {
-  if (!ApplyResponses() || !DoBeforePendingOperations(change)) ReportNetworkProblem();
-}
-
-// --- What the authority has done by itself
-
-bool NonAuthoritativeItemsOperationProcessor::ExecuteReceivedOperations() {
-  if (_receivedOperations.empty()) return true;  // most frames; an exchange of empty queues would take memory
-  // Not while a request is on its way: they count on what its answer makes of the items.
-  if (!_pendingOperations.empty() && _pendingOperations.front().IsSent) return true;
-  bool isInSync = true;
-  for (const ItemOperationPtr& operation : std::exchange(_receivedOperations, {})) {
-    isInSync = isInSync && ExecuteReceivedOperation(*operation);
-    operation->Dispose();
-  }
-  return isInSync;
-}
-
+// The authority has done it by itself.
 bool NonAuthoritativeItemsOperationProcessor::ExecuteReceivedOperation(AbstractItemOperation& operation) {
-  if (ApplyInAnyCase([&] { return operation.ExecuteLocally(_context, _localConnectionId); })) return true;
-  kLog.Error("Synchronization issue with incoming operation (Operation={Operation};IsBattleSession={IsBattleSession})",
-             operation, IsBattleSession());
-  return false;
+  const bool isInSync = ApplyInAnyCase([&] { return operation.ExecuteLocally(_context, _localConnectionId); });
+  if (!isInSync)
+    kLog.Error(
+        "Synchronization issue with incoming operation (Operation={Operation};IsBattleSession={IsBattleSession})",
+        operation, IsBattleSession());
+  operation.Dispose();
+  return isInSync;
 }
 
 // --- Pending operations
@@ -255,6 +249,17 @@ bool NonAuthoritativeItemsOperationProcessor::ApplyInAnyCase(engine::FunctionRef
   return isApplied;
 }
 
+// The authority has done what was impossible here a moment ago, for example before an item appeared in the world. Work
+// that takes its time isn't begun late, but ended: the player may do something else by now.
+bool NonAuthoritativeItemsOperationProcessor::DoLate(const OperationData& confirmed) {
+  if (engine::As<AbstractContinuousItemOperation>(confirmed.Operation.get())) {
+    _context.OperationSender().Send(*CancelContinuousItemOperationRequest::Create(confirmed.Operation->OperationId),
+                                    confirmed.Receiver);
+    return true;
+  }
+  return ApplyInAnyCase([&] { return confirmed.Operation->ExecuteLocally(_context, _localConnectionId); });
+}
+
 bool NonAuthoritativeItemsOperationProcessor::RevertAllPendingOperations() {
   bool isReverted = true;
   while (!_pendingOperations.empty()) {
@@ -288,8 +293,7 @@ void NonAuthoritativeItemsOperationProcessor::SendFirstPendingOperation() {
 
 void NonAuthoritativeItemsOperationProcessor::DropAllOperations() {
   for (const OperationData& pending : std::exchange(_pendingOperations, {})) pending.Operation->Dispose();
-  for (const ItemOperationPtr& operation : std::exchange(_receivedOperations, {})) operation->Dispose();
-  for (const ItemOperationPtr& response : std::exchange(_responses, {})) response->Dispose();
+  for (const ItemOperationPtr& operation : std::exchange(_received, {})) operation->Dispose();
 }
 
 void NonAuthoritativeItemsOperationProcessor::ReportNetworkProblem() {

@@ -15,6 +15,9 @@ class AbstractContinuousItemOperation;
 // answered. Operations are sent one by one, in order. When one is refused, it and all later operations are undone, the
 // newest first, and only the callback of the refused operation is called.
 //
+// What the authority sends is applied in the order in which it was sent, as if the pending operations came after it:
+// they are taken back for a moment and done again.
+//
 // When client and authority contradict each other, drops all pending operations and asks the player to reconnect (in a
 // battle) or to log in again, by a CommonNetworkProblemEventArgs.
 class NonAuthoritativeItemsOperationProcessor final : public IItemsOperationProcessor {
@@ -63,14 +66,14 @@ class NonAuthoritativeItemsOperationProcessor final : public IItemsOperationProc
 
   void UpdateContinuousOperation(float deltaTime);
   // These functions return false when client and authority contradict each other.
-  bool ApplyResponses();
+  bool ApplyReceived();
   bool ApplyResponse(const ItemOperationPtr& response);
   bool ApplyFinalResponse(const ItemOperationPtr& response);
-  bool ExecuteReceivedOperations();
   bool ExecuteReceivedOperation(AbstractItemOperation& operation);
   bool DoBeforePendingOperations(engine::FunctionRef<void()> change);
   bool DoAgain(AbstractItemOperation& operation);
   bool ApplyInAnyCase(engine::FunctionRef<bool()> change);
+  bool DoLate(const OperationData& confirmed);
   bool RevertAllPendingOperations();
   bool Revert(const OperationData& pending) { return !pending.IsDone || Revert(*pending.Operation); }
   bool Revert(AbstractItemOperation& operation);
@@ -82,8 +85,7 @@ class NonAuthoritativeItemsOperationProcessor final : public IItemsOperationProc
 
   ItemsOperationContext& _context;
   std::deque<OperationData> _pendingOperations;
-  std::deque<ItemOperationPtr> _receivedOperations;  // operations that the authority has started, to be repeated here
-  std::deque<ItemOperationPtr> _responses;
+  std::deque<ItemOperationPtr> _received;  // responses, and operations that the authority has started
   std::optional<ContinuousOperationData> _continuousOperationInProgress;
   int32_t _operationId = 1;
   core::ConnectionIdPtr _localConnectionId;

@@ -1,0 +1,351 @@
+#include <random>
+#include <set>
+
+#include "WorkOnItemsFixture.h"
+#include "battle/rules/items/DroppedItem.h"
+#include "battle/rules/items/DroppedItemUtils.h"
+#include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/world/Interactions.h"
+#include "core/events/NetworkProblems.h"
+#include "engine/entity/Transforms.h"
+#include "items/containers/SlotItemsContainer.h"
+#include "items/events/ItemEvents.h"
+#include "items/operations/cartridges/LoadCartridgesContinuousOperation.h"
+#include "items/operations/cartridges/UnloadCartridgesContinuousOperation.h"
+#include "items/operations/moving/AddItemOperation.h"
+#include "items/operations/moving/DropItemOperation.h"
+#include "items/operations/moving/EquipItemOperation.h"
+#include "items/operations/moving/InspectItemsContainerOperations.h"
+#include "items/operations/moving/SplitItemOperation.h"
+#include "items/operations/moving/StackItemsOperation.h"
+#include "items/operations/moving/SwapItemsOperation.h"
+
+namespace battle {
+
+using core::UniqueId;
+using engine::Entity;
+
+namespace {
+
+const char* const kScrap = "002";
+const char* const kCartridges = "003";
+const char* const kMagazine = "004";
+const char* const kRifle = "005";
+const char* const kBackpack = "009";  // also the crate
+
+}  // namespace
+
+// Players who stand around a crate and a dead player, all of which they have searched.
+class LootingTogetherTest : public WorkOnItemsTest {
+ protected:
+  explicit LootingTogetherTest(const engine::BenchSettings& settings = {.roundTripMs = 100}, int count = 2)
+      : WorkOnItemsTest(settings), victim(JoinFromAfar()) {
+    while (static_cast<int>(workers.size()) < count) AddWorker();
+    Session().SetPlayerIsDead(victim.playerIds[0], true);
+    crate = MakeItem(kBackpack);
+    items::SpawnItemEventArgs spawn;
+    spawn.ItemId = crate->Id();
+    spawn.SpawnSourceId = Session().GetCharacterItemId(victim.playerIds[0]);
+    spawn.SpawnOptions = items::ItemSpawnOptions::NonPickable;
+    events.Publish(spawn);
+    Wait(1);
+    for (const auto& each : workers) {
+      each->events.Subscribe<core::CommonNetworkProblemEventArgs>([this](const auto&) { ++problems; }, this);
+      MeetOthers(*each);
+    }
+    Body().ReworkMeUpdateEquipmentVersion();
+    Wait(1);
+  }
+  ~LootingTogetherTest() override {
+    for (const auto& each : workers) each->events.UnsubscribeByKey(this);
+  }
+
+  BattleSession& Session() { return raid->BattleSession(); }
+  items::Equipment& Body() { return *Session().GetPlayerEquipment(victim.playerIds[0]); }
+
+  // The client knows all characters, as in a raid with figures.
+  void MeetOthers(Worker& worker) {
+    BattleSession& seen = worker.client.session;
+    const auto meet = [&](const Player& player) {
+      const int32_t playerId = player.playerIds[0];
+      const Entity copy = worker.player.client.CopyOf(CharacterOf(player));
+      const UniqueId characterId = Session().GetCharacterItemId(playerId);
+      seen.EnsurePlayerExist(playerId).CharacterItemId = characterId;
+      seen.SetPlayerEntity(playerId, copy);
+      seen.SceneObjectManager().SetItemEntity(characterId, copy);
+    };
+    for (const auto& each : workers) meet(each->player);
+    meet(victim);
+    seen.SetPlayerIsDead(victim.playerIds[0], true);
+  }
+
+  items::ItemPtr MakeItem(const char* number, int32_t count = 1) {
+    const items::ItemPtr item = Session().ItemsManager().Create(TemplateId(number));
+    if (auto* stack = item->GetComponent<items::StackableComponent>()) stack->SetQuantity(count);
+    return item;
+  }
+  UniqueId PutInto(const items::Item& container, const char* number, int32_t count = 1) {
+    const items::ItemPtr item = MakeItem(number, count);
+    EXPECT_TRUE(container.Container()->AddItem(*item));
+    return item->Id();
+  }
+  void Search(const UniqueId& containerId) {
+    for (const auto& each : workers) {
+      EXPECT_TRUE(each->Start(std::make_shared<items::InspectItemsContainerContinuousOperation>(containerId)))
+          << log.Text();
+      Wait(20);
+    }
+  }
+
+  // Leaves out what lies in bags that the player hasn't searched.
+  std::string DescribeContent(const items::Item* container, const Worker& who) {
+    if (!container || !container->IsContainer()) return "unknown";
+    const items::IItemStatusProvider* statuses = Session().GetItemStatusProvider(who.player.playerIds[0]);
+    const auto isHidden = [&](const items::Item& item) {
+      for (const items::Item* around = item.Parent(); around; around = around->Parent())
+        if (around->IsInspectable() && !statuses->IsInspected(around->Id())) return true;
+      return false;
+    };
+    std::set<std::string> texts;
+    for (const items::Item& item : container->Container()->GetItems(true)) {
+      if (isHidden(item)) continue;
+      const items::Cell cell = item.Parent()->Container()->GetItemPosition(item);
+      texts.insert(Describe(item) + " at " + std::to_string(cell.I) + "," + std::to_string(cell.J) +
+                   (item.IsLocked() ? " in use" : ""));
+    }
+    std::string text = container->IsLocked() ? "in use\n" : "";
+    for (const std::string& state : texts) text += state + '\n';
+    return text;
+  }
+  // What the players carry, and what is in the containers that they have searched.
+  void ExpectSameThings(const std::string& when) {
+    std::vector<const items::Item*> containers{crate.get()};
+    for (const auto& [slotIndex, item] : Body().GetEquippedItems()) containers.push_back(&item);
+    const engine::EntityQuery lying = World().NewQuery().All<DroppedItem, ItemLink>();
+    Each(lying, [&](Entity entity) { containers.push_back(World().Get<ItemLink>(entity)->Item.get()); });
+    for (const items::Item* container : containers)
+      for (const auto& each : workers) {
+        const items::IItemStatusProvider* statuses = Session().GetItemStatusProvider(each->player.playerIds[0]);
+        if (!container->IsContainer() || !items::ItemUtils::IsInspected(*container, statuses)) continue;
+        EXPECT_EQ(DescribeContent(container, *each),
+                  DescribeContent(each->client.session.ItemsManager().Find(container->Id()), *each))
+            << when << ": player " << each->player.playerIds[0];
+      }
+    for (const auto& each : workers) {
+      const items::Equipment &real = each->onServer, &seen = *each->client.equipment;
+      for (int32_t slot = 0; slot < real.SlotsCount(); ++slot) {
+        const items::Item *item = real.GetItemFromSlot(slot), *copy = seen.GetItemFromSlot(slot);
+        EXPECT_EQ(item ? Describe(*item) : "", copy ? Describe(*copy) : "") << when;
+        if (!item || !item->IsContainer()) continue;
+        EXPECT_EQ(DescribeContent(item, *each), DescribeContent(copy, *each))
+            << when << ": player " << each->player.playerIds[0] << " himself";
+      }
+    }
+  }
+  void Pick(Worker& who, const UniqueId& itemId) {
+    const Entity entity = Session().SceneObjectManager().FindItemEntity(itemId);
+    if (World().Has<DroppedItem>(entity))
+      World().Add(entity, Interaction{.CharacterEntity = CharacterOf(who.player),
+                                      .PlayerId = who.player.playerIds[0],
+                                      .Action = InteractionAction::kPickUp});
+  }
+  void Do(Worker& who, const items::ItemOperationPtr& operation, float seconds = 1) {
+    EXPECT_TRUE(who.Start(operation)) << operation->ToString() << "\n" << log.Text();
+    Wait(seconds);
+  }
+
+  Player& victim;
+  items::ItemPtr crate;
+  int problems = 0;
+};
+
+TEST_F(LootingTogetherTest, EverybodySeesWhatBecomesOfTheLoot) {
+  Worker &one = *workers[0], &other = *workers[1];
+  const UniqueId cartridges = PutInto(*crate, kCartridges, 25), magazine = PutInto(*crate, kMagazine);
+  Search(crate->Id());
+  ExpectSameThings("searched");
+
+  Do(one, std::make_shared<items::SplitItemOperationRequest>(*Session().ItemsManager().Find(cartridges), 10));
+  ExpectSameThings("split");
+  Do(one, std::make_shared<items::StackItemsOperation>(Put(kCartridges, 30), cartridges));
+  ExpectSameThings("stacked");
+  Do(one, std::make_shared<items::LoadCartridgesContinuousOperation>(cartridges, magazine), 30);
+  ExpectSameThings("loaded");
+
+  // A gift.
+  const UniqueId bag = Bag(one.onServer).OwnerId(), gift = magazine;
+  Do(one, std::make_shared<items::DropItemOperation>(bag));
+  Do(other, std::make_shared<items::InspectItemsContainerContinuousOperation>(bag), 20);
+  Do(other, std::make_shared<items::AddItemOperation>(gift, bag));
+  ExpectSameThings("given");
+  Pick(one, bag);
+  Wait(1);
+  EXPECT_TRUE(one.onServer.ContainsItem(gift)) << log.Text();
+  ExpectSameThings("picked up");
+  EXPECT_EQ(problems, 0);
+}
+
+TEST_F(LootingTogetherTest, QuickHandsLoseNothing) {
+  Worker& one = *workers[0];
+  const UniqueId magazine = PutInto(*crate, kMagazine), scrap = PutInto(*crate, kScrap);
+  Search(crate->Id());
+  Search(Body().Id());
+  const auto take = [&](const UniqueId& itemId) {
+    Do(one, std::make_shared<items::AddItemOperation>(itemId, Bag(one.onServer).OwnerId()), 0.03f);
+  };
+  // From a body, whose new look everybody is told after each theft.
+  for (const auto slotType : {items::EquipmentSlotType::PrimaryWeapon, items::EquipmentSlotType::Helmet})
+    if (const items::Item* item = Body().GetItemFromSlot(slotType)) take(item->Id());
+  Wait(1);
+  ExpectSameThings("robbed");
+
+  // Out of a crate, before the server has told what is in it now.
+  events.Publish(items::ContainerChangedEventArgs(crate->Id()));
+  Wait(0.1f);
+  one.player.channel.Processor().Send(RefreshItemsContainerRequest(crate->Id()), nullptr);
+  Wait(0.03f);
+  take(magazine);
+  Wait(1);
+  ExpectSameThings("taken at once");
+
+  // The server puts a thing into the backpack that the player is dropping.
+  const items::ItemPtr found = MakeItem(kMagazine);
+  items::SpawnItemEventArgs spawn;
+  spawn.ItemId = found->Id();
+  spawn.SpawnSourceId = Session().GetCharacterItemId(victim.playerIds[0]);
+  events.Publish(spawn);
+  Wait(1);
+  Pick(one, found->Id());
+  Do(one, std::make_shared<items::AddItemOperation>(scrap, Bag(one.onServer).OwnerId()), 0);
+  Do(one, std::make_shared<items::DropItemOperation>(Bag(one.onServer).OwnerId()));
+  ExpectSameThings("dropped");
+  EXPECT_EQ(problems, 0);
+}
+
+TEST_F(LootingTogetherTest, PartsOfOnesOwnStacksAreNoLoot) {
+  const UniqueId cartridges = Put(kCartridges, 30);
+  meta::BattlePlayerStatistics& statistics = *Session().GetPlayerStatistics(worker.player.playerIds[0]);
+  statistics.SetInitialEquipment(worker.onServer);
+  Do(worker, std::make_shared<items::SplitItemOperationRequest>(*Session().ItemsManager().Find(cartridges), 10));
+  ASSERT_EQ(Bag(worker.onServer).ItemsCount(), 2);
+  statistics.SetFinalEquipment(worker.onServer, false);
+  EXPECT_EQ(statistics.GetRawData().LootCollected, 0);
+}
+
+// Three players who take, give, split, load and drop, each on his own, with a bad connection.
+class RandomLootingTest : public LootingTogetherTest {
+ protected:
+  RandomLootingTest() : LootingTogetherTest({.roundTripMs = 100, .spreadMs = 20, .loss = 0.05f}, 3) {}
+
+  // Pauses are of that many seconds on average.
+  void Play(uint32_t seed, int steps, float pause) {
+    random.seed(seed);
+    items::Item& pocket = *Body().GetItemFromSlot(items::EquipmentSlotType::Backpack);
+    pocket.Container()->RemoveAllItems();
+    for (const items::Item* container : std::vector<const items::Item*>{crate.get(), &pocket}) {
+      for (const int32_t count : {20, 50}) PutInto(*container, kCartridges, count);
+      for (const char* number : {kMagazine, kMagazine, kScrap, kRifle}) PutInto(*container, number);
+    }
+    Search(crate->Id());
+    Search(Body().Id());
+    ExpectSameThings("searched");
+    const std::map<UniqueId, int64_t> units = CountUnits();
+    for (int i = 0; i < steps && problems == 0; ++i) {
+      Act(*workers[Next(workers.size())]);
+      Wait(pause * static_cast<float>(Next(100)) / 50);
+    }
+    Wait(40);
+    EXPECT_EQ(problems, 0);
+    EXPECT_EQ(CountUnits(), units) << "lost or doubled";
+    ExpectSameThings("in the end");
+    EXPECT_GT(done, steps / 5);
+  }
+
+ private:
+  size_t Next(size_t count) { return random() % count; }
+  template <class T>
+  const T& Any(const std::vector<T>& list) {
+    return list[Next(list.size())];
+  }
+
+  // Something that the player can think of, as far as he knows the things around him.
+  void Act(Worker& who) {
+    const items::IItemsManager& known = who.client.session.ItemsManager();
+    std::vector<const items::Item*> containers, things, lying;
+    const auto look = [&](const items::Item* item) {
+      if (item && item->IsContainer() && !items::GetSlots(*item)) containers.push_back(item);
+    };
+    look(known.Find(crate->Id()));
+    if (const items::Equipment* body = who.client.session.GetPlayerEquipment(victim.playerIds[0]))
+      for (const auto& [slotIndex, item] : body->GetEquippedItems()) look(&item);
+    const engine::World& world = who.player.client.GetWorld();
+    const engine::EntityQuery seen = who.player.client.GetWorld().NewQuery().All<DroppedItem, ItemLink, Pickable>();
+    Each(seen, [&](Entity entity) { lying.push_back(world.Get<ItemLink>(entity)->Item.get()); });
+    for (const items::Item* item : lying) look(item);
+    if (const items::Item* bag = who.client.equipment->GetItemFromSlot(items::EquipmentSlotType::Backpack))
+      containers.insert(containers.end(), 3, bag);
+    for (const items::Item* container : containers)
+      for (const items::Item& item : container->Container()->GetItems(false)) things.push_back(&item);
+    if (things.empty()) return;
+    const UniqueId thing = Any(things)->Id(), other = Any(things)->Id(), container = Any(containers)->Id();
+    const auto start = [&](const items::ItemOperationPtr& operation) { done += who.Start(operation); };
+    switch (Next(14)) {
+      case 0:
+        return start(std::make_shared<items::SplitItemOperationRequest>(*known.Find(thing), 1 + Next(9)));
+      case 1:
+        return start(std::make_shared<items::StackItemsOperation>(thing, other));
+      case 2:
+        return start(std::make_shared<items::LoadCartridgesContinuousOperation>(thing, other));
+      case 3:
+        return start(std::make_shared<items::UnloadCartridgesContinuousOperation>(thing));
+      case 4:
+        return who.client.session.ItemsOperationProcessor().Cancel(0, nullptr);
+      case 5:
+        return start(std::make_shared<items::DropItemOperation>(Next(3) ? thing : container));
+      case 6:
+      case 7:
+        return lying.empty() ? void() : Pick(who, Any(lying)->Id());
+      case 8:
+        return start(std::make_shared<items::InspectItemsContainerContinuousOperation>(container));
+      case 9:
+        return who.player.channel.Processor().Send(RefreshItemsContainerRequest(container), nullptr);
+      case 10:
+        return start(std::make_shared<items::SwapItemsOperation>(
+            thing, who.client.equipment->GetEquippedItems().front().item.Id(), false));
+      default:
+        return start(std::make_shared<items::AddItemOperation>(thing, container));
+    }
+  }
+
+  // Of each template, wherever the items are.
+  std::map<UniqueId, int64_t> CountUnits() {
+    std::map<UniqueId, int64_t> units;
+    const auto count = [&](const items::Item& item) {
+      units[item.TemplateId()] += items::ItemUtils::GetQuantity(item);
+      const auto* magazine = item.GetComponent<items::MagazineComponent>();
+      if (magazine && !magazine->IsEmpty())
+        for (const auto& loaded : magazine->GetCartridgesData()) units[loaded.Id] += loaded.Count;
+    };
+    std::vector<items::Item*> all;
+    for (const auto& each : workers) each->onServer.GatherItems(all, true);
+    Body().GatherItems(all, true);
+    const engine::EntityQuery lying = World().NewQuery().All<DroppedItem, ItemLink>();
+    Each(lying, [&](Entity entity) {
+      items::Item& item = *World().Get<ItemLink>(entity)->Item;
+      all.push_back(&item);
+      if (item.IsContainer())
+        for (items::Item& inside : item.Container()->GetItems(true)) all.push_back(&inside);
+    });
+    for (const items::Item* item : all) count(*item);
+    return units;
+  }
+
+  std::mt19937 random;
+  int done = 0;
+};
+
+TEST_F(RandomLootingTest, EverybodyEndsWithTheSameThings) {
+  Play(3, 60, 0.5f);
+}
+
+}  // namespace battle

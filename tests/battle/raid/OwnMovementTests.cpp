@@ -1,0 +1,86 @@
+#include "ClientItems.h"
+#include "battle/raid/RaidSession.h"
+#include "battle/rules/input/UserCommands.h"
+#include "battletest/RunningRaid.h"
+#include "engine/base/Random.h"
+#include "engine/entity/Transforms.h"
+#include "engine/math/Vector.h"
+#include "engine/physics/Bodies.h"
+#include "engine/physics/PhysicsHistory.h"
+#include "engine/replication/BitStream.h"
+#include "engine/replication/Connection.h"
+#include "net/time/GameTime.h"
+#include "net/world/PlayerComponents.h"
+
+namespace battle {
+
+using engine::Vec3;
+
+// A player far from the server, who runs, sprints and jumps among boxes and on stairs.
+class OwnMovementTest : public RunningRaidTest {
+ protected:
+  OwnMovementTest() : RunningRaidTest({.roundTripMs = 120, .spreadMs = 5, .loss = 0.02f}) {}
+
+  float Pick(float from, float to) { return from + (to - from) * static_cast<float>(random.NextDouble()); }
+  void Build(engine::World& client) {
+    const auto add = [&](Vec3 center, Vec3 size) {
+      for (engine::World* world : {&World(), &client})
+        world->Create(engine::Position{center}, engine::InPhysics(),
+                      engine::Collider::Box({.size = size}, {.belongsTo = 1}));
+    };
+    add({0, -0.5f, 0}, {60, 1, 60});
+    for (const float side : {-10.0f, 10.0f}) {
+      add({side, 2, 0}, {1, 4, 21});
+      add({0, 2, side}, {21, 4, 1});
+    }
+    for (int i = 0; i < 25; ++i) {
+      const float height = Pick(0.1f, 1.2f);
+      add({Pick(-9, 9), height / 2, Pick(-9, 9)}, {Pick(0.3f, 3), height, Pick(0.3f, 3)});
+    }
+    for (float step = 1; step < 7; ++step) add({-7 + 0.3f * step, 0.1f * step, 6}, {0.3f, 0.2f * step, 2});
+  }
+  UserCommands PickCommands(float yaw) {
+    UserCommands commands{.Velocity = engine::Normalize(Vec3{Pick(-1, 1), 0, Pick(-0.5f, 1)}) * Pick(0.3f, 1),
+                          .LookYaw = std::fmod(yaw + Pick(300, 420), 360.0f)};
+    commands.Buttons.SetPressed(Buttons::Jump, Pick(0, 1) < 0.4f);
+    commands.Buttons.SetPressed(Buttons::Sprint, Pick(0, 1) < 0.3f);
+    engine::BitWriter writer;  // clients play what they send
+    WriteUserCommands(writer, commands, {});
+    engine::BitReader reader(writer.Data());
+    ReadUserCommands(reader, commands, {});
+    return commands;
+  }
+
+  engine::Random random{1};
+};
+
+TEST_F(OwnMovementTest, NobodyIsJerkedAboutByHisOwnClient) {
+  Player& player = Join();
+  engine::World& client = player.client.GetWorld();
+  client.SetSingle(net::GlobalGameTime());
+  client.SetSingle(net::LocalPlayerId{player.playerIds[0]});
+  for (engine::World* world : {&World(), &client}) world->SetSingle(engine::LagCompensation());
+  Build(client);
+  ClientItems items(player, *repositories, clientEvents);
+  items.EnterWorld(*scope);
+  items.Equip(*raid->BattleSession().GetPlayerEquipment(player.playerIds[0]));
+  Run(60);
+  const engine::Entity copy = player.client.CopyOf(CharacterOf(player));
+  client.Add(player.client.Connection(), engine::CommandTarget{copy});
+  World().Get<engine::Position>(CharacterOf(player))->value = {0, 1.5f, 0};
+  player.client.Command(UserCommands());
+  Run(60);
+  UserCommands commands;
+  Vec3 last = PoseOf(client, copy).position;
+  float way = 0;
+  for (int frame = 0; frame < 7200; ++frame) {
+    if (frame % 20 == 0) player.client.Command(commands = PickCommands(commands.LookYaw));
+    Run(1);
+    const Vec3 now = PoseOf(client, copy).position;
+    EXPECT_LT(Distance(now, last), 0.25f) << "in one frame, after " << frame;
+    way += Distance(now, std::exchange(last, now));
+  }
+  EXPECT_GT(way, 100);
+}
+
+}  // namespace battle
