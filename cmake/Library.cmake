@@ -41,7 +41,8 @@ endfunction()
 # Precompiles the headers that the folder's Precompiled.h names; the shared ones where it has none.
 function(duskhaul_precompile target folder shared)
   if(EXISTS ${CMAKE_SOURCE_DIR}/${folder}/Precompiled.h)
-    target_precompile_headers(${target} PRIVATE ${CMAKE_SOURCE_DIR}/${folder}/Precompiled.h)
+    # Named from where CMake includes it, in build/PRESET/CMakeFiles/TARGET.dir: the same in every checkout.
+    target_precompile_headers(${target} PRIVATE "\"../../../../${folder}/Precompiled.h\"")
     target_include_directories(${target} PRIVATE ${CMAKE_SOURCE_DIR}/cmake)  # has Standard.h
   else()
     target_precompile_headers(${target} REUSE_FROM ${shared})
