@@ -175,12 +175,12 @@ TEST_F(FailureTest, ServersThatCanNotPlayEndWithAnError) {
     const char* reason;
   };
   for (const Case& c : {Case{"", "", "online", "Can't login as session server"},
-                        {"Scenes/Yard.scene", "", "offline", "Failed to load Scenes/Yard.scene"},
+                        {"Scenes/Depot.scene", "", "offline", "Failed to load Scenes/Depot.scene"},
                         {"", "Repositories/item_templates.json", "offline", "from item_templates.json"}}) {
     host.Assets().AddFile(c.empty, "");
     exitCode.reset();
     log.Clear();
-    Start({"--server", "--map", "Yard"}, "Scenes/Logo.scene",
+    Start({"--server", "--map", "Depot"}, "Scenes/Logo.scene",
           {{"network.meta_server_api_mode", c.metaServerMode},
            {"network.auth_service_api_base_url", metaServer.Url().c_str()}});
     EXPECT_TRUE(StepWithout(c.missing, [this] { return exitCode.has_value(); })) << log.Text();
