@@ -149,6 +149,15 @@ TEST_F(FailureTest, WhoseBattleServerIsGoneIsOnHisWayHomeWithin15Seconds) {
   EXPECT_TRUE(StepUntilHome()) << log.Text();
 }
 
+TEST_F(FailureTest, ATutorialWhoseServerIsGoneIsNotCompleted) {
+  Start({"--client_server"}, "Scenes/Logo.scene", {{"game.skip_tutorial", "false"}});
+  ASSERT_TRUE(StepUntil([this] { return HasLogged("Player spawned"); })) << log.Text();
+  entry->RequestLoopShutdown(*Server());
+  Answer("The battle server does not answer");
+  EXPECT_TRUE(StepUntil([] { return engine::FindInScenes<ui::LobbyUiController>(); })) << log.Text();
+  EXPECT_FALSE(core::AccountPreferences::Shared().IsCoreTutorialCompleted());
+}
+
 TEST_F(FailureTest, ContentThatCanNotBeHadIsAskedForAtTheNextStart) {
   const engine::LocalHttpServer metaServer([](const engine::HttpRequest&) {
     return engine::HttpResponse{
