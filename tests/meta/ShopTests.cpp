@@ -96,6 +96,15 @@ class ShopTest : public testing::Test {
     EXPECT_EQ(meta.Count(), client.Count());
     return true;
   }
+  // On the meta side alone.
+  bool Sell(std::vector<core::CountedUniqueId> items) {
+    ShoppingManagerUtils::GetShops(*meta.Context, {});
+    SellItemOperationRequest request;
+    request.ShopId = Shop().Id;
+    request.SellingItems = std::move(items);
+    EXPECT_TRUE(ShoppingManagerUtils::ConfigureItemsManager(request.ShopId, *meta.Context));
+    return !items::IsRefusal(request.ExecuteAuthoritative(*meta.Operations, nullptr).get());
+  }
   bool OpenOnClient() {
     client.Shops = meta.Shops;
     client.Pricelists = meta.Pricelists;
@@ -198,22 +207,31 @@ TEST_F(ShopTest, DoesNotPayForItsOwnGoods) {
   EXPECT_EQ(Balance(), 30);
 }
 
+// A new body part would grow each time.
+TEST_F(ShopTest, BuysNoPartsOfTheBody) {
+  using enum items::EquipmentSlotType;
+  for (const auto& [isWorn, isSold] : {std::pair(true, false), {false, true}}) {
+    items::Item& torso = meta.Equip(Torso, BodyPartTorso);
+    torso.AddComponent(std::make_unique<items::BasePriceComponent>(
+        items::PriceComponentData{.Price = {.Items = {{IdOf(Coins), 10}}}}));
+    if (!isWorn) {
+      ASSERT_TRUE(meta.Loadout.RemoveItem(torso));
+      ASSERT_TRUE(meta.StashItem->Container()->AddItem(torso));
+    }
+    EXPECT_EQ(Sell({{torso.Id(), 1}}), isSold);
+    EXPECT_EQ(meta.Count().first > 0, isSold);
+    meta.Loadout.RemoveItem(torso);
+  }
+}
+
 TEST_F(ShopTest, PaysOnceForWhatIsPartOfAWeapon) {
   const items::ItemPtr rifle = meta.Items.Create(IdOf(Rifle)), magazine = meta.Items.Create(IdOf(Magazine));
   for (const items::ItemPtr& item : {rifle, magazine})
     item->AddComponent(std::make_unique<items::BasePriceComponent>(
         items::PriceComponentData{.Price = {.Items = {{IdOf(Coins), 10}}}}));
   ASSERT_TRUE(rifle->Container()->AddItem(*magazine) && meta.StashItem->Container()->AddItem(*rifle));
-  const auto sell = [&](std::vector<core::CountedUniqueId> items) {
-    ShoppingManagerUtils::GetShops(*meta.Context, {});
-    SellItemOperationRequest request;
-    request.ShopId = Shop().Id;
-    request.SellingItems = std::move(items);
-    EXPECT_TRUE(ShoppingManagerUtils::ConfigureItemsManager(request.ShopId, *meta.Context));
-    return !items::IsRefusal(request.ExecuteAuthoritative(*meta.Operations, nullptr).get());
-  };
-  EXPECT_FALSE(sell({{magazine->Id(), 1}, {rifle->Id(), 1}}));
-  EXPECT_TRUE(sell({{rifle->Id(), 1}}));
+  EXPECT_FALSE(Sell({{magazine->Id(), 1}, {rifle->Id(), 1}}));
+  EXPECT_TRUE(Sell({{rifle->Id(), 1}}));
   EXPECT_EQ(meta.Count().first, 10);
 }
 

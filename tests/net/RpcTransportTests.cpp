@@ -190,4 +190,22 @@ TEST_F(RpcTransportTest, NobodyCanFillTheServer) {
   EXPECT_EQ(WaitFor(*transports[1], 1).size(), 1u) << "servers have more to tell";
 }
 
+// Whoever asks faster than the answers go out is thrown out, and others get theirs.
+TEST_F(RpcTransportTest, AnswersDoNotFillTheServer) {
+  Start({}, 2);
+  const engine::Entity greedy = bench->ConnectionOf(*clients[0]), patient = bench->ConnectionOf(*clients[1]);
+  const auto isConnected = [&](engine::Entity connection) {
+    return bench->Server().GetNet().StateOf(connection) == engine::ConnectionState::Connected;
+  };
+  int frames = 0;
+  while (isConnected(greedy) && ++frames < 200) {
+    for (int i = 0; i < 200; ++i) server->Send(Message(50), RpcConnectionId::Of(greedy));
+    if (frames == 1) server->Send(Message(300'000), RpcConnectionId::Of(patient));
+    bench->Frame();
+  }
+  EXPECT_LT(frames, 200);
+  EXPECT_TRUE(isConnected(patient));
+  EXPECT_EQ(WaitFor(*transports[1], 1).size(), 1u);
+}
+
 }  // namespace net

@@ -12,6 +12,11 @@ void LockComponent::OnInitialize() {
   _state = GetDefaultLockState();
 }
 
+bool LockComponent::IsClosedOn(const Item& item) {
+  const auto* lock = item.GetComponent<LockComponent>();
+  return lock && lock->IsClose();
+}
+
 bool LockComponent::CanBeOpen(const Item& item) const {
   return IsClose() && OpenItemFilter() && OpenItemFilter()->IsCompatible(item);
 }

@@ -35,6 +35,9 @@ class LockComponent final : public DataComponent<LockComponent, LockComponentDat
   bool IsClose() const { return _state == LockState::Close; }
   bool IsBroken() const { return _state == LockState::Break; }
 
+  // False for an item without a lock.
+  static bool IsClosedOn(const Item& item);
+
   bool CanBeOpen(const Item& item) const;
   bool CanBeClose(const Item& item) const;
   bool TryOpen(const Item& item);

@@ -16,6 +16,7 @@
 #include "items/containers/ItemsContainerUtils.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/dto/ItemFactory.h"
+#include "items/equipment/Equipment.h"
 #include "items/equipment/IAccountItemsProvider.h"
 #include "items/events/CurrencyEvents.h"
 #include "items/model/ItemUtils.h"
@@ -89,6 +90,12 @@ bool SellItemOperationRequest::Sell(const core::CountedUniqueId& selling, items:
   // The shop's own goods have a price, too.
   if (!item || !account.GetItemsProvider().FindItem(itemId, false, true))
     return fail("Can't find selling item (ItemId={ItemId})", itemId);
+  const items::Equipment* equipment = account.GetEquipment();
+  const int32_t slotIndex = equipment ? equipment->GetSlotIndexForItem(itemId) : -1;
+  if (slotIndex != -1 && equipment->IsBodyPartSlot(slotIndex)) {
+    ErrorCode = items::ErrorCodes::NotMetConditionsForRemove;
+    return fail("Selling item is a part of the body (ItemId={ItemId})", itemId);
+  }
   // The price of a weapon holds those of its parts.
   for (const Item* whole = item->Parent(); whole && items::GetSlots(*whole); whole = whole->Parent())
     if (std::ranges::find(SellingItems, whole->Id(), &core::CountedUniqueId::Value) != SellingItems.end())

@@ -36,6 +36,7 @@ void RpcTransportReceiveSystem::Describe(engine::TypeBuilder<RpcTransportReceive
 void RpcTransportSendSystem::OnUpdate() {
   if (_messageParts.empty() && !_owner.HasMessageToSend()) return;
   _sentData.clear();
+  ForgetLostConnections();
 
   MessagePart part = Take(_spareParts);
   while (_owner.PopMessageToSend(part.Message)) {
@@ -57,6 +58,24 @@ void RpcTransportSendSystem::OnUpdate() {
       _messageParts[left - 1] = std::move(_messageParts[i]);
   }
   _messageParts.resize(left);
+  if (GetWorld().IsServer()) EndGreedyConnections();
+}
+
+void RpcTransportSendSystem::ForgetLostConnections() {
+  std::erase_if(_messageParts, [this](const MessagePart& part) {
+    return part.Receiver && !GetWorld().Has<engine::ConnectionStream>(part.Receiver);
+  });
+}
+
+void RpcTransportSendSystem::EndGreedyConnections() {
+  BytesByConnection waiting;
+  for (const MessagePart& part : _messageParts)
+    if (part.Receiver) Count(waiting, part.Receiver, sizeof(MessagePart) + part.Message.Data.size());
+  for (const auto& [connection, size] : waiting) {
+    if (size <= kMaxWaitingBytesOfClient) continue;
+    kLog.Error("A client asks for more than it takes (ConnectionId={ConnectionId})", connection.index);
+    GetWorld().Net().Disconnect(connection);
+  }
 }
 
 void RpcTransportSendSystem::ConstructMessagePart(MessagePart& part) const {
@@ -83,7 +102,7 @@ void RpcTransportSendSystem::SendPacket(MessagePart& part) {
   RpcPacket packet{part.Message.Id, part.SequenceLength, part.SequenceId, 0, {}};
   packet.SetData(data);
   engine::Call(Commands(), packet, part.Receiver ? engine::To(part.Receiver) : engine::ToAll());
-  CountSentData(part.Receiver, data.size());
+  Count(_sentData, part.Receiver, data.size());
   part.DataOffset += data.size();
 }
 
@@ -105,10 +124,10 @@ size_t RpcTransportSendSystem::SentData(engine::Entity connection) const {
   return found == _sentData.end() ? 0 : found->second;
 }
 
-void RpcTransportSendSystem::CountSentData(engine::Entity connection, size_t size) {
-  const auto found = std::ranges::find(_sentData, connection, &std::pair<engine::Entity, size_t>::first);
-  if (found == _sentData.end())
-    _sentData.emplace_back(connection, size);
+void RpcTransportSendSystem::Count(BytesByConnection& bytes, engine::Entity connection, size_t size) {
+  const auto found = std::ranges::find(bytes, connection, &std::pair<engine::Entity, size_t>::first);
+  if (found == bytes.end())
+    bytes.emplace_back(connection, size);
   else
     found->second += size;
 }

@@ -18,6 +18,8 @@ class RpcTransportSendSystem final : public SystemBaseWithCommandBuffer<engine::
  public:
   ENGINE_TYPE(RpcTransportSendSystem)
   static constexpr size_t kMaxPacketsInRpcBuffer = 3;
+  // A client for which more than that waits has asked faster than anybody plays: its connection is ended.
+  static constexpr size_t kMaxWaitingBytesOfClient = 1024 * 1024;
 
   explicit RpcTransportSendSystem(RpcTransport& owner) : _owner(owner) {}
 
@@ -30,8 +32,11 @@ class RpcTransportSendSystem final : public SystemBaseWithCommandBuffer<engine::
     size_t DataOffset = 0;
     engine::Entity Receiver;  // null for all peers
   };
+  using BytesByConnection = std::vector<std::pair<engine::Entity, size_t>>;
 
   void OnUpdate() override;
+  void ForgetLostConnections();
+  void EndGreedyConnections();
   void ConstructMessagePart(MessagePart& part) const;
   // Sends as much as is possible in this update. True when the whole message was sent.
   bool TrySend(MessagePart& part);
@@ -39,12 +44,12 @@ class RpcTransportSendSystem final : public SystemBaseWithCommandBuffer<engine::
   bool CanBeSent(const MessagePart& part) const;
   bool IsConnectionPipelineOverflowed(engine::Entity connection) const;
   size_t SentData(engine::Entity connection) const;
-  void CountSentData(engine::Entity connection, size_t size);
+  static void Count(BytesByConnection& bytes, engine::Entity connection, size_t size);
 
   RpcTransport& _owner;
-  std::vector<MessagePart> _messageParts;                    // all unfinished messages, in their order
-  std::vector<MessagePart> _spareParts;                      // finished messages, whose memory is reused
-  std::vector<std::pair<engine::Entity, size_t>> _sentData;  // the bytes sent in this update, by receiver
+  std::vector<MessagePart> _messageParts;  // all unfinished messages, in their order
+  std::vector<MessagePart> _spareParts;    // finished messages, whose memory is reused
+  BytesByConnection _sentData;             // the bytes sent in this update, by receiver
 };
 
 // Joins packets to messages. Limits the memory for each peer, and frees it when the connection is lost.

@@ -452,7 +452,7 @@ TEST_F(RaidItemsTest, MachinesCanBeStartedAgainAndLoseNothing) {
   const items::ItemPtr machine = Items().Create(kBackpack);
   makeMachine(*machine);
   Items().ItemAdded().Raise(*machine);  // as if its template had made it one
-  World().Create(engine::Position{{7, 0, 0}}, engine::Rotation(), ItemId{machine->Id()});
+  World().Create(engine::Position{{3, 0, 0}}, engine::Rotation(), ItemId{machine->Id()});
   const items::ItemPtr copy = client.session.ItemsManager().Create(items::ItemFactory::CreateDtoFrom(*machine));
   const items::ProcessOwnerComponent& seen = makeMachine(*copy);
 

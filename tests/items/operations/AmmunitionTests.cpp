@@ -65,6 +65,7 @@ class AmmunitionTest : public OperationsTest {
 // --- Loading
 
 TEST_F(AmmunitionTest, LoadsAsManyAsFitAndTakesThemBack) {
+  world.IsBattleSession = false;
   const core::UniqueId crate = PutIntoWorld(Bag), magazine = Put(Magazine, crate, {0, 0});
   const core::UniqueId stack = Put(Cartridges, crate, {1, 0}, 50), few = Put(Tracers, crate, {2, 0}, 3);
   Fill(magazine, {{Tracers, 2}});

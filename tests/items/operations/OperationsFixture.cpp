@@ -25,9 +25,9 @@ constexpr std::string_view kTemplates = R"([
   {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000001", "_components": [{"$type": @BaseComponent},
     {"$type": @SimpleContainerComponent, "_data": {"Size": {"Width": 4, "Height": 6}}}]},
   {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000002", "_components": [{"$type": @BaseComponent},
-    {"$type": @StatusesComponent},
+    {"$type": @StatusesComponent}, {"$type": @IsPickableComponent},
     {"$type": @StackableComponent, "_data": {"StackCapacity": 60}}]},
-  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000003", "_components": [
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000003", "_components": [{"$type": @IsPickableComponent},
     {"$type": @BaseComponent, "_data": {"Size": {"Width": 1, "Height": 2}}}]},
   {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000004", "_components": [{"$type": @BaseComponent},
     {"$type": @SimpleContainerComponent, "_data": {"Size": {"Width": 4, "Height": 6}}},

@@ -44,6 +44,7 @@ class RestoreConditionTest : public OperationsTest {
 }  // namespace
 
 TEST_F(RestoreConditionTest, RestoresWeaponsWithTheirModulesUntilTheKitIsUsedUp) {
+  world.IsBattleSession = false;
   const auto restore = [&] { return Execute(std::make_shared<RestoreConditionOperation>(rifle, kit)).Success; };
   EXPECT_TRUE(restore());
   EXPECT_TRUE(restore());

@@ -76,7 +76,7 @@ TEST_F(UseAndWearTest, LocksWearTheirKeysOut) {
   EXPECT_FALSE(Use(key, LockState::Open));
   ExpectSameItems();
 
-  const core::UniqueId endless = Put(Stones, box, {0, 0});  // without durability
+  const core::UniqueId endless = Equip(Stones, kMe, BackpackSlot);  // without durability
   EXPECT_TRUE(Use(endless, LockState::Open));
   EXPECT_TRUE(client.Items.Has(endless));
   ExpectSameItems();

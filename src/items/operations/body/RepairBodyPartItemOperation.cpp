@@ -15,6 +15,7 @@
 #include "items/operations/moving/RemovedItem.h"
 #include "items/operations/processing/ItemChanges.h"
 #include "items/operations/processing/ItemsOperationContext.h"
+#include "items/operations/processing/SanitizeClientRequest.h"
 
 namespace items {
 
@@ -23,7 +24,10 @@ namespace items {
 static const engine::Logger kRequestLog = engine::Logger::Get("RepairBodyPartItemOperationRequest");
 
 void RepairBodyPartItemOperationRequest::Describe(engine::TypeBuilder<RepairBodyPartItemOperationRequest>& t) {
-  t.TypeId("RepairBodyPartItemOperationRequest").Base<AbstractItemOperation>().Mark(core::kSentByClients);
+  t.TypeId("RepairBodyPartItemOperationRequest")
+      .Base<AbstractItemOperation>()
+      .Mark(core::kSentByClients)
+      .Mark(kNotInBattles);
   t.Field("ItemId", &RepairBodyPartItemOperationRequest::ItemId).Key(2);
   t.Field("BodyPartId", &RepairBodyPartItemOperationRequest::BodyPartId).Key(3);
 }

@@ -12,13 +12,14 @@
 #include "items/operations/moving/RemovedItem.h"
 #include "items/operations/processing/ItemChanges.h"
 #include "items/operations/processing/ItemsOperationContext.h"
+#include "items/operations/processing/SanitizeClientRequest.h"
 
 namespace items {
 
 static const engine::Logger kLog = engine::Logger::Get("LoadCartridgesOperation");
 
 void LoadCartridgesOperation::Describe(engine::TypeBuilder<LoadCartridgesOperation>& t) {
-  t.TypeId("LoadCartridgesOperation").Base<AbstractItemOperation>().Mark(core::kSentByClients);
+  t.TypeId("LoadCartridgesOperation").Base<AbstractItemOperation>().Mark(core::kSentByClients).Mark(kNotInBattles);
   t.Field("CartridgesToLoad", &LoadCartridgesOperation::CartridgesToLoad).Key(2).Dropped();
   t.Field("ItemId", &LoadCartridgesOperation::ItemId).Key(3);
   t.Field("DestinationId", &LoadCartridgesOperation::DestinationId).Key(4);

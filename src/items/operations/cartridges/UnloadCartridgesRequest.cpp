@@ -19,13 +19,14 @@
 #include "items/operations/moving/ItemInteractions.h"
 #include "items/operations/processing/ItemChanges.h"
 #include "items/operations/processing/ItemsOperationContext.h"
+#include "items/operations/processing/SanitizeClientRequest.h"
 
 namespace items {
 
 static const engine::Logger kLog = engine::Logger::Get("UnloadCartridgesRequest");
 
 void UnloadCartridgesRequest::Describe(engine::TypeBuilder<UnloadCartridgesRequest>& t) {
-  t.TypeId("UnloadCartridgesRequest").Base<AbstractItemOperation>().Mark(core::kSentByClients);
+  t.TypeId("UnloadCartridgesRequest").Base<AbstractItemOperation>().Mark(core::kSentByClients).Mark(kNotInBattles);
   t.Field("ItemId", &UnloadCartridgesRequest::ItemId).Key(2);
 }
 

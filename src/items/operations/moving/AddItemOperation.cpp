@@ -8,6 +8,7 @@
 #include "items/components/AccessComponents.h"
 #include "items/components/BodyComponents.h"
 #include "items/components/ContainerComponents.h"
+#include "items/components/UsageComponents.h"
 #include "items/containers/ItemsContainerUtils.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/data/GameplayConstantsData.h"
@@ -94,6 +95,9 @@ bool AddItemOperation::CheckEnds(const ItemsOperationContext& context, const cor
   }
   const IItemsContainer& container = *move.destination->Container();
   if (item.IsLocked() || !container.IsInspected()) return false;
+  // Crates and machines stay where they stand.
+  const bool isInWorld = context.IsBattleSession() && !item.HasParent() && !context.FindOwner(ItemId);
+  if (isInWorld && !item.HasComponent<IsPickableComponent>()) return false;
   const bool isThere =
       GetSlots(*move.destination) && item.Parent() == move.destination && container.GetItemPosition(item) == Position;
   return !isThere;

@@ -19,6 +19,7 @@
 #include "items/operations/moving/ItemAccess.h"
 #include "items/operations/processing/ItemChanges.h"
 #include "items/operations/processing/ItemsOperationContext.h"
+#include "items/operations/processing/SanitizeClientRequest.h"
 
 namespace items {
 
@@ -130,7 +131,7 @@ bool InspectItemsContainerContinuousOperation::ApplyFinishConfirmation(ItemsOper
 // --- Between raids
 
 void InspectItemsContainerRequest::Describe(engine::TypeBuilder<InspectItemsContainerRequest>& t) {
-  t.TypeId("InspectItemsContainerRequest").Base<AbstractItemOperation>().Mark(core::kSentByClients);
+  t.TypeId("InspectItemsContainerRequest").Base<AbstractItemOperation>().Mark(core::kSentByClients).Mark(kNotInBattles);
   t.Field("ItemId", &InspectItemsContainerRequest::ItemId).Key(2);
 }
 

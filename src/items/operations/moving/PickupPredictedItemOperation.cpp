@@ -39,9 +39,8 @@ std::string PickupPredictedItemOperation::ToString() const {
 
 // --- The choice
 
-// 0 is the usual one.
-float PickupPredictedItemOperation::GetReach(const ItemsOperationContext& context) const {
-  return context.IsPickedUpByClient(ItemId) ? _predictedItemPickupRange->FloatValue() : 0;
+float PickupPredictedItemOperation::GetReach(const ItemsOperationContext& context, const core::UniqueId& itemId) {
+  return context.IsPickedUpByClient(itemId) ? _predictedItemPickupRange->FloatValue() : 0;
 }
 
 bool PickupPredictedItemOperation::TryGetOperation(ItemsOperationContext& context,
@@ -65,7 +64,7 @@ bool PickupPredictedItemOperation::TryGetValidOperation(ItemsOperationContext& c
   const Item* container = equipment.IsValidSlotIndex(slotIndex) ? equipment.GetItemFromSlot(slotIndex) : nullptr;
   if (!container || !container->IsContainer()) return false;
   AddItemOperation add(ItemId, container->Id());
-  add.SetMaxLootingDistance(GetReach(context));
+  add.SetMaxLootingDistance(GetReach(context, ItemId));
   ItemsContainerUtils::NestedPlacement place;
   if (!add.CanExecute(context, player, place)) return false;
   IsEquipOperation = false;
@@ -78,7 +77,7 @@ bool PickupPredictedItemOperation::TryGetValidOperation(ItemsOperationContext& c
 
 std::unique_ptr<AbstractItemOperation> PickupPredictedItemOperation::MakeMove(const ItemsOperationContext& context,
                                                                               bool isConfirmed) const {
-  const float maxDistance = isConfirmed ? -1 : GetReach(context);
+  const float maxDistance = isConfirmed ? -1 : GetReach(context, ItemId);
   if (IsEquipOperation) {
     auto equip = std::make_unique<EquipItemOperation>(ItemId, EquipmentId, SlotIndex);
     equip->SkipCanExecute = isConfirmed;

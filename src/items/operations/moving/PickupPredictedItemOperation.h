@@ -22,6 +22,8 @@ class PickupPredictedItemOperation final : public AbstractItemOperation {
  public:
   ENGINE_TYPE(PickupPredictedItemOperation)
   static void RegisterConfigVars(core::ConfigVarManager& vars);
+  // How far away a player may be from an item to pick it up. 0 for the usual distance of looting.
+  static float GetReach(const ItemsOperationContext& context, const core::UniqueId& itemId);
 
   PickupPredictedItemOperation() = default;
   PickupPredictedItemOperation(const core::UniqueId& itemId, const core::UniqueId& equipmentId)
@@ -44,7 +46,6 @@ class PickupPredictedItemOperation final : public AbstractItemOperation {
   bool ChangesItemsOnConfirmation() const override { return true; }
 
  private:
-  float GetReach(const ItemsOperationContext& context) const;
   // Chooses the first possible place.
   bool TryGetOperation(ItemsOperationContext& context, const core::ConnectionIdPtr& player);
   bool TryGetValidOperation(ItemsOperationContext& context, const core::ConnectionIdPtr& player, const Item& item,

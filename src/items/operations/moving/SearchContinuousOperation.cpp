@@ -3,6 +3,7 @@
 #include "engine/log/Log.h"
 #include "items/attributes/AttributeId.h"
 #include "items/components/BaseComponent.h"
+#include "items/components/LockComponent.h"
 #include "items/components/UsageComponents.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/data/GameplayConstantsData.h"
@@ -35,7 +36,7 @@ Item* SearchContinuousOperation::FindItemToInspect(const ItemsOperationContext& 
     if (logError) _logger.Error("Item is not a container {ItemId} {TemplateId}", ItemId, item->TemplateId());
     return nullptr;
   }
-  if (item->IsLocked()) {
+  if (item->IsLocked() || LockComponent::IsClosedOn(*item)) {
     if (logError) _logger.Error("Item is locked {ItemId} {TemplateId}", ItemId, item->TemplateId());
     return nullptr;
   }

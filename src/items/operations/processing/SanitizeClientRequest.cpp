@@ -8,6 +8,11 @@
 #include "engine/base/FunctionRef.h"
 #include "engine/log/Log.h"
 #include "engine/types/FieldInfo.h"
+#include "items/components/LockComponent.h"
+#include "items/equipment/Equipment.h"
+#include "items/model/ItemUtils.h"
+#include "items/operations/moving/ItemAccess.h"
+#include "items/operations/moving/PickupPredictedItemOperation.h"
 #include "items/operations/processing/AbstractItemOperation.h"
 #include "items/operations/processing/ItemsOperationContext.h"
 
@@ -60,13 +65,32 @@ bool AllIds(const engine::ValueKind& kind, const void* value, IdPredicate predic
   return true;
 }
 
-// Whether the player may take from, or put into, the loadout that the id names or in which the item lies.
+// Whether a box around the item is locked, or neither searched by the player nor open to everybody.
+bool IsShutAway(const Item& item, const IItemStatusProvider* statuses) {
+  for (const Item* box = item.Parent(); box; box = box->Parent())
+    if (LockComponent::IsClosedOn(*box) ||
+        (!ItemUtils::IsInspected(*box, nullptr) && !ItemUtils::IsInspected(*box, statuses)))
+      return true;
+  return false;
+}
+
+// Others see neither the safe stash of a dead player nor what is in it.
+bool IsHiddenFromOthers(Item& item, const Equipment& equipment) {
+  const int32_t slotIndex = equipment.GetSlotIndexForItem(ItemUtils::GetRoot(item).Id());
+  return slotIndex != -1 && !equipment.IsSlotSendable(slotIndex, ItemSlotAccess::ForOthers);
+}
+
+// Whether the player may use the item or equipment with that id. An id that nothing has yet is for a new item.
 bool MayTouch(const core::UniqueId& id, const ItemsOperationContext& context, int32_t playerId) {
-  if (id.IsEmpty()) return true;
-  const Equipment* equipment = context.FindEquipment(id);
-  if (!equipment) equipment = context.FindOwner(id);
+  Item* item = context.FindItem(id);
+  const Equipment* equipment = item ? context.FindOwner(id) : context.FindEquipment(id);
+  if (!item && !equipment) return true;
   const std::optional<int32_t> owner = context.FindPlayerIdByEquipment(equipment);
-  return !owner || *owner == playerId || context.CanPlayerLootVictim(playerId, *owner);
+  if (owner == playerId) return true;
+  if (owner && !context.CanPlayerLootVictim(playerId, *owner)) return false;
+  if (item && equipment && IsHiddenFromOthers(*item, *equipment)) return false;
+  if (item && IsShutAway(*item, context.GetItemStatusProvider(playerId))) return false;
+  return Utils::IsPlayerInRangeOfItem(context, playerId, id, PickupPredictedItemOperation::GetReach(context, id));
 }
 
 }  // namespace
@@ -82,14 +106,23 @@ bool SanitizeClientRequest(AbstractItemOperation& request, const ItemsOperationC
     return false;
   }
   ResetTrustedFields(request);
-  if (!context.IsBattleSession() || request.GetType().HasMark(kUsedOnPlayers)) return true;
+  if (!context.IsBattleSession()) return true;
 
   const std::optional<int32_t> playerId = context.FindPlayerIdByConnectionId(sender);
+  if (context.IsPlayerDead(playerId)) {
+    kLog.Warn("The dead can't do anything (PlayerId={PlayerId};Operation={Operation})", playerId, request);
+    return false;
+  }
+  if (request.GetType().HasMark(kNotInBattles)) {
+    kLog.Error("Operation is not for battles (PlayerId={PlayerId};Operation={Operation})", playerId, request);
+    return false;
+  }
+  if (request.GetType().HasMark(kUsedOnPlayers)) return true;
   const void* object = dynamic_cast<const void*>(&request);
   if (playerId && AllIdsInFields(request.GetType(), object,
                                  [&](const core::UniqueId& id) { return MayTouch(id, context, *playerId); }))
     return true;
-  kLog.Error("Player may not loot what the operation names (PlayerId={PlayerId};Operation={Operation})", playerId,
+  kLog.Error("Player may not use what the operation names (PlayerId={PlayerId};Operation={Operation})", playerId,
              request);
   return false;
 }

@@ -7,6 +7,7 @@
 #include "items/containers/SlotItemsContainer.h"
 #include "items/dto/ItemFactory.h"
 #include "items/model/ItemUtils.h"
+#include "items/operations/moving/ItemAccess.h"
 #include "items/operations/moving/RemovedItem.h"
 #include "items/operations/processing/ItemChanges.h"
 #include "items/operations/processing/ItemsOperationContext.h"
@@ -33,11 +34,12 @@ bool ItemUtils::TryRestoreWith(Item& targetItem, Item& repairKit, ItemsOperation
 
 ErrorCodes ConditionRestoring::Check(const ItemsOperationContext& context, const core::UniqueId& targetItemId,
                                      const core::UniqueId& repairKitId) {
-  const Item* target = context.FindItem(targetItemId);
-  const Item* repairKit = context.FindItem(repairKitId);
+  Item* target = context.FindItem(targetItemId);
+  Item* repairKit = context.FindItem(repairKitId);
   const auto* kit = repairKit ? repairKit->GetComponent<ConditionRestoreKitComponent>() : nullptr;
   const auto* repairable = target ? target->GetComponent<IRepairableComponent>() : nullptr;
   if (!kit || !repairable || !IsNullOrCompatible(kit->ItemsFilter(), *target)) return ErrorCodes::NotCompatibleItems;
+  if (Utils::IsInteractingWithShop(*repairKit, target, nullptr)) return ErrorCodes::NotCompatibleItems;
   if (repairable->IsIrreparable()) return ErrorCodes::ItemIsIrreparable;
   if (!repairable->CanBeRepaired(kit->RestorePower())) return ErrorCodes::ItemIsFullyRepaired;
   return ErrorCodes::None;

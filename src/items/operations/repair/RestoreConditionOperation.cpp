@@ -3,11 +3,12 @@
 #include "engine/types/TypeBuilder.h"
 #include "items/operations/moving/AddItemOperation.h"
 #include "items/operations/processing/ItemOperationBases.h"
+#include "items/operations/processing/SanitizeClientRequest.h"
 
 namespace items {
 
 void RestoreConditionOperation::Describe(engine::TypeBuilder<RestoreConditionOperation>& t) {
-  t.TypeId("RestoreConditionOperation").Base<AbstractItemOperation>().Mark(core::kSentByClients);
+  t.TypeId("RestoreConditionOperation").Base<AbstractItemOperation>().Mark(core::kSentByClients).Mark(kNotInBattles);
   ConcurrentItemOperationAttribute<AddItemOperation>::AddTo(t);
   UseItemOperationAttribute::AddTo(t);
   t.Field("RepairKitId", &RestoreConditionOperation::RepairKitId).Key(3);
