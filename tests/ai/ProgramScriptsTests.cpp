@@ -1,3 +1,5 @@
+#include <set>
+
 #include "ai/Register.h"
 #include "battle/rules/modes/BattleSessionTimer.h"
 #include "battle/rules/session/SessionEvents.h"
@@ -24,9 +26,10 @@ TEST_F(ProgramScriptsTest, RunToTheirEnd) {
   session.battle->EntityManager().SetSingle(net::GlobalGameTime());
   session.battle->SetPlayerConnection(7, session.battle->EntityManager().Create());
   notifications.SetInitialNotificationsForPlayer(7, {});
+  // These wait for something that only happens on their maps.
+  const std::set<std::string> waiting = {"Alarm", "BadAir", "RefineryClock", "WorksDoor"};
   for (const auto& script : scope->Get<core::IGameBehaviorScriptDataRepository>().GetAllData())
-    if (script->Name != "Alarm")  // waits for a lever of its map
-      session.map.Scripts.push_back({.Script = script->Id});
+    if (!waiting.contains(script->Name)) session.map.Scripts.push_back({.Script = script->Id});
   events.Publish(battle::CharacterSpawnedEventArgs(7));
   events.Publish(meta::ReadyForBattleEventArgs(7));
   for (int i = 0; i < 2000; ++i) Frame();

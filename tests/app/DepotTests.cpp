@@ -1,7 +1,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "GameEntryFixture.h"
+#include "MapFixture.h"
 #include "ai/navigation/NavmeshManager.h"
 #include "ai/spawn/SpawnBotEvents.h"
 #include "battle/rules/character/CharacterState.h"
@@ -34,118 +34,11 @@
 
 namespace app {
 
-using engine::Entity;
-using engine::Vec3;
-
-// What the depot has beside guards and crates, as a single player finds it.
-class DepotTest : public GameEntryTest {
+// What the depot has beside guards and crates.
+class DepotTest : public MapTest {
  protected:
-  void SetUp() override {
-    Start({"--client_server"}, "Scenes/Depot.scene");
-    ASSERT_TRUE(StepUntil([&] {
-      const auto* session = battle::BattleSessionAccessPoint::Find(World());
-      return session && session->GetPlayerEntity(1) && CountBots() == 3;
-    })) << log.Text();
-  }
-  engine::World& World() { return Server()->World(); }
-  const battle::BattleSession& Session() { return *battle::BattleSessionAccessPoint::Find(World()); }
-  Entity Player() { return Session().GetPlayerEntity(1); }
-  float Health() { return World().Get<battle::HealthState>(Player())->Health; }
-  void Bring(Vec3 place) { World().Get<engine::Position>(Player())->value = place; }
-  int CountBots() { return engine::EntityQuery(World().NewQuery().All<battle::CharacterBotOwner>()).Count(); }
-  // Whether the player could leave there now.
-  bool IsOpen(int32_t exitZoneId) {
-    const Entity exit = Session().SceneObjectManager().FindExitZoneEntity(false, exitZoneId, 1);
-    const auto* assignment = battle::PlayerExitZoneAssigment::Find(
-        World().Get<engine::DynamicList<battle::PlayerExitZoneAssigment>>(Player()), exit);
-    return World().Has<battle::ExitZoneActiveTag>(exit) && assignment && assignment->ConditionsAreMet;
-  }
-  // Puts a thing into what the player wears, on both sides.
-  items::ItemPtr Give(const char* templateNumber) {
-    const core::UniqueId id = core::UniqueId::New();
-    for (engine::World* world : {&Client().World(), &World()}) {
-      const battle::BattleSession& session = *battle::BattleSessionAccessPoint::Find(*world);
-      const items::ItemPtr thing = session.ItemsManager().Create(
-          id, *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000" + std::string(templateNumber)));
-      EXPECT_TRUE(std::ranges::any_of(session.GetPlayerEquipment(1)->GetEquippedItems(),
-                                      [&](const items::Equipment::EquippedItem& worn) {
-                                        const auto& [slotIndex, item] = worn;
-                                        return item.IsContainer() && item.Container()->AddItem(*thing);
-                                      }));
-    }
-    Server()->EventManager().Publish(items::ContainerChangedEventArgs(Session().GetPlayerEquipment(1)->Id()));
-    return Session().ItemsManager().Find(id)->shared_from_this();
-  }
-  Entity Use(int32_t objectId, Vec3 from) {
-    Bring(from);
-    const Entity object = Session().SceneObjectManager().FindActiveObjectOnSceneEntity(objectId);
-    World().Add(object, battle::Interaction{.CharacterEntity = Player(),
-                                            .PlayerId = 1,
-                                            .LookDirection = Normalize(PoseOf(World(), object).position - from),
-                                            .Tick = World().Tick()});
-    return object;
-  }
-  void Look(float yaw, float pitch) {
-    for (engine::World* world : {&Client().World(), &World()}) {
-      const Entity player = battle::BattleSessionAccessPoint::Find(*world)->GetPlayerEntity(1);
-      auto& commands = *world->Get<battle::CharacterCommands>(player);
-      commands.CurrentCommands.LookYaw = commands.PrevCommands.LookYaw = yaw;
-      commands.CurrentCommands.LookPitch = commands.PrevCommands.LookPitch = pitch;
-    }
-  }
-  // From where the player stands.
-  void LookAt(Vec3 point) {
-    const Vec3 way = point - (PoseOf(World(), Player()).position + Vec3{0, 1.6f, 0});
-    const float degrees = 180 / std::numbers::pi_v<float>;
-    Look(std::atan2(way.x, way.z) * degrees, -std::atan2(way.y, std::hypot(way.x, way.z)) * degrees);
-  }
-  // What can be done with the thing before the player.
-  static ui::InteractiveObjectActionsListController& Actions() {
-    return *engine::FindInScenes<ui::InGameHudController>()
-                ->Object()
-                .FindBelow<ui::InteractiveObjectActionsListController>();
-  }
-  static bool IsSaid(const engine::Component& screen, std::string_view text) {
-    const auto labels = screen.Object().FindAllBelow<engine::Label>(engine::Search::Active);
-    return std::ranges::any_of(labels, [&](const engine::Label* label) { return label->Text() == text; });
-  }
-  void Pass(float seconds) {
-    for (float time = 0; time < seconds; time += 0.05f) host.Step(0.05);
-  }
-  bool Click(std::string_view name) {
-    const ui::ButtonController* found = nullptr;
-    const auto find = [&] {
-      for (const ui::ButtonController* button : engine::FindAllInScenes<ui::ButtonController>())
-        if (button->Object().Name() == name && button->Object().IsActiveInHierarchy()) found = button;
-      return found;
-    };
-    if (StepUntil(find)) found->Click();
-    return found;
-  }
-  // Adds a bot of a spawn point, even when the point waits for players with more raids. Gives its character.
-  Entity Call(int spawnPoint, int preset, Vec3 place) {
-    const auto id = [](const char* start, int number) {
-      return *core::UniqueId::Parse(start + std::string("-0000-4000-8000-00000000000") + std::to_string(number));
-    };
-    const engine::EntityQuery bots = World().NewQuery().All<battle::CharacterBotOwner>();
-    const std::vector<Entity> others = bots.ToList();
-    ai::SpawnBotEventArgs event;
-    event.BotSpawnPointId = id("b07a0600", spawnPoint);
-    event.BotPresetId = id("b07a0500", preset);
-    event.OverridePosition = core::Vector3Data{place.x, place.y, place.z};
-    Server()->EventManager().Publish(event);
-    EXPECT_TRUE(StepUntil([&] { return bots.Count() > static_cast<int>(others.size()); })) << log.Text();
-    for (const Entity bot : bots.ToList())
-      if (std::ranges::find(others, bot) == others.end()) return bot;
-    return {};
-  }
+  DepotTest() : MapTest("Scenes/Depot.scene", 3) {}
   void PullAlarmLever() { Use(104, {-11.6f, 0, -27}); }
-  int CountItemsNear(Vec3 place) {
-    int count = 0;
-    Each(World().NewQuery().All<battle::DroppedItem, battle::Pickable>(),
-         [&](Entity item) { count += Distance(PoseOf(World(), item).position, place) < 1; });
-    return count;
-  }
 };
 
 TEST_F(DepotTest, TheAlarmOpensAnExitCallsGuardsAndHurts) {
@@ -229,6 +122,16 @@ TEST_F(DepotTest, BotsPlanNoWayThroughAShutGate) {
   EXPECT_TRUE(StepUntil(leadsInside)) << "it opens by itself";
 }
 
+TEST_F(DepotTest, TheLeverOfTheGuardHouseIsOfferedAndShutsItsGate) {
+  const Entity gate = Session().SceneObjectManager().FindActiveObjectOnSceneEntity(103);
+  Bring({-6, 0, -16.6f});
+  Pass(1);
+  LookAt({-6.05f, 1.2f, -18});
+  ASSERT_TRUE(StepUntil([] { return IsSaid(Actions(), "Gate of the guard house"); })) << log.Text();
+  Actions().InvokeAction(0);
+  EXPECT_TRUE(StepUntil([&] { return World().Get<battle::InteractiveObject>(gate)->CurrentStateId == 4; }));
+}
+
 TEST_F(DepotTest, ATraderHasGoodsForThePlayer) {
   Bring({12.5f, 0, 15.1f});
   for (int i = 0; i < 20; ++i) host.Step(0.05);
@@ -295,13 +198,7 @@ TEST_F(DepotTest, ALockedDoorNamesItsKeyAndALineLeadsToIt) {
 
 TEST_F(DepotTest, AWeaponThatFitsTwoSlotsOffersTwoSwaps) {
   const core::UniqueId rifle = *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000005");
-  const core::UniqueId id = core::UniqueId::New();
-  for (engine::World* world : {&Client().World(), &World()}) {
-    const battle::BattleSession& session = *battle::BattleSessionAccessPoint::Find(*world);
-    items::Equipment& equipment = *session.GetPlayerEquipment(1);
-    const int32_t slot = equipment.GetSlotTypeIndex(items::EquipmentSlotType::SecondaryWeapon);
-    ASSERT_TRUE(equipment.EquipItem(*session.ItemsManager().Create(id, rifle), slot));
-  }
+  Wear("005", items::EquipmentSlotType::SecondaryWeapon);
   Bring({-15.4f, 0, 13.4f});
   Pass(1);
   const Vec3 place = PoseOf(World(), Player()).position + Vec3{-1, 0.1f, 0};

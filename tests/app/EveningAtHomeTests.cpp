@@ -2,6 +2,7 @@
 #include <random>
 
 #include "GameEntryFixture.h"
+#include "QuestHelpers.h"
 #include "app/client/ClientStates.h"
 #include "app/client/ShelterServices.h"
 #include "battle/client/home/ClientMetaQuestManager.h"
@@ -45,6 +46,8 @@
 #include "meta/market/PlaceLotOperation.h"
 #include "meta/missions/InsuranceMissionData.h"
 #include "meta/missions/MissionTemplateData.h"
+#include "meta/npcs/NpcBioData.h"
+#include "meta/quests/QuestEvents.h"
 #include "meta/shelter/PowerGeneratorManager.h"
 #include "meta/shelter/ShelterModulesManager.h"
 #include "meta/shops/BuyOperations.h"
@@ -174,13 +177,13 @@ class EveningAtHomeTest : public GameEntryTest {
     return entry->RootScope().Get<net::OfflineMetaServer>().GetAccountContext(Client().AccountId());
   }
 
- private:
   // Three letters with what players have, to one who may build everything.
   void SendThings() {
     const auto account = MetaSide();
     for (int i = 0; i < 4; ++i) account->ApplyLevelUpCheat();
     std::vector<items::ItemWithOptionalContainer> things = {{5000, kMoney}, {100, Template("002")}, {100, kCartridges}};
-    for (const char* end : {"004", "005", "007", "008", "010", "011", "023", "025", "026", "027", "028", "141", "142"})
+    for (const char* end :
+         {"004", "005", "007", "008", "010", "011", "023", "025", "026", "027", "028", "141", "142", "240"})
       things.push_back({2, Template(end)});
     items::MetaItemsManager itemsManager(account->GetRepositories().ItemTemplates);
     const auto text = std::make_shared<items::StringRewardText>();
@@ -414,6 +417,118 @@ TEST_F(EveningAtHomeTest, ClientMetaSideAndSaveEndWithTheSameThings) {
   const Things before = Describe(*MetaSide());
   LogIn();
   EXPECT_EQ(Compare(before, Describe(*MetaSide())), "");
+}
+
+TEST_F(EveningAtHomeTest, QuestsAreFinishedByWhatTheyAskFor) {
+  ComeHome();
+  for (const items::Letter& letter : Get<battle::MailboxManager>().GetMailbox())
+    if (letter.HasRewards()) {
+      Execute(items::TakeItemsFromMailboxLetterOperationRequest::TakeAllItems(letter.Id));
+      break;
+    }
+  WaitForAnswers();
+
+  auto& quests = Get<battle::ClientMetaQuestManager>();
+  auto& crafts = Get<meta::LobbyCraftManager>();
+  auto& modules = Get<meta::ShelterModulesManager>();
+  auto& shops = Get<meta::LobbyShopManager>();
+  const auto find = [&](std::string_view end) -> Item& {
+    things.clear();
+    Get<net::AccountManager>().GetAccountContext()->GatherItems(things, true);
+    const auto found = std::ranges::find(things, Template(end), &Item::TemplateId);
+    EXPECT_NE(found, things.end()) << end;
+    return **found;
+  };
+  UniqueId questId;
+  const auto refresh = [&] {
+    Client().EventManager().Publish(meta::RequestGetQuestInfoEventArgs());
+    WaitForAnswers();
+  };
+  const auto active = [&] {
+    for (const meta::QuestPtr& quest : quests.GetQuestInfo().ActiveQuests)
+      if (quest->Id == questId) return quest;
+    return meta::QuestPtr();
+  };
+  const auto give = [&](std::string_view item, int32_t stage = 0) {
+    quests.SendItemsToQuest(active()->Id, stage, 0, {find(item).Id()});
+  };
+  const auto borrow = [&] {
+    const auto letters = std::ranges::distance(MetaSide()->Mailbox());
+    quests.TakeObjectiveItems(active()->Id, 0, 0);
+    WaitForAnswers();
+    EXPECT_EQ(std::ranges::distance(MetaSide()->Mailbox()), letters + 1);
+    for (meta::QuestStateCompressed& quest : MetaSide()->GetAccountQuests().ActiveQuests)
+      if (quest.Id == questId) quest.Stages[1].Objectives[0].Progress = 1;  // the kill
+    refresh();
+    give("005", 2);
+  };
+  const auto craft = [&] {
+    const meta::CraftBenchDto bench = crafts.GetCraftBenches()[0];
+    find("002");
+    crafts.StartCraft(bench.Id, AllIds(), 2);
+    WaitForAnswers();
+    Pass(300);
+    WaitForAnswers();
+    crafts.TakeCraftResults(bench.CraftRecipeDataId);
+  };
+  const auto visit = [&](const char* shop, items::AbstractShopItemOperationRequest& request) {
+    request.ShopId =
+        shops.FindShopIdByShopTemplateDataId(*UniqueId::Parse("5409a000-0000-4000-8000-000000000" + std::string(shop)));
+    shops.GetShopDetails(request.ShopId);
+    WaitForAnswers();
+    request.NpcId = shops.TryGetShopDetailsWithoutUpdate(request.ShopId)->Npc->Id;
+  };
+  const auto buy = [&](std::string_view end, int32_t count) {
+    const auto request = std::make_shared<meta::BuyItemOperationRequest>();
+    visit("003", *request);
+    for (const Item& item : shops.GetShop(request->ShopId)->Container()->GetItems(false))
+      if (item.TemplateId() == Template(end)) request->BuyingItems = {{item.Id(), count}};
+    Execute(request);
+  };
+  const auto sell = [&](std::string_view end) {
+    const auto request = std::make_shared<meta::SellItemOperationRequest>();
+    visit("001", *request);
+    Item& item = find(end);
+    Get<meta::IPriceManager>().ConfigureSellPrice(item);
+    request->SellingItems = {{item.Id(), 1}};
+    Execute(request);
+  };
+  const auto buildWorkshop = [&] {
+    const UniqueId workshop = *UniqueId::Parse("f0da0000-0000-4000-8000-000000000001");
+    find("002");
+    modules.SendResourcesToModule(modules.TryGetShelterModuleByFoundationId(workshop)->Id(), AllIds());
+    WaitForAnswers();
+    modules.StartBuildShelterModule(workshop);
+    WaitForAnswers();
+    Pass(400);
+  };
+  const auto pack = [&] {
+    for (const char* item : {"003", "008"})
+      Execute(std::make_shared<items::AddItemOperation>(find(item).Id(), find("009").Id()));
+  };
+  const struct {
+    const char* quest;
+    std::function<void()> act;
+  } cases[] = {{"040", pack},
+               {"036", craft},
+               {"065", craft},
+               {"037", [&] { buy("020", 2); }},
+               {"067", [&] { buy("050", 1); }},
+               {"060", [&] { give("240"); }},
+               {"061", [&] { give("008"); }},
+               {"039", buildWorkshop},
+               {"035", borrow},
+               {"038", [&] { sell("005"); }},
+               {"066", [&] { sell("023"); }}};
+  for (const auto& c : cases) {
+    questId = AddQuest(*MetaSide(), QuestDataId(c.quest)).Id;
+    refresh();
+    ASSERT_FALSE(IsQuestFinished(*MetaSide(), questId)) << c.quest;
+    c.act();
+    WaitForAnswers();
+    EXPECT_TRUE(IsQuestFinished(*MetaSide(), questId)) << c.quest << log.Text();
+    log.Clear();
+  }
 }
 
 }  // namespace app

@@ -149,6 +149,15 @@ TEST_F(FailureTest, WhoseBattleServerIsGoneIsOnHisWayHomeWithin15Seconds) {
   EXPECT_TRUE(StepUntilHome()) << log.Text();
 }
 
+TEST_F(FailureTest, ATutorialWhoseServerIsGoneIsNotCompleted) {
+  Start({"--client_server"}, "Scenes/Logo.scene", {{"game.skip_tutorial", "false"}});
+  ASSERT_TRUE(StepUntil([this] { return HasLogged("Player spawned"); })) << log.Text();
+  entry->RequestLoopShutdown(*Server());
+  Answer("The battle server does not answer");
+  EXPECT_TRUE(StepUntil([] { return engine::FindInScenes<ui::LobbyUiController>(); })) << log.Text();
+  EXPECT_FALSE(core::AccountPreferences::Shared().IsCoreTutorialCompleted());
+}
+
 TEST_F(FailureTest, ContentThatCanNotBeHadIsAskedForAtTheNextStart) {
   const engine::LocalHttpServer metaServer([](const engine::HttpRequest&) {
     return engine::HttpResponse{
@@ -175,12 +184,12 @@ TEST_F(FailureTest, ServersThatCanNotPlayEndWithAnError) {
     const char* reason;
   };
   for (const Case& c : {Case{"", "", "online", "Can't login as session server"},
-                        {"Scenes/Yard.scene", "", "offline", "Failed to load Scenes/Yard.scene"},
+                        {"Scenes/Depot.scene", "", "offline", "Failed to load Scenes/Depot.scene"},
                         {"", "Repositories/item_templates.json", "offline", "from item_templates.json"}}) {
     host.Assets().AddFile(c.empty, "");
     exitCode.reset();
     log.Clear();
-    Start({"--server", "--map", "Yard"}, "Scenes/Logo.scene",
+    Start({"--server", "--map", "Depot"}, "Scenes/Logo.scene",
           {{"network.meta_server_api_mode", c.metaServerMode},
            {"network.auth_service_api_base_url", metaServer.Url().c_str()}});
     EXPECT_TRUE(StepWithout(c.missing, [this] { return exitCode.has_value(); })) << log.Text();

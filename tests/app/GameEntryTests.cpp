@@ -224,7 +224,7 @@ TEST_F(GameEntryTest, ThinClientsFollowIntoBattlesAndBack) {
   EXPECT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=0;"); })) << log.Text();
 
   log.Clear();
-  client.EventManager().Publish(battle::ToBattleButtonClickedEventArgs("Yard"));
+  client.EventManager().Publish(battle::ToBattleButtonClickedEventArgs("Depot"));
   EXPECT_TRUE(StepUntil([&] {
     const auto* session =
         Server()->IsBattleState() ? battle::BattleSessionAccessPoint::Find(Server()->World()) : nullptr;
@@ -393,7 +393,7 @@ TEST_F(GameEntryTest, NothingIsLeftBehindBetweenHomeAndRaids) {
       break;
     }
     log.Clear();
-    Client().EventManager().Publish(battle::ToBattleButtonClickedEventArgs("Yard"));
+    Client().EventManager().Publish(battle::ToBattleButtonClickedEventArgs("Depot"));
     ASSERT_TRUE(StepUntil([&] { return HasLogged("ResultDataExists=True)"); })) << log.Text();
     EXPECT_EQ(log.Count(engine::LogLevel::Error, "UnsubscribeKeysCount mismatch"), 0) << log.Text();
   }
@@ -1141,7 +1141,7 @@ TEST_F(GameEntryTest, TheWayOnTheGroundLeadsToTheNewTargetAtOnce) {
 }
 
 TEST_F(GameEntryTest, ServersDoNotWaitForEver) {
-  Start({"--server", "--map", "Yard"}, "Scenes/Logo.scene",
+  Start({"--server", "--map", "Depot"}, "Scenes/Logo.scene",
         {{"battle.connection_max_wait_time", "5"}, {"battle.game_mode.shutdown_phase_duration", "1"}});
   ASSERT_TRUE(StepUntil([&] { return exitCode.has_value(); })) << log.Text();
   EXPECT_EQ(exitCode, 0);
@@ -1149,7 +1149,7 @@ TEST_F(GameEntryTest, ServersDoNotWaitForEver) {
 }
 
 TEST_F(GameEntryTest, PlayersWhoFindNoBattleGoHome) {
-  Start({"--client"}, "Scenes/Yard.scene");
+  Start({"--client"}, "Scenes/Depot.scene");
   const engine::WorldRef world = *engine::Worlds::All()[0];
   EXPECT_TRUE(StepUntilHome()) << log.Text();
   EXPECT_EQ(log.Count(engine::LogLevel::Info, "Initiate reconnect"), 5);

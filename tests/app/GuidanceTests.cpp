@@ -102,11 +102,19 @@ TEST_F(GuidanceTest, AChosenMarkDrawsTheWayThere) {
     return active && !active->Corners.empty() && Distance(active->Corners.back(), mark->Position()) < 3;
   };
   EXPECT_FALSE(isLed());
+  std::optional<engine::Vec3> target;  // as the compass is told
+  Client().EventManager().Subscribe<ui::WaypointHighlightChangedEventArgs>(
+      [&](const auto& e) { target = e.IsActive ? std::optional(e.Position) : std::nullopt; }, this);
   ui::HighlightSelectedMarkerManager map(Client().EventManager());
   map.ToggleMarkerSelection(*mark);
-  EXPECT_TRUE(StepUntil(isLed)) << log.Text();
+  ASSERT_TRUE(StepUntil(isLed)) << log.Text();
+  ASSERT_TRUE(target);
+  const engine::Vec3 next = *target + engine::Vec3{2, 0, 0};
+  World().Get<engine::Position>(way->GetActiveWaypointHighlight()->DestinationEntity)->value += {2, 0, 0};
+  EXPECT_TRUE(StepUntil([&] { return target && Distance(*target, next) < 0.01f; })) << "another mark";
   map.ToggleMarkerSelection(*mark);
-  EXPECT_TRUE(StepUntil([&] { return !way->GetActiveWaypointHighlight(); }));
+  EXPECT_TRUE(StepUntil([&] { return !way->GetActiveWaypointHighlight() && !target; }));
+  Client().EventManager().UnsubscribeByKey(this);
 }
 
 TEST_F(GuidanceTest, MarksWaitForTheirItems) {

@@ -3,13 +3,16 @@
 #include "GameEntryFixture.h"
 #include "app/client/ClientShelterState.h"
 #include "app/client/LoginManager.h"
+#include "battle/client/home/MatchmakingEvents.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/visuals/EquipmentVisualController.h"
 #include "core/events/EventManager.h"
 #include "core/prefs/AccountPreferences.h"
+#include "engine/device/NullDevice.h"
 #include "engine/entity/SystemGroup.h"
 #include "engine/entity/Transforms.h"
+#include "engine/input/Devices.h"
 #include "engine/math/Vector.h"
 #include "engine/render/Renderer.h"
 #include "items/containers/IItemsContainer.h"
@@ -27,6 +30,7 @@
 #include "ui/rewards/LevelUpAndQuestCompletedController.h"
 #include "ui/screens/UiEvents.h"
 #include "ui/shelter/ModulesUiController.h"
+#include "ui/shelter/ShelterEvents.h"
 
 namespace app {
 
@@ -107,6 +111,32 @@ TEST_F(HomeTest, EscapeClosesTheScreenInFrontOnly) {
   EXPECT_TRUE(modules.IsTabBarVisible());
   Press("<Keyboard>/escape");
   EXPECT_FALSE(modules.IsTabBarVisible()) << "the market has a button of its own";
+}
+
+TEST_F(HomeTest, ScreensOpenAgainAfterACancelledSearch) {
+  ComeHome();
+  const auto& modules = *engine::FindInScenes<ui::ModulesUiController>(engine::Search::All);
+  core::EventManager& events = Client().EventManager();
+  const auto openLetters = [&] {
+    events.Publish(ui::EnterShelterModuleEventArgs({.TabName = meta::ShelterTabId::Mailbox}));
+    Wait(10);
+    return modules.IsTabBarVisible();
+  };
+  events.Publish(battle::ToBattleButtonClickedEventArgs("Yard"));
+  EXPECT_FALSE(openLetters());
+  events.Publish(battle::CancelToBattleButtonClickedEventArgs());
+  Wait(10);
+  EXPECT_TRUE(openLetters());
+}
+
+TEST_F(HomeTest, TheScreenStaysAwakeForGamepads) {
+  ComeHome();
+  const auto& device = dynamic_cast<const engine::NullDevice&>(engine::IDevice::Current());
+  for (const float pushed : {0.0f, 1.0f}) {
+    engine::InputDevices::Current().Find("<Gamepad>/leftStick")->Send({0, pushed});
+    for (int seconds = 0; seconds < 40; ++seconds) host.Step(1);
+    EXPECT_EQ(device.IsSleepAllowed(), pushed == 0);
+  }
 }
 
 TEST_F(HomeTest, TheMerchantLeavesWhenHerShopCloses) {

@@ -19,45 +19,67 @@ namespace {
 
 using namespace engine;
 
-TEST(Maps, FilesAreUpToDateAndLeadEverywhere) {
-  RegisterTypes(TypeRegistry::Shared());
-  const std::string scene = "Scenes/Depot";
-  const MapScene map(scene);
-  const auto stored = [&](const char* file) { return ReadBytes(PackagedFolder(), scene + '/' + file); };
-  EXPECT_TRUE(stored(MapScene::kCollisionFile) == map.Collision()) << "Run build/dev/build_collision " << scene;
-  EXPECT_TRUE(stored(MapScene::kNavigationFile) == map.Navigation()) << "Run build/dev/build_navmesh " << scene;
+struct Goal {
+  const char* place;
+  Vec3 point;
+  bool isReachable = true;
+};
+struct MapCase {
+  std::string scene;
+  std::vector<Goal> goals;
+};
 
-  const std::unique_ptr<NavMesh> ground = NavMesh::Load(map.Navigation());
-  ASSERT_TRUE(ground);
-  const NavPoint start = ground->Nearest({0, 0, 0}, {1, 1, 1});
-  struct {
-    const char* place;
-    Vec3 point;
-  } const goals[] = {{"workshop", {-15.5f, 0, 13}},
-                     {"workshop's roof", {-14, 3.25f, 12}},
-                     {"office", {16, 0, 9}},
-                     {"office upstairs", {16, 3.2f, 9}},
-                     {"guard house", {-4, 0, -20}}};
-  for (const auto& [place, point] : goals) {
-    const NavPoint goal = ground->Nearest(point, {0.5f, 0.5f, 0.5f});
-    ASSERT_TRUE(start && goal) << place;
-    PathSearch search(*ground);
-    search.Begin(start, goal);
-    while (search.Step(1000) == PathSearch::State::Running) continue;
-    const std::span<const uint32_t> way = search.End();
-    EXPECT_TRUE(!way.empty() && way.back() == goal.polygon) << place;
+const MapCase kMaps[] = {{"Scenes/Depot",
+                          {{"workshop", {-15.5f, 0, 13}},
+                           {"workshop's roof", {-14, 3.25f, 12}},
+                           {"office", {16, 0, 9}},
+                           {"office upstairs", {16, 3.2f, 9}},
+                           {"guard house", {-4, 0, -20}}}},
+                         {"Scenes/Yard",
+                          {{"lane between the tanks", {-19, 0, 0.5f}},
+                           {"pump house", {-22, 0, -14.8f}},
+                           {"pipe tunnel", {-5, 0, -15}},
+                           {"northern catwalk", {5, 4, 6}},
+                           {"southern catwalk", {5, 4, -4}},
+                           {"control room", {22, 4, 5}},
+                           {"strong room", {20, 0, 5}, false},
+                           {"tank A", {-19, 8, 6}, false},
+                           {"tank B", {-19, 8, -5}, false}}}};
+
+TEST(Maps, FilesAreUpToDateAndLeadWhereBotsBelong) {
+  RegisterTypes(TypeRegistry::Shared());
+  for (const auto& [scene, goals] : kMaps) {
+    const MapScene map(scene);
+    const auto stored = [&](const char* file) { return ReadBytes(PackagedFolder(), scene + '/' + file); };
+    EXPECT_TRUE(stored(MapScene::kCollisionFile) == map.Collision()) << "Run build/dev/build_collision " << scene;
+    EXPECT_TRUE(stored(MapScene::kNavigationFile) == map.Navigation()) << "Run build/dev/build_navmesh " << scene;
+
+    const std::unique_ptr<NavMesh> ground = NavMesh::Load(map.Navigation());
+    ASSERT_TRUE(ground);
+    const NavPoint start = ground->Nearest({0, 0, 0}, {1, 1, 1});
+    ASSERT_TRUE(start) << scene;
+    for (const auto& [place, point, isReachable] : goals) {
+      const NavPoint goal = ground->Nearest(point, {0.5f, 0.5f, 0.5f});
+      PathSearch search(*ground);
+      search.Begin(start, goal);
+      while (search.Step(1000) == PathSearch::State::Running) continue;
+      const std::span<const uint32_t> way = search.End();
+      EXPECT_EQ(goal && !way.empty() && way.back() == goal.polygon, isReachable) << scene << ' ' << place;
+    }
   }
 }
 
 TEST(Maps, BotsCanStandWhereverTheirRoundsLead) {
   RegisterTypes(TypeRegistry::Shared());
-  const MapScene map("Scenes/Depot");
-  const std::unique_ptr<NavMesh> ground = NavMesh::Load(map.Navigation());
-  const auto points = FindObject("Rounds")->FindAllBelow<battle::WayPointAuthoring>();
-  EXPECT_FALSE(points.empty());
-  for (const battle::WayPointAuthoring* point : points)
-    EXPECT_TRUE(ground->Nearest(point->Object().GetTransform().Position(), {0.2f, 0.5f, 0.2f}))
-        << point->Object().Name();
+  for (const MapCase& c : kMaps) {
+    const MapScene map(c.scene);
+    const std::unique_ptr<NavMesh> ground = NavMesh::Load(map.Navigation());
+    const auto points = FindObject("Rounds")->FindAllBelow<battle::WayPointAuthoring>();
+    EXPECT_FALSE(points.empty());
+    for (const battle::WayPointAuthoring* point : points)
+      EXPECT_TRUE(ground->Nearest(point->Object().GetTransform().Position(), {0.2f, 0.5f, 0.2f}))
+          << c.scene << ' ' << point->Object().Name();
+  }
 }
 
 TEST(Maps, AreSolidWhereSomebodyPlays) {

@@ -111,7 +111,7 @@ class SettingsTest : public ScreenTest {
 
 }  // namespace
 
-TEST_F(SettingsTest, OnlyTheCloseButtonSavesAndOnlyChanges) {
+TEST_F(SettingsTest, EveryWayOutSavesButOnlyChanges) {
   bool isHeard = false;
   events.Subscribe<battle::AutoShootToggleEventArgs>([&](const auto& e) { isHeard = e.AutoShootActivated; }, this);
   Open(false, false, 0);
@@ -123,10 +123,9 @@ TEST_F(SettingsTest, OnlyTheCloseButtonSavesAndOnlyChanges) {
   Click<ToggleSettingsController>("auto-shoot");
   Pass();
   EXPECT_TRUE(isHeard) << "at once";
-  settings.SetVisible(false);
   EXPECT_FALSE(IsSaved());
-  settings.SetVisible(true);
-  Close();
+  settings.InitializeFrom(false, true);
+  settings.SetVisible(false);
   core::GamePreferences loaded;
   core::GamePreferences::Load({}, loaded);
   EXPECT_TRUE(loaded.GameplaySettings.AutoShoot.Value);

@@ -235,6 +235,10 @@ TEST_F(ShelterScreensTest, OrdersLeadFromTheClosedShelterToTheCalendar) {
   Enter(ShelterTabId::Orders);
   Enter(ShelterTabId::Orders);
   EXPECT_EQ(told, "21 5 from 21 ");
+  host->CloseShelterModule();
+  host->EnterShelterModule({.TabName = ShelterTabId::Orders}, true);
+  Pass();
+  EXPECT_TRUE(Screen(ShelterTabId::Orders).IsVisible()) << "who looks for a certain quest finds it there";
 }
 
 TEST_F(ShelterScreensTest, TabsAreFoundByTheirWindows) {

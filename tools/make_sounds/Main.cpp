@@ -95,6 +95,12 @@ const Sound kSounds[] = {
       {Part::Tone, 0.18f, 0.03f, 0.12f, 1900, 1700},
       {Part::Noise, 0.27f, 0.02f, 0.4f, 7000, 3000},
       {Part::Tone, 0.27f, 0.03f, 0.12f, 1900, 1700}}},
+    // A pipe that gives way, and what streams out of it.
+    {"Burst",
+     {{Part::Noise, 0, 0.5f, 1.4f, 3000, 150},
+      {Part::Tone, 0, 0.6f, 0.6f, 90, 40},
+      {Part::Tone, 0.05f, 0.9f, 0.25f, 640, 610},
+      {Part::Noise, 0.2f, 5, 0.7f, 7000, 1200}}},
 };
 
 class LowPass {
@@ -128,15 +134,26 @@ void Add(const Part& part, engine::Random& random, std::vector<float>& sum) {
   }
 }
 
-// Wind that comes and goes. The end runs into the start, so that it can go on for ever.
-std::vector<float> MakeAmbience(engine::Random& random) {
+// Air or gas that streams, and comes and goes.
+struct Stream {
+  const char* name;
+  float pitch;            // in Hz, doubled at its strongest
+  float hiss, hissPitch;  // the volume and the highest pitch of what is above
+  float gusts;            // in a loop; a whole number
+};
+
+const Stream kStreams[] = {{"Flame", 140, 0.1f, 900, 13}, {"Gas", 900, 0.5f, 6000, 3}};
+
+// The end runs into the start, so that it can go on for ever.
+std::vector<float> MakeStream(const Stream& stream, engine::Random& random) {
   constexpr size_t kLength = 8 * kRate, kOverlap = kRate;
   std::vector<float> sum(kLength + kOverlap);
   LowPass low, high;
   for (size_t i = 0; i < sum.size(); ++i) {
-    const float turn = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / kLength;
+    const float turn = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / kLength * stream.gusts;
     const float gust = 0.6f + 0.25f * std::sin(turn) + 0.15f * std::sin(3 * turn);
-    sum[i] = low.Next(Noise(random), 250 + 250 * gust) * gust + high.Next(Noise(random), 2000) * 0.06f * gust;
+    sum[i] = low.Next(Noise(random), stream.pitch + stream.pitch * gust) * gust +
+             high.Next(Noise(random), stream.hissPitch) * stream.hiss * gust;
   }
   for (size_t i = 0; i < kOverlap; ++i) {
     const float way = static_cast<float>(i) / kOverlap;
@@ -155,6 +172,18 @@ std::vector<float> MakeHum() {
     sum[i] = (0.2f * std::sin(100 * turn) + 0.08f * std::sin(200 * turn) + 0.05f * std::sin(300 * turn) +
               0.03f * std::sin(600 * turn)) *
              flicker;
+  }
+  return sum;
+}
+
+// Pumps: their motor, and four strokes a second. Whole turns, so that they can go on for ever.
+std::vector<float> MakePumps() {
+  std::vector<float> sum(2 * kRate);
+  for (size_t i = 0; i < sum.size(); ++i) {
+    const float turn = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / kRate;
+    const float stroke = std::pow(0.5f + 0.5f * std::sin(4 * turn), 4.0f);
+    sum[i] = 0.12f * std::sin(48 * turn) + 0.06f * std::sin(144 * turn) +
+             stroke * (0.4f * std::sin(62 * turn) + 0.12f * std::sin(310 * turn));
   }
   return sum;
 }
@@ -178,12 +207,16 @@ int main(int argc, char** argv) {
   const std::filesystem::path folder = argv[1];
   std::filesystem::create_directories(folder);
   engine::Random random(1);
-  bool isWritten = Write(folder / "Ambience.sound", MakeAmbience(random)) && Write(folder / "Hum.sound", MakeHum());
+  const Stream wind = {"Ambience", 250, 0.06f, 2000, 1};
+  bool isWritten = Write(folder / "Ambience.sound", MakeStream(wind, random)) && Write(folder / "Hum.sound", MakeHum());
   for (const Sound& sound : kSounds) {
     std::vector<float> sum;
     for (const Part& part : sound.parts) Add(part, random, sum);
     isWritten &= Write(folder / (std::string(sound.name) + ".sound"), sum);
   }
+  isWritten &= Write(folder / "Pumps.sound", MakePumps());
+  for (const Stream& stream : kStreams)
+    isWritten &= Write(folder / (std::string(stream.name) + ".sound"), MakeStream(stream, random));
   if (!isWritten) std::fprintf(stderr, "Can't write all sounds to %s\n", argv[1]);
   return isWritten ? 0 : 1;
 }

@@ -594,10 +594,11 @@ void ClientBattleState::Exit(const battle::MessageBoxConfiguration* message) {
 void ClientBattleState::GoHome() {
   const Message message = _exitMessage ? Message(*_exitMessage) : std::nullopt;
   if (IsTutorial()) {
+    if (message) return ReturnToLobby(*message);  // the tutorial has failed, and begins anew with the next start
     _owner.CurrentScope().Get<battle::AnalyticManager>().TutorialFinished(SceneName());
     core::AccountPreferences::Shared().SetCoreTutorialCompleted();
     _owner.DropTutorialAccountId();
-    return _owner.SetState(std::make_unique<ClientLobbyState>(_owner, message));
+    return _owner.SetState(std::make_unique<ClientLobbyState>(_owner));
   }
   _owner.CurrentScope().Get<battle::AnalyticManager>().StartTransition(SceneName(),
                                                                        NameOfScene(battle::SceneType::Shelter));

@@ -260,9 +260,12 @@ void ClientGameLoop::RegisterClientServices(engine::ScopeBuilder& b) {
   b.Make<core::ScreenSleepManager>([](engine::Scope&) {
      return std::make_unique<core::ScreenSleepManager>(core::ScreenSleepManager::Device{
          .HasInput =
-             [] {
-               const engine::InputDevices& devices = engine::InputDevices::Current();
-               return !devices.Touches().empty() || devices.WasPointerPressedOrReleased();
+             [lastPress = engine::InputControl::LastPress()]() mutable {
+               engine::InputDevices& devices = engine::InputDevices::Current();
+               const uint32_t former = std::exchange(lastPress, engine::InputControl::LastPress());
+               return lastPress != former || !devices.Touches().empty() || devices.WasPointerPressedOrReleased() ||
+                      devices.Find("<Gamepad>/leftStick")->IsPressed() ||
+                      devices.Find("<Gamepad>/rightStick")->IsPressed();
              },
          .SetNeverSleeps = [](bool never) { engine::IDevice::Current().SetSleepAllowed(!never); }});
    }).EntryPoint();

@@ -344,9 +344,15 @@ engine::Task<> ClientShelterState::FindMatch(std::string mapName) {
   _hasToldThatItIsTooLate = false;
   auto& matchmaker = _owner.CurrentScope().Get<net::MatchmakerManager>();
   matchmaker.TargetMap = std::move(mapName);
-  _screens->SetSearchingRaid(true);
-  const net::MatchmakerManager::MatchInfo match = co_await matchmaker.FindMatch();
-  _screens->SetSearchingRaid(false);
+  net::MatchmakerManager::MatchInfo match;
+  {
+    // The mark also goes when the player cancels, which ends this task at the wait.
+    const engine::ScopeGuard end([screens = _screens] {
+      if (screens) screens->SetSearchingRaid(false);
+    });
+    _screens->SetSearchingRaid(true);
+    match = co_await matchmaker.FindMatch();
+  }
   if (match.Status != meta::MatchmakingTicketStatus::Matched) {
     _owner.EventManager().Publish(
         battle::MatchmakingFailedEventArgs(match.Status != meta::MatchmakingTicketStatus::ErrorAlreadyProcessed));

@@ -226,6 +226,7 @@ void ClientState::Leave() {
   EndTasks();
   if (_uiManager) {
     _owner.CurrentScope().Get<LoginManager>().InitializeFrom(nullptr);
+    _uiBaseSystems->FindBelow<ui::GamePreferencesController>()->SetVisible(false);  // saves what has changed
     Ui().Shutdown();
     battle::AssetLoadUtils::ReleaseInstance(_uiBaseSystems);
   }

@@ -11,14 +11,15 @@ namespace core {
 
 class ConfigVarManager;
 
-// Prevents the screen from sleeping while the player touches it, for a while after that, and while ForceNoSleep is on.
+// Prevents the screen from sleeping while the player uses it or a gamepad, for a while after that, and while
+// ForceNoSleep is on.
 class ScreenSleepManager final : public engine::ITickable {
  public:
   enum class State : uint8_t { Normal, SystemSettings, NoSleep };
   friend void Describe(engine::TypeBuilder<State>& t);
 
   struct Device {
-    std::function<bool()> HasInput;            // whether the pointer is pressed or something touches the screen
+    std::function<bool()> HasInput;            // whether the player uses any device in this frame
     std::function<void(bool)> SetNeverSleeps;  // false: the system's settings apply
   };
 

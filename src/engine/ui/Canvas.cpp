@@ -69,7 +69,11 @@ float Canvas::ScaleFactor() const {
   const Vec2 reference = _referenceResolution;
   if (reference.x <= 0 || reference.y <= 0) return 1;
   const Vec2 pixels = ScreenSize();
-  return std::pow(pixels.x / reference.x, 1 - _matchHeight) * std::pow(pixels.y / reference.y, _matchHeight);
+  const float factor =
+      std::pow(pixels.x / reference.x, 1 - _matchHeight) * std::pow(pixels.y / reference.y, _matchHeight);
+  // On high screens everything is smaller instead of cut off: the canvas keeps most of the reference width.
+  constexpr float kLeastWidth = 0.75f;
+  return std::min(factor, pixels.x / (reference.x * kLeastWidth));
 }
 
 void Canvas::Fit() {

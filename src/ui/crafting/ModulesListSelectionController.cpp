@@ -42,10 +42,11 @@ void ModulesListSelectionController::SelectModuleWithFoundationId(const core::Un
 }
 
 void ModulesListSelectionController::ShelterModuleChanged(const core::UniqueId& foundationId) {
-  if (const auto index = _modulesList.Modules.Map().TryFindId(foundationId))
-    _modulesList.Modules.Refresh(*index);
-  else
-    AddModuleItem(foundationId);
+  const auto index = _modulesList.Modules.Map().TryFindId(foundationId);
+  if (!index) return AddModuleItem(foundationId);
+  _modulesList.Modules.Refresh(*index);
+  // The module's item is another one now.
+  if (index == _modulesList.SelectedModuleIndex.Value()) SelectedModuleIndexChanged(index);
 }
 
 }  // namespace ui

@@ -89,6 +89,7 @@ void HighlightWaypointUpdateSystem::OnUpdate() {
     return;
   }
   if (!UpdateRouteHighlight()) ChooseTarget();
+  TellOfTarget();
 }
 
 void HighlightWaypointUpdateSystem::ChooseTarget() {
@@ -98,11 +99,17 @@ void HighlightWaypointUpdateSystem::ChooseTarget() {
     if (!target && world.Get<HighlightWaypoint>(entity)->Enabled) target = entity;
   });
   if (!target) return;
-  const bool isNew = std::exchange(_active.DestinationEntity, target) != target;
+  _active.DestinationEntity = target;
   _active.DestinationLocalOffset = world.Get<HighlightWaypoint>(target)->LocalOffset;
   _active.RebuildLastTick = 0;
   LoadDrawer();
-  if (isNew) _eventManager->Publish(WaypointHighlightChangedEventArgs(true, GetDestination()));
+}
+
+void HighlightWaypointUpdateSystem::TellOfTarget() {
+  const std::optional<Vec3> place = IsHighlighted() ? std::optional(GetDestination()) : std::nullopt;
+  const std::optional<Vec3> former = std::exchange(_toldPlace, place);
+  if (place != former)
+    _eventManager->Publish(WaypointHighlightChangedEventArgs(place.has_value(), place ? *place : *former));
 }
 
 // --- The way there

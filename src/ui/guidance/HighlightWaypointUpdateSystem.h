@@ -27,7 +27,8 @@ namespace ui {
 
 class WaypointDrawer;
 
-// The target of the way that is shown to the player has changed.
+// The way that is shown to the player has a new target, its target has moved, or the way has ended. It then has the
+// target's last place.
 class WaypointHighlightChangedEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(WaypointHighlightChangedEventArgs)
@@ -66,6 +67,7 @@ class HighlightWaypointUpdateSystem final : public engine::System, public engine
   bool UpdatePathRequest(uint32_t tick);
   bool IsHighlighted() const;
   void ChooseTarget();
+  void TellOfTarget();  // if something about it has changed
   void ShowRoute();
   void ClearRoute();
   void ForgetPathRequest();
@@ -79,6 +81,7 @@ class HighlightWaypointUpdateSystem final : public engine::System, public engine
   float _routeHintRebuildFrequency = 0;  // seconds
 
   ActiveWaypointHighlight _active;
+  std::optional<engine::Vec3> _toldPlace;           // the target's place in the last event; nothing without a target
   std::shared_ptr<ai::NavmeshPath> _navmeshPath;    // the path that was requested last
   std::optional<engine::InstanceLoad> _drawerLoad;  // loaded with the first target
   engine::Ref<engine::SceneObject> _drawerObject;

@@ -17,6 +17,7 @@
 #include "items/components/FirearmComponent.h"
 #include "items/components/LockComponent.h"
 #include "items/components/ProcessOwnerComponent.h"
+#include "items/components/ShopTemplateComponent.h"
 #include "items/components/UsageComponents.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
@@ -269,21 +270,23 @@ void ActionsList::SetDoor(const battle::HudDoorInfo& door) {
                         .Icon = door.IsLocked ? _actionUnlock : _actionPush,
                         .ActionType = InteractiveActionType::UseDoor};
   const items::ItemPtr key = _uiItemsManager->GetTemplateAsItem(door.KeyTemplateId);
-  if (!isUsable) {
-    engine::LocalizedString message = _noKeyPopupMessage;
-    if (const auto* base = key ? key->GetComponent<items::BaseComponent>() : nullptr) {
-      const auto set = [&message](const char* variable, const core::LocalizedReference& text) {
-        LocalizationHelper::ApplyOrAddValue(message, variable, core::LocalizationUtils::CreateLocalizedString(text));
-      };
-      set("item-name", base->LocalizedName());
-      set("item-short-name", base->LocalizedShortName());
-    }
-    info.OverrideCallback = [this, message] { TryShowPopupMessage(message); };
-  }
+  if (!isUsable) info.OverrideCallback = [this, key] { TellOfMissingKey(key.get()); };
   AddButton(InteractionAction::kMain, std::move(info));
   View().SetObject(NameOfTemplate(_dataProvider->GetInteractiveObjectItemTemplateId()), ObjectState::Door,
                    door.IsLocked ? _doorIsLockedLabel : engine::LocalizedString());
   if (key && door.IsLocked) _photoStudioManager->SetItemIcon(key.get(), View().OverrideIcon(*key), true);
+}
+
+void ActionsList::TellOfMissingKey(const items::Item* key) {
+  engine::LocalizedString message = _noKeyPopupMessage;
+  if (const auto* base = key ? key->GetComponent<items::BaseComponent>() : nullptr) {
+    const auto set = [&message](const char* variable, const core::LocalizedReference& text) {
+      LocalizationHelper::ApplyOrAddValue(message, variable, core::LocalizationUtils::CreateLocalizedString(text));
+    };
+    set("item-name", base->LocalizedName());
+    set("item-short-name", base->LocalizedShortName());
+  }
+  TryShowPopupMessage(message);
 }
 
 void ActionsList::SetCrafting(const battle::ProcessInteractionInfo& info) {
@@ -359,6 +362,7 @@ void ActionsList::SetContainer(items::Item& item) {
   ActionButtonInfo button{
       .Icon = isInspected ? _actionOpen : _actionInspect,
       .ActionType = isInspected ? InteractiveActionType::OpenContainer : InteractiveActionType::InspectContainer};
+  if (item.HasComponent<items::ShopTemplateComponent>()) button.Name = {"Hud", "trade"};
   if (const auto* lock = item.GetComponent<items::LockComponent>(); lock && lock->IsClose()) {
     button.Interactable = false;
     button.OverrideCallback = [this, message = lock->LocalizedLockedMessage()] {
@@ -435,7 +439,8 @@ void ActionsList::CreateActionButton(int32_t index, const ActionButtonInfo& info
                                                       : ActionButtonState::Locked;
   if (state == ActionButtonState::Normal) _fingerHintManager->AddInteractiveActionType(info.ActionType);
   if (!icon.SpriteName.empty()) button.SetSprite(icon.SpriteName, icon.AtlasName);
-  button.SetName({"Hud", "action-" + std::to_string(static_cast<int32_t>(info.ActionType))});
+  const std::string actionName = "action-" + std::to_string(static_cast<int32_t>(info.ActionType));
+  button.SetName(info.Name.IsEmpty() ? engine::LocalizedString("Hud", actionName) : info.Name);
   SetKeyHint(button, _boundActions.size());
   button.SetStylePreset(_interactionButtonStyle.GetValue(state));
   button.SetDisableOverlayVisible(state == ActionButtonState::Disabled);

@@ -78,6 +78,7 @@ class InteractiveObjectActionsListController final : public GenericController<In
   struct ActionButtonInfo {
     bool Interactable = true;
     std::function<void()> OverrideCallback;  // called in place of the action
+    engine::LocalizedString Name;            // empty: that of the action type
     SpriteConfiguration Icon;
     items::InteractiveActionType ActionType = items::InteractiveActionType::Undefined;
     bool IsSecondaryAction = false;
@@ -100,6 +101,7 @@ class InteractiveObjectActionsListController final : public GenericController<In
   void SetupPointer() const;
   void SetCharacter(const core::UniqueId& characterItemId);
   void SetDoor(const battle::HudDoorInfo& door);
+  void TellOfMissingKey(const items::Item* key);  // the key may be unknown
   void SetCrafting(const battle::ProcessInteractionInfo& info);
   void SetPlaceItems(const battle::HudPlaceItemsInfo& info);
   bool SetInteractiveItem(const core::UniqueId& itemId);
@@ -121,6 +123,7 @@ class InteractiveObjectActionsListController final : public GenericController<In
   engine::LocalizedString NameOfTemplate(const core::UniqueId& templateId) const;
   // The item that the object takes, as a picture for the player. Null when any item of a kind will do.
   items::ItemPtr GetItemToPlace(const items::PlaceItemInteractionComponent& place) const;
+  items::ItemPtr GetOnlyItem(const items::IItemsFilter* filter) const;  // null for filters that let several kinds pass
 
   engine::Ref<InteractiveObjectPointerController> _objectPointerController;
   float _popupMessageDuration = 2;  // seconds

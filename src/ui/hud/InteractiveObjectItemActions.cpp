@@ -26,7 +26,14 @@ void ActionsList::AddInteractButton(items::Item& item) {
   const auto* interactable = item.GetComponent<items::InteractableComponent>();
   const auto* place = item.GetComponent<items::PlaceItemInteractionComponent>();
   const bool hasRequired = !interactable || ContainsAllRequiredItems(*_equipment, *interactable);
-  if (!place) return AddButton(InteractionAction::kMain, {.Interactable = hasRequired});
+  if (!place) {
+    ActionButtonInfo button{.Interactable = hasRequired};
+    if (!hasRequired)
+      button.OverrideCallback = [this, key = GetOnlyItem(interactable->RequiredItems().front().ItemFilter.get())] {
+        key ? TellOfMissingKey(key.get()) : TryShowPopupMessage(_dontHaveRequiredItemMessage);
+      };
+    return AddButton(InteractionAction::kMain, std::move(button));
+  }
 
   const bool isUsable =
       hasRequired && place->RequiredItem() &&
@@ -62,10 +69,14 @@ items::ItemPtr ActionsList::GetItemToPlace(const items::PlaceItemInteractionComp
                                    .ItemsManager = *_itemsManager,
                                    .WithoutRegistration = true},
                                   generated);
-  if (!generated.empty()) return generated.front();
-  const auto* filter = engine::As<items::ItemTemplateIdFilter>(place.RequiredItem());
-  return filter && !filter->TemplateIds().empty() ? _uiItemsManager->GetTemplateAsItem(filter->TemplateIds().front())
-                                                  : nullptr;
+  return generated.empty() ? GetOnlyItem(place.RequiredItem()) : generated.front();
+}
+
+items::ItemPtr ActionsList::GetOnlyItem(const items::IItemsFilter* filter) const {
+  const auto* templates = engine::As<items::ItemTemplateIdFilter>(filter);
+  return templates && !templates->TemplateIds().empty()
+             ? _uiItemsManager->GetTemplateAsItem(templates->TemplateIds().front())
+             : nullptr;
 }
 
 void ActionsList::AddDissectButton(const items::Item& item) {

@@ -246,7 +246,8 @@ void MailboxController::OnLetterItemsListChanged(const UniqueId& letterId) {
 
 void MailboxController::OpenClaimLetterItems() {
   const items::Letter* letter = _mailboxManager->GetMailbox().GetLetter(_selectedLetterId);
-  if (!letter) return;
+  // The former letter's button can still be pressed while that letter fades out.
+  if (!letter || !letter->GetReward<items::ItemsReward>()) return;
   View().GetClaimLetterItemsController().InitializeOnOpening(*letter);
   SetClaimLetterItemsVisible(true);
   UpdateGuidelines();

@@ -9,7 +9,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Graphics.h"
 #include "engine/ui/Label.h"
-#include "items/mailbox/Mailbox.h"
+#include "items/mailbox/MailboxUtils.h"
 #include "ui/framework/Switchers.h"
 #include "ui/framework/UiStyleConfigType.h"
 #include "ui/mailbox/LetterTexts.h"
@@ -58,6 +58,16 @@ void MailboxLetterPreviewView::InitializeFrom(const items::Letter& letter,
   _onLetterClick = std::move(onLetterClick);
 }
 
+// When the letter goes to the trash, or from there; nothing if it never does.
+static std::optional<engine::UtcTime> TimeOfNextStep(const items::Letter& letter) {
+  static const std::optional<int32_t> kNever = items::MailboxUtils::CreateEternalLetter({}, {}).ExpiresAfterSending;
+  const bool isInTrash = letter.IsDeleted();
+  if (const auto& description = letter.LetterDescription)
+    if ((isInTrash ? description->ExpiresAfterSending : description->RewardsExpiresAfterSending) == kNever)
+      return std::nullopt;
+  return isInTrash ? letter.CalculateExpirationTimeUtc() : letter.CalculateDeleteTimeUtc();
+}
+
 void MailboxLetterPreviewView::UpdateView(const items::Letter& letter, bool isOpened) {
   _isOpened = isOpened;
   _isRead = letter.IsRead();
@@ -65,7 +75,7 @@ void MailboxLetterPreviewView::UpdateView(const items::Letter& letter, bool isOp
   _hasReward = letter.HasRewards();
   _intactReward = letter.IsIntactRewards();
   _isDelete = letter.IsDeleted();
-  SetDeleteTime(_isDelete ? letter.CalculateExpirationTimeUtc() : letter.CalculateDeleteTimeUtc());
+  SetDeleteTime(TimeOfNextStep(letter));
   UpdateState();
 }
 

@@ -146,12 +146,14 @@ void HorizontalCompassView::PlaceSegments(float startAngle) {
     const bool isBig = angle % kBigSegmentStep == 0;
     HorizontalCompassSegmentView* segment = isBig ? GetBigSegment(angle) : GetNextSmallSegment();
     if (!segment) return kLog.Warn("Out of segments");
+    engine::RectTransform& rect = *engine::RectTransform::Of(segment->Object());
     if (isBig) {
-      segment->SetAlpha(1);
+      const float half = rect.Size().x / 2;
+      segment->SetAlpha(x >= half && x <= width - half ? 1 : 0);  // half a name would be another one
     } else {
       segment->SetVisible(true);
     }
-    engine::RectTransform::Of(segment->Object())->SetAnchoredPosition({x, 0});
+    rect.SetAnchoredPosition({x, 0});
     angle = (angle + _step) % static_cast<int>(kMaxAngle);
     x += width / count;
   }

@@ -46,7 +46,7 @@ void NavigationSystemController::InitializeFrom(const battle::INavigationDataPro
   _eventManager->UnsubscribeByKey(this);
   _eventManager->Subscribe<meta::AttributesChangedEventArgs>([this](const auto&) { UpdateMinimap(); }, this);
   _eventManager->Subscribe<WaypointHighlightChangedEventArgs>(
-      [this](const WaypointHighlightChangedEventArgs& eventArgs) { SetWaypoint(eventArgs.Position); }, this);
+      [this](const WaypointHighlightChangedEventArgs& eventArgs) { SetWaypoint(eventArgs); }, this);
   if (const auto configuration = _navigationSystemSceneConfigurationLoader->SceneConfiguration())
     _hudNavigationSystem->Apply(configuration);
   UpdateMinimap();
@@ -126,10 +126,11 @@ void NavigationSystemController::UpdateBearings(Vec3 forward, float heading) con
 }
 
 // The entries of the elements that the way leads to blink.
-void NavigationSystemController::SetWaypoint(Vec3 position) const {
+void NavigationSystemController::SetWaypoint(const WaypointHighlightChangedEventArgs& way) const {
   for (const engine::NavigationElement* element : _hudNavigationSystem->Elements())
     if (const auto* entry = dynamic_cast<const CompassBarElement*>(element->CompassBar()))
-      entry->SetBlinkAnimationVisible(engine::DistanceSquared(element->Position(), position) <= kDistanceEpsilon);
+      entry->SetBlinkAnimationVisible(way.IsActive &&
+                                      engine::DistanceSquared(element->Position(), way.Position) <= kDistanceEpsilon);
 }
 
 }  // namespace ui

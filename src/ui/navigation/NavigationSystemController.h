@@ -21,6 +21,7 @@ class AbstractCompassView;
 class FullMapSwitchController;
 class MapLegendController;
 class NavigationSystemSceneConfigurationLoader;
+class WaypointHighlightChangedEventArgs;
 
 // Compass, map and marks of a raid. The map belongs to a thing that the character wears; without it, a sign tells so.
 class NavigationSystemController final : public GenericController<BaseView> {
@@ -43,7 +44,7 @@ class NavigationSystemController final : public GenericController<BaseView> {
   void OnAfterClose() override;
   void UpdateMinimap() const;
   void UpdateBearings(engine::Vec3 forward, float heading) const;
-  void SetWaypoint(engine::Vec3 position) const;
+  void SetWaypoint(const WaypointHighlightChangedEventArgs& way) const;
 
   engine::Ref<engine::HudNavigationSystem> _hudNavigationSystem;
   engine::Ref<AbstractCompassView> _compassView;

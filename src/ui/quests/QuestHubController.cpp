@@ -333,9 +333,10 @@ void QuestHubController::HandleQuestSelected(const QuestPreviewView& preview) {
 void QuestHubController::SelectNextQuest() {
   if (HasAnyActiveGuideline()) return UpdateSelectQuestVisible();
   const QuestInfo& quests = GetQuestInfo();
-  if (const auto* data = FindIn(quests.AvailableQuests, [](const auto& d) { return !IsHidden(*d); }))
+  if (const auto* data = FindIn(quests.AvailableQuests, [this](const auto& d) { return QuestDataVisible(*d); }))
     return SetSelectedQuest({(*data)->Id, (*data)->Id, QuestState::Available});
-  const auto* ready = FindIn(quests.ReadyToGiveRewardQuests, [](const auto& q) { return !IsHidden(*q.Data); });
+  const auto* ready =
+      FindIn(quests.ReadyToGiveRewardQuests, [this](const auto& q) { return QuestDataVisible(*q.Data); });
   if (ready && !IsInSession())
     return SetSelectedQuest({ready->QuestId, ready->Data->Id, QuestState::ReadyToGiveReward});
   const QuestPtr* quest = FindIn(
@@ -560,9 +561,11 @@ void QuestHubController::UpdateGuidelines() {
 
 engine::Task<> QuestHubController::HandleAcceptButtonClicked() {
   if (!_options.AcceptQuest) co_return;
-  const engine::Task<> accepting = _options.AcceptQuest(_selectedQuest.DataId);
+  const UniqueId dataId = _selectedQuest.DataId;
+  const engine::Task<> accepting = _options.AcceptQuest(dataId);
   co_await accepting;
-  SelectNextQuest();
+  const bool isRefused = FindIn(GetQuestInfo().AvailableQuests, [&](const auto& data) { return data->Id == dataId; });
+  if (!isRefused) SelectNextQuest();
 }
 
 engine::Task<> QuestHubController::HandleRefreshButtonClicked(int32_t priceIndex) {

@@ -152,7 +152,9 @@ bool BodyPartHealthView::TryFinishFakeAnimation() {
 void BodyPartHealthView::UpdateOutlineHighlighters(items::Item& item) {
   const auto* kit = item.GetComponent<items::RepairKitComponent>();
   if (!kit) return;
-  _highlightView->SetHighlighting(kit->IncludesOption(_status) ? Highlighting::Action : Highlighting::NotAvailable);
+  // Health can only be restored while there is some left.
+  const auto status = Health() > 0 ? _status : _status & ~items::BodyPartStatus::Damaged;
+  _highlightView->SetHighlighting(kit->IncludesOption(status) ? Highlighting::Action : Highlighting::NotAvailable);
   for (const auto& mark : _statusEffectElementViews)
     mark->SetDim(!mark->ContainsStatus(_bodyPartId, kit->GetAllOptionsMask()));
 }

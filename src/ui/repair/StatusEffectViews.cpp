@@ -1,11 +1,9 @@
 #include "ui/repair/StatusEffectViews.h"
 
 #include <algorithm>
-#include <cmath>
+#include <string>
 
-#include "core/locale/LocalizationUtils.h"
 #include "engine/base/Error.h"
-#include "engine/base/Text.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/tween/SequencePlayer.h"
 #include "engine/types/TypeBuilder.h"
@@ -14,6 +12,7 @@
 #include "items/damage/IHealthDataProvider.h"
 #include "ui/framework/ProgressBars.h"
 #include "ui/framework/Timers.h"
+#include "ui/framework/UiTextTweens.h"
 
 namespace ui {
 
@@ -133,21 +132,12 @@ const engine::Color& OverloadStatusEffectElementView::GetColor(int32_t level) co
 }
 
 void OverloadStatusEffectElementView::UpdateView(int32_t weight, int32_t limit, int32_t level) {
-  constexpr float kSecondsPerUnit = 0.1f;
   if (weight == _lastWeight && level == _lastLevel) return;
   const engine::Color& color = GetColor(level);
   if (engine::Label* label = _overallWeight.Get()) {
-    const auto show = [this, label, limit](int value) {
-      label->SetText(engine::Format(_format, core::LocalizationUtils::FormatWithLocalization(int32_t{value}), limit));
-    };
+    const int32_t from = _lastWeight > 0 ? _lastWeight : weight;  // otherwise only now known
     _counting.Kill();
-    if (_lastWeight <= 0) {  // only now known
-      show(weight);
-    } else {
-      _counting = engine::TweenTo<int>(
-          label, [from = _lastWeight] { return from; }, show, weight,
-          kSecondsPerUnit * static_cast<float>(std::abs(weight - _lastWeight)));
-    }
+    _counting = UiTextTweens::DoPartialCounter(*label, from, weight, _format, std::to_string(limit), true);
     label->SetColor(color);
   }
   if (level > _lastLevel && _lastLevel != -1)

@@ -58,7 +58,7 @@ void GamePreferencesController::Describe(engine::TypeBuilder<GamePreferencesCont
 }
 
 void GamePreferencesController::OnCreate() {
-  _tabBarCloseButton->OnClick().Add(this, [this] { Close(); });
+  _tabBarCloseButton->OnClick().Add(this, [this] { SetVisible(false); });
   _enableDebugInfoSecretButton->SetCallback([] { DebugOverlay::SetDebugOverlayVisible(true); });
 }
 
@@ -73,7 +73,6 @@ void GamePreferencesController::InjectFrom(engine::Scope& scope) {
 
 void GamePreferencesController::InitializeFrom(bool showLeaveButton, bool isSession,
                                                CustomLayoutController* hudLayoutController) {
-  _isDirty = false;
   _hudLayoutController = hudLayoutController;
   _input = &_container->Get<battle::InputManager>();
   InitializeTabs();
@@ -117,6 +116,7 @@ void GamePreferencesController::OnAfterOpen() {
 }
 
 void GamePreferencesController::OnAfterClose() {
+  SaveChanges();
   if (_eventManager) _eventManager->Publish(GamePreferencesViewVisibleChangedEventArgs(false));
 }
 
@@ -126,15 +126,13 @@ void GamePreferencesController::OnUpdate() {
   if (Object().FindAbove<UiManager>()->HasModal()) return;
   if (_cheatHubController->IsVisible()) return _cheatHubController->HideCurrentView();
   if (_customLayoutEditorController->IsVisible()) return _customLayoutEditorController->Close();
-  Close();
+  SetVisible(false);
 }
 
-void GamePreferencesController::Close() {
-  if (std::exchange(_isDirty, false)) {
-    _gamePreferences->Apply(MakeAppliers(*_graphicsQuality), nullptr);
-    core::GamePreferences::Save(*_gamePreferences);
-  }
-  SetVisible(false);
+void GamePreferencesController::SaveChanges() {
+  if (!std::exchange(_isDirty, false)) return;
+  _gamePreferences->Apply(MakeAppliers(*_graphicsQuality), nullptr);
+  core::GamePreferences::Save(*_gamePreferences);
 }
 
 // --- The layout of the HUD

@@ -32,8 +32,8 @@ class TabBarController;
 core::GamePreferences::Appliers MakeAppliers(battle::GraphicsQuality& graphicsQuality);
 
 // The settings screen: a tab for each group of the player's preferences, and one for the account. The preferences
-// change at once. Sounds and language are also applied at once, everything else by the close button, which saves the
-// changes, too. Escape acts like that button. The layout of the HUD has an editor, which saves it separately.
+// change at once. Sounds and language are also applied at once, everything else when the screen closes, which saves the
+// changes, too. The layout of the HUD has an editor, which saves it separately.
 class GamePreferencesController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(GamePreferencesController)
@@ -46,7 +46,7 @@ class GamePreferencesController final : public GenericController<BaseView> {
   // Lets testers use cheats from this screen, if cheating.enabled is set. The manager has to outlive the screen.
   void InitializeCheats(cheats::CheatingManager& cheatingManager) const;
 
-  // Closes the screen without saving, or opens it at its first tab.
+  // Opens the screen at its first tab, or closes it.
   using AbstractController::SetVisible;
   void SetVisible(bool value) override;
 
@@ -58,7 +58,7 @@ class GamePreferencesController final : public GenericController<BaseView> {
   void OnAfterClose() override;
 
  private:
-  void Close();
+  void SaveChanges();
   void InitializeTabs();
   void OpenLayoutEditor(int32_t tab);
   void SaveLayout(const core::LayoutSettings& layout);

@@ -216,11 +216,11 @@ bool ModulesUiController::IsModuleBlockedByGuideline(const meta::TabData& tabDat
   return false;
 }
 
-void ModulesUiController::EnterShelterModule(const meta::TabData& tabData) {
+void ModulesUiController::EnterShelterModule(const meta::TabData& tabData, bool isForQuest) {
   const AbstractController* open = OpenController();
   if (open && !open->CanBecomeInvisible()) return;
   meta::TabData request = tabData;
-  if (request.TabName == ShelterTabId::Orders && !open) {
+  if (request.TabName == ShelterTabId::Orders && !open && !isForQuest) {
     const meta::TabData battlePass{.TabName = ShelterTabId::BattlePass};
     if (CanEnterModule(battlePass, false) && !IsModuleBlockedByGuideline(request)) request = battlePass;
   }

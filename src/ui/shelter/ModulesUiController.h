@@ -54,8 +54,9 @@ class ModulesUiController final : public GenericController<BaseView> {
   void Shutdown();
 
   // Does nothing if the open screen refuses to close. If the tab is locked, or a guideline points at another tab, tells
-  // the player so. If the shelter has no open screen, Orders opens the battle pass instead, if there is one.
-  void EnterShelterModule(const meta::TabData& tabData);
+  // the player so. If the shelter has no open screen, Orders opens the battle pass instead, if there is one, unless the
+  // player wants to see a certain quest.
+  void EnterShelterModule(const meta::TabData& tabData, bool isForQuest = false);
   void CloseShelterModule();
   bool CanEnterModule(const meta::TabData& tabData, bool showError) const;
 

@@ -55,19 +55,19 @@ void ShelterScreenRequests::With(const std::function<void(Screen&)>& action) con
   if (auto* screen = _modulesUiController.template TryGetController<Screen>()) action(*screen);
 }
 
-void ShelterScreenRequests::Open(const meta::TabData& tabData) const {
-  _modulesUiController.EnterShelterModule(tabData);
+void ShelterScreenRequests::Open(const meta::TabData& tabData, bool isForQuest) const {
+  _modulesUiController.EnterShelterModule(tabData, isForQuest);
   _shelterHudController.SetShelterPanelVisible(!_modulesUiController.IsTabBarVisible());
 }
 
 void ShelterScreenRequests::EnterShelterModule(const meta::TabData& tabData, const Action& afterEnter,
-                                               const Action& beforeEnter) {
+                                               const Action& beforeEnter, bool isForQuest) {
   const bool isLocked = _shelterHudController.IsFollowGuidelineRequired(tabData) || _isSearchingRaid ||
                         !_modulesUiController.CanEnterModule(tabData, true);
   if (_reportAccess) _reportAccess(tabData.TabName, isLocked);
   if (isLocked) return;
   if (beforeEnter) beforeEnter();
-  Open(tabData);
+  Open(tabData, isForQuest);
   if (afterEnter) afterEnter();
 }
 
@@ -75,10 +75,11 @@ void ShelterScreenRequests::EnterShelterModule(const meta::TabData& tabData, con
 void ShelterScreenRequests::OpenQuest(const core::UniqueId& questId) {
   With<QuestHubController>([&](QuestHubController& quests) {
     const int32_t type = quests.GetMissionType(questId);
-    EnterShelterModule({.TabName = type == QuestHubController::kDynamicMissionsTypeId   ? ShelterTabId::Daily
-                                   : type == QuestHubController::kContractMissionTypeId ? ShelterTabId::Contracts
-                                                                                        : ShelterTabId::Orders},
-                       [&] { quests.SetSelectedQuest(questId); });
+    EnterShelterModule(
+        {.TabName = type == QuestHubController::kDynamicMissionsTypeId   ? ShelterTabId::Daily
+                    : type == QuestHubController::kContractMissionTypeId ? ShelterTabId::Contracts
+                                                                         : ShelterTabId::Orders},
+        [&] { quests.SetSelectedQuest(questId); }, {}, true);
   });
 }
 

@@ -34,7 +34,7 @@ class ShelterScreenRequests {
   ~ShelterScreenRequests();
 
   // Opens a screen without asking whether the player may enter. The screen itself may still refuse.
-  void Open(const meta::TabData& tabData) const;
+  void Open(const meta::TabData& tabData, bool isForQuest = false) const;
   // Events open no screen while the player is on his way to a raid.
   void SetSearchingRaid(bool value) { _isSearchingRaid = value; }
 
@@ -42,7 +42,8 @@ class ShelterScreenRequests {
   using Action = std::function<void()>;
 
   // Calls `beforeEnter` and `afterEnter` only if the player may enter.
-  void EnterShelterModule(const meta::TabData& tabData, const Action& afterEnter = {}, const Action& beforeEnter = {});
+  void EnterShelterModule(const meta::TabData& tabData, const Action& afterEnter = {}, const Action& beforeEnter = {},
+                          bool isForQuest = false);
   void OpenQuest(const core::UniqueId& questId);
   void OnClickNotification(const core::INotificationData& notificationData);
   template <class Screen>

@@ -255,7 +255,7 @@ void ShoppingController::ShowShop(items::ItemPtr shopItem) {
   if (shop) {
     status = shop->Shop.Status;
     if (const auto& message = shop->Shop.UnlockRequirementMessage)
-      unlockRequirement = core::LocalizationUtils::CreateLocalizedString(*message);
+      unlockRequirement = core::LocalizationUtils::CreateLocalizedStringOrNullIfEmpty(*message);
     ShowMerchant(*shop);
     if (shop->Shop.InAppShop) return SetState(State::InApp, true);
     if (_currentState == State::InApp) SetState(State::Buy, true);

@@ -99,8 +99,8 @@ TEST_F(CharacterInteractionTest, PlayersPickUpWhatHasLainForLong) {
   const core::UniqueId itemId = raid->BattleSession().ItemsManager().Create(scrap)->Id();
   World().Create(DroppedItemSpawnRequest{.ItemId = itemId, .Position = {0.3f, 0.1f, 1.2f}});
   Run(200);
-  EXPECT_EQ(Use(InteractionAction::kPickUp),
-            std::vector{raid->BattleSession().SceneObjectManager().FindItemEntity(itemId)});
+  const Entity lying = raid->BattleSession().SceneObjectManager().FindItemEntity(itemId);
+  EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{lying});
 }
 
 TEST_F(CharacterInteractionTest, ThingsOfOthersDontStandInTheWay) {

@@ -100,7 +100,7 @@ TEST(Mesh, PackagedFigureHasBoundsWithoutPicture) {
   auto* skin = figure->FindBelow<SkinnedMeshRenderer>();
   EXPECT_TRUE(skin->GetMesh()->Vertices().empty());
   skin->SetUpdateWhenOffScreen(true);
-  EXPECT_NEAR(skin->WorldBounds().Size().y, 1.78f, 0.02f);
+  EXPECT_NEAR(skin->WorldBounds().Size().y, 1.755f, 0.01f);
   EXPECT_FALSE(IRenderer::IsAnyDrawing());
 }
 

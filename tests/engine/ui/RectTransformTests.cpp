@@ -75,8 +75,9 @@ TEST(Canvas, CountsInUnitsOfTheReferenceScreen) {
   };
   RectTransform& rect = AddRect("Canvas");
   auto& canvas = rect.Object().AddComponent<Canvas>();
-  for (const Case& c : {Case{1920, 1080, 0, {1920, 1080}}, Case{3840, 1080, 0, {1920, 540}},
-                        Case{3840, 1080, 1, {3840, 1080}}, Case{960, 540, 0.5f, {1920, 1080}}}) {
+  for (const Case& c :
+       {Case{1920, 1080, 0, {1920, 1080}}, Case{3840, 1080, 0, {1920, 540}}, Case{3840, 1080, 1, {3840, 1080}},
+        Case{960, 540, 0.5f, {1920, 1080}}, Case{1080, 1920, 1, {1440, 2560}}}) {
     app.Renderer().SetScreenSize(c.width, c.height);
     canvas.SetScaler({1920, 1080}, c.match);
     app.Step();

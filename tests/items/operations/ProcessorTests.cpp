@@ -387,8 +387,7 @@ TEST_F(ProcessorTest, StepsSucceedTogetherOrNotAtAll) {
   EXPECT_EQ(_steps, (Steps{"client +1", "client +2", "client +3", "success", "undone 3", "undone 2", "undone 1"}));
   _steps.clear();
   refused.ExecuteLocally(server.Context, nullptr);
-  EXPECT_EQ(_steps.front(), "client +1");
-  EXPECT_EQ(_steps.back(), "fail") << "a new attempt begins with new steps";
+  EXPECT_EQ(_steps, (Steps{"client +1", "client +2", "client +3", "success"})) << "a new attempt begins with new steps";
   done.Dispose();
   EXPECT_TRUE(done.RevertLocally(server.Context, nullptr));
 }

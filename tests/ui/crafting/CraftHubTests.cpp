@@ -18,6 +18,7 @@
 #include "meta/payments/PaymentServices.h"
 #include "meta/quests/QuestManagerUtils.h"
 #include "meta/shelter/PowerGeneratorManager.h"
+#include "meta/shelter/ShelterEvents.h"
 #include "meta/shelter/ShelterModulesManager.h"
 #include "metatest/ShelterMetaSide.h"
 #include "net/account/AccountManager.h"
@@ -222,6 +223,22 @@ TEST_F(CraftHubTest, ListsTheBenchesInTheirOrderAndTellsWhatIsMissing) {
   events.Publish(meta::CraftBenchesInitializedEventArgs());
   Pass();
   EXPECT_EQ(ShownTexts("Count").back(), "1/1");
+}
+
+TEST_F(CraftHubTest, KeepsTheBenchesWhenTheirModuleGetsANewLevel) {
+  Open(false);
+  items::IItemsContainer& built = *accountContext->Shelter().Container();
+  const items::ItemPtr former = modules.TryGetShelterModuleByFoundationId(meta::kTestFoundation)->shared_from_this();
+  built.RemoveItem(*former);
+  items::Item& next = *account.Items.Create(former->TemplateId());
+  auto& component = *next.GetComponent<items::ShelterModuleComponent>();
+  component.ShelterModuleFoundationId = meta::kTestFoundation;
+  component.CurrentLevel = former->GetComponent<items::ShelterModuleComponent>()->CurrentLevel + 1;
+  built.AddItem(next);
+  events.Publish(meta::ShelterModuleUpgradeEventArgs(account.Account.GetId(), meta::kTestFoundation,
+                                                     component.CurrentLevel, component.Status));
+  Pass();
+  EXPECT_EQ(ListedProducts().size(), 3u);
 }
 
 TEST_F(CraftHubTest, RecyclesAsMuchAtOnceAsItsResultsMayTake) {

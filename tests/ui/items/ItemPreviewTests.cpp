@@ -1,4 +1,5 @@
 #include "ItemsUiFixture.h"
+#include "engine/testing/LogCapture.h"
 #include "items/components/BaseComponent.h"
 #include "ui/framework/BusyIndicatorView.h"
 #include "ui/items/screens/information/UiItemController.h"
@@ -35,9 +36,12 @@ TEST_F(ItemPreviewTest, ShowsTheLastItemOnly) {
 
   preview.InitializeFrom(pack.get());
   EXPECT_EQ(preview.Object().FindChild("Backpack"), shown) << "the same again";
+  preview.InitializeFrom(pack.get());  // and again, while it is given its size
+  const engine::LogCapture log;
   preview.InitializeFrom(MakeItem("Items/Missing").get());
   Pass(0.1);
   EXPECT_FALSE(busy->IsVisible()) << "nobody waits for what can't be had";
+  EXPECT_EQ(log.Count(engine::LogLevel::Error, "A task failed"), 0) << log.Text();
 }
 
 }  // namespace ui

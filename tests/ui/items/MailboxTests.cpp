@@ -136,6 +136,22 @@ TEST_F(MailboxScreenTest, TheLastMinuteCounts) {
   EXPECT_EQ(TimeLeft(), "00:00:01");
 }
 
+TEST_F(MailboxScreenTest, EternalLettersShowNoTime) {
+  Send({meta::Rubbish}, "A", std::numeric_limits<int32_t>::max());
+  screen.SetVisible(true);
+  EXPECT_EQ(TimeLeft(), "");
+}
+
+TEST_F(MailboxScreenTest, TheButtonOfTheFormerLetterTakesNothing) {
+  const UniqueId full = Send({meta::Rubbish}), empty = Send({});
+  screen.SetVisible(true);
+  screen.SetSelectedLetter(full, false);
+  Pass(1);
+  screen.SetSelectedLetter(empty, false);
+  ASSERT_TRUE(Press(screen, "Claim")) << "while its letter fades out";
+  EXPECT_FALSE(screen.View().Object().FindBelow<ClaimLetterItemsController>()->IsVisible());
+}
+
 TEST_F(MailboxScreenTest, TakesWhatFits) {
   FillStash();
   const UniqueId letterId = Send({meta::Engine, meta::Rubbish});

@@ -244,6 +244,16 @@ TEST_F(ShoppingTest, MeetsWhomItIsToldToOnce) {
   EXPECT_TRUE(CanPress("Next"));
 }
 
+TEST_F(ShoppingTest, ALockedMerchantWithoutAReasonSaysNothing) {
+  std::vector<meta::ShopDto> all = meta::ShoppingManagerUtils::GetShops(*server, {});
+  for (meta::ShopDto& shop : all) shop.Status = meta::ShopStatus::Locked;
+  shops.InitializeFrom(account.Items, all);
+  Open();
+  Cart().OnDropItem(Rations());
+  Pass();
+  EXPECT_EQ(ShownMessage(), "");
+}
+
 // A third merchant, who gives things away.
 struct InAppStoreTest : ShoppingTest {
   InAppStoreTest() {

@@ -50,6 +50,7 @@ TEST_F(CompassTest, ShowsThePartOfTheHorizonBeforeThePlayer) {
                                         {10.0f, "50 N:200 350 500"},
                                         {-30.0f, "0 NW:150 300 450"},
                                         {20.5f, "N:95 245 395 NE:545"},
+                                        {28.0f, "170 320 NE:470"},
                                         {90.0f, "0 150 E:300 450"},
                                         {440.0f, "100 250 E:400 550"}}) {
     compass->SetForwardAngle(angle);

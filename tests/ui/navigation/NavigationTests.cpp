@@ -63,6 +63,9 @@ TEST_F(NavigationTest, TheEntriesOfTheWaysTargetBlink) {
   };
   EXPECT_TRUE(isBlinking(target));
   EXPECT_FALSE(isBlinking(other));
+  events.Publish(WaypointHighlightChangedEventArgs(false, {5, 0.05f, 5}));
+  events.Update();
+  EXPECT_FALSE(isBlinking(target));
 }
 
 TEST_F(NavigationTest, TheMapNeedsAThingThatShowsIt) {

@@ -15,6 +15,7 @@ struct QuestHubTest : QuestUiTest {
     hub.InitializeFrom({.QuestInfoGetter = [this]() -> const meta::QuestInfo& { return info; },
                         .Account = &account.Account,
                         .AcceptQuest = [this](const core::UniqueId& id) -> engine::Task<> {
+                          if (refuses) return Done();
                           accepted.push_back(id);
                           std::erase_if(info.AvailableQuests, [&](const auto& data) { return data->Id == id; });
                           return Done();
@@ -53,6 +54,7 @@ struct QuestHubTest : QuestUiTest {
 
   meta::QuestInfo info;
   std::vector<core::UniqueId> accepted;
+  bool refuses = false;
   QuestHubController& hub = ShowHub();
 };
 
@@ -81,16 +83,26 @@ TEST_F(QuestHubTest, OpensOnAQuestThatIsNoNews) {
   EXPECT_FALSE(alerts.HasAlert<QuestNotification>());
 }
 
-TEST_F(QuestHubTest, AnAcceptedQuestMakesWayForTheNext) {
-  info.AvailableQuests = {AddQuest(), AddQuest()};
+TEST_F(QuestHubTest, AnAcceptedQuestMakesWayForTheNextOfItsKind) {
+  info.AvailableQuests = {AddQuest({}, QuestHubController::kContractMissionTypeId), AddQuest(), AddQuest()};
   hub.SetVisible(true);
+  hub.SetSelectedQuest(quests.all[2]->Id);
   Pass(1);
-  EXPECT_EQ(Listed(), (std::vector{-1, 2}));
-  EXPECT_TRUE(Press("Confirm"));
-  Pass();
-  EXPECT_EQ(accepted, std::vector{quests.all[0]->Id});
-  hub.HandleQuestInfoChanged();
+  const auto accept = [&] {
+    const bool isOffered = Press("Confirm");
+    Pass(1);
+    hub.HandleQuestInfoChanged();
+    return isOffered;
+  };
+  refuses = true;
+  EXPECT_TRUE(accept());
+  EXPECT_EQ(Listed(), (std::vector{2, -3}));
+  refuses = false;
+  EXPECT_TRUE(accept());
   EXPECT_EQ(Listed(), std::vector{-2});
+  EXPECT_TRUE(accept());
+  EXPECT_FALSE(accept()) << "the contract has a tab of its own";
+  EXPECT_EQ(accepted, (std::vector{quests.all[2]->Id, quests.all[1]->Id}));
 }
 
 TEST_F(QuestHubTest, FollowsAQuestThatWasAccepted) {

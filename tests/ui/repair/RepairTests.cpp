@@ -1,6 +1,7 @@
 #include "../items/ShelterScreenFixture.h"
 #include "core/events/GameEvents.h"
 #include "core/time/DateTimeUtils.h"
+#include "engine/ui/Graphics.h"
 #include "engine/ui/Label.h"
 #include "items/components/BodyComponents.h"
 #include "items/components/DurabilityComponent.h"
@@ -31,20 +32,25 @@ struct RepairTest : ShelterItemsTest {
     events.Publish(core::AccountHealthChangedEventArgs());
     Pass();
   }
+  // It restores health, and nothing else.
+  items::Item& PutKitInStash() {
+    items::Item& kit = PutInStash(meta::RepairKit, {0, 0});
+    ForBoth(kit, [](items::Item& item) {
+      item.AddComponent(std::make_unique<items::RepairKitComponent>(
+          items::RepairKitComponentData{{{.RepairStatus = items::BodyPartStatus::Damaged,
+                                          .RepairEffect = 50,
+                                          .ChargesCost = 1,
+                                          .DurationMultiplier = 1}}}));
+    });
+    return kit;
+  }
   float Health() const { return torso.GetComponent<items::BodyPartComponent>()->BodyPartState().Health; }
 
   items::Item& torso = Equip(meta::Torso, items::EquipmentSlotType::BodyPartTorso);
 };
 
 TEST_F(RepairTest, KitsMendWhatTheyAreDroppedOn) {
-  items::Item& kit = PutInStash(meta::RepairKit, {0, 0});
-  ForBoth(kit, [](items::Item& item) {
-    item.AddComponent(std::make_unique<items::RepairKitComponent>(
-        items::RepairKitComponentData{{{.RepairStatus = items::BodyPartStatus::Damaged,
-                                        .RepairEffect = 50,
-                                        .ChargesCost = 1,
-                                        .DurationMultiplier = 1}}}));
-  });
+  items::Item& kit = PutKitInStash();
   auto& screen = Open<CharacterStatusAndItemsController>("UI/Screens/RepairView");
   auto& body = *screen.Object().FindBelow<CharacterStatusController>();
   const auto* kitView = screen.Object().FindChild("Panels")->FindChild("Kits")->FindBelow<ItemView>();
@@ -96,6 +102,23 @@ TEST_F(RepairTest, MarksStandInPlaceOfTheNumbersOfJammedAndLeakingParts) {
   part->SetMaxHealth(100.9f);
   part->SetHealth(100.4f);
   EXPECT_EQ(part->Object().FindChild("Health")->Find<engine::Label>()->Text(), "100/100");
+}
+
+TEST_F(RepairTest, KitsLightUpThePartsThatTheyCanHelp) {
+  items::Item& kit = PutKitInStash();
+  auto& screen = Open<CharacterStatusAndItemsController>("UI/Screens/RepairView");
+  auto& part = *screen.Object().FindBelow<BodyPartHealthView>();
+  const auto* frame = part.Object().FindChild("Highlight")->Find<engine::Image>();
+  part.SetMaxHealth(100);
+  part.SetStatus(items::BodyPartStatus::Damaged | items::BodyPartStatus::Disabled);
+  std::vector<engine::Color> colors;
+  for (const float health : {40.0f, 0.0f}) {
+    part.SetHealth(health);
+    part.UpdateOutlineHighlighters(kit);
+    colors.push_back(frame->GetColor());
+  }
+  EXPECT_GT(colors[0].g, 0.5f);
+  EXPECT_EQ(colors[1].g, 0) << "red: there is no health to be restored";
 }
 
 TEST_F(RepairTest, MoneyMendsTheWholeBody) {

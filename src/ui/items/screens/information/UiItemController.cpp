@@ -76,6 +76,7 @@ void UiItemController::InitializeFrom(const items::Item* item) {
   if (!_model || _item.lock().get() != item) return Load(*item, preset);
   _model->GetTransform().SetLocalRotation(Quat::Euler(preset.Rotation));
   ShowModules();
+  _fitting.Stop();
   _fitting = Fit(preset);
 }
 

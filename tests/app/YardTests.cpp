@@ -1,0 +1,55 @@
+#include "MapFixture.h"
+
+namespace app {
+
+// What the refinery yard has beside guards and crates.
+class YardTest : public MapTest {
+ protected:
+  YardTest() : MapTest("Scenes/Yard.scene", 8) {}
+};
+
+TEST_F(YardTest, AMaskKeepsOutTheGasOfTheTunnelAndOpensTheOutfall) {
+  Each(World().NewQuery().All<battle::CharacterBotOwner>(), [&](Entity robber) {
+    World().Get<engine::Position>(robber)->value = {30, 0, 20};
+  });  // they would strike
+  Bring({-6, 0.1f, -15});
+  float health = Health();
+  for (int hit = 0; hit < 2; ++hit) {
+    EXPECT_TRUE(StepUntil([&] { return Health() < health; })) << log.Text();
+    health = Health();
+  }
+  EXPECT_FALSE(IsOpen(3));
+  Wear("250", items::EquipmentSlotType::Helmet);
+  EXPECT_TRUE(StepUntil([&] { return IsOpen(3); })) << log.Text();
+  health = Health();
+  Pass(3);
+  EXPECT_EQ(Health(), health);
+}
+
+TEST_F(YardTest, TheMainValveOpensTheWorksDoorAndCallsRobbers) {
+  EXPECT_FALSE(IsOpen(4));
+  Use(200, {-28.3f, 0, -15});
+  EXPECT_TRUE(StepUntil([&] { return IsOpen(4) && CountBots() == 12; })) << log.Text();
+  EXPECT_EQ(log.Count(engine::LogLevel::Error, ""), 0) << log.Text();
+}
+
+TEST_F(YardTest, TheForemanCarriesTheKeyOfTheStrongRoom) {
+  const core::UniqueId key = *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000251");
+  int keys = 0;
+  Session().TraversePlayerIds([&](int32_t playerId) {
+    std::vector<items::Item*> things;
+    if (Session().IsBotPlayer(playerId)) Session().GetPlayerEquipment(playerId)->GatherItems(things, true);
+    keys += static_cast<int>(std::ranges::count(things, key, &items::Item::TemplateId));
+  });
+  EXPECT_EQ(keys, 1);
+  const auto stateAfterUse = [&] {
+    const Entity door = Use(205, {24, 0, 7.7f});
+    Pass(0.5f);
+    return World().Get<battle::InteractiveObject>(door)->CurrentStateId;
+  };
+  EXPECT_EQ(stateAfterUse(), 3) << "locked";
+  Give("251");
+  EXPECT_EQ(stateAfterUse(), 2) << "open" << log.Text();
+}
+
+}  // namespace app
