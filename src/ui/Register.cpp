@@ -206,6 +206,7 @@
 #include "ui/rewards/LevelExperienceController.h"
 #include "ui/rewards/LevelUpAndQuestCompletedController.h"
 #include "ui/rewards/PlayerLevelView.h"
+#include "ui/screens/KeyButton.h"
 #include "ui/screens/UiElements.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/AccountSettingsController.h"
@@ -218,7 +219,6 @@
 #include "ui/settings/SettingsButtons.h"
 #include "ui/settings/SettingsSliders.h"
 #include "ui/settings/SettingsToggles.h"
-#include "ui/shelter/BackButton.h"
 #include "ui/shelter/BlockInformationPanelView.h"
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterHudController.h"
@@ -241,9 +241,9 @@ namespace ui {
 void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("ui");
   r.Add<BaseView, BusyIndicatorView, EmptyController, AdvancedEmptyController, ControllersCollectionController,
-        ButtonController, MessageBox, UiManager, LobbyUiController, LogoScreenController, GamePreferencesController,
-        DebugOverlay, FrameRateMonitor, SecretButtonController, CheatHubController, CheatButtonController,
-        SendItemToMailboxCheatSettingsView>();
+        ButtonController, MessageBox, UiManager, KeyButton, LobbyUiController, LogoScreenController,
+        GamePreferencesController, DebugOverlay, FrameRateMonitor, SecretButtonController, CheatHubController,
+        CheatButtonController, SendItemToMailboxCheatSettingsView>();
   r.Add<AccountSettingsController, NicknameSettingsController, ButtonSettingsController, InputTextSettingsController,
         ToggleSettingsController, ToggleGroupSettingsController, SliderSettingsController,
         InputSensitivitySettingsController>();
@@ -296,9 +296,9 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<DraggableItemController, DropItemViewAnimation, RefusalHintView, RegisterHighlightingHandlerComponent>();
   r.Add<ItemReceiverView, PutToContainerButtonController, TakeButtonController, RemoveItemController,
         SwapItemsController, SwapButtonsPanelController>();
-  r.Add<BackButton, BlockInformationPanelView, ShelterUiController, ShelterHudView, ShelterHudController,
-        ModulesUiController, SharedControllers, DropdownListView, DropdownButtonsListController,
-        PageItemsContainerController, CharacterLootingItemsContainerController>();
+  r.Add<BlockInformationPanelView, ShelterUiController, ShelterHudView, ShelterHudController, ModulesUiController,
+        SharedControllers, DropdownListView, DropdownButtonsListController, PageItemsContainerController,
+        CharacterLootingItemsContainerController>();
   r.Add<ClaimLetterItemsController, MailboxView, MailboxLetterPreviewView, MailboxLetterFullView, MailboxController>();
   r.Add<MoveItemsGroupView, MoveItemsGroupsController, MoveItemsToInventoryAfterSessionController>();
   r.Add<CharacterHealthView, BodyPartHealthView, CharacterStatusController, CharacterStatusAndItemsController,

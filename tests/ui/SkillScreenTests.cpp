@@ -145,7 +145,7 @@ TEST_F(SkillScreenTest, TellsWhySkillsCantBeRaised) {
     const char *effect, *shown;
   };
   for (const auto& [points, level, effect, shown] :
-       {Case{1, 0, "", "Raise "}, Case{0, 1, "+1 > +2", "Raise NoPoints "}, Case{1, 3, "+3", "Maxed "}}) {
+       {Case{1, 0, "+0 > +1", "Raise "}, Case{0, 1, "+1 > +2", "Raise NoPoints "}, Case{1, 3, "+3", "Maxed "}}) {
     Open(points, level);
     PressSkill("Utility");
     std::string parts;

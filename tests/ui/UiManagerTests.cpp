@@ -63,6 +63,28 @@ TEST_F(UiManagerTest, TheLatestMessageBoxIsInFront) {
   EXPECT_TRUE(manager.BaseCanvas().ReceivesInput());
 }
 
+TEST_F(UiManagerTest, KeysPressTheButtonsOfTheBoxInFront) {
+  struct Case {
+    const char* key;
+    bool canCancel;
+    const char* calls;
+  };
+  for (const Case& c : {Case{"<Keyboard>/enter", true, "confirmed "}, Case{"<Keyboard>/escape", true, "cancelled "},
+                        Case{"<Keyboard>/escape", false, "confirmed "}}) {
+    calls.clear();
+    manager.ShowMessageBox(
+        battle::MessageBoxConfiguration(), [this] { calls += "confirmed "; }, c.canCancel,
+        [this] { calls += "cancelled "; });
+    Run(0.5);
+    app.Key(c.key, true);
+    Run(0.2);
+    app.Key(c.key, false);
+    EXPECT_EQ(calls, c.calls) << c.key;
+    EXPECT_TRUE(manager.BaseCanvas().ReceivesInput()) << "the background may still fade out";
+    Run(0.5);
+  }
+}
+
 TEST_F(UiManagerTest, LinksAreOpenedByThoseWhoListen) {
   battle::MessageBoxConfiguration configuration;
   configuration.OpenUrlOnConfirmClick = true;

@@ -70,10 +70,6 @@ UiManager& GlobalMapFakeController::Ui() const {
   return *Object().FindAbove<UiManager>();
 }
 
-const ButtonController& GlobalMapFakeController::CloseButton() const {
-  return *_closeButton;
-}
-
 void GlobalMapFakeController::OnCreate() {
   _closeButton->OnClick().Add(this, [this] { OnCloseButtonClicked(); });
   _cancelDeployingButton->OnClick().Add(this, [this] { OnCancelDeployButtonClicked(); });

@@ -82,7 +82,6 @@ class GlobalMapFakeController final : public GenericController<BaseView> {
   // False while a quest wants the player to go to a raid.
   bool CanBecomeInvisible() const override;
   TopDownCameraControl& GetTopDownCameraControl() const;
-  const ButtonController& CloseButton() const;
 
   void ShowNotEnoughUnitsMessage();
   void UpdateUnitsCount();

@@ -303,8 +303,6 @@ bool CharacterTabsController::HandleInput(const battle::InputActions& inputActio
     ToggleEquipment();
   } else if (keys.OpenStatus.TriggeredThisFrame()) {
     ToggleQuests();
-  } else if (keys.Close.TriggeredThisFrame()) {
-    TryClose();
   }
   return wasVisible || IsVisible();
 }

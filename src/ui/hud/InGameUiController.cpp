@@ -193,7 +193,7 @@ void InGameUiController::SparseTick(float) {
 bool InGameUiController::HandleUserInput(const battle::InputActions& inputActions) {
   if (!IsRunning()) return false;
   const bool isClosing = inputActions.GameplayUI.Close.TriggeredThisFrame();
-  if (_uiManager->IsModalCanvasVisible()) return true;
+  if (_uiManager->HasModal()) return true;
   if (_menuController->IsVisible()) {
     if (isClosing) _menuController->GoBack();
     return true;

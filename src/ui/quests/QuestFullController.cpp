@@ -358,6 +358,10 @@ void QuestFullController::OnSendItemsClick(const meta::QuestObjective& objective
     preselectedCount += items::ItemUtils::GetQuantity(*item);
   }
   MultipleItemsSelectionController& dialog = *_multipleItemsSelectionController;
+  if (choice.size() == 1 && !preselected.empty()) {  // there is nothing to select
+    OnConfirmItemsSelectionClick(std::move(preselected), stageIndex, objectiveIndex);
+    return;
+  }
   dialog.InitializeFrom(
       std::move(choice), needed, MultipleItemsSelectionController::Selection::AllowPartial,
       [&dialog] { dialog.SetVisible(false); },

@@ -3,7 +3,9 @@
 
 #include "battle/client/home/MailboxManager.h"
 #include "engine/scope/Scope.h"
+#include "items/components/EconomicComponents.h"
 #include "items/mailbox/ItemsReward.h"
+#include "items/operations/moving/StackItemsOperation.h"
 #include "items/operations/moving/TakeItemsFromMailboxLetterOperation.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/guidance/QuestGuidelineManager.h"
@@ -95,11 +97,25 @@ engine::Task<> ClaimLetterItemsController::TakeSingleItem(items::ItemOperationPt
   if (answer.Success) ShowTaken(answer.Response.get());
 }
 
+// New coins go to those that are there, as far as one stack of these has room.
+void ClaimLetterItemsController::JoinMoney(items::Item& money) {
+  if (!money.HasComponent<items::CurrencyComponent>()) return;
+  for (const items::Item& other : _inventory->GetItems(true)) {
+    if (other.Id() == money.Id() || !items::StackItemsOperation::CanBeStacked(money, other)) continue;
+    _takenItemIds.push_back(other.Id());
+    _itemsOperationProcessor->Execute(std::make_shared<items::StackItemsOperation>(money.Id(), other.Id()));
+    return;
+  }
+}
+
 // What comes out of a letter gets new ids.
 void ClaimLetterItemsController::ShowTaken(const items::AbstractItemOperation* response) {
   const auto* taken = engine::As<items::TakeItemsFromMailboxLetterOperationResponse>(response);
   if (!taken) return;
-  for (const items::ItemWithContainerDto& added : taken->AddedItems) _takenItemIds.push_back(added.Item.Id);
+  for (const items::ItemWithContainerDto& added : taken->AddedItems) {
+    _takenItemIds.push_back(added.Item.Id);
+    if (items::Item* item = _inventory->FindItem(added.Item.Id, true)) JoinMoney(*item);
+  }
   if (PageItemsContainerController* page = _inventoryItemsContainerController.Get()) page->ForceUpdate();
 }
 

@@ -1,6 +1,9 @@
 #include "ui/screens/UiManager.h"
 
+#include <ranges>
+
 #include "battle/client/localization/MessageBoxConfiguration.h"
+#include "battle/rules/input/InputManager.h"
 #include "battle/stage/camera/CameraManager.h"
 #include "core/events/EventManager.h"
 #include "engine/render/Camera.h"
@@ -13,6 +16,7 @@
 #include "ui/controllers/MessageBox.h"
 #include "ui/controllers/StockControllers.h"
 #include "ui/controllers/WidgetPooledFactory.h"
+#include "ui/screens/KeyButton.h"
 #include "ui/screens/UiEvents.h"
 
 namespace ui {
@@ -56,6 +60,7 @@ void UiManager::OnCreate() {
 
 void UiManager::InjectFrom(engine::Scope& scope) {
   _container = &scope;
+  _inputManager = &scope.Get<battle::InputManager>();
   _eventManager = &scope.Get<core::EventManager>();
   _eventManager->Subscribe<meta::SetInputEnabledEventArgs>(
       [this](const auto& eventArgs) { SetInputEnabled(eventArgs.Enabled); }, this);
@@ -65,6 +70,7 @@ void UiManager::Shutdown() {
   SetCameraManager(nullptr);
   if (core::EventManager* eventManager = std::exchange(_eventManager, nullptr)) eventManager->UnsubscribeByKey(this);
   _container = nullptr;
+  _inputManager = nullptr;
   for (const auto& box : std::exchange(_freeMessageBoxes, {}))
     if (box) engine::Destroy(&box->Object());
 }
@@ -76,6 +82,10 @@ void UiManager::OnDestroy() {
 
 engine::Canvas& UiManager::BaseCanvas() const {
   return *_baseCanvas;
+}
+
+bool UiManager::HasModal() const {
+  return !_modals.empty() && _modals.back().TargetCanvas.Get() == _modalCanvas.Get();
 }
 
 bool UiManager::IsModalCanvasVisible() const {
@@ -169,6 +179,11 @@ bool UiManager::IsAbleToDisplayMessage() const {
 }
 
 void UiManager::OnUpdate() {
+  UpdateModals();
+  PressKeyButtons();  // a screen that closes now keeps the key from the others until the next frame
+}
+
+void UiManager::UpdateModals() {
   if (_modals.empty()) return;
   Modal& front = _modals.back();
   AbstractController* controller = front.Controller.Get();
@@ -182,8 +197,8 @@ void UiManager::OnUpdate() {
   if (!_modals.empty()) {
     closed.TargetCanvas->Object().SetActive(false);
     _modals.back().TargetCanvas->Object().SetActive(true);
-    UpdateInput();
   }
+  UpdateInput();
   ShowBackground(_modals.empty() ? 0 : _modals.back().BackgroundOpacity, _fadeIsActivated);
 }
 
@@ -202,7 +217,6 @@ void UiManager::ShowBackground(float opacity, bool fadeEnabled) {
 void UiManager::FinishModals() {
   _modalCanvas->Object().SetActive(false);
   _fadeIsActivated = false;
-  UpdateInput();
   if (_eventManager) _eventManager->Publish(AllPopupMessageClosedEventArgs());
 }
 
@@ -284,9 +298,20 @@ void UiManager::SetInputEnabled(bool value) {
 
 void UiManager::UpdateInput() const {
   if (!_baseCanvas || !_modalCanvas) return;
-  _baseCanvas->SetReceivesInput(_inputLocks == 0 && !IsModalCanvasVisible());
+  _baseCanvas->SetReceivesInput(_inputLocks == 0 && !HasModal());
   _overlayCanvas->SetReceivesInput(_inputLocks == 0);
-  _modalCanvas->SetReceivesInput(_inputLocks == 0);
+  _modalCanvas->SetReceivesInput(_inputLocks == 0 && HasModal());  // the background covers everything while it fades
+}
+
+void UiManager::PressKeyButtons() {
+  if (!_inputManager) return;
+  const engine::InputActionMap& keys = _inputManager->InputActions().GameplayUI.Get();
+  for (const engine::InputAction* action : {keys.Find("Close"), keys.Find("Confirm")}) {
+    if (!action->TriggeredThisFrame()) continue;
+    const std::vector<KeyButton*> buttons = Object().FindAllBelow<KeyButton>();
+    for (const KeyButton* button : std::views::reverse(buttons))  // the last object is in front
+      if (button->TryPress(*action)) return;
+  }
 }
 
 }  // namespace ui

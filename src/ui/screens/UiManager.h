@@ -14,7 +14,8 @@
 
 namespace battle {
 class ICameraManager;
-}
+class InputManager;
+}  // namespace battle
 namespace core {
 class EventManager;
 }
@@ -43,6 +44,9 @@ class UiManager final : public engine::Component, public engine::IInjectable, pu
   void Shutdown();
 
   engine::Canvas& BaseCanvas() const;
+  // Whether a modal screen is in front, so that nothing else gets input.
+  bool HasModal() const;
+  // Also true while the background of the last modal screen fades out.
   bool IsModalCanvasVisible() const;
 
   // Sets the cameras of the place. Call it with null before the cameras are destroyed.
@@ -115,6 +119,8 @@ class UiManager final : public engine::Component, public engine::IInjectable, pu
   MessageBox& TakeMessageBox();
   void ShowBackground(float opacity, bool fadeEnabled);
   void FinishModals();
+  void UpdateModals();
+  void PressKeyButtons();
   void UpdateInput() const;
 
   engine::Ref<engine::Canvas> _baseCanvas;
@@ -132,6 +138,7 @@ class UiManager final : public engine::Component, public engine::IInjectable, pu
 
   engine::Scope* _container = nullptr;  // provides the services for message boxes
   core::EventManager* _eventManager = nullptr;
+  battle::InputManager* _inputManager = nullptr;
   battle::ICameraManager* _cameraManager = nullptr;
   bool _isFullScreen = false;
   std::vector<Modal> _modals;  // the last screen is in front

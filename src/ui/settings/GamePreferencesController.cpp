@@ -123,7 +123,7 @@ void GamePreferencesController::OnAfterClose() {
 // The screens below have asked for their keys earlier in the frame, and have left Escape to this screen.
 void GamePreferencesController::OnUpdate() {
   if (!_input->InputActions().GameplayUI.Close.TriggeredThisFrame()) return;
-  if (Object().FindAbove<UiManager>()->IsModalCanvasVisible()) return;
+  if (Object().FindAbove<UiManager>()->HasModal()) return;
   if (_cheatHubController->IsVisible()) return _cheatHubController->HideCurrentView();
   if (_customLayoutEditorController->IsVisible()) return _customLayoutEditorController->Close();
   SetVisible(false);

@@ -15,7 +15,6 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/PointerEvents.h"
-#include "engine/ui/RectTransform.h"
 #include "engine/ui/UiTweens.h"
 #include "meta/account/Account.h"
 #include "meta/events/TrustedEvents.h"
@@ -41,7 +40,6 @@
 #include "ui/quests/QuestTimerController.h"
 #include "ui/screens/UiEvents.h"
 #include "ui/screens/UiManager.h"
-#include "ui/shelter/BackButton.h"
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterEvents.h"
 #include "ui/shelter/ShelterHudController.h"
@@ -358,29 +356,7 @@ bool ShelterUiController::HandleUserInput() const {
   const bool isScreenOpen = ModulesUiController().HandleUserInput() || IsGlobalMapVisible();
   // The HUD is asked in any case.
   const bool isUsedByHud = _hudDataProvider && ShelterHudController().HandleInput(input);
-  const bool isInFront = isUsedByHud || _uiManager->IsModalCanvasVisible();
-  if (isScreenOpen && !isInFront && input.GameplayUI.Close.TriggeredThisFrame()) GoBack();
-  return isScreenOpen || isInFront;
-}
-
-// Does what a tap on the button would do: nothing while the button is hidden, or something lies over it.
-static bool Tap(const ButtonController& button) {
-  const auto corners = engine::RectTransform::Of(button.Object())->WorldCorners();
-  const engine::Vec3 middle = (corners[0] + corners[2]) * 0.5f;
-  const std::vector<engine::SceneObject*> hits = engine::HitAll({middle.x, middle.y});
-  if (hits.empty() || hits[0]->FindAbove<ButtonController>() != &button) return false;
-  button.Click();
-  return true;
-}
-
-void ShelterUiController::GoBack() const {
-  if (!ModulesUiController().IsTabBarVisible()) {
-    Tap(_globalMapFakeController->CloseButton());
-    return;
-  }
-  if (Tap(*_closeButtonController)) return;
-  for (const BackButton* own : Object().FindAllBelow<BackButton>())
-    if (own->Object().IsActiveInHierarchy() && Tap(*own->Object().FindBelow<ButtonController>())) return;
+  return isScreenOpen || isUsedByHud || _uiManager->HasModal();
 }
 
 void ShelterUiController::SetMovementAllowed(bool allowed) const {

@@ -85,7 +85,7 @@ class ShelterUiController final : public GenericController<BaseView> {
 
   // The player's character; null when he has none. The provider has to stay valid until the next call.
   void SetHudDataProvider(const battle::IShelterHudDataProvider* dataProvider);
-  // Whether the screens use the input of this frame. Call it once a frame. Escape closes the screen in front.
+  // Whether the screens use the input of this frame. Call it once a frame.
   bool HandleUserInput() const;
   void SetMovementAllowed(bool allowed) const;
   // Whether the player has pressed a button of a screen.
@@ -120,7 +120,6 @@ class ShelterUiController final : public GenericController<BaseView> {
   void UpdateGuidelines();
   bool IsElementElsewhere(int32_t uiElementId) const;
 
-  void GoBack() const;
   void SetMovementHintVisible(bool visible, float delay);
 
   engine::Ref<ui::ShelterHudController> _shelterHudController;

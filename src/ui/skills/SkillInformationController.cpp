@@ -110,10 +110,11 @@ SkillInformationController::State SkillInformationController::GetState(int16_t p
 
 void SkillInformationController::UpdateModifications() {
   _modifications.Clear();
-  const bool isShown = !IsSkillDisabled() && _skillCurrentLevel >= _skillData->PerkList.front().Requirements.SkillLevel;
+  const bool hasNextLevel = _skillCurrentLevel < _skillData->MaxVersion;
+  const int32_t bestLevel = _skillCurrentLevel + (hasNextLevel ? 1 : 0);  // also tells what the first level brings
+  const bool isShown = !IsSkillDisabled() && bestLevel >= _skillData->PerkList.front().Requirements.SkillLevel;
   _modificationSwitcher->SetState(isShown);
   if (!isShown) return;
-  const bool hasNextLevel = _skillCurrentLevel < _skillData->MaxVersion;
   for (const Change& change : GetChanges(_skillData->PerkList.front(), _skillCurrentLevel)) {
     const auto name = core::LocalizationUtils::CreateLocalizedStringOrNullIfEmpty(change.Attribute.LocalizedName);
     if (name && !change.Value.empty())

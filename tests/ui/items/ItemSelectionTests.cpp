@@ -80,6 +80,15 @@ TEST_F(ItemSelectionTest, WithinAPlaceThePlayerOnlyLooksAround) {
   EXPECT_EQ(chip.Parent(), &backpack) << "chips are put wherever the player says";
 }
 
+TEST_F(ItemSelectionTest, WeaponsTakeThePartThatIsTapped) {
+  selection.AddContainer(account.StashItem->Container(), nullptr, false);
+  const items::Item& rifle = PutInStash(meta::Rifle, {0, 0});
+  const items::Item& magazine = PutInStash(meta::Magazine, {5, 0});
+  Tap(rifle);
+  Tap(magazine);
+  EXPECT_EQ(magazine.Parent(), &rifle);
+}
+
 TEST_F(ItemSelectionTest, WorkOnAnItemEndsWithATap) {
   items::Item& rifle = PutInStash(meta::Rifle, {0, 0});
   const items::Item& magazine = Put(meta::Magazine, rifle, {1, 0});

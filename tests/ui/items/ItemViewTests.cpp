@@ -97,6 +97,27 @@ TEST_F(ItemViewTest, HeldPressesDragTheItem) {
   view.Clear();
 }
 
+TEST_F(ItemViewTest, MiceDragTheItemAsSoonAsTheyMove) {
+  view.EventsHandler = this;
+  view.ClickEventsHandler = this;
+  static_cast<engine::RectTransform&>(view.GetTransform()).SetAnchoredPosition({100, -100});
+  Pass();
+  const auto press = [&](bool isDown, engine::Vec2 place) {
+    app.Devices().PressMouse(engine::MouseButton::Left, isDown, place);
+    Pass();
+  };
+  press(true, {100, 980});
+  Pass(0.5);
+  press(false, {100, 980});
+  EXPECT_EQ(std::exchange(heard, ""), "click ") << "however slow it is";
+  press(true, {100, 980});
+  app.Devices().MoveMouse({100, 700}, {0, -280});
+  Pass(0.02);
+  press(false, {100, 700});
+  EXPECT_EQ(std::exchange(heard, ""), "begin drag end ");
+  view.Clear();
+}
+
 TEST_F(ItemViewTest, ItemsFlyToTheirCells) {
   auto& flights = *dragAndDrop.FindBelow<DropItemViewAnimation>();
   const auto flying = [&] { return flights.Object().FindAllBelow<ItemView>(engine::Search::Active).size(); };

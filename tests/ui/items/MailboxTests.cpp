@@ -4,6 +4,7 @@
 #include "engine/ui/Label.h"
 #include "items/dto/ItemFactory.h"
 #include "items/mailbox/ItemsReward.h"
+#include "items/model/ItemUtils.h"
 #include "meta/account/AccountContext.h"
 #include "meta/api/NotificationsApi.h"
 #include "meta/mailbox/MailboxEvents.h"
@@ -202,6 +203,16 @@ TEST_F(ClaimLetterItemsTest, OpensWhenItsLetterComes) {
   EXPECT_TRUE(hasReturned);
   panel.SetVisible(false);
   EXPECT_EQ(ShownMessage(), "");
+}
+
+TEST_F(ClaimLetterItemsTest, PutsCoinsToThoseThatAreThere) {
+  const items::Item& coins = PutInStash(meta::Coins, {0, 0}, 5);
+  panel.TryOpenLetterWithRewards<items::PurchaseItemsOrigin>(kPurchase);
+  Send({meta::Coins});
+  Press(panel, "TakeAll");
+  Pass(0.3);
+  EXPECT_EQ(account.StashItem->Container()->ItemsCount(), 1);
+  EXPECT_EQ(items::ItemUtils::GetQuantity(coins), 6);
 }
 
 TEST_F(ClaimLetterItemsTest, LeavesTheStashToTheNextPanel) {

@@ -47,6 +47,7 @@ constexpr std::string_view kInputActions = R"json({
       { "action": "OpenInventory", "bindings": [ {"path": "<Keyboard>/i"} ] },
       { "action": "Action", "bindings": [ {"path": "<Keyboard>/e"}, {"path": "<Gamepad>/buttonNorth"} ] },
       { "action": "Close", "bindings": [ {"path": "<Keyboard>/escape"} ] },
+      { "action": "Confirm", "bindings": [ {"path": "<Keyboard>/enter"}, {"path": "<Keyboard>/numpadEnter"} ] },
       { "action": "OpenStatus", "bindings": [ {"path": "<Keyboard>/o"} ] },
       { "action": "OpenMap", "bindings": [ {"path": "<Keyboard>/m"} ] },
       { "action": "SecondAction", "bindings": [ {"path": "<Keyboard>/t", "groups": ["Desktop", "TouchScreen"]} ] },

@@ -67,9 +67,15 @@ void EquipmentController::InteractInstead(int32_t slotIndex, items::Item& item, 
 }
 
 void EquipmentController::Interact(items::Item& item, items::Item& target) {
+  // What is worn has no room for the item, which may be meant to take its place.
+  const bool isForSlot = _equipment->IsAcceptItemInSlot(item, _equipment->GetSlotIndexForItem(target.Id()));
+  const auto refuse = [isForSlot,
+                       show = _draggableItemController->ShowRefusalAt(_dropPosition)](const items::ErrorInfo& refusal) {
+    const bool isPlaceTaken = isForSlot && refusal.ErrorCode == ErrorCodes::NotEnoughSpace;
+    show(isPlaceTaken ? items::ErrorInfo(ErrorCodes::EquipmentSlotIsBusy) : refusal);
+  };
   items::ErrorInfo errorInfo;
-  _itemsInteractionManager->Interact(&item, &target, errorInfo, ShowFailedResult(*_uiManager),
-                                     _draggableItemController->ShowRefusalAt(_dropPosition));
+  _itemsInteractionManager->Interact(&item, &target, errorInfo, ShowFailedResult(*_uiManager), refuse);
 }
 
 // --- Whether it fits

@@ -11,6 +11,7 @@
 #include "items/containers/SlotItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/model/ItemUtils.h"
+#include "items/operations/moving/ItemInteractions.h"
 #include "items/operations/processing/IItemsOperationProcessor.h"
 #include "ui/items/screens/information/ItemActionListController.h"
 #include "ui/items/views/interactions/ItemActionListManager.h"
@@ -203,6 +204,7 @@ void ItemSelectionController::ApplyTo(items::Item& target, ItemView& itemView, b
   ResetInteractionItem();
   if (items::ItemUtils::ContainsAmongParents(target, origin->Id()))
     return StartInteraction(target, itemView, enableInteraction);
+  if (ApplyInReverse(*origin, target)) return StopInteraction();
   if (SelectsInsteadOfApplying(*origin, target)) {
     StopInteraction();
     return StartInteraction(target, itemView, enableInteraction);
@@ -236,6 +238,11 @@ bool ItemSelectionController::SelectsInsteadOfApplying(const items::Item& origin
   };
   const bool isSamePlace = equipmentId(from) == equipmentId(to) && ownerId(from) == ownerId(to);
   return isSamePlace || (IsPlainContainer(origin) && IsPlainContainer(target));
+}
+
+// What fits into the held item is marked as a target, too: a weapon takes the cartridges or the part that is tapped.
+bool ItemSelectionController::ApplyInReverse(items::Item& origin, items::Item& target) const {
+  return items::Utils::HasReverseOperation(origin, target) && ContinueDropProcessing(target, origin);
 }
 
 bool ItemSelectionController::ContinueDropProcessing(items::Item& origin, items::Item& target) const {

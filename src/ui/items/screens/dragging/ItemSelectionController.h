@@ -82,6 +82,7 @@ class ItemSelectionController final : public GenericController<BaseView>, public
   void SelectByDefault(ItemView& itemView, bool enableInteraction);
   void ApplyTo(items::Item& target, ItemView& itemView, bool enableInteraction);
   bool SelectsInsteadOfApplying(const items::Item& origin, const items::Item& target) const;
+  bool ApplyInReverse(items::Item& origin, items::Item& target) const;
   bool ContinueDropProcessing(items::Item& origin, items::Item& target) const;
   void MarkSelected(ItemView* itemView);
 

@@ -194,9 +194,13 @@ void MultipleItemsSelectionController::MakeRoomFor(const Requirement& requiremen
 }
 
 void MultipleItemsSelectionController::Select(const items::Item& item, Requirement& requirement) {
-  requirement.SelectedCount += items::ItemUtils::GetQuantity(item);
+  const int32_t quantity = items::ItemUtils::GetQuantity(item);
+  const int32_t taken = std::min(quantity, requirement.Items.Count - requirement.SelectedCount);
+  requirement.SelectedCount += quantity;
   _selectedItems.push_back(item.Id());
   SetSelected(item.Id(), true);
+  if (ItemView* itemView = _containerView->FindItemView(item.Id()); itemView && taken < quantity)
+    itemView->SetQuantity(taken, quantity, false, true);
 }
 
 void MultipleItemsSelectionController::Deselect(size_t index) {
@@ -204,8 +208,12 @@ void MultipleItemsSelectionController::Deselect(size_t index) {
   _selectedItems.erase(_selectedItems.begin() + static_cast<std::ptrdiff_t>(index));
   SetSelected(itemId, false);
   const items::Item* item = FindItem(itemId);
-  if (Requirement* requirement = item ? FindRequirement(*item) : nullptr)
-    requirement->SelectedCount -= items::ItemUtils::GetQuantity(*item);
+  Requirement* requirement = item ? FindRequirement(*item) : nullptr;
+  if (!requirement) return;
+  const int32_t quantity = items::ItemUtils::GetQuantity(*item);
+  requirement->SelectedCount -= quantity;
+  if (ItemView* itemView = _containerView->FindItemView(itemId); itemView && quantity > 1)
+    itemView->SetQuantity(quantity, false);
 }
 
 void MultipleItemsSelectionController::DeselectAll() {

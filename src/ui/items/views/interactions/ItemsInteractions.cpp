@@ -27,6 +27,13 @@ namespace ui {
 
 using namespace items;
 
+// Then it helps more to know that than that there is no space for the item.
+static bool IsPlaceTaken(const Equipment& equipment, const Item& item) {
+  return std::ranges::any_of(equipment.GetEquippedItems(), [&](const Equipment::EquippedItem& equipped) {
+    return equipment.IsAcceptItemInSlot(item, equipped.slotIndex);
+  });
+}
+
 bool IItemsInteractionManager::CanTake(Equipment* equipment, Item* item) const {
   const auto can = [&]<class T>(std::type_identity<T>) {
     bool hasOperation = false, hasReverseOperation = false;
@@ -38,9 +45,12 @@ bool IItemsInteractionManager::CanTake(Equipment* equipment, Item* item) const {
 }
 
 bool IItemsInteractionManager::Take(Equipment* equipment, Item* item, ErrorInfo& errorInfo) const {
-  return Interact<EquipItemOperation>(equipment, item, errorInfo, {}, {}) ||
-         Interact<MoveStackableItemOperation>(equipment, item, errorInfo, {}, {}) ||
-         Interact<AddItemOperation>(equipment, item, errorInfo, {}, {});
+  if (Interact<EquipItemOperation>(equipment, item, errorInfo, {}, {}) ||
+      Interact<MoveStackableItemOperation>(equipment, item, errorInfo, {}, {}) ||
+      Interact<AddItemOperation>(equipment, item, errorInfo, {}, {}))
+    return true;
+  if (equipment && item && IsPlaceTaken(*equipment, *item)) errorInfo = ErrorCodes::EquipmentSlotIsBusy;
+  return false;
 }
 
 // Where raids have an operation of their own, both stand here with the same factory, which knows where it is.

@@ -18,6 +18,11 @@ void Play(const engine::Ref<battle::PlaySoundEvent>& sound) {
   if (sound) sound->Play();
 }
 
+// A finger scrolls the list around an item, and has to rest before it takes the item. A mouse has its wheel for lists.
+bool IsMouse(const engine::PointerEvent& e) {
+  return e.id < 0;
+}
+
 }  // namespace
 
 void ItemView::RegisterInputConfigVars(core::ConfigVarManager& vars) {
@@ -35,10 +40,11 @@ void ItemView::OnPointer(PointerKind kind, engine::PointerEvent& e) {
       if (!EventsHandler) return;
       _pressEventData = &e;
       _pressTime = engine::FrameClock::Get().Time();
-      SetTicking(true);
+      SetTicking(!IsMouse(e));
       return;
     case PointerKind::BeginDrag:
       if (_isDragging) return;
+      if (_pressEventData && IsMouse(e)) return BeginItemDrag();
       EndHolding();
       return PassUp(kind, e);
     case PointerKind::Drag:
