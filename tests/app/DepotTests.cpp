@@ -136,7 +136,7 @@ TEST_F(DepotTest, ATraderHasGoodsForThePlayer) {
   Bring({12.5f, 0, 15.1f});
   for (int i = 0; i < 20; ++i) host.Step(0.05);
   Look(180, 42);
-  ASSERT_TRUE(StepUntil([] { return IsSaid(Actions(), "Search"); })) << log.Text();
+  ASSERT_TRUE(StepUntil([] { return IsSaid(Actions(), "Trade"); })) << log.Text();
   Actions().InvokeAction(0);
   const auto hasGoods = [&] {
     bool found = false;

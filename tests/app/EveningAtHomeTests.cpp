@@ -518,7 +518,12 @@ TEST_F(EveningAtHomeTest, QuestsAreFinishedByWhatTheyAskFor) {
                {"061", [&] { give("008"); }},
                {"039", buildWorkshop},
                {"035", borrow},
-               {"038", [&] { sell("005"); }},
+               {"038",
+                [&] {
+                  for (meta::QuestStateCompressed& quest : MetaSide()->GetAccountQuests().ActiveQuests)
+                    if (quest.Id == questId) quest.Stages[0].Objectives[0].Progress = 600;  // sold before
+                  sell("005");
+                }},
                {"066", [&] { sell("023"); }}};
   for (const auto& c : cases) {
     questId = AddQuest(*MetaSide(), QuestDataId(c.quest)).Id;

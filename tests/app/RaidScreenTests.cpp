@@ -58,6 +58,7 @@ TEST_F(RaidScreenTest, GiveTheMouseBackWhereverItPoints) {
     }
   };
   ASSERT_TRUE(StepUntil(isLocked));
+  for (int i = 0; i < 40; ++i) host.Step(0.05);  // the loading screen fades out
   press("<Keyboard>/i");
   EXPECT_FALSE(isLocked());
   host.Devices().MoveMouse({1785, 818}, {});  // the HUD's button for quests appears there

@@ -93,7 +93,7 @@ TEST_F(UiManagerTest, LinksAreOpenedByThoseWhoListen) {
   manager.ShowMessageBox(configuration, {});
   Front()->ConfirmButton().Click();
   Run(0.5);
-  EXPECT_EQ(calls, configuration.OpenUrlOnConfirm);
+  EXPECT_EQ(calls, configuration.OpenUrlOnConfirm + "all closed ");
 }
 
 TEST_F(UiManagerTest, ButtonsOfScriptsAreShownAndPublishTheirEvents) {

@@ -192,7 +192,7 @@ void InGameUiController::SparseTick(float) {
 
 bool InGameUiController::HandleUserInput(const battle::InputActions& inputActions) {
   if (!IsRunning()) return false;
-  const bool isClosing = inputActions.GameplayUI.Close.TriggeredThisFrame();
+  const bool isClosing = inputActions.GameplayUI.Close.TriggeredThisFrame() && !_uiManager->HasPressedKeyButton();
   if (_uiManager->HasModal()) return true;
   if (_menuController->IsVisible()) {
     if (isClosing) _menuController->GoBack();

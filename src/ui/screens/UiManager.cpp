@@ -304,13 +304,17 @@ void UiManager::UpdateInput() const {
 }
 
 void UiManager::PressKeyButtons() {
+  _hasPressedKeyButton = false;
   if (!_inputManager) return;
   const engine::InputActionMap& keys = _inputManager->InputActions().GameplayUI.Get();
   for (const engine::InputAction* action : {keys.Find("Close"), keys.Find("Confirm")}) {
     if (!action->TriggeredThisFrame()) continue;
     const std::vector<KeyButton*> buttons = Object().FindAllBelow<KeyButton>();
     for (const KeyButton* button : std::views::reverse(buttons))  // the last object is in front
-      if (button->TryPress(*action)) return;
+      if (button->TryPress(*action)) {
+        _hasPressedKeyButton = true;
+        return;
+      }
   }
 }
 

@@ -46,6 +46,8 @@ class UiManager final : public engine::Component, public engine::IInjectable, pu
   engine::Canvas& BaseCanvas() const;
   // Whether a modal screen is in front, so that nothing else gets input.
   bool HasModal() const;
+  // Whether a key has pressed a button in this frame, so that it does nothing else.
+  bool HasPressedKeyButton() const { return _hasPressedKeyButton; }
   // Also true while the background of the last modal screen fades out.
   bool IsModalCanvasVisible() const;
 
@@ -141,6 +143,7 @@ class UiManager final : public engine::Component, public engine::IInjectable, pu
   battle::InputManager* _inputManager = nullptr;
   battle::ICameraManager* _cameraManager = nullptr;
   bool _isFullScreen = false;
+  bool _hasPressedKeyButton = false;
   std::vector<Modal> _modals;  // the last screen is in front
   std::vector<engine::Ref<MessageBox>> _freeMessageBoxes;
   engine::Tween _fadeAnimation;
