@@ -15,14 +15,21 @@ std::pmr::memory_resource& EventMemory() {
   return memory;
 }
 
+constexpr size_t kAlignment = alignof(std::max_align_t);
+
+// The standard library's pools align blocks of other sizes to 8 bytes only.
+size_t WholeBlocks(size_t size) {
+  return (size + kAlignment - 1) / kAlignment * kAlignment;
+}
+
 }  // namespace
 
 void* detail::TakeEventMemory(size_t size) {
-  return EventMemory().allocate(size, alignof(std::max_align_t));
+  return EventMemory().allocate(WholeBlocks(size), kAlignment);
 }
 
 void detail::GiveEventMemoryBack(void* memory, size_t size) {
-  EventMemory().deallocate(memory, size, alignof(std::max_align_t));
+  EventMemory().deallocate(memory, WholeBlocks(size), kAlignment);
 }
 
 std::string UnsubscribeKey::TypeName() const {
