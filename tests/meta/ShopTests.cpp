@@ -220,7 +220,7 @@ TEST_F(ShopTest, BuysNoPartsOfTheBody) {
     }
     EXPECT_EQ(Sell({{torso.Id(), 1}}), isSold);
     EXPECT_EQ(meta.Count().first > 0, isSold);
-    meta.Loadout.RemoveItem(torso);
+    if (isWorn) meta.Loadout.RemoveItem(torso);
   }
 }
 
