@@ -1,5 +1,6 @@
 #include "app/Configuration.h"
 
+#include <algorithm>
 #include <istream>
 #include <limits>
 #include <optional>
@@ -28,8 +29,21 @@ std::optional<PlayType> FindPlayType(const core::CommandLineArgumentsParser& arg
   return std::nullopt;
 }
 
+void WarnOfUnknownOptions(const std::vector<std::string>& arguments) {
+  constexpr std::string_view kKnown[] = {
+      "--client",      "--server",           "--client_server",   "--map",     "--port", "--raid_time",
+      "--num_clients", "--num_thin_clients", "--server_platform", "--data-dir"};
+  for (const std::string& argument : arguments)
+    if (core::CommandLineArgumentsParser::IsArgument(argument) && !std::ranges::count(kKnown, argument))
+      kLog.Warn("There is no option {Option}: it is ignored", argument);
+}
+
 // What can't be meant is told before a window opens.
 void Check(const core::CommandLineArgumentsParser& arguments) {
+  for (const char* option : {"--raid_time", "--num_clients", "--num_thin_clients"}) {
+    const std::string text = arguments.Get(option, "0");
+    if (!engine::ParseFloat(text)) throw engine::Error(std::string(option) + " needs a number, not \"" + text + '"');
+  }
   if (arguments.Has("--port")) {
     const std::string text = arguments.Get("--port", "");
     const std::optional<int32_t> port = engine::ParseInt32(text);
@@ -48,6 +62,7 @@ void Check(const core::CommandLineArgumentsParser& arguments) {
 }  // namespace
 
 Configuration::Configuration(const std::vector<std::string>& arguments) : _commandLine(arguments, true) {
+  WarnOfUnknownOptions(arguments);
   Check(_commandLine);
   Load();
   _playType = SettlePlayType();

@@ -12,7 +12,7 @@ namespace app {
 // The settings from the command line and "config.cfg", read once at the start. No code reads a config variable earlier.
 class Configuration {
  public:
-  // Throws if the port or the map is invalid.
+  // Throws if the port, a number or the map is invalid.
   explicit Configuration(const std::vector<std::string>& arguments);
 
   const core::CommandLineArgumentsParser& CommandLine() const { return _commandLine; }

@@ -100,6 +100,10 @@ void GameEntry::CreateClientGameLoops() {
     kLog.Warn("Thin clients are not supported in meta_server_api_mode = online!");
     thinClients = 0;
   }
+  if (thinClients > 0 && _configuration.PlayType() == PlayType::Client) {
+    kLog.Warn("Thin clients only come where this process is the battle server, too");
+    thinClients = 0;
+  }
   // The first raid takes the process's battle server for one player alone.
   if (clients + thinClients > 1) _configuration.ConfigVars().Get("game.skip_tutorial")->SetValue("true");
   for (int id = 1; id <= clients + thinClients; ++id) {

@@ -5,6 +5,7 @@
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/events/EventManager.h"
 #include "engine/base/Error.h"
+#include "engine/base/Text.h"
 #include "engine/log/Log.h"
 #include "engine/scope/ScopeBuilder.h"
 #include "engine/services/Latency.h"
@@ -163,6 +164,15 @@ void RegisterMetaServerApi(engine::ScopeBuilder& b, bool isSessionServer) {
 
 bool CanLogIn() {
   return net::NetworkConfigVars::IsMetaServerOffline() || !FindUnsafeAddress();
+}
+
+void CheckServerKeys() {
+  if (net::NetworkConfigVars::IsMetaServerOffline()) return;
+  const auto check = [](const std::string& setting, const std::string& key) {
+    if (engine::TrimBlanks(key).empty()) throw engine::Error("Online play isn't set up: " + setting + " is missing");
+  };
+  check("network.session_server_key", net::NetworkConfigVars::SessionServerKey());
+  check("network.token_verification_key", net::NetworkConfigVars::TokenVerificationKey());
 }
 
 void RegisterClientMetaServices(engine::ScopeBuilder& b) {

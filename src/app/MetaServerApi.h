@@ -21,6 +21,9 @@ void RegisterMetaServerApi(engine::ScopeBuilder& b, bool isSessionServer);
 // to which secrets can be sent.
 bool CanLogIn();
 
+// For battle servers. Throws if online play isn't set up: a key is missing in the configuration.
+void CheckServerKeys();
+
 // Adds the other meta services of clients: for the login, for the delay to each region, and for matchmaking.
 void RegisterClientMetaServices(engine::ScopeBuilder& b);
 

@@ -72,7 +72,8 @@ const std::string& NullSessionServerAddress() {
   return _publicIpV4Address->Value();
 }
 const std::string& NullSessionServerPort() {
-  return _publicUdpPort->Value();
+  const bool isSet = _publicUdpPort->Value() != _publicUdpPort->DefaultValue();
+  return (isSet ? _publicUdpPort : _sessionServerPort)->Value();
 }
 int32_t QosMeasuresCount() {
   return _qosMeasuresCount->IntValue();

@@ -22,7 +22,7 @@ const std::string& SessionServerPlatform();
 uint16_t SessionServerPort();
 // The address of a battle server that no hosting platform has started.
 const std::string& NullSessionServerAddress();
-const std::string& NullSessionServerPort();
+const std::string& NullSessionServerPort();  // the port on which the server listens, unless another one is set
 // The number of pings to each region, and the time limit for a response in milliseconds.
 int32_t QosMeasuresCount();
 int32_t QosMaxTimeout();

@@ -178,23 +178,34 @@ TEST_F(FailureTest, ServersThatCanNotPlayEndWithAnError) {
     return engine::HttpResponse{200, R"({"ErrorInfo": {"Message": "Wrong key"}})"};
   });
   struct Case {
-    const char* missing;
-    const char* empty;
-    const char* metaServerMode;
     const char* reason;
+    const char* map = "Depot";
+    const char* missing = "";
+    const char* empty = "";
+    bool isPortTaken = false;
+    const char* onlineKey = nullptr;  // offline without one
   };
-  for (const Case& c : {Case{"", "", "online", "Can't login as session server"},
-                        {"Scenes/Depot.scene", "", "offline", "Failed to load Scenes/Depot.scene"},
-                        {"", "Repositories/item_templates.json", "offline", "from item_templates.json"}}) {
+  for (const Case& c : {Case{.reason = "Can't login as session server", .onlineKey = "wrong"},
+                        {.reason = "network.session_server_key is missing", .onlineKey = ""},
+                        {.reason = "--map needs one of these: Yard Depot", .map = ""},
+                        {.reason = "--map needs one of these: Yard Depot", .map = "Lobby"},
+                        {.reason = "can not be started on 0.0.0.0", .isPortTaken = true},
+                        {.reason = "Failed to load Scenes/Depot.scene", .missing = "Scenes/Depot.scene"},
+                        {.reason = "from item_templates.json", .empty = "Repositories/item_templates.json"}}) {
     host.Assets().AddFile(c.empty, "");
     exitCode.reset();
     log.Clear();
-    Start({"--server", "--map", "Depot"}, "Scenes/Logo.scene",
-          {{"network.meta_server_api_mode", c.metaServerMode},
+    Start({"--server", "--map", c.map}, "Scenes/Logo.scene",
+          {{"network.meta_server_api_mode", c.onlineKey ? "online" : "offline"},
+           {"network.session_server_key", c.onlineKey ? c.onlineKey : ""},
+           {"network.token_verification_key", "key"},
            {"network.auth_service_api_base_url", metaServer.Url().c_str()}});
+    engine::World& otherProgram = engine::Worlds::Create("Other program", engine::WorldKind::Server);
+    if (c.isPortTaken) otherProgram.Net().Listen(net::NetworkConfigVars::SessionServerPort());
     EXPECT_TRUE(StepWithout(c.missing, [this] { return exitCode.has_value(); })) << log.Text();
     EXPECT_EQ(exitCode, 1) << c.reason;
     EXPECT_TRUE(HasLogged(c.reason)) << log.Text();
+    otherProgram.Dispose();
   }
 }
 

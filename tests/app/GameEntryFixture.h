@@ -29,8 +29,10 @@ class GameEntryTest : public testing::Test, protected RunningProgram {
     return StepUntil([this] {
       if (const auto* messageBox = engine::FindInScenes<ui::MessageBox>()) messageBox->ConfirmButton().Click();
       if (const auto* lobby = engine::FindInScenes<ui::LobbyUiController>()) lobby->ManageShelterButton().Click();
-      if (const auto* results = engine::FindInScenes<ui::EndGameEarnedExperienceView>())
-        results->Object().FindBelow<ui::ButtonController>()->Click();
+      if (const auto* results = engine::FindInScenes<ui::EndGameEarnedExperienceView>()) {
+        auto& button = *results->Object().FindBelow<ui::ButtonController>();
+        if (button.Object().IsActiveInHierarchy()) button.Click();
+      }
       return HasLogged("is at home");
     });
   }

@@ -126,7 +126,6 @@ TEST_F(GameEntryTest, TheCommandLineDecidesOnTheLoops) {
                              "ClientWorld_1 ClientWorld_2 ClientWorld_3 ClientWorld_4 ClientWorld_5 ServerWorld_1 "},
                         {{"--client", "--server"}, "ClientWorld_1 "},
                         {{"--server", "--num_clients", "2"}, "ServerWorld_1 "},
-                        {{"--num_clients", "many"}, "ClientWorld_1 ServerWorld_1 "},
                         {{"--client", "--num_clients", "0"}, ""}}) {
     Start(c.arguments);
     EXPECT_EQ(WorldNames(), c.worlds);
@@ -157,12 +156,14 @@ TEST_F(GameEntryTest, LoopsEndAndBeginAtTheEndOfAFrame) {
   EXPECT_FALSE(exitCode);
 }
 
-TEST_F(GameEntryTest, PortsAndMapsThatCanNotBeAreRefused) {
-  const std::vector<std::string> refused[] = {
-      {"--port"}, {"--port", "abc"}, {"--port", "0"}, {"--port", "65536"}, {"--map", "Nowhere"}};
+TEST_F(GameEntryTest, OptionsThatCanNotBeMeantAreNamed) {
+  const std::vector<std::string> refused[] = {{"--port"},          {"--port", "abc"},    {"--port", "0"},
+                                              {"--port", "65536"}, {"--map", "Nowhere"}, {"--num_clients", "many"},
+                                              {"--raid_time", "x"}};
   for (const auto& arguments : refused)
     EXPECT_THROW(Configuration{arguments}, engine::Error) << testing::PrintToString(arguments);
-  EXPECT_NO_THROW(Configuration({"--port", "65535", "--map", "Depot"}));
+  EXPECT_NO_THROW(Configuration({"--port", "65535", "--map", "Depot", "--raid_time", "0.5", "--sever"}));
+  EXPECT_EQ(log.Count(engine::LogLevel::Warn, "There is no option --sever"), 1) << log.Text();
 }
 
 TEST_F(GameEntryTest, ServersWithoutTheirDataEndTheProcess) {

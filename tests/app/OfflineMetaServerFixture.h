@@ -11,6 +11,7 @@
 
 #include "GameEntryFixture.h"
 #include "app/MetaServerApi.h"
+#include "core/data/LoadableRepositoryManager.h"
 #include "core/events/EventManager.h"
 #include "core/serial/JwtPayload.h"
 #include "engine/files/Files.h"
@@ -32,10 +33,13 @@ class OfflineMetaServerTest : public GameEntryTest {
 
   ~OfflineMetaServerTest() override { _client.reset(); }
 
-  void Start(const Settings& settings = {}) {
+  void Start(const Settings& settings = {}, const char* playType = "--client_server") {
     _client.reset();
-    GameEntryTest::Start({"--client_server", "--num_clients", "0"}, "Scenes/Logo.scene", settings);
-    ASSERT_TRUE(StepUntil([&] { return Server()->IsIdleState(); })) << log.Text();
+    GameEntryTest::Start({playType, "--num_clients", "0"}, "Scenes/Logo.scene", settings);
+    if (entry->GameLoops().empty())
+      Finish(entry->RootScope().Get<core::ILoadableRepositoryManager>().LoadRepositories(false));
+    else
+      ASSERT_TRUE(StepUntil([&] { return Server()->IsIdleState(); })) << log.Text();
     engine::ScopeBuilder builder(&entry->RootScope());
     builder.Instance(_events).As<core::IEventPublisher>();
     RegisterMetaServerApi(builder, false);

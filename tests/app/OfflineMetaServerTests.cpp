@@ -88,6 +88,29 @@ TEST_F(OfflineMetaServerTest, WhatHappensAtHomeOutlivesTheProgram) {
   EXPECT_EQ(context->GetAccountDto().ExternalLoginProvider, core::ExternalLoginProvider::Facebook);
 }
 
+TEST_F(OfflineMetaServerTest, ClientsBringHomeWhatABattleServerOnThisMachineHasSaved) {
+  const Settings settings{{"offline.full_offline", "true"}};
+  Start(settings);
+  const core::UniqueId accountId = LogIn();
+  WaitUntil([&] { return !Saved().empty(); });
+  const std::string before = Saved();
+  ASSERT_TRUE(PlayRaid(accountId));
+  WaitUntil([&] { return Saved() != before; });
+  Wait(20);
+  const std::string after = Saved();
+  EndWith(before);
+
+  Start(settings, "--client");
+  ASSERT_EQ(LogIn(), accountId) << log.Text();
+  const auto countRaids = [this] {
+    return Ask(meta::GetAllDataForShelterApi::Request())
+        .Result->AccountDto.Counters.GetValue(items::CounterType::SessionNumber);
+  };
+  EXPECT_EQ(countRaids(), 0);
+  ASSERT_TRUE(engine::ReplaceFile("offline.save", after));
+  EXPECT_EQ(countRaids(), 1);
+}
+
 TEST_F(OfflineMetaServerTest, SavesOnceThereIsRoom) {
   const std::string inTheWay = folder.Path() + "/offline.save";
   std::filesystem::create_directory(inTheWay);

@@ -2,6 +2,9 @@
 
 #include "GameEntryFixture.h"
 #include "app/MetaServerApi.h"
+#include "battle/rules/character/CharacterRequests.h"
+#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/session/BattleSession.h"
 #include "core/events/EventManager.h"
 #include "core/prefs/AccountPreferences.h"
 #include "core/serial/JwtPayload.h"
@@ -14,7 +17,9 @@
 #include "engine/testing/LocalHttpServer.h"
 #include "meta/account/Account.h"
 #include "net/api/IHttpApi.h"
+#include "net/offline/OfflineAccount.h"
 #include "net/offline/OfflineMetaServer.h"
+#include "net/session/BattleServerConnection.h"
 
 namespace app {
 
@@ -23,6 +28,8 @@ namespace {
 using engine::HttpRequest;
 using engine::HttpResponse;
 using engine::Task;
+
+const engine::Duration kTokenLifetime = engine::Duration::FromSeconds(3600);
 
 std::string Sign(const std::string& text, std::string key) {
   constexpr size_t kBlock = 64;
@@ -49,22 +56,22 @@ class OnlinePlayTest : public GameEntryTest, public engine::TaskOwner {
     EndTasks();
   }
 
-  void Start() {
+  void Start(const char* clients = "1", const char* firstScene = "Scenes/Logo.scene", const char* raidTime = "5") {
     core::AccountPreferences::Shared().AcceptTermsAndPolicy();
     core::AccountPreferences::Shared().GenerateNewLogin();
     const std::string url = _server.Url("");
-    GameEntryTest::Start({"--client_server"}, "Scenes/Logo.scene",
+    GameEntryTest::Start({"--client_server", "--num_clients", clients}, firstScene,
                          {{"network.meta_server_api_mode", "online"},
                           {"network.login_backend_url", url.c_str()},
                           {"network.auth_service_api_base_url", url.c_str()},
                           {"network.session_server_key", "key-of-servers"},
                           {"network.token_verification_key", "key-of-tokens"},
-                          {"battle.game_mode.main_time_phase_duration", "5"},
+                          {"battle.game_mode.main_time_phase_duration", raidTime},
                           {"game.enable_disconnect_on_statistics_screen", "true"},
                           // The test's time runs faster than that of the web server.
                           {"matchmaker.qos_max_timeout", "100000"},
                           {"network.sender.request_max_timeout.auth", "1000"},
-                          {"network.sender.request_max_timeout.meta", "1000"},
+                          {"network.sender.request_max_timeout.meta", "1000;1000"},
                           {"network.sender.request_max_timeout.matchmaking", "1000"}});
     StartMetaServer();
     _serving = engine::FrameHost::Current()->Attach(engine::FrameStep::Tick, "web server", [this] {
@@ -78,8 +85,14 @@ class OnlinePlayTest : public GameEntryTest, public engine::TaskOwner {
     });
   }
 
+  net::OfflineMetaServer& MetaServer() { return _metaServer->Get<net::OfflineMetaServer>(); }
+  // From now on, the services refuse all tokens that they have given out.
+  void ExpireTokens() { _expiredTokens = _tokens; }
+
   std::string signingKey = "key-of-tokens";
-  int loginsToRefuse = 0;  // because there were too many
+  bool areServicesDown = false;
+  bool isEveryLoginNew = false;  // else all are by the same player
+  int loginsToRefuse = 0;        // because there were too many
   std::vector<engine::UtcTime> logins;
   std::string ticket;  // what the matchmaking was told
 
@@ -128,6 +141,10 @@ class OnlinePlayTest : public GameEntryTest, public engine::TaskOwner {
 
   Task<> Serve(HttpRequest request, engine::TaskSource<HttpResponse> answer) {
     const std::string& url = request.url;
+    if (areServicesDown) co_return answer.Set({503});
+    if (url.ends_with("refresh-token")) co_return answer.Set(RefreshToken(request));
+    if (!url.starts_with("/auth/login") && std::ranges::count(_expiredTokens, TokenOf(request)) > 0)
+      co_return answer.Set({401});
     if (url == "/LoginWithCustomID" || url == "/GetAccountInfo") co_return answer.Set(IdentifyPlayer(url));
     if (url.ends_with("get-qos-servers"))
       co_return answer.Set({200, R"({"QosPlatform": 2, "PingBeacons": [{"LocationName": "here", "Domain": ")" +
@@ -144,25 +161,42 @@ class OnlinePlayTest : public GameEntryTest, public engine::TaskOwner {
     if (url == "/GetAccountInfo") return {200, "{}"};
     logins.push_back(core::DateTimeUtils::UtcNow());
     if (loginsToRefuse-- > 0) return {429, R"({"ErrorCode": 1199, "ErrorReport": "Too many logins"})"};
-    return {200, R"({"EntityToken": {"EntityToken": "entity-token", "TokenExpiration": "2033-05-18T03:33:20Z"}})"};
+    const std::string player = isEveryLoginNew ? std::to_string(logins.size()) : "";
+    return {200, R"({"EntityToken": {"EntityToken": "entity-token)" + player +
+                     R"(", "TokenExpiration": "2033-05-18T03:33:20Z"}})"};
   }
-  void ReplaceToken(std::string& body) const {
-    const core::JsonAbstractionSerializer serializer(entry->RootScope().Get<core::TypeResolver>());
+  static std::string TokenOf(const HttpRequest& request) {
+    const auto header = std::ranges::find(request.headers, "Authorization", &engine::HttpHeaders::value_type::first);
+    return header == request.headers.end() ? std::string() : header->second;
+  }
+  HttpResponse RefreshToken(const HttpRequest& request) {
+    return {200, R"({"RefreshResult": {"Token": ")" + MakeToken(TokenOf(request)) + "\"}}"};
+  }
+  void ReplaceToken(std::string& body) {
     const size_t begin = body.find("OFFLINE_");
     const size_t size = body.find('"', begin) - begin;
-    core::JwtPayload payload = core::JwtPayloadUtils::ParseToken(body.substr(begin, size), serializer).value();
+    body.replace(begin, size, MakeToken(body.substr(begin, size)));
+  }
+  // A signed one for the same account. All differ.
+  std::string MakeToken(const std::string& former) {
+    const core::JsonAbstractionSerializer serializer(entry->RootScope().Get<core::TypeResolver>());
+    core::JwtPayload payload = core::JwtPayloadUtils::ParseToken(former, serializer).value();
     payload.MetaServiceBaseUrl = payload.MatchmakingServiceBaseUrl = payload.MarketServiceBaseUrl = _server.Url("");
     std::string json = serializer.SerializeObject(payload);
-    json.insert(json.size() - 1, R"(,"exp":4000000000)");
-    const std::string token =
+    const engine::UtcTime expiry = core::DateTimeUtils::UtcNow() + kTokenLifetime;
+    json.insert(json.size() - 1,
+                R"(,"exp":)" + std::to_string(expiry.UnixSeconds() + static_cast<double>(_tokens.size())));
+    const std::string text =
         engine::ToBase64(engine::BytesOf(R"({"alg":"HS256"})")) + '.' + engine::ToBase64(engine::BytesOf(json));
-    body.replace(begin, size, token + '.' + Sign(token, signingKey));
+    return _tokens.emplace_back(text + '.' + Sign(text, signingKey));
   }
 
   core::EventManager _events;
   std::unique_ptr<engine::Scope> _metaServer;
   std::unique_ptr<engine::Scope> _apis[2];  // for clients and for battle servers
   engine::Subscription _serving;
+  std::vector<std::string> _tokens;
+  std::vector<std::string> _expiredTokens;
   std::mutex _mutex;
   std::vector<Waiting> _waiting;
   bool _isClosed = false;
@@ -201,6 +235,51 @@ TEST_F(OnlinePlayTest, BattleServersRefuseForgedTokens) {
   Answer("The battle server does not let you in");
   EXPECT_TRUE(HasLogged("Can't parse the account token of a connection")) << log.Text();
   EXPECT_FALSE(HasLogged("Received GoInBattleResponse"));
+}
+
+// The services fail, everybody's token expires and the connection is lost, all in the middle of the raid.
+TEST_F(OnlinePlayTest, ResultsOutliveTroubleWithTheServices) {
+  Start("1", "Scenes/Logo.scene", "20");
+  ASSERT_TRUE(StepUntil([this] { return HasLogged("is logged in"); })) << log.Text();
+  ASSERT_TRUE(StepUntilInRaid()) << log.Text();
+  areServicesDown = true;
+  ExpireTokens();
+  core::DateTimeUtils::SetDeltaUtc(core::DateTimeUtils::UtcNow() + kTokenLifetime + kTokenLifetime);
+  net::BattleServerConnection(Client().World()).Disconnect();
+  ASSERT_TRUE(StepUntil([this] { return log.Count(engine::LogLevel::Info, "Received GoInBattleResponse") == 2; }))
+      << log.Text();
+  ASSERT_TRUE(StepUntil([this] { return HasLogged("the report is sent again"); })) << log.Text();
+  areServicesDown = false;
+  ASSERT_TRUE(StepUntil([this] { return HasLogged("ResultDataExists=True)"); })) << log.Text();
+  ASSERT_TRUE(StepUntilHome()) << log.Text();
+  EXPECT_EQ(Client().Account().GetCounters().GetValue(items::CounterType::SessionNumber), 1);
+}
+
+TEST_F(OnlinePlayTest, TheRaidGoesOnWhenOneOfTwoPlayersHasDied) {
+  isEveryLoginNew = true;
+  Start("2", "Scenes/Depot.scene", "600");
+  ASSERT_TRUE(StepUntil([this] { return HasLogged("Received GoInBattleResponse (PlayerId=2;"); })) << log.Text();
+  const battle::BattleSession& session = *battle::BattleSessionAccessPoint::Find(Server()->World());
+  ASSERT_TRUE(StepUntil([&] { return session.GetPlayerEntity(1) && session.GetPlayerEntity(2); })) << log.Text();
+  const core::UniqueId survivor = session.GetPlayerAccount(2)->GetId();
+  Server()->World().Add(session.GetPlayerEntity(1), battle::IsDeadState());
+  ASSERT_TRUE(StepUntil([this] { return HasLogged("ResultDataExists=True)"); })) << log.Text();
+  for (int i = 0; i < 300; ++i) host.Step(0.05);
+  ASSERT_TRUE(session.GetPlayerEntity(2)) << log.Text();
+
+  const auto countThings = [](const items::Equipment& equipment) {
+    std::vector<items::Item*> things;
+    equipment.GatherItems(things, true);
+    return things.size();
+  };
+  const size_t things = countThings(*session.GetPlayerEquipment(2));
+  Server()->World().Create(battle::GotOutEvent{session.GetPlayerEntity(2)});
+  const auto account = MetaServer().GetAccountContext(survivor);
+  const auto survived = [&] {
+    return account->Account().GetCounters().GetValue(items::CounterType::SessionSurvivedCount);
+  };
+  EXPECT_TRUE(StepUntil([&] { return survived() == 1; })) << log.Text();
+  EXPECT_EQ(countThings(*account->Account().GetEquipment()), things);
 }
 
 }  // namespace app

@@ -71,7 +71,7 @@ const Lengths kFromServers = {
     {"ExchangeItemOperation", 5},
     {"FailedItemOperationResponse", 2},
     {"FinishConfirmation", 4},
-    {"GoInBattleResponse", 8},
+    {"GoInBattleResponse", 10},
     {"InspectItemsContainerContinuousOperation.FinishConfirmation", 3},
     {"InspectItemsContainerResponse", 3},
     {"ItemTakenOperation", 4},

@@ -1,5 +1,7 @@
 #include "app/client/ClientBattleState.h"
 
+#include <cmath>
+
 #include "ai/navigation/NavigationServices.h"
 #include "app/GameEntry.h"
 #include "app/GameTutorialManager.h"
@@ -97,6 +99,16 @@ core::ConfigVar* _sendConfigVars;
 core::ConfigVar* _checkConnectionAfter;
 core::ConfigVar* _tryRestoreConnectionFor;
 core::ConfigVar* _disconnectOnStatisticsScreen;
+
+battle::MessageBoxConfiguration DescribeRefusal(const battle::GoInBattleResponse& response) {
+  const auto& constants = *battle::LocalizationConstantsAsset::Instance();
+  if (response.Refusal == battle::RaidRefusal::IsTakenOver) return constants.RaidTakenOver;
+  if (response.Refusal == battle::RaidRefusal::HostHasLeft) return constants.RaidHostHasLeft;
+  if (response.Refusal != battle::RaidRefusal::IsFinished) return constants.RaidEntryRefused;
+  battle::MessageBoxConfiguration message = constants.RaidGoesOn;
+  message.Message.SetArguments({static_cast<int32_t>(std::ceil(response.TimeLeft / 60))});
+  return message;
+}
 
 }  // namespace
 
@@ -238,9 +250,9 @@ void ClientBattleState::AddSystem() {
                                                                                             _sessionNumber, _sessionId);
                      },
                  .OnGoInBattleResponseFailed =
-                     [this] {
-                       kLog.Error("Recieved unsuccessfull GoInBattleResponse");
-                       Exit(&battle::LocalizationConstantsAsset::Instance()->RaidEntryRefused);
+                     [this](const battle::GoInBattleResponse& response) {
+                       kLog.Error("Recieved unsuccessfull GoInBattleResponse (Refusal={Refusal})", response.Refusal);
+                       Exit(DescribeRefusal(response));
                      }};
   _system = &_owner.World().Add(std::make_unique<battle::ClientBattleStateSystem>(
       battle::ClientBattleStateSystem::Services{
@@ -474,7 +486,7 @@ void ClientBattleState::UpdateBattle() {
   if (!_inGameUiController) return;
   if (!_isShown && (_joinTimer += engine::FrameClock::Get().Delta()) > kMaxJoinTime) {
     kLog.Error("The battle server gives the player no character");
-    return Exit(&battle::LocalizationConstantsAsset::Instance()->RaidServerDoesNotAnswer);
+    return Exit(battle::LocalizationConstantsAsset::Instance()->RaidServerDoesNotAnswer);
   }
   HandleUserInput();
   _cheatProcessor->Update();
@@ -533,7 +545,7 @@ void ClientBattleState::UpdateConnectionLost() {
   } else if (_restoreConnectionTimer >= _tryRestoreConnectionFor->FloatValue()) {
     kLog.Warn("Network conenction did not restore");
     _inGameUiController->SetConnectionLost(false);
-    Exit(&battle::LocalizationConstantsAsset::Instance()->RaidServerDoesNotAnswer);
+    Exit(battle::LocalizationConstantsAsset::Instance()->RaidServerDoesNotAnswer);
   }
 }
 
@@ -586,15 +598,15 @@ void ClientBattleState::KeepResults(const battle::BattleResults& results) {
   _battleResults = results;
 }
 
-void ClientBattleState::Exit(const battle::MessageBoxConfiguration* message) {
+void ClientBattleState::Exit(const battle::MessageBoxConfiguration& message) {
   _exitMessage = message;
   _stateMachine.SwitchToOnNextUpdate(State::Exit);
 }
 
 void ClientBattleState::GoHome() {
-  const Message message = _exitMessage ? Message(*_exitMessage) : std::nullopt;
   if (IsTutorial()) {
-    if (message) return ReturnToLobby(*message);  // the tutorial has failed, and begins anew with the next start
+    if (_exitMessage)
+      return ReturnToLobby(*_exitMessage);  // the tutorial has failed, and begins anew with the next start
     _owner.CurrentScope().Get<battle::AnalyticManager>().TutorialFinished(SceneName());
     core::AccountPreferences::Shared().SetCoreTutorialCompleted();
     _owner.DropTutorialAccountId();
@@ -602,7 +614,7 @@ void ClientBattleState::GoHome() {
   }
   _owner.CurrentScope().Get<battle::AnalyticManager>().StartTransition(SceneName(),
                                                                        NameOfScene(battle::SceneType::Shelter));
-  _owner.SetState(std::make_unique<ClientShelterState>(_owner, message));
+  _owner.SetState(std::make_unique<ClientShelterState>(_owner, _exitMessage));
 }
 
 std::string ClientBattleState::SceneName() const {

@@ -79,8 +79,8 @@ class ClientBattleState final : public ClientState {
   void OnUiEvent(const ui::InGameUiEventArgs& eventArgs);
   void EnterConnectionLost();
   void UpdateConnectionLost();
-  // Leaves the raid. The message tells the player the reason; null if the reason is plain.
-  void Exit(const battle::MessageBoxConfiguration* message);
+  // Leaves the raid. The message tells the player the reason.
+  void Exit(const battle::MessageBoxConfiguration& message);
   void GoHome();
 
   void OnBattleFinished(const battle::BattleResults& results);
@@ -112,9 +112,9 @@ class ClientBattleState final : public ClientState {
   std::optional<CharacterInput> _characterInput;                             // absent on thin clients
   std::unique_ptr<engine::Scope> _currentScope;  // the services of the systems and the screens
   std::optional<battle::BattleResults> _battleResults;
-  const battle::MessageBoxConfiguration* _exitMessage = nullptr;  // belongs to the LocalizationConstantsAsset
-  engine::Stopwatch _loadingTimer;                                // since the state's beginning
-  bool _hasAppeared = false;                                      // the player has had a character
+  Message _exitMessage;             // nothing if the reason is plain
+  engine::Stopwatch _loadingTimer;  // since the state's beginning
+  bool _hasAppeared = false;        // the player has had a character
   bool _isShown = false;
   float _joinTimer = 0;
   float _checkConnectionTimer = 0;

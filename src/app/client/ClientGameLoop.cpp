@@ -442,8 +442,10 @@ Task<> ClientGameLoop::StartOnMap() {
 }
 
 std::unique_ptr<IGameState> ClientGameLoop::MakeConnectState() {
+  const std::string address =
+      _playModeType == PlayType::Client ? net::OfflineMetaServer::GetOfflineServerAddress() : "127.0.0.1";
   return std::make_unique<ClientConnectToBattleServerState>(
-      *this, net::ServerAddress{"127.0.0.1", net::NetworkConfigVars::SessionServerPort()});
+      *this, net::ServerAddress{address, net::NetworkConfigVars::SessionServerPort()});
 }
 
 void ClientGameLoop::SetState(std::unique_ptr<IGameState> newState) {

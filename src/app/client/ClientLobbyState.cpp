@@ -398,7 +398,7 @@ Task<> ClientLobbyState::FindMatch() {
   if (match.Status == meta::MatchmakingTicketStatus::Matched) co_return _stateMachine.SwitchTo(State::FoundMatch);
   if (match.Status == meta::MatchmakingTicketStatus::Error)
     ShowMessage(LocalizationConstantsAsset::Instance()->NoAvailableServersToConnect, {});
-  _stateMachine.SwitchTo(State::Normal);
+  _stateMachine.SwitchToOnNextUpdate(State::Normal);  // at once, it would get the click that has led here again
 }
 
 void ClientLobbyState::EnterFoundMatch() {

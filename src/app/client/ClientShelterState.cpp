@@ -33,7 +33,6 @@
 #include "core/config/ConfigVarManager.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/events/EventManager.h"
-#include "core/events/GameEvents.h"
 #include "core/events/NetworkProblems.h"
 #include "core/prefs/GameConfiguration.h"
 #include "engine/audio/AudioListener.h"
@@ -112,7 +111,7 @@ engine::Task<> ClientShelterState::Run() {
   if (isLate) kLog.Info("Additional wait for shelter initializer result (ms={ms})", wait.WholeMilliseconds());
   if (data.ErrorInfo || !data.Result)
     kLog.Error("Can't get information for shelter initialization (ErrorInfo=({ErrorInfo}))",
-               data.ErrorInfo ? data.ErrorInfo->ToString() : std::string());
+               data.ErrorInfo ? data.ErrorInfo->ToString() : "the answer has no Result");
   if (data.Result && data.Result->AccountDto.PartialWipeRequested) {  // by a quest that ended in a raid
     ShowScene();
     const engine::Task<> confirmation =
@@ -261,8 +260,7 @@ engine::Task<> ClientShelterState::CheckLastSession() {
 engine::Task<> ClientShelterState::CancelLastSession() {
   _screens->ModulesUiController().SetRetrievingInformation(true);
   co_await _owner.CurrentScope().Get<net::AccountManager>().CancelLastSession();
-  _screens->ModulesUiController().SetRetrievingInformation(false);
-  _owner.EventManager().Publish(core::RequestUpdateAutoRepairEventArgs());
+  _owner.SetState(std::make_unique<ClientShelterState>(_owner));  // with what the end of the raid has changed
 }
 
 // --- At home
@@ -312,7 +310,7 @@ void ClientShelterState::SubscribeToEvents() {
 void ClientShelterState::OnNetworkProblem(const core::CommonNetworkProblemEventArgs& eventArgs) {
   using enum core::CommonNetworkProblemEventArgs::Types;
   std::function<void()> exit;
-  if (eventArgs.Type == NeedRelogin || eventArgs.Type == ServicesUnavailable)
+  if (eventArgs.Type == NeedRelogin || eventArgs.Type == ServicesUnavailable || eventArgs.Type == Maintenance)
     exit = [this] {
       if (!std::exchange(_returnToLobbyRequested, true)) _owner.CurrentScope().Get<LoginManager>().Relogin();
     };

@@ -60,6 +60,8 @@ namespace {
 
 const engine::Logger kLog = engine::Logger::Get("ServerBattleState");
 
+constexpr double kTimeForLastMessages = 0.1;  // seconds
+
 core::ConfigVar* _maxWaitTime;
 
 }  // namespace
@@ -92,7 +94,15 @@ bool ServerBattleState::ReadyForConnection() const {
 }
 
 void ServerBattleState::OfflineHandleSessionFinished() {
-  if (_resultsSystem) _resultsSystem->HandleSessionFinished();
+  if (!_resultsSystem) return;
+  const battle::BattleSession& session = _session->BattleSession();
+  const std::vector<int32_t> playerIds = session.GetHumanPlayerIds(battle::BattleSession::Statuses::Normal);
+  _resultsSystem->HandleSessionFinished();
+  for (const int32_t playerId : playerIds)
+    if (const engine::Entity connection = session.GetPlayerConnection(playerId))
+      _channel->Processor().Send(battle::GoInBattleResponse::Refuse(battle::RaidRefusal::HostHasLeft),
+                                 net::RpcConnectionId::Of(connection));
+  _owner.World().Update(kTimeForLastMessages);
 }
 
 // --- The way in
@@ -267,6 +277,7 @@ void ServerBattleState::ListenToPlayers() {
   _playerHandlers.push_back(_session->PlayerCompletedSession.Subscribe([this](int32_t, const UniqueId& accountId) {
     _owner.SessionServer().OnPlayerCompletedSession(
         SessionServerAccountId(accountId, "Player lost signal without sessionServerAccountId (accountId={accountId})"));
+    ++_finishedPlayers;
   }));
 }
 
@@ -310,8 +321,8 @@ void ServerBattleState::ShutdownIfDeserted() {
     _gameMode->Abort();
   } else if (_gameMode->CanShutdownIfIdle() && _gameMode->CanConnectPlayers()) {
     const battle::BattleSession& session = _session->BattleSession();
-    const bool isDeserted = hasWaited && !session.HasHumanPlayers(battle::BattleSession::Statuses::Normal);
-    if (!isDeserted && !session.AllExpectedHumanPlayersFinishedSession()) return;
+    if (session.HasHumanPlayers(battle::BattleSession::Statuses::Normal)) return;
+    if (!hasWaited && _finishedPlayers < _configuration.SessionInfo.PlayersCount) return;
     kLog.Info("Exiting from battle state as everyone disconnected from the game");
     _gameMode->Abort();
   }

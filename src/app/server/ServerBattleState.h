@@ -83,6 +83,7 @@ class ServerBattleState final : public IGameState {
   std::vector<engine::Subscription> _playerHandlers;
 
   bool _hadPlayersConnected = false;
+  int32_t _finishedPlayers = 0;
   double _lastConnectionTime = 0;  // in seconds of the frame clock
 };
 

@@ -34,6 +34,15 @@ namespace {
 
 constexpr double kReadyCheckDelay = 100;  // milliseconds
 
+// Throws unless it is one of the maps for raids.
+void CheckMap(const battle::SceneDescriptionsContainer& scenes, const std::string& name) {
+  const std::vector<std::string> maps = scenes.GetMapNames();
+  if (std::ranges::count(maps, name) > 0) return;
+  std::string text;
+  for (const std::string& map : maps) text += " " + map;
+  throw engine::Error("No map \"" + name + "\" can be played. --map needs one of these:" + text);
+}
+
 }  // namespace
 
 ServerGameLoop::ServerGameLoop(GameEntry& owner, std::string map)
@@ -66,6 +75,7 @@ void ServerGameLoop::Init(int id, PlayType playModeType) {
 Task<> ServerGameLoop::Initialize() {
   try {
     co_await LoadData();
+    if (_playModeType == PlayType::Server) CheckServerKeys();
     StartSessionServer();
     GoToIdleState();
   } catch (const std::exception&) {
@@ -86,6 +96,8 @@ void ServerGameLoop::End(int exitCode) {
     _owner.Quit(exitCode);
   }
   SetState(nullptr);
+  if (_playModeType != PlayType::Server) return;
+  if (engine::World* world = _world.Get()) world->Dispose();  // its systems need what has ended with the state
 }
 
 Task<> ServerGameLoop::LoadData() {
@@ -189,10 +201,11 @@ void ServerGameLoop::OnSessionActive(net::ISessionServer::Configuration configur
   };
   if (!startMap.empty()) {
     overrideMap(startMap);
-  } else if (engine::TrimBlanks(mapName).empty()) {
-    if (engine::TrimBlanks(_map).empty()) return;
+  } else if (engine::TrimBlanks(mapName).empty() && !engine::TrimBlanks(_map).empty()) {
     overrideMap(_map);
   }
+  if (_playModeType == PlayType::Server) CheckMap(_currentScope->Get<battle::SceneManager>().Descriptions(), mapName);
+  if (engine::TrimBlanks(mapName).empty()) return;
   SetState(std::make_unique<ServerLoadMapState>(*this, std::move(configuration)));
 }
 

@@ -73,7 +73,8 @@ class ServerGameLoop final : public IGameLoop, public IOfflineServerGameLoop, pu
   engine::Task<bool> LoginAsSessionServer();
   // Waits until the clients of this process begin the next battle.
   void BecomeIdle();
-  // Hosts the session. `map`, the map on which the process was started, replaces the session's; empty for none.
+  // Hosts the session. `startMap`, the map on which the process was started, replaces the session's; empty for none.
+  // Throws if a server gets a map that can't be played.
   void OnSessionActive(net::ISessionServer::Configuration configuration, const std::string& startMap);
 
   GameEntry& _owner;

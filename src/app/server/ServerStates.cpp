@@ -48,7 +48,7 @@ void ServerIdleState::OnSessionServerActive(const net::ISessionServer::Settings&
 }
 
 void ServerIdleState::Update() {
-  if (_isRefused) return _owner.SetState(nullptr);
+  if (_isRefused) return _owner.End(1);
   if (!_activatedSession) return;
   if (!_loginTask) {
     _loginTask = _loginAsSessionServer();
@@ -56,7 +56,11 @@ void ServerIdleState::Update() {
     const engine::Task<bool> login = std::exchange(_loginTask, {});
     auto session = std::exchange(_activatedSession, std::nullopt);
     if (login.State() == engine::TaskState::Done && login.Result()) {
-      _onActiveCallback(*std::move(session));
+      try {
+        _onActiveCallback(*std::move(session));
+      } catch (const std::exception&) {
+        _owner.Fail(std::current_exception());
+      }
     } else {
       kIdleLog.Error("Can't login as session server");
       _owner.End(1);

@@ -126,7 +126,7 @@ void ClientBattleStateSystem::AbortItemOperations() {
 void ClientBattleStateSystem::HandleOperation(const GoInBattleResponse& response, const core::ConnectionIdPtr& sender) {
   if (response.PlayerId == -1) {
     kLog.Error("Received invalid player id");
-    if (_listeners.OnGoInBattleResponseFailed) _listeners.OnGoInBattleResponseFailed();
+    if (_listeners.OnGoInBattleResponseFailed) _listeners.OnGoInBattleResponseFailed(response);
     return kLog.Error("Can't handle GoInBattleResponse");
   }
   kLog.Info("Received GoInBattleResponse (PlayerId={PlayerId};EquipmentId={EquipmentId})", response.PlayerId,

@@ -50,7 +50,7 @@ class ClientBattleStateSystem final : public engine::System,
     std::function<void(const BattleResults&)> OnBattleFinished;         // the raid is over for the player
     std::function<void(const BattleResults&)> OnBattleResults;          // the results are complete now
     std::function<void(const BattleResults&)> OnBattleResultsReceived;  // the meta services have sent them; comes first
-    std::function<void()> OnGoInBattleResponseFailed;                   // the server has refused the player
+    std::function<void(const GoInBattleResponse&)> OnGoInBattleResponseFailed;  // the server has refused the player
   };
 
   explicit ClientBattleStateSystem(const Services& services, Listeners listeners = {});

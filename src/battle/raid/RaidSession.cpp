@@ -59,7 +59,19 @@ void RaidSession::Send(const core::AbstractOperation& operation, const core::Con
   if (_operationSender) _operationSender->Send(operation, receiver);
 }
 
+void RaidSession::Tell(int32_t playerId, std::string_view deed) const {
+  const std::vector<int32_t> players = _battleSession->GetHumanPlayerIds(BattleSession::Statuses::Normal);
+  const auto left = std::ranges::count_if(players, [this](int32_t id) { return !HasResult(id); });
+  const meta::Account* account = _battleSession->GetPlayerAccount(playerId);
+  kLog.Info("{Nickname} {Deed} (players in the raid: {Count})", account ? account->GetNickname() : std::string(), deed,
+            left);
+}
+
 void RaidSession::Report(PlayerResult result) {
+  using enum meta::FinishedBattleResult;
+  Tell(result.PlayerId, result.Message.Result == Escaped ? "got out"
+                        : result.Message.Result == Died  ? "died"
+                                                         : "is lost");
   _finishedBattleResultReports.push_back(ReportResult(std::move(result)));
 }
 

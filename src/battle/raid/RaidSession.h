@@ -56,6 +56,9 @@ class RaidSession final : public engine::TaskOwner, private core::IOperationSend
   PlayerEvent PlayerDisconnected;
   PlayerEvent PlayerCompletedSession;  // the player's result was reported
 
+  // Writes to the log what a player has done, and how many are still in the raid.
+  void Tell(int32_t playerId, std::string_view deed) const;
+
   // --- Results. Every player gets one.
 
   struct PlayerResult {

@@ -133,13 +133,9 @@ ServerBattleStateSystem::Admission* ServerBattleStateSystem::ReadToken(const std
   auto* known = GetWorld().Get<Admission>(connection);
   if (known && known->AccountToken == accountToken) return known;
 
-  const core::JsonAbstractionSerializer& serializer = _services.Session.Serializer();
-  const bool isGenuine = !_services.VerifiesTokens || net::AccountTokenVerifier::IsGenuine(
-                                                          accountToken, net::NetworkConfigVars::TokenVerificationKey(),
-                                                          core::DateTimeUtils::UtcNow(), serializer);
   const std::optional<core::JwtPayload> payload =
-      isGenuine ? core::JwtPayloadUtils::ParseToken(accountToken, serializer) : std::nullopt;
-  if (!payload) {
+      core::JwtPayloadUtils::ParseToken(accountToken, _services.Session.Serializer());
+  if (!payload || !IsGenuine(accountToken, payload->AccountId)) {
     kLog.Error("Can't parse the account token of a connection");
     return nullptr;
   }
@@ -149,6 +145,15 @@ ServerBattleStateSystem::Admission* ServerBattleStateSystem::ReadToken(const std
     return nullptr;
   }
   return GetWorld().Add(connection, Admission{accountToken, payload->AccountId});
+}
+
+bool ServerBattleStateSystem::IsGenuine(const std::string& accountToken, const UniqueId& accountId) const {
+  if (!_services.VerifiesTokens) return true;
+  // Nobody renews a player's token in the raid: it may have expired when the player comes back.
+  const bool isReturning = _battleSession.FindPlayerIdByAccountId(accountId).has_value();
+  return net::AccountTokenVerifier::IsGenuine(accountToken, net::NetworkConfigVars::TokenVerificationKey(),
+                                              isReturning ? engine::UtcTime::Min() : core::DateTimeUtils::UtcNow(),
+                                              _services.Session.Serializer());
 }
 
 // They hold a place that others need.
@@ -246,6 +251,12 @@ bool ServerBattleStateSystem::IsUsable(int32_t playerId) const {
   return !GetWorld().Has<IsDeadState>(character) && !GetWorld().Has<PlayerResultsSystem::EscapedTag>(character);
 }
 
+bool ServerBattleStateSystem::HasFinished(const UniqueId& accountId) const {
+  const std::vector<int32_t> playerIds = _battleSession.GetPlayerIdsByAccountId(accountId);
+  return _services.Session.HasEscaped(accountId) ||
+         std::ranges::any_of(playerIds, [this](int32_t playerId) { return _services.Session.HasResult(playerId); });
+}
+
 void ServerBattleStateSystem::UpdatePendingConnections() {
   while (!_pendingPlayerConnections.empty()) {
     const PlayerConnectionInfo info = _pendingPlayerConnections.back();
@@ -254,10 +265,11 @@ void ServerBattleStateSystem::UpdatePendingConnections() {
       GetWorld().Add(info.ConnectionEntity, net::AcceptedConnection{info.PlayerId, info.AccountId});
       _services.Session.AccountMetaManager().AccountConnectedToSession(info.AccountId);
       _services.Session.PlayerConnected.Raise(info.PlayerId, info.AccountId);
+      _services.Session.Tell(info.PlayerId, "came in");
     } else {
-      GoInBattleResponse refusal;
-      refusal.PlayerId = -1;
-      _services.OperationProcessor.Send(refusal, net::RpcConnectionId::Of(info.ConnectionEntity));
+      const RaidRefusal reason = HasFinished(info.AccountId) ? RaidRefusal::IsFinished : RaidRefusal::Unknown;
+      _services.OperationProcessor.Send(GoInBattleResponse::Refuse(reason, _services.GameMode.GetTimeLeft()),
+                                        net::RpcConnectionId::Of(info.ConnectionEntity));
     }
   }
 }
@@ -291,7 +303,10 @@ void ServerBattleStateSystem::UpdateDisconnectedPlayers() {
     kLog.Info("Abort operations due of player disconnected (playerId={PlayerId})", lost.PlayerId);
     _battleSession.ItemsOperationProcessor().Abort(net::RpcConnectionId::Of(connection));
     // Else the player has come back already.
-    if (_battleSession.GetPlayerConnection(lost.PlayerId) == connection) HandlePlayerDisconnected(lost.PlayerId);
+    if (_battleSession.GetPlayerConnection(lost.PlayerId) == connection) {
+      HandlePlayerDisconnected(lost.PlayerId);
+      if (!_services.Session.HasResult(lost.PlayerId)) _services.Session.Tell(lost.PlayerId, "lost the connection");
+    }
     _services.Session.PlayerDisconnected.Raise(lost.PlayerId, lost.AccountId);
   });
 }

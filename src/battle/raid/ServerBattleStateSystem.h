@@ -64,6 +64,7 @@ class ServerBattleStateSystem final : public net::SystemBaseWithCommandBuffer<en
 
   // Null when the token is invalid, or belongs to another account than the connection's first token.
   Admission* ReadToken(const std::string& accountToken, engine::Entity connection);
+  bool IsGenuine(const std::string& accountToken, const core::UniqueId& accountId) const;
   bool IsUndecided(engine::Entity connection) const;
   void EndConnectionsOfStrangers();
   void HandleWaitingRequests();
@@ -72,6 +73,7 @@ class ServerBattleStateSystem final : public net::SystemBaseWithCommandBuffer<en
   int32_t GetPlayerId(const core::UniqueId& accountId);
   bool IsBeingAdmitted(int32_t playerId) const;
   bool IsUsable(int32_t playerId) const;
+  bool HasFinished(const core::UniqueId& accountId) const;
 
   void UpdatePendingConnections();
   void UpdateGoInBattleResponse();

@@ -162,7 +162,7 @@ Task<SequentialHttpRequestSender::ResponsePtr> SequentialHttpRequestSender::Send
   const RequestTimeouts::List& timeouts = _timeouts.For(call->UrlType, *call->Request);
   std::string error(kUnknownError);
   std::optional<HttpResponse> http;
-  bool mayRefreshToken = !_isSessionServer;
+  bool mayRenewToken = true;
   for (size_t i = 0; i < timeouts.size(); ++i) {
     const std::string url = GetAbsoluteUrl(call->UrlType, call->Request->GetRelativeUrl());
     try {
@@ -175,15 +175,13 @@ Task<SequentialHttpRequestSender::ResponsePtr> SequentialHttpRequestSender::Send
       kLog.Warn(exception, error);
       continue;
     }
-    if (http->status == 401 && _isSessionServer) {
-      kLog.Warn(error);
-      error = "Got unauthorized status for session server";
-      break;
-    }
-    if (http->status == 401 && std::exchange(mayRefreshToken, false)) {
-      const std::optional<std::string> refreshError = co_await RefreshToken();
-      error = refreshError.value_or(std::string(kUnknownError));
-      if (refreshError) break;
+    if (http->status == 401 && std::exchange(mayRenewToken, false)) {
+      const bool wasLoggedIn = IsLoggedIn();
+      const std::optional<std::string> renewalError = co_await RenewToken();
+      if (renewalError && wasLoggedIn && !IsLoggedIn())  // the player knows the reason already
+        co_return call->CreateErrorResponse(*renewalError, ErrorInfo::Code::ErrorAlreadyProcessed);
+      error = renewalError.value_or(std::string(kUnknownError));
+      if (renewalError) break;
       i = 0;  // goes on with the second time limit
       continue;
     }
@@ -266,7 +264,7 @@ Task<SequentialHttpRequestSender::CommunicationStatus> SequentialHttpRequestSend
 }
 
 ErrorInfo::Code SequentialHttpRequestSender::ProcessCommunicationStatus(CommunicationStatus status) {
-  if (status == CommunicationStatus::GamePartiallyAvailable) return ErrorInfo::Code::NetworkError;
+  if (status == CommunicationStatus::GamePartiallyAvailable || _isSessionServer) return ErrorInfo::Code::NetworkError;
   ResetLogin();
   using Types = CommonNetworkProblemEventArgs::Types;
   _eventPublisher.Publish(CommonNetworkProblemEventArgs(

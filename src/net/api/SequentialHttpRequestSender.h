@@ -25,7 +25,8 @@ namespace net {
 // Sends all requests of a client or a battle server to the meta services: one at a time, in order, with as many
 // attempts as the service has time limits. After the first status 401 it renews the login token. When a service doesn't
 // respond, it checks whether the service or the network has failed, logs out unless other services may still work, and
-// publishes an event for the player. It is an entry point of the game loop's scope.
+// publishes an event for the player. A battle server stays logged in instead: it has results to report when the
+// services work again. The sender is an entry point of the game loop's scope.
 class SequentialHttpRequestSender final : public meta::IAuthServiceSender,
                                           public meta::IMetaServiceSender,
                                           public meta::IMatchmakingServiceSender,
@@ -39,7 +40,6 @@ class SequentialHttpRequestSender final : public meta::IAuthServiceSender,
   // A server that is reachable whenever the network works.
   static const std::string& EverywhereAvailableUrl();
 
-  // A battle server never renews its token.
   SequentialHttpRequestSender(IHttpApi& httpApi, const core::TypeResolver& typeResolver, std::string authServiceBaseUrl,
                               bool isSessionServer, core::IEventPublisher& eventPublisher);
   ~SequentialHttpRequestSender() override { EndTasks(); }
@@ -95,8 +95,11 @@ class SequentialHttpRequestSender final : public meta::IAuthServiceSender,
   void SetLastToken(std::string token);
   // Throws, without changes, when the token can't be read.
   core::JwtPayload ProcessJwtToken(const std::string& token);
-  // Returns the reason for a failure; nothing when there is a new token.
+  // Each returns the reason for a failure; nothing when there is a new token. Battle servers log in with their key
+  // again.
+  engine::Task<std::optional<std::string>> RenewToken();
   engine::Task<std::optional<std::string>> RefreshToken();
+  engine::Task<std::optional<std::string>> LoginWithKeyAgain();
   void PublishEventAfterRefreshToken(const meta::LoginResult& loginResult);
 
   IHttpApi& _httpApi;
@@ -108,6 +111,7 @@ class SequentialHttpRequestSender final : public meta::IAuthServiceSender,
   std::array<std::string, 4> _baseUrls;  // by UrlType; all except that of Auth come with the token
   std::string _lastToken;
   engine::UtcTime _lastTokenUpdatedAtUtc;
+  std::string _sessionServerKey;  // empty until a battle server has logged in
 };
 
 }  // namespace net

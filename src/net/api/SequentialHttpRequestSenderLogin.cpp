@@ -8,6 +8,7 @@
 #include "engine/base/Text.h"
 #include "engine/base/TextFormat.h"
 #include "engine/log/Log.h"
+#include "net/NetworkConfigVars.h"
 #include "net/api/SequentialHttpRequestSender.h"
 
 // Logins, and the token that they bring.
@@ -39,15 +40,17 @@ Task<meta::LoginResponse> SequentialHttpRequestSender::Login(meta::LoginRequest 
 
 Task<> SequentialHttpRequestSender::LoginAsSessionServer(std::string sessionServerKey) {
   meta::LoginAsSessionServerRequest request;
-  request.SessionServerKey = std::move(sessionServerKey);
+  request.SessionServerKey = sessionServerKey;
   const meta::LoginAsSessionServerResponse response = co_await IAuthServiceSender::Send(std::move(request));
   if (response.ErrorInfo) {
     kLog.Error("Failed to login as session server (Message={Message})", response.ErrorInfo->Message);
     co_return;
   }
   ProcessJwtToken(response.Token);
-  kLog.Info("Logged in as session server (AuthServiceBaseUrl={AuthServiceBaseUrl})",
-            _baseUrls[static_cast<size_t>(UrlType::Auth)]);
+  _sessionServerKey = std::move(sessionServerKey);
+  if (!NetworkConfigVars::IsMetaServerOffline())
+    kLog.Info("Logged in as session server (AuthServiceBaseUrl={AuthServiceBaseUrl})",
+              _baseUrls[static_cast<size_t>(UrlType::Auth)]);
 }
 
 void SequentialHttpRequestSender::SetLastToken(std::string token) {
@@ -56,6 +59,7 @@ void SequentialHttpRequestSender::SetLastToken(std::string token) {
 }
 
 core::JwtPayload SequentialHttpRequestSender::ProcessJwtToken(const std::string& token) {
+  if (token.empty()) throw engine::Error("The answer has no Token");
   std::optional<core::JwtPayload> payload = core::JwtPayload::Empty();
   if (token.find('.') != std::string::npos) payload = core::JwtPayloadUtils::ParseToken(token, _jsonSerializer);
   if (!payload) throw engine::Error("The payload of the token can't be read");
@@ -66,7 +70,34 @@ core::JwtPayload SequentialHttpRequestSender::ProcessJwtToken(const std::string&
   return *payload;
 }
 
-// --- Its renewal
+// --- Its renewal. The queue waits for it, so these requests go past the queue.
+
+Task<std::optional<std::string>> SequentialHttpRequestSender::RenewToken() {
+  return _isSessionServer ? LoginWithKeyAgain() : RefreshToken();
+}
+
+Task<std::optional<std::string>> SequentialHttpRequestSender::LoginWithKeyAgain() {
+  if (_sessionServerKey.empty()) co_return "Got unauthorized status for session server";
+  meta::LoginAsSessionServerRequest request;
+  request.SessionServerKey = _sessionServerKey;
+  const std::string json = _jsonSerializer.SerializeObject(request);
+  const std::string url = GetAbsoluteUrl(UrlType::Auth, request.GetRelativeUrl());
+  const auto createResponse = []() -> std::unique_ptr<meta::BaseHttpResponse> {
+    return std::make_unique<meta::LoginAsSessionServerResponse>();
+  };
+  try {
+    const auto headers = core::JwtPayloadUtils::CreateHeaders("", core::JwtPayloadUtils::CreateRequestId());
+    const Answer answer = co_await Post(url, json, headers, _timeouts.Auth().front(), createResponse);
+    const auto* response = static_cast<const meta::LoginAsSessionServerResponse*>(answer.Response.get());
+    if (!response || response->ErrorInfo)
+      co_return Format("Failed to login as session server again (StatusCode={0})", answer.Http.StatusName());
+    ProcessJwtToken(response->Token);
+    kLog.Info("Logged in as session server again");
+    co_return std::nullopt;
+  } catch (const std::exception& exception) {
+    co_return Format("Failed to login as session server again, got exception ({0})", exception.what());
+  }
+}
 
 Task<std::optional<std::string>> SequentialHttpRequestSender::RefreshToken() {
   if (engine::TrimBlanks(_lastToken).empty()) co_return "Fail to refresh token, no token to refresh, relogin required";
@@ -111,6 +142,7 @@ void SequentialHttpRequestSender::PublishEventAfterRefreshToken(const meta::Logi
   } else if (loginResult.Status == LoginStatus::SuccessUpdateAvailable) {
     _eventPublisher.Publish(CommonNetworkProblemEventArgs(Types::UpdateAvailable, startsAt));
   } else if (loginResult.Status == LoginStatus::Maintenance) {
+    ResetLogin();
     _eventPublisher.Publish(CommonNetworkProblemEventArgs(Types::Maintenance, loginResult.MaintenanceWillBeDoneAtUtc));
   }
 }

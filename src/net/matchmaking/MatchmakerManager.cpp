@@ -247,6 +247,7 @@ Task<> MatchmakerManager::RequestMatch() {
     FailSearch(*response.ErrorInfo);
     co_return;
   }
+  if (response.ServerDetails.IpV4Address.empty()) kLog.Error("The match has no ServerDetails.IpV4Address");
   _matchInfo.ServerDetails = response.ServerDetails;
   _matchInfo.SessionId = response.SessionId;
   kLog.Debug("Got match info (MatchId={MatchId};SessionId={SessionId};ServerDetails={ServerDetails}",

@@ -217,6 +217,10 @@ engine::Task<> OfflineAccountStorage::Write(std::string save, bool overwritesOth
   RequestSave(*_savedAccountId, kRetryDelay);
 }
 
+bool OfflineAccountStorage::IsSavedByOthers(const UniqueId& accountId) const {
+  return accountId == _savedAccountId && _file->IsChangedByOthers();
+}
+
 void OfflineAccountStorage::SaveAtEnd(OfflineAccount& account) {
   if (account.Account->GetId() == _savedAccountId)
     _file->Write(MakeSave(account), ++_lastSaveNumber, _overwritesOthers);

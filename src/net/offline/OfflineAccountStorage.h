@@ -59,6 +59,8 @@ class OfflineAccountStorage final : public engine::TaskOwner {
   void RequestSaveSoon(const core::UniqueId& accountId);
   void SaveIfDue(OfflineAccount& account);
   bool IsUnsaved(const core::UniqueId& accountId) const;
+  // Whether the account is stored, and another process has saved it since this one has last read or written it.
+  bool IsSavedByOthers(const core::UniqueId& accountId) const;
   // Brings the account's record up to date.
   void UpdateSource(OfflineAccount& account) const;
   // Saves the stored account at once, for the end of the process. Keeps newer saves of other processes, such as a

@@ -302,6 +302,13 @@ std::shared_ptr<OfflineAccountContext> OfflineMetaServer::GetAccountContext(cons
   return {*account, &*(*account)->Context};
 }
 
+void OfflineMetaServer::TakeOverRaidResults(const UniqueId& accountId) {
+  if (_services.PlayType != PlayType::Client || !_storage.IsSavedByOthers(accountId)) return;
+  const core::ExternalLoginProvider provider = _accounts.At(accountId)->Account->ExternalLoginProvider;
+  RemoveAccount(accountId);
+  CreateContextAndGetAccountId(provider, accountId);
+}
+
 void OfflineMetaServer::SendLetter(const UniqueId& accountId, items::LetterToSendDescription letter) {
   meta::MailboxManagerUtils::SendLetter(std::move(letter), *_accounts.At(accountId)->Context);
   RequestSaveSoon(accountId);

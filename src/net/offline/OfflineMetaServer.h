@@ -66,6 +66,8 @@ class OfflineMetaServer final : public engine::ITickable, public engine::IDispos
   bool HasContext(const core::UniqueId& accountId) const { return _accounts.Has(accountId); }
   // The updated context. Null, with an error in the log, when the account isn't in use.
   std::shared_ptr<OfflineAccountContext> GetAccountContext(const core::UniqueId& accountId) const;
+  // Call it when the account comes home. Loads the account again if the battle server of another process has saved it.
+  void TakeOverRaidResults(const core::UniqueId& accountId);
   // Puts a letter into the account's mailbox. It has to be in use.
   void SendLetter(const core::UniqueId& accountId, items::LetterToSendDescription letter);
   // Begins the account anew, under its id. The old save is kept under another name. The account has to be in use.

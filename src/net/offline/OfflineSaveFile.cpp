@@ -20,6 +20,11 @@ void OfflineSaveFile::KeepWhatWasRead() {
   _keepsWhatWasRead = true;
 }
 
+bool OfflineSaveFile::IsChangedByOthers() {
+  const std::lock_guard lock(_mutex);
+  return engine::ReadText(_folder, kOfflineSave) != _known;
+}
+
 OfflineSaveFile::Result OfflineSaveFile::Write(const std::string& text, int64_t number, bool overwritesOthers) {
   const std::lock_guard lock(_mutex);
   if (number <= _lastNumber) return Result::Outdated;

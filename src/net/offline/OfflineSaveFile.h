@@ -22,6 +22,9 @@ class OfflineSaveFile {
   // When the file is written next, copies the last read content to another name.
   void KeepWhatWasRead();
 
+  // Whether another process has written the file since the last access.
+  bool IsChangedByOthers();
+
   enum class Result { Written, Outdated, ChangedByOthers, Failed };
 
   // Texts are numbered in the order in which they were made; a text with an older number than the last written one is

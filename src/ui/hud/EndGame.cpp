@@ -161,15 +161,29 @@ void View::SetInitialAccountInformation(const meta::Account& account) const {
 
 void View::SetRetrievingInformation(bool retrieving) const {
   _retrievingInformationView->SetVisible(retrieving);
+  ShowButtons(!retrieving);
   _headerStringEvent->Object().SetActive(!retrieving);
   _experienceProgressBar->SetVisible(!retrieving);
   _levelView->SetLevelVisible(!retrieving);
+}
+
+void View::ShowButtons(bool visible) const {
+  for (const auto& button : {_continueButton, _closeButton})
+    if (button) button->Object().SetActive(visible);
 }
 
 void View::WaitForResults(std::function<void()> continueCallback) {
   _continueCallback = std::move(continueCallback);
   _finished = true;
   SetRetrievingInformation(true);
+  ShowButtonsLater();
+}
+
+// Until the results have come, the player would find at home what he had before the raid.
+engine::Task<> View::ShowButtonsLater() {
+  constexpr double kPatience = 15;  // seconds
+  co_await engine::Seconds(kPatience);
+  ShowButtons(true);
 }
 
 void View::SetResult(const battle::BattleResults& battleResults) {

@@ -80,6 +80,8 @@ class EndGameEarnedExperienceView final : public BaseView, public engine::IInjec
 
  private:
   void SetRetrievingInformation(bool retrieving) const;
+  void ShowButtons(bool visible) const;
+  engine::Task<> ShowButtonsLater();
   void OnContinueClick();
   engine::Task<> PlayStatistics();
   engine::Task<> AddKiller(const meta::BattleKillerInfo& killer);

@@ -23,7 +23,7 @@ using net::AccountConnectedStatus;
 
 using SessionAccountTest = RaidTest;
 
-TEST_F(SessionAccountTest, TheMetaServicesAreAskedOnce) {
+TEST_F(SessionAccountTest, TheMetaServicesAreAskedUntilTheyLetSomebodyIn) {
   const UniqueId accountId = UniqueId::New();
   configuration.SessionInfo.MapName = "Depot";
   const auto ask = [&](const UniqueId& id) { return accounts->AccountStartedSession(id, "?", configuration, 600); };
@@ -39,13 +39,29 @@ TEST_F(SessionAccountTest, TheMetaServicesAreAskedOnce) {
   EXPECT_EQ(accounts->TryGetAccountInfo(accountId)->Nickname, "Rook");
 
   const UniqueId refusedId = UniqueId::New();
-  ask(refusedId);
   meta::AccountStartedSessionApi::Response refusal;
   refusal.ErrorInfo.emplace();
-  metaServices.Answer<Started>(refusal);
-  for (int i = 0; i < 2; ++i) EXPECT_EQ(ask(refusedId), AccountConnectedStatus::Denied);
-  EXPECT_EQ(metaServices.RequestCount(), 0u);
-  EXPECT_FALSE(accounts->TryGetAccountInfo(refusedId));
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_EQ(ask(refusedId), AccountConnectedStatus::Processing);
+    metaServices.Answer<Started>(refusal);
+    EXPECT_EQ(ask(refusedId), AccountConnectedStatus::Denied);
+    EXPECT_FALSE(accounts->TryGetAccountInfo(refusedId));
+  }
+}
+
+TEST_F(SessionAccountTest, ResultsAreReportedUntilTheyArrive) {
+  const auto result = accounts->AccountFinishedSession({.AccountId = UniqueId::New()});
+  meta::AccountFinishedSessionApi::Response failure;
+  failure.ErrorInfo = {"No connection", meta::ErrorInfo::Code::NetworkError};
+  for (int i = 0; i < 3; ++i) {
+    metaServices.Answer<meta::AccountFinishedSessionApi::Request>(failure);
+    for (int seconds = 0; seconds < 12; ++seconds) frames.Step(1);
+  }
+  meta::AccountFinishedSessionApi::Response success;
+  success.UpdateExperienceResult.emplace();
+  metaServices.Answer<meta::AccountFinishedSessionApi::Request>(success);
+  for (int i = 0; i < 2; ++i) frames.Step();
+  EXPECT_TRUE(result.Result());
 }
 
 TEST_F(SessionAccountTest, StagesForOneRaidBeginAnewWithIt) {
@@ -80,7 +96,7 @@ TEST_F(SessionAccountTest, WhatAccountsLeaveBehindIsReportedForEach) {
   result.UpdateExperienceResult.emplace().IsLevelIncreased = true;
   metaServices.Answer<meta::AccountFinishedSessionApi::Request>(result);
   metaServices.Answer<meta::AccountFinishedSessionApi::Request>({});
-  frames.Step();
+  for (int i = 0; i < 2; ++i) frames.Step();
   EXPECT_TRUE(results[0].Result()->IsLevelIncreased);
   EXPECT_FALSE(results[1].Result());
 

@@ -127,6 +127,7 @@ TEST_F(SessionConnectionTest, PlayersGetACharacterAndFindItAgain) {
   EXPECT_EQ(World().Get<net::PlayerConnection>(character)->Value, newConnection);
   EXPECT_EQ(World().Get<engine::CommandTarget>(newConnection)->entity, character);
   EXPECT_TRUE(World().Has<engine::ConnectionPosition>(newConnection));
+  EXPECT_FALSE(World().Has<engine::CommandTarget>(connection)) << "two devices would steer the same character";
   for (const Entity owned : {character, weapon})
     EXPECT_EQ(World().Get<engine::ReplicaOwner>(owned)->networkId, again.NetworkId());
   EXPECT_TRUE(World().Has<ResendExitAssignmentTag>(character));

@@ -94,14 +94,23 @@ TEST_F(SequentialHttpRequestSenderTest, RenewsItsTokenOnceForARequest) {
   EXPECT_EQ(tokens, (Strings{kShops + ".first", kRefresh + ".first", kShops + ".second", kShops + ".second"}));
 }
 
-TEST_F(SequentialHttpRequestSenderTest, BattleServersDontRenewTheirToken) {
+TEST_F(SequentialHttpRequestSenderTest, BattleServersStayLoggedIn) {
+  const std::string login = "/auth-service/auth/login-as-session-server";
+  const auto answerWith = [this](const std::string& token) {
+    return engine::HttpResponse{200, R"({"Token":")" + Token(token) + "\"}"};
+  };
   MakeSender(true);
-  Answer("/auth-service/auth/login-as-session-server", {{200, R"({"Token":")" + Token("server") + "\"}"}});
+  Answer(login, {answerWith("first"), {503}, answerWith("second")});
   Await(auth->LoginAsSessionServer("secret"));
-  EXPECT_EQ(Posts().at(0).Body, R"({"SessionServerKey":"secret"})");
-  Answer(kShops, {{401}});
-  EXPECT_EQ(AskForShops(), "Message=Got unauthorized status for session server;ErrorCode=ErrorAlreadyProcessed");
-  EXPECT_EQ(Urls().at(2), "/everywhere");
+  Answer(kShops, {{401}, {401}, {200, "{}"}});
+  EXPECT_TRUE(AskForShops().ends_with("ErrorCode=NetworkError")) << "nobody can log in just now";
+  EXPECT_EQ(AskForShops(), "no");
+  EXPECT_EQ(problems, Strings());
+  std::vector<Post> posts = Posts();
+  std::erase_if(posts, [&](const Post& post) { return post.Url != login; });
+  ASSERT_EQ(posts.size(), 3u);
+  for (const Post& post : posts) EXPECT_EQ(post.Body, R"({"SessionServerKey":"secret"})");
+  EXPECT_TRUE(Posts().back().Token.ends_with(".second"));
 }
 
 TEST_F(SequentialHttpRequestSenderTest, RefusesAtOnceWithoutALogin) {
@@ -234,14 +243,13 @@ TEST_F(SequentialHttpRequestSenderTest, TellsWhatARefreshBrings) {
   };
   const std::string token = R"("Token":")" + Token("second") + "\"";
   const std::string soon = R"(,"MaintenanceWillBeStartedAtUtc":"2026-12-24T00:00:00Z")";
-  for (const Case& c : {Case{"{\"RefreshResult\":{" + token + "}}", "", {}},
-                        {"{\"RefreshResult\":{" + token + soon + "}}", "", {"NoProblem"}},
-                        {"{\"RefreshResult\":{\"Status\":4," + token + "}}", "", {"UpdateAvailable"}},
-                        {R"({"RefreshResult":{"Status":3}})",
-                         "Fail to refresh token, no login success status",
-                         {"Maintenance", "ServicesUnavailable"}},
-                        {"{}", "Fail to refresh token, empty response", {"ServicesUnavailable"}},
-                        {"{", "Fail to refresh token, got exception (RetryNumber=2;", {"ServicesUnavailable"}, 3}}) {
+  for (const Case& c :
+       {Case{"{\"RefreshResult\":{" + token + "}}", "", {}},
+        {"{\"RefreshResult\":{" + token + soon + "}}", "", {"NoProblem"}},
+        {"{\"RefreshResult\":{\"Status\":4," + token + "}}", "", {"UpdateAvailable"}},
+        {R"({"RefreshResult":{"Status":3}})", "Fail to refresh token, no login success status", {"Maintenance"}},
+        {"{}", "Fail to refresh token, empty response", {"ServicesUnavailable"}},
+        {"{", "Fail to refresh token, got exception (RetryNumber=2;", {"ServicesUnavailable"}, 3}}) {
     SCOPED_TRACE(c.answer);
     MakeSender();
     LogIn();

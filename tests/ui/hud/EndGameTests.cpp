@@ -8,7 +8,8 @@ struct EndGameTest : QuestUiTest {
   void SetExperience(int32_t level, int32_t points) {
     account.Account.UpdateExperience({.Level = level, .ExperiencePoints = points, .NextLevelExperienceGoal = 100});
   }
-  void Press() const { screen.Object().FindBelow<ButtonController>()->Click(); }
+  ButtonController& Button() const { return *screen.Object().FindBelow<ButtonController>(); }
+  void Press() const { Button().Click(); }
   std::string Read() const {
     std::string all;
     for (const std::string& text : Texts(screen.Object())) all += text + "|";
@@ -21,11 +22,14 @@ struct EndGameTest : QuestUiTest {
   std::function<void()> goHome = [this] { ++timesGoneHome; };
 };
 
-TEST_F(EndGameTest, PlayersNeedntWaitForTheResults) {
+TEST_F(EndGameTest, PlayersWaitForTheResultsButNotForEver) {
   screen.InitializeFrom(account.Account);
   screen.ShowRetrievingInformation(goHome);
   Pass(1);
   EXPECT_TRUE(Tells("being counted up")) << Read();
+  EXPECT_FALSE(Button().Object().IsActiveInHierarchy());
+  Pass(15);
+  EXPECT_TRUE(Button().Object().IsActiveInHierarchy());
   Press();
   EXPECT_EQ(timesGoneHome, 1);
 }

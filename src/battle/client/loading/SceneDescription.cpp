@@ -92,11 +92,11 @@ const SceneDescription* SceneDescriptionsContainer::FindMainScene(std::string_vi
   });
 }
 
-std::vector<std::string> SceneDescriptionsContainer::GetMapPaths() const {
-  std::vector<std::string> paths;
+std::vector<std::string> SceneDescriptionsContainer::GetMapNames() const {
+  std::vector<std::string> names;
   for (const SceneDescription& description : _descriptions)
-    if (description.Type == SceneType::Map) paths.push_back(description.MainScene.Name);
-  return paths;
+    if (description.Type == SceneType::Map) names.push_back(description.Name);
+  return names;
 }
 
 }  // namespace battle

@@ -58,7 +58,7 @@ class SceneDescriptionsContainer final : public engine::SettingsAsset {
   const SceneDescription* Find(std::string_view sceneName) const;
   const SceneDescription* FindFirstOf(SceneType type) const;
   const SceneDescription* FindMainScene(std::string_view additionalScenePath) const;
-  std::vector<std::string> GetMapPaths() const;
+  std::vector<std::string> GetMapNames() const;
 
  private:
   void OnFieldsSet() override;

@@ -51,6 +51,9 @@ void LocalizationConstantsAsset::Describe(engine::TypeBuilder<LocalizationConsta
   t.Field("ReturnToActiveSession", &LocalizationConstantsAsset::ReturnToActiveSession);
   t.Field("RaidServerDoesNotAnswer", &LocalizationConstantsAsset::RaidServerDoesNotAnswer);
   t.Field("RaidEntryRefused", &LocalizationConstantsAsset::RaidEntryRefused);
+  t.Field("RaidGoesOn", &LocalizationConstantsAsset::RaidGoesOn);
+  t.Field("RaidTakenOver", &LocalizationConstantsAsset::RaidTakenOver);
+  t.Field("RaidHostHasLeft", &LocalizationConstantsAsset::RaidHostHasLeft);
   t.Field("OnlinePlayNotSetUp", &LocalizationConstantsAsset::OnlinePlayNotSetUp);
   t.Field("PortTaken", &LocalizationConstantsAsset::PortTaken);
   t.Field("FileUnreadable", &LocalizationConstantsAsset::FileUnreadable);

@@ -40,6 +40,9 @@ class LocalizationConstantsAsset final : public engine::SettingsAsset {
   MessageBoxConfiguration ReturnToActiveSession;
   MessageBoxConfiguration RaidServerDoesNotAnswer;
   MessageBoxConfiguration RaidEntryRefused;
+  MessageBoxConfiguration RaidGoesOn;  // without the player; {0}: for how long
+  MessageBoxConfiguration RaidTakenOver;
+  MessageBoxConfiguration RaidHostHasLeft;
   MessageBoxConfiguration OnlinePlayNotSetUp;
   MessageBoxConfiguration PortTaken;       // {0}: the port
   MessageBoxConfiguration FileUnreadable;  // {0}: its name

@@ -56,14 +56,16 @@ AccountConnectedStatus SessionAccountMetaManager::AccountStartedSession(
   const std::optional<core::JwtPayload> payload = core::JwtPayloadUtils::ParseToken(accessToken, _serializer);
   const std::string clientVersion = payload && payload->ClientVersion ? *payload->ClientVersion : _unknownVersion;
   if (started) {
+    AccountConnectedStatus status = AccountConnectedStatus::Denied;
     try {
-      return HandleStartedSession(accountId, clientVersion, configuration, sessionDuration, started->Result());
+      status = HandleStartedSession(accountId, clientVersion, configuration, sessionDuration, started->Result());
     } catch (const std::exception& exception) {
       kLog.Error(exception, "Can't check and get data, task failed (accountId={accountId})", accountId);
     } catch (const engine::TaskCancelled&) {
       kLog.Error("Can't check and get data, task failed (accountId={accountId})", accountId);
     }
-    return AccountConnectedStatus::Denied;
+    if (status == AccountConnectedStatus::Denied) _startedSessions.Erase(accountId);  // asked anew at the next try
+    return status;
   }
 
   kLog.Info("Getting account information for session (accountId={accountId})", accountId);

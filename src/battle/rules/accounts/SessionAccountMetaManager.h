@@ -42,8 +42,8 @@ class SessionAccountMetaManager final : public engine::TaskOwner {
                             const core::JsonAbstractionSerializer& serializer);
   ~SessionAccountMetaManager() { EndTasks(); }
 
-  // Asks the meta services once for each account, and returns Processing until they answer. The answer holds for the
-  // rest of the session. The caller has verified the token; the duration is in seconds.
+  // Asks the meta services about the account, and returns Processing until they answer. Once they have allowed it, that
+  // holds for the rest of the session. The caller has verified the token; the duration is in seconds.
   net::AccountConnectedStatus AccountStartedSession(const core::UniqueId& accountId, const std::string& accessToken,
                                                     const net::ISessionServer::Configuration& configuration,
                                                     float sessionDuration);
@@ -64,7 +64,8 @@ class SessionAccountMetaManager final : public engine::TaskOwner {
   void ConfigureInSessionPrices(const items::Equipment& equipment) const;
   meta::SessionPricelistDto GetSessionPricelist() const;
 
-  // --- Reports
+  // --- Reports. Those about the end of a raid are sent again for some minutes while the meta services can't be
+  // reached.
 
   // Returns nothing when the meta services have no result.
   engine::Task<std::optional<meta::UpdateExperienceResult>> AccountFinishedSession(
@@ -87,6 +88,8 @@ class SessionAccountMetaManager final : public engine::TaskOwner {
                                                    const net::ISessionServer::Configuration& configuration,
                                                    float sessionDuration,
                                                    const meta::AccountStartedSessionApi::Response& response);
+  template <class Request>
+  engine::Task<typename Request::Response> Deliver(Request report);
   engine::Task<> ReportLeftItems(items::SessionEquipmentDto equipment);
 
   meta::IAuthServiceSender& _authServiceSender;

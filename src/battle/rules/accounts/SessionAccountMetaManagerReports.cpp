@@ -1,6 +1,8 @@
 #include "battle/rules/accounts/ISessionAccountEquipmentRepository.h"
 #include "battle/rules/accounts/SessionAccountMetaManager.h"
 #include "engine/log/Log.h"
+#include "engine/process/FrameClock.h"
+#include "engine/tasks/FrameWaits.h"
 #include "meta/api/IAuthServiceSender.h"
 
 // What the meta services hear at the end of a raid.
@@ -10,6 +12,22 @@ using core::UniqueId;
 
 static const engine::Logger kLog = engine::Logger::Get("SessionAccountMetaManager");
 
+template <class Request>
+engine::Task<typename Request::Response> SessionAccountMetaManager::Deliver(Request report) {
+  constexpr double kPause = 10;  // seconds, as the next one
+  constexpr double kPatience = 300;
+  const double giveUpAt = engine::FrameClock::Get().SinceStart() + kPatience;
+  for (;;) {
+    const engine::Task<typename Request::Response> answer = _authServiceSender.Send(report);
+    typename Request::Response response = co_await answer;
+    const bool isUnreachable =
+        response.ErrorInfo && response.ErrorInfo->ErrorCode == meta::ErrorInfo::Code::NetworkError;
+    if (!isUnreachable || engine::FrameClock::Get().SinceStart() > giveUpAt) co_return response;
+    kLog.Warn("The meta services can't be reached, the report is sent again in {Seconds} s", kPause);
+    co_await engine::RealSeconds(kPause);
+  }
+}
+
 engine::Task<std::optional<meta::UpdateExperienceResult>> SessionAccountMetaManager::AccountFinishedSession(
     meta::AccountFinishedSessionParameter parameter) {
   const UniqueId accountId = parameter.AccountId;
@@ -17,7 +35,7 @@ engine::Task<std::optional<meta::UpdateExperienceResult>> SessionAccountMetaMana
   meta::AccountFinishedSessionApi::Request request;
   request.Parameter = std::move(parameter);
   request.ClientVersion = GetClientVersion(accountId);
-  const engine::Task<meta::AccountFinishedSessionApi::Response> answer = _authServiceSender.Send(std::move(request));
+  const engine::Task<meta::AccountFinishedSessionApi::Response> answer = Deliver(std::move(request));
   const meta::AccountFinishedSessionApi::Response response = co_await answer;
   if (!response.UpdateExperienceResult)
     kLog.Error(
@@ -42,7 +60,7 @@ engine::Task<> SessionAccountMetaManager::ReportLeftItems(items::SessionEquipmen
     meta::SessionFinishedApi::Request request;
     request.SessionEquipmentDto = std::move(equipment);
     request.ClientVersion = GetClientVersion(accountId);
-    const engine::Task<meta::SessionFinishedApi::Response> answer = _authServiceSender.Send(std::move(request));
+    const engine::Task<meta::SessionFinishedApi::Response> answer = Deliver(std::move(request));
     const meta::SessionFinishedApi::Response response = co_await answer;
     if (response.ErrorInfo)
       kLog.Error("Can't process session finished equipment (AccountId={AccountId};ErrorInfo=({ErrorInfo}))", accountId,

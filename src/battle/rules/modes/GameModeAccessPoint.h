@@ -34,7 +34,8 @@ class IServerGameMode {
   virtual bool IsFinished() const { return false; }
   virtual bool IsAborted() const { return false; }
   virtual uint32_t MainTimeStartTick() const { return 0; }
-  virtual float GetModeDuration() const { return 0; }  // seconds
+  virtual float GetModeDuration() const { return 0; }  // seconds, as the next one
+  virtual float GetTimeLeft() const { return 0; }      // until players can't be in the session any more
 
   // Call it before any other method. The session and the processor may be null.
   virtual void InitializeFrom(engine::World&, BattleSession*, core::OperationProcessor*) {}

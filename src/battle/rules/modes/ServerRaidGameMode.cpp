@@ -101,6 +101,13 @@ float ServerRaidGameMode::GetModeDuration() const {
   return sum;
 }
 
+float ServerRaidGameMode::GetTimeLeft() const {
+  float left = -net::GlobalGameTimeProvider(*_world).GetGameTime().DurationSinceTick(_timerStartTick);
+  for (const Phase phase : {Phase::Countdown, Phase::MainTime, Phase::ExtraTime})
+    if (phase >= GameModePhase()) left += _phaseDurations.at(phase);
+  return std::max(left, 0.0f);
+}
+
 // --- Phases
 
 void ServerRaidGameMode::SetPhaseTimerDuration(Phase phase) {

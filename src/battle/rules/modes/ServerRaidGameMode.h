@@ -36,6 +36,7 @@ class ServerRaidGameMode final : public IServerGameMode {
   bool IsAborted() const override { return Is(Phase::Shutdown); }  // also after a normal end
   uint32_t MainTimeStartTick() const override { return _mainTimeStartTick; }
   float GetModeDuration() const override;
+  float GetTimeLeft() const override;
 
   void InitializeFrom(engine::World& world, BattleSession* battleSession,
                       core::OperationProcessor* operationProcessor) override;

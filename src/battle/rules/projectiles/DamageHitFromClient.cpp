@@ -166,7 +166,8 @@ void DamageHitFromClientHandleSystem::OnUpdate() {
       const bool isExpired = uint64_t{message.Tick} + Tolerance() < tick;
       const auto projectile = _projectilesCache.find(message.ProjectileId);
       if (!isExpired && projectile == _projectilesCache.end()) {
-        kHandleLog.Warn("Damage hit from client projectile not found (DamageHitTick={0};Tick={1})", message.Tick, tick);
+        kHandleLog.Debug("Damage hit from client projectile not found (DamageHitTick={0};Tick={1})", message.Tick,
+                         tick);
         continue;  // the shot itself may still be on its way
       }
       reports.RemoveAt(i);

@@ -1,6 +1,7 @@
 #include "battle/rules/services/ServerPerformanceManager.h"
 
 #include "battle/rules/bots/IAIAgentsManager.h"
+#include "battle/rules/session/BattleSession.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/base/Clock.h"
 #include "engine/entity/System.h"
@@ -40,6 +41,7 @@ ServerPerformanceManager::ServerPerformanceManager(IAIAgentsManager& aiAgentsMan
                                                    IInfluenceMapManager& influenceMapManager, engine::World& world)
     : _aiAgentsManager(aiAgentsManager),
       _influenceMapManager(influenceMapManager),
+      _world(world),
       _reportTimeout(_timeout->FloatValue()),
       _summary(AddCounter("Summary", 0)),
       _simulation(AddCounter("Simulation", 0)),
@@ -95,9 +97,12 @@ void ServerPerformanceManager::LateTick() {
 }
 
 void ServerPerformanceManager::Report() {
+  const BattleSession* session = BattleSessionAccessPoint::Find(_world);
+  const bool isDeserted = session && !session->HasHumanPlayers(BattleSession::Statuses::Normal);
   for (auto& [name, counter] : _metrics) {
-    kLog.Info("Server performance {MetricName} ms (Average={Average:0.000};Max={Max:0.000})", name,
-              counter.AverageValue(), counter.MaxValue());
+    if (!isDeserted)
+      kLog.Info("Server performance {MetricName} ms (Average={Average:0.000};Max={Max:0.000})", name,
+                counter.AverageValue(), counter.MaxValue());
     counter.ResetAverageCounter();
     counter.ResetMinMax();
   }

@@ -21,7 +21,8 @@ namespace battle {
 class IAIAgentsManager;
 class IInfluenceMapManager;
 
-// Writes to the log of a battle server, from time to time, how long its frames take, and each system that is marked
+// Writes to the log of a battle server, from time to time while somebody plays, how long its frames take, and each
+// system that is marked
 // net::kPerformanceMeter and exists when the manager is made.
 class ServerPerformanceManager final : public engine::ITickable, public engine::ILateTickable {
  public:
@@ -49,6 +50,7 @@ class ServerPerformanceManager final : public engine::ITickable, public engine::
 
   IAIAgentsManager& _aiAgentsManager;
   IInfluenceMapManager& _influenceMapManager;
+  engine::World& _world;
   const float _reportTimeout;  // seconds
   std::list<Metric> _metrics;  // in the order of the report; a list, since pointers into it are kept
   core::PerformanceCounter& _summary;

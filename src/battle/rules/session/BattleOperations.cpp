@@ -11,6 +11,21 @@ void GoInBattleRequest::Describe(engine::TypeBuilder<GoInBattleRequest>& t) {
   t.Field("AccountId", &GoInBattleRequest::AccountId).Key(0);
 }
 
+void Describe(engine::TypeBuilder<RaidRefusal>& t) {
+  t.Value("Unknown", RaidRefusal::Unknown);
+  t.Value("IsFinished", RaidRefusal::IsFinished);
+  t.Value("IsTakenOver", RaidRefusal::IsTakenOver);
+  t.Value("HostHasLeft", RaidRefusal::HostHasLeft);
+}
+
+GoInBattleResponse GoInBattleResponse::Refuse(RaidRefusal reason, float timeLeft) {
+  GoInBattleResponse response;
+  response.PlayerId = -1;
+  response.Refusal = reason;
+  response.TimeLeft = timeLeft;
+  return response;
+}
+
 void GoInBattleResponse::Describe(engine::TypeBuilder<GoInBattleResponse>& t) {
   t.TypeId("GoInBattleResponse").Base<AbstractOperation>();
   t.Field("PlayerId", &GoInBattleResponse::PlayerId).Key(0);
@@ -21,6 +36,8 @@ void GoInBattleResponse::Describe(engine::TypeBuilder<GoInBattleResponse>& t) {
   t.Field("AccountQuests", &GoInBattleResponse::AccountQuests).Key(5);
   t.Field("SessionCurrencies", &GoInBattleResponse::SessionCurrencies).Key(6);
   t.Field("Pricelist", &GoInBattleResponse::Pricelist).Key(7);
+  t.Field("Refusal", &GoInBattleResponse::Refusal).Key(8);
+  t.Field("TimeLeft", &GoInBattleResponse::TimeLeft).Key(9);
 }
 
 void BattleFinishedMessage::Describe(engine::TypeBuilder<BattleFinishedMessage>& t) {

@@ -26,10 +26,21 @@ class GoInBattleRequest final : public core::AbstractOperation {
   core::UniqueId AccountId;
 };
 
+// Why a player can't be in the raid.
+enum class RaidRefusal : int32_t {
+  Unknown = 0,
+  IsFinished = 1,   // the player has a result already, and the raid goes on
+  IsTakenOver = 2,  // the same account has come in over another connection
+  HostHasLeft = 3   // the battle server belongs to another player, who has gone home
+};
+void Describe(engine::TypeBuilder<RaidRefusal>& t);
+
 // The session as the player may know it; also sent when the player comes back.
 class GoInBattleResponse final : public core::AbstractOperation {
  public:
   ENGINE_TYPE(GoInBattleResponse)
+  static GoInBattleResponse Refuse(RaidRefusal reason, float timeLeft = 0);
+
   int32_t PlayerId = 0;  // -1: refused
   items::EquipmentDto EquipmentDto;
   GameMode GameModeType = GameMode::None;
@@ -38,6 +49,8 @@ class GoInBattleResponse final : public core::AbstractOperation {
   std::optional<meta::AccountQuests> AccountQuests = meta::AccountQuests();
   std::optional<std::vector<items::ItemDto>> SessionCurrencies;
   std::optional<meta::SessionPricelistDto> Pricelist;
+  RaidRefusal Refusal = RaidRefusal::Unknown;
+  float TimeLeft = 0;  // for players who have finished the raid: until it ends, in seconds
 };
 
 // The raid is over for this player. Sent at once, and again with the data when the meta services have sent them.

@@ -21,6 +21,7 @@
 #include "engine/entity/CommandBuffer.h"
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"
+#include "engine/replication/Connection.h"
 #include "items/equipment/EquipmentFactory.h"
 #include "net/rpc/RpcConnectionId.h"
 #include "net/world/PlayerComponents.h"
@@ -112,6 +113,12 @@ void SessionConnectionManager::InitReconnection(const PlayerConnectionInfo& info
     kLog.Error("Abort operations due of player renew his connection (playerId={PlayerId})", info.PlayerId);
     session.ItemsOperationProcessor().Abort(net::RpcConnectionId::Of(oldConnection));
     ContinuousOperationUtils::AbortContinuousOperation(world, character);
+    if (oldConnection != info.ConnectionEntity && world.Has<engine::ConnectionStream>(oldConnection)) {
+      // Else two devices would steer the same character. If the connection just ended, the other one would come back.
+      world.Remove<engine::CommandTarget>(oldConnection);
+      _services.OperationProcessor.Send(GoInBattleResponse::Refuse(RaidRefusal::IsTakenOver),
+                                        net::RpcConnectionId::Of(oldConnection));
+    }
   }
   commandBuffer.Add(character, net::PlayerConnection{info.ConnectionEntity});
   session.SetPlayerConnection(info.PlayerId, info.ConnectionEntity);

@@ -124,11 +124,14 @@ void OfflineFeatureHandler::AddShelter(HandlerRegistration& registration) {
                 meta::ShelterModuleManagerUtils::GetShelterModule(request.ShelterModuleFoundationId, context),
                 "Can't get shelter module");
   });
-  registration.AddForAccount<meta::GetAllDataForShelterApi::Request>(
-      [this](auto& context, const auto&, auto& response) {
-        response.Result = meta::GetAllDataForShelterHandler::Handle(context, _eventCalendarManager);
-        if (context.PartialWipeRequested) _metaServer.SaveAndDeleteContext(context.GetAccountId());
-      });
+  using ShelterData = meta::GetAllDataForShelterApi::Request;
+  registration.Add<ShelterData>([this, &registration](const ShelterData& request, const OfflineCaller& caller) {
+    _metaServer.TakeOverRaidResults(caller.AccountId);
+    return registration.AnswerForAccount(caller.AccountId, request, [this](auto& context, const auto&, auto& response) {
+      response.Result = meta::GetAllDataForShelterHandler::Handle(context, _eventCalendarManager);
+      if (context.PartialWipeRequested) _metaServer.SaveAndDeleteContext(context.GetAccountId());
+    });
+  });
 }
 
 }  // namespace net
