@@ -258,7 +258,10 @@ engine::SceneObject* EquipmentVisualController::GetAttachedVisualFromSlot(Equipm
 engine::SceneObject& EquipmentVisualController::GetAttachedVisualHighlightAnchorFromSlot(
     EquipmentSlotType slotType) const {
   engine::SceneObject* visual = GetAttachedVisualFromSlot(slotType);
-  return visual ? *visual : Object();
+  if (!visual) return Object();
+  const auto* anchored = visual->Find<IHighlightAnchor>();
+  engine::SceneObject* anchor = anchored ? anchored->HighlightAnchor() : nullptr;
+  return anchor ? *anchor : *visual;
 }
 
 // --- Places on the figure

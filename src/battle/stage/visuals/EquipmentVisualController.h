@@ -56,6 +56,15 @@ struct OptimizedSlotVisual {
   std::string HiddenPropertyName;
 };
 
+// Implemented by a component of a visual that isn't to be highlighted at its root, such as a skinned one, which has its
+// root between the figure's feet.
+class IHighlightAnchor {
+ public:
+  ENGINE_INTERFACE(IHighlightAnchor)
+  // Returns null if the visual itself is to be highlighted.
+  virtual engine::SceneObject* HighlightAnchor() const = 0;
+};
+
 // Belongs on a figure: dresses it in the items of an equipment. The models are loaded one after the other.
 class EquipmentVisualController final : public engine::Component, public IAttachmentContext {
  public:
@@ -98,7 +107,7 @@ class EquipmentVisualController final : public engine::Component, public IAttach
 
   // Returns null if the slot has no visual.
   engine::SceneObject* GetAttachedVisualFromSlot(items::EquipmentSlotType slotType) const;
-  // The object to highlight for a slot: its visual, or this figure if the slot has none.
+  // The object to highlight for a slot: its visual's anchor or the visual, or this figure if the slot has none.
   engine::SceneObject& GetAttachedVisualHighlightAnchorFromSlot(items::EquipmentSlotType slotType) const;
   // The place of the slot's items on the figure. If there is none, returns null or the world's origin.
   engine::Transform* GetAttachTransformForSlotType(items::EquipmentSlotType slotType) const;
