@@ -5,6 +5,7 @@
 #include "battle/stage/Register.h"
 #include "battle/stage/scene/ObjectsPool.h"
 #include "battle/stage/visuals/EquipmentVisualController.h"
+#include "battle/stage/visuals/IHighlightAnchor.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scenetest/HeadlessApp.h"

@@ -4,7 +4,7 @@
 
 #include "battle/rules/character/CharacterState.h"
 #include "battle/stage/visuals/CharacterWeaponAttachPointsAsset.h"
-#include "battle/stage/visuals/EquipmentVisualController.h"
+#include "battle/stage/visuals/IHighlightAnchor.h"
 #include "engine/scene/Component.h"
 
 namespace engine {

@@ -5,6 +5,7 @@
 #include "battle/stage/effects/MaterialAnimationAsset.h"
 #include "battle/stage/scene/AssetLoadUtils.h"
 #include "battle/stage/scene/ObjectsPool.h"
+#include "battle/stage/visuals/IHighlightAnchor.h"
 #include "battle/stage/visuals/ItemVisualController.h"
 #include "battle/stage/visuals/MaterialOverrideController.h"
 #include "engine/log/Log.h"

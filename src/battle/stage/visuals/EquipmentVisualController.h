@@ -56,15 +56,6 @@ struct OptimizedSlotVisual {
   std::string HiddenPropertyName;
 };
 
-// Implemented by a component of a visual that isn't to be highlighted at its root, such as a skinned one, which has its
-// root between the figure's feet.
-class IHighlightAnchor {
- public:
-  ENGINE_INTERFACE(IHighlightAnchor)
-  // Returns null if the visual itself is to be highlighted.
-  virtual engine::SceneObject* HighlightAnchor() const = 0;
-};
-
 // Belongs on a figure: dresses it in the items of an equipment. The models are loaded one after the other.
 class EquipmentVisualController final : public engine::Component, public IAttachmentContext {
  public:
