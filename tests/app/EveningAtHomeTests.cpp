@@ -18,6 +18,7 @@
 #include "items/components/MagazineComponent.h"
 #include "items/components/ShelterComponents.h"
 #include "items/containers/IItemsContainer.h"
+#include "items/containers/ItemsContainerUtils.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/Equipment.h"
@@ -148,6 +149,9 @@ class EveningAtHomeTest : public GameEntryTest {
   void ComeHome() {
     LogIn();
     SendThings();
+    EnterHome();
+  }
+  void EnterHome() {
     auto state = std::make_unique<QuietHome>(Client());
     home = state.get();
     Client().SetState(std::move(state));
@@ -417,6 +421,29 @@ TEST_F(EveningAtHomeTest, ClientMetaSideAndSaveEndWithTheSameThings) {
   const Things before = Describe(*MetaSide());
   LogIn();
   EXPECT_EQ(Compare(before, Describe(*MetaSide())), "");
+}
+
+TEST_F(EveningAtHomeTest, NewRoomInAFullStashCanBeUsedAtOnce) {
+  LogIn();
+  const auto account = MetaSide();
+  while (items::ItemsContainerUtils::AddItemInNestedContainer(*account->GetInventoryContainer(),
+                                                              *account->ItemsManager().Create(Template("002")))) {
+  }
+  meta::CraftBenchDto& done = account->CraftBenches()[0];
+  done.Status = meta::CraftBenchStatus::Done;
+  auto& storeroom = *account->GetShelterModule(*UniqueId::Parse("f0da0000-0000-4000-8000-000000000003"))
+                         ->GetComponent<items::ShelterModuleComponent>();
+  storeroom.Status = items::ShelterModuleStatus::Building;
+  storeroom.WillBeReadyAtUtc = core::DateTimeUtils::UtcNow() + 5;
+  EnterHome();
+  // As soon as the meta side has built the storeroom, the crafted thing lies on its page.
+  for (int i = 0; i < 200 && done.Status == meta::CraftBenchStatus::Done; ++i) {
+    Get<meta::LobbyCraftManager>().TakeCraftResults(done.CraftRecipeDataId);
+    Pass(0.1);
+  }
+  EXPECT_NE(done.Status, meta::CraftBenchStatus::Done);
+  ExpectSameThings(0);
+  EXPECT_EQ(problems, 0) << log.Text();
 }
 
 TEST_F(EveningAtHomeTest, QuestsAreFinishedByWhatTheyAskFor) {
