@@ -47,7 +47,6 @@
 #include "meta/market/PlaceLotOperation.h"
 #include "meta/missions/InsuranceMissionData.h"
 #include "meta/missions/MissionTemplateData.h"
-#include "meta/npcs/NpcBioData.h"
 #include "meta/quests/QuestEvents.h"
 #include "meta/shelter/PowerGeneratorManager.h"
 #include "meta/shelter/ShelterModulesManager.h"
@@ -503,7 +502,7 @@ TEST_F(EveningAtHomeTest, QuestsAreFinishedByWhatTheyAskFor) {
         shops.FindShopIdByShopTemplateDataId(*UniqueId::Parse("5409a000-0000-4000-8000-000000000" + std::string(shop)));
     shops.GetShopDetails(request.ShopId);
     WaitForAnswers();
-    request.NpcId = shops.TryGetShopDetailsWithoutUpdate(request.ShopId)->Npc->Id;
+    request.NpcId = UniqueId::New();  // the meta side knows better
   };
   const auto buy = [&](std::string_view end, int32_t count) {
     const auto request = std::make_shared<meta::BuyItemOperationRequest>();
