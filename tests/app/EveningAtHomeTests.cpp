@@ -99,7 +99,7 @@ const UniqueId kMoney = Template("001"), kCartridges = Template("003"), kFuel = 
 
 using Things = std::map<std::string, std::string>;
 
-// Where everything is, and how much of it.
+// Where everything is, and how much of it; also quests and letters.
 Things Describe(const meta::AccountContext& account) {
   Things all;
   std::vector<Item*> items;
@@ -124,6 +124,12 @@ Things Describe(const meta::AccountContext& account) {
       text += " feeds " + std::to_string(generator->ModulesCount());
     for (const core::CountedUniqueId& stored : module.StoredResources) text += " + " + std::to_string(stored.Count);
   }
+  for (const meta::QuestStateCompressed& quest : account.GetAccountQuests().ActiveQuests)
+    for (const meta::QuestStageCompressed& stage : quest.Stages)
+      for (const meta::QuestObjectiveStateCompressed& objective : stage.Objectives)
+        all["quest " + quest.DataId.ToString()] += " " + std::to_string(objective.Progress);
+  for (const items::Letter& letter : account.Mailbox())
+    if (letter.HasRewards()) all["letter " + letter.Id.ToString()] = std::to_string(letter.Rewards[0]->GetCount());
   return all;
 }
 
@@ -417,6 +423,8 @@ class EveningAtHomeTest : public GameEntryTest {
 TEST_F(EveningAtHomeTest, ClientMetaSideAndSaveEndWithTheSameThings) {
   ComeHome();
   Play(300);
+  Pass(3600);  // what is being built is done
+  ExpectSameThings(300);
   const Things before = Describe(*MetaSide());
   LogIn();
   EXPECT_EQ(Compare(before, Describe(*MetaSide())), "");
