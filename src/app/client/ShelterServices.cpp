@@ -221,7 +221,8 @@ bool ShelterServices::Initialize(const meta::GetAllDataForShelterApi::Result& da
   meta::Account& account = _owner.Account();
   auto& itemsManager = _scope->Get<items::IItemsManager>();
   auto& accountManager = _scope->Get<net::AccountManager>();
-  accountManager.InitializeFrom(account, &itemsManager, &_scope->Get<items::NonAuthoritativeItemsOperationProcessor>());
+  auto& processor = _scope->Get<items::NonAuthoritativeItemsOperationProcessor>();
+  accountManager.InitializeFrom(account, &itemsManager, &processor);
   if (!accountManager.InitializeAccount(data) || accountManager.PartialWipeRequested()) return false;
   auto& modules = _scope->Get<meta::ShelterModulesManager>();
   _shelter = modules.InitializeFrom(account, data.ShelterDto);
@@ -229,7 +230,7 @@ bool ShelterServices::Initialize(const meta::GetAllDataForShelterApi::Result& da
 
   _scope->Get<battle::AccountWallet>().InitializeFrom(account);
   _scope->Get<meta::SkillHubManager>().InitializeFrom(account);
-  _scope->Get<meta::LobbyShopManager>().InitializeFrom(itemsManager, data.Shops);
+  _scope->Get<meta::LobbyShopManager>().InitializeFrom(itemsManager, data.Shops, &processor);
   auto& mailbox = _scope->Get<battle::MailboxManager>();
   mailbox.Initialize(data.MailboxDto.value_or(items::MailboxDto()));
   auto& quests = _scope->Get<battle::ClientMetaQuestManager>();
