@@ -34,8 +34,8 @@ bool PlaceItemOperation::CanBePlacedFromInstalledWeaponModule(const Item& item) 
 
 bool PlaceItemOperation::CanItemBePlaced(const IItemsFilter* itemsFilter, const Item& item,
                                          const Equipment& equipment) {
-  return CanBePlacedFromEquippedSlot(item, equipment) && CanBePlacedFromInstalledWeaponModule(item) &&
-         (!itemsFilter || itemsFilter->IsCompatible(item));
+  return !item.IsLocked() && CanBePlacedFromEquippedSlot(item, equipment) &&
+         CanBePlacedFromInstalledWeaponModule(item) && (!itemsFilter || itemsFilter->IsCompatible(item));
 }
 
 bool PlaceItemOperation::CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr&) {
