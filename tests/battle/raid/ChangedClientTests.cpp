@@ -121,7 +121,8 @@ TEST_F(ChangedClientTest, GetsNothingThatAnHonestOneDoesNot) {
                 saved = PutInto(*safeStash, kScrap), key = PutInto(*farCrate, "017");
   const ItemPtr own = PutInto(bag, kScrap), cartridges = PutInto(*crate, "003"), magazine = PutInto(*crate, "004"),
                 rifle = PutInto(*crate, "005"), kit = PutInto(*crate, kRepairKit),
-                unpaidKit = PutInto(*stall, kRepairKit);
+                unpaidKit = PutInto(*stall, kRepairKit), unpaidMagazine = PutInto(*stall, "004"),
+                unpaidKey = PutInto(*stall, "017");
   rifle->GetComponent<items::ConditionComponent>()->SetValue(1);
   magazine->GetComponent<items::MagazineComponent>()->SetCartridgesCountLeft(0);
 
@@ -131,9 +132,14 @@ TEST_F(ChangedClientTest, GetsNothingThatAnHonestOneDoesNot) {
   const auto search = [](const ItemPtr& box) {
     return std::make_shared<items::InspectItemsContainerContinuousOperation>(box->Id());
   };
-  const auto unlock = [&] {
-    return std::make_shared<items::UseLockItemOperation>(lockedBox->Id(), key->Id(),
-                                                         items::LockComponent::LockState::Open);
+  const auto unload = [](const ItemPtr& from) {
+    from->GetComponent<items::MagazineComponent>()->SetCartridgesCountLeft(1);
+    return std::make_shared<items::UnloadCartridgesContinuousOperation>(from->Id());
+  };
+  const auto unlock = [&](const ItemPtr& with) {
+    using enum items::LockComponent::LockState;
+    lockedBox->GetComponent<items::LockComponent>()->RevertState(Close);
+    return std::make_shared<items::UseLockItemOperation>(lockedBox->Id(), with->Id(), Open);
   };
   const auto repair = [&](const ItemPtr& with) {
     return std::make_shared<items::RestoreConditionContinuousOperation>(rifle->Id(), with->Id());
@@ -147,10 +153,11 @@ TEST_F(ChangedClientTest, GetsNothingThatAnHonestOneDoesNot) {
        [&] { return std::make_shared<items::LoadCartridgesOperation>(cartridges->Id(), magazine->Id()); },
        [&] { return std::make_shared<items::LoadCartridgesContinuousOperation>(cartridges->Id(), magazine->Id()); }},
       {"unloads at once", [&] { return std::make_shared<items::UnloadCartridgesRequest>(magazine->Id()); },
-       [&] { return std::make_shared<items::UnloadCartridgesContinuousOperation>(magazine->Id()); }},
+       [&] { return unload(magazine); }},
       {"repairs at once", [&] { return std::make_shared<items::RestoreConditionOperation>(rifle->Id(), kit->Id()); },
        [&] { return repair(kit); }},
       {"repairs with what isn't paid", [&] { return repair(unpaidKit); }, [&] { return repair(kit); }},
+      {"unloads what isn't paid", [&] { return unload(unpaidMagazine); }, [&] { return unload(magazine); }},
       {"takes what nobody has found", [&] { return move(unknown, bag); }, [&] { return move(inCrate, bag); }},
       {"searches at once", [&] { return std::make_shared<items::InspectItemsContainerRequest>(otherCrate->Id()); },
        [&] { return search(otherCrate); }},
@@ -173,11 +180,12 @@ TEST_F(ChangedClientTest, GetsNothingThatAnHonestOneDoesNot) {
          return move(locked, bag);
        },
        [&] { return move(PutInto(*crate, kScrap), bag); }},
-      {"uses a key that is far away", [&] { return unlock(); },
+      {"uses a key that isn't paid", [&] { return unlock(unpaidKey); }, [&] { return unlock(PutInto(bag, "017")); }},
+      {"uses a key that is far away", [&] { return unlock(key); },
        [&] {
          farCrate->Container()->RemoveItem(*key);
          bag.Container()->AddItem(*key);
-         return unlock();
+         return unlock(key);
        }},
       {"takes what is far away", [&] { return move(far, bag); },
        [&] {

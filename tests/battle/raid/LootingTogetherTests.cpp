@@ -345,7 +345,7 @@ class RandomLootingTest : public LootingTogetherTest {
 };
 
 TEST_F(RandomLootingTest, EverybodyEndsWithTheSameThings) {
-  Play(3, 60, 0.5f);
+  Play(3, 200, 0.05f);
 }
 
 }  // namespace battle

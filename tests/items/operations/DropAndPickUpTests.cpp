@@ -14,6 +14,10 @@ namespace {
 class DropAndPickUpTest : public OperationsTest {
  protected:
   const core::UniqueId& LoadoutId() const { return server.Player(kMe).Loadout->Id(); }
+  void SetWork(const core::UniqueId& itemId, const std::optional<ContinuousOperationDto>& work) {
+    for (const TestSide* side : {&client, &server})
+      side->Items.Find(itemId)->GetComponent<BaseComponent>()->SetParticipateInContinuousOperation(work);
+  }
 
   engine::LogCapture log;
 };
@@ -55,11 +59,9 @@ TEST_F(DropAndPickUpTest, TheServerFindsAPlaceAndTheClientRepeatsIt) {
   EXPECT_FALSE(pickUp(rifle));
   world.Distances.clear();
   EXPECT_TRUE(pickUp(rifle));
-  for (const TestSide* side : {&client, &server})
-    side->Items.Find(bag)->GetComponent<BaseComponent>()->SetParticipateInContinuousOperation(ContinuousOperationDto());
+  SetWork(bag, ContinuousOperationDto());
   EXPECT_FALSE(pickUp(bag)) << "somebody searches it";
-  for (const TestSide* side : {&client, &server})
-    side->Items.Find(bag)->GetComponent<BaseComponent>()->SetParticipateInContinuousOperation(std::nullopt);
+  SetWork(bag, std::nullopt);
   EXPECT_TRUE(pickUp(bag));
   EXPECT_TRUE(pickUp(plank));
   EXPECT_EQ(client.Items.Find(plank)->Parent(), client.Items.Find(bag));
@@ -105,6 +107,9 @@ TEST_F(DropAndPickUpTest, QuestsTakeWhatWasHandedOver) {
   EXPECT_EQ(place({{stones, 3}, {magazine, 1}}), 0);  // all or nothing
   EXPECT_EQ(place({{stones, 3}, {stash, 1}}), 0);
   EXPECT_EQ(place({{pouch, 1}}), 0) << "what is in it would be lost";
+  SetWork(plank, ContinuousOperationDto());
+  EXPECT_EQ(place({{plank, 1}}), 0);
+  SetWork(plank, std::nullopt);
   EXPECT_EQ(place({{stones, 3}, {plank, 1}, {plank, 1}}), 4);  // there is only one
   EXPECT_EQ(place({{stones, 9}}), 2);
   EXPECT_FALSE(client.Player(kMe).Loadout->ContainsItem(stones));

@@ -360,6 +360,21 @@ TEST_F(ProcessorTest, HasOneAtATimeAndCancelsIt) {
   EXPECT_EQ(Problems(), 0);
 }
 
+TEST_F(ProcessorTest, WorkWaitsWhileSomethingNewerIsUnanswered) {
+  const auto work = std::make_shared<Work>(10, 0.1f);
+  SetDelay(0.3f);
+  clientProcessor.Execute(work);
+  Pass(0.65f);
+  const int32_t done = work->Done;
+  EXPECT_GT(done, 0);
+  clientProcessor.Execute(std::make_shared<Step>(1));
+  Pass(0.25f);
+  EXPECT_EQ(work->Done, done);
+  Pass(2);
+  EXPECT_EQ(work->Confirmed, 10);
+  EXPECT_EQ(Problems(), 0);
+}
+
 TEST_F(ProcessorTest, WaitsForTheCharacter) {
   world.HasStartedContinuousOperations = false;
   const auto work = std::make_shared<Work>(1, 0.5f);

@@ -55,7 +55,7 @@ bool UnloadCartridgesContinuousOperation::CanExecute(ItemsOperationContext& cont
 
 std::optional<UnloadCartridgesContinuousOperation::Items> UnloadCartridgesContinuousOperation::CanExecute(
     ItemsOperationContext& context, const core::ConnectionIdPtr& sender, bool logError) {
-  const Item* item = context.FindItem(ItemId);
+  Item* item = context.FindItem(ItemId);
   if (!item) {
     if (logError) kLog.Error("Can't find item (itemId={ItemId})", ItemId);
     return {};
@@ -64,6 +64,7 @@ std::optional<UnloadCartridgesContinuousOperation::Items> UnloadCartridgesContin
     if (logError) kLog.Error("Item is out of looting range (itemId={ItemId})", ItemId);
     return {};
   }
+  if (Utils::IsInteractingWithShop(*item, nullptr, logError ? &kLog : nullptr)) return {};
   const MagazineComponent* magazine = MagazineUtils::FindMagazine(*item);
   if (!magazine) {
     if (logError && item->HasComponent<FirearmComponent>()) {

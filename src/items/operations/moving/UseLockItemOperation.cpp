@@ -5,6 +5,7 @@
 #include "engine/types/EnumInfo.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/DurabilityComponent.h"
+#include "items/operations/moving/ItemAccess.h"
 #include "items/operations/moving/RemovedItem.h"
 #include "items/operations/processing/ItemChanges.h"
 #include "items/operations/processing/ItemsOperationContext.h"
@@ -56,6 +57,7 @@ bool UseLockItemOperation::UseKey(LockComponent& lock, ItemsOperationContext& co
     kLog.Error("Can't find item (ItemId={ItemId})", ApplyItemId);
     return false;
   }
+  if (Utils::IsInteractingWithShop(*key, nullptr, &kLog)) return false;
   const bool isOpening = TargetState == LockState::Open;
   if (!(isOpening ? lock.CanBeOpen(*key) : lock.CanBeClose(*key))) return false;
   const auto* durability = key->GetComponent<DurabilityComponent>();

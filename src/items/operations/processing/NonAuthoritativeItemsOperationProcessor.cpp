@@ -93,6 +93,9 @@ void NonAuthoritativeItemsOperationProcessor::ApplyState(engine::FunctionRef<voi
 void NonAuthoritativeItemsOperationProcessor::UpdateContinuousOperation(float deltaTime) {
   if (!IsContinuousOperationRunning()) return;
   const auto operation = _continuousOperationInProgress->Operation;
+  // What the player has done since may have to be taken back for a moment. It couldn't go back to a cell that the work
+  // has filled meanwhile, so the work waits for the answer; its end comes from the authority in any case.
+  if (!_pendingOperations.empty() && _pendingOperations.back().Operation != operation) return;
   if (!operation->UpdateLocally(deltaTime, _context, _localConnectionId)) return;
   kLog.Info("Finish continuous operation {OperationId}", operation->OperationId);
   operation->FinishLocally(_context, _localConnectionId);
