@@ -37,7 +37,6 @@ void TutorialLookAtCubesObjectiveSystem::InitializeFrom(core::IEventPublisher& e
 }
 
 void TutorialLookAtCubesObjectiveSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _newCubes = NewQuery().All<TutorialCubeForLookingAt, HybridCompanionLink>().None<StartHandledTag>();
   _activationEvents = NewQuery().All<ActivateNextCubeEvent>();
   _inactiveCubesQuery = NewQuery().All<TutorialCubeForLookingAt>().None<ActiveCubeTag>();

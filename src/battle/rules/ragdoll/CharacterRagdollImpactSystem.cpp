@@ -54,7 +54,6 @@ void CharacterRagdollImpactSystem::Place(engine::SystemPlace& p) {
 }
 
 void CharacterRagdollImpactSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _living = NewQuery().All<PhysicsImpacts>().None<IsDeadState>();
   _dead = NewQuery().All<CharacterSettings, IsDeadState, RagdollInstanceLink, PhysicsImpacts, RagdollState>();
   _dismembered = NewQuery()

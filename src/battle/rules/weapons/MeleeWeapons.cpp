@@ -70,7 +70,6 @@ void MeleeWeaponUpdateSystem::Place(engine::SystemPlace& p) {
 }
 
 void MeleeWeaponUpdateSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _weapons = NewQuery()
                  .All<UsableItem, WeaponControl, WeaponPredictedState, WeaponInterpolatedState, WeaponAttributesState>()
                  .All<MeleeWeaponCharacteristics, WeaponCharacteristicsOverride, engine::Predicted>();
