@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "app/Types.h"
+#include "core/data/DesignNames.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "core/serial/TypeResolver.h"
 #include "engine/files/Files.h"
@@ -20,12 +21,13 @@ TEST(DesignData, IsWhatItsSourcesSay) {
   namespace fs = std::filesystem;
   const std::string content = engine::PackagedFolder();
   const std::string art = (fs::path(content).parent_path() / "art").string();
+  const core::DesignNames names(art, content);
   int count = 0;
   for (const fs::directory_entry& entry : fs::directory_iterator(content + "/Repositories")) {
     const std::string file = "Repositories/" + entry.path().filename().string();
     const std::optional<std::string> source = engine::ReadText(art, file);
     ASSERT_TRUE(source) << "art/" << file << " is missing";
-    EXPECT_TRUE(engine::WithTypeIds(*source) == engine::ReadText(content, file)) << file;
+    EXPECT_TRUE(engine::WithTypeIds(names.WithIds(*source)) == engine::ReadText(content, file)) << file;
     ++count;
   }
   EXPECT_GT(count, 0);

@@ -8,6 +8,10 @@
 
 // Each turns the bytes of a source file into those of a packed one, and throws when it can't.
 
+namespace core {
+class DesignNames;
+}
+
 namespace importer {
 
 using Bytes = std::vector<uint8_t>;
@@ -26,7 +30,7 @@ Bytes ImportVorbis(std::span<const uint8_t> ogg);
 //     "vertices": [[0, 0, 0], [0, 1, 0], [1, 0, 0]], "triangles": [[0, 1, 2]] }
 Bytes ImportMesh(std::string_view json);
 
-// Types by their numbers; throws for a name that no type has.
-Bytes ImportDesign(std::string text);
+// Replaces the names of types, things and texts by their ids.
+Bytes ImportDesign(std::string text, const core::DesignNames& names);
 
 }  // namespace importer

@@ -8,6 +8,7 @@
 #include "battle/rules/character/HitColliders.h"
 #include "battle/rules/world/HitCollectors.h"
 #include "battle/rules/world/HitColliderQuery.h"
+#include "battle/stage/scene/CollisionCategories.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/values/MathUtils.h"
 #include "engine/base/DetMath.h"
@@ -26,8 +27,12 @@ constexpr std::string_view kBotAccountPrefix = "bbbbbbbb-";
 constexpr float kDegrees = 57.29578f;
 
 // Into the map and characters, into the map and the parts of bodies.
-constexpr engine::CollisionFilter kAnybody{.belongsTo = 1 << 7, .collidesWith = 0b11};
-constexpr engine::CollisionFilter kBodyParts{.belongsTo = 1 << 7, .collidesWith = 1 | battle::kHitBoxCategory};
+constexpr engine::CollisionFilter kAnybody{
+    .belongsTo = battle::CollisionCategory::kQueries,
+    .collidesWith = battle::CollisionCategory::kMap | battle::CollisionCategory::kCharacters};
+constexpr engine::CollisionFilter kBodyParts{
+    .belongsTo = battle::CollisionCategory::kQueries,
+    .collidesWith = battle::CollisionCategory::kMap | battle::CollisionCategory::kHitBoxes};
 
 Vec3 Level(Vec3 v) {
   return engine::Normalize(Vec3{v.x, 0, v.z});

@@ -57,7 +57,6 @@ void AiAgentSpawnSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void AiAgentSpawnSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _requests = NewQuery().All<AIAgentSpawnRequest, AIControllerComponent>();
 }
 

@@ -33,7 +33,6 @@ void AiBehaviorUpdateSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void AiBehaviorUpdateSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _newBots = NewQuery().All<AIControllerInputs, AIControllerComponent>().None<AIBehaviorState>();
   _goneBots = NewQuery().All<AIBehaviorState>().None<AIControllerComponent>();
 }
@@ -86,7 +85,6 @@ void AiTerminateSystem::Place(engine::SystemPlace& p) {
 }
 
 void AiTerminateSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _bots = NewQuery().All<AIControllerComponent, engine::CommandTarget>();
 }
 

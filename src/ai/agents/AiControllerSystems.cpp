@@ -104,7 +104,6 @@ void AiInputInitializationSystem::Place(engine::SystemPlace& p) {
 }
 
 void AiInputInitializationSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _bots = NewQuery().All<engine::CommandTarget, AIControllerComponent, AIWeaponState>().None<AIControllerInputs>();
 }
 

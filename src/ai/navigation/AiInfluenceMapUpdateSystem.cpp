@@ -36,7 +36,6 @@ void AiInfluenceMapUpdateSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void AiInfluenceMapUpdateSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _newBots = NewQuery().All<AIControllerComponent>().None<AIInfluenceMapState>();
   _goneBots = NewQuery().All<AIInfluenceMapState>().None<AIControllerComponent>();
 }

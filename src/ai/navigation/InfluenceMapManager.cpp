@@ -69,11 +69,6 @@ void InfluenceMapManager::RemoveInfluenceMapForEntity(Entity entity) {
   _influenceMaps.erase(entity);
 }
 
-const InfluenceMapGraph* InfluenceMapManager::FindInfluenceMap(Entity entity) const {
-  const auto found = _influenceMaps.find(entity);
-  return found == _influenceMaps.end() ? nullptr : &found->second;
-}
-
 void InfluenceMapManager::Serve(InfluenceMapRequest& request) {
   const AIAgent& agent = *request.AiAgent;
   const auto found = _influenceMaps.find(agent.Entity);

@@ -28,8 +28,6 @@ class InfluenceMapManager final : public IInfluenceMapManager {
   // Does nothing for an entity that already has an influence map.
   void AddInfluenceMapForEntity(engine::Entity entity, const items::InfluenceMapConfiguration& configuration);
   void RemoveInfluenceMapForEntity(engine::Entity entity) override;
-  // Null when the entity has no influence map.
-  const InfluenceMapGraph* FindInfluenceMap(engine::Entity entity) const;
 
   void RecordPerformanceValues(core::PerformanceCounter& counter, float deltaTime) override;
 

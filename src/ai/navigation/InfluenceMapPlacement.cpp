@@ -2,6 +2,7 @@
 
 #include "ai/navigation/InfluenceMapCasts.h"
 #include "battle/rules/world/Doors.h"
+#include "battle/stage/scene/CollisionCategories.h"
 #include "engine/entity/World.h"
 #include "engine/math/Vector.h"
 #include "engine/nav/NavMesh.h"
@@ -87,9 +88,11 @@ void InfluenceMapUpdateEdgesJob::Test(const InfluenceMapGraph& graph, InfluenceM
   }
   const Vec3 start = target + Vec3::Up() * kWalkerRadius + kObstaclesOffset;
   // Nothing is in the way from the ground up to a ramp or a platform beside it, but no bot gets up there.
-  edge.IsConnected = isClimbable && (!Navmesh || Navmesh->LeadsStraight(sourceNode.Ground, targetNode.Ground)) &&
-                     !CollisionWorld.CastSphere(kWalkerRadius, start, start + source - target,
-                                                {.belongsTo = 2, .collidesWith = InfluenceMapCasts::kObstacles}, hit);
+  edge.IsConnected =
+      isClimbable && (!Navmesh || Navmesh->LeadsStraight(sourceNode.Ground, targetNode.Ground)) &&
+      !CollisionWorld.CastSphere(
+          kWalkerRadius, start, start + source - target,
+          {.belongsTo = battle::CollisionCategory::kCharacters, .collidesWith = InfluenceMapCasts::kObstacles}, hit);
 }
 
 }  // namespace ai

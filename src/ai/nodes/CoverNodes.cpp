@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "ai/navigation/InfluenceMapCasts.h"
+#include "battle/stage/scene/CollisionCategories.h"
 #include "engine/math/Vector.h"
 #include "engine/types/TypeBuilder.h"
 
@@ -96,7 +97,8 @@ struct Retreat {
 // Nothing in a dead end.
 std::optional<Retreat> FindRetreatPosition(const CollisionWorld& collisions, Vec3 position, Vec3 direction,
                                            float preferredSide, float minDistance, float maxDistance) {
-  constexpr engine::CollisionFilter kWalker{.belongsTo = 1 << 7, .collidesWith = InfluenceMapCasts::kObstacles};
+  constexpr engine::CollisionFilter kWalker{.belongsTo = battle::CollisionCategory::kQueries,
+                                            .collidesWith = InfluenceMapCasts::kObstacles};
   constexpr float kBodyHeight = 2, kBodyRadius = 0.4f;
   const Vec3 start = position + Vec3{0, kBodyHeight * 0.5f, 0};
   CollisionHit wall;

@@ -93,7 +93,6 @@ void AiCharacterInfoUpdateSystem::Place(engine::SystemPlace& p) {
 }
 
 void AiCharacterInfoUpdateSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _known = NewQuery()
                .All<AICharacterInfo, CharacterState, battle::LocomotionInput, battle::LocomotionState,
                     battle::LocomotionImpactState, engine::Position, engine::Rotation, battle::AimingState,

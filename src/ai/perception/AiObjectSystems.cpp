@@ -5,6 +5,7 @@
 #include "battle/rules/projectiles/GhostProjectile.h"
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/rules/world/InteractiveObject.h"
+#include "battle/stage/scene/CollisionCategories.h"
 #include "core/random/RandomUtils.h"
 #include "engine/base/Numeric.h"
 #include "engine/entity/Transforms.h"
@@ -26,7 +27,8 @@ using engine::Vec3;
 namespace {
 
 constexpr float kDetectionDistance = 20;
-constexpr engine::CollisionFilter kAllButCharacters{.belongsTo = 1 << 7, .collidesWith = ~uint32_t{1 << 1}};
+constexpr engine::CollisionFilter kAllButCharacters{.belongsTo = battle::CollisionCategory::kQueries,
+                                                    .collidesWith = ~battle::CollisionCategory::kCharacters};
 
 }  // namespace
 

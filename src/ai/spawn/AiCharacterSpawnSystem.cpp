@@ -45,7 +45,6 @@ void AiCharacterSpawnSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void AiCharacterSpawnSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _requests = NewQuery().All<AISpawnRequest, PlayerTagsList, AIControllerComponent>();
 }
 

@@ -77,7 +77,6 @@ void AiSpawnPointUpdateSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void AiSpawnPointUpdateSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _spawnPoints = NewQuery().All<AIPlayerSpawnPoint, TriggerByPlayerIdBuffer>();
   _results = NewQuery().All<AIPlayerSpawnPoint, TriggerByPlayerIdBuffer, AISpawnResultComponent>();
   _aliveBots = NewQuery().All<AIControllerComponent>();

@@ -74,7 +74,6 @@ PlayerResultsSystem::PlayerResultsSystem(const RaidServices& services)
       _updateSessionCancelationWaiting(_updateSessionCancelationTimeout) {}
 
 void PlayerResultsSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _exits = NewQuery().All<GotOutEvent>();
   _escaped = NewQuery().All<net::PlayerId, EscapedTag>().None<BattleResultTag>();
   _killed = NewQuery().All<net::PlayerId, CharacterBase, IsDeadState>().None<KilledTag>();

@@ -50,7 +50,8 @@ class RaidSession final : public engine::TaskOwner, private core::IOperationSend
   SessionAccountMetaManager& AccountMetaManager() { return *_accountMetaManager; }
   ISceneObjectManager& SceneObjectManager() { return *_sceneObjectManager; }
 
-  // Events with the player's id and account. PlayerDisconnected is also raised for connections without a player.
+  // Events with the player's id and account. PlayerDisconnected is also raised when the player has come
+  // back over another connection already.
   using PlayerEvent = engine::Event<int32_t, const core::UniqueId&>;
   PlayerEvent PlayerConnected;
   PlayerEvent PlayerDisconnected;

@@ -78,7 +78,6 @@ ServerBattleStateSystem::ServerBattleStateSystem(const RaidServices& services)
 ServerBattleStateSystem::~ServerBattleStateSystem() = default;
 
 void ServerBattleStateSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _services.OperationProcessor.RegisterOperationHandler(_goInBattleRequestHandler);
   _services.OperationProcessor.RegisterOperationHandler(_applySelfKillHandler);
   _services.EventManager.Subscribe<items::SpawnItemEventArgs>(

@@ -21,11 +21,10 @@ struct ConfigVarAttribute {
 // All config variables by name, in the order of their registration. Make and fill the manager at the start, before any
 // variable is read; main thread only. A class has a static pointer for each of its variables, null until then:
 //
-//   static core::ConfigVar* screenAwakeTime;
+//   static core::ConfigVar* _screenAwakeTime;
 //
 //   void ScreenSleepManager::RegisterConfigVars(core::ConfigVarManager& vars) {
-//     vars.RegisterConfigVar(screenAwakeTime, {"mobile.screen_awake_time", "30", "Seconds until the screen may
-//     sleep"});
+//     vars.RegisterConfigVar(_screenAwakeTime, {"mobile.screen_awake_time", "30", "Seconds until the screen sleeps"});
 //   }
 //
 // The library's own RegisterConfigVars calls the functions of its classes.

@@ -11,7 +11,7 @@ namespace engine {
 
 namespace {
 
-const Logger logger = Logger::Get("Animation");
+const Logger kLog = Logger::Get("Animation");
 
 template <class F>
 bool CallAll(SceneObject& object, std::string_view name, F argumentFor) {
@@ -58,8 +58,8 @@ void FireEvent(SceneObject& object, const Clip& clip, const ClipEvent& event) {
     return;
   static std::set<std::pair<std::string, std::string>> told;
   if (told.emplace(clip.Name(), event.function).second)
-    logger.Error("Nobody on {Object} hears the event {Function} of clip {Clip}", object.Path(), event.function,
-                 clip.Name());
+    kLog.Error("Nobody on {Object} hears the event {Function} of clip {Clip}", object.Path(), event.function,
+               clip.Name());
 }
 
 }  // namespace engine

@@ -13,7 +13,7 @@ namespace engine {
 
 namespace {
 
-const Logger logger = Logger::Get("Animation");
+const Logger kLog = Logger::Get("Animation");
 
 Quat Scaled(const Quat& q, float f) {
   return {q.x * f, q.y * f, q.z * f, q.w * f};
@@ -111,8 +111,8 @@ void Rig::Bind(std::span<const AssetRef<Clip>> clips) {
       if (field) {
         bound.values.push_back({nullptr, &track, PlaceOf(**component, *field)});
       } else {
-        logger.Error("Clip {Clip} can't move {Class}.{Field} of {Object}", clip->Name(), track.component, track.field,
-                     object->Path());
+        kLog.Error("Clip {Clip} can't move {Class}.{Field} of {Object}", clip->Name(), track.component, track.field,
+                   object->Path());
       }
     }
   }

@@ -12,14 +12,14 @@ using detail::AssetListener;
 using detail::AssetNeed;
 using detail::AssetSlot;
 
-const Logger logger = Logger::Get("Assets");
+const Logger kLog = Logger::Get("Assets");
 
 void Tell(const AssetListener& listener) {
   if (!listener.isAlive || listener.request.expired()) return;
   try {
     listener.call();
   } catch (...) {
-    logger.Error(std::current_exception(), "A listener to a load failed");
+    kLog.Error(std::current_exception(), "A listener to a load failed");
   }
 }
 
@@ -126,7 +126,7 @@ void AssetLoader::Continue(const std::shared_ptr<Slot>& slot) {
 void AssetLoader::Complete(const std::shared_ptr<Slot>& slot) {
   slot->isDone = true;
   if (slot->failure) {
-    logger.Error(slot->failure, "Can't load {Address}", slot->address);
+    kLog.Error(slot->failure, "Can't load {Address}", slot->address);
     slot->asset.reset();
     std::erase_if(_slots, [&](const auto& entry) { return entry.second.lock() == slot; });
   }
@@ -191,7 +191,7 @@ AnyAssetRef AssetNeeds::Get(std::string_view address, const TypeInfo& type) {
   if (need == _slot.needs.end()) {
     std::shared_ptr<AssetSlot> needed = _slot.loader->Find(address, type);
     if (Needs(*needed, _slot)) {
-      logger.Error("{Address} needs {Other}, which needs it, too", _slot.address, address);
+      kLog.Error("{Address} needs {Other}, which needs it, too", _slot.address, address);
       needed = nullptr;
     }
     need = _slot.needs.insert(need, {std::string(address), &type, std::move(needed)});

@@ -13,7 +13,7 @@ namespace engine {
 
 namespace {
 
-const Logger logger = Logger::Get("RemoteContent");
+const Logger kLog = Logger::Get("RemoteContent");
 
 bool IsRemote(std::string_view location) {
   return location.starts_with("https://");
@@ -99,7 +99,7 @@ std::string RemoteContent::Resolve(const std::string& location) const {
   const bool isRefused = resolved.find("..") != std::string::npos || resolved.starts_with('/') ||
                          (!IsRemote(resolved) && resolved.find(':') != std::string::npos);
   if (!isRefused) return resolved;
-  logger.Error("The location {Location} is refused", resolved);
+  kLog.Error("The location {Location} is refused", resolved);
   return {};
 }
 
@@ -114,7 +114,7 @@ void RemoteContent::SetIdTransform(IdTransform transform) {
     try {
       _catalogs[resolved] = Catalog::FromJson(*text, {});
     } catch (const JsonError& error) {
-      logger.Error(error, "The stored catalog of {Location} can't be read", resolved);
+      kLog.Error(error, "The stored catalog of {Location} can't be read", resolved);
     }
   }
   Apply();
@@ -191,7 +191,7 @@ void RemoteContent::AddFiles(const std::string& address, std::map<std::string, H
   const std::string location = Resolve(entry->file);
   const std::optional<Sha256::Digest> digest = ParseDigest(entry->sha256);
   if (!IsRemote(location)) return;
-  if (!digest || entry->size < 0) return logger.Error("{Address} has no size and hash in its catalog", address);
+  if (!digest || entry->size < 0) return kLog.Error("{Address} has no size and hash in its catalog", address);
   HttpDownload& file = files[entry->sha256];
   file.url = UrlOf(location);
   file.file = FileName(*entry);
@@ -224,7 +224,7 @@ Task<> RemoteContent::Run(std::shared_ptr<ContentDownload::State> download) {
     }
     download->isSucceeded = true;
   } catch (const std::exception& error) {
-    logger.Error(error, "Content can't be downloaded");
+    kLog.Error(error, "Content can't be downloaded");
   }
   download->files.clear();
   download->isDone = true;

@@ -15,7 +15,7 @@ namespace {
 
 constexpr int kWidth = 1280, kHeight = 720;
 
-const Logger _log = Logger::Get("Backend");
+const Logger kLog = Logger::Get("Backend");
 
 }  // namespace
 
@@ -40,15 +40,15 @@ std::unique_ptr<Backend> Backend::Start(FrameHost& frames, const std::string& ti
   std::unique_ptr<Backend> backend(new Backend(frames));
   try {
     backend->_screen = std::make_unique<Screen>(frames, std::make_unique<SdlWindow>(title, kWidth, kHeight));
-    _log.Info("The window is drawn by {Device}", backend->_screen->renderer.DeviceName());
+    kLog.Info("The window is drawn by {Device}", backend->_screen->renderer.DeviceName());
   } catch (const std::exception& error) {
-    _log.Warn("There is no window: {Reason}", error.what());
+    kLog.Warn("There is no window: {Reason}", error.what());
   }
   try {
     backend->_sound = std::make_unique<OpenAlDevice>();
-    _log.Info("Sounds are played by {Device}", backend->_sound->DeviceName());
+    kLog.Info("Sounds are played by {Device}", backend->_sound->DeviceName());
   } catch (const std::exception& error) {
-    _log.Warn("There is no sound: {Reason}", error.what());
+    kLog.Warn("There is no sound: {Reason}", error.what());
   }
   return backend;
 }

@@ -1,5 +1,6 @@
 #include "engine/base/Time.h"
 
+#include <chrono>
 #include <cmath>
 
 #include "engine/base/Error.h"
@@ -14,14 +15,10 @@ constexpr int64_t kMinute = 60 * kSecond;
 constexpr int64_t kHour = 60 * kMinute;
 constexpr int64_t kDay = 24 * kHour;
 
-bool IsLeap(int year) {
-  return year % 4 == 0 && (year % 100 != 0 || year % 400 == 0);
-}
+constexpr std::chrono::sys_days kFirstDay{std::chrono::year{1} / 1 / 1};
 
-// Days from 0001-01-01 to the first of January of that year.
-int64_t DaysBefore(int64_t year) {
-  --year;
-  return year * 365 + year / 4 - year / 100 + year / 400;
+std::chrono::year_month ToMonth(int year, int month) {
+  return std::chrono::year(year) / std::chrono::month(static_cast<unsigned>(month));
 }
 
 // ".1234567" without trailing zeros; nothing for 0.
@@ -226,23 +223,22 @@ std::optional<LocalTime> LocalTime::Parse(std::string_view text) {
 }
 
 int CalendarTime::DaysInMonth(int year, int month) {
-  if (month == 2) return IsLeap(year) ? 29 : 28;
-  return month == 4 || month == 6 || month == 9 || month == 11 ? 30 : 31;
+  const std::chrono::year_month_day_last last = ToMonth(year, month) / std::chrono::last;
+  return static_cast<int>(static_cast<unsigned>(last.day()));
 }
 
 CalendarTime CalendarTime::From(int64_t ticks) {
-  const int64_t days = ticks / kDay;
+  const std::chrono::sys_days day = kFirstDay + std::chrono::days(ticks / kDay);
+  const std::chrono::year_month_day date(day);
   CalendarTime c;
-  c.year = static_cast<int>(days * 400 / 146'097 + 1);  // by the mean length of a year: never too late
-  while (DaysBefore(c.year + 1) <= days) ++c.year;
-  int rest = static_cast<int>(days - DaysBefore(c.year));
-  while (rest >= DaysInMonth(c.year, c.month)) rest -= DaysInMonth(c.year, c.month++);
-  c.day = rest + 1;
+  c.year = static_cast<int>(date.year());
+  c.month = static_cast<int>(static_cast<unsigned>(date.month()));
+  c.day = static_cast<int>(static_cast<unsigned>(date.day()));
   c.hour = static_cast<int>(ticks / kHour % 24);
   c.minute = static_cast<int>(ticks / kMinute % 60);
   c.second = static_cast<int>(ticks / kSecond % 60);
   c.fraction = static_cast<int>(ticks % kSecond);
-  c.dayOfWeek = static_cast<int>((days + 1) % 7);
+  c.dayOfWeek = static_cast<int>(std::chrono::weekday(day).c_encoding());
   return c;
 }
 
@@ -254,8 +250,8 @@ bool CalendarTime::IsValid() const {
 
 int64_t CalendarTime::ToTicks() const {
   if (!IsValid()) throw Argument("There is no such date.");
-  int64_t days = DaysBefore(year) + day - 1;
-  for (int m = 1; m < month; ++m) days += DaysInMonth(year, m);
+  const std::chrono::sys_days date = ToMonth(year, month) / day;
+  const int64_t days = (date - kFirstDay).count();
   return days * kDay + hour * kHour + minute * kMinute + second * kSecond + fraction;
 }
 

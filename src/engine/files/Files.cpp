@@ -22,7 +22,7 @@ namespace engine {
 
 namespace {
 
-const Logger _log = Logger::Get("Files");
+const Logger kLog = Logger::Get("Files");
 
 struct Folders {
   std::mutex mutex;
@@ -62,7 +62,7 @@ std::optional<std::string> PathOf(const std::string& folder, std::string_view na
   bool good = !name.empty() && name.front() != '/' && name.find('\\') == name.npos && name.find('\0') == name.npos;
   for (const fs::path& part : fs::path(name)) good = good && part != "..";
   if (good) return folder + "/" + std::string(name);
-  _log.Error("Refused file name {Name}", name);
+  kLog.Error("Refused file name {Name}", name);
   return std::nullopt;
 }
 
@@ -125,7 +125,7 @@ bool Replace(const std::string& path, std::span<const uint8_t> bytes, bool keepP
 }
 
 bool LogCantWrite(const std::string& path) {
-  _log.Error("Can't write {File}: {Reason}", path, std::strerror(errno));
+  kLog.Error("Can't write {File}: {Reason}", path, std::strerror(errno));
   return false;
 }
 
@@ -147,7 +147,7 @@ std::string PersistentFolder() {
   Folders& folders = Folders::Get();
   std::lock_guard lock(folders.mutex);
   if (folders.persistent.empty()) folders.persistent = UsualPersistentFolder();
-  if (!MakeFolder(folders.persistent)) _log.Error("Can't make the folder {Folder}", folders.persistent);
+  if (!MakeFolder(folders.persistent)) kLog.Error("Can't make the folder {Folder}", folders.persistent);
   return folders.persistent;
 }
 
@@ -174,7 +174,7 @@ std::unique_ptr<std::istream> OpenRead(const std::string& folder, std::string_vi
   if (!path || !fs::is_regular_file(*path, ignored)) return nullptr;
   auto file = std::make_unique<std::ifstream>(*path, std::ios::binary);
   if (*file) return file;
-  _log.Error("Can't read {File}: {Reason}", *path, std::strerror(errno));
+  kLog.Error("Can't read {File}: {Reason}", *path, std::strerror(errno));
   return nullptr;
 }
 

@@ -10,7 +10,7 @@ namespace engine {
 
 namespace {
 
-const Logger _log = Logger::Get("KeyValues");
+const Logger kLog = Logger::Get("KeyValues");
 
 }  // namespace
 
@@ -25,7 +25,7 @@ KeyValues::KeyValues(std::string fileName) : _fileName(std::move(fileName)) {
   try {
     _values = FromJson<OrderedMap<std::string, AnyValue>>(*text, JsonOptions::Plain());
   } catch (const JsonError& e) {
-    _log.Error(e, "Can't read {File}, begin anew", _fileName);
+    kLog.Error(e, "Can't read {File}, begin anew", _fileName);
   }
 }
 

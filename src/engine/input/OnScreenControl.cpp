@@ -9,7 +9,7 @@ namespace engine {
 
 namespace {
 
-const Logger _log = Logger::Get("Input");
+const Logger kLog = Logger::Get("Input");
 
 }  // namespace
 
@@ -20,7 +20,7 @@ void OnScreenControl::Describe(TypeBuilder<OnScreenControl>& t) {
 void OnScreenControl::OnEnable() {
   _control = InputDevices::Current().FindVirtual(ControlPath());
   if (!_control)
-    _log.Error("{Object} stands for the control {Path}, which doesn't exist", Object().Path(), ControlPath());
+    kLog.Error("{Object} stands for the control {Path}, which doesn't exist", Object().Path(), ControlPath());
 }
 
 void OnScreenControl::OnDisable() {

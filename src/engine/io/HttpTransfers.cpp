@@ -15,7 +15,7 @@ namespace engine {
 
 namespace {
 
-const Logger _log = Logger::Get("HttpTransfers");
+const Logger kLog = Logger::Get("HttpTransfers");
 
 struct EasyEnd {
   void operator()(CURL* easy) const { curl_easy_cleanup(easy); }
@@ -187,7 +187,7 @@ class TransferLoop {
     try {
       running->Finish(code);
     } catch (const std::exception& e) {
-      _log.Error(e, "An answer could not be delivered (Url={Url})", running->Transfer()->request.url);
+      kLog.Error(e, "An answer could not be delivered (Url={Url})", running->Transfer()->request.url);
     }
   }
 

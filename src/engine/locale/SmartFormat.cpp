@@ -13,7 +13,7 @@ namespace {
 
 constexpr int kMostNested = 8;
 
-const Logger _log = Logger::Get("SmartFormat");
+const Logger kLog = Logger::Get("SmartFormat");
 
 // What stands between the brace at the start and the one that closes it; braces inside go in pairs.
 std::optional<std::string_view> HoleAt(std::string_view text) {
@@ -93,7 +93,7 @@ void SmartFormat::AppendFormatted(std::string& out, const SmartValue& value, std
 }
 
 void SmartFormat::ReportOnce(std::string_view problem, std::string_view text) {
-  if (_reported.emplace(text).second) _log.Error("{0}: {1}", problem, text);
+  if (_reported.emplace(text).second) kLog.Error("{0}: {1}", problem, text);
 }
 
 }  // namespace engine

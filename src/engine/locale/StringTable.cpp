@@ -9,7 +9,7 @@ namespace engine {
 
 namespace {
 
-const Logger _log = Logger::Get("StringTables");
+const Logger kLog = Logger::Get("StringTables");
 
 template <class T>
 std::optional<T> ReadFile(const std::string& folder, const std::string& name) {
@@ -17,9 +17,9 @@ std::optional<T> ReadFile(const std::string& folder, const std::string& name) {
   const std::optional<std::string> text = ReadText(folder, path);
   try {
     if (text) return FromJson<T>(*text, JsonOptions::Plain());
-    _log.Error("There is no file {File}", path);
+    kLog.Error("There is no file {File}", path);
   } catch (const JsonError& e) {
-    _log.Error(e, "Can't read {File}", path);
+    kLog.Error(e, "Can't read {File}", path);
   }
   return std::nullopt;
 }

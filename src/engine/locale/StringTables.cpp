@@ -16,7 +16,7 @@ namespace engine {
 
 namespace {
 
-const Logger _log = Logger::Get("StringTables");
+const Logger kLog = Logger::Get("StringTables");
 
 std::shared_ptr<LocalizedVariable> MakeVariable(const std::string& kind) {
   if (kind == "text") return std::make_shared<StringVariable>();
@@ -68,7 +68,7 @@ void StringTables::Apply(const LocalizationSettings& settings) {
       if (std::shared_ptr<LocalizedVariable> variable = MakeVariable(setting.kind)) {
         variables->Set(setting.name, std::move(variable));
       } else {
-        _log.Error("Variable {Name} is of no known kind ({Kind})", setting.name, setting.kind);
+        kLog.Error("Variable {Name} is of no known kind ({Kind})", setting.name, setting.kind);
       }
     }
     _groups.Set(group.name, std::move(variables));
@@ -127,7 +127,7 @@ std::optional<std::string> StringTables::Find(const std::string& table, const En
 
 std::string StringTables::Text(const std::string& table, const EntryReference& entry, const ISmartSource& values) {
   if (_languages.empty()) {
-    _log.Warn("A text was asked for before the languages were read");
+    kLog.Warn("A text was asked for before the languages were read");
     Apply(LocalizationSettings::Read(PackagedFolder()));
   }
   std::string language = _languages[static_cast<size_t>(_selected)].code;
@@ -139,7 +139,7 @@ std::string StringTables::Text(const std::string& table, const EntryReference& e
     language = found == _languages.end() ? std::string() : found->fallback;
   }
   std::string reference = table + "/" + entry.ToString();
-  if (_reported.insert(reference).second) _log.Error("There is no text {Entry}", reference);
+  if (_reported.insert(reference).second) kLog.Error("There is no text {Entry}", reference);
   return reference;
 }
 
@@ -156,7 +156,7 @@ StringTables::Table StringTables::FindTable(const std::string& name) const {
 
 StringTables::Table StringTables::GetTable(const std::string& name) {
   if (Table table = FindTable(name)) return table;
-  _log.Warn("Table {Table} was not preloaded", name);
+  kLog.Warn("Table {Table} was not preloaded", name);
   return Keep(name, StringTable::Read(PackagedFolder(), name));
 }
 

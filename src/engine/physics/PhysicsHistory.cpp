@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-const Logger _log = Logger::Get("PhysicsHistory");
+const Logger kLog = Logger::Get("PhysicsHistory");
 
 bool IsNewer(uint32_t tick, uint32_t other) {
   return static_cast<int32_t>(tick - other) > 0;
@@ -28,7 +28,7 @@ int PhysicsHistory::SizeFor(const LagCompensation& settings, bool isServer) {
   if (wanted == 0) return isServer ? kMaxSize : 1;
   const int size = std::clamp(wanted, 1, kMaxSize);
   if (size != wanted)
-    _log.Warn("The history size must be above 0 and at most {Max}, it is clamped (Size={Size})", kMaxSize, wanted);
+    kLog.Warn("The history size must be above 0 and at most {Max}, it is clamped (Size={Size})", kMaxSize, wanted);
   return size;
 }
 

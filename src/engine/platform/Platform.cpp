@@ -10,7 +10,7 @@ namespace engine {
 
 namespace {
 
-const Logger _log = Logger::Get("Platform");
+const Logger kLog = Logger::Get("Platform");
 
 std::atomic<IPlatform*>& Current() {
   static std::atomic<IPlatform*> current = new LinuxPlatform();  // never destroyed
@@ -43,7 +43,7 @@ std::string_view AppIdentifier() {
 bool OpenAddress(const std::string& address) {
   const bool allowed = address.starts_with("https://") || address.starts_with("market://");
   if (allowed && address.find('\0') == std::string::npos && CurrentPlatform().Open(address)) return true;
-  _log.Warn("Can't open the address '{Address}'", address);
+  kLog.Warn("Can't open the address '{Address}'", address);
   return false;
 }
 

@@ -11,7 +11,7 @@ namespace engine {
 
 namespace {
 
-const Logger _log = Logger::Get("FrameHost");
+const Logger kLog = Logger::Get("FrameHost");
 
 constexpr double kRounding = 1e-6;  // frames of exactly one fixed step have exactly one
 
@@ -53,7 +53,7 @@ void FrameHost::RunStep(FrameStep step) {
     try {
       callback->function();
     } catch (...) {
-      _log.Error(std::current_exception(), "Frame callback {Name} failed", callback->name);
+      kLog.Error(std::current_exception(), "Frame callback {Name} failed", callback->name);
     }
   }
   std::erase_if(list, [](const auto& callback) { return !*callback->isAttached; });

@@ -20,7 +20,7 @@ namespace {
 
 constexpr double kSecondsForWorkers = 5;
 
-const Logger _log = Logger::Get("Process");
+const Logger kLog = Logger::Get("Process");
 
 std::vector<std::string> arguments;
 std::atomic<bool> isQuitting = false;
@@ -43,7 +43,7 @@ void Call(LogLevel level, const std::string& name, const std::function<void()>& 
   try {
     f();
   } catch (...) {
-    _log.Write(level, std::current_exception(), "{Name} failed", name);
+    kLog.Write(level, std::current_exception(), "{Name} failed", name);
   }
 }
 
@@ -53,7 +53,7 @@ int Process::Run(int argc, char** argv, const std::function<void(ProcessSetup&)>
   KeepFreedMemory();
   arguments.assign(argv + 1, argv + argc);
   QuitOnSignals();
-  if (!RestoreFloatMode()) _log.Error("The process began with inexact floats; they are exact again");
+  if (!RestoreFloatMode()) kLog.Error("The process began with inexact floats; they are exact again");
   UseDataFolder();
   FrameHost host;
 
@@ -70,7 +70,7 @@ int Process::Run(int argc, char** argv, const std::function<void(ProcessSetup&)>
   HttpClient::CancelAll();
   tasks::CancelDelays();
   for (const std::string& name : tasks::EndWorkers(kSecondsForWorkers))
-    _log.Error("{Name} is still at work and is left behind", name);
+    kLog.Error("{Name} is still at work and is left behind", name);
   KeyValues::Shared().Save();
   FlushLog();
   return exitCode;

@@ -12,7 +12,7 @@ namespace engine {
 
 namespace {
 
-const Logger logger = Logger::Get("Core.Render");
+const Logger kLog = Logger::Get("Core.Render");
 
 }  // namespace
 
@@ -35,7 +35,7 @@ RenderFeature* FindFeature(std::string_view name) {
   const std::vector<RenderFeature*>& features = RenderLists::Get().features;
   const auto found = std::ranges::find(features, name, &RenderFeature::Name);
   if (found != features.end()) return *found;
-  logger.Error("Can't find reader feature with name {RenderFeatureName}", name);
+  kLog.Error("Can't find reader feature with name {RenderFeatureName}", name);
   return nullptr;
 }
 

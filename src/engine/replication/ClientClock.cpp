@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-const Logger _log = Logger::Get("ClientClock");
+const Logger kLog = Logger::Get("ClientClock");
 
 constexpr double kSmoothing = 1 / 8.0;
 constexpr double kJump = 8;          // ticks
@@ -54,7 +54,7 @@ void ClientClock::Advance(double now, const TickRate& rate, const ClientTickRate
   const double played = std::min(newest + since + _roundTrip / interval + settings.commandSlack, furthest);
   const double before = std::exchange(_played, std::min(Move(_played, played, step), furthest));
   if (before - _played > kJump)
-    _log.Error("Large serverTick prediction error. Server tick rollback to {0} delta: {1} ~#~", PlayedTick(),
+    kLog.Error("Large serverTick prediction error. Server tick rollback to {0} delta: {1} ~#~", PlayedTick(),
                static_cast<float>(before - _played));
 
   const double shown = newest + since - 2.0 * rate.TicksPerSnapshot() - _deviation / interval;

@@ -15,7 +15,7 @@
 namespace engine {
 namespace {
 
-const Logger _log = Logger::Get("Net");
+const Logger kLog = Logger::Get("Net");
 
 constexpr double kGreetingPatience = 15;  // seconds
 constexpr int kMostReceivedCalls = 4096;  // that one connection may leave lying about
@@ -208,7 +208,7 @@ bool Links::ReadHello(Link& link, BitReader& reader) {
     _side->OnGreeted(link.entity);
     return true;
   }
-  _log.Error("The other side describes its traffic differently");
+  kLog.Error("The other side describes its traffic differently");
   _transport->Disconnect(link.peer, DisconnectReason::Protocol);
   Lose(link, DisconnectReason::Protocol);
   return true;

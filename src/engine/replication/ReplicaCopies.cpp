@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-const Logger _log = Logger::Get("Replicas");
+const Logger kLog = Logger::Get("Replicas");
 
 constexpr uint32_t kMostReplicas = 1 << 16;
 constexpr uint32_t kMostExtrapolation = 20;  // ticks
@@ -126,7 +126,7 @@ bool ReplicaCopies::MatchTemplates() {
     const auto& ours = _replicas.Templates();
     const auto found = std::ranges::find(ours, hash, &ReplicaTemplate::hash);
     if (found == ours.end()) {
-      _log.Error("The server's template {Name} is missing here or has another layout", name);
+      kLog.Error("The server's template {Name} is missing here or has another layout", name);
       return false;
     }
     _types.push_back(static_cast<int32_t>(found - ours.begin()));

@@ -8,7 +8,7 @@ namespace engine {
 
 namespace {
 
-const Logger logger = Logger::Get("Scene");
+const Logger kLog = Logger::Get("Scene");
 
 }  // namespace
 
@@ -17,8 +17,8 @@ ComponentLife::~ComponentLife() {
 }
 
 void ComponentLife::LogFailure(const Component& component, const char* callback) {
-  logger.Error(std::current_exception(), "{Class}.{Callback} failed on {Object}", component.GetType().Name(), callback,
-               component.Object().Path());
+  kLog.Error(std::current_exception(), "{Class}.{Callback} failed on {Object}", component.GetType().Name(), callback,
+             component.Object().Path());
 }
 
 bool ComponentLife::IsAlive(const Component& component) {
@@ -123,7 +123,7 @@ void ComponentLife::Destroy(RefTarget& target) {
   const Callbacks running(*this);
   if (auto* object = dynamic_cast<SceneObject*>(&target)) {
     if (object->_isDying || object->_isDestroyed) return;
-    if (object->IsPrototype()) return logger.Error("{Object} is a prototype: its template ends it", object->Path());
+    if (object->IsPrototype()) return kLog.Error("{Object} is a prototype: its template ends it", object->Path());
     object->_isDying = true;
     Refresh(*object);
     End(*object);
@@ -134,7 +134,7 @@ void ComponentLife::Destroy(RefTarget& target) {
     auto& component = static_cast<Component&>(target);
     if (component._isDestroyed) return;
     if (&component == component._object->_transform)
-      return logger.Error("The transform of {Object} can't be destroyed alone", component._object->Path());
+      return kLog.Error("The transform of {Object} can't be destroyed alone", component._object->Path());
     Disable(component);
     End(component);
     Bury(component._object->Detach(component));

@@ -12,7 +12,7 @@ namespace engine {
 
 namespace {
 
-const Logger logger = Logger::Get("Content");
+const Logger kLog = Logger::Get("Content");
 
 std::vector<ContentCheck>& Checks() {
   static std::vector<ContentCheck> checks;
@@ -58,7 +58,7 @@ class Checker {
       if (type) Load(address, *type);
       return type;
     } catch (const JsonError& error) {
-      logger.Error(error, "{File} can't be read", address);
+      kLog.Error(error, "{File} can't be read", address);
       return true;
     }
   }

@@ -9,14 +9,14 @@ namespace engine {
 
 namespace {
 
-const Logger logger = Logger::Get("Scene");
+const Logger kLog = Logger::Get("Scene");
 
 Project Read() {
   const std::optional<std::string> text = ReadText(PackagedFolder(), "project.json");
   try {
     if (text) return FromJson<Project>(*text, JsonOptions::Plain());
   } catch (const JsonError& error) {
-    logger.Error(error, "project.json can't be read");
+    kLog.Error(error, "project.json can't be read");
   }
   return {};
 }
@@ -37,7 +37,7 @@ int FindLayer(std::string_view name) {
   const std::vector<std::string>& layers = Project::Get().layers;
   const auto place = std::ranges::find(layers, name);
   if (place != layers.end()) return static_cast<int>(place - layers.begin());
-  logger.Error("There is no layer {Name}", name);
+  kLog.Error("There is no layer {Name}", name);
   return -1;
 }
 

@@ -10,7 +10,7 @@ namespace engine {
 
 namespace {
 
-const Logger logger = Logger::Get("Scene");
+const Logger kLog = Logger::Get("Scene");
 
 int32_t lastInstanceId = 0;
 
@@ -97,7 +97,7 @@ std::unique_ptr<SceneObject> SceneObject::Detach() {
 void SceneObject::SetParent(SceneObject* parent, bool keepWorld) {
   if (parent == _parent) return;
   if (_isDestroyed || (parent && (parent->IsBelow(*this) || parent->IsPrototype() != IsPrototype())))
-    return logger.Error("{Object} can't be moved to {Parent}", Path(), parent ? parent->Path() : "the roots");
+    return kLog.Error("{Object} can't be moved to {Parent}", Path(), parent ? parent->Path() : "the roots");
   SceneObject* before = _parent;
   Scene* scene = GetScene();
   std::unique_ptr<SceneObject> object = Detach();

@@ -16,7 +16,7 @@ namespace {
 using Form = ValueKind::Form;
 using Kind = JsonNode::Kind;
 
-const Logger logger = Logger::Get("Templates");
+const Logger kLog = Logger::Get("Templates");
 
 std::unordered_map<const ValueKind*, std::function<void(const JsonNode&, void*)>>& ValueReaders() {
   static std::unordered_map<const ValueKind*, std::function<void(const JsonNode&, void*)>> readers;
@@ -253,7 +253,7 @@ void TemplateValues::ReadAsset(AnyAssetRef& ref, const TypeInfo& wanted, const J
 // --- Members
 
 void TemplateMembers::LogError(const SceneObject* owner, std::string_view field, std::string_view reason) const {
-  logger.Error("{File}: {Object}.{Field}: {Reason}", _file, owner ? owner->Path() : "", field, reason);
+  kLog.Error("{File}: {Object}.{Field}: {Reason}", _file, owner ? owner->Path() : "", field, reason);
 }
 
 bool TemplateMembers::Set(TemplateValues values) {

@@ -12,7 +12,7 @@ using detail::Service;
 
 namespace {
 
-const Logger _log = Logger::Get("Scope");
+const Logger kLog = Logger::Get("Scope");
 
 const detail::Role* FindRole(const Service& service, const detail::ServiceType& type) {
   for (const detail::Role& role : service.roles)
@@ -25,7 +25,7 @@ void Call(const char* what, const Service& service, Interface& part, void (Inter
   try {
     (part.*method)();
   } catch (...) {
-    _log.Error(std::current_exception(), "{Method} of {Service} failed", what, SimpleClassName(*service.type));
+    kLog.Error(std::current_exception(), "{Method} of {Service} failed", what, SimpleClassName(*service.type));
   }
 }
 

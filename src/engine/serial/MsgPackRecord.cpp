@@ -19,7 +19,7 @@ namespace {
 
 using Form = ValueKind::Form;
 
-const Logger _logger = Logger::Get("MsgPackRecord");
+const Logger kLog = Logger::Get("MsgPackRecord");
 
 struct Root {
   bool isUnion = false;
@@ -311,7 +311,7 @@ void WriteMsgPackObject(MsgPackWriter& w, const TypeInfo& declared, const void* 
     w.Int32Fixed(static_cast<int32_t>(member - root->members.begin()));
     WriteRecord(w, type, object);
   } catch (const std::exception& exception) {
-    _logger.Error(exception, "A {Type} can't be written and is left out", type.Name());
+    kLog.Error(exception, "A {Type} can't be written and is left out", type.Name());
     w.CutTo(start);
     w.Nil();
   }

@@ -14,7 +14,7 @@ namespace engine {
 
 namespace {
 
-const Logger _log = Logger::Get("Tasks");
+const Logger kLog = Logger::Get("Tasks");
 
 struct Waiting {
   detail::CellRef<detail::TaskCell> coroutine;
@@ -99,7 +99,7 @@ void ResumeFrameWaits() {
         std::swap(waits[keptCount++], waiting);
       }
     } catch (...) {
-      _log.Error(std::current_exception(), "The test of a frame wait failed");
+      kLog.Error(std::current_exception(), "The test of a frame wait failed");
       waiting.coroutine->Stop();
     }
   }

@@ -12,7 +12,7 @@ namespace engine {
 
 namespace {
 
-const Logger _log = Logger::Get("Tasks");
+const Logger kLog = Logger::Get("Tasks");
 
 std::atomic<std::thread::id> mainThread;
 
@@ -49,7 +49,7 @@ void MainQueue::Run() {
     try {
       entry.function();
     } catch (...) {
-      _log.Error(std::current_exception(), "A function posted to the main thread failed");
+      kLog.Error(std::current_exception(), "A function posted to the main thread failed");
     }
     entry.function = nullptr;  // what it holds goes now, not with the last of them
   }

@@ -12,12 +12,12 @@ namespace engine::detail {
 
 namespace {
 
-const Logger _log = Logger::Get("Tasks");
+const Logger kLog = Logger::Get("Tasks");
 
 }  // namespace
 
 TaskCell::~TaskCell() {
-  if (State() == TaskState::Failed && !_tested) _log.Error(_failure, "A task failed and nobody awaited it");
+  if (State() == TaskState::Failed && !_tested) kLog.Error(_failure, "A task failed and nobody awaited it");
 }
 
 // --- The result

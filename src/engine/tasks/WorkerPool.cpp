@@ -15,7 +15,7 @@ namespace detail {
 
 namespace {
 
-const Logger _log = Logger::Get("Tasks");
+const Logger kLog = Logger::Get("Tasks");
 
 // Aligned, because mold 1.10 now and then links a program that can't be loaded when its thread-local data is narrower.
 alignas(8) thread_local bool isWorker = false;
@@ -50,7 +50,7 @@ void WorkerPool::Post(TaskCell& coroutine) {
 void WorkerPool::Work() {
   isWorker = true;
   pthread_setname_np(pthread_self(), _name.c_str());
-  if (!RestoreFloatMode()) _log.Error("A worker began with inexact floats; they are exact again");
+  if (!RestoreFloatMode()) kLog.Error("A worker began with inexact floats; they are exact again");
   while (CellRef<TaskCell> coroutine = TakeNext()) {
     coroutine->Resume();
     OnReturned(*coroutine.Get());

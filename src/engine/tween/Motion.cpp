@@ -10,7 +10,7 @@ namespace engine::detail {
 
 namespace {
 
-const Logger logger = Logger::Get("Tweens");
+const Logger kLog = Logger::Get("Tweens");
 uint64_t lastNumber = 0;
 // Shorter rounds aren't counted: there would be countless ones a frame.
 constexpr double kShortestRound = 0.001;
@@ -111,8 +111,8 @@ void Motion::CallDone() {
     call();
   } catch (...) {
     const RefTarget* owner = _owner.Target();
-    logger.Error(std::current_exception(), "A callback of a tween failed ({Owner})",
-                 owner ? owner->GetType().Name() : "no owner");
+    kLog.Error(std::current_exception(), "A callback of a tween failed ({Owner})",
+               owner ? owner->GetType().Name() : "no owner");
   }
   if (!onDone) onDone = std::move(call);
 }

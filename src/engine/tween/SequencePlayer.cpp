@@ -38,7 +38,7 @@ void SequencePlayer::Describe(TypeBuilder<SequencePlayer>& t) {
 
 namespace {
 
-const Logger logger = Logger::Get("Tweens");
+const Logger kLog = Logger::Get("Tweens");
 
 class FieldTarget final : public TweenTarget {
  public:
@@ -86,8 +86,8 @@ Sequence& SequencePlayer::Steps() const {
     Component* component = step.target.Get();
     std::unique_ptr<TweenTarget> target = component ? MakeTarget(*component, step) : nullptr;
     if (component && !target)
-      logger.Error("{Object}: step {Step} can't bring {Class}.{Field} to its value", Object().Path(), i,
-                   component->GetType().Name(), step.field);
+      kLog.Error("{Object}: step {Step} can't bring {Class}.{Field} to its value", Object().Path(), i,
+                 component->GetType().Name(), step.field);
     Tween& tween = _tweens.emplace_back(this, std::move(target), step.duration);
     tween.SetEase(step.ease).SetDelay(step.delay).OnDone([self, i] { self->_steps[i].onDone.Raise(); });
     if (step.joins) {

@@ -11,7 +11,7 @@ namespace engine {
 
 namespace {
 
-const Logger logger = Logger::Get("Tweens");
+const Logger kLog = Logger::Get("Tweens");
 
 }  // namespace
 
@@ -44,7 +44,7 @@ void TweenHost::Advance() {
     try {
       motion->Advance(motion->isRealTime ? clock.UnscaledDelta() : clock.Delta());
     } catch (...) {
-      logger.Error(std::current_exception(), "A tween failed and is given up");
+      kLog.Error(std::current_exception(), "A tween failed and is given up");
       motion->Kill();
     }
   }

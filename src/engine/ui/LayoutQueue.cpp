@@ -11,7 +11,7 @@ namespace engine {
 
 namespace {
 
-const Logger logger = Logger::Get("Ui");
+const Logger kLog = Logger::Get("Ui");
 
 template <class T>
 bool HasEnabled(const SceneObject& object) {
@@ -132,7 +132,7 @@ void LayoutQueue::FindRestless() {
     const SceneObject& object = rect->Object();
     const int frames = _restless[object.InstanceId()] + 1;
     restless[object.InstanceId()] = frames;
-    if (frames == kFrames) logger.Warn("The layout of {Object} changes itself and never comes to rest", object.Path());
+    if (frames == kFrames) kLog.Warn("The layout of {Object} changes itself and never comes to rest", object.Path());
   }
   _restless = std::move(restless);
 }

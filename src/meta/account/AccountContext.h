@@ -130,7 +130,6 @@ class AccountContext {
   const items::RepairSettingsData& GetRepairSettingsData() const;
   const IExperienceCalculator& ExperienceCalculator() const { return _experienceCalculator; }
   const Repositories& GetRepositories() const { return _repositories; }
-  const Options& GetOptions() const { return _options; }
   bool IsAuthoritative() const { return _options.IsAuthoritative; }
 
   // --- State for the rules of other features

@@ -292,8 +292,21 @@ void EventCalendarManager::SynchronizeCalendarWithTemplate(EventCalendarComponen
 
 // --- The reward of the day
 
-std::optional<TakeQuestRewardResult> EventCalendarManager::TakeReward(AccountContext& accountContext,
-                                                                      const UniqueId& eventCalendarId) const {
+namespace {
+
+// Today's event of a calendar, after its quest was finished.
+struct FinishedEvent {
+  EventCalendarComponent& Calendar;
+  const EventCalendarTemplate& Template;
+  size_t Index;
+  ReadyToGiveRewardQuestInfo Quest;  // a copy: looking at the account may move its quests on
+  const QuestData& Data;             // of the quest
+
+  Event& GetEvent() const { return Calendar.Events[Index]; }
+};
+
+std::optional<FinishedEvent> FindFinishedEvent(AccountContext& accountContext, const UniqueId& eventCalendarId,
+                                               const IEventCalendarTemplateRepository& templates) {
   const items::Item* module = accountContext.FindShelterModuleWithComponent<EventCalendarsModuleComponent>();
   EventCalendarComponent* calendar = nullptr;
   for (items::Item& item : items::ItemsEnumerable(module ? module->Container() : nullptr, false))
@@ -303,7 +316,7 @@ std::optional<TakeQuestRewardResult> EventCalendarManager::TakeReward(AccountCon
                calendar ? std::optional(calendar->CalendarState) : std::nullopt, eventCalendarId);
     return std::nullopt;
   }
-  const EventCalendarTemplate* eventCalendarTemplate = _templates.TryGetData(calendar->TemplateId);
+  const EventCalendarTemplate* eventCalendarTemplate = templates.TryGetData(calendar->TemplateId);
   if (!eventCalendarTemplate) {
     kLog.Error("Can not get event calendar template (TemplateId={TemplateId})", calendar->TemplateId);
     return std::nullopt;
@@ -329,26 +342,25 @@ std::optional<TakeQuestRewardResult> EventCalendarManager::TakeReward(AccountCon
                event->ActivatedQuestId);
     return std::nullopt;
   }
-  const ReadyToGiveRewardQuestInfo completed = *found;  // looking at the account may move its quests on
-  const QuestData* questData = accountContext.GetRepositories().Quests.TryGetData(completed.QuestDataId);
+  const QuestData* questData = accountContext.GetRepositories().Quests.TryGetData(found->QuestDataId);
   if (!questData) {
     kLog.Error("Can not get quest data for completed quest (QuestDataId={QuestDataId};QuestId={QuestId})",
-               completed.QuestDataId, completed.QuestId);
+               found->QuestDataId, found->QuestId);
     return std::nullopt;
   }
+  return FinishedEvent{*calendar, *eventCalendarTemplate, static_cast<size_t>(event - events.begin()), *found,
+                       *questData};
+}
 
-  const auto index = static_cast<size_t>(event - events.begin());
-  kLog.Info(
-      "Taking event reward (eventCalendarTemplateId={eventCalendarTemplateId};eventCalendarId={eventCalendarId};"
-      "activeEventIndex={activeEventIndex})",
-      calendar->TemplateId, eventCalendarId, index);
-  QuestReward reward{.LetterDescription = eventCalendarTemplate->RewardLetterDescription};
-  std::vector<EventCalendarRewardType> tookTypes = event->TookRewardTypes;
+// The unlocked rewards that the player hasn't got yet. Adds their types to the list.
+QuestReward CollectRewards(AccountContext& accountContext, const FinishedEvent& finished,
+                           std::vector<EventCalendarRewardType>& tookTypes) {
+  QuestReward reward{.LetterDescription = finished.Template.RewardLetterDescription};
   const AccountContext::UnlockItems accountItems = accountContext.GetAccountItemsForUnlockRequirementsCheck();
-  for (const RewardUnlockRequirement& requirement : calendar->CalendarReward.RewardUnlockRequirements) {
+  for (const RewardUnlockRequirement& requirement : finished.Calendar.CalendarReward.RewardUnlockRequirements) {
     const EventCalendarRewardType type = requirement.RewardType;
     if (Contains(tookTypes, type) || !IsUnlocked(requirement, accountItems.Items)) continue;
-    const EventRewardTemplate* rewards = event->Rewards.Find(type);
+    const EventRewardTemplate* rewards = finished.GetEvent().Rewards.Find(type);
     if (!rewards) {
       kLog.Error("Can not get reward unlock requirement by type (Type={Type})", type);
       continue;
@@ -358,25 +370,41 @@ std::optional<TakeQuestRewardResult> EventCalendarManager::TakeReward(AccountCon
     tookTypes.push_back(type);
     std::ranges::copy(rewards->Rewards, std::back_inserter(reward.Rewards));
   }
+  return reward;
+}
+
+}  // namespace
+
+std::optional<TakeQuestRewardResult> EventCalendarManager::TakeReward(AccountContext& accountContext,
+                                                                      const UniqueId& eventCalendarId) const {
+  const std::optional<FinishedEvent> finished = FindFinishedEvent(accountContext, eventCalendarId, _templates);
+  if (!finished) return std::nullopt;
+  kLog.Info(
+      "Taking event reward (eventCalendarTemplateId={eventCalendarTemplateId};eventCalendarId={eventCalendarId};"
+      "activeEventIndex={activeEventIndex})",
+      finished->Calendar.TemplateId, eventCalendarId, finished->Index);
+  Event& event = finished->GetEvent();
+  std::vector<EventCalendarRewardType> tookTypes = event.TookRewardTypes;
+  QuestReward reward = CollectRewards(accountContext, *finished, tookTypes);
   if (reward.Rewards.empty()) {
     kLog.Error(
         "Empty reward (EventIndex={EventIndex};EventRewardsCount={EventRewardsCount};"
         "TookRewardTypesCount={TookRewardTypesCount})",
-        index, event->Rewards.Count(), tookTypes.size());
+        finished->Index, event.Rewards.Count(), tookTypes.size());
     return std::nullopt;
   }
 
   QuestData paying;
-  paying.Id = questData->Id;
-  paying.LetterSender = questData->LetterSender;
-  paying.CompletionTypeToReward.emplace().Set(completed.CompletionType, std::move(reward));
-  std::optional<TakeQuestRewardResult> result = RewardManager(accountContext).TryGiveRewards(completed, paying);
+  paying.Id = finished->Data.Id;
+  paying.LetterSender = finished->Data.LetterSender;
+  paying.CompletionTypeToReward.emplace().Set(finished->Quest.CompletionType, std::move(reward));
+  std::optional<TakeQuestRewardResult> result = RewardManager(accountContext).TryGiveRewards(finished->Quest, paying);
   if (!result) {
     kLog.Error("Can not give reward for event (eventCalendarId={eventCalendarId})", eventCalendarId);
     return std::nullopt;  // the player can try again
   }
-  event->TookRewardTypes = std::move(tookTypes);
-  event->EventState = Event::State::ActiveAndRewardTook;
+  event.TookRewardTypes = std::move(tookTypes);
+  event.EventState = Event::State::ActiveAndRewardTook;
   return result;
 }
 

@@ -105,6 +105,25 @@ std::optional<int32_t> CountUnits(const PlaceLotItemOperationRequest& request) {
   return sum > INT32_MAX ? std::nullopt : std::optional(static_cast<int32_t>(sum));
 }
 
+// The units of all items; nothing, with a log entry, for a wrong request.
+std::optional<int32_t> CheckRequest(const PlaceLotItemOperationRequest& request) {
+  if (request.ItemIds.empty() || request.ItemCounts.empty()) {
+    kLog.Error("Can't place lot with empty items");
+    return std::nullopt;
+  }
+  const std::optional<int32_t> count = CountUnits(request);
+  if (count && IsPrice(request.PricePerItem)) return count;
+  kLog.Error("Can't place lot with wrong counts or prices");
+  return std::nullopt;
+}
+
+// A repeated request names the same lot.
+UniqueId ChooseLotId(const std::string& requestId) {
+  if (const std::optional<UniqueId> id = UniqueId::Parse(requestId)) return *id;
+  kLog.Warn("Can not get request id for lot id (requestId={requestId})", requestId);
+  return UniqueId::New();
+}
+
 bool HasFreeSlot(const MarketTraderTable& trader, const MarketConfigurationData& configuration) {
   const int32_t slotsCount = configuration.GetSlotsCountByRating(trader.Rating);
   const auto lotsCount = std::ranges::count_if(trader.Lots, [](const MarketLotPtr& lot) { return lot->IsOffered(); });
@@ -152,6 +171,21 @@ ItemPtr CreateLotItem(const std::vector<items::ItemWithContainerDto>& items, con
   return previous;
 }
 
+// Null when the market refuses the lot, which isn't on sale yet.
+MarketLotPtr CreateLot(IMarketProvider& provider, const UniqueId& id, const items::Item& item, int32_t count,
+                       const UniqueId& traderId, const items::PriceDto& pricePerItem) {
+  const auto lot = std::make_shared<MarketLotTable>(
+      MarketLotTable::Create(item.TemplateId(), count, traderId, items::ShoppingUtils::GetNormalizedPrice(pricePerItem),
+                             provider.PriceToJson(pricePerItem), provider.ItemToJson(item)));
+  lot->Id = id;
+  items::ItemTemplateAndIdForLog ids;
+  ids.Append(item);
+  kLog.Info("Creating lot (lotId={lotId};ids={ids})", lot->Id, ids);
+  if (provider.Lots().CreateLot(lot)) return lot;
+  kLog.Error("Can't create lot");
+  return nullptr;
+}
+
 }  // namespace
 
 engine::Task<ItemOperationPtr> PlaceLotItemOperationRequest::ExecuteAuthoritativeAsync(
@@ -159,15 +193,8 @@ engine::Task<ItemOperationPtr> PlaceLotItemOperationRequest::ExecuteAuthoritativ
   const auto response = std::make_shared<PlaceLotItemOperationResponse>();
   response->OperationId = OperationId;
   response->Status = Statuses::IncorrectRequest;
-  if (ItemIds.empty() || ItemCounts.empty()) {
-    kLog.Error("Can't place lot with empty items");
-    co_return response;
-  }
-  const std::optional<int32_t> count = CountUnits(*this);
-  if (!count || !IsPrice(PricePerItem)) {
-    kLog.Error("Can't place lot with wrong counts or prices");
-    co_return response;
-  }
+  const std::optional<int32_t> count = CheckRequest(*this);
+  if (!count) co_return response;
   IMarketProvider* provider = context.MarketProvider();
   if (!provider) {
     kLog.Error("Incorrect context configuration");
@@ -177,12 +204,8 @@ engine::Task<ItemOperationPtr> PlaceLotItemOperationRequest::ExecuteAuthoritativ
   const MarketTraderPtr trader = provider->Traders().CreateOrGetWithLots(provider->AccountId());
   const MarketConfigurationData& configuration = provider->GetMarketConfiguration();
   if (!HasFreeSlot(*trader, configuration)) co_return response;
-  std::optional<UniqueId> lotId = UniqueId::Parse(GetRequestId());  // a repeated request would name the same lot
-  if (!lotId) {
-    kLog.Warn("Can not get request id for lot id (requestId={requestId})", GetRequestId());
-    lotId = UniqueId::New();
-  }
-  const std::string requestId = lotId->ToString();
+  const UniqueId lotId = ChooseLotId(GetRequestId());
+  const std::string requestId = lotId.ToString();
 
   kLog.Info("Getting items info before place lot");
   const auto question = std::make_shared<GetItemsInfoItemOperationRequest>();
@@ -204,17 +227,8 @@ engine::Task<ItemOperationPtr> PlaceLotItemOperationRequest::ExecuteAuthoritativ
     kLog.Error("Can't calculate tax");
     co_return response;
   }
-  const auto lot = std::make_shared<MarketLotTable>(MarketLotTable::Create(
-      itemForLot->TemplateId(), *count, trader->Id, items::ShoppingUtils::GetNormalizedPrice(PricePerItem),
-      provider->PriceToJson(PricePerItem), provider->ItemToJson(*itemForLot)));
-  lot->Id = *lotId;
-  items::ItemTemplateAndIdForLog ids;
-  ids.Append(*itemForLot);
-  kLog.Info("Creating lot (lotId={lotId};ids={ids})", lot->Id, ids);
-  if (!provider->Lots().CreateLot(lot)) {
-    kLog.Error("Can't create lot");
-    co_return response;
-  }
+  const MarketLotPtr lot = CreateLot(*provider, lotId, *itemForLot, *count, trader->Id, PricePerItem);
+  if (!lot) co_return response;
   NewLot newLot(provider->Lots(), lot);
 
   kLog.Info("Taking items from account (itemIds=({itemIds});itemCounts=({itemCounts}))", ItemIds, ItemCounts);

@@ -102,7 +102,7 @@ class ShelterModulesManager final : public items::IShelterModuleChecker,
 
   // --- Actions that are possible now
 
-  // Both are for the next level, and return true for the highest level.
+  // Both are for the next level. At the highest level no items are missing, but the requirement isn't met.
   bool CheckRequiredItems(const Component& module) const;
   bool CheckUnlockRequirement(const Component& module) const;
   bool CanStartBuild(const Component& module) const;

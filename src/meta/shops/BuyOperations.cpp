@@ -213,7 +213,7 @@ std::unique_ptr<ItemsBuyer> BuyItemInSessionOperationRequest::TryCreateItemsBuye
                                                                                   const core::ConnectionIdPtr& sender,
                                                                                   const engine::Logger* logger) const {
   if (!context.IsBattleSession()) {
-    if (logger) logger->Error("Buy item in kSession for battle kSession only");
+    if (logger) logger->Error("Buy item in session for battle session only");
     return nullptr;
   }
   items::IAccount* account = context.GetAccount(sender);

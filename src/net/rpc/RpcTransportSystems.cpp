@@ -133,7 +133,6 @@ void RpcTransportSendSystem::Count(BytesByConnection& bytes, engine::Entity conn
 }
 
 void RpcTransportReceiveSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _packets = NewQuery().All<RpcPacket, engine::ReceivedFrom>();
 }
 

@@ -13,7 +13,6 @@ void AcceptConnectionSystem::Place(engine::SystemPlace& p) {
 }
 
 void AcceptConnectionSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _newConnections = NewQuery().All<engine::NetworkId, engine::ConnectionStream>().None<AcceptedConnection>();
 }
 

@@ -21,7 +21,6 @@ void AccountConnectedMessageServerSystem::Place(engine::SystemPlace& p) {
 }
 
 void AccountConnectedMessageServerSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _requests = NewQuery().All<AccountConnectedMessage, engine::ReceivedFrom>();
 }
 

@@ -13,7 +13,6 @@ void DestroyEntityAfterSystem::Describe(engine::TypeBuilder<DestroyEntityAfterSy
 }
 
 void DestroyEntityAfterSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _entities = NewQuery().All<DestroyEntityAfter>();
 }
 

@@ -12,17 +12,18 @@ namespace net {
 //     void OnUpdate() override { Commands().Remove<IsOpen>(door); }
 //   };
 //
-// In Describe, use engine::System as the base. An override of OnCreate has to call this class's OnCreate first.
+// In Describe, use engine::System as the base.
 template <class Point>
 class SystemBaseWithCommandBuffer : public engine::System {
  protected:
-  void OnCreate() override { _commandBufferSystem = &GetWorld().template GetOrCreate<Point>(); }
-
-  Point& CommandBufferSystem() const { return *_commandBufferSystem; }
-  engine::CommandBuffer& Commands() const { return _commandBufferSystem->Commands(); }
+  Point& CommandBufferSystem() const {
+    if (!_commandBufferSystem) _commandBufferSystem = &GetWorld().template GetOrCreate<Point>();
+    return *_commandBufferSystem;
+  }
+  engine::CommandBuffer& Commands() const { return CommandBufferSystem().Commands(); }
 
  private:
-  Point* _commandBufferSystem = nullptr;
+  mutable Point* _commandBufferSystem = nullptr;  // found at the first use
 };
 
 }  // namespace net

@@ -13,6 +13,7 @@
 #include "items/operations/body/RepairFullBodyOperation.h"
 #include "items/operations/processing/ErrorInfo.h"
 #include "items/operations/processing/IItemsOperationProcessor.h"
+#include "items/operations/processing/OperationRules.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
 #include "meta/notifications/IAlertNotificationManager.h"
@@ -33,12 +34,10 @@ static const items::BaseComponent* FindForbiddenItem(const meta::AccountContext&
   const items::ItemsFilterPtr& restriction =
       accountContext.GetRepositories().GameplayConstants.GetData().BattleSessionSettings.EntranceRestrictionFilter;
   const items::Equipment* equipment = accountContext.Account().GetEquipment();
-  if (!restriction || !equipment) return nullptr;
-  std::vector<items::Item*> carried;
-  equipment->GatherItems(carried, true);
-  const auto forbidden =
-      std::ranges::find_if(carried, [&](const auto* item) { return restriction->IsCompatible(*item); });
-  return forbidden == carried.end() ? nullptr : (*forbidden)->GetComponent<items::BaseComponent>();
+  items::Item* forbidden = nullptr;
+  const bool isRestricted =
+      equipment && items::Utils::IsSessionEntranceRestrictedByItem(restriction.get(), *equipment, forbidden);
+  return isRestricted ? forbidden->GetComponent<items::BaseComponent>() : nullptr;
 }
 
 void GlobalMapFakeController::OnDeployButtonClicked(const meta::GlobalMapLocation& location,

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "battle/stage/scene/CollisionCategories.h"
 #include "engine/math/Types.h"
 #include "engine/physics/CollisionFilter.h"
 
@@ -12,7 +13,9 @@ class CollisionWorld;
 namespace ui {
 
 // For rays that look for the ground.
-inline constexpr engine::CollisionFilter kGroundRay{.belongsTo = engine::kAllCategories, .collidesWith = 0x41};
+inline constexpr engine::CollisionFilter kGroundRay{
+    .belongsTo = engine::kAllCategories,
+    .collidesWith = battle::CollisionCategory::kMap | battle::CollisionCategory::kWalkerBlockers};
 
 // Fits the start of a navigation path, which only has corners, to the height of the ground.
 struct NavMeshPathRefiner {

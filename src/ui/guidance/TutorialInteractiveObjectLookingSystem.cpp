@@ -58,7 +58,6 @@ void TutorialInteractiveObjectLookingSystem::InitializeFrom(const battle::Battle
 }
 
 void TutorialInteractiveObjectLookingSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _waypointHighlightUpdateSystem = GetWorld().Find<HighlightWaypointUpdateSystem>();
 }
 

@@ -17,6 +17,7 @@
 #include "items/damage/IHealthDataProvider.h"
 #include "items/damage/RepairScheduler.h"
 #include "items/equipment/Equipment.h"
+#include "items/equipment/EquipmentUtils.h"
 #include "items/events/ItemEvents.h"
 #include "items/operations/body/RepairBodyContinuousOperation.h"
 #include "items/operations/body/RepairBodyPartItemOperation.h"
@@ -178,11 +179,6 @@ void CharacterStatusAndItemsController::OnUpdate() {
 
 // --- Repair kits
 
-static bool IsRepairKit(const Item& item) {
-  const auto* durability = item.GetComponent<items::DurabilityComponent>();
-  return item.HasComponent<items::RepairKitComponent>() && durability && !durability->InfiniteDurability();
-}
-
 Item* CharacterStatusAndItemsController::FindItem(const core::UniqueId& itemId) const {
   if (Item* item = _equipment->FindItem(itemId)) return item;
   return _inventory ? _inventory->FindItem(itemId, true) : nullptr;
@@ -190,21 +186,19 @@ Item* CharacterStatusAndItemsController::FindItem(const core::UniqueId& itemId) 
 
 void CharacterStatusAndItemsController::InitializeItems() {
   std::vector<Item*> kits;
-  const auto add = [&kits](Item& item) {
-    if (IsRepairKit(item)) kits.push_back(&item);
+  const auto isRepairKit = [](const Item& item) {
+    const auto* durability = item.GetComponent<items::DurabilityComponent>();
+    return item.HasComponent<items::RepairKitComponent>() && durability && !durability->InfiniteDurability();
   };
   const auto addEquipped = [&](bool usable) {
-    for (const auto& [slotIndex, item] : _equipment->GetEquippedItems()) {
+    const auto isInSlot = [&](items::EquipmentSlotType type) {
       const auto& slots = _repairSettings->UsableEquipmentSlotTypes;
-      if ((std::ranges::find(slots, _equipment->GetSlotType(slotIndex)) != slots.end()) != usable) continue;
-      add(item);
-      if (!item.IsContainer()) continue;
-      for (Item& inside : item.Container()->GetItems(true)) add(inside);
-    }
+      return (std::ranges::find(slots, type) != slots.end()) == usable;
+    };
+    items::EquipmentUtils::GatherAllCompatibleItemsFromEquipmentSlots(*_equipment, isRepairKit, isInSlot, kits);
   };
   addEquipped(true);
-  if (_inventory)
-    for (Item& item : _inventory->GetItems(true)) add(item);
+  items::EquipmentUtils::GatherAllCompatibleItemsFromItemsContainer(_inventory, isRepairKit, kits);
   _unusableRepairKitsStartIndex = kits.size();
   addEquipped(false);
 

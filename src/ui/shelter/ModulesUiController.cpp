@@ -34,7 +34,7 @@ namespace ui {
 
 using meta::ShelterTabId;
 
-static const engine::Logger _logger = engine::Logger::Get("ModulesUiController");
+static const engine::Logger kLog = engine::Logger::Get("ModulesUiController");
 
 // --- The screens
 
@@ -228,7 +228,7 @@ void ModulesUiController::EnterShelterModule(const meta::TabData& tabData, bool 
   TabBarController& bar = *_tabBarController;
   const std::optional<int32_t> index = bar.TryGetIndex(GetTabUiElementId(request.TabName));
   if (!index) return;
-  _logger.Info("Enter shelter module (ShelterTabId={ShelterTabId})", request.TabName);
+  kLog.Info("Enter shelter module (ShelterTabId={ShelterTabId})", request.TabName);
   bar.SetVisible(true);
   SetTabBarCloseButtonVisible(true);
   bar.SetSelected(*index, [this, request] { ProceedOpenModule(request); });

@@ -51,7 +51,7 @@ namespace ui {
 
 using meta::ShelterTabId;
 
-static const engine::Logger _logger = engine::Logger::Get("ShelterUiController");
+static const engine::Logger kLog = engine::Logger::Get("ShelterUiController");
 
 void ShelterUiController::Describe(engine::TypeBuilder<ShelterUiController>& t) {
   using Self = ShelterUiController;
@@ -279,7 +279,7 @@ void ShelterUiController::OpenGlobalMap() {
       finished.Result();
     } catch (const std::exception& failure) {
       constexpr const char* kMessage = "ERROR WHILE LOADING GLOBAL MAP";
-      _logger.Error(failure, kMessage);
+      kLog.Error(failure, kMessage);
       return _uiManager->ShowMessageBox(std::string(kMessage), {}, false, {}, false, 0, 0);
     }
     if (!ModulesUiController().IsTabBarVisible()) SetGlobalMapVisible(true);

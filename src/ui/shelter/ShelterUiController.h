@@ -106,7 +106,6 @@ class ShelterUiController final : public GenericController<BaseView> {
   // --- The global map
   void OnGlobalMapOpened();
   void OpenGlobalMap();
-  void ShowGlobalMapError();
   bool IsGlobalMapVisible() const;
   void SetGlobalMapVisible(bool value, std::function<void()> afterTransition = {});
   // Covers the screen, calls `change`, and uncovers the screen. Locks the input meanwhile.

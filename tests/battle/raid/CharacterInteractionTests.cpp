@@ -17,6 +17,7 @@
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/rules/world/InteractiveObjectShape.h"
 #include "battle/rules/zones/TriggerZone.h"
+#include "battle/stage/scene/CollisionCategories.h"
 #include "battletest/RunningRaid.h"
 #include "engine/entity/Transforms.h"
 #include "engine/physics/Bodies.h"
@@ -192,7 +193,7 @@ TEST_F(CharacterInteractionTest, PlayersClimbLaddersFromTheirEnds) {
   TriggerZoneUtils::AddTriggerZone(
       World(), foot,
       {.OverlapBox = {{-1, 0, -1}, {1, 1, 1}},
-       .CollisionFilter = {.belongsTo = kZoneCategory, .collidesWith = kCharacterCategory}});
+       .CollisionFilter = {.belongsTo = CollisionCategory::kZones, .collidesWith = CollisionCategory::kCharacters}});
   data.Bottom.AttachPermissionZone = foot;
   World().Add(ladder, data);
   Use(InteractionAction::kMain);

@@ -9,6 +9,7 @@
 #include "battle/rules/locomotion/LocomotionState.h"
 #include "battle/rules/weapons/WeaponState.h"
 #include "battle/rules/zones/TriggerZone.h"
+#include "battle/stage/scene/CollisionCategories.h"
 #include "battletest/RunningRaid.h"
 #include "engine/entity/Transforms.h"
 #include "engine/math/Vector.h"
@@ -48,7 +49,7 @@ TEST_F(CharacterReplicationTest, PlayersSeeEachOtherWalk) {
   TriggerZoneUtils::AddTriggerZone(
       World(), zone,
       {.OverlapBox = {{-1, -1, -1}, {1, 1, 1}},
-       .CollisionFilter = {.belongsTo = kZoneCategory, .collidesWith = kCharacterCategory}});
+       .CollisionFilter = {.belongsTo = CollisionCategory::kZones, .collidesWith = CollisionCategory::kCharacters}});
   const auto isInZone = [&] {
     return InsideTriggerZone::IndexOf(*World().Get<engine::DynamicList<InsideTriggerZone>>(zone), character) != -1;
   };

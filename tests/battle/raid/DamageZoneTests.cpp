@@ -4,6 +4,7 @@
 #include "battle/rules/weapons/WeaponState.h"
 #include "battle/rules/zones/DamageZones.h"
 #include "battle/rules/zones/TriggerZone.h"
+#include "battle/stage/scene/CollisionCategories.h"
 #include "battletest/RunningRaid.h"
 #include "net/time/GameTime.h"
 
@@ -26,8 +27,8 @@ TEST_F(HurtingThings, ZonesHurtWhomTheyAreMeantFor) {
   const float health = HealthOf(player);
   const auto addZone = [&](items::DamageZoneSettingsData settings) {
     settings.DamageData = damage;
-    DamageZoneUtils::CreateDamageZone(World(), World().Create(), -1, kZoneCategory, kCharacterCategory,
-                                      {{-90, -90, -90}, {90, 90, 90}}, settings);
+    DamageZoneUtils::CreateDamageZone(World(), World().Create(), -1, CollisionCategory::kZones,
+                                      CollisionCategory::kCharacters, {{-90, -90, -90}, {90, 90, 90}}, settings);
   };
   addZone({.TriggerTimeout = 1000, .TriggerOnEnter = true, .TriggerForBots = true});
   addZone({.TriggerTimeout = 2, .TriggerForHumans = true});

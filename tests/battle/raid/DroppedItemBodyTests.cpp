@@ -9,6 +9,7 @@
 #include "battle/rules/locomotion/LocomotionState.h"
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/rules/world/InteractiveObject.h"
+#include "battle/stage/scene/CollisionCategories.h"
 #include "battle/stage/scene/HybridCompanionSystem.h"
 #include "engine/bridge/Register.h"
 #include "engine/entity/SystemGroup.h"
@@ -92,9 +93,9 @@ TEST_F(DroppedItemBodyTest, AWeaponLiesFlatWithItsPartsAndIsReachedOverItsWholeL
 
   const engine::Vec3 muzzle = PoseOf(World(), lying).position + engine::Vec3{0, 0, size.z / 2 - 0.05f};
   HitColliderQuery::HitResult hit;
-  HitColliderQuery::Query(
-      World(), World().Physics().Collisions(), {}, muzzle + engine::Vec3{0, 1, 0}, muzzle - engine::Vec3{0, 1, 0},
-      {.belongsTo = 1 << 7, .collidesWith = InteractiveObjectCollidersUtils::kInteractionCategory}, hit);
+  HitColliderQuery::Query(World(), World().Physics().Collisions(), {}, muzzle + engine::Vec3{0, 1, 0},
+                          muzzle - engine::Vec3{0, 1, 0},
+                          {.belongsTo = CollisionCategory::kQueries, .collidesWith = CollisionCategory::kUsable}, hit);
   EXPECT_TRUE(World().Has<DroppedItem>(hit.Entity));
 
   withScope->Container()->RemoveItem(*scope);

@@ -1,6 +1,7 @@
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/rules/zones/TriggerZone.h"
+#include "battle/stage/scene/CollisionCategories.h"
 #include "battletest/RaidFixture.h"
 #include "engine/entity/Transforms.h"
 #include "engine/physics/Bodies.h"
@@ -28,14 +29,14 @@ class TriggerZoneTest : public RaidTest {
 
   Entity AddZone(TriggerZone zone = {}) {
     zone.OverlapBox = {{-2, 0, -2}, {2, 2, 2}};
-    zone.CollisionFilter = {.belongsTo = kZoneCategory, .collidesWith = kCharacterCategory};
+    zone.CollisionFilter = {.belongsTo = CollisionCategory::kZones, .collidesWith = CollisionCategory::kCharacters};
     const Entity entity = World().Create(engine::Position(), engine::Rotation(), Location{5});
     TriggerZoneUtils::AddTriggerZone(World(), entity, zone);
     return entity;
   }
   Entity AddBody(Vec3 position) {
     return World().Create(engine::Position{position}, engine::InPhysics(), engine::Velocity(),
-                          engine::Collider::Sphere({.radius = 0.1f}, {.belongsTo = kCharacterCategory}));
+                          engine::Collider::Sphere({.radius = 0.1f}, {.belongsTo = CollisionCategory::kCharacters}));
   }
   void Move(Entity body, Vec3 position) { World().Get<engine::Position>(body)->value = position; }
   std::vector<Entity> Inside(Entity zone) {

@@ -51,7 +51,6 @@ ServerExperienceProgressSystem::StatusChangeType ServerExperienceProgressSystem:
 }
 
 void ServerExperienceProgressSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _bodies = NewQuery().All<BodyPartsList, net::PlayerId, DamageLastHit>().None<IsDeadState>();
   _characters = NewQuery().All<net::PlayerId, CharacterState, CharacterBase>().None<IsDeadState>();
 }

@@ -5,6 +5,7 @@
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/zones/DamageZones.h"
 #include "battle/rules/zones/TriggerZone.h"
+#include "battle/stage/scene/CollisionCategories.h"
 #include "engine/base/Random.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
@@ -92,7 +93,8 @@ NodeState CreateDamageZoneNode::OnUpdate() {
   const Vec3 center = core::ToVector3(_position), half = core::ToVector3(_size) * 0.5f;
   const engine::Aabb box =
       _worldSize ? world.Physics().Collisions().Bounds() : engine::Aabb{center - half, center + half};
-  DamageZoneUtils::CreateDamageZone(world, world.Create(), -1, kZoneCategory, kCharacterCategory, box, _settings);
+  DamageZoneUtils::CreateDamageZone(world, world.Create(), -1, CollisionCategory::kZones,
+                                    CollisionCategory::kCharacters, box, _settings);
   return NodeState::Success;
 }
 

@@ -64,7 +64,6 @@ void HandlePlayerSpawnSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void HandlePlayerSpawnSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _characters = NewQuery().All<net::PlayerId, CharacterBase, CharacterState>().None<net::UnderPlayerControlTag>();
   _receivingItems = NewQuery().All<DroppedItem>().None<ItemId, HiddenDroppedItem>();
   _connections = NewQuery().All<engine::NetworkId>();

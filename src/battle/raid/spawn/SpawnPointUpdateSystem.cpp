@@ -58,7 +58,6 @@ void SpawnPointUpdateSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void SpawnPointUpdateSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _requests = NewQuery().All<SpawnPointRequest>();
   _spawnPoints = NewQuery().All<SpawnPoint>();
   _livingCharacters = NewQuery().All<CharacterBase>().None<IsDeadState>();

@@ -2,6 +2,7 @@
 
 #include "battle/raid/tutorial/TutorialObjects.h"
 #include "battle/rules/character/AimingState.h"
+#include "battle/stage/scene/CollisionCategories.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "core/events/EventBus.h"
 #include "engine/physics/PhysicsStep.h"
@@ -14,7 +15,8 @@ using engine::Entity;
 namespace {
 
 constexpr float kLookingDistance = 4;  // metres
-constexpr engine::CollisionFilter kLookRay{.belongsTo = 1 << 7, .collidesWith = 1 << 5};
+constexpr engine::CollisionFilter kLookRay{.belongsTo = CollisionCategory::kQueries,
+                                           .collidesWith = CollisionCategory::kUsable};
 
 }  // namespace
 
@@ -35,7 +37,6 @@ void TutorialLookAtCubesObjectiveSystem::InitializeFrom(core::IEventPublisher& e
 }
 
 void TutorialLookAtCubesObjectiveSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _newCubes = NewQuery().All<TutorialCubeForLookingAt, HybridCompanionLink>().None<StartHandledTag>();
   _activationEvents = NewQuery().All<ActivateNextCubeEvent>();
   _inactiveCubesQuery = NewQuery().All<TutorialCubeForLookingAt>().None<ActiveCubeTag>();

@@ -178,7 +178,6 @@ void CharacterOverweightInitializationSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void CharacterOverweightInitializationSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _new =
       NewQuery()
           .All<EquipmentAccess, CharacterAttributesHolder, CharacterAttributesHolderState, CharacterAttributesState>()
@@ -227,7 +226,6 @@ void ShelterAttributesUpdateSystem::Describe(engine::TypeBuilder<ShelterAttribut
 }
 
 void ShelterAttributesUpdateSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _characters = NewQuery().All<CharacterAttributesState>().None<CharacterInitialAttributesUpdatedTag>();
 }
 

@@ -21,7 +21,6 @@ void CharacterDespawnSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void CharacterDespawnSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _requests = NewQuery().All<CharacterDespawnRequest>();
 }
 

@@ -41,7 +41,6 @@ void CharacterFxInitSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void CharacterFxInitSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _characters = NewQuery().All<CharacterBase, HybridCompanionLink>().None<CharacterFxState>();
 }
 

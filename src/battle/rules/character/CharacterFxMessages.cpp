@@ -43,7 +43,6 @@ void ControlVisualEffectMessageClientHandleSystem::InjectFrom(engine::Scope& sco
 }
 
 void ControlVisualEffectMessageClientHandleSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _messages = NewQuery().All<ControlVisualEffectMessage, engine::ReceivedFrom>();
 }
 
@@ -72,7 +71,6 @@ void ControlVoiceSoundMessageClientHandleSystem::InjectFrom(engine::Scope& scope
 }
 
 void ControlVoiceSoundMessageClientHandleSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _messages = NewQuery().All<ControlVoiceSoundMessage, engine::ReceivedFrom>();
 }
 

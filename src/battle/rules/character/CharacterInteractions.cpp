@@ -16,6 +16,7 @@
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/rules/world/InteractiveObjectCollisionSearcher.h"
+#include "battle/stage/scene/CollisionCategories.h"
 #include "core/values/MathUtils.h"
 #include "engine/entity/Transforms.h"
 #include "engine/physics/PhysicsHistory.h"
@@ -36,10 +37,11 @@ namespace {
 
 // Hit colliders of characters, and what players have to touch of things. Most things are at rest, so both zones look at
 // still bodies, too.
-constexpr uint32_t kUsable = kHitBoxCategory | InteractiveObjectCollidersUtils::kInteractionCategory;
-constexpr engine::CollisionFilter kInteractionZone{.belongsTo = 1 << 7, .collidesWith = kUsable};
+constexpr uint32_t kTouched = CollisionCategory::kHitBoxes | CollisionCategory::kUsable;
+constexpr engine::CollisionFilter kInteractionZone{.belongsTo = CollisionCategory::kQueries, .collidesWith = kTouched};
 // InteractiveObjectHighlightActivationSystem sets the size of the zone.
-constexpr engine::CollisionFilter kHighlightZone{.belongsTo = 1 << 8, .collidesWith = kUsable};
+constexpr engine::CollisionFilter kHighlightZone{.belongsTo = CollisionCategory::kHighlightQueries,
+                                                 .collidesWith = kTouched};
 
 InteractionSearch MakeSearch(const engine::World& world, const engine::CollisionWorld& collisionWorld, Entity character,
                              const items::InteractionSettingsData& settings, float maxCastDistance) {

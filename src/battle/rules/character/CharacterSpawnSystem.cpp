@@ -235,79 +235,18 @@ static void RequestFigure(engine::World& world, Entity character, const items::I
 void CharacterSpawnHandlerSystem::Complete(Entity character) {
   engine::World& world = GetWorld();
   const int32_t playerId = world.Get<net::PlayerId>(character)->Value;
-  CharacterBase& base = *world.Get<CharacterBase>(character);
   // Clients learn the item's id a moment later than its template.
-  if (world.IsClient() && base.ItemId.IsEmpty()) return;
-  const core::UniqueId templateId = base.TemplateId;
-  items::IItemsManager& itemsManager = _battleSession->ItemsManager();
-  items::Item* known = itemsManager.Find(base.ItemId);
-  const items::ItemPtr item = known                   ? known->shared_from_this()
-                              : base.ItemId.IsEmpty() ? itemsManager.Create(templateId)
-                                                      : itemsManager.Create(base.ItemId, templateId);
-  const auto* platform = item ? item->GetComponent<items::CharacterComponent>() : nullptr;
-  if (!platform) {
-    if (item)
-      kLog.Error("ItemTemplate doesn't have CharacterComponent (ItemId={ItemId};ItemTemplateId={ItemTemplateId})",
-                 item->Id(), templateId);
-    else
-      kLog.Error("Can't create character item (TemplateId={TemplateId})", templateId);
+  if (world.IsClient() && world.Get<CharacterBase>(character)->ItemId.IsEmpty()) return;
+  const items::ItemPtr item = FindOrCreateItem(*world.Get<CharacterBase>(character));
+  if (!item) {
     world.Add(character, IsCharacterTag());  // not again in each frame
     return;
   }
-  kLog.Info("Character item has been created (ItemId={ItemId})", item->Id());
-  base.ItemId = item->Id();
-  const items::CharacterSettingsData settings = platform->SettingsData();
-
-  BattleSession::Player& player = _battleSession->EnsurePlayerExist(playerId);
-  player.CharacterItemId = item->Id();
-  player.CharacterPlatformId = templateId;
-  _battleSession->SetPlayerEntity(playerId, character);
-  player.CharacterHealth = std::make_unique<CharacterHealthDataProvider>(*_battleSession, playerId);
-  world.Add(character, ItemId{item->Id()});
-  world.Add(character, ItemLink{item});
-  if (world.IsClient()) {
-    _battleSession->ItemsOperationContext().OperationSender().Send(ItemUpdateRequest(item->Id()), nullptr);
-  } else if (player.ItemStatuses) {
-    player.ItemStatuses->SetIsInspected(item->Id(), true);  // what the player wears is no secret to him
-  }
+  JoinSession(character, item);
   InitializeEquipment(character);
-  if (world.IsServer()) {
-    const items::MiracleSettingsData& miracles = _battleSession->GameplayConstantsData().MiracleSettings;
-    world.Add(character, DamageMiracle{.MiracleCooldownTimeout = miracles.CooldownTimeout,
-                                       .MiracleArmorPiercedChanceThreshold = miracles.ArmorPiercedChanceThreshold});
-    world.Add(character, BodyPartStatusEffects());
-    world.Add(character,
-              DamageEffectMiracle{.MiracleCooldownTimeout = miracles.CooldownTimeout,
-                                  .MiracleLeakageAppliedChanceThreshold = miracles.LeakageAppliedChanceThreshold,
-                                  .MiracleJammedAppliedChanceThreshold = miracles.JammedAppliedChanceThreshold});
-  }
-
-  if (player.Attributes) {
-    const std::shared_ptr<CharacterAttributes>& attributes = player.Attributes->Attributes();
-    if (const auto* own = item->GetComponent<items::AttributeCollectionComponent>())
-      for (const auto& [id, value] : own->Attributes()) attributes->AttributeHost.SetAttributeValue(id, value);
-    world.Add(character, CharacterAttributesHolder{attributes});
-    world.Add(character, CharacterAttributesHolderState());
-  } else if (world.IsServer()) {
-    kLog.Error("Can't initialize attribute host for player (playerId={PlayerId})", playerId);
-  }
-
-  const engine::Vec3 foot{0, settings.CapsuleUpOffset + settings.CapsuleRadius, 0};
-  const engine::Vec3 head{0, settings.CapsuleUpOffset + settings.CapsuleHeight - settings.CapsuleRadius, 0};
-  const auto* body = world.Get<MovablePhysicalBody>(character);
-  world.Add(character, engine::Collider::Capsule({.start = foot, .end = head, .radius = settings.CapsuleRadius},
-                                                 body ? body->CollisionFilter : engine::CollisionFilter()));
-  world.Add(character, engine::InPhysics());
-  world.Add(character, CharacterSettings{settings});
-  const auto* localPlayerId = world.Single<net::LocalPlayerId>();
-  const bool isLocalPlayer = localPlayerId && localPlayerId->Value == playerId;
-  AddInteractionZone(world, character, isLocalPlayer);
-  if (isLocalPlayer) world.Add(character, HealthLocalState());
-  if (CharacterUtils::IsLootAliveCharactersEnabled())
-    CharacterUtils::MakeInteractable(world.Commands(engine::Point::EndSimulation), character);
-  RequestFigure(world, character, *item);
-  if (isLocalPlayer && world.HasPresentation() && !platform->FirstPersonVisualName().empty())
-    AddFirstPersonVisual(world, character, platform->FirstPersonVisualName());
+  if (world.IsServer()) AddMiracles(character);
+  AddAttributes(character, *item);
+  AddBody(character, *item);
   world.Add(character, IsCharacterTag());
   if (const uint32_t deathTick = world.Get<HealthState>(character)->DeathTick) {
     kLog.Info("Spawning character for player id {PlayerId} already dead, DeathTick={DeathTick}).", playerId, deathTick);
@@ -318,6 +257,92 @@ void CharacterSpawnHandlerSystem::Complete(Entity character) {
   }
   _eventManager->Publish(CharacterSpawnedEventArgs(playerId));
   kLog.Info("Character spawned successfully for player id {PlayerId}", playerId);
+}
+
+items::ItemPtr CharacterSpawnHandlerSystem::FindOrCreateItem(CharacterBase& base) const {
+  items::IItemsManager& itemsManager = _battleSession->ItemsManager();
+  items::Item* known = itemsManager.Find(base.ItemId);
+  items::ItemPtr item = known                   ? known->shared_from_this()
+                        : base.ItemId.IsEmpty() ? itemsManager.Create(base.TemplateId)
+                                                : itemsManager.Create(base.ItemId, base.TemplateId);
+  if (!item) {
+    kLog.Error("Can't create character item (TemplateId={TemplateId})", base.TemplateId);
+    return nullptr;
+  }
+  if (!item->HasComponent<items::CharacterComponent>()) {
+    kLog.Error("ItemTemplate doesn't have CharacterComponent (ItemId={ItemId};ItemTemplateId={ItemTemplateId})",
+               item->Id(), base.TemplateId);
+    return nullptr;
+  }
+  kLog.Info("Character item has been created (ItemId={ItemId})", item->Id());
+  base.ItemId = item->Id();
+  return item;
+}
+
+void CharacterSpawnHandlerSystem::JoinSession(Entity character, const items::ItemPtr& item) {
+  engine::World& world = GetWorld();
+  const int32_t playerId = world.Get<net::PlayerId>(character)->Value;
+  BattleSession::Player& player = _battleSession->EnsurePlayerExist(playerId);
+  player.CharacterItemId = item->Id();
+  player.CharacterPlatformId = world.Get<CharacterBase>(character)->TemplateId;
+  _battleSession->SetPlayerEntity(playerId, character);
+  player.CharacterHealth = std::make_unique<CharacterHealthDataProvider>(*_battleSession, playerId);
+  world.Add(character, ItemId{item->Id()});
+  world.Add(character, ItemLink{item});
+  if (world.IsClient()) {
+    _battleSession->ItemsOperationContext().OperationSender().Send(ItemUpdateRequest(item->Id()), nullptr);
+  } else if (player.ItemStatuses) {
+    player.ItemStatuses->SetIsInspected(item->Id(), true);  // what the player wears is no secret to him
+  }
+}
+
+void CharacterSpawnHandlerSystem::AddMiracles(Entity character) {
+  engine::World& world = GetWorld();
+  const items::MiracleSettingsData& miracles = _battleSession->GameplayConstantsData().MiracleSettings;
+  world.Add(character, DamageMiracle{.MiracleCooldownTimeout = miracles.CooldownTimeout,
+                                     .MiracleArmorPiercedChanceThreshold = miracles.ArmorPiercedChanceThreshold});
+  world.Add(character, BodyPartStatusEffects());
+  world.Add(character,
+            DamageEffectMiracle{.MiracleCooldownTimeout = miracles.CooldownTimeout,
+                                .MiracleLeakageAppliedChanceThreshold = miracles.LeakageAppliedChanceThreshold,
+                                .MiracleJammedAppliedChanceThreshold = miracles.JammedAppliedChanceThreshold});
+}
+
+void CharacterSpawnHandlerSystem::AddAttributes(Entity character, const items::Item& item) {
+  engine::World& world = GetWorld();
+  const int32_t playerId = world.Get<net::PlayerId>(character)->Value;
+  const BattleSession::Player& player = _battleSession->EnsurePlayerExist(playerId);
+  if (player.Attributes) {
+    const std::shared_ptr<CharacterAttributes>& attributes = player.Attributes->Attributes();
+    if (const auto* own = item.GetComponent<items::AttributeCollectionComponent>())
+      for (const auto& [id, value] : own->Attributes()) attributes->AttributeHost.SetAttributeValue(id, value);
+    world.Add(character, CharacterAttributesHolder{attributes});
+    world.Add(character, CharacterAttributesHolderState());
+  } else if (world.IsServer()) {
+    kLog.Error("Can't initialize attribute host for player (playerId={PlayerId})", playerId);
+  }
+}
+
+void CharacterSpawnHandlerSystem::AddBody(Entity character, const items::Item& item) {
+  engine::World& world = GetWorld();
+  const auto& platform = *item.GetComponent<items::CharacterComponent>();
+  const items::CharacterSettingsData settings = platform.SettingsData();
+  const engine::Vec3 foot{0, settings.CapsuleUpOffset + settings.CapsuleRadius, 0};
+  const engine::Vec3 head{0, settings.CapsuleUpOffset + settings.CapsuleHeight - settings.CapsuleRadius, 0};
+  const auto* body = world.Get<MovablePhysicalBody>(character);
+  world.Add(character, engine::Collider::Capsule({.start = foot, .end = head, .radius = settings.CapsuleRadius},
+                                                 body ? body->CollisionFilter : engine::CollisionFilter()));
+  world.Add(character, engine::InPhysics());
+  world.Add(character, CharacterSettings{settings});
+  const auto* localPlayerId = world.Single<net::LocalPlayerId>();
+  const bool isLocalPlayer = localPlayerId && localPlayerId->Value == world.Get<net::PlayerId>(character)->Value;
+  AddInteractionZone(world, character, isLocalPlayer);
+  if (isLocalPlayer) world.Add(character, HealthLocalState());
+  if (CharacterUtils::IsLootAliveCharactersEnabled())
+    CharacterUtils::MakeInteractable(world.Commands(engine::Point::EndSimulation), character);
+  RequestFigure(world, character, item);
+  if (isLocalPlayer && world.HasPresentation() && !platform.FirstPersonVisualName().empty())
+    AddFirstPersonVisual(world, character, platform.FirstPersonVisualName());
 }
 
 }  // namespace battle

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <memory>
+
 #include "engine/entity/System.h"
 #include "engine/scope/EntryPoints.h"
 
@@ -9,10 +11,14 @@ class EventManager;
 namespace engine {
 class LayoutRegistry;
 }
+namespace items {
+class Item;
+}
 
 namespace battle {
 
 class BattleSession;
+struct CharacterBase;
 struct CharacterSpawnRequest;
 
 void RegisterCharacterLayouts(engine::LayoutRegistry& layouts);
@@ -49,8 +55,14 @@ class CharacterSpawnHandlerSystem final : public engine::System, public engine::
  private:
   void OnCreate() override;
   void OnUpdate() override;
-  void Complete(engine::Entity character);
   void InitializeEquipment(engine::Entity character);
+  void Complete(engine::Entity character);
+  // Null when there is no such item, or when it is no character.
+  std::shared_ptr<items::Item> FindOrCreateItem(CharacterBase& base) const;
+  void JoinSession(engine::Entity character, const std::shared_ptr<items::Item>& item);
+  void AddMiracles(engine::Entity character);
+  void AddAttributes(engine::Entity character, const items::Item& item);
+  void AddBody(engine::Entity character, const items::Item& item);
 
   engine::EntityQuery _newCharacters;
   engine::EntityQuery _withoutEquipment;

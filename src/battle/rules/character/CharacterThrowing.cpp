@@ -8,6 +8,7 @@
 #include "battle/rules/projectiles/GhostProjectileSystems.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/statistics/StatisticsSystems.h"
+#include "battle/rules/world/HitColliderQuery.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "engine/base/Random.h"
@@ -64,7 +65,7 @@ void SpawnProjectile(engine::World& world, Entity projectile, ProjectileId id, c
                                            .StartPosition = position,
                                            .Owner = owner,
                                            .DataId = data.DataId,
-                                           .CollidesWith = 0xFFFFFD95,  // what shots hit
+                                           .CollidesWith = kShotsCollideWith,
                                            .SpawnTick = time.Tick,
                                            .RandomSeed = engine::Xorshift32::FromSeed(time.Tick).NextUInt()});
   commands.Add(projectile, GhostProjectileVelocity{direction * data.Speed});

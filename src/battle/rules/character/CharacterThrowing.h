@@ -15,11 +15,6 @@ namespace battle::CharacterThrowing {
 
 void RegisterConfigVars(core::ConfigVarManager& vars);
 
-constexpr bool IsThrowing(CharacterBase::Action action) {
-  return action == CharacterBase::Action::ThrowTake || action == CharacterBase::Action::ThrowAttack ||
-         action == CharacterBase::Action::ThrowEndAttack;
-}
-
 // Does nothing for a character without a throwable.
 void Begin(engine::World& world, engine::Entity character);
 // Begins the next phase of the throw when the time of the current phase is over.

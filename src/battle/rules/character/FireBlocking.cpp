@@ -8,6 +8,7 @@
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/stage/animation/AnimatorLink.h"
 #include "battle/stage/animation/AnimatorStateBehaviours.h"
+#include "battle/stage/scene/CollisionCategories.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"
@@ -184,7 +185,7 @@ bool AimCollisionControlSystem::CheckForClosestCollision(Entity character, uint3
   };
   const Vec3 muzzle = aiming.ProjectileSpawnPoint;
   HitColliderQuery::HitResult sight, obstacle;
-  const bool seesSomething = cast(aiming.CameraPoint, aiming.AimPoint, 128, sight);
+  const bool seesSomething = cast(aiming.CameraPoint, aiming.AimPoint, CollisionCategory::kQueries, sight);
   if (seesSomething) {
     if (engine::Dot(engine::Normalize(aiming.AimPoint - muzzle), engine::Normalize(sight.Position - muzzle)) < 0) {
       // It is behind the weapon.

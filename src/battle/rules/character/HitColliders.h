@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/rules/damage/BodyPartLink.h"
+#include "battle/stage/scene/CollisionCategories.h"
 #include "engine/entity/Entity.h"
 #include "engine/physics/CollisionFilter.h"
 
@@ -13,9 +14,10 @@ class World;
 // The hit boxes of characters. Each part of the body has colliders of its own, which are removed with the character.
 namespace battle {
 
-constexpr uint32_t kHitBoxCategory = 1 << 2;
 // Seen by rays, and by the zones of players in which things can be used and are outlined.
-constexpr engine::CollisionFilter kHitBoxes{.belongsTo = kHitBoxCategory, .collidesWith = 1 << 7 | 1 << 8};
+constexpr engine::CollisionFilter kHitBoxes{
+    .belongsTo = CollisionCategory::kHitBoxes,
+    .collidesWith = CollisionCategory::kQueries | CollisionCategory::kHighlightQueries};
 
 // Adds a hit box. It stands where the character does, until something moves it.
 engine::Entity AddHitCollider(engine::World& world, engine::Entity character, const engine::Collider& collider);

@@ -44,7 +44,6 @@ void MovementDebugDrawSystem::AddIfEnabled(engine::World& world) {
 }
 
 void MovementDebugDrawSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _new = NewQuery().All<engine::Position, CharacterBase>().None<PrevTranslation>();
   _drawn = NewQuery().All<engine::Position, PrevTranslation>();
 }

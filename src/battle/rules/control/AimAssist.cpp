@@ -9,6 +9,7 @@
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/world/HitCollectors.h"
 #include "battle/rules/world/HitColliderQuery.h"
+#include "battle/stage/scene/CollisionCategories.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/entity/LinkedEntities.h"
 #include "engine/entity/Transforms.h"
@@ -113,9 +114,9 @@ std::optional<Vec3> AimAssistController::FindChest(Entity character) const {
 bool AimAssistController::IsVisible(Entity character, Entity target, Vec3 point) const {
   ClosestHitCollectorIgnoreCasterAndTransparentSurfacesWithOwnerChecks collector(_world, character, 0);
   HitColliderQuery::HitResult hit;
-  return !HitColliderQuery::Query(_world, _world.Physics().Collisions(),
-                                  _world.Get<AimingState>(character)->BarrelPoint, point,
-                                  {.belongsTo = 128, .collidesWith = kShotsCollideWith}, collector, hit) ||
+  return !HitColliderQuery::Query(
+             _world, _world.Physics().Collisions(), _world.Get<AimingState>(character)->BarrelPoint, point,
+             {.belongsTo = CollisionCategory::kQueries, .collidesWith = kShotsCollideWith}, collector, hit) ||
          hit.Entity == target;
 }
 

@@ -304,7 +304,6 @@ void ArmorShootOffSystem::InjectFrom(engine::Scope& scope) {
   _battleSession = &scope.Get<BattleSession>();
 }
 void ArmorShootOffSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _characters = NewQuery().All<ArmorsList, DamageLastHit, net::PlayerId, CharacterBase, EquipmentAccess>();
 }
 

@@ -150,7 +150,6 @@ bool DamageEventSystem::IsDamageDebugEnabled() {
 }
 
 void DamageEventSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _hits = NewQuery().All<DamageEvent>();
 }
 

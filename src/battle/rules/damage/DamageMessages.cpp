@@ -117,7 +117,6 @@ void DamageEventReplicationSystem::InjectFrom(engine::Scope& scope) {
   _battleSession = &scope.Get<BattleSession>();
 }
 void DamageEventReplicationSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _hits = NewQuery().All<DamageEvent>();
 }
 
@@ -166,7 +165,6 @@ void RemoteDamageEventMessageClientHandler::InjectFrom(engine::Scope& scope) {
   _battleSession = &scope.Get<BattleSession>();
 }
 void RemoteDamageEventMessageClientHandler::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _messages = NewQuery().All<RemoteDamageEventMessage, engine::ReceivedFrom>();
 }
 
@@ -223,7 +221,6 @@ void RemoteDamageEventProcessSystem::Place(engine::SystemPlace& p) {
 }
 
 void RemoteDamageEventProcessSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _events = NewQuery().Any<RemoteDamageEvent, IsDeadEvent>();
 }
 

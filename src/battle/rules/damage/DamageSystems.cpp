@@ -95,7 +95,6 @@ void HandleDamageEventSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void HandleDamageEventSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _characters = NewQuery().All<HealthState, DamageLastHit>().None<IsDeadState>();
 }
 
@@ -351,7 +350,6 @@ void HandleBodyPartFallingDamageSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void HandleBodyPartFallingDamageSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _random = engine::Xorshift32::FromSeed(core::RandomUtils::CalculateRandomSeedFromTicks());
   _characters = NewQuery().All<LocomotionState, engine::Position, DamageByFallingState>().None<IsDeadState>();
 }

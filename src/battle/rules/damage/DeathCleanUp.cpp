@@ -31,7 +31,6 @@ void DeathCleanUpServerSystem::Place(engine::SystemPlace& p) {
 }
 
 void DeathCleanUpServerSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _bodies = NewQuery().All<CharacterSettings, IsDeadState, net::PlayerId, OptimizeDeadBodyTag>();
   _others = NewQuery().All<DestroyOnDeathTag, IsDeadState>();
 }

@@ -134,7 +134,6 @@ void IsDeadMessageClientHandleSystem::InjectFrom(engine::Scope& scope) {
   _battleSession = &scope.Get<BattleSession>();
 }
 void IsDeadMessageClientHandleSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _messages = NewQuery().All<IsDeadMessage, engine::ReceivedFrom>();
 }
 

@@ -54,7 +54,6 @@ void HandleBodyPartStatusDamageSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void HandleBodyPartStatusDamageSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _random = engine::Xorshift32::FromSeed(core::RandomUtils::CalculateRandomSeedFromTicks());
   _characters = NewQuery().All<BodyPartsList, HealthState, DamageLastHit, BodyPartStatusEffects>();
 }

@@ -100,7 +100,6 @@ void CharacterDeathHandleSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void CharacterDeathHandleSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _dead = NewQuery().All<IsDeadState, IsDeadTag, CharacterSettings, net::PlayerId, ItemLink>().None<HandledTag>();
   _holding = NewQuery().All<IsDeadState, HoldsWeaponTag, net::PlayerId>();
   _bodies = NewQuery().All<IsDeadState, HandledTag, CharacterSettings>().None<InteractiveObject>();

@@ -165,7 +165,6 @@ void DissectBodyMessageHandleSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void DissectBodyMessageHandleSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _messages = NewQuery().All<DissectBodyMessage, engine::ReceivedFrom>();
 }
 

@@ -5,6 +5,7 @@
 #include "battle/rules/home/ShelterModuleLink.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/rules/world/PhysicsBodyFactory.h"
+#include "battle/stage/scene/CollisionCategories.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "core/events/EventManager.h"
 #include "engine/bridge/SceneColliders.h"
@@ -165,8 +166,8 @@ void ShelterModulesVisual::InitializeLevels() {
 }
 
 void ShelterModulesVisual::CreateInteractiveEntities(const ShelterBlock& block, engine::CommandBuffer& commands) const {
-  constexpr engine::CollisionFilter kFilter{.belongsTo = InteractiveObjectCollidersUtils::kInteractionCategory,
-                                            .collidesWith = 1 << 7};
+  constexpr engine::CollisionFilter kFilter{.belongsTo = CollisionCategory::kUsable,
+                                            .collidesWith = CollisionCategory::kQueries};
   const engine::Collider collider = block.Collider->ConvertCollider(kFilter);
   const engine::Transform& place = block.Collider->GetTransform();
   const UniqueId firstModule = block.ModulesVisual.empty() ? UniqueId() : block.GetModuleUniqueIds().front();

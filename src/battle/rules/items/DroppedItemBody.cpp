@@ -13,6 +13,7 @@
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/rules/world/InteractiveObjectShape.h"
 #include "battle/rules/world/PhysicsBodyFactory.h"
+#include "battle/stage/scene/CollisionCategories.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "engine/entity/AtRest.h"
 #include "engine/entity/Transforms.h"
@@ -53,7 +54,8 @@ constexpr engine::Aabb kWithoutVisual = BoxOf(0.2f);
 constexpr engine::Aabb kPartOfBody = BoxOf(0.05f);
 constexpr engine::Aabb kDeadBody{{-0.9f, 0, -0.9f}, {0.9f, 0.5f, 0.9f}};  // whichever way it has fallen
 constexpr engine::ShapeSettings kFalling{{.friction = 0.3f, .restitution = 0.5f},
-                                         {.belongsTo = 1 << 11, .collidesWith = 1 << 11 | 1}};
+                                         {.belongsTo = CollisionCategory::kFallingItems,
+                                          .collidesWith = CollisionCategory::kFallingItems | CollisionCategory::kMap}};
 
 void AllowUse(engine::World& world, Entity entity, const items::Item& item) {
   if (HasOption(world.Get<DroppedItem>(entity)->SpawnOptions, ItemSpawnOptions::NonPickable)) return;

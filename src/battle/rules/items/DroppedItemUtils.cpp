@@ -4,8 +4,10 @@
 #include "battle/rules/locomotion/LocomotionState.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/world/ActiveObjects.h"
+#include "battle/rules/world/CollisionCasts.h"
 #include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/InteractiveObject.h"
+#include "battle/stage/scene/CollisionCategories.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/visuals/EquipmentVisualController.h"
 #include "core/random/RandomUtils.h"
@@ -32,8 +34,8 @@ namespace {
 
 const engine::Logger kLog = engine::Logger::Get("DroppedItemUtils");
 
-constexpr engine::CollisionFilter kGround{.belongsTo = 0xA0, .collidesWith = 0x21};
-constexpr engine::CollisionFilter kFloor{.belongsTo = 1 << 7, .collidesWith = 1};
+constexpr engine::CollisionFilter kGround{.belongsTo = CollisionCategory::kUsable | CollisionCategory::kQueries,
+                                          .collidesWith = CollisionCategory::kMap | CollisionCategory::kUsable};
 constexpr int kMaxChecks = 11;
 
 void RequestItemSpawn(engine::CommandBuffer& commandBuffer, const items::SpawnItemEventArgs& eventArgs,
@@ -61,7 +63,7 @@ Vec3 GetPositionOnGround(const engine::World& world, Entity owner, Vec3 position
   if (locomotion && locomotion->IsOnGround()) return {position.x, PoseOf(world, owner).position.y, position.z};
   engine::CollisionHit hit;
   const bool hasGround =
-      world.Physics().Collisions().CastRay(position + Vec3{0, 0.5f, 0}, position - Vec3{0, 100, 0}, kFloor, hit);
+      world.Physics().Collisions().CastRay(position + Vec3{0, 0.5f, 0}, position - Vec3{0, 100, 0}, kMapRay, hit);
   return hasGround ? hit.position : position;
 }
 
@@ -71,7 +73,7 @@ Vec3 FindSpawnPosition(Vec3 position, const engine::CollisionWorld& collisions) 
   for (int i = 0; i < kMaxChecks; ++i) {
     engine::CollisionHit hit;
     if (collisions.CastRay(position + Vec3{0, 1, 0}, position - Vec3{0, 100, 0}, kGround, hit) &&
-        !(collisions.Body(hit.body).filter.belongsTo & InteractiveObjectCollidersUtils::kInteractionCategory))
+        !(collisions.Body(hit.body).filter.belongsTo & CollisionCategory::kUsable))
       return hit.position;
     position.x += jitter();
     position.z += jitter();
@@ -175,7 +177,7 @@ Entity ShootOffFrom(const engine::Pose& place, engine::CommandBuffer& commandBuf
 
 Vec3 GetPositionAboveTheGround(const engine::CollisionWorld& collisions, Vec3 position, const engine::Aabb& bounds) {
   engine::CollisionHit hit;
-  const bool isInGround = collisions.CastRay(position + Vec3{0, 1, 0}, position - Vec3{0, 100, 0}, kFloor, hit) &&
+  const bool isInGround = collisions.CastRay(position + Vec3{0, 1, 0}, position - Vec3{0, 100, 0}, kMapRay, hit) &&
                           hit.position.y > position.y;
   return isInGround ? hit.position + Vec3{0, bounds.Size().y / 2, 0} : position;
 }

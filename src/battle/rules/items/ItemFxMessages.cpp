@@ -49,7 +49,6 @@ void ItemSoundFxMessageHandleSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void ItemSoundFxMessageHandleSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _messages = NewQuery().All<ItemSoundFxMessage, engine::ReceivedFrom>();
 }
 
@@ -77,7 +76,6 @@ void ItemVisualFxMessageHandleSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void ItemVisualFxMessageHandleSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _messages = NewQuery().All<ItemVisualFxMessage, engine::ReceivedFrom>();
 }
 

@@ -127,7 +127,6 @@ void ItemInteractionServerSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void ItemInteractionServerSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _searchedOrDissected = NewQuery().All<ItemId, Interaction>().Any<Inspectable, Dissectable>();
   _used = NewQuery().All<Interaction, ItemLink, InteractiveObject>().None<ContinuouslyInteractive>();
   _held = NewQuery()

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "battle/stage/scene/CollisionCategories.h"
 #include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
 #include "engine/physics/CollisionWorld.h"
@@ -15,7 +16,9 @@ using Phase = LocomotionPhase;
 namespace {
 
 // What characters stand on and bump their heads against: everything but characters, and what is theirs.
-constexpr engine::CollisionFilter kObstacles{.collidesWith = 0xFFFFFFF1};
+constexpr engine::CollisionFilter kObstacles{
+    .collidesWith =
+        ~(CollisionCategory::kCharacters | CollisionCategory::kHitBoxes | CollisionCategory::kSpareWalkers)};
 constexpr float kShortest = 1.1754944e-38f;  // squared
 
 Vec3 WithoutHeight(Vec3 v) {

@@ -6,6 +6,7 @@
 #include "battle/rules/locomotion/LocomotionRootMotions.h"
 #include "battle/rules/locomotion/LocomotionRules.h"
 #include "battle/rules/world/CollisionCasts.h"
+#include "battle/stage/scene/CollisionCategories.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
@@ -33,7 +34,7 @@ namespace {
 constexpr float kSteps = 1000;  // in a metre
 
 bool IsFree(const engine::CollisionWorld& collisions, Entity character, float radius, Vec3 from, Vec3 way) {
-  constexpr uint32_t kOnLadders = 66;
+  constexpr uint32_t kOnLadders = CollisionCategory::kCharacters | CollisionCategory::kWalkerBlockers;
   engine::CollisionHit hit;
   return !CollisionCasts::CollisionCastWithRadiusIgnoreCaster(collisions, character, radius, from, from + way, hit,
                                                               engine::kAllCategories, kOnLadders);

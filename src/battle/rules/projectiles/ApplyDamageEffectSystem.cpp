@@ -44,7 +44,6 @@ void ApplyDamageEffectSystem::Place(engine::SystemPlace& p) {
 }
 
 void ApplyDamageEffectSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _projectiles = NewQuery()
                      .All<GhostProjectile, GhostProjectileEffectState, ProjectileDamageEffect, ProjectileAreaOfEffect,
                           engine::Position>()

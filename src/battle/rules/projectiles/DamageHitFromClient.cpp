@@ -68,7 +68,6 @@ void DamageHitFromClientSendSystem::Place(engine::SystemPlace& p) {
 }
 
 void DamageHitFromClientSendSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _hits = NewQuery().All<DamageEvent>();
 }
 
@@ -148,7 +147,6 @@ void DamageHitFromClientHandleSystem::Place(engine::SystemPlace& p) {
 }
 
 void DamageHitFromClientHandleSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _projectiles = NewQuery().All<ProjectileStaticState, ProjectileGravity>();
   _shooters = NewQuery().All<ReportsList>();
 }

@@ -65,7 +65,6 @@ void GhostProjectileRegistrySystem::Place(engine::SystemPlace& p) {
 }
 
 void GhostProjectileRegistrySystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _ended = NewQuery().All<SystemState>().None<GhostProjectile>();
   _projectiles.reserve(1024);
 }
@@ -160,7 +159,6 @@ void GhostProjectileUpdateSystem::Place(engine::SystemPlace& p) {
 }
 
 void GhostProjectileUpdateSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _projectiles = NewQuery()
                      .All<GhostProjectile, GhostProjectileState, GhostProjectileVelocity, GhostProjectileEffectState,
                           ProjectileGravity, engine::Position>()
@@ -273,7 +271,6 @@ void GhostProjectileCleanUpSystem::Place(engine::SystemPlace& p) {
 }
 
 void GhostProjectileCleanUpSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _projectiles = NewQuery().All<GhostProjectile, GhostProjectileEffectState, EffectProcessedTag>();
 }
 

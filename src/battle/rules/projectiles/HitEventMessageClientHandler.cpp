@@ -17,7 +17,6 @@ void HitEventMessageClientHandler::Place(engine::SystemPlace& p) {
 }
 
 void HitEventMessageClientHandler::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _messages = NewQuery().All<HitEventMessage, engine::ReceivedFrom>();
 }
 

@@ -30,7 +30,6 @@ void ProjectileRegistrationSystem::Place(engine::SystemPlace& p) {
 }
 
 void ProjectileRegistrationSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _newProjectiles = NewQuery().All<ProjectileStaticState>().None<RecordedTag>();
 }
 
@@ -50,7 +49,6 @@ void ProjectileCleanUpSystem::Place(engine::SystemPlace& p) {
 }
 
 void ProjectileCleanUpSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _unconfirmed = NewQuery().All<ProjectileStaticState, PredictedTag, RecordedTag>().None<SpawnConfirmedTag>();
   _completed = NewQuery().All<ProjectileStaticState, SpawnConfirmedTag, HitConfirmedTag, ProjectileHit>();
 }

@@ -57,7 +57,6 @@ void ProjectileSpawnMessageClientHandler::Place(engine::SystemPlace& p) {
 }
 
 void ProjectileSpawnMessageClientHandler::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _messages = NewQuery().All<ProjectileSpawnMessage, engine::ReceivedFrom>();
   _owners = NewQuery().All<net::PlayerId>();
 }
@@ -133,7 +132,6 @@ void ProjectileHitMessageClientHandler::Place(engine::SystemPlace& p) {
 }
 
 void ProjectileHitMessageClientHandler::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _messages = NewQuery().All<ProjectileHitMessage, engine::ReceivedFrom>();
 }
 

@@ -167,7 +167,6 @@ void HitFxSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void HitFxSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _hits = NewQuery().All<HitEvent>();
 }
 

@@ -41,7 +41,6 @@ void ProjectileSpawnSystem::Place(engine::SystemPlace& p) {
 }
 
 void ProjectileSpawnSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _requests = NewQuery().All<ProjectileSpawnRequest>();
   _projectiles.reserve(300);
 }

@@ -49,7 +49,6 @@ void ProjectileUpdateSystem::Place(engine::SystemPlace& p) {
 }
 
 void ProjectileUpdateSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   const auto flying = [this] {
     return NewQuery()
         .All<ProjectileStaticState, ProjectileState, ProjectileGravity, engine::Position>()

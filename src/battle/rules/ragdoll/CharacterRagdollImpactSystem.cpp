@@ -6,6 +6,7 @@
 #include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/ragdoll/RagdollComponents.h"
 #include "battle/rules/ragdoll/RagdollUtils.h"
+#include "battle/stage/scene/CollisionCategories.h"
 #include "core/random/RandomUtils.h"
 #include "engine/entity/Transforms.h"
 #include "engine/math/Vector.h"
@@ -20,7 +21,8 @@ using engine::Vec3;
 
 namespace {
 
-constexpr engine::CollisionFilter kRagdolls{.belongsTo = 1 << 7, .collidesWith = kRagdollCategory};
+constexpr engine::CollisionFilter kRagdolls{.belongsTo = CollisionCategory::kQueries,
+                                            .collidesWith = CollisionCategory::kRagdolls};
 
 // Only those of the last tick that has any.
 void CleanupOutdatedImpacts(PhysicsImpacts& impacts) {
@@ -52,7 +54,6 @@ void CharacterRagdollImpactSystem::Place(engine::SystemPlace& p) {
 }
 
 void CharacterRagdollImpactSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _living = NewQuery().All<PhysicsImpacts>().None<IsDeadState>();
   _dead = NewQuery().All<CharacterSettings, IsDeadState, RagdollInstanceLink, PhysicsImpacts, RagdollState>();
   _dismembered = NewQuery()

@@ -29,7 +29,6 @@ void CharacterRagdollInitSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void CharacterRagdollInitSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _loadedTemplates = NewQuery().All<RagdollTemplateLoading, HybridCompanionLink, RagdollTemplateTag>();
   _failedTemplates = NewQuery().All<RagdollTemplateLoading, HybridCompanionFailedTag, RagdollTemplateTag>();
   _newCharacters = NewQuery().All<CharacterSettings, CharacterBase>().None<RagdollTemplateLink>();

@@ -6,6 +6,7 @@
 #include "battle/rules/ragdoll/RagdollUtils.h"
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/stage/animation/AnimatorLink.h"
+#include "battle/stage/scene/CollisionCategories.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "engine/bridge/TransformCopy.h"
 #include "engine/entity/LinkedEntities.h"
@@ -26,8 +27,8 @@ namespace {
 
 const engine::Logger kLog = engine::Logger::Get("CharacterRagdollSpawnSystem");
 
-// They lie on the map and on each other's limbs, if their settings say so, and are found by hits.
-constexpr uint32_t kCollidesWith = 1 | 1 << 7;
+// Ragdolls lie on the map, and hits find them. Their settings tell whether they lie on each other, too.
+constexpr uint32_t kCollidesWith = CollisionCategory::kMap | CollisionCategory::kQueries;
 
 }  // namespace
 
@@ -147,8 +148,9 @@ void CharacterRagdollSpawnSystem::InitializeRagdollBone(Entity bone, const Ragdo
   world.Add(bone, engine::InPhysics());
   auto* collider = world.Get<engine::Collider>(bone);
   if (!collider) return;
-  collider->SetFilter({.belongsTo = kRagdollCategory,
-                       .collidesWith = kCollidesWith | (settings.EnableSelfCollision ? kRagdollCategory : 0)});
+  collider->SetFilter(
+      {.belongsTo = CollisionCategory::kRagdolls,
+       .collidesWith = kCollidesWith | (settings.EnableSelfCollision ? CollisionCategory::kRagdolls : 0)});
   if (!world.Get<RagdollBoneLink>(bone)->TriggerRagdollActivation) return;
   engine::PhysicsMaterial material = collider->Material();
   material.response = engine::CollisionResponse::CollideAndRaiseEvents;

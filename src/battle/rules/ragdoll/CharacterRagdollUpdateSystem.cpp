@@ -29,7 +29,6 @@ void CharacterRagdollUpdateSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void CharacterRagdollUpdateSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _moving = NewQuery().All<RagdollInstanceLink>().None<RagdollDisabledTag>();
   _bones = NewQuery().All<engine::Velocity, RagdollState, engine::Collider, RagdollBoneLink, engine::InPhysics>();
   _awake = NewQuery().All<RagdollState, RagdollInstanceLink>().None<RagdollDisabledTag>();

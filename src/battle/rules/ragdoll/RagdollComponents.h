@@ -13,8 +13,6 @@
 // figure's bone with the same name. At first the figure's bone moves the body, later the body moves the figure's bone.
 namespace battle {
 
-constexpr uint32_t kRagdollCategory = 1 << 10;
-
 // --- In templates, and copied to each ragdoll
 
 struct RagdollSettings {

@@ -6,6 +6,7 @@
 #include "battle/rules/world/ActiveObjects.h"
 #include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/InteractionColliderLink.h"
+#include "battle/stage/scene/CollisionCategories.h"
 #include "engine/base/Error.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
@@ -168,7 +169,8 @@ float BattleSession::CalculateDistanceToItem(int32_t playerId, const UniqueId& i
   const engine::Pose to = PoseOf(_world, target);
   const auto* link = _world.Get<InteractionColliderLink>(target);
   const auto* collider = link ? _world.Get<engine::Collider>(link->Value) : nullptr;
-  constexpr engine::CollisionFilter kReach{.belongsTo = 0x80, .collidesWith = 0x20};
+  constexpr engine::CollisionFilter kReach{.belongsTo = CollisionCategory::kQueries,
+                                           .collidesWith = CollisionCategory::kUsable};
   engine::CollisionHit hit;
   if (collider && *collider &&
       engine::DistanceTo(*collider, engine::InverseTransformPoint(to, from), maxRange, kReach, hit) &&

@@ -46,7 +46,6 @@ void MapInfoResponseServerSystem::Place(engine::SystemPlace& p) {
 }
 
 void MapInfoResponseServerSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _connections =
       NewQuery().All<engine::NetworkId, engine::ConnectionStream, net::AcceptedConnection>().None<HandledTag>();
 }
@@ -75,7 +74,6 @@ void ReadyForBattleRequestServerSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void ReadyForBattleRequestServerSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _requests = NewQuery().All<net::ReadyForBattleRequest, engine::ReceivedFrom>();
 }
 
@@ -145,7 +143,6 @@ void ReadyForBattleResponseClientSystem::Place(engine::SystemPlace& p) {
 }
 
 void ReadyForBattleResponseClientSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _responses = NewQuery().All<net::ReadyForBattleResponse, engine::ReceivedFrom>();
 }
 
@@ -170,7 +167,6 @@ void EscapeFromBattleMessageHandleSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void EscapeFromBattleMessageHandleSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _messages = NewQuery().All<net::EscapeFromBattleMessage, engine::ReceivedFrom>();
 }
 

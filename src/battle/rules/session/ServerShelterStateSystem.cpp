@@ -38,7 +38,6 @@ ServerShelterStateSystem::ServerShelterStateSystem(const Services& services)
 ServerShelterStateSystem::~ServerShelterStateSystem() = default;
 
 void ServerShelterStateSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   const core::ILoadableRepositoryManager& repositories = _services.LoadableRepositoryManager;
   const auto& itemTemplates = *repositories.GetRepository<items::IItemTemplatesRepository>();
   const auto& equipmentSettings = *repositories.GetRepository<items::IEquipmentSettingsRepository>();

@@ -72,7 +72,6 @@ void TrackItemUsageSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void TrackItemUsageSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _usages = NewQuery().All<ItemUsageEvent>();
 }
 
@@ -104,7 +103,6 @@ void TrackKilledEntitiesSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void TrackKilledEntitiesSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _killed = NewQuery().All<CharacterBase, DamageLastHit, net::PlayerId, IsDeadState>().None<HandledTag>();
 }
 
@@ -136,7 +134,6 @@ void TrackPassedDistanceSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void TrackPassedDistanceSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _newCharacters = NewQuery().All<CharacterBase>().None<IsDeadState, DistanceMeter>();
   _movers = NewQuery().All<CharacterBase, MovementRequest, MoveResult, DistanceMeter>().None<IsDeadState>();
   _people = NewQuery().All<CharacterBase, net::PlayerId, DistanceMeter>().None<IsDeadState, CharacterBotOwner>();
@@ -184,7 +181,6 @@ void TrackWeaponUsageSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void TrackWeaponUsageSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _newWeapons = NewQuery().All<Weapon, WeaponInterpolatedState>().None<WeaponUsageState>();
   _people = NewQuery().All<CharacterBase, CharacterState, WeaponLink>().None<IsDeadState, CharacterBotOwner>();
 }

@@ -11,6 +11,7 @@
 #include "battle/rules/projectiles/ProjectileFxSystem.h"
 #include "battle/rules/weapons/WeaponState.h"
 #include "battle/rules/world/HitColliderQuery.h"
+#include "battle/stage/scene/CollisionCategories.h"
 #include "battle/stage/scene/SurfaceMaterial.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/base/DetMath.h"
@@ -34,6 +35,9 @@ using engine::Vec3;
 namespace {
 
 core::ConfigVar* _debugDraw;
+
+// Characters are struck at their hit boxes.
+constexpr uint32_t kStruck = ~(CollisionCategory::kCharacters | CollisionCategory::kSpareWalkers);
 
 // A blow hits what is inside a sphere in front of the chest.
 struct Blow {
@@ -66,7 +70,6 @@ void MeleeWeaponUpdateSystem::Place(engine::SystemPlace& p) {
 }
 
 void MeleeWeaponUpdateSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _weapons = NewQuery()
                  .All<UsableItem, WeaponControl, WeaponPredictedState, WeaponInterpolatedState, WeaponAttributesState>()
                  .All<MeleeWeaponCharacteristics, WeaponCharacteristicsOverride, engine::Predicted>();
@@ -124,7 +127,7 @@ void MeleeWeaponUpdateSystem::Hit(Entity weapon, uint32_t tick) {
   world.Physics()
       .History()
       .At(tick, delay ? delay->ticks : 0)
-      .Distance(blow.Center, characteristics.AttackColliderRadius, {.collidesWith = 0xFFFFFFF5}, hits);
+      .Distance(blow.Center, characteristics.AttackColliderRadius, {.collidesWith = kStruck}, hits);
   std::vector<Entity> met{usable.Owner};
   for (size_t i = 0; i < hits.size(); ++i) {
     const engine::CollisionHit& hit = hits[i];

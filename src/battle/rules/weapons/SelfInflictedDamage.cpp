@@ -33,7 +33,6 @@ void HandleSelfInflictedDamageFromItemUsageSystem::Place(engine::SystemPlace& p)
 }
 
 void HandleSelfInflictedDamageFromItemUsageSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _items = NewQuery().All<UsableItem, WeaponInterpolatedState, SelfInflictDamage>();
 }
 

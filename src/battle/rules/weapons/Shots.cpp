@@ -3,6 +3,7 @@
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/projectiles/Projectile.h"
 #include "battle/rules/weapons/Firearm.h"
+#include "battle/rules/world/HitColliderQuery.h"
 #include "engine/base/DetMath.h"
 #include "engine/base/Numeric.h"
 #include "engine/entity/CommandBuffer.h"
@@ -18,7 +19,6 @@ namespace {
 
 const engine::Logger kLog = engine::Logger::Get("WeaponUpdateSystem");
 
-constexpr uint32_t kProjectilesCollideWith = 0xFFFFFD95;
 constexpr int32_t kMaxProjectilesCountPerShot = 12;
 
 items::DamageData ShareDamage(items::DamageData damage, const Firearm& firearm, float count) {
@@ -96,7 +96,7 @@ int32_t SpawnProjectiles(const Firearm& firearm, const AimingState& aiming, cons
       .MaterialPiercingPower = cartridge.MaterialPiercingPower,
       .TrailStartDistance = characteristics.ProjectilesTrailStartDistance,
       .TrailZeroingClipping = characteristics.ProjectilesTrailZeroingClipping,
-      .CollidesWith = kProjectilesCollideWith,
+      .CollidesWith = kShotsCollideWith,
       .RandomSeed = seed,
       .Tick = shot.Tick,
       .CartridgeTemplateId = cartridge.ItemTemplateId,

@@ -44,7 +44,6 @@ void WeaponFxInitSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void WeaponFxInitSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _weapons = NewQuery()
                  .All<WeaponInterpolatedState, UsableItem, Weapon, HybridCompanionLink, ItemLink>()
                  .None<WeaponFxState>();
@@ -142,7 +141,6 @@ void WeaponFxSystem::Place(engine::SystemPlace& p) {
 }
 
 void WeaponFxSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _weapons = NewQuery().All<WeaponInterpolatedState, Weapon, HybridCompanionLink, WeaponFxState>();
 }
 

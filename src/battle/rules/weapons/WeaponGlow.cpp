@@ -9,6 +9,7 @@
 #include "battle/rules/weapons/WeaponState.h"
 #include "battle/rules/world/HitCollectors.h"
 #include "battle/rules/world/HitColliderQuery.h"
+#include "battle/stage/scene/CollisionCategories.h"
 #include "core/values/MathUtils.h"
 #include "engine/entity/World.h"
 #include "engine/math/Vector.h"
@@ -130,8 +131,9 @@ float WeaponGlowSystem::GetDistanceToTarget(Entity weapon) const {
       world, owner, world.Get<WeaponPredictedState>(weapon)->PiercingPower);
   HitColliderQuery::HitResult hit;
   const engine::Vec3 end = aiming.BarrelPoint + engine::Normalize(aiming.AimPoint - aiming.BarrelPoint) * reach;
-  const bool isHit = HitColliderQuery::Query(world, seen, aiming.BarrelPoint, end,
-                                             {.belongsTo = 128, .collidesWith = kShotsCollideWith}, collector, hit);
+  const bool isHit = HitColliderQuery::Query(
+      world, seen, aiming.BarrelPoint, end,
+      {.belongsTo = CollisionCategory::kQueries, .collidesWith = kShotsCollideWith}, collector, hit);
   const bool isAlive = isHit && world.Has<CharacterState>(hit.Entity) && !world.Has<IsDeadState>(hit.Entity);
   return isAlive ? reach * hit.Fraction : -1;
 }

@@ -339,7 +339,6 @@ void WeaponUpdateSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void WeaponUpdateSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _firearms = NewQuery()
                   .All<FirearmWeaponTag, UsableItem, WeaponControl, WeaponPredictedState, WeaponInterpolatedState>()
                   .All<WeaponCharacteristics, WeaponAttributesState, WeaponAnimationDurations, CartridgesList>()

@@ -32,7 +32,6 @@ void ObjectOnSceneActivationServerSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void ObjectOnSceneActivationServerSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _requests = NewQuery().All<ActivateObjectOnSceneRequest>();
   _objects = NewQuery().All<ActiveObjectOnScene, DynamicList<AvailableFor>>().None<ActiveOnStartAndForEveryoneTag>();
 }
@@ -69,7 +68,6 @@ void PlaceItemDestinationActivationServerSystem::InjectFrom(engine::Scope& scope
 }
 
 void PlaceItemDestinationActivationServerSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _requests = NewQuery().All<InitializePlaceItemDestinationRequest>();
   _destinationObjects = NewQuery().All<ActiveObjectOnScene>();
 }
@@ -161,7 +159,6 @@ void PlaceItemInteractionServerSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void PlaceItemInteractionServerSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _interactions = NewQuery().All<Interaction, DynamicList<PlaceItemDestination>>().None<ContinuouslyInteractive>();
   _performedEvents = NewQuery().All<ContinuouslyInteractionPerformedEvent>();
 }

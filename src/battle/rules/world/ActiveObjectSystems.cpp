@@ -44,7 +44,6 @@ void ActiveObjectsInteractionSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void ActiveObjectsInteractionSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _usedObjects = NewQuery().All<InteractiveObject, ActiveObjectOnScene, Interaction>().None<ContinuouslyInteractive>();
   _heldObjects =
       NewQuery()
@@ -92,7 +91,6 @@ void ContinuouslyInteractionUpdateSystem::Place(engine::SystemPlace& p) {
 }
 
 void ContinuouslyInteractionUpdateSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _heldObjects =
       NewQuery().All<ContinuouslyInteractive, HasInteractionsToUpdateTag, DynamicList<ContinuouslyInteractionState>>();
 }

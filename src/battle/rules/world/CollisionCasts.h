@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "battle/stage/scene/CollisionCategories.h"
 #include "engine/entity/Entity.h"
 #include "engine/math/Types.h"
 #include "engine/physics/CollisionFilter.h"
@@ -15,7 +16,8 @@ class CollisionWorld;
 namespace battle {
 
 // The filter for rays that only ground and walls of the map stop.
-constexpr engine::CollisionFilter kMapRay{.belongsTo = 1 << 7, .collidesWith = 1};
+constexpr engine::CollisionFilter kMapRay{.belongsTo = CollisionCategory::kQueries,
+                                          .collidesWith = CollisionCategory::kMap};
 
 // Queries for collisions between two points that CollisionWorld doesn't offer.
 namespace CollisionCasts {

@@ -110,7 +110,6 @@ void DoorInteractionSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void DoorInteractionSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _usedDoors = NewQuery().All<Door, NetworkDoorLink, Interaction, InteractiveObject, ServerDoorState>();
 }
 void DoorInteractionSystem::OnUpdate() {
@@ -173,7 +172,6 @@ void DoorRotatingSystem::RegisterConfigVars(core::ConfigVarManager& vars) {
 }
 
 void DoorRotatingSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _turningDoors = NewQuery().All<DoorRotatingProcess, NetworkDoor, engine::Rotation>();
   _rotationVelocity = _rotationVelocityDegrees->FloatValue();
 }

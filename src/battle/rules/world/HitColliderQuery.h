@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "battle/stage/scene/CollisionCategories.h"
 #include "engine/entity/Entity.h"
 #include "engine/math/Types.h"
 #include "engine/physics/CollisionWorld.h"
@@ -22,7 +23,9 @@ struct HitColliderOwner {
 engine::Entity OwnerOf(const engine::World& world, engine::Entity entity);
 
 // The collision categories that stop a shot.
-inline constexpr uint32_t kShotsCollideWith = 0xFFFFFD95;
+inline constexpr uint32_t kShotsCollideWith =
+    ~(CollisionCategory::kCharacters | CollisionCategory::kSpareWalkers | CollisionCategory::kUsable |
+      CollisionCategory::kWalkerBlockers | CollisionCategory::kCameraBlockers);
 
 // Ray queries that ignore the caster.
 namespace HitColliderQuery {

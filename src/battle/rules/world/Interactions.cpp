@@ -39,7 +39,6 @@ void InteractionCleanSystem::Place(engine::SystemPlace& p) {
 }
 
 void InteractionCleanSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _interactions = NewQuery().All<Interaction>();
 }
 void InteractionCleanSystem::OnUpdate() {

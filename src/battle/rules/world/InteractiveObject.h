@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "battle/stage/scene/CollisionCategories.h"
 #include "engine/entity/Entity.h"
 #include "engine/math/Types.h"
 #include "engine/physics/CollisionFilter.h"
@@ -35,9 +36,14 @@ struct DisabledInteractiveObject {
 // Give objects the colliders that players look at and reach for, in the object's space. They replace existing ones.
 namespace InteractiveObjectCollidersUtils {
 
-constexpr uint32_t kInteractionCategory = 1 << 5;
-constexpr engine::CollisionFilter kInteractionFilter{.belongsTo = kInteractionCategory, .collidesWith = 0x180};
-constexpr engine::CollisionFilter kEnvironmentFilter{.belongsTo = 1, .collidesWith = 0xFFFFFC8A};
+constexpr engine::CollisionFilter kInteractionFilter{
+    .belongsTo = CollisionCategory::kUsable,
+    .collidesWith = CollisionCategory::kQueries | CollisionCategory::kHighlightQueries};
+constexpr engine::CollisionFilter kEnvironmentFilter{
+    .belongsTo = CollisionCategory::kMap,
+    .collidesWith = ~(CollisionCategory::kMap | CollisionCategory::kHitBoxes | CollisionCategory::kZones |
+                      CollisionCategory::kUsable | CollisionCategory::kWalkerBlockers |
+                      CollisionCategory::kHighlightQueries | CollisionCategory::kCameraBlockers)};
 
 void AddInteractiveColliderWithCustomBounds(engine::World& world, engine::Entity object, const engine::Aabb& bounds);
 // The colliders that the object's visual asks for, else a box around the visual.

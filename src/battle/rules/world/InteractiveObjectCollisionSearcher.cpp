@@ -9,6 +9,7 @@
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/rules/world/InteractionColliderLink.h"
 #include "battle/rules/world/InteractiveObject.h"
+#include "battle/stage/scene/CollisionCategories.h"
 #include "engine/base/DetMath.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
@@ -23,7 +24,9 @@ using engine::Vec3;
 
 namespace {
 
-constexpr engine::CollisionFilter kLookRay{.belongsTo = 1 << 7, .collidesWith = 0xFFFFFDBF};
+constexpr engine::CollisionFilter kLookRay{
+    .belongsTo = CollisionCategory::kQueries,
+    .collidesWith = ~(CollisionCategory::kWalkerBlockers | CollisionCategory::kCameraBlockers)};
 
 enum class Nearness { InSight, InInnerCircle };
 

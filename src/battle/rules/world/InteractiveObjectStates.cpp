@@ -96,7 +96,6 @@ void InteractiveObjectStateApplySystem::Place(engine::SystemPlace& p) {
   p.In("InitializationGroup").On(engine::WorldKind::Client, engine::WorldKind::Server).Requires<net::GlobalGameTime>();
 }
 void InteractiveObjectStateApplySystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _requests =
       NewQuery().All<InteractiveObjectSetStateRequest, InteractiveObject, DynamicList<InteractiveObjectStateList>>();
 }
@@ -156,7 +155,6 @@ void InteractionTriggerUpdateSystem::Place(engine::SystemPlace& p) {
       .Requires<net::GlobalGameTime>();
 }
 void InteractionTriggerUpdateSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _usedObjects = NewQuery().All<Interaction, InteractiveObject, DynamicList<InteractionTrigger>>();
 }
 

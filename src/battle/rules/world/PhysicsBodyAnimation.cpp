@@ -52,7 +52,6 @@ void PhysicsBodyAnimationInitializationSystem::Place(engine::SystemPlace& p) {
 }
 
 void PhysicsBodyAnimationInitializationSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _unlinkedBodies = NewQuery()
                         .All<PhysicsBodyAnimation, engine::Position, engine::Rotation, engine::WorldMatrix>()
                         .None<PhysicsBodyAnimationSource>();

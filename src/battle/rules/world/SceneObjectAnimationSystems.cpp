@@ -57,7 +57,6 @@ void SceneObjectAnimationInitializationSystem::InjectFrom(engine::Scope& scope) 
 }
 
 void SceneObjectAnimationInitializationSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _newObjects = NewQuery().All<SceneObject, HybridCompanionLink, Link>().None<AnchorStates>();
 }
 
@@ -124,7 +123,6 @@ void SceneObjectMotionEnableSystem::Place(engine::SystemPlace& p) {
 }
 
 void SceneObjectMotionEnableSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _stillBodies =
       NewQuery().All<PhysicsBodyAnimationSource, PhysicsBodyAnimation>().None<MotionUpdateEnabled, MotionUpdateOnce>();
   _moving = NewQuery().Any<MotionUpdateEnabled, MotionUpdateOnce>();
@@ -155,7 +153,6 @@ void SceneObjectMotionUpdateSystem::Place(engine::SystemPlace& p) {
 }
 
 void SceneObjectMotionUpdateSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _movingObjects = NewQuery().All<InteractiveObject, Link, AnchorStates>().Any<MotionUpdateOnce, MotionUpdateEnabled>();
   _movingBodies = NewQuery()
                       .All<engine::Mass, PhysicsBodyAnimation, PhysicsBodyAnimationSource, engine::Position>()

@@ -43,7 +43,6 @@ void DamageZoneUpdateSystem::Place(engine::SystemPlace& p) {
 }
 
 void DamageZoneUpdateSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _zones = NewQuery().All<DamageZone, engine::DynamicList<InsideTriggerZone>>();
   _random = engine::Xorshift32::FromSeed(core::RandomUtils::CalculateRandomSeedFromTicks());
 }

@@ -92,7 +92,6 @@ void ExitZoneAssignServerSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void ExitZoneAssignServerSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _characters = NewQuery().All<IsCharacterTag, net::PlayerId>().None<IsDeadState, CharacterBotOwner, Assignments>();
   _returned = NewQuery().All<ResendExitAssignmentTag, net::PlayerConnection, Assignments>();
   _zones = NewQuery().All<ExitZone, ExitZoneAssignedTag>();
@@ -226,7 +225,6 @@ void ExitZoneActivationServerSystem::OnDestroy() {
 }
 
 void ExitZoneActivationServerSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _timedZones = NewQuery().All<ExitZone, ExitZoneActivateByTimer>().None<ExitZoneActiveTag>();
   _zones = NewQuery().All<ExitZone>();
   _characters = NewQuery().All<Assignments, net::PlayerId>();
@@ -292,7 +290,6 @@ void ExitZoneCountdownServerSystem::Place(engine::SystemPlace& p) {
 }
 
 void ExitZoneCountdownServerSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _zones = NewQuery().All<ExitZone, DynamicList<ExitCandidate>, DynamicList<InsideTriggerZone>>();
 }
 

@@ -20,7 +20,6 @@ void LocationHighlightUpdateSystem::Place(engine::SystemPlace& p) {
 }
 
 void LocationHighlightUpdateSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _attentionMarkers =
       NewQuery().All<InsideLocation, Location>().Any<HighlightAttentionMarker, DisabledHighlightAttentionMarker>();
   _waypoints = NewQuery().All<InsideLocation, Location, HighlightWaypoint>();

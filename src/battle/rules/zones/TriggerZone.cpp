@@ -4,6 +4,7 @@
 
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/rules/zones/DamageZones.h"
+#include "battle/stage/scene/CollisionCategories.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/values/DataRecords.h"
 #include "engine/entity/Transforms.h"
@@ -62,10 +63,11 @@ void TriggerZoneUtils::AddTriggerZone(engine::World& world, Entity entity, const
 void TriggerZoneUtils::AddZoneOfItem(engine::World& world, Entity entity, const items::Item& item) {
   if (const auto* zone = item.GetComponent<items::TriggerZoneComponent>()) {
     const Vec3 center = core::ToVector3(zone->Offset()), half = core::ToVector3(zone->Size()) * 0.5f;
-    AddTriggerZone(world, entity,
-                   {.OverlapBox = {center - half, center + half},
-                    .CollisionFilter = {.belongsTo = kZoneCategory, .collidesWith = kCharacterCategory},
-                    .GenerateEvents = true});
+    AddTriggerZone(
+        world, entity,
+        {.OverlapBox = {center - half, center + half},
+         .CollisionFilter = {.belongsTo = CollisionCategory::kZones, .collidesWith = CollisionCategory::kCharacters},
+         .GenerateEvents = true});
   }
   if (const auto* damage = item.GetComponent<items::DamageZoneComponent>())
     world.Add(entity, DamageZone{damage->DamageZoneSettings()});

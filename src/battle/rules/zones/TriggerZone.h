@@ -24,9 +24,6 @@ class Item;
 // react to characters are trigger zones with a further component.
 namespace battle {
 
-constexpr uint32_t kZoneCategory = 1 << 4;
-constexpr uint32_t kCharacterCategory = 1 << 1;
-
 struct TriggerZone {
   int32_t Id = -1;  // set by designers
   // Only entities within this distance of the zone's position are inside; 0: all entities in the box.

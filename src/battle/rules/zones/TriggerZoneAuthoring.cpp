@@ -1,6 +1,7 @@
 #include "battle/rules/zones/TriggerZoneAuthoring.h"
 
 #include "battle/rules/zones/TriggerZone.h"
+#include "battle/stage/scene/CollisionCategories.h"
 #include "engine/bridge/Conversion.h"
 #include "engine/types/TypeBuilder.h"
 
@@ -19,13 +20,14 @@ void TriggerZoneAuthoring::Describe(engine::TypeBuilder<TriggerZoneAuthoring>& t
 }
 
 void TriggerZoneAuthoring::Convert(engine::ConvertContext& context) {
-  TriggerZoneUtils::AddTriggerZone(context.World(), context.Target(),
-                                   {.Id = _id,
-                                    .TriggerRadius = _triggerWithinRadius ? _triggerRadius : 0,
-                                    .OverlapBox = GetAabb(),
-                                    .CollisionFilter = {.belongsTo = kZoneCategory, .collidesWith = _collidesWith},
-                                    .CheckStaticWorld = _checkStaticWorld,
-                                    .GenerateEvents = _generateEvents});
+  TriggerZoneUtils::AddTriggerZone(
+      context.World(), context.Target(),
+      {.Id = _id,
+       .TriggerRadius = _triggerWithinRadius ? _triggerRadius : 0,
+       .OverlapBox = GetAabb(),
+       .CollisionFilter = {.belongsTo = CollisionCategory::kZones, .collidesWith = _collidesWith},
+       .CheckStaticWorld = _checkStaticWorld,
+       .GenerateEvents = _generateEvents});
 }
 
 void LocationAuthoring::Describe(engine::TypeBuilder<LocationAuthoring>& t) {

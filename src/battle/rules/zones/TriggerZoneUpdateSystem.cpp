@@ -26,7 +26,6 @@ void TriggerZoneUpdateSystem::Place(engine::SystemPlace& p) {
 }
 
 void TriggerZoneUpdateSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
   _events = NewQuery().Any<EnterTriggerZoneEvent, LeaveTriggerZoneEvent>();
   _destroyedZones = NewQuery().All<DynamicList<InsideTriggerZone>>().None<TriggerZone>();
   _zones = NewQuery().All<TriggerZone, DynamicList<InsideTriggerZone>>();

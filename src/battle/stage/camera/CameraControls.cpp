@@ -1,6 +1,7 @@
 #include "battle/stage/camera/CameraControls.h"
 
 #include "battle/stage/camera/CameraComponents.h"
+#include "battle/stage/scene/CollisionCategories.h"
 #include "engine/bridge/Conversion.h"
 #include "engine/bridge/TransformCopy.h"
 #include "engine/entity/Transforms.h"
@@ -248,8 +249,10 @@ void CameraCollisionSystem::OnCreate() {
 }
 
 void CameraCollisionSystem::OnUpdate() {
-  constexpr engine::CollisionFilter kRays = {.belongsTo = 0x80, .collidesWith = 0x201};
-  constexpr engine::CollisionFilter kWalls = {.collidesWith = 1};
+  constexpr engine::CollisionFilter kRays = {
+      .belongsTo = CollisionCategory::kQueries,
+      .collidesWith = CollisionCategory::kMap | CollisionCategory::kCameraBlockers};
+  constexpr engine::CollisionFilter kWalls = {.collidesWith = CollisionCategory::kMap};
   engine::World& world = GetWorld();
   const engine::CollisionWorld& collisions = world.Physics().Collisions();
   Each(_cameras, [&](Entity entity) {

@@ -41,12 +41,6 @@ void WeaponAnimator::Trigger(int32_t id, std::optional<bool> ammoCharged) {
   for (const auto& animator : _nestedAnimators) trigger(animator.Get());
 }
 
-void WeaponAnimator::SetAnimatorsEnabled(bool isEnabled) {
-  if (_animator) _animator->SetEnabled(isEnabled);
-  for (const auto& animator : _nestedAnimators)
-    if (animator) animator->SetEnabled(isEnabled);
-}
-
 void WeaponAnimationEventsForwarder::Describe(engine::TypeBuilder<WeaponAnimationEventsForwarder>& t) {
   t.Base<engine::Component>();
   t.Field("_target", &WeaponAnimationEventsForwarder::_target);

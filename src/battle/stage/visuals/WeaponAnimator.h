@@ -24,7 +24,6 @@ class WeaponAnimator final : public engine::Component, public IWeaponVisualPart 
   void ReloadStart(bool ammoCharged) { Trigger(_reloadStart, ammoCharged); }
   void Reload(bool ammoCharged) { Trigger(_reload, ammoCharged); }
   void ReloadEnd(bool ammoCharged) { Trigger(_reloadEnd, ammoCharged); }
-  void SetAnimatorsEnabled(bool isEnabled);
 
   void OnCreate() override;
   void OnModulesChanged() override { RefreshNestedAnimators(); }

@@ -13,7 +13,7 @@ namespace engine {
 
 namespace {
 
-const Logger logger = Logger::Get("Core.Render");
+const Logger kLog = Logger::Get("Core.Render");
 
 std::string ReadShader(std::string_view name) {
   std::optional<std::string> text = ReadText(PackagedFolder(), "Shaders/" + std::string(name) + ".glsl");
@@ -66,7 +66,7 @@ GlesProgram* GlesShaders::Find(std::string_view shader, const std::vector<std::s
     try {
       entry->second = Compile(shader, keywords);
     } catch (const std::exception& error) {
-      logger.Error(error, "Can't compile the shader {Name}", _key);
+      kLog.Error(error, "Can't compile the shader {Name}", _key);
     }
   }
   return entry->second.get();

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <optional>
 
-#include "core/events/EventBus.h"
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/account/IAccount.h"
@@ -12,7 +11,6 @@
 #include "items/containers/ItemsContainerUtils.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/Equipment.h"
-#include "items/events/ItemEvents.h"
 #include "items/model/ItemUtils.h"
 #include "items/operations/cartridges/MagazineUtils.h"
 #include "items/operations/moving/ItemAccess.h"
@@ -157,7 +155,7 @@ ItemOperationPtr UnloadCartridgesRequest::ExecuteAuthoritative(ItemsOperationCon
     stack->SetQuantity(0);
     context.ItemsManager().Erase(cartridges->Id());
   } else if (context.IsBattleSession()) {
-    Drop(context, cartridges->Id());
+    Utils::PublishItemDropped(context, ItemId, cartridges->Id(), true, false);
   } else {
     kLog.Error("Can't add cartridge {Item} to the container {Container}", *cartridges, place);
     context.ItemsManager().Erase(cartridges->Id());
@@ -177,17 +175,6 @@ ItemOperationPtr UnloadCartridgesRequest::ExecuteAuthoritative(ItemsOperationCon
   response->MagazineId = ItemId;
   response->CartridgesLeft = magazine->CartridgesLeft();
   return response;
-}
-
-void UnloadCartridgesRequest::Drop(ItemsOperationContext& context, const core::UniqueId& cartridgesId) const {
-  SpawnItemEventArgs spawned;
-  spawned.ItemId = cartridgesId;
-  spawned.SpawnSourceId = ItemId;
-  context.EventPublisher().Publish(std::move(spawned));
-  DropItemEventArgs dropped;
-  dropped.ItemParentId = ItemId;
-  dropped.ItemId = cartridgesId;
-  context.EventPublisher().Publish(std::move(dropped));
 }
 
 // --- The response

@@ -39,7 +39,6 @@ class UnloadCartridgesRequest final : public AbstractItemOperation {
   void FillStacks(ItemsOperationContext& context, const core::ConnectionIdPtr& player, Item& cartridges);
   void FillStacksIn(const IItemsContainer& container, bool recursively, ItemsOperationContext& context,
                     Item& cartridges);
-  void Drop(ItemsOperationContext& context, const core::UniqueId& cartridgesId) const;
 
   std::vector<std::pair<ItemPtr, int32_t>> _filledStacks;  // with their previous quantities
 };

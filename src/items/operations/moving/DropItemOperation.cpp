@@ -2,11 +2,9 @@
 
 #include <utility>
 
-#include "core/events/EventBus.h"
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/equipment/Equipment.h"
-#include "items/events/ItemEvents.h"
 #include "items/operations/moving/ItemAccess.h"
 #include "items/operations/processing/ItemChanges.h"
 #include "items/operations/processing/ItemsOperationContext.h"
@@ -75,17 +73,7 @@ bool DropItemOperation::Execute(ItemsOperationContext& context, const core::Conn
 
 void DropItemOperation::Announce(ItemsOperationContext& context) const {
   const core::UniqueId& parentId = SkipParentChange ? ParentId : _parentCache.GetParentOrEquipmentId();
-  if (_isAuthority) {
-    SpawnItemEventArgs spawned;
-    spawned.ItemId = ItemId;
-    spawned.SpawnSourceId = parentId;
-    context.EventPublisher().Publish(std::move(spawned));
-  }
-  DropItemEventArgs dropped;
-  dropped.ItemParentId = parentId;
-  dropped.ItemId = ItemId;
-  dropped.Auto = SkipParentChange && !_isAuthority;
-  context.EventPublisher().Publish(std::move(dropped));
+  Utils::PublishItemDropped(context, parentId, ItemId, _isAuthority, SkipParentChange && !_isAuthority);
   Utils::PublishItemRemoved(context, parentId, ItemId);
 }
 

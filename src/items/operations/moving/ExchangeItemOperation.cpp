@@ -2,11 +2,9 @@
 
 #include <utility>
 
-#include "core/events/EventBus.h"
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/containers/IItemsContainer.h"
-#include "items/events/ItemEvents.h"
 #include "items/operations/processing/ItemChanges.h"
 #include "items/operations/processing/ItemsOperationContext.h"
 
@@ -80,19 +78,7 @@ bool ExchangeItemOperation::Execute(ItemsOperationContext& context, bool isAutho
 
   _item = {itemPlace, ParentCache(*item, context, ItemSlotAccess::ForEveryone)};
   if (other) _itemAtDestination = {otherPlace, ParentCache(*other, context, ItemSlotAccess::ForEveryone)};
-  if (isDropped) {
-    if (isAuthority) {
-      SpawnItemEventArgs spawned;
-      spawned.ItemId = other->Id();
-      spawned.SpawnSourceId = DestinationContainerId;
-      context.EventPublisher().Publish(std::move(spawned));
-    }
-    DropItemEventArgs dropped;
-    dropped.ItemParentId = DestinationContainerId;
-    dropped.ItemId = other->Id();
-    dropped.Auto = true;
-    context.EventPublisher().Publish(std::move(dropped));
-  }
+  if (isDropped) Utils::PublishItemDropped(context, DestinationContainerId, other->Id(), isAuthority, true);
   Utils::PublishContainerChanged(context, parent->Id());
   Utils::PublishContainerChanged(context, DestinationContainerId);
   return true;

@@ -46,6 +46,21 @@ void PublishItemMoved(ItemsOperationContext& context, const core::UniqueId& cont
   PublishContainerEvent<ItemMovedEventArgs>(context, containerId, itemId);
 }
 
+void PublishItemDropped(ItemsOperationContext& context, const core::UniqueId& containerId, const core::UniqueId& itemId,
+                        bool isAuthority, bool isAuto) {
+  if (isAuthority) {
+    SpawnItemEventArgs spawned;
+    spawned.ItemId = itemId;
+    spawned.SpawnSourceId = containerId;
+    context.EventPublisher().Publish(std::move(spawned));
+  }
+  DropItemEventArgs dropped;
+  dropped.ItemParentId = containerId;
+  dropped.ItemId = itemId;
+  dropped.Auto = isAuto;
+  context.EventPublisher().Publish(std::move(dropped));
+}
+
 void PublishContainerChanged(ItemsOperationContext& context, const core::UniqueId& containerId) {
   context.EventPublisher().Publish(ContainerChangedEventArgs(containerId));
 }

@@ -28,6 +28,9 @@ void PublishItemSplitOff(ItemsOperationContext& context, const core::UniqueId& c
 void PublishItemRemoved(ItemsOperationContext& context, const core::UniqueId& containerId,
                         const core::UniqueId& itemId);
 void PublishItemMoved(ItemsOperationContext& context, const core::UniqueId& containerId, const core::UniqueId& itemId);
+// For an item that falls to the ground, where the authority puts it. `isAuto`: there was no room for it.
+void PublishItemDropped(ItemsOperationContext& context, const core::UniqueId& containerId, const core::UniqueId& itemId,
+                        bool isAuthority, bool isAuto);
 // For several items that were added or removed.
 void PublishContainerChanged(ItemsOperationContext& context, const core::UniqueId& containerId);
 // For a change of the item's own data, such as its quantity.

@@ -136,6 +136,17 @@ static std::unordered_map<core::UniqueId, items::Item*> FindOffer(std::span<cons
   return offer;
 }
 
+// Takes as many units of the item as the objective still needs, and returns their number.
+static int32_t GiveUnits(items::Item& item, int32_t offeredCount, GiveItemObjective& objective,
+                         items::ItemsOperationContext& context) {
+  if (objective.IsCompleted() || !items::IsNullOrCompatible(objective.ItemsFilter, item)) return 0;
+  const int64_t missing = objective.TargetProgress() - objective.Progress();
+  const int32_t removed =
+      items::Utils::TakeUnits(item, static_cast<int32_t>(std::min<int64_t>(missing, offeredCount)), context);
+  if (removed != 0) objective.SetProgressManually(objective.Progress() + removed);
+  return removed;
+}
+
 std::optional<std::vector<core::CountedUniqueId>> SentItemsToQuest(const core::UniqueId& questId,
                                                                    std::span<const core::CountedUniqueId> questItemIds,
                                                                    AccountContext& accountContext) {
@@ -174,14 +185,9 @@ std::optional<std::vector<core::CountedUniqueId>> SentItemsToQuest(const core::U
             quest->DataId(), stage->Index(), offered.Value);
         continue;
       }
-      items::Item& item = *found->second;
-      if (objective->IsCompleted() || !items::IsNullOrCompatible(objective->ItemsFilter, item)) continue;
-      const int64_t missing = objective->TargetProgress() - objective->Progress();
-      const core::UniqueId templateId = item.TemplateId();
-      const int32_t removed =
-          items::Utils::TakeUnits(item, static_cast<int32_t>(std::min<int64_t>(missing, offered.Count)), *context);
+      const core::UniqueId templateId = found->second->TemplateId();
+      const int32_t removed = GiveUnits(*found->second, offered.Count, *objective, *context);
       if (removed == 0) continue;
-      objective->SetProgressManually(objective->Progress() + removed);
       taken.push_back({offered.Value, removed});
       takenCount += removed;
       kLog.Info(

@@ -17,7 +17,7 @@ namespace ui {
 
 using core::LocalizationUtils::CreateLocalizedStringOrNullIfEmpty;
 
-static const engine::Logger _logger = engine::Logger::Get("SlotItemsContainerInformationController");
+static const engine::Logger kLog = engine::Logger::Get("SlotItemsContainerInformationController");
 
 namespace {
 
@@ -101,8 +101,8 @@ void SlotItemsContainerInformationController::SetGuidelineVisible(
     bool visible, const meta::AbstractQuestGuidelineNotificationData* notification) {
   const auto* slot = engine::As<meta::QuestSlotInContainerGuidelineNotificationData>(notification);
   if (notification && !slot)
-    return _logger.Error("The element doesn't support this type of notification (Element={Element}; Type={Type})",
-                         Object().Name(), notification->GetType().Name());
+    return kLog.Error("The element doesn't support this type of notification (Element={Element}; Type={Type})",
+                      Object().Name(), notification->GetType().Name());
   _guidelineSlotType = visible && slot ? std::optional(slot->SlotType) : std::nullopt;
   UpdateGuideline();
 }
