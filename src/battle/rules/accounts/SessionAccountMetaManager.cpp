@@ -64,7 +64,7 @@ AccountConnectedStatus SessionAccountMetaManager::AccountStartedSession(
     } catch (const engine::TaskCancelled&) {
       kLog.Error("Can't check and get data, task failed (accountId={accountId})", accountId);
     }
-    if (status == AccountConnectedStatus::Denied) _startedSessions.Erase(accountId);  // asked anew at the next try
+    if (status == AccountConnectedStatus::Denied) _startedSessions.Erase(accountId);  // the next try asks again
     return status;
   }
 

@@ -8,7 +8,7 @@
 
 namespace battle {
 
-// --- In the shelter
+// --- AccountWallet
 
 core::UniqueId AccountWallet::Id() const {
   return _account->GetId();
@@ -22,7 +22,7 @@ bool AccountWallet::CanDecreaseCurrencies(const items::PriceDto& totalPrice) con
   return _account->CanDecreaseCurrencies(totalPrice);
 }
 
-// --- In a raid
+// --- SessionWallet
 
 void SessionWallet::InitializeFrom(const BattleSession& battleSession) {
   _battleSession = &battleSession;

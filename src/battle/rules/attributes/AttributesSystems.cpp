@@ -48,7 +48,7 @@ void WeaponAttributesUpdateSystemGroup::Place(engine::SystemPlace& p) {
   p.In("AttributesUpdateSystemGroup").After("CharacterAttributesUpdateSystemGroup");
 }
 
-// --- Skills, body and weapon
+// --- CharacterAttributesUpdateSystem
 
 void CharacterAttributesUpdateSystem::Describe(engine::TypeBuilder<CharacterAttributesUpdateSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>().Mark(net::kDisableInShelter);
@@ -105,7 +105,7 @@ bool CharacterAttributesUpdateSystem::UpdateBodyParts(Entity character, Characte
   engine::World& world = GetWorld();
   const BodyPartsList& parts = *world.Get<BodyPartsList>(character);
   uint32_t hash = 0;
-  for (const BodyPart& part : parts) hash = hash * 37 + static_cast<uint32_t>(part.State.Status);  // below 32
+  for (const BodyPart& part : parts) hash = hash * 37 + static_cast<uint32_t>(part.State.Status);  // statuses are < 32
   if (hash == holderState.LastHealthStatusHashCode) return false;
   holderState.LastHealthStatusHashCode = hash;
 
@@ -158,7 +158,7 @@ void CharacterAttributesUpdateSystem::UpdateSkills(int32_t playerId, CharacterAt
       attributes.SkillsModifiers, *_skills, _battleSession->GetPlayerAccount(playerId)->GetSkills(), activeItem);
 }
 
-// --- Load
+// --- CharacterOverweightInitializationSystem
 
 void CharacterOverweightInitializationSystem::Describe(
     engine::TypeBuilder<CharacterOverweightInitializationSystem>& t) {
@@ -211,7 +211,7 @@ void CharacterOverweightInitializationSystem::OnUpdate() {
     state.AttributesChangedTick = holderState.UpdatedTick = tick;
     Commands().Add(character, overweightState);
   });
-  // What the load does to them reaches the state with the next change.
+  // CharacterAttributesState takes over the effects of the load with its next update.
   Each(_known, [&](Entity character) {
     auto& overweightState = *world.Get<CharacterOverweightState>(character);
     if (overweightState.LastUpdateTick < world.Get<CharacterAttributesHolderState>(character)->UpdatedTick)
@@ -219,7 +219,7 @@ void CharacterOverweightInitializationSystem::OnUpdate() {
   });
 }
 
-// --- In the shelter
+// --- ShelterAttributesUpdateSystem
 
 void ShelterAttributesUpdateSystem::Describe(engine::TypeBuilder<ShelterAttributesUpdateSystem>& t) {
   t.Base<engine::System>();

@@ -43,7 +43,7 @@ void CharacterAttributesFromEquipmentManager::OnContainerChanged(const items::Co
   const core::UniqueId& containerId = eventArgs.ContainerItemId;
   const items::Equipment* equipment = _battleSession.FindEquipmentContainingItem(containerId);
   if (!equipment) equipment = _battleSession.FindEquipment(containerId);
-  // What lies in a bag only weighs.
+  // Items in bags give no attributes, they only weigh.
   if (equipment) UpdateCharacterAttributesFromEquipment(*equipment, nullptr, equipment->Id() == containerId);
 }
 

@@ -26,7 +26,7 @@ namespace {
 const engine::Logger kLog = engine::Logger::Get("CharacterContinuousOperationSystem");
 const engine::Logger kUtilsLog = engine::Logger::Get("ContinuousOperationUtils");
 
-// Null, and an error in the log, when the character shows another operation.
+// Returns the operation that the character shows. Null, and an error in the log, when it has another id.
 ContinuousOperationState* FindOperation(engine::World& world, Entity character, int32_t operationId) {
   auto* operation = world.Get<ContinuousOperationState>(character);
   if (!operation || operation->OperationId == operationId) return operation;

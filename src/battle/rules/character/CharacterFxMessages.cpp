@@ -20,7 +20,7 @@ void RegisterCharacterFxLayouts(engine::LayoutRegistry& layouts) {
       .Fields(&Voice::PlayerId, &Voice::SoundIndex, &Voice::ShouldPlay);
 }
 
-// The component on the figure of a living player; null without one, or for an unknown player.
+// Returns the component on the figure of a living player, or null without such a player, figure or component.
 template <class Controller>
 static Controller* FindOnFigure(const engine::World& world, const BattleSession& session, int32_t playerId) {
   const engine::Entity character = session.GetPlayerEntity(playerId);

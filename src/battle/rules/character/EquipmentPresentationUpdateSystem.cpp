@@ -38,7 +38,7 @@ void EquipmentPresentationUpdateSystem::Place(engine::SystemPlace& p) {
 
 void EquipmentPresentationUpdateSystem::InjectFrom(engine::Scope& scope) {
   _objectsPool = scope.TryGet<ObjectsPool>();
-  SetEnabled(_objectsPool != nullptr);  // thin clients have none
+  SetEnabled(_objectsPool != nullptr);  // thin clients have no pool
   if (!_objectsPool) return;
   _battleSession = &scope.Get<BattleSession>();
   OnDestroy();
@@ -74,7 +74,8 @@ void EquipmentPresentationUpdateSystem::OnItemBroken(const items::ItemBrokenEven
   if (effect && effect->AttachPoint) _objectsPool->Spawn(effect->Template->Root(), effect->AttachPoint->Object());
 }
 
-// Changes of the equipment itself and of weapons change its version.
+// Updates the figure's clothes when a part of a worn item comes or goes. CharacterVisualSystem handles changes of the
+// equipment itself and of weapons, which raise the equipment's version.
 void EquipmentPresentationUpdateSystem::OnContainerChanged(const items::ContainerChangedEventArgs& eventArgs) const {
   const items::Item* item = _battleSession->ItemsManager().Find(eventArgs.ContainerItemId);
   if (!item || !items::GetSlots(*item) || item->GetComponent<items::IWeaponComponent>()) return;

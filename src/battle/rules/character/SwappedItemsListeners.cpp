@@ -66,7 +66,7 @@ void EquipJustSwappedWeaponListener::OnItemSwap(const items::ItemsSwapEvent& swa
   }
   const auto firstOwner = _battleSession.FindOwnerPlayerId(swap.FirstItemId);
   const auto secondOwner = _battleSession.FindOwnerPlayerId(swap.SecondItemId);
-  // Both are asked before anything changes: both weapons may belong to one player.
+  // Checks both weapons before it changes anything: both may belong to one player.
   const bool takesFirst = IsTakenInstead(firstOwner, swap.FirstItemId, swap.SecondItemId);
   const bool takesSecond = IsTakenInstead(secondOwner, swap.SecondItemId, swap.FirstItemId);
   const auto take = [&](int32_t ownerId, const UniqueId& itemId) {

@@ -35,7 +35,8 @@ void DisableInputZoneUpdateSystem::Place(engine::SystemPlace& p) {
 void DisableInputZoneUpdateSystem::InjectFrom(engine::Scope& scope) {
   _battleSession = &scope.Get<BattleSession>();
   _sampleUserInputSystem = GetWorld().Find<SampleUserInputSystem>();
-  // The world is older than the map, the services are younger.
+  // Collected here, not in OnCreate: the map is loaded after the world is created, but before the services are
+  // injected.
   Each(_zones, [this](Entity zone) {
     if (GetWorld().Get<DisableInputZone>(zone)->ActiveAtStart) _activeZones.push_back(zone);
   });

@@ -27,7 +27,8 @@ using HighlightType = HighlightedObject::HighlightType;
 
 namespace {
 
-// On an object that is outlined: what has to be restored. Outlives the object, because its visual may be used again.
+// On outlined objects: what to restore when the outline ends. Outlives the object, because its visual may be used
+// again.
 struct HighlightState {
   static constexpr bool kIsCleanup = true;
   engine::Ref<SceneObject> Visual;

@@ -38,7 +38,7 @@ const engine::Logger kLog = engine::Logger::Get("DamageSystem");
 
 constexpr int32_t kDefaultCartridgeType = 0;
 
-// The row of a cartridge type, or else the default one; null without either. Later rows replace earlier ones.
+// Returns the row of the cartridge type, or else the default row; null without either. Later rows replace earlier ones.
 template <class Row>
 const Row* FindRow(const std::vector<Row>& rows, int32_t cartridgeType) {
   const Row* found = nullptr;
@@ -65,7 +65,7 @@ void RegisterArmorLayouts(engine::LayoutRegistry& layouts) {
   layouts.List<WornArmor>("ArmorsList")
       .Field("Id", &WornArmor::Id)
       .Field("ArmorClass", &WornArmor::State, &ArmorState::ArmorClass)
-      .Field("MaxDurability", &WornArmor::State, &ArmorState::MaxDurability)  // whole: infinity has no steps
+      .Field("MaxDurability", &WornArmor::State, &ArmorState::MaxDurability)  // not rounded: it can be infinite
       .Field("Durability", &WornArmor::State, &ArmorState::Durability)
       .Field("DecreaseArmorClassThreshold", &WornArmor::State, &ArmorState::DecreaseArmorClassThreshold)
       .Field("TickDurabilityEnded", &WornArmor::TickDurabilityEnded)
@@ -79,7 +79,7 @@ void RegisterArmorLayouts(engine::LayoutRegistry& layouts) {
       .KeepOn(engine::Copies::Predicted);
 }
 
-// --- Rules
+// --- ArmorUtils
 
 int32_t ArmorUtils::CalculateArmorCurrentClass(int32_t initialArmorClass, float durabilityPercentage,
                                                float armorClassDecreaseDurabilityThreshold) {
@@ -113,7 +113,7 @@ void ArmorUtils::DetectArmorHit(DamageEvent& event, const ArmorLinks* links, con
   event.ArmorHit = link->Index >= armors->Count() || CalculateArmorCurrentClass((*armors)[link->Index].State) >= 1;
 }
 
-// --- Hits
+// --- DamageReductionUpdateSystem
 
 void DamageReductionUpdateSystem::Describe(engine::TypeBuilder<DamageReductionUpdateSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();
@@ -178,7 +178,8 @@ bool DamageReductionUpdateSystem::Reduce(DamageEvent& event) {
   return true;
 }
 
-// Rolls below the shooter's miracle threshold are his luck, which he has only from time to time.
+// Rolls whether the hit pierces the armor. Lucky rolls, below the shooter's miracle threshold, count only once per
+// cooldown.
 bool DamageReductionUpdateSystem::IsArmorPierced(const DamageEvent& event, float resistance, DamageMiracle& miracle) {
   if (event.DamageData.IsMeleeDamage) return true;
   engine::World& world = GetWorld();
@@ -214,7 +215,7 @@ bool DamageReductionUpdateSystem::IsArmorPierced(const DamageEvent& event, float
   return true;
 }
 
-// --- What is worn
+// --- Worn armor
 
 void CharacterArmorUpdateSystem::Describe(engine::TypeBuilder<CharacterArmorUpdateSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();

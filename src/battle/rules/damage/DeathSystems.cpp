@@ -63,7 +63,7 @@ void HandleDeathServerSystem::OnUpdate() {
     if (!lastHit.DamageHandled || health.Health > 0) return;
     health.Health = 0;
     health.DeathTick = tick;
-    if (tick >= lastHit.TrackableDamageLastTick) {  // too long ago to be anybody's doing
+    if (tick >= lastHit.TrackableDamageLastTick) {  // the last hit was too long ago to count as a kill
       lastHit.Assaulter = {};
       lastHit.AssaultingItemId = lastHit.CartridgeTemplateId = {};
       lastHit.BodyPart = -1;
@@ -85,7 +85,7 @@ void HandleDeathServerSystem::OnUpdate() {
   });
 }
 
-// --- How it falls
+// --- Death animation and ragdoll
 
 IsDeadState HandleDeathServerSystem::MakeDeadState(Entity character, const DamageLastHit& lastHit,
                                                    uint32_t tick) const {
@@ -108,7 +108,8 @@ IsDeadState HandleDeathServerSystem::MakeDeadState(Entity character, const Damag
   return state;
 }
 
-// Who is in the air, or hit hard, doesn't act his death.
+// Returns whether the ragdoll starts at once, without a death animation. So it does for characters in the air, and
+// after hard hits.
 bool HandleDeathServerSystem::CheckIfRagdollMustBeEnabledInstantly(const items::CharacterSettingsData& settings,
                                                                    const LocomotionState& locomotion,
                                                                    const DamageLastHit& lastHit) const {
@@ -126,7 +127,7 @@ bool HandleDeathServerSystem::CheckIfRagdollMustBeEnabledInstantly(const items::
   return lastHit.ImpactPower >= threshold;
 }
 
-// --- What follows
+// --- Messages, experience and authenticator chips
 
 void HandleDeathServerSystem::HandleDeath(Entity character, int32_t victimPlayerId, const DamageLastHit& lastHit,
                                           const IsDeadState& state) {

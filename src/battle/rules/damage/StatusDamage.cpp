@@ -44,7 +44,7 @@ void HandleBodyPartStatusDamageSystem::InjectFrom(engine::Scope& scope) {
   _disabledSettings = settings.DisabledSettings;
   _jammedSettings = settings.JammedSettings;
   _leakageSettings = settings.LeakageSettings;
-  // Design data gives what a second costs.
+  // Design data has damage per second, the fields have damage per period.
   for (DamageData* data : {&_disabledSettings.RegularWalkDamage, &_disabledSettings.RegularSprintDamage,
                            &_disabledSettings.RegularAdsDamage})
     *data = Multiply(*data, _disabledSettings.RegularDamageApplyPeriod);

@@ -23,7 +23,7 @@ void DamagedPartsUpdateSystem::Place(engine::SystemPlace& p) {
 
 void DamagedPartsUpdateSystem::OnCreate() {
   _characters = NewQuery().All<BodyPartsList, DamagedPartsControllerLink>().None<IsDeadState>();
-  _deaths = NewQuery().All<IsDeadEvent>().None<RemoteDamageEventProcessSystem::HandledTag>();  // once for each
+  _deaths = NewQuery().All<IsDeadEvent>().None<RemoteDamageEventProcessSystem::HandledTag>();  // each death only once
 }
 
 void DamagedPartsUpdateSystem::OnUpdate() {

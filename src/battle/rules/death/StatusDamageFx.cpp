@@ -42,7 +42,7 @@ void UpdateStatusDamageFxClientSystem::OnUpdate() {
     auto& shown = *world.Get<HealthLocalState>(character);
     LimbUse& use = world.Get<StatusDamageFxState>(character)->Use;
     if (shown.DamageTick != 0 && time.DurationSinceTick(shown.DamageTick) < _settings.StatusDamageFxDisplayPeriod) {
-      use.LastFireTick = time.Tick;  // what was done meanwhile isn't shown later
+      use.LastFireTick = time.Tick;  // shots during this period aren't shown later
       return;
     }
     for (const BodyPart& part : *world.Get<BodyPartsList>(character)) {

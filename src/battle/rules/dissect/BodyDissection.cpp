@@ -59,7 +59,7 @@ void Read(engine::BitReader& reader, DissectBodyMessage& message) {
 
 using Cuts = DynamicList<RagdollJointScheduledDestroy>;
 
-// Pushes the bone away that hangs on the part's joint, and has the joint cut.
+// Schedules the part's ragdoll joint to be cut, and pushes away the bone that hangs on it.
 void TryDestroyBodyPartJoint(engine::World& world, engine::CommandBuffer& commands, Entity character,
                              const DynamicList<RagdollJointGroup>& joints,
                              const DissectBodyMessage::DissectedPart& part) {
@@ -143,7 +143,7 @@ void DissectHandleSystem::DissectBodyPart(Entity character, int32_t playerId,
   const items::Equipment* equipment = _battleSession->GetPlayerEquipment(playerId);
   const items::Item* item =
       equipment ? items::EquipmentUtils::FindEquippedItemByBodyPartId(*equipment, part.BodyPartId) : nullptr;
-  if (!item) return;  // the player has taken it
+  if (!item) return;  // a player has already taken the part
   const auto options = item->IsBroken() ? items::ItemSpawnOptions::NonPickable : items::ItemSpawnOptions::None;
   DroppedItemUtils::ShootOffFrom(DroppedItemUtils::GetPlaceOnCharacter(*_battleSession, playerId, *item), Commands(),
                                  *_battleSession, playerId, *item, {}, options);
@@ -191,7 +191,7 @@ void DissectBodyMessageHandleSystem::Handle(const DissectBodyMessage& message) {
     for (const auto& part : message.DissectedParts) parts->DismemberPart(part.BodyPartId, part.JointType);
 }
 
-// --- The effect
+// --- DissectingFxSystem
 
 void DissectingFxSystem::Describe(engine::TypeBuilder<DissectingFxSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();
@@ -200,7 +200,7 @@ void DissectingFxSystem::Place(engine::SystemPlace& p) {
   p.In("PresentationGroup").On(engine::WorldKind::Client).NeedsServices();
 }
 void DissectingFxSystem::InjectFrom(engine::Scope& scope) {
-  _objectsPool = scope.TryGet<ObjectsPool>();  // thin clients have none
+  _objectsPool = scope.TryGet<ObjectsPool>();  // null on thin clients
 }
 
 void DissectingFxSystem::OnCreate() {

@@ -9,9 +9,10 @@ namespace battle {
 
 namespace {
 
-constexpr float kSteps = 100;  // of the velocity
+constexpr float kSteps = 100;  // steps per unit of velocity
 
-// What has once been read stays as it is, though a hundredth isn't exact.
+// Returns the number of steps in a velocity. The small offset makes sure that a received velocity gives the same number
+// again, though 0.01 isn't exact.
 int32_t Quantize(float value) {
   return engine::Quantize(value + std::copysign(0.00001f, value), kSteps);
 }
