@@ -7,7 +7,7 @@
 #include "items/operations/processing/ItemOperationResponses.h"
 #include "meta/api/GlobalMapApi.h"
 #include "meta/api/ItemOperationApi.h"
-#include "meta/api/NotificationsApi.h"
+#include "meta/api/MailboxApi.h"
 #include "meta/api/PurchaseApi.h"
 #include "meta/api/QuestApi.h"
 #include "meta/api/ShelterApi.h"

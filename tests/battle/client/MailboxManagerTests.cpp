@@ -7,7 +7,7 @@
 #include "engine/testing/LogCapture.h"
 #include "engine/testing/TestFrames.h"
 #include "items/mailbox/ItemsReward.h"
-#include "meta/api/NotificationsApi.h"
+#include "meta/api/MailboxApi.h"
 #include "meta/mailbox/MailboxEvents.h"
 #include "meta/missions/MissionEvents.h"
 #include "meta/notifications/NotificationEvents.h"

@@ -6,7 +6,7 @@
 #include "items/mailbox/ItemsReward.h"
 #include "items/model/ItemUtils.h"
 #include "meta/account/AccountContext.h"
-#include "meta/api/NotificationsApi.h"
+#include "meta/api/MailboxApi.h"
 #include "meta/mailbox/MailboxEvents.h"
 #include "net/account/AccountManager.h"
 #include "ui/items/screens/information/ItemActionListController.h"

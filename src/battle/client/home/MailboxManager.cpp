@@ -5,7 +5,7 @@
 #include "battle/client/localization/LocalizedTexts.h"
 #include "core/events/EventManager.h"
 #include "engine/log/Log.h"
-#include "meta/api/NotificationsApi.h"
+#include "meta/api/MailboxApi.h"
 #include "meta/api/ServiceSenders.h"
 #include "meta/mailbox/MailboxEvents.h"
 #include "meta/missions/MissionEvents.h"

@@ -8,17 +8,15 @@ class EventCalendarManager;
 
 namespace net {
 
-// Handles requests that only run a rule on the account: letters, notifications, quests, shelter, shops and missions.
-class OfflineFeatureHandler final : public IOfflineHandler {
+// Handles requests for the shelter and its modules.
+class OfflineShelterHandler final : public IOfflineHandler {
  public:
-  OfflineFeatureHandler(OfflineMetaServer& metaServer, meta::EventCalendarManager& eventCalendarManager)
+  OfflineShelterHandler(OfflineMetaServer& metaServer, meta::EventCalendarManager& eventCalendarManager)
       : _metaServer(metaServer), _eventCalendarManager(eventCalendarManager) {}
 
   void RegisterHandlers(HandlerRegistration& registration) override;
 
  private:
-  void AddShelter(HandlerRegistration& registration);
-
   OfflineMetaServer& _metaServer;
   meta::EventCalendarManager& _eventCalendarManager;
 };
