@@ -38,7 +38,7 @@ void WarnOfUnknownOptions(const std::vector<std::string>& arguments) {
       kLog.Warn("There is no option {Option}: it is ignored", argument);
 }
 
-// What can't be meant is told before a window opens.
+// Throws if an option has an impossible value: the player learns of it before a window opens.
 void Check(const core::CommandLineArgumentsParser& arguments) {
   for (const char* option : {"--raid_time", "--num_clients", "--num_thin_clients"}) {
     const std::string text = arguments.Get(option, "0");

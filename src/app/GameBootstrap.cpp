@@ -15,7 +15,7 @@ bool HasClients(const Configuration& configuration) {
   return configuration.PlayType() != net::PlayType::Server;
 }
 
-// Clients can begin on a map, and play it at once with the battle server of this machine.
+// Returns the first scene. With --map, clients begin on that map and play it at once, on this machine's battle server.
 std::string FirstScene(const Configuration& configuration) {
   const std::string map = configuration.CommandLine().Get("--map", "");
   return HasClients(configuration) && !map.empty() ? "Scenes/" + map + ".scene" : engine::Project::Get().firstScene;

@@ -104,7 +104,7 @@ void GameEntry::CreateClientGameLoops() {
     kLog.Warn("Thin clients only come where this process is the battle server, too");
     thinClients = 0;
   }
-  // The first raid takes the process's battle server for one player alone.
+  // The tutorial needs the process's battle server for a single player.
   if (clients + thinClients > 1) _configuration.ConfigVars().Get("game.skip_tutorial")->SetValue("true");
   for (int id = 1; id <= clients + thinClients; ++id) {
     auto gameLoop = std::make_unique<ClientGameLoop>(*_rootScope);

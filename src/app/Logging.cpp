@@ -13,7 +13,7 @@ namespace {
 
 const engine::Logger kLog = engine::Logger::Get("GameEntry");
 
-// Never destroyed: the log has it to the very end.
+// Never destroyed: the log uses the crash reporter until the process ends.
 engine::ICrashReporter& _crashReporter = *new engine::NoCrashReporter();
 std::atomic<bool> _isCrashReporterReady = false;
 

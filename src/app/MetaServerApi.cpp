@@ -63,7 +63,7 @@ void RegisterOfflineItemOperationManager(engine::ScopeBuilder& b) {
   });
 }
 
-// Battle servers ask other things than clients.
+// Registers offline services in place of the network. Battle servers and clients need different handlers.
 void RegisterOfflineHttpApi(engine::ScopeBuilder& b, bool isSessionServer) {
   using net::IOfflineHandler;
   using net::OfflineMetaServer;
@@ -96,7 +96,7 @@ struct Address {
   const std::string& Value;
 };
 
-// The first of the addresses which get the login id, but to which it can't be sent safely; nothing without one.
+// Returns the first address that gets the login id without being safe for secrets. Nothing if there is none.
 std::optional<Address> FindUnsafeAddress() {
   for (const Address& address :
        {Address{"network.login_backend_url", net::NetworkConfigVars::LoginBackendUrl()},

@@ -54,7 +54,7 @@ void SendLetter(AccountContext& accountContext, const core::LocalizedReference& 
 
 }  // namespace
 
-// --- Things that take their time
+// --- Building, crafting and missions
 
 ItemOperationPtr BoostBuildingCheatOperationRequest::ExecuteAuthoritative(ItemsOperationContext& context,
                                                                           const ConnectionIdPtr& sender) {
@@ -153,7 +153,7 @@ bool ForceUpdateShopsCheatOperationResponse::ExecuteLocally(ItemsOperationContex
   return true;
 }
 
-// --- The account itself
+// --- Account
 
 ItemOperationPtr InvokePartialWipeCheatOperationRequest::ExecuteAuthoritative(ItemsOperationContext& context,
                                                                               const ConnectionIdPtr& sender) {

@@ -14,7 +14,7 @@ namespace {
 
 core::ConfigVar* _enabled;
 
-// How old the login has to be before a wipe, for which the client logs in anew.
+// A wipe waits until the login is this old, because the client logs in anew for it.
 const engine::Duration kMinTokenAge = engine::Duration::FromSeconds(121);
 
 }  // namespace

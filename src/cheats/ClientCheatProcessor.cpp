@@ -14,7 +14,7 @@ void ClientCheatProcessor::Update() {
   if (!_inputActions.Cheating.HideUI.TriggeredThisFrame()) return;
   _inGameUiController.ToggleGameHoodCheatVisibility();
   _toggleDebugOverlay();
-  // The key alone repairs joints. Enabled anew, that action waits for the next press.
+  // The same key without its modifier repairs joints. Enabling that action anew makes it wait for the next press.
   _inputActions.Gameplay.FastRepairJammed.Disable();
   _inputActions.Gameplay.FastRepairJammed.Enable();
 }

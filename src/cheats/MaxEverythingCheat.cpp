@@ -34,7 +34,7 @@ meta::SkillsDto GetMaxSkills(const meta::ISkillDataRepository& skills, int16_t s
   return dto;
 }
 
-// The module's first level. Null when it can't be made.
+// Builds the module's first level. Returns null when its item can't be created.
 ItemPtr Build(const ShelterModuleFoundationData& foundation, const UniqueId& defaultTemplateId,
               AccountContext& accountContext) {
   const meta::ShelterModuleBuildRequirement* firstLevel = foundation.GetBuildRequirementsFor(1);
@@ -55,7 +55,7 @@ ItemPtr Build(const ShelterModuleFoundationData& foundation, const UniqueId& def
   return module;
 }
 
-// As if the account had built one level after the other. Null when one can't be made.
+// Builds the module up to its highest level, one level after the other. Returns null when a level can't be created.
 ItemPtr BuildAllLevels(const ShelterModuleFoundationData& foundation, const UniqueId& defaultTemplateId,
                        AccountContext& accountContext) {
   items::Item* present = accountContext.GetShelterModule(foundation.Id);

@@ -87,7 +87,7 @@ std::vector<EventCalendarComponent*> GetActiveCalendars(const items::Item& modul
   return calendars;
 }
 
-// --- Both
+// --- Quests outside of calendars
 
 // Completes the quests that are neither dynamic nor part of a calendar. Returns nothing, without a change of quests,
 // when something is missing.
@@ -113,7 +113,7 @@ std::optional<QuestStates> CompleteActiveQuests(const ItemsOperationContext& con
 
 }  // namespace
 
-// --- Quests
+// --- Operations on quests
 
 ItemOperationPtr CompleteActiveQuestsCheatOperationRequest::ExecuteAuthoritative(ItemsOperationContext& context,
                                                                                  const ConnectionIdPtr& sender) {
@@ -171,7 +171,7 @@ bool CompleteActiveQuestsAndGetRewardsCheatOperationResponse::ExecuteLocally(Ite
   return true;
 }
 
-// --- Event calendars
+// --- Operations on event calendars
 
 ItemOperationPtr CompleteActiveEventCheatOperationRequest::ExecuteAuthoritative(ItemsOperationContext& context,
                                                                                 const ConnectionIdPtr& sender) {
@@ -217,7 +217,7 @@ bool StepForwardActiveCalendarCheatOperationResponse::ExecuteLocally(ItemsOperat
                                                                      const ConnectionIdPtr&) {
   static const engine::Logger kLog = engine::Logger::Get("StepForwardActiveCalendarCheatOperationResponse");
   if (!meta::ApplyEventCalendarModule(context, FreshEventCalendarModule, kLog)) return false;
-  context.EventPublisher().Publish(meta::RequestGetQuestInfoEventArgs());  // calendars have quests
+  context.EventPublisher().Publish(meta::RequestGetQuestInfoEventArgs());  // the calendar's quests have changed, too
   return true;
 }
 

@@ -25,6 +25,10 @@ void ShelterMetaSide::Enqueue(HttpCall call) {
     GetShelterModuleResponse response;
     response.ShelterModuleDto = *ShelterModuleManagerUtils::GetShelterModule(get->ShelterModuleFoundationId, *Context);
     call.Callback(response);
+  } else if (dynamic_cast<const GetInventoryConfigurationUpdateRequest*>(call.Request.get())) {
+    GetInventoryConfigurationUpdateResponse response;
+    response.Inventory = Context->GetInventoryConfigurationUpdateDto();
+    call.Callback(response);
   } else if (const auto* start = dynamic_cast<const StartBuildShelterModuleRequest*>(call.Request.get())) {
     StartBuildShelterModuleResponse response;
     response.StartBuildShelterModuleResultDto =

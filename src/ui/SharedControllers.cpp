@@ -38,7 +38,7 @@ void SharedControllers::RegisterInstances(engine::ScopeBuilder& builder, Registr
   builder.Instance(*_itemMessageBoxController);
   builder.Instance(*_dropItemViewAnimation);
   builder.Instance(*_splitItemController);
-  // The settings lie over all screens, and belong to what those stand on.
+  // The settings screen lies over all screens, so the UiManager's object holds it, not this one.
   builder.Instance(*Object().FindAbove<UiManager>()->Object().FindBelow<GamePreferencesController>());
   builder.Instance(*_imageInformationController);
   builder.Instance(*_levelUpAndQuestCompletedController);

@@ -99,6 +99,19 @@ TEST_F(BotKinds, OneOfAPatrolMovesWhileItFights) {
   EXPECT_GT(bot.WeaponState.LastFireTick, 0u);
 }
 
+TEST_F(BotKinds, TheForemanTurnsOnWhoHurtsItMost) {
+  const AIAgent& bot = AddBot(1, {.AiSettingsId = SettingsOf("Foreman of the refinery")});
+  const Entity near = AddTarget(2, {3, 0, 9}), far = AddTarget(3, {-3, 0, 14});
+  const auto target = [&] { return bot.EnemyInfo ? bot.EnemyInfo->CharacterEntity : Entity(); };
+  for (int i = 0; i < 15 && target() != near; ++i) Run(60);
+  ASSERT_EQ(target(), near) << log.Text();
+  for (int i = 0; i < 15 && target() != far; ++i) {
+    Hit(bot, far, 5);
+    Run(60);
+  }
+  EXPECT_EQ(target(), far) << log.Text();
+}
+
 TEST_F(BotKinds, AGuardThatIsShotFromBehindTurnsAtOnce) {
   const AIAgent& bot = AddBot(1);
   Run(60);

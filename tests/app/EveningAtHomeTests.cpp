@@ -18,6 +18,7 @@
 #include "items/components/MagazineComponent.h"
 #include "items/components/ShelterComponents.h"
 #include "items/containers/IItemsContainer.h"
+#include "items/containers/ItemsContainerUtils.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/Equipment.h"
@@ -46,7 +47,6 @@
 #include "meta/market/PlaceLotOperation.h"
 #include "meta/missions/InsuranceMissionData.h"
 #include "meta/missions/MissionTemplateData.h"
-#include "meta/npcs/NpcBioData.h"
 #include "meta/quests/QuestEvents.h"
 #include "meta/shelter/PowerGeneratorManager.h"
 #include "meta/shelter/ShelterModulesManager.h"
@@ -99,7 +99,7 @@ const UniqueId kMoney = Template("001"), kCartridges = Template("003"), kFuel = 
 
 using Things = std::map<std::string, std::string>;
 
-// Where everything is, and how much of it.
+// Where everything is, and how much of it; also quests and letters.
 Things Describe(const meta::AccountContext& account) {
   Things all;
   std::vector<Item*> items;
@@ -124,6 +124,12 @@ Things Describe(const meta::AccountContext& account) {
       text += " feeds " + std::to_string(generator->ModulesCount());
     for (const core::CountedUniqueId& stored : module.StoredResources) text += " + " + std::to_string(stored.Count);
   }
+  for (const meta::QuestStateCompressed& quest : account.GetAccountQuests().ActiveQuests)
+    for (const meta::QuestStageCompressed& stage : quest.Stages)
+      for (const meta::QuestObjectiveStateCompressed& objective : stage.Objectives)
+        all["quest " + quest.DataId.ToString()] += " " + std::to_string(objective.Progress);
+  for (const items::Letter& letter : account.Mailbox())
+    if (letter.HasRewards()) all["letter " + letter.Id.ToString()] = std::to_string(letter.Rewards[0]->GetCount());
   return all;
 }
 
@@ -148,6 +154,9 @@ class EveningAtHomeTest : public GameEntryTest {
   void ComeHome() {
     LogIn();
     SendThings();
+    EnterHome();
+  }
+  void EnterHome() {
     auto state = std::make_unique<QuietHome>(Client());
     home = state.get();
     Client().SetState(std::move(state));
@@ -414,9 +423,34 @@ class EveningAtHomeTest : public GameEntryTest {
 TEST_F(EveningAtHomeTest, ClientMetaSideAndSaveEndWithTheSameThings) {
   ComeHome();
   Play(300);
+  Pass(3600);  // what is being built is done
+  ExpectSameThings(300);
   const Things before = Describe(*MetaSide());
   LogIn();
   EXPECT_EQ(Compare(before, Describe(*MetaSide())), "");
+}
+
+TEST_F(EveningAtHomeTest, NewRoomInAFullStashCanBeUsedAtOnce) {
+  LogIn();
+  const auto account = MetaSide();
+  while (items::ItemsContainerUtils::AddItemInNestedContainer(*account->GetInventoryContainer(),
+                                                              *account->ItemsManager().Create(Template("002")))) {
+  }
+  meta::CraftBenchDto& done = account->CraftBenches()[0];
+  done.Status = meta::CraftBenchStatus::Done;
+  auto& storeroom = *account->GetShelterModule(*UniqueId::Parse("f0da0000-0000-4000-8000-000000000003"))
+                         ->GetComponent<items::ShelterModuleComponent>();
+  storeroom.Status = items::ShelterModuleStatus::Building;
+  storeroom.WillBeReadyAtUtc = core::DateTimeUtils::UtcNow() + 5;
+  EnterHome();
+  // As soon as the meta side has built the storeroom, the crafted thing lies on its page.
+  for (int i = 0; i < 200 && done.Status == meta::CraftBenchStatus::Done; ++i) {
+    Get<meta::LobbyCraftManager>().TakeCraftResults(done.CraftRecipeDataId);
+    Pass(0.1);
+  }
+  EXPECT_NE(done.Status, meta::CraftBenchStatus::Done);
+  ExpectSameThings(0);
+  EXPECT_EQ(problems, 0) << log.Text();
 }
 
 TEST_F(EveningAtHomeTest, QuestsAreFinishedByWhatTheyAskFor) {
@@ -476,7 +510,7 @@ TEST_F(EveningAtHomeTest, QuestsAreFinishedByWhatTheyAskFor) {
         shops.FindShopIdByShopTemplateDataId(*UniqueId::Parse("5409a000-0000-4000-8000-000000000" + std::string(shop)));
     shops.GetShopDetails(request.ShopId);
     WaitForAnswers();
-    request.NpcId = shops.TryGetShopDetailsWithoutUpdate(request.ShopId)->Npc->Id;
+    request.NpcId = UniqueId::New();  // the meta side knows better
   };
   const auto buy = [&](std::string_view end, int32_t count) {
     const auto request = std::make_shared<meta::BuyItemOperationRequest>();

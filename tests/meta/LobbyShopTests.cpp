@@ -3,12 +3,17 @@
 #include "../net/ScriptedSender.h"
 #include "core/events/EventManager.h"
 #include "core/serial/JsonAbstractionSerializer.h"
+#include "engine/testing/LogCapture.h"
 #include "engine/testing/TestFrames.h"
 #include "items/components/EconomicComponents.h"
+#include "items/components/StackableComponent.h"
 #include "items/containers/IItemsContainer.h"
+#include "items/operations/processing/NonAuthoritativeItemsOperationProcessor.h"
 #include "meta/api/ShopApi.h"
 #include "meta/notifications/AlertNotificationManager.h"
 #include "meta/notifications/IClientNotificationManager.h"
+#include "meta/operations/ItemsOperationContextFactory.h"
+#include "meta/shops/BuyOperations.h"
 #include "meta/shops/LobbyShopManager.h"
 #include "meta/shops/ShopComponent.h"
 #include "meta/shops/ShopEvents.h"
@@ -119,6 +124,31 @@ TEST_F(LobbyShopTest, FollowsTheirHours) {
   Pass(0.1f);
   EXPECT_EQ(sender.Count(), 0u) << "there is nothing to be had";
   EXPECT_FALSE(details.Result()->GetComponent<ShopComponent>()->Pricelist);
+}
+
+TEST_F(LobbyShopTest, ClosesWhileThePlayerIsBuying) {
+  TestAccount player;
+  const auto playerContext = player.MakeContext(false);
+  const auto operations = ItemsOperationContextFactory::Create(*playerContext, TestDesignData::Get());
+  items::NonAuthoritativeItemsOperationProcessor processor(*operations);
+  items::Item& money = *player.Items.Create(IdOf(Coins));
+  money.GetComponent<items::StackableComponent>()->Quantity = 90;
+  ASSERT_TRUE(player.StashItem->Container()->AddItem(money));
+  manager.InitializeFrom(player.Items, Shops(), &processor);
+  const auto shop = manager.GetShopDetails(manager.GetFirstShopId());
+  Pass(0.1f);
+  AnswerDetails();
+
+  const engine::LogCapture log;
+  const auto buy = std::make_shared<BuyItemOperationRequest>();
+  buy->ShopId = shop.Result()->Id();
+  buy->BuyingItems = {{shop.Result()->Container()->GetItemAtIndex(0)->Id(), 4}};
+  bool isRefused = false;
+  ASSERT_TRUE(processor.Execute(buy, [&](const auto& result) { isRefused = !result.Success; }));
+  Pass(3600);
+  AnswerShops();
+  EXPECT_TRUE(isRefused);
+  EXPECT_EQ(log.Count(engine::LogLevel::Error), 0) << log.Text();
 }
 
 TEST_F(LobbyShopTest, AsksAgainAfterAMinuteWhenItFails) {

@@ -114,6 +114,22 @@ TEST_F(LobbyNotificationManagerTest, AsksEveryMinuteAndShowsEachOnce) {
   EXPECT_EQ(notifications.GetNotifications()->Notifications.size(), 2u);
 }
 
+TEST_F(LobbyNotificationManagerTest, AsksAgainForNewsThatCameMeanwhile) {
+  notifications.Initialize({});
+  for (int i = 0; i < 3; ++i) {
+    events.Publish(core::ForceUpdateNotificationsEventArgs());
+    Frame();
+  }
+  const Notification first = LetterNotification(), second = LetterNotification();
+  sender.AnswerNotifications({first});
+  Frame();
+  ASSERT_EQ(sender.Calls.size(), 1u);
+  sender.AnswerNotifications({first, second});
+  Frame();
+  EXPECT_EQ(shown, (std::vector{first.Id, second.Id}));
+  EXPECT_TRUE(sender.Calls.empty());
+}
+
 TEST_F(LobbyNotificationManagerTest, WhatWasReadComesBackOnlyIfTheMetaSideKeepsIt) {
   const Notification letter = LetterNotification();
   notifications.Initialize({{letter}});

@@ -106,7 +106,7 @@ TEST_F(ShelterModulesManagerTest, BuildsAModuleFromItsItemsToItsNewLevel) {
   EXPECT_EQ(metaSide.Requests, requests) << "it is ready only now";
   Frame(1);
   Frame(1);
-  EXPECT_EQ(metaSide.Requests, requests + 1);
+  EXPECT_EQ(metaSide.Requests, requests + 2) << "for the module, and for pages of the inventory that it may bring";
   EXPECT_EQ(Module().CurrentLevel, 2) << log.Text();
   EXPECT_EQ(manager.GetAllShelterModules().ToList().size(), 4u);
   EXPECT_TRUE(manager.IsMaxLevelReached(Module()));

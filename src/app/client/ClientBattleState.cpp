@@ -93,7 +93,7 @@ namespace {
 
 const engine::Logger kLog = engine::Logger::Get("ClientBattleState");
 
-constexpr float kMaxJoinTime = 60;  // seconds; far more than any server needs that has let the player in
+constexpr float kMaxJoinTime = 60;  // seconds; far more than a server needs to give the player a character
 
 core::ConfigVar* _sendConfigVars;
 core::ConfigVar* _checkConnectionAfter;
@@ -158,13 +158,13 @@ ClientBattleState::ClientBattleState(ClientGameLoop& owner, const net::BattleSer
 }
 ClientBattleState::~ClientBattleState() = default;
 
-// --- Everything that it needs
+// --- Setup
 
 engine::Task<> ClientBattleState::Run() {
   _stateMachine.SwitchTo(State::Initialize);
   engine::World& world = _owner.World();
   world.SetSingle(net::GlobalGameTime());
-  net::PhysicsConfigurator::KeepHistory(world);  // what the player uses is found where he saw it
+  net::PhysicsConfigurator::KeepHistory(world);  // objects that the player uses are looked up where he saw them
   world.SetSingle(core::DataRepositoriesAccessPoint(_owner.CurrentScope().Get<core::ILoadableRepositoryManager>()));
   net::NetworkConfigurator::ApplyTickRates(world, IsTutorial());
   _channel.emplace(world);
@@ -217,7 +217,7 @@ engine::Task<> ClientBattleState::LoadScreens() {
   _uiEvents = _inGameUiController->UiEvents.Subscribe([this](const auto& eventArgs) { OnUiEvent(eventArgs); });
 }
 
-// When this fails, the raid goes on, with a map that has no picture.
+// Loads the picture of the map. When this fails, the raid goes on without the picture.
 engine::Task<> ClientBattleState::LoadMap() {
   engine::Scope& services = _owner.CurrentScope();
   _mapLoader = std::make_unique<ui::NavigationSystemSceneConfigurationLoader>(
@@ -331,7 +331,7 @@ void ClientBattleState::BuildScope() {
     if (IsTutorial()) AddTutorial(b);
   }
   _currentScope = b.Build();
-  _currentScope->Get<meta::IClientNotificationManager>();  // hears of notifications from now on
+  _currentScope->Get<meta::IClientNotificationManager>();  // created now, to hear of notifications from the start
   net::InjectInWorld(*_currentScope, _owner.World());
   if (_inGameUiController) {
     ui::InjectScreen(*_currentScope, _inGameUiController->Object());
@@ -378,7 +378,7 @@ void ClientBattleState::Leave() {
   ClientState::Leave();
   if (!_owner.ThinClient()) {
     _owner.CurrentScope().Get<battle::GraphicsQuality>().SetInternalAllocationSpamFixEnabled(false);
-    _owner.CurrentScope().Get<battle::InputManager>().InputActions().Enable();  // zones and the tutorial disable some
+    _owner.CurrentScope().Get<battle::InputManager>().InputActions().Enable();  // zones and the tutorial disable input
   }
   _owner.EventManager().UnsubscribeByKey(this);
   _stateMachine.Shutdown();
@@ -404,7 +404,7 @@ void ClientBattleState::Update() {
   _stateMachine.Update();
 }
 
-// --- The raid
+// --- During the raid
 
 bool ClientBattleState::IsTutorial() const {
   return _owner.CurrentScope().Get<GameTutorialManager>().IsTutorial();
@@ -442,7 +442,7 @@ void ClientBattleState::OnPlayerDespawned() {
   if (auto* setup = _currentScope->TryGet<battle::PlayerPositionProviderSetup>()) setup->OnPlayerDespawned();
 }
 
-// Until then the player sees the loading screen.
+// Hides the loading screen once the player has a character.
 void ClientBattleState::ShowRaid() {
   _isShown = true;
   if (!_owner.ThinClient())
@@ -463,7 +463,7 @@ void ClientBattleState::EnterBattle() {
   engine::World& world = _owner.World();
   const engine::Entity connection = _connection.GetConnection();
   if (!world.Has<engine::InGame>(connection)) world.Add(connection, engine::InGame());
-  _leaveSessionInitiated = false;  // a wish to leave may have been lost with the connection
+  _leaveSessionInitiated = false;  // the request to leave may have been lost with the connection
   _system->GoInBattle();
   SetEffectsMuted(false);
   if (_owner.ThinClient()) return;
@@ -500,7 +500,7 @@ void ClientBattleState::HandleUserInput() {
   _characterInput->GiveToCharacter();
 }
 
-// Keys and mouse belong to the screens from here on.
+// Gives keys and mouse to the screens.
 void ClientBattleState::StopUserInput() {
   if (_characterInput) _characterInput->GiveToScreens();
   if (_inGameUiController) _inGameUiController->SetTouchControlsVisible(false);
@@ -537,8 +537,8 @@ void ClientBattleState::EnterConnectionLost() {
 void ClientBattleState::UpdateConnectionLost() {
   _restoreConnectionTimer += engine::FrameClock::Get().Delta();
   if (_connection.IsConnected()) {
-    kLog.Info("Network connection restored");  // the screen tells it until the character is back
-    // To the server it is a new one: it has to learn anew who this is.
+    kLog.Info("Network connection restored");  // the HUD shows the loss until the character is back
+    // The server takes the restored connection for a new one, and has to learn anew which account it belongs to.
     engine::Call(_owner.World(), net::AccountConnectedMessage::Create(_owner.GetAccountToken(), _sessionId),
                  engine::ToServer());
     _stateMachine.SwitchToOnNextUpdate(State::Battle);
@@ -572,7 +572,7 @@ core::GraphicsQualitySettings::FrameRateMode ClientBattleState::FrameRateMode() 
   return _owner.GamePreferences().GraphicsQualitySettings.FrameRate.Value;
 }
 
-// --- Its end
+// --- End of the raid
 
 void ClientBattleState::OnBattleFinished(const battle::BattleResults& results) {
   kLog.Info("Battle Finished {Result}", results.Result);

@@ -21,7 +21,7 @@ core::ConfigVar* _confirmationTimeout;
 core::ConfigVar* _maxConnectAttempts;
 core::ConfigVar* _connectingTimeout;
 
-// The newest that has come, and none stays.
+// Returns the newest received message of this type, and removes all of them.
 template <class Message>
 std::optional<Message> Take(engine::World& world) {
   std::optional<Message> newest;
@@ -63,7 +63,7 @@ auto ClientConnectToBattleServerState::Connect() -> engine::Task<Obstacle> {
   for (int32_t attempts = 0;;) {
     co_await engine::NextFrame();
     if (_connection.IsConnected()) co_return Obstacle::None;
-    // A server may also accept the connection and then never say which one it is.
+    // Also limits the time of each attempt: a server can accept a connection and then never identify itself.
     connecting += engine::FrameClock::Get().Delta();
     if (!_connection.IsDisconnected() && connecting <= _connectingTimeout->FloatValue()) continue;
     if (attempts++ == _maxConnectAttempts->IntValue()) co_return Obstacle::NoAnswer;

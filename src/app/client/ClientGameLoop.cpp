@@ -132,7 +132,7 @@ Task<> ClientGameLoop::Initialize() {
     co_await ChooseFirstState();
   } catch (const std::exception& exception) {
     _logger.Error(exception, "The client can't start");
-    // That state loads the game anew, and tells the player when it can't.
+    // The logo's state loads the game again, and tells the player when that fails.
     if (_currentScope && !_thinClient) SetState(std::make_unique<ClientLogoScreenState>(*this));
   }
 }
@@ -409,7 +409,7 @@ void ClientGameLoop::Update() {
 Task<> ClientGameLoop::ChooseFirstState() {
   if (_thinClient) co_return;
   const auto& sceneManager = _parentScope.Get<battle::SceneManager>();
-  const battle::Scene* scene = sceneManager.CurrentScene();  // none when another client couldn't go where it wanted
+  const battle::Scene* scene = sceneManager.CurrentScene();  // null after another client has failed to change the scene
   const battle::SceneType sceneType = scene ? sceneManager.GetSceneType(*scene) : battle::SceneType::Lobby;
   if (sceneType != battle::SceneType::Logo) co_await LoadRepositoriesAndDependencies(false);
   switch (sceneType) {
@@ -455,7 +455,7 @@ void ClientGameLoop::SetState(std::unique_ptr<IGameState> newState) {
     const auto* worldLifetime = _state.As<IGameStateWorldLifetimeController>();
     _state.Leave();
     if (wasBattle) OnBattleLeft();
-    // The idle server has the objects of the shelter, too. On the way into a raid it begins anew in any case.
+    // The idle server also has the shelter's objects, so it gets a new world. GoToBattle does that itself.
     if (wasHome && newState) _parentScope.Get<OfflineGameLoopManager>().RecreateServerWorld();
     if (worldLifetime && worldLifetime->RecreateOnLeave()) RecreateWorld();
   }

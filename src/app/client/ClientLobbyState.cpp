@@ -81,7 +81,7 @@ Task<> ClientLobbyState::Run() {
   auto& cameras = _scope->Get<battle::ICameraManager>();
   Ui().SetCameraManager(&cameras);
   cameras.EnableUiCameraStack(true);
-  battle::RenderPipelineHelper::ForceNativeRenderScale(true);  // there is no world that a lower one would speed up
+  battle::RenderPipelineHelper::ForceNativeRenderScale(true);  // a lower scale pays only where a world is drawn
   ui::InjectScreen(*_scope, *_lobbyView);
   ui::LobbyUiController& lobby = *_lobby;
   lobby.Initialize();
@@ -113,7 +113,7 @@ void ClientLobbyState::Begin() {
   }
 }
 
-// What the player wears has to be somewhere, also before he is at home.
+// Creates the lobby's services. The character in the lobby wears the player's items, so these need an items manager.
 void ClientLobbyState::BuildScope() {
   engine::ScopeBuilder b(&_owner.CurrentScope());
   b.Single<items::IdProvider>();
@@ -398,7 +398,7 @@ Task<> ClientLobbyState::FindMatch() {
   if (match.Status == meta::MatchmakingTicketStatus::Matched) co_return _stateMachine.SwitchTo(State::FoundMatch);
   if (match.Status == meta::MatchmakingTicketStatus::Error)
     ShowMessage(LocalizationConstantsAsset::Instance()->NoAvailableServersToConnect, {});
-  _stateMachine.SwitchToOnNextUpdate(State::Normal);  // at once, it would get the click that has led here again
+  _stateMachine.SwitchToOnNextUpdate(State::Normal);  // not now: the lobby's button would get the same click again
 }
 
 void ClientLobbyState::EnterFoundMatch() {

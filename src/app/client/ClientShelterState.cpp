@@ -85,18 +85,18 @@ ClientShelterState::ClientShelterState(ClientGameLoop& owner, Message message, b
     : ClientState(owner), _message(std::move(message)), _awaitsResults(awaitsResults) {}
 ClientShelterState::~ClientShelterState() = default;
 
-// --- The way in
+// --- Entering
 
 engine::Task<> ClientShelterState::Run() {
   _owner.CurrentScope().Get<battle::GraphicsQuality>().SetInternalAllocationSpamFixEnabled(true);
   _shelterWorld = std::make_unique<ShelterWorld>(_owner);
   _connection.emplace(_owner.World());
   _connection->Connect({"127.0.0.1", net::NetworkConfigVars::SessionServerPort()});
-  // While the place is loaded, the meta side collects what belongs there.
+  // The meta services collect the shelter's data while the scene is loaded.
   const auto asked =
       _owner.CurrentScope().Get<meta::IMetaServiceSender>().Send(meta::GetAllDataForShelterApi::Request());
   co_await GoToScene(NameOfScene(battle::SceneType::Shelter));
-  for (engine::World* world : {&_owner.World(), &_shelterWorld->World()})  // one of them may be newer than the scene
+  for (engine::World* world : {&_owner.World(), &_shelterWorld->World()})  // worlds newer than the scene lack its parts
     battle::WorldPart::AddAllTo(*world);
   battle::SoundSystem::Instance().SetAudioListener(engine::AudioListener::Current());
   SetEffectsMuted(false);
@@ -112,7 +112,7 @@ engine::Task<> ClientShelterState::Run() {
   if (data.ErrorInfo || !data.Result)
     kLog.Error("Can't get information for shelter initialization (ErrorInfo=({ErrorInfo}))",
                data.ErrorInfo ? data.ErrorInfo->ToString() : "the answer has no Result");
-  if (data.Result && data.Result->AccountDto.PartialWipeRequested) {  // by a quest that ended in a raid
+  if (data.Result && data.Result->AccountDto.PartialWipeRequested) {  // requested by a quest that ended in a raid
     ShowScene();
     const engine::Task<> confirmation =
         battle::ClientMetaQuestManager::ConfirmPartialWipe(Ui(), *data.Result->AccountDto.PartialWipeRequested);
@@ -126,7 +126,7 @@ engine::Task<> ClientShelterState::Run() {
   AddSystem();
   BuildClientWorldScope();
   ShowModules();
-  ui::DebugOverlay::AllowChangeVisibilityFromGamePreference(false);  // at home, only testers can show it
+  ui::DebugOverlay::AllowChangeVisibilityFromGamePreference(false);  // in the shelter, the overlay is for testers only
   ApplyGameplaySettings();
   _shelterWorld->Begin();
   while (!_connection->IsConnected()) co_await engine::NextFrame();
@@ -173,7 +173,7 @@ void ClientShelterState::AddSystem() {
   auto& repositories = _owner.CurrentScope().Get<core::ILoadableRepositoryManager>();
   _channel.emplace(world);
   ShelterWorld::ApplyShelterSettings(world, repositories);
-  world.SetSingle(engine::ClientTickRate{.commandSlack = 0, .maxPredictAhead = 0.1f});  // the server is right here
+  world.SetSingle(engine::ClientTickRate{.commandSlack = 0, .maxPredictAhead = 0.1f});  // the server is in this process
   _system = &world.Add(std::make_unique<battle::ClientShelterStateSystem>(
       battle::ClientShelterStateSystem::Services{.PlayerAccount = _owner.Account(),
                                                  .OperationProcessor = _channel->Processor(),
@@ -192,7 +192,8 @@ void ClientShelterState::AddSystem() {
   _characterInput.emplace(_owner.CurrentScope().Get<battle::InputManager>(), world, false);
 }
 
-// The items of this session are other ones than those of the account, so the screens have a scope of their own.
+// Builds the scope of the client's world. The screens have a scope of their own, as the account's items are other
+// objects than those of this session.
 void ClientShelterState::BuildClientWorldScope() {
   engine::Scope& screens = _services->Scope();
   engine::ScopeBuilder b(&_owner.CurrentScope());
@@ -210,7 +211,7 @@ void ClientShelterState::BuildClientWorldScope() {
   b.Instance(screens.Get<battle::ObjectsPool>());
   b.Single<ui::ShelterPerformancePanelController, engine::World, battle::PhotoStudioManager>().EntryPoint();
   _clientWorldScope = b.Build();
-  _clientWorldScope->Get<meta::IClientNotificationManager>();  // hears of notifications from now on
+  _clientWorldScope->Get<meta::IClientNotificationManager>();  // created now, to hear of notifications from the start
   net::InjectInWorld(*_clientWorldScope, _owner.World());
 }
 
@@ -277,10 +278,10 @@ engine::Task<> ClientShelterState::AwaitResults() {
 engine::Task<> ClientShelterState::CancelLastSession() {
   _screens->ModulesUiController().SetRetrievingInformation(true);
   co_await _owner.CurrentScope().Get<net::AccountManager>().CancelLastSession();
-  _owner.SetState(std::make_unique<ClientShelterState>(_owner));  // with what the end of the raid has changed
+  _owner.SetState(std::make_unique<ClientShelterState>(_owner));  // loads again what the end of the raid has changed
 }
 
-// --- At home
+// --- In the shelter
 
 void ClientShelterState::Update() {
   if (_shelterWorld) _shelterWorld->Update();
@@ -338,7 +339,7 @@ void ClientShelterState::OnNetworkProblem(const core::CommonNetworkProblemEventA
   battle::ShowNetworkProblem(eventArgs, Ui(), std::move(exit));
 }
 
-// --- The way to a raid
+// --- Matchmaking
 
 void ClientShelterState::SubscribeToScreens() {
   core::EventManager& events = _owner.EventManager();
@@ -361,7 +362,7 @@ engine::Task<> ClientShelterState::FindMatch(std::string mapName) {
   matchmaker.TargetMap = std::move(mapName);
   net::MatchmakerManager::MatchInfo match;
   {
-    // The mark also goes when the player cancels, which ends this task at the wait.
+    // Hides the sign of the search also when the player cancels, which ends this task at its co_await.
     const engine::ScopeGuard end([screens = _screens] {
       if (screens) screens->SetSearchingRaid(false);
     });
@@ -394,7 +395,7 @@ engine::Task<> ClientShelterState::CancelMatch() {
   }
 }
 
-// --- The way out
+// --- Leaving
 
 void ClientShelterState::Leave() {
   if (_connection) _connection->Disconnect();
@@ -406,7 +407,7 @@ void ClientShelterState::Leave() {
     _screens->Shutdown();
     engine::SceneObject& view = _screens->Object();
     battle::AssetLoadUtils::ReleaseInstance(_screens);
-    engine::DestroyNow(&view);  // when the program ends, its services don't last until the end of the frame
+    engine::DestroyNow(&view);  // at once: when the program ends, the view's services go before the end of the frame
   }
   StopSounds();
   ClientState::Leave();

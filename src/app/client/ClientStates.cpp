@@ -82,7 +82,7 @@ void ClientState::HandleFailure(const battle::MessageBoxConfiguration& message) 
 }
 
 void ClientState::ReturnToLobby(const battle::MessageBoxConfiguration& message) {
-  ClientGameLoop& owner = _owner;  // stays when this state is gone
+  ClientGameLoop& owner = _owner;  // outlives this state, which SetState destroys
   if (owner.ThinClient()) return owner.SetState(nullptr);
   auto& tutorialManager = owner.CurrentScope().Get<GameTutorialManager>();
   if (tutorialManager.IsTutorial()) {
@@ -108,7 +108,7 @@ engine::Task<> ClientState::TryAgain(battle::MessageBoxConfiguration message, st
   }
 }
 
-// --- What they share
+// --- Shared by the states
 
 engine::Task<> ClientState::GoToScene(std::string name, Way way) {
   return Load(std::move(name), false, way);
@@ -121,7 +121,7 @@ engine::Task<> ClientState::GoToMap(std::string name) {
 engine::Task<> ClientState::Load(std::string name, bool isServer, Way way) {
   auto& scenes = _owner.CurrentScope().Get<battle::SceneManager>();
   while (!scenes.IsSceneLoaded(name)) {
-    if (scenes.IsSwitching()) {  // another client of this process is on its way somewhere
+    if (scenes.IsSwitching()) {  // another client of this process is changing the scene
       co_await engine::NextFrame();
     } else {
       const engine::Task<> load = scenes.LoadScene(name, isServer, way == Way::ThroughLoadingScene);
@@ -194,7 +194,7 @@ void ClientState::ApplyGameplaySettings() {
 }
 
 void ClientState::GoToBattle() {
-  ClientGameLoop& owner = _owner;  // stays when this state is gone
+  ClientGameLoop& owner = _owner;  // outlives this state, which SetState destroys
   engine::Scope& services = owner.CurrentScope();
   services.Get<battle::SceneManager>().SetLoadingTransitionVisible(true, false, false);
   auto& gameLoops = services.Get<OfflineGameLoopManager>();
@@ -212,7 +212,7 @@ void ClientState::OfferReturn(const meta::SessionServerInformationDto& server, s
                               std::function<void()> decline) {
   const auto prepare = [this, server, accept = std::move(accept)] {
     auto& matchmaker = _owner.CurrentScope().Get<net::MatchmakerManager>();
-    // A battle server says which map it plays. The one of this process has nothing to return to: it begins anew.
+    // A remote battle server says which map it plays. The one of this process can't resume a raid: it begins a new one.
     const bool isOnThisDevice = _owner.PlayModeType() == net::PlayType::ClientAndServer;
     matchmaker.TargetMap = isOnThisDevice ? net::OfflineMetaServer::GetEditorOfflineMapName() : std::string();
     matchmaker.SetServerDetails(server);
@@ -226,7 +226,7 @@ void ClientState::Leave() {
   EndTasks();
   if (_uiManager) {
     _owner.CurrentScope().Get<LoginManager>().InitializeFrom(nullptr);
-    _uiBaseSystems->FindBelow<ui::GamePreferencesController>()->SetVisible(false);  // saves what has changed
+    _uiBaseSystems->FindBelow<ui::GamePreferencesController>()->SetVisible(false);  // closing the settings saves them
     Ui().Shutdown();
     battle::AssetLoadUtils::ReleaseInstance(_uiBaseSystems);
   }
@@ -236,7 +236,7 @@ void ClientState::Leave() {
   settingsManager.SetCurrentScopeContainer(nullptr);
 }
 
-// --- The logo
+// --- ClientLogoScreenState
 
 void ClientLogoScreenState::RegisterConfigVars(core::ConfigVarManager& vars) {
   vars.RegisterConfigVar(_skipTutorial, {"game.skip_tutorial", "false", "Should we skip tutorial or not"});
@@ -254,7 +254,7 @@ engine::Task<> ClientLogoScreenState::Run() {
   co_await FindLogoScreen();
   ui::LogoScreenController& logoScreen = *_logoScreen;
   logoScreen.SetSceneManager(_owner.CurrentScope().Get<battle::SceneManager>());
-  // Another client of this process may have the picture further already.
+  // Clients of one process share the logo screen, so its animation may be past the intro already.
   const auto isBeginning = [&logoScreen] {
     return logoScreen.CurrentState() == 0 || logoScreen.CurrentState() == AnimationState::Intro;
   };
@@ -297,7 +297,7 @@ void ClientLogoScreenState::Leave() {
   _contentUpdater.reset();
 }
 
-// --- The first raid
+// --- PrepareForCoreTutorialClientState
 
 engine::Task<> PrepareForCoreTutorialClientState::Run() {
   engine::Scope& services = _owner.CurrentScope();
@@ -309,7 +309,7 @@ engine::Task<> PrepareForCoreTutorialClientState::Run() {
   tutorialManager.SetTutorialMode();
   _owner.World().Net().UseLocal();
   tutorialManager.InitializeServerGameLoopForTutorial();
-  do co_await engine::NextFrame();  // the server begins anew at the end of this one
+  do co_await engine::NextFrame();  // the server's loop is created anew at the end of the frame
   while (!tutorialManager.IsServerGameLoopInitializedForTutorial());
   co_await GoToScene(scenes.GetCoreTutorialSceneName());
   scenes.SetLoadingTransitionVisible(true, false, false);

@@ -31,7 +31,7 @@ namespace {
 
 const engine::Logger kLog = engine::Logger::Get("ContentUpdater");
 
-// What the build writes before the places of remote content.
+// The build writes this in front of all locations of remote content.
 constexpr std::string_view kPlaceholder = "https://localhost/";
 
 core::ConfigVar* _checkAndDownloadUpdateEnabled;
@@ -68,14 +68,14 @@ class BaseContentUpdater : public IClientContentUpdater, public engine::TaskOwne
  protected:
   using UpdatingState = LogoScreenController::UpdatingState;
 
-  // True when there is new content, which is there then.
+  // Returns true when there was new content, which is then ready for use.
   virtual Task<bool> Update() = 0;
 
   ClientGameLoop& _owner;
   const engine::Ref<LogoScreenController> _logoScreen;
 };
 
-// From the server that the meta side names.
+// Downloads new content from the server that the meta services name.
 class ClientContentUpdater final : public BaseContentUpdater {
  public:
   using BaseContentUpdater::BaseContentUpdater;
@@ -83,11 +83,11 @@ class ClientContentUpdater final : public BaseContentUpdater {
 
  private:
   Task<bool> Update() override;
-  // Fails unless all of the new content is there.
+  // Throws unless all of the new content has arrived.
   Task<> Download(engine::RemoteContent& content);
 };
 
-// Behaves as if there were a server, with delays.
+// Behaves as if there were new content on a server, with delays.
 class OfflineClientContentUpdater final : public BaseContentUpdater {
  public:
   using BaseContentUpdater::BaseContentUpdater;
@@ -99,7 +99,7 @@ class OfflineClientContentUpdater final : public BaseContentUpdater {
 
 Task<> BaseContentUpdater::CheckAndUpdate() {
   bool isUpdated = false;
-  if (_checkAndDownloadUpdateEnabled->BoolValue() && CanLogIn()) {  // the question has the login id in it
+  if (_checkAndDownloadUpdateEnabled->BoolValue() && CanLogIn()) {  // the request contains the login id
     _logoScreen->SetUpdatingState(UpdatingState::GettingInfo);
     _logoScreen->SetUpdateProgress({0, 1});
     isUpdated = co_await Update();
@@ -187,12 +187,12 @@ Task<bool> OfflineClientContentUpdater::Update() {
   co_return true;
 }
 
-// Catalogs name all places below the placeholder, which stands for the content version in use. Without one, they are
-// those of the packaged content.
+// Returns the address of a catalog's location. The placeholder in it stands for the content version in use or, without
+// one, for the packaged content.
 std::string CustomInternalIdTransform(const std::string& location) {
   if (!location.starts_with(kPlaceholder)) return location;
   if (_contentVersionUrl.empty()) return location.substr(kPlaceholder.size());
-  // The last two parts: the folder of the platform and the file.
+  // Keeps the last two parts: the folder of the platform and the file.
   const size_t file = location.rfind('/');
   return _contentVersionUrl + location.substr(location.rfind('/', file - 1));
 }

@@ -33,7 +33,7 @@ LoginResponse Failure(std::string message) {
 
 struct LoginManager::Texts {
   std::string_view Login, NoToken, UseToken, UserNotFound, UnknownError;
-  // Of a player whose account was linked before.
+  // For players whose login is already linked to an older account.
   std::string_view NewAccount, NoOldToken, OldAccount, OldUserNotFound, OldUnknownError;
   std::string_view NoTokenToLink, LinkFailed, LoginAfterLinkFailed;
 };
@@ -136,7 +136,7 @@ Task<LoginResponse> LoginManager::Login() {
     login = LoginAtAuthService(*last);
   } else if (provider == Provider::Facebook || provider == Provider::GooglePlayGamesServices) {
     login = LoginWithProvider(provider);
-  } else {  // also for a kind that this version doesn't know
+  } else {  // also for providers that this version doesn't know
     login = LoginWithCustomId();
   }
   co_return co_await login;
@@ -220,7 +220,7 @@ Task<LoginResponse> LoginManager::LoginAtAuthService(LoginResult loginResult) {
   co_return response;
 }
 
-// --- Players with another identity
+// --- Players with an older account
 
 Task<> LoginManager::ChooseOldOrNewAccount(Provider provider) {
   const Texts& texts = TextsOf(provider);

@@ -20,7 +20,7 @@ ShelterEquipmentUpdateManager::ShelterEquipmentUpdateManager(core::EventManager&
   _eventManager.Subscribe<items::ContainerChangedEventArgs>(
       [this](const items::ContainerChangedEventArgs& changed) {
         const items::Equipment* equipment = _account ? _account->GetEquipment() : nullptr;
-        // Without an equipment, the next frame reports that.
+        // Also set without an equipment: the next Tick then reports that.
         _needPublishEquipmentChanged |= _account && (!equipment || IsPartOf(changed.ContainerItemId, *equipment));
       },
       this);

@@ -100,7 +100,7 @@ ShelterServices::~ShelterServices() {
   accountManager.InitializeFrom(_owner.Account(), nullptr);
 }
 
-// What is bought arrives here.
+// Sets the processor that adds purchased items to the account.
 void ShelterServices::SetPurchasesProcessor(items::IItemsOperationProcessor* processor) const {
   engine::Scope& services = _owner.CurrentScope();
   services.Get<battle::StoreInAppPurchaseManager>().InitializeFrom(processor);
@@ -113,7 +113,7 @@ void ShelterServices::BuildScope(ui::UiManager& uiManager, ui::SharedControllers
   b.Instance(uiManager).As<battle::IUiManager>();
   core::AddSparseUpdateManager(b);
 
-  // What there is to see.
+  // Visual effects and light.
   b.Single<battle::ObjectsPool>();
   b.Single<battle::VisualFxManager, battle::ObjectsPool>().As<battle::IVisualFxManager>().As<core::ISparseTickable>();
   b.Single<battle::LightingManager>().As<battle::ILightingManager>();
@@ -162,7 +162,7 @@ void ShelterServices::BuildScope(ui::UiManager& uiManager, ui::SharedControllers
 
   b.Make<battle::GlobalMapManager>(MakeGlobalMapManager).EntryPoint();
 
-  // The shelter itself.
+  // Modules, power and crafting.
   b.Make<meta::ShelterModulesManager>([](engine::Scope& scope) {
      return std::make_unique<meta::ShelterModulesManager>(meta::ShelterModulesManager::Services{
          .MetaServiceSender = scope.Get<meta::IMetaServiceSender>(),
@@ -180,7 +180,7 @@ void ShelterServices::BuildScope(ui::UiManager& uiManager, ui::SharedControllers
            items::IItemsOperationProcessor, meta::PaymentServiceConfigurationManager>()
       .As<meta::ICraftInfoProvider>();
 
-  // Its merchants.
+  // Shops, prices, attributes and skills.
   b.Single<meta::LobbyShopManager, meta::IMetaServiceSender, meta::INpcBioDataRepository,
            meta::IAlertNotificationManager, core::EventManager>()
       .EntryPoint();
@@ -221,7 +221,8 @@ bool ShelterServices::Initialize(const meta::GetAllDataForShelterApi::Result& da
   meta::Account& account = _owner.Account();
   auto& itemsManager = _scope->Get<items::IItemsManager>();
   auto& accountManager = _scope->Get<net::AccountManager>();
-  accountManager.InitializeFrom(account, &itemsManager, &_scope->Get<items::NonAuthoritativeItemsOperationProcessor>());
+  auto& processor = _scope->Get<items::NonAuthoritativeItemsOperationProcessor>();
+  accountManager.InitializeFrom(account, &itemsManager, &processor);
   if (!accountManager.InitializeAccount(data) || accountManager.PartialWipeRequested()) return false;
   auto& modules = _scope->Get<meta::ShelterModulesManager>();
   _shelter = modules.InitializeFrom(account, data.ShelterDto);
@@ -229,7 +230,7 @@ bool ShelterServices::Initialize(const meta::GetAllDataForShelterApi::Result& da
 
   _scope->Get<battle::AccountWallet>().InitializeFrom(account);
   _scope->Get<meta::SkillHubManager>().InitializeFrom(account);
-  _scope->Get<meta::LobbyShopManager>().InitializeFrom(itemsManager, data.Shops);
+  _scope->Get<meta::LobbyShopManager>().InitializeFrom(itemsManager, data.Shops, &processor);
   auto& mailbox = _scope->Get<battle::MailboxManager>();
   mailbox.Initialize(data.MailboxDto.value_or(items::MailboxDto()));
   auto& quests = _scope->Get<battle::ClientMetaQuestManager>();

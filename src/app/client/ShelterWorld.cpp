@@ -47,7 +47,8 @@ namespace {
 
 constexpr int32_t kTicksPerSecond = 30;  // half of a raid's, for the battery
 
-// Clients of one process don't hear each other's shelters.
+// Returns a number for the client's local connection, so that clients of one process don't get into each other's
+// shelters.
 int ScopeOf(const engine::World& client) {
   return static_cast<int>(client.Number());
 }
@@ -69,7 +70,7 @@ ShelterWorld::ShelterWorld(ClientGameLoop& owner)
   physics.ApplyConfiguration();
   battle::DamageSystemConfigurator::ApplyConfiguration(world);
   ApplyShelterSettings(world, _repositories);
-  world.Find<net::AccountConnectedMessageServerSystem>()->SetEnabled(false);  // the only player is known
+  world.Find<net::AccountConnectedMessageServerSystem>()->SetEnabled(false);  // the only player needs no login
   world.Find<battle::MovementSoundsSystem>()->SetEnabled(false);              // the client plays the steps
   net::BattleServerConnectionListener(world).Listen();
 }
@@ -84,7 +85,7 @@ ShelterWorld::~ShelterWorld() {
 }
 
 void ShelterWorld::ApplyShelterSettings(engine::World& world, core::ILoadableRepositoryManager& repositories) {
-  constexpr float kReach = 1;  // metres: players use only what they stand at
+  constexpr float kReach = 1;  // metres: players use only objects right in front of them
   world.SetSingle(net::GlobalGameTime());
   world.SetSingle(engine::TickRate{kTicksPerSecond, kTicksPerSecond, 4});
   world.SetSingle(engine::LagCompensation{1, 1});
@@ -171,7 +172,7 @@ void ShelterWorld::AttachRequestedAi() {
   world.Add(agent, ai::AIWeaponState());
   world.Add(agent, engine::CommandTarget{character});
   world.Add(BattleSession().GetPlayerConnection(playerId), engine::CommandTarget());
-  // The client would also play the player's own input.
+  // Takes the character away from the player, whose client would otherwise also play his input.
   battle::SetCharacterOwner(world.Commands(engine::Point::EndSimulation), world, character, 0);
 }
 

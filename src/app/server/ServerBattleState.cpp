@@ -105,7 +105,7 @@ void ServerBattleState::OfflineHandleSessionFinished() {
   _owner.World().Update(kTimeForLastMessages);
 }
 
-// --- The way in
+// --- Entering
 
 void ServerBattleState::Enter() {
   if (_stateMachine.HasCurrentState()) throw engine::InvalidOperation("State is already initialized");
@@ -328,7 +328,7 @@ void ServerBattleState::ShutdownIfDeserted() {
   }
 }
 
-// --- The way out
+// --- Leaving
 
 void ServerBattleState::Leave() {
   _stateMachine.Shutdown();
@@ -340,7 +340,7 @@ void ServerBattleState::Leave() {
   _gameMode.reset();
   _currentScope.reset();
   const engine::EntityQuery effects = world.NewQuery().All<battle::ProjectilesFxResources>();
-  Each(effects, [&](engine::Entity entity) { world.Destroy(entity); });  // the world may go on for a frame
+  Each(effects, [&](engine::Entity entity) { world.Destroy(entity); });  // the world may tick on without the resources
   _objectsPool.reset();
   _projectilesResources.reset();
   if (_session) {

@@ -34,7 +34,7 @@ namespace {
 
 constexpr double kReadyCheckDelay = 100;  // milliseconds
 
-// Throws unless it is one of the maps for raids.
+// Throws unless `name` is one of the maps for raids.
 void CheckMap(const battle::SceneDescriptionsContainer& scenes, const std::string& name) {
   const std::vector<std::string> maps = scenes.GetMapNames();
   if (std::ranges::count(maps, name) > 0) return;
@@ -92,12 +92,12 @@ void ServerGameLoop::Fail(std::exception_ptr failure) {
 
 void ServerGameLoop::End(int exitCode) {
   if (_playModeType == PlayType::Server) {
-    _isEnding = true;  // with the process
+    _isEnding = true;  // the process ends: SetState must not request the loop's shutdown
     _owner.Quit(exitCode);
   }
   SetState(nullptr);
   if (_playModeType != PlayType::Server) return;
-  if (engine::World* world = _world.Get()) world->Dispose();  // its systems need what has ended with the state
+  if (engine::World* world = _world.Get()) world->Dispose();  // its systems need services that ended with the state
 }
 
 Task<> ServerGameLoop::LoadData() {
@@ -116,7 +116,7 @@ Task<> ServerGameLoop::LoadData() {
 
   BuildScope();
   co_await _owner.RootScope().Get<core::ILoadableRepositoryManager>().LoadRepositories(false);
-  // Nobody would see what is wrong in its raids.
+  // On a server of its own, nobody would see the effects of wrong design data.
   if (_playModeType == PlayType::Server) core::CheckDesignData(_owner.RootScope());
 }
 
@@ -133,7 +133,7 @@ void ServerGameLoop::CreateWorld() {
 }
 
 void ServerGameLoop::RecreateWorld() {
-  if (IsBattleState()) return LeaveBattleState();  // its client never came as far as to leave it
+  if (IsBattleState()) return LeaveBattleState();  // a client that failed to connect has left the battle running
   if (engine::World* world = _world.Get()) world->Dispose();
   CreateWorld();
   if (_state.Get() || !_failure) return;
@@ -223,7 +223,7 @@ void ServerGameLoop::Update() {
   _eventManager.Update();
 }
 
-// --- In the hands of the clients beside it
+// --- Control by the clients of this process
 
 bool ServerGameLoop::IsIdleState() const {
   return _state.As<ServerIdleState>();

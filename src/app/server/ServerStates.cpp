@@ -81,7 +81,7 @@ void ServerLoadMapState::Update() {
     } catch (const std::exception&) {
       _owner.Fail(std::current_exception());
     }
-  } else if (_loading.IsFinished() && !sceneManager.IsSwitching()) {  // a client of this process may be on its way
+  } else if (_loading.IsFinished() && !sceneManager.IsSwitching()) {  // a client of this process may be loading a scene
     _loading = sceneManager.LoadScene(_mapName, true, false);
   }
 }

@@ -13,6 +13,8 @@ namespace engine {
 namespace {
 
 constexpr float kUpright = 0.01f;  // what leans less than this is no ground but a wall
+// In m/s. Who slides along a body approaches it a little by rounding; if that counted, the body would hold him.
+constexpr float kSliding = 1e-3f;
 
 Vec3 BodyVelocityAt(const CollisionWorld& world, const CollisionHit& hit) {
   const CollisionBody& body = world.Body(hit.body);
@@ -67,13 +69,14 @@ class Overlaps final : public HitCollector {
   Entity _self;
 };
 
-// The first body that the character runs into; one that gives way as fast as the character comes is none.
+// The first body that the character runs into; one that it slides along, or that gives way as fast as it comes, is
+// none.
 class Obstacle final : public HitCollector {
  public:
   Obstacle(const CollisionWorld& world, Entity self, Vec3 velocity) : _world(world), _self(self), _velocity(velocity) {}
 
   bool AddHit(const CollisionHit& hit) override {
-    if (hit.entity == _self || Dot(_velocity - BodyVelocityAt(_world, hit), hit.normal) >= 0) return false;
+    if (hit.entity == _self || Dot(_velocity - BodyVelocityAt(_world, hit), hit.normal) >= -kSliding) return false;
     return Accept(hit);
   }
 
@@ -130,7 +133,7 @@ class Planes {
   float Missing(int plane, Vec3 velocity) const { return _planes[plane].speed - Dot(velocity, _planes[plane].normal); }
   bool IsAllowed(Vec3 velocity) const {
     for (int i = 0; i < _count; ++i)
-      if (Missing(i, velocity) > 1e-3f) return false;
+      if (Missing(i, velocity) > kSliding) return false;
     return true;
   }
 

@@ -70,12 +70,6 @@ void GetInventoryResponse::Describe(engine::TypeBuilder<GetInventoryResponse>& t
   t.Field("MoveItemsToInventoryAfterSessionIds", &GetInventoryResponse::MoveItemsToInventoryAfterSessionIds);
 }
 
-void GetInventoryConfigurationUpdateResponse::Describe(
-    engine::TypeBuilder<GetInventoryConfigurationUpdateResponse>& t) {
-  t.Base<BaseHttpResponse>();
-  t.Field("Inventory", &GetInventoryConfigurationUpdateResponse::Inventory);
-}
-
 void Describe(engine::TypeBuilder<SetAccountNicknameStatus>& t) {
   t.Value("Success", SetAccountNicknameStatus::Success);
   t.Value("Failed", SetAccountNicknameStatus::Failed);

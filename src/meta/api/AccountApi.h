@@ -114,11 +114,4 @@ struct GetInventoryResponse : AbstractHttpResponse<GetInventoryRequest> {
   std::optional<std::vector<core::UniqueId>> MoveItemsToInventoryAfterSessionIds;
 };
 
-struct GetInventoryConfigurationUpdateRequest : AbstractHttpRequest<struct GetInventoryConfigurationUpdateResponse,
-                                                                    Routes::Meta::kGetInventoryConfigurationUpdate> {};
-struct GetInventoryConfigurationUpdateResponse : AbstractHttpResponse<GetInventoryConfigurationUpdateRequest> {
-  ENGINE_TYPE(GetInventoryConfigurationUpdateResponse)
-  items::InventoryDto Inventory;
-};
-
 }  // namespace meta

@@ -37,6 +37,12 @@ void GetShelterModuleResponse::Describe(engine::TypeBuilder<GetShelterModuleResp
   t.Field("ShelterModuleDto", &GetShelterModuleResponse::ShelterModuleDto);
 }
 
+void GetInventoryConfigurationUpdateResponse::Describe(
+    engine::TypeBuilder<GetInventoryConfigurationUpdateResponse>& t) {
+  t.Base<BaseHttpResponse>();
+  t.Field("Inventory", &GetInventoryConfigurationUpdateResponse::Inventory);
+}
+
 void StartBuildShelterModuleRequest::Describe(engine::TypeBuilder<StartBuildShelterModuleRequest>& t) {
   t.Field("ShelterModuleFoundationId", &StartBuildShelterModuleRequest::ShelterModuleFoundationId);
 }

@@ -57,6 +57,14 @@ struct GetShelterModuleResponse : AbstractHttpResponse<GetShelterModuleRequest> 
   items::ItemWithContainerDto ShelterModuleDto;
 };
 
+// The inventory's pages, some of which come with modules. The answer lacks what lies in them.
+struct GetInventoryConfigurationUpdateRequest : AbstractHttpRequest<struct GetInventoryConfigurationUpdateResponse,
+                                                                    Routes::Meta::kGetInventoryConfigurationUpdate> {};
+struct GetInventoryConfigurationUpdateResponse : AbstractHttpResponse<GetInventoryConfigurationUpdateRequest> {
+  ENGINE_TYPE(GetInventoryConfigurationUpdateResponse)
+  items::InventoryDto Inventory;
+};
+
 struct StartBuildShelterModuleResultDto {
   ENGINE_RECORD(StartBuildShelterModuleResultDto)
   items::ItemWithContainerDto ShelterModuleDto;

@@ -18,9 +18,9 @@ static const engine::Duration _nextUpdateDelay = engine::Duration::FromMinutes(1
 LobbyNotificationManager::LobbyNotificationManager(IMetaServiceSender& metaServiceSender,
                                                    core::EventManager& eventManager)
     : _metaServiceSender(metaServiceSender), _eventManager(eventManager) {
-  _eventManager.Subscribe<core::ForceUpdateNotificationsEventArgs>([this](const auto&) { RefreshNotifications(); },
-                                                                   this);
-  _eventManager.Subscribe<QuestInfoChangedEventArgs>([this](const auto&) { RefreshNotifications(); }, this);
+  const auto refresh = [this](const auto&) { _isOutdated = !RefreshNotifications(); };
+  _eventManager.Subscribe<core::ForceUpdateNotificationsEventArgs>(refresh, this);
+  _eventManager.Subscribe<QuestInfoChangedEventArgs>(refresh, this);
 }
 
 LobbyNotificationManager::~LobbyNotificationManager() {
@@ -57,6 +57,7 @@ engine::Task<> LobbyNotificationManager::RequestNotifications() {
   } else {
     SetNotifications(response.Notifications->Notifications);
   }
+  if (std::exchange(_isOutdated, false)) RefreshNotifications();
 }
 
 void LobbyNotificationManager::SetNotifications(const std::vector<Notification>& notifications) {

@@ -47,6 +47,7 @@ class LobbyNotificationManager final : public IClientNotificationManager,
   std::vector<Notification> _delayedNotifications;  // not in _notifications yet
   std::vector<core::UniqueId> _readNotifications;   // possibly not reported yet
   bool _canRefresh = false;
+  bool _isOutdated = false;  // something has happened since the last request
   engine::UtcTime _nextUpdate = engine::UtcTime::Max();
 };
 

@@ -37,8 +37,7 @@ class ItemOperationManager::Execution {
   // Whatever became of a purchase or sale, no other operation may find the shop's goods.
   ~Execution() {
     const auto* request = engine::As<items::AbstractShopItemOperationRequest>(&_operation);
-    const items::Item* shop = request ? _accountContext.ItemsManager().Find(request->ShopId) : nullptr;
-    if (shop && shop->HasComponent<ShopComponent>()) _accountContext.ItemsManager().Erase(shop->Id());
+    if (request && FindShop(*request)) _accountContext.ItemsManager().Erase(request->ShopId);
   }
 
   items::ItemsOperationContext& Context() const { return *_context; }
@@ -52,13 +51,15 @@ class ItemOperationManager::Execution {
       return Refuse(ErrorCodes::None);
     }
     if (isFromClient && !items::SanitizeClientRequest(_operation, *_context, nullptr)) return Refuse(ErrorCodes::None);
-    if (const auto* request = engine::As<items::AbstractShopItemOperationRequest>(&_operation)) {
+    if (auto* request = engine::As<items::AbstractShopItemOperationRequest>(&_operation)) {
       IServerShoppingManager& shops = _manager._services.ShoppingManager;
       if (shops.CheckShopsStateChanged(_accountContext)) {
         kLog.Info("Shop state is changed while executing item operation");
         shops.GetShops(_accountContext);
       }
       if (!shops.ConfigureItemsManager(request->ShopId, _accountContext)) return Refuse(ErrorCodes::ShopOutdated);
+      // Whatever the client says: some quests count only what is dealt with certain merchants.
+      if (const ShopComponent* shop = FindShop(*request)) request->NpcId = shop->Shop.NpcBioId;
     }
     return nullptr;
   }
@@ -80,6 +81,10 @@ class ItemOperationManager::Execution {
   }
 
  private:
+  const ShopComponent* FindShop(const items::AbstractShopItemOperationRequest& request) const {
+    const items::Item* shop = _accountContext.ItemsManager().Find(request.ShopId);
+    return shop ? shop->GetComponent<ShopComponent>() : nullptr;
+  }
   ItemOperationPtr Refuse(ErrorCodes errorCode) const {
     return items::FailedItemOperationResponse::Create(_operation.OperationId, errorCode);
   }

@@ -34,6 +34,13 @@ items::ItemPtr GetInventoryItem(const items::InventoryDto& inventoryDto, items::
   return inventory;
 }
 
+void ApplyInventory(items::Item& inventory, const items::InventoryDto& inventoryDto,
+                    items::IItemsManager& itemsManager) {
+  items::ItemFactory::ApplyDto(itemsManager, inventory, inventoryDto.ItemDto);
+  items::ItemsContainerFactory::ApplyChanges(itemsManager, *inventory.Container(), inventoryDto.ItemsContainerDto);
+  inventory.Container()->SetInspected(true);
+}
+
 static void HandleShelterModuleUpgrade(const ShelterModuleUpgradeEventArgs& upgrade, AccountContext& accountContext) {
   if (upgrade.Status != items::ShelterModuleStatus::Ready) return;
   const items::Item* module = accountContext.GetShelterModule(upgrade.ShelterModuleFoundationId);

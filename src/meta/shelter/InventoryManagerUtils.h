@@ -23,6 +23,9 @@ namespace InventoryManagerUtils {
 
 // Returns the manager's item with the DTO's id, or makes it with all its contents. Null when that fails.
 items::ItemPtr GetInventoryItem(const items::InventoryDto& inventoryDto, items::IItemsManager& itemsManager);
+// Gives the client's inventory the state and the content that the meta side has told.
+void ApplyInventory(items::Item& inventory, const items::InventoryDto& inventoryDto,
+                    items::IItemsManager& itemsManager);
 
 // Adds pages to the inventory when a shelter module or a purchase grants them. The context, which has to outlive the
 // subscriptions, is their key.

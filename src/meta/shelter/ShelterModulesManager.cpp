@@ -15,6 +15,7 @@
 #include "meta/account/AccountContext.h"
 #include "meta/api/ServiceSenders.h"
 #include "meta/api/ShelterApi.h"
+#include "meta/shelter/InventoryManagerUtils.h"
 #include "meta/shelter/SendItemsToModuleBuildOperation.h"
 #include "meta/shelter/ShelterEvents.h"
 #include "meta/shelter/ShelterModuleUtils.h"
@@ -96,12 +97,21 @@ void ShelterModulesManager::Tick() {
 engine::Task<> ShelterModulesManager::UpdateShelter(UniqueId foundationId) {
   GetShelterModuleRequest request;
   request.ShelterModuleFoundationId = foundationId;
-  GetShelterModuleResponse response = co_await _services.MetaServiceSender.Send(std::move(request));
+  const engine::Task<GetShelterModuleResponse> askedForModule = _services.MetaServiceSender.Send(std::move(request));
+  // With this request, the meta side adds the inventory pages that the new level brings. Whatever it does next may put
+  // things there, so the client has to know the pages before any later answer.
+  const engine::Task<GetInventoryConfigurationUpdateResponse> askedForPages =
+      _services.MetaServiceSender.Send(GetInventoryConfigurationUpdateRequest());
+  GetShelterModuleResponse response = co_await askedForModule;
+  const GetInventoryConfigurationUpdateResponse pages = co_await askedForPages;
   _updatingFoundationIds.erase(foundationId);  // after an error, the next pass tries again
   if (response.ErrorInfo) {
     kLog.Error("Can't get module from server (ShelterModuleFoundationId={ShelterModuleFoundationId})", foundationId);
     co_return;
   }
+  if (const items::IItemsContainer* inventory = _account->GetInventory(); inventory && !pages.ErrorInfo)
+    _services.ItemsOperationProcessor.ApplyState(
+        [&] { InventoryManagerUtils::ApplyInventory(*inventory->Owner(), pages.Inventory, _services.ItemsManager); });
   const UpdatedModule updated{foundationId, std::move(response.ShelterModuleDto)};
   ApplyUpdatedModules({&updated, 1});
 }

@@ -128,11 +128,11 @@ ShopComponent* FindOpenShop(const ItemsBuyer::Parts& parts) {
 }
 
 // Priced things lie in other containers, too: in the bag of somebody dead, for instance.
-bool IsOpenTrader(const ItemsBuyer::Parts& parts, const items::IAccount& account) {
+const items::ShopTemplateComponent* FindOpenTrader(const ItemsBuyer::Parts& parts, const items::IAccount& account) {
   const Item* trader = parts.OperationContext.FindItem(parts.ShopId);
-  return trader && trader->HasComponent<items::ShopTemplateComponent>() &&
-         account.GetItemsProvider().ItemStatusProvider().IsInspected(trader->Id()) &&
-         items::Utils::IsPlayerInRangeOfItem(parts.OperationContext, parts.PlayerId, trader, 0);
+  const bool isOpen = trader && account.GetItemsProvider().ItemStatusProvider().IsInspected(trader->Id()) &&
+                      items::Utils::IsPlayerInRangeOfItem(parts.OperationContext, parts.PlayerId, trader, 0);
+  return isOpen ? trader->GetComponent<items::ShopTemplateComponent>() : nullptr;
 }
 
 }  // namespace
@@ -164,11 +164,14 @@ std::unique_ptr<ItemsBuyer> ItemsBuyer::TryCreateForSession(const Parts& parts, 
     if (parts.Logger) parts.Logger->Error("No equipment (AccountId={AccountId})", parts.AccountId);
     return nullptr;
   }
-  if (!IsOpenTrader(parts, account)) {
+  const items::ShopTemplateComponent* trader = FindOpenTrader(parts, account);
+  if (!trader) {
     if (parts.Logger) parts.Logger->Error("The player has no open trader before him (ShopId={ShopId})", parts.ShopId);
     return nullptr;
   }
-  auto buyer = std::make_unique<ItemsBuyer>(parts, std::make_unique<SessionContext>(accountCurrencies, *equipment));
+  Parts checked = parts;
+  checked.NpcId = trader->NpcBioId();  // whatever the client says: quests may ask for a certain merchant
+  auto buyer = std::make_unique<ItemsBuyer>(checked, std::make_unique<SessionContext>(accountCurrencies, *equipment));
   buyer->_allowNotPlacedItems = true;
   return buyer;
 }

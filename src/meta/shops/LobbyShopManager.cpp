@@ -9,6 +9,7 @@
 #include "engine/types/TypeBuilder.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/model/IItemsManager.h"
+#include "items/operations/processing/NonAuthoritativeItemsOperationProcessor.h"
 #include "meta/account/AccountEvents.h"
 #include "meta/api/ServiceSenders.h"
 #include "meta/api/ShopApi.h"
@@ -54,12 +55,19 @@ LobbyShopManager::~LobbyShopManager() {
   _eventManager.UnsubscribeByKey(this);
 }
 
-void LobbyShopManager::InitializeFrom(items::IItemsManager& itemsManager, std::vector<ShopDto> shops) {
+void LobbyShopManager::InitializeFrom(items::IItemsManager& itemsManager, std::vector<ShopDto> shops,
+                                      items::NonAuthoritativeItemsOperationProcessor* operationProcessor) {
   _itemsManager = &itemsManager;
+  _operationProcessor = operationProcessor;
   UpdateLocalShops(std::move(shops));
   ComputeNearestUpdate();
   DeactivateExpiredNotifications();
   _lastCheckShopsState = core::DateTimeUtils::UtcNow();
+}
+
+// The meta server's answers don't know what the player has bought and sold last.
+void LobbyShopManager::ApplyState(engine::FunctionRef<void()> change) const {
+  _operationProcessor ? _operationProcessor->ApplyState(change) : change();
 }
 
 // --- The list
@@ -95,7 +103,7 @@ Task<> LobbyShopManager::RequestShops() {
   if (response.ErrorInfo) {  // the shops that are known stay
     _nearestUpdate = core::DateTimeUtils::UtcNow() + kRetryTimeout;
   } else {
-    UpdateLocalShops(response.Shops);
+    ApplyState([&] { UpdateLocalShops(response.Shops); });
     ComputeNearestUpdate();
   }
   _eventManager.Publish(ShopsUpdatedEventArgs());
@@ -189,7 +197,7 @@ Task<ItemPtr> LobbyShopManager::RequestDetails(UniqueId shopId) {
     kLog.Error("Can't get information for shop (ShopId={ShopId})", shopId);
     response.Pricelist = {};
   }
-  SetPricelist(*shop, std::move(response.Pricelist));
+  ApplyState([&] { SetPricelist(*shop, std::move(response.Pricelist)); });
   co_return shop;
 }
 

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "core/events/GameEventArgs.h"
+#include "engine/base/FunctionRef.h"
 #include "engine/base/Time.h"
 #include "engine/scope/EntryPoints.h"
 #include "engine/tasks/Task.h"
@@ -14,6 +15,10 @@
 #include "meta/npcs/NpcBioData.h"
 #include "meta/shops/PriceManagers.h"
 #include "meta/shops/ShopDto.h"
+
+namespace items {
+class NonAuthoritativeItemsOperationProcessor;
+}
 
 namespace meta {
 
@@ -30,8 +35,10 @@ class LobbyShopManager final : public engine::ITickable, public engine::TaskOwne
                    IAlertNotificationManager& alertNotificationManager, core::EventManager& eventManager);
   ~LobbyShopManager() override;
 
-  // Call it with the data that was loaded for the shelter. Before that the manager does nothing.
-  void InitializeFrom(items::IItemsManager& itemsManager, std::vector<ShopDto> shops);
+  // Call it with the data that was loaded for the shelter, and with what the player buys and sells with (null while he
+  // can't). Before that the manager does nothing.
+  void InitializeFrom(items::IItemsManager& itemsManager, std::vector<ShopDto> shops,
+                      items::NonAuthoritativeItemsOperationProcessor* operationProcessor = nullptr);
   void Tick() override;
 
   // The shop with its commodities; requests them from the meta server if they are unknown. Null for an unknown shop, or
@@ -66,6 +73,7 @@ class LobbyShopManager final : public engine::ITickable, public engine::TaskOwne
   static ShopComponent& ComponentOf(items::Item& shop);
   bool HasShopNotification(std::span<const items::ItemPtr> shops) const;
 
+  void ApplyState(engine::FunctionRef<void()> change) const;
   void Reload();
   engine::Task<> RequestShops();
   void UpdateLocalShops(std::vector<ShopDto> shops);
@@ -81,6 +89,7 @@ class LobbyShopManager final : public engine::ITickable, public engine::TaskOwne
   IAlertNotificationManager& _alertNotificationManager;
   core::EventManager& _eventManager;
   items::IItemsManager* _itemsManager = nullptr;
+  items::NonAuthoritativeItemsOperationProcessor* _operationProcessor = nullptr;
   std::vector<items::ItemPtr> _shops;
   engine::Task<> _reloading;
   std::vector<std::pair<core::UniqueId, engine::Task<items::ItemPtr>>> _cachedRequests;  // for GetShopDetails

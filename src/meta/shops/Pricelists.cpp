@@ -194,7 +194,8 @@ bool ConfigureItemsManager(const core::UniqueId& shopId, AccountContext& account
   kLog.Info("Configuring items manager for shop (ShopId={shopId};ShopTemplateId={ShopTemplateId})", shopId,
             shop->ShopTemplateId);
   const ShopUpdate update(accountContext);
-  update.TryUpdateShop(update.shopTemplates.GetData(shop->ShopTemplateId), *shop);
+  const ShopTemplateData& shopTemplate = update.shopTemplates.GetData(shop->ShopTemplateId);
+  update.TryUpdateShop(shopTemplate, *shop);
   if (shop->Status != ShopStatus::Opened) {
     kLog.Error("Found shop is unavailable");
     return false;
@@ -210,6 +211,7 @@ bool ConfigureItemsManager(const core::UniqueId& shopId, AccountContext& account
   auto component = std::make_unique<ShopComponent>();
   component->Shop.Id = shopId;
   component->Shop.ShopTemplateDataId = shop->ShopTemplateId;
+  component->Shop.NpcBioId = shopTemplate.NpcBioId;
   component->Shop.Status = shop->Status;
   component->Shop.NextStatusWillBeAtUtc = engine::UtcTime::Max();
   component->Shop.Balance = shop->Balance;

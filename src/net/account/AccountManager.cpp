@@ -183,7 +183,7 @@ bool AccountManager::InitializeAccount(const meta::GetAllDataForShelterApi::Resu
   auto loadout = CreateEquipment(data.EquipmentDto.EquipmentDto, AutoRepairOf(data.EquipmentDto));
   SetValuesFrom(data.AccountDto);
   kLog.Debug("Applying changes to inventory while initialize account (inventoryId={inventoryId})", inventory->Id());
-  ApplyInventory(*inventory, data.InventoryDto);
+  meta::InventoryManagerUtils::ApplyInventory(*inventory, data.InventoryDto, ItemsManager());
   SetItems(data.AccountDto, std::move(loadout), inventory);
   MoveItemsToInventoryAfterSessionIds = data.MoveItemsToInventoryAfterSessionIds;
   return true;
@@ -445,15 +445,9 @@ void AccountManager::UpdateInventoryConfiguration(const items::InventoryDto& dat
   items::Item& inventory = *container->Owner();
   kLog.Debug("Applying changes to inventory while update inventory configuration (inventoryId={inventoryId})",
              inventory.Id());
-  ApplyState([&] { ApplyInventory(inventory, data); });
+  ApplyState([&] { meta::InventoryManagerUtils::ApplyInventory(inventory, data, ItemsManager()); });
   _eventManager.Publish(meta::AccountInventoryChangedEventArgs());
   _eventManager.Publish(items::ContainerChangedEventArgs(inventory.Id()));
-}
-
-void AccountManager::ApplyInventory(items::Item& inventory, const items::InventoryDto& dto) {
-  items::ItemFactory::ApplyDto(ItemsManager(), inventory, dto.ItemDto);
-  items::ItemsContainerFactory::ApplyChanges(ItemsManager(), *inventory.Container(), dto.ItemsContainerDto);
-  inventory.Container()->SetInspected(true);
 }
 
 }  // namespace net

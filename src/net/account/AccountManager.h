@@ -147,7 +147,6 @@ class AccountManager final : public engine::TaskOwner, public engine::ITickable 
   engine::Task<> Refresh(engine::Semaphore::Guard gate);
   void UpdateEquipmentSlotsOnly(const meta::EquipmentResponse& data);
   void UpdateInventoryConfiguration(const items::InventoryDto& data);
-  void ApplyInventory(items::Item& inventory, const items::InventoryDto& dto);
 
   const items::IEquipmentSettingsRepository& _equipmentSettingsRepository;
   meta::IMetaServiceSender& _metaServiceSender;

@@ -160,7 +160,7 @@ Task<> BattlePassController::LoadProducts() {
   if (IsVisible()) UpdateOffers();
 }
 
-// --- What the player does
+// --- Player actions
 
 void BattlePassController::ClaimRewards() {
   if (!_battlePass.CanClaimRewards.Value() || _currentCalendarId.IsEmpty())

@@ -9,7 +9,7 @@
 
 namespace ui {
 
-// --- A reward
+// --- RewardMapper
 
 void RewardMapper::InitializeFrom(const EventRewardInfo& info, EventRewardViewData& view) {
   if (const items::ItemPtr item = TryGetItemFromReward(info.Template)) {
@@ -45,11 +45,12 @@ items::ItemPtr RewardMapper::TryGetItemFromReward(const meta::EventRewardTemplat
   if (things->ItemRewards.empty()) return nullptr;
   items::ItemPtr item = _uiItemsManager.CreateItemWithOptionalContainer(things->ItemRewards.front());
   auto* stack = item ? item->GetComponent<items::StackableComponent>() : nullptr;
-  if (stack) stack->Quantity = things->ItemRewards.front().Count;  // however many stacks it is
+  // One item shows the whole count, even beyond a full stack.
+  if (stack) stack->Quantity = things->ItemRewards.front().Count;
   return item;
 }
 
-// --- A day
+// --- EventMapper
 
 void EventMapper::InitializeFrom(const CalendarDay& day, EventViewData& view) {
   const auto& event = day.Event;

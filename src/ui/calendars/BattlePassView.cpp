@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// --- The whole battle pass
+// --- BattlePassView
 
 void BattlePassView::Describe(engine::TypeBuilder<BattlePassView>& t) {
   t.Base<BaseView>();
@@ -52,7 +52,7 @@ void BattlePassView::Cleanup(BattlePassViewData&) {
   _positionChanges.End();
 }
 
-// --- A day
+// --- EventView
 
 void EventView::Describe(engine::TypeBuilder<EventView>& t) {
   t.Base<BaseView>();
@@ -76,7 +76,7 @@ void EventView::Cleanup(EventViewData&) {
   _dayNumber.Clear();
 }
 
-// --- A reward
+// --- EventRewardView
 
 void EventRewardView::Describe(engine::TypeBuilder<EventRewardView>& t) {
   t.Base<BaseView>();

@@ -22,7 +22,7 @@ using engine::Task;
 using items::ErrorCodes;
 using OperationResult = items::IItemsOperationProcessor::OperationResult;
 
-// The meta side collects the shelter's data while the place is loaded. A day that has begun since isn't in them.
+// The calendars may be this old when the shelter has loaded. A day that began in this time is refreshed at once.
 static const Duration kLoadingTime = Duration::FromMinutes(1);
 
 UiEventCalendarService::UiEventCalendarService(
@@ -89,7 +89,7 @@ std::optional<UiEventCalendarService::CurrentCalendar> UiEventCalendarService::T
   return current;
 }
 
-// --- Their quests
+// --- Quests of the calendars
 
 meta::QuestPtr UiEventCalendarService::TryGetActivatedQuest(const UniqueId& activatedQuestId) const {
   const meta::QuestInfo& quests = _clientMetaQuestManager.GetQuestInfo();
@@ -143,12 +143,12 @@ Task<UiEventCalendarService::Result> UiEventCalendarService::TakeRewards(UniqueI
     if (const auto* taken = engine::As<meta::TakeEventCalendarRewardOperationResponse>(answer.Response.get()))
       result.Id = taken->QuestDataId;
   } catch (const engine::TaskCancelled&) {
-    // As above.
+    // An operation that waited behind a refused one never gets an answer.
   }
   co_return result;
 }
 
-// --- The premium part
+// --- Premium rewards
 
 std::optional<std::string> UiEventCalendarService::TryGetPremiumSku(const Calendar& calendar) const {
   const items::Item* product = _itemTemplatesRepository.TryGetData(calendar.CalendarReward.PurchaseItemTemplateId);
@@ -178,14 +178,14 @@ Task<UiEventCalendarService::Result> UiEventCalendarService::BuyPremium(UniqueId
   const battle::PurchaseAnswer answer = co_await purchase;
   result.Error = battle::GetErrorCode(answer.Result);
   if (result.Error != ErrorCodes::None || answer.TrackingId.IsEmpty()) co_return result;
-  _accountManager.ReceiveExperience();  // the player may have missed some
+  _accountManager.ReceiveExperience();  // a purchase may bring experience
   const Task<> refresh = RefreshEvents();
   co_await refresh;
   result.Id = answer.TrackingId;
   co_return result;
 }
 
-// --- From day to day
+// --- Daily refresh
 
 Task<> UiEventCalendarService::RefreshEvents() {
   const engine::UtcTime former = std::exchange(_refreshedAt, core::DateTimeUtils::UtcNow());
@@ -194,20 +194,21 @@ Task<> UiEventCalendarService::RefreshEvents() {
   try {
     answer = co_await _itemOperationManager.ExecuteAsync(operation);
   } catch (const engine::TaskCancelled&) {
-    // As above.
+    // An operation that waited behind a refused one never gets an answer.
   }
   if (answer.Success && !items::IsRefusal(answer.Response.get())) co_return ScheduleNextUpdate();
-  _refreshedAt = former;  // due again as soon as somebody looks
+  _refreshedAt = former;  // the next ScheduleNextUpdate tries again
 }
 
-// When the next day of a calendar begins that has begun so many days ago, or will.
+// Returns the time until the next day of a calendar begins. The argument is negative before the calendar's start.
 static Duration GetTimeToNextDay(Duration daysAfterStart) {
   const Duration day = Duration::FromDays(1);
   if (daysAfterStart < Duration()) return -daysAfterStart;
   return day - Duration::FromTicks(daysAfterStart.Ticks() % day.Ticks());
 }
 
-// The days count from the last refresh: one that has begun since is due at once.
+// Schedules a refresh for the next day of any calendar. Days count from the last refresh, so one that has begun since
+// then is refreshed at once.
 void UiEventCalendarService::ScheduleNextUpdate() {
   std::optional<Duration> next;
   for (const Calendar* calendar : GetCalendars()) {

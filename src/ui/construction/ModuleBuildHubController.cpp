@@ -162,7 +162,7 @@ void ModuleBuildHubController::UpdateGuidelines() {
   _questGuidelineManager->UpdateUiElementsGuidelines(*this, false);
 }
 
-// --- One level of a module
+// --- Selecting a module's level
 
 bool ModuleBuildHubController::OnModuleSelected(const meta::ModuleLeveledId& selected) {
   if (selected.FoundationId.IsEmpty()) return false;
@@ -211,13 +211,13 @@ void ModuleBuildHubController::ShowHeader(const meta::ShelterModuleFoundationDat
                                .IconSpriteName = foundation.IconSpriteName});
 }
 
-// Also when a build has ended, which nobody may be looking at any more.
+// Returns to the list of modules. Also called when a build ends, which the player may no longer be looking at.
 void ModuleBuildHubController::OnCloseModuleBuild() {
   if (!IsVisible() || _state == State::ModulesList) return;
   _itemSelectionController->ResetSelection();
   if (_overrideCloseCallback) {
     _setCloseButtonVisibleCallback(true);
-    const auto callback = _overrideCloseCallback;  // which may end here
+    const auto callback = _overrideCloseCallback;  // a copy: the call may clear it
     return callback();
   }
   _fadeAnimation.Play([this] {

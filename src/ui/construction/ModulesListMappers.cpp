@@ -8,7 +8,7 @@
 
 namespace ui {
 
-// --- The groups
+// --- Groups by account level
 
 void ListModulesByAccountLevel(const meta::IShelterModuleFoundationDataRepository::Rows& modules,
                                decltype(ModulesLevelsListViewData::LevelsList)& levelsList) {
@@ -39,7 +39,7 @@ void BuildModuleLevelMapper::Clear(ModulesLevelUnlockViewData& view) {
   view.AccountLevel.OnNext(0);
 }
 
-// --- Their entries
+// --- ModuleInListMapper
 
 ModuleInListMapper::ModuleInListMapper(const Services& services, int32_t maxItemsCount)
     : _services(services),
@@ -86,14 +86,14 @@ void ModuleInListMapper::RefreshLockedState(const meta::ModuleLeveledId& moduleI
   view.State.OnNext(state);
 }
 
-// Only the first build of a module is shown as such: the levels after it can be used meanwhile.
+// Returns Building only for a module's first build: during an upgrade the module can still be used.
 ModuleInListMapper::ModuleState ModuleInListMapper::GetBuildState(const meta::ModuleLeveledId& moduleId) const {
   const meta::ShelterModulesManager& modules = _services.ModuleProvider;
   const auto& module = *modules.TryGetShelterModuleComponent(moduleId.FoundationId);
   if (!module.IsModuleBuilt() && module.WillBeReadyAtUtc && moduleId.Level == module.CurrentLevel + 1)
     return ModuleState::Building;
   if (module.CurrentLevel >= moduleId.Level) return ModuleState::Built;
-  if (module.CurrentLevel + 1 < moduleId.Level) return ModuleState::Locked;  // the level before it comes first
+  if (module.CurrentLevel + 1 < moduleId.Level) return ModuleState::Locked;  // the level before must be built first
   const bool canProceed = modules.CanStartBuild(moduleId.FoundationId, moduleId.Level) ||
                           modules.CanSendAllResourcesToModule(moduleId.FoundationId, moduleId.Level);
   return canProceed ? ModuleState::ReadyToBuild : ModuleState::Locked;

@@ -11,7 +11,7 @@
 
 namespace ui {
 
-// --- The whole list
+// --- ModulesListView
 
 void ModulesListView::Describe(engine::TypeBuilder<ModulesListView>& t) {
   t.Base<BaseView>();
@@ -32,7 +32,7 @@ void ModulesListView::ScrollTo(const ModuleInListViewData& module) const {
     _autoScrollTo->ScrollToWithDelay(*engine::RectTransform::Of(*entry), {.Animate = false}, 1, 0);
 }
 
-// --- An account level
+// --- LevelInListView
 
 void Describe(engine::TypeBuilder<LevelInListView::ModuleListLevelStyle>& t) {
   using Style = LevelInListView::ModuleListLevelStyle;
@@ -64,7 +64,7 @@ void LevelInListView::Cleanup(ModulesLevelUnlockViewData&) {
   _availableChanges.End();
 }
 
-// --- A level of a module
+// --- ModuleLevelView
 
 void Describe(engine::TypeBuilder<ModuleLevelView::ModuleViewState>& t) {
   using State = ModuleLevelView::ModuleViewState;

@@ -63,7 +63,7 @@ void ShelterModuleBuildController::Shutdown() {
   _itemsProvider = nullptr;
 }
 
-// --- What is shown
+// --- Showing the module
 
 void ShelterModuleBuildController::SetModuleFoundationData(const meta::ShelterModuleFoundationData& foundationData,
                                                            int32_t level) {
@@ -112,7 +112,7 @@ ShelterModuleBuildController::ModuleState ShelterModuleBuildController::GetState
     return module.WillBeReadyAtUtc ? ModuleState::BuildingInProgress : ModuleState::CanBeBuild;
   if (module.CurrentLevel == _level) return ModuleState::MaxLevelReached;
   if (module.CurrentLevel > _level) return ModuleState::CanBeBuild;
-  // A level that isn't the next one can be looked at only.
+  // Only the next level can be built. The player can look at later ones.
   if (_level != module.CurrentLevel + 1 || !_shelterModulesManager->CanStartBuildNoItemsCheck(module))
     return ModuleState::NotMeetRequirements;
   return _shelterModulesManager->CanStartBuild(module) ? ModuleState::CanBeBuild : ModuleState::NotEnoughResources;
@@ -148,7 +148,7 @@ void ShelterModuleBuildController::SetupModuleBuildRequirements(const meta::Shel
     return std::ranges::any_of(inventoryItems,
                                [&](const items::Item* item) { return item->TemplateId() == required.ItemTemplateId; });
   };
-  // What a build has begun with isn't stored any more.
+  // Once a build has begun, the module no longer stores which resources were sent: all of them were.
   const bool isNextLevel = _level == module.CurrentLevel + 1;
   const bool isPaid = isNextLevel && module.Status == ShelterModuleStatus::Building;
   sending.ItemsCountChecker = [&requirement, &module, isPaid](const core::UniqueId& id) {
@@ -190,7 +190,7 @@ void ShelterModuleBuildController::UpdateCloseButtonVisibility() {
   View().SetCloseButtonVisible(_closeButtonAlwaysVisible || (module && module->IsModuleBuilt() && !isHiddenByBuilding));
 }
 
-// --- What the player does
+// --- Player actions
 
 void ShelterModuleBuildController::OnSendButtonClick() {
   const items::ShelterModuleComponent* module = FindModule();

@@ -40,7 +40,7 @@ void ShelterModuleBuildView::InitializeFrom(IItemSelectionController* itemSelect
 
 void ShelterModuleBuildView::OnCreate() {
   _buildButton->OnClick().Add(this, [this] {
-    const auto callback = _buildCallback;  // which may set another one
+    const auto callback = _buildCallback;  // a copy: the call may set another one
     if (callback) callback();
   });
   _closeButton->OnClick().Add(this, [this] {

@@ -57,11 +57,11 @@ void ShelterModuleInListView::OnCreate() {
 }
 
 void ShelterModuleInListView::OnClick() const {
-  const auto callback = _onModuleClick;  // which may set another one
+  const auto callback = _onModuleClick;  // a copy: the call may set another one
   if (callback) callback();
 }
 
-// --- What it is
+// --- Name, picture and level
 
 void ShelterModuleInListView::SetName(const core::LocalizedReference& name, int32_t level) const {
   CopyFrom(*_nameLocalizedString, name);
@@ -88,7 +88,7 @@ void ShelterModuleInListView::SetCanBeUpgraded(bool value) const {
   _upgradeButton->SetModuleCanBeUpgraded(value);
 }
 
-// --- Its state
+// --- State
 
 void ShelterModuleInListView::SetModuleState(ModuleState state) {
   _moduleState = state;

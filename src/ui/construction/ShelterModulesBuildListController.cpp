@@ -110,7 +110,7 @@ void ShelterModulesBuildListController::Shutdown() {
   _onModuleSelected = {};
 }
 
-// --- Which modules are listed
+// --- List of modules
 
 void ShelterModulesBuildListController::UpdateWithDisplayList(std::span<const core::UniqueId> moduleDisplayList) {
   UpdateWithModules(_shelterModuleFoundationDataRepository->GetDataByIds(moduleDisplayList));
@@ -142,7 +142,7 @@ void ShelterModulesBuildListController::RefreshAllModules() {
     for (const ModuleLeveledId& module : level.View->Modules.Map().GetAllIds()) level.View->Modules.Refresh(module);
 }
 
-// --- Choosing one
+// --- Selection
 
 void ShelterModulesBuildListController::SelectModuleForBuildOrUpgrade(const core::UniqueId& moduleFoundationId) {
   if (!_list) return;

@@ -76,7 +76,7 @@ bool ShelterModulesListController::CanBecomeInvisible() const {
   return !_questGuidelineManager->IsFollowingGuidelineRequired(*this);
 }
 
-// --- Which modules are listed
+// --- List of modules
 
 ShelterModuleInListController& ShelterModulesListController::Row(int32_t index) const {
   return *_listController.Get(index)->Find<ShelterModuleInListController>();
@@ -138,7 +138,7 @@ void ShelterModulesListController::RefreshViews(bool autoSelectModule, bool send
 
 std::vector<core::UniqueId> ShelterModulesListController::ModuleSorting::SortModules(
     std::vector<core::UniqueId> modules, const meta::ShelterModulesManager& shelterModulesManager) const {
-  // What counts more is worth more than all that follows.
+  // Each criterion weighs more than all after it together.
   const auto rank = [&](const core::UniqueId& foundationId) {
     const auto* module = shelterModulesManager.TryGetShelterModuleComponent(foundationId);
     if (!module) return -1;
@@ -151,7 +151,7 @@ std::vector<core::UniqueId> ShelterModulesListController::ModuleSorting::SortMod
   return modules;
 }
 
-// --- The selected one
+// --- Selected module
 
 core::UniqueId ShelterModulesListController::FindModuleId(const core::UniqueId& foundationId) const {
   const items::Item* item = _shelterModulesManager->TryGetShelterModuleByFoundationId(foundationId);
@@ -193,7 +193,7 @@ void ShelterModulesListController::UpdateSelectedModule() {
   UpdateGuidelines();
 }
 
-// --- Marks
+// --- Alerts and guidelines
 
 void ShelterModulesListController::UpdateAlerts() const {
   for (int32_t i = 0; i < _listController.Count(); ++i) {

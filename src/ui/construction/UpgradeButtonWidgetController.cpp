@@ -72,7 +72,7 @@ void UpgradeButtonWidgetController::UpdateView() const {
 }
 
 void UpgradeButtonWidgetController::OnUpgradeButtonClicked() {
-  const auto callback = _clickedCallback;  // which may set another one
+  const auto callback = _clickedCallback;  // a copy: the call may set another one
   if (callback) return callback();
   _eventPublisher->Publish(UpgradeButtonClickedEventArgs(_currentTabName, _currentModuleFoundationId));
 }

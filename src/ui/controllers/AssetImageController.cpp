@@ -32,7 +32,7 @@ void AssetImageController::InitializeFrom(const std::string& spriteName) {
   _spriteName = spriteName;
   engine::Image& image = *_targetImage;
   if (spriteName.empty()) {
-    if (!image.GetSprite()) return Shutdown();  // nobody wants what is still on its way
+    if (!image.GetSprite()) return Shutdown();  // also stops a sprite that is still loading
     return image.SetEnabled(false);
   }
   std::string address = _useAtlasedSprite && !_atlasName.empty() ? _atlasName + "[" + spriteName + "]" : spriteName;
@@ -51,7 +51,7 @@ engine::Task<> AssetImageController::Load(std::string address) {
   co_await load.Finished();
   if (!load.IsSucceeded()) {
     engine::Logger::Get("AssetImageController").Error("Failed to load: {Address}", address);
-    _address.clear();  // to be tried again when it is asked for again
+    _address.clear();  // the next request for this sprite tries again
     co_return;
   }
   const engine::AssetRef<engine::Sprite> sprite = load.Result();

@@ -10,7 +10,7 @@ namespace ui {
 
 namespace {
 
-// From its start, or resting there.
+// Plays an animation from its start, or stops it there.
 void Restart(const engine::Ref<engine::ClipPlayer>& animation, bool isPlaying) {
   engine::ClipPlayer* player = animation.Get();
   if (!player || !player->Play() || isPlaying) return;
@@ -71,7 +71,7 @@ void ButtonController::OnButtonClicked() {
 void ButtonController::StartOperation() {
   _isTaskInProgress = true;
   SetOperationInProgress(true);
-  const auto handler = _onClickAsyncHandler;  // which may set another one
+  const auto handler = _onClickAsyncHandler;  // a copy: the call may set another one
   handler().Then(*this, [this](const auto&) {
     _isTaskInProgress = false;
     SetOperationInProgress(false);
@@ -85,7 +85,7 @@ engine::PointerKinds ButtonController::Handles() const {
 
 void ButtonController::OnPointer(engine::PointerKind kind, engine::PointerEvent& e) {
   if (kind == engine::PointerKind::Click) {
-    // The click that has just made it busy comes by here, too.
+    // OnButtonClicked has handled this click already, and may have made the button busy.
     const bool isTaken = _clickedFrame == engine::FrameClock::Get().FrameNumber();
     if (!isTaken && Button().IsActiveAndEnabled() && !IsInteractable()) _notInteractableClick.Raise();
     return;
@@ -95,7 +95,7 @@ void ButtonController::OnPointer(engine::PointerKind kind, engine::PointerEvent&
   if (engine::SceneObject* parent = Parent()) engine::SendUp(*parent, kind, e);
 }
 
-// --- Its parts
+// --- Name, style and icon
 
 void ButtonController::SetName(const engine::LocalizedString& name, bool animate) {
   if (name.IsEmpty()) return;
@@ -141,7 +141,7 @@ void ButtonController::SetStylePreset(const engine::AssetRef<ColorButtonStylePre
   if (auto* style = Find<ButtonStyleController>()) style->SetPreset(preset, false);
 }
 
-// --- Marks. What is shown already isn't begun again: screens repeat themselves.
+// --- Alerts and guidelines. Screens repeat these calls: a mark that is already shown doesn't restart its animation.
 
 void ButtonController::SetAlertVisible(bool visible) {
   if (BaseView* alert = _alertView.Get()) alert->SetVisible(visible);

@@ -30,7 +30,7 @@ void HintBoxController::OnCreate() {
   _button->OnClick().Add(this, [this] { SetVisible(false); });
 }
 
-// Covered by another screen, it waits.
+// Resumes the animation, which pauses while another screen covers the hint box.
 void HintBoxController::OnEnable() {
   if (_sequence.IsActive()) _sequence.Play();
   _button->SetGuidelineVisible(_hasButton, nullptr);

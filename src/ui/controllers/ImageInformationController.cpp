@@ -42,7 +42,7 @@ void ImageInformationController::ShowText(const Configuration& configuration) co
   const bool isPlain = !configuration.Text.empty();
   _descriptionRoot->SetVisible(isPlain || !configuration.LocalizedText.IsEmpty());
   engine::LocalizedText& localized = *_localizeStringEvent;
-  localized.SetEnabled(!isPlain);  // else it would write over the plain one
+  localized.SetEnabled(!isPlain);  // otherwise it would overwrite the plain text
   if (isPlain)
     _descriptionLabel->SetText(configuration.Text);
   else
@@ -53,7 +53,7 @@ void ImageInformationController::ShowPicture(const Configuration& configuration)
   AssetImageController& loader = *_assetImageController;
   loader.SetEnabled(!configuration.Sprite);
   if (!configuration.Sprite) return loader.InitializeFrom(configuration.SpriteAtlas, configuration.SpriteName);
-  loader.Shutdown();  // what it is still loading would come later
+  loader.Shutdown();  // a sprite that is still loading would replace this one
   _image->SetSprite(configuration.Sprite);
   _image->SetEnabled(true);
 }

@@ -23,7 +23,7 @@ void LoadingTransitionController::SetVisible(bool visible, bool animated, bool s
     if (!_isLeaving) Leave(shouldUnlockInput);
     return;
   }
-  // The next loading may begin while the screen still leaves.
+  // The next loading may begin while this screen is still fading out.
   if (visible == IsVisible() && !_isLeaving) return;
   _isLeaving = false;
   _unlocking.Stop();

@@ -61,10 +61,10 @@ void MessageBox::OnCreate() {
   });
 }
 
-// --- What it says
+// --- Message
 
 void MessageBox::SetMessage(const std::string& message) {
-  _message->SetEnabled(false);  // or it would write its own
+  _message->SetEnabled(false);  // otherwise it would overwrite this text
   MessageLabel().SetText(message);
   Reset();
 }
@@ -142,7 +142,7 @@ void MessageBox::SetButtonStyles(int32_t confirm, int32_t cancel) const {
   _cancelButtonStyle.SetValue(cancel);
 }
 
-// --- What it does
+// --- Callbacks
 
 void MessageBox::SetCallbacks(Callbacks callbacks) {
   _callbacks = std::move(callbacks);
@@ -163,7 +163,7 @@ void MessageBox::SetOpenUrlOnClick(std::string openUrlOnConfirm, std::string ope
 void MessageBox::OnClick(const std::string& openUrl, const Callback& callback) {
   if (_eventManager && !openUrl.empty()) _eventManager->Publish(meta::OpenUrlButtonScriptingEventArgsArgs(openUrl));
   if (!_disableClosingByConfirmOrCancelClick) return Close(callback);
-  if (const Callback call = callback) call();  // a copy: it may close the box
+  if (const Callback call = callback) call();  // a copy: the call may close the box
 }
 
 MessageBox& MessageBox::AutoCloseAt(engine::UtcTime time) {
@@ -175,11 +175,11 @@ void MessageBox::CloseManually() {
   if (_disableClosingByConfirmOrCancelClick) Close({});
 }
 
-// --- Coming and going
+// --- Opening and closing
 
 void MessageBox::OnEnable() {
   if (engine::ClipPlayer* animator = _animator.Get()) animator->Play();
-  ConfirmButton().SetGuidelineVisible(_guideConfirmButton, nullptr);  // also when it was covered meanwhile
+  ConfirmButton().SetGuidelineVisible(_guideConfirmButton, nullptr);  // again after another screen has covered the box
 }
 
 void MessageBox::OnDisable() {
@@ -191,7 +191,7 @@ void MessageBox::OnUpdate() {
   engine::Label& label = MessageLabel();
   const int lines = label.LineCount();
   if (_disableAutoAlignment || std::exchange(_cachedTextLineCount, lines) == lines) return;
-  // Short messages stand in the middle, longer ones read like a text.
+  // A single line is centred, longer messages are aligned left.
   label.SetAlignment(lines > 1 ? engine::Alignment::MiddleLeft : engine::Alignment::MiddleCenter);
 }
 
@@ -219,11 +219,11 @@ void MessageBox::SetVisible(bool value) {
   if (value) return;
   _autoCloseTime.reset();
   _message->SetEnabled(false);
-  MessageLabel().SetText({});  // the next message may have none
+  MessageLabel().SetText({});  // the next message may have no text
   if (const Callback onClose = std::exchange(_callbacks, {}).OnMessageClose) onClose();
 }
 
-// A box that is closing goes on, with the callback that it has.
+// Fades the box out, then calls the callback. Does nothing when the box is already closing.
 void MessageBox::Close(Callback callback) {
   if (std::exchange(_isClosing, true)) return;
   _autoCloseTime.reset();
@@ -236,7 +236,7 @@ void MessageBox::Close(Callback callback) {
     sequence.Join(FadeTo(*group, 0, _closeAnimationTime).SetEase(_closeAnimationEase));
   }
   sequence.Wait(_closeAnimationDelayTime).Call([this, callback = std::move(callback)] {
-    _closeSequence = {};  // has done its work
+    _closeSequence = {};  // this sequence is done: SetVisible mustn't kill it
     if (callback) callback();
     SetVisible(false);
   });

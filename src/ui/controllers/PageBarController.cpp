@@ -53,7 +53,7 @@ void PageBarController::UpdateView() const {
 }
 
 void PageBarController::OnTabSelected(int32_t index) {
-  const std::shared_ptr<const Callbacks> callbacks = _callbacks;  // they may set others
+  const std::shared_ptr<const Callbacks> callbacks = _callbacks;  // a copy: the call may set others
   if (index == _newPageIndex) return callbacks->pageCreateCallback();
   if (callbacks->pageSelectCallback) callbacks->pageSelectCallback(index);
 }

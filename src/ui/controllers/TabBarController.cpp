@@ -40,7 +40,7 @@ void TabBarController::Describe(engine::TypeBuilder<TabBarController>& t) {
   t.Field("_backgroundSwitcher", &TabBarController::_backgroundSwitcher);
 }
 
-// --- Its tabs
+// --- Tabs
 
 void TabBarController::InitializeFrom(bool initializeNested) {
   View().EventsHandler = this;
@@ -109,7 +109,7 @@ bool TabBarController::IsBackgroundTransparent() const {
   return background != _backgrounds.end() && background->IsTransparent;
 }
 
-// --- Rules
+// --- Checks
 
 void TabBarController::SetCheckers(TabVisibleCheck visible, TabAvailableCheck available, TabAlertCheck alert,
                                    TabGuidelineCheck guideline) {
@@ -142,7 +142,7 @@ bool TabBarController::CanSelectTabId(int32_t tabUiElementId, bool showErrorMess
   return !_tabAvailableCheck || _tabAvailableCheck(tabUiElementId, showErrorMessage);
 }
 
-// --- The selected one
+// --- Selected tab
 
 bool TabBarController::IsCurrentTab(const AbstractController* controller) const {
   return controller && controller == _selectedController.Get();
@@ -155,7 +155,7 @@ bool TabBarController::IsCurrentTab(int32_t index) const {
 void TabBarController::OnTabSelected(int32_t index) {
   const auto entry = _overrideCallbacks.find(index);
   if (entry == _overrideCallbacks.end()) return SetSelected(index);
-  const OverrideCallback callback = entry->second;  // it may build the tabs anew
+  const OverrideCallback callback = entry->second;  // a copy: the call may rebuild the tabs
   callback(index);
 }
 
@@ -165,13 +165,13 @@ void TabBarController::SetSelected(int32_t index, std::function<void()> callback
   if (_blockReopening && IsCurrentTab(ControllerAt(index))) return;
   if (!previous || !previous->IsVisible()) return ShowSelected(index, callback);
 
-  // It may ask the player first, and end after this bar.
+  // The previous tab may ask the player before it closes, and close only after this bar is gone.
   const engine::Ref<TabBarController> self(this);
   previous->SetVisible(false, [self, previous, index, callback = std::move(callback)] {
     TabBarController* bar = self.Get();
-    if (!bar || !bar->_selectedController) return;  // closed meanwhile
+    if (!bar || !bar->_selectedController) return;  // the bar was closed meanwhile
     if (bar->_selectedController == previous) return bar->ShowSelected(index, callback);
-    bar->SetSelected(index, callback);  // another tab was faster: that one closes first
+    bar->SetSelected(index, callback);  // another tab was selected meanwhile: it closes first
   });
 }
 

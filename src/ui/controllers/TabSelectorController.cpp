@@ -41,11 +41,11 @@ void TabSelectorController::OnDisable() {
 
 void TabSelectorController::OnButtonClicked() const {
   if (_selected && !_useCallbackIfSelected) return;
-  const auto callback = _callback;  // it may set another one
+  const auto callback = _callback;  // a copy: the call may set another one
   if (callback) callback();
 }
 
-// --- Its look
+// --- Look
 
 TabSelectorController::State TabSelectorController::GetState() const {
   if (_selected) return State::Selected;
@@ -108,7 +108,7 @@ void TabSelectorController::UpdateOverlayHighlighters(const engine::PointerEvent
   Highlight(_overlayHighlighting);
 }
 
-// Also for a tab that was selected or locked meanwhile.
+// Removes the highlight also from a tab that was selected or locked meanwhile.
 void TabSelectorController::DisableOutlineHighlighters() {
   if (HighlightingView* view = _outlineHighlighting.Get())
     view->SetHighlighting(HighlightingView::Highlighting::Normal);

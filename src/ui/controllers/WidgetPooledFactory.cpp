@@ -36,7 +36,7 @@ engine::SceneObject* WidgetPooledFactory::Create(const engine::Template& widget,
   Warmup(widget);
   engine::SceneObject* instance = _pool.Spawn(widget.Root(), placement);
   if (!instance) kLog.Error("The pool has no free instances of {Template}", widget.Root().Name());
-  // The pool lies outside of the user interface, where rectangles lose their place.
+  // The pool lies outside of the user interface, where a widget's rectangle loses its size and place.
   if (auto* rect = instance ? engine::RectTransform::Of(*instance) : nullptr) rect->FillParent();
   return instance;
 }

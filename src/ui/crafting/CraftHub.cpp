@@ -45,7 +45,7 @@ using meta::CraftRecipeData;
 
 static const engine::Logger kLog = engine::Logger::Get("CraftHub");
 
-static constexpr float kMaxRecycledCells = 60;  // of what comes out of one go
+static constexpr float kMaxRecycledCells = 60;  // inventory cells that the results of one recycling may fill
 
 void CraftHub::Describe(engine::TypeBuilder<CraftHub>& t) {
   t.Base<AbstractController>().Implements<IShelterScreen>();
@@ -84,7 +84,7 @@ void CraftHub::InjectFrom(engine::Scope& scope) {
   _analyticManager = &scope.Get<battle::AnalyticManager>();
 }
 
-// --- Its life
+// --- Opening and closing
 
 CraftHub::State::State(CraftHub& hub, IItemsChecker& itemsProvider)
     : ItemsProvider(itemsProvider),
@@ -238,7 +238,7 @@ void CraftHub::SetCraftList() {
   data.SelectedCraftBenchIndex.OnNext(data.SelectedCraftBenchIndex.Value());
 }
 
-// A recycler only shows what the player has something for.
+// Tells whether a bench is listed. A recycler lists only recipes for items that the player has.
 bool CraftHub::IsOffered(const CraftBenchDto& bench, const CraftRecipeData& recipe) const {
   if (!_state->ViewData.RecyclerMode.Value() || bench.IsInProgress()) return true;
   return std::ranges::any_of(
@@ -314,7 +314,7 @@ void CraftHub::RefreshCraftBenchStatuses() {
   _state->BenchStatus->UpdateStatus(bench->Id, data.SelectedCraftBenchInfo);
 }
 
-// --- Starting
+// --- Starting to craft or recycle
 
 void CraftHub::StartCraft() {
   const auto [bench, recipe] = FindSelectedBench();
@@ -335,7 +335,7 @@ void CraftHub::StartCraft() {
 void CraftHub::StartRecycling(const CraftBenchDto& bench, const CraftRecipeData& recipe,
                               const std::vector<items::Item*>& compatibleItems) {
   const int32_t available = items::ItemAsResourceUtils::CountItemsMultiplier(compatibleItems, recipe.Inputs);
-  // Without results there is no limit, and the quotient no number that could be one.
+  // A recipe without results divides by 0, which TruncToInt32 makes the smallest integer: one batch is recycled.
   const int32_t multiplier =
       std::min(available, engine::TruncToInt32(std::floor(double{kMaxRecycledCells} / CalculateOutputsSize(recipe))));
   ItemIds all;
@@ -412,7 +412,7 @@ engine::Task<> CraftHub::CollectCraftResults() {
   RefreshSelectedModule();
 }
 
-// --- Having it done at once
+// --- Boosting
 
 void CraftHub::UpdateBoostCraft() {
   CraftBenchRecipeViewData& info = _state->ViewData.SelectedCraftBenchInfo;
@@ -449,7 +449,7 @@ engine::Task<> CraftHub::BoostCraftSelected() {
     try {
       isBoosted = co_await _craftManager->BoostCraft(benchId);
     } catch (const engine::TaskCancelled&) {
-      // It waited behind a refused operation.
+      // An operation that waited behind a refused one never gets an answer.
     }
     if (isBoosted)
       _uiManager->ShowMessageBox(_craftCompletedAfterBoost, {});
@@ -466,7 +466,7 @@ engine::Task<bool> CraftHub::PayForBoost(core::UniqueId benchId, std::shared_ptr
   try {
     payment = co_await meta::PayAsync(*_paymentService, benchId, price);
   } catch (const engine::TaskCancelled&) {
-    // Nobody will say any more whether it was paid.
+    // The payment never gets an answer: treat it as failed.
   }
   if (payment.Error == items::ErrorCodes::None) co_return true;
   kLog.Error("Got error while pay for boosting craft (error={error};priceType={priceType};benchId={benchId}",

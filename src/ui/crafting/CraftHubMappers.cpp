@@ -83,7 +83,7 @@ void BenchStatusMapper::UpdateStatus(const core::UniqueId& benchId, IBenchStatus
   }
 }
 
-// --- What they take and give
+// --- Resources of a recipe
 
 void ItemInRecipeMapper::InitializeFrom(const items::ItemAsResource& resource, ItemResourceViewData& view) {
   _itemsMapper->InitializeFrom(resource.ItemTemplateId, view.Item);

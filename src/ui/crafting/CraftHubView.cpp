@@ -10,7 +10,7 @@ void Describe(engine::TypeBuilder<IBenchStatusView::CraftBenchViewState>& t) {
   t.Value("ReadyToCollect", State::ReadyToCollect).Value("NotEnoughResources", State::NotEnoughResources);
 }
 
-// --- The screen
+// --- CraftHubView
 
 void CraftHubView::Describe(engine::TypeBuilder<CraftHubView>& t) {
   t.Base<BaseView>();
@@ -89,7 +89,7 @@ void CraftHubView::Cleanup(CraftHubViewData&) {
   _boostCraftButtonStyle.Clear();
 }
 
-// --- A bench
+// --- BindableCraftBenchView
 
 void BindableCraftBenchView::Describe(engine::TypeBuilder<BindableCraftBenchView>& t) {
   t.Base<BaseView>();
@@ -119,7 +119,7 @@ void BindableCraftBenchView::Cleanup(CraftBenchViewData&) {
   _timerBinding.Clear();
 }
 
-// --- What it takes or gives
+// --- ItemInRecipeView
 
 void ItemInRecipeView::Describe(engine::TypeBuilder<ItemInRecipeView>& t) {
   t.Base<BaseView>();
@@ -140,7 +140,7 @@ void ItemInRecipeView::Cleanup(ItemResourceViewData&) {
   _hasEnoughStyle.Clear();
 }
 
-// --- A module
+// --- ModuleView
 
 void ModuleView::Describe(engine::TypeBuilder<ModuleView>& t) {
   t.Base<BaseView>();
@@ -167,7 +167,7 @@ void ModuleView::Cleanup(ModuleInfoViewData&) {
   _selectButton.Clear();
 }
 
-// --- The generator
+// --- PowerGeneratorView
 
 void PowerGeneratorView::Describe(engine::TypeBuilder<PowerGeneratorView>& t) {
   t.Base<BaseView>();

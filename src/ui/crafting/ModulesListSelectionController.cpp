@@ -45,7 +45,7 @@ void ModulesListSelectionController::ShelterModuleChanged(const core::UniqueId& 
   const auto index = _modulesList.Modules.Map().TryFindId(foundationId);
   if (!index) return AddModuleItem(foundationId);
   _modulesList.Modules.Refresh(*index);
-  // The module's item is another one now.
+  // The upgrade may have replaced the module's item.
   if (index == _modulesList.SelectedModuleIndex.Value()) SelectedModuleIndexChanged(index);
 }
 

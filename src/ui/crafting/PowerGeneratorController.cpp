@@ -42,7 +42,7 @@ void PowerGeneratorController::Clear() {
   _selections.End();
 }
 
-// --- What is shown
+// --- Fuel and connections
 
 void PowerGeneratorController::SparseTick(float) {
   UpdateFuelAmount();
@@ -68,7 +68,7 @@ void PowerGeneratorController::UpdateGeneratorConnectionStatus() {
   _viewData.IsConnectedToGenerator.OnNext(connected);
 }
 
-// --- What the player does
+// --- Player actions
 
 engine::Task<> PowerGeneratorController::ConnectCurrentModule() {
   const std::optional<core::UniqueId> moduleId = _selectedModule.Value();
@@ -79,7 +79,7 @@ engine::Task<> PowerGeneratorController::ConnectCurrentModule() {
   UpdateFuelAmount();
 }
 
-// Cans that have been emptied stay in the stash; they are no fuel.
+// Tells whether an item holds fuel. Emptied cans stay in the stash, but don't count.
 static bool IsFuel(const items::Item& item) {
   const auto* fuel = item.GetComponent<items::DurabilityComponent>();
   return item.HasComponent<items::FuelComponent>() && fuel && fuel->Durability() > 0;
@@ -108,7 +108,7 @@ engine::Task<> PowerGeneratorController::AddFuel(std::vector<core::UniqueId> sel
   auto operation = _services.PowerGenerator.AddFuelToPowerGenerator(std::move(selectedItems));
   co_await ExecuteForScreen(_services.UiManager, std::move(operation));
   _services.ItemsSelectionController.SetVisible(false);
-  UpdateGeneratorConnectionStatus();  // an empty generator speeds up the work again
+  UpdateGeneratorConnectionStatus();  // a generator that was empty works again
   UpdateFuelAmount();
 }
 

@@ -119,7 +119,7 @@ bool FingerHintManager::IsCandidate(const FingerHintPtr& hint) const {
   return std::ranges::find(_fingerHintsCache, hint) != _fingerHintsCache.end();
 }
 
-// Leaves the hint's anchors in _fingerHintAnchorsCache.
+// Tells whether a hint can be shown now, and leaves its anchors in _fingerHintAnchorsCache.
 bool FingerHintManager::CanDisplayFingerHint(const FingerHintPtr& hint) {
   _fingerHintAnchorsCache.clear();
   if (hint->Anchors.empty() || hint->DisplaySettings.ShowInPopupCanvas != _uiManager.IsModalCanvasVisible() ||

@@ -16,7 +16,7 @@ static float Draw(engine::Vec2 range) {
   return engine::PresentationRandom::Float(range.x, range.y);
 }
 
-// So many that a length is covered, and one stands in the middle.
+// Returns how many tiles cover a length. The number is odd, so that one tile stands in the middle.
 static int OddCount(float length, float step) {
   const int count = engine::TruncToInt32(std::ceil(length / step));
   return count % 2 == 0 ? count + 1 : count;

@@ -22,13 +22,13 @@ float Draw(engine::Vec2 range) {
   return engine::PresentationRandom::Float(range.x, range.y);
 }
 
-// Goes from x to y and back, at so many ways a second.
+// Returns a value that moves from range.x to range.y and back. The speed is the number of ways per second.
 float ToAndFro(engine::Vec2 range, float speed) {
   const double way = std::fmod(engine::FrameClock::Get().Time() * speed, 2.0);
   return engine::Lerp(range.x, range.y, static_cast<float>(1 - std::abs(std::abs(way) - 1)));
 }
 
-// Others that look the same stay as they are.
+// Gives a graphic its own copy of its material, so that changes don't affect other graphics.
 std::shared_ptr<engine::Material> GiveOwnMaterial(engine::Graphic& graphic) {
   auto own = std::make_shared<engine::Material>("Canvas");
   if (graphic.GetMaterial()) own->CopyFrom(*graphic.GetMaterial());
@@ -91,7 +91,7 @@ void OldScreenAnimator::FitTextures() {
   if (_screenSize == size) return;
   _screenSize = size;
   _material->SetTextureScale(kMainTex, {size.x / _tileSize.x, size.y / _tileSize.y});
-  const auto spots = static_cast<float>(height > 0 ? width / height : 0);  // whole ones
+  const auto spots = static_cast<float>(height > 0 ? width / height : 0);  // a whole number of spots
   _material->SetTextureScale(kSpotTex, {spots, 1});
   _material->SetTextureOffset(kSpotTex, {(1 - spots) * 0.5f, 0});
 }

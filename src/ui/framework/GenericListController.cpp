@@ -54,7 +54,7 @@ engine::SceneObject& GenericListController::GetOrAdd(int32_t index, bool* isNew)
 engine::SceneObject& GenericListController::Insert(engine::SceneObject& root, int32_t index, bool* isNew) {
   _pool.WarmUp(root, std::exchange(_warmUpCount, 0));
   engine::SceneObject& item = _pool.Instantiate(root, isNew);
-  // Among its neighbours, wherever the free ones and other children are.
+  // Puts the item right before the next one: unused items and other children may have the same parent.
   const engine::SceneObject* next = Get(index);
   if (!next)
     index = Count();
@@ -94,7 +94,7 @@ float GenericListController::CalculateScrollBarValue(float currentValue, int32_t
   const float height = content.Size().y, viewport = content.ParentRect()->Size().y;
   if (height <= viewport) return std::clamp(currentValue, 0.0f, 1.0f);
   const float row = height / static_cast<float>(Count());
-  const float above = (height - viewport) * (1 - currentValue);  // hidden now
+  const float above = (height - viewport) * (1 - currentValue);  // height that is hidden above the viewport
   const float start = row * static_cast<float>(selectedIndex), end = start + row;
   float value = currentValue;
   if (start < above) value = 1 - start / (height - viewport);

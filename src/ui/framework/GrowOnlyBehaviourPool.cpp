@@ -25,7 +25,7 @@ engine::SceneObject& GrowOnlyBehaviourPool::Instantiate(engine::SceneObject& par
     _objects.pop_back();
     const bool isUnused = _objects.size() < _unusedCount;
     if (isUnused) --_unusedCount;
-    if (!object) continue;  // went with a former parent
+    if (!object) continue;  // the object was destroyed with a former parent
     if (isNew) *isNew = isUnused;
     object->SetParent(&parent, false);
     object->SetLastSibling();

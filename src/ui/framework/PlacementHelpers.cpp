@@ -137,7 +137,7 @@ void FillScreenRect::OnStart() {
   engine::RectTransform& rect = *engine::RectTransform::Of(Object());
   const engine::RectTransform& screen = canvas->GetRect();
   const engine::Rect own = rect.LocalRect(), all = screen.LocalRect();
-  // By how much each corner has to move.
+  // How far the lower left and the upper right corner have to move.
   const engine::Vec2 low = all.Min() - Moved(own.Min(), rect, screen);
   const engine::Vec2 high = all.Max() - Moved(own.Max(), rect, screen);
   rect.SetOffsets(rect.OffsetMin() + low, rect.OffsetMax() + high);

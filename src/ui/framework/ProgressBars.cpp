@@ -144,7 +144,7 @@ void TextProgressBarView::Describe(engine::TypeBuilder<TextProgressBarView>& t) 
 }
 
 void TextProgressBarView::OnCreate() {
-  if (!_localizedText) return;  // the start tells it
+  if (!_localizedText) return;  // OnStart reports the missing reference
   _progressVariable->Set(GetProgress());
   _maxProgressVariable->Set(GetMaxProgress());
   engine::VariableList& variables = _localizedText->GetString().Variables();

@@ -25,7 +25,7 @@ void ScrollViewAutoScroll::Describe(engine::TypeBuilder<ScrollViewAutoScroll>& t
 
 void ScrollViewAutoScroll::OnCreate() {
   core::CheckUtils::ReferenceExistOrThrow(_target, "_target", Object().Name());
-  if (!Find<engine::Graphic>()) Object().AddComponent<engine::NonDrawingGraphic>();  // else no pointer would find it
+  if (!Find<engine::Graphic>()) Object().AddComponent<engine::NonDrawingGraphic>();  // pointers find only graphics
   FinishScroll();
 }
 

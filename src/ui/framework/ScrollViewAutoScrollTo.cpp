@@ -20,7 +20,7 @@ bool IsAt(engine::Vec2 position, engine::Vec2 target) {
   return engine::DistanceSquared(position, target) < 1e-10f;
 }
 
-// Leaves alone what doesn't scroll.
+// Sets the scroll position along the axes that scroll.
 void Place(engine::ScrollView& scroll, engine::Vec2 normalizedPosition) {
   for (const engine::Axis axis : kBothAxes)
     if (scroll.Scrolls(axis)) scroll.SetNormalizedPosition(axis, engine::Along(normalizedPosition, axis));
@@ -72,7 +72,7 @@ void ScrollViewAutoScrollTo::ScrollTo(const engine::RectTransform& target, Scrol
   const auto& scroll = *Find<engine::ScrollView>();
   const engine::Vec3 content = GetTransform().ToLocal(scroll.Content()->Position());
   const engine::Vec2 size = target.Size(), view = scroll.Viewport().Size();
-  // Columns begin at their upper end and move up, rows begin at the left and move there.
+  // Columns start at the top and scroll up, rows start at the left and scroll left.
   const float side = (scroll.Scrolls(engine::Axis::X) ? content.x : content.y) >= 0 ? 1.0f : -1.0f;
 
   engine::Vec2 position = engine::Vec2(content.x, content.y) - GetPositionAtScroll(target);

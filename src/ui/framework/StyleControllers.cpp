@@ -86,7 +86,7 @@ void ButtonStyleController::Apply(const ColorButtonStylePresetAsset& preset) {
   _borderGlow.SetVisible(state.BorderGlowColor().a != 0);
 }
 
-// --- Parts of a screen
+// --- Groups, graphics, panels, texts and toggles
 
 void CanvasGroupStyleController::Describe(engine::TypeBuilder<CanvasGroupStyleController>& t) {
   t.Base<AbstractUiStyleControllerBase>();

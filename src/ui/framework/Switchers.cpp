@@ -17,7 +17,7 @@ void AbstractSwitcher::Describe(engine::TypeBuilder<AbstractSwitcher>& t) {
   t.Method("SetAltState", &AbstractSwitcher::SetAltState);
 }
 
-// --- Of two
+// --- Switchers with two states
 
 void Switcher::Describe(engine::TypeBuilder<Switcher>& t) {
   t.Base<AbstractSwitcher>();
@@ -65,7 +65,7 @@ void SwitcherBaseView::OnCreate() {
   if (!_active) SetState(true);
 }
 
-// --- Of many
+// --- Switchers with numbered states
 
 void NumberedSwitcher::Describe(engine::TypeBuilder<NumberedSwitcher>& t) {
   t.Base<AbstractSwitcher>();
@@ -146,7 +146,7 @@ void CanvasGroupMultiSwitcher::SetActive(size_t entry, bool active) {
   if (engine::CanvasGroup* group = _objects[entry].Target.Get()) group->SetAlpha(active ? 1 : 0);
 }
 
-// --- Colours
+// --- ColorSwitcher
 
 void ColorSwitcher::Describe(engine::TypeBuilder<ColorSwitcher>& t) {
   t.Base<AbstractSwitcher>();
@@ -173,7 +173,7 @@ void ColorSwitcher::Apply() const {
   }
 }
 
-// --- Together
+// --- SwitchersCollection
 
 void SwitchersCollection::Describe(engine::TypeBuilder<SwitchersCollection>& t) {
   t.Base<AbstractSwitcher>();

@@ -17,7 +17,7 @@ namespace {
 
 const engine::Logger kLog = engine::Logger::Get("LoadingCodeAnimator");
 
-// Ended by any of the usual line ends; empty ones count.
+// Splits a text at any of the usual line ends. Keeps empty lines.
 std::vector<std::string> SplitLines(std::string_view text) {
   std::vector<std::string> lines(1);
   for (size_t i = 0; i < text.size(); ++i) {
@@ -31,7 +31,7 @@ std::vector<std::string> SplitLines(std::string_view text) {
   return lines;
 }
 
-// Never destroyed: it is kept for the next loading screen.
+// The lines that loading screens show. Loaded once and never destroyed: the next loading screen uses them again.
 struct Code {
   bool IsLoaded = false;
   std::vector<std::string> Lines;
@@ -75,7 +75,7 @@ void TextAnimator::Restart() {
   _animation = StartRoutine(Type());
 }
 
-// Gives the number of letters that are there from the start.
+// Shows the letters that are visible from the start, and returns their number.
 int TextAnimator::ShowStart() const {
   const int length = _target->CharacterCount();
   const int start = _startOffset < 0 ? 0 : std::clamp(length - _startOffset, 0, length);
@@ -86,7 +86,7 @@ int TextAnimator::ShowStart() const {
 engine::Task<> TextAnimator::Type() {
   if (!_target) co_return;
   ShowStart();
-  co_await engine::NextFrame();  // the text may be set after this was enabled
+  co_await engine::NextFrame();  // the text may be set after this component was enabled
   if (!_target) co_return;
   const int start = ShowStart();
   const int length = _target->CharacterCount();
@@ -261,7 +261,7 @@ void LoadingCodeAnimator::Clear() {
 
 void LoadingCodeAnimator::FinishLoading() {
   const auto loading = std::move(_loading);
-  if (_code.IsLoaded) return;  // another one was faster
+  if (_code.IsLoaded) return;  // another animator has loaded the code meanwhile
   if (!loading.IsSucceeded()) return kLog.Error("Can't load code asset");
   _code.Lines = SplitLines(loading.Result()->Text());
   if (_code.Lines.back().empty()) _code.Lines.pop_back();

@@ -67,7 +67,7 @@ void SecondsTimerLocalizedView::Describe(engine::TypeBuilder<SecondsTimerLocaliz
   t.Field("_timerLocalizedText", &SecondsTimerLocalizedView::_timerLocalizedText);
 }
 
-// It may be asked to show a time before its object is active for the first time.
+// Called by SetTime, too: a time may be set before the object is active for the first time.
 void SecondsTimerLocalizedView::Initialize() {
   engine::LocalizedText* text = _timerLocalizedText.Get();
   if (_timeVariable || !text) return;

@@ -26,9 +26,9 @@
 
 namespace ui {
 
-// --- Before the search
+// --- Checks and repair before matchmaking
 
-// Null when the player has nothing that may not enter a raid.
+// Returns a carried item that may not enter a raid, or null when there is none.
 static const items::BaseComponent* FindForbiddenItem(const meta::AccountContext& accountContext) {
   const items::ItemsFilterPtr& restriction =
       accountContext.GetRepositories().GameplayConstants.GetData().BattleSessionSettings.EntranceRestrictionFilter;
@@ -98,14 +98,14 @@ void GlobalMapFakeController::RepairAndStartDeploy() {
   const auto request = std::make_shared<items::RepairFullBodyOperationRequest>();
   _itemsOperationProcessor->ExecuteAsync(request).Then(*this, [this](const Repair& repair) {
     _busyIndicator->SetVisible(false);
-    // It is cancelled when an operation before it was refused.
+    // The repair is cancelled when an operation before it was refused.
     if (repair.State() == engine::TaskState::Done && repair.Result().Success) return StartDeploying();
     _state = State::Idle;
     Ui().ShowMessageBox(_instantRepairError, {});
   });
 }
 
-// --- The search
+// --- Matchmaking
 
 void GlobalMapFakeController::StartDeploying() {
   _state = State::Deploying;

@@ -105,7 +105,7 @@ TopDownCameraControl& GlobalMapFakeController::GetTopDownCameraControl() const {
   return *_topDownCameraControl;
 }
 
-// --- What there is to see
+// --- Units and locations
 
 static engine::SceneObject& AddPanel(GenericListController& list, engine::Vec3 position) {
   engine::SceneObject& panel = list.Add();
@@ -139,7 +139,7 @@ void GlobalMapFakeController::UpdateAllLocationInformation() {
   UpdateGuidelines();
 }
 
-// Also while the player is on their way to a raid: the panels stay as they are.
+// Shows quest guidelines on the panels. Works during matchmaking, too, when the panels aren't rebuilt.
 void GlobalMapFakeController::UpdateGuidelines() {
   if (!_dataProvider || !IsVisible()) return;
   _questGuidelineManager->ClearActiveFollowingGuideline(*this);
@@ -165,7 +165,7 @@ void GlobalMapFakeController::UpdateUnitsCount() {
   const int32_t current = _dataProvider ? _dataProvider->CurrentUnitsCount() : 0;
   const int32_t max = _dataProvider ? _dataProvider->MaxUnitsCount() : 0;
   _unitsCount->SetText(engine::Format("{0}/{1}", current, max));
-  _unitsCountView->SetVisible(max > 0);  // there are no missions to send them on
+  _unitsCountView->SetVisible(max > 0);  // without a maximum there are no missions for units
 }
 
 void GlobalMapFakeController::ShowNotEnoughUnitsMessage() {
@@ -184,7 +184,7 @@ void GlobalMapFakeController::OnCloseButtonClicked() {
   _eventManager->Publish(GlobalMapClosedEventArgs());
 }
 
-// --- Closed locations
+// --- Locked locations
 
 void GlobalMapFakeController::OnUnknownButtonClicked(const meta::GlobalMapLocation& location) {
   const meta::MapSettingsData& map = *location.Settings;

@@ -92,7 +92,7 @@ void GlobalMapFakeManager::Shutdown() {
   _globalMapManager->Shutdown();
 }
 
-// --- What is seen
+// --- Visibility
 
 bool GlobalMapFakeManager::IsVisible() const {
   return _camera && _camera->Object().IsActiveInHierarchy();
@@ -123,7 +123,7 @@ void GlobalMapFakeManager::ResetCameraPosition() {
   _camera->GetTransform().SetPosition(_cameraDefaultPosition);
 }
 
-// --- The figures
+// --- Units
 
 Task<> GlobalMapFakeManager::CreateUnit(size_t index) {
   Unit unit;
@@ -134,7 +134,7 @@ Task<> GlobalMapFakeManager::CreateUnit(size_t index) {
   if (!unit.Equipment) unit.Equipment = _globalMapManager->GetDefaultBotEquipment();
   if (auto* outfit = unit.Figure->FindBelow<battle::EquipmentVisualController>())
     outfit->UpdateFrom(*unit.Equipment, false);
-  std::vector<const items::Item*> weapons;  // the first one in the hands
+  std::vector<const items::Item*> weapons;  // the unit holds the first one
   for (const auto slot : {items::EquipmentSlotType::PrimaryWeapon, items::EquipmentSlotType::SecondaryWeapon,
                           items::EquipmentSlotType::Handgun})
     if (const items::Item* weapon = unit.Equipment->GetItemFromSlot(slot)) weapons.push_back(weapon);
@@ -160,7 +160,7 @@ Task<> GlobalMapFakeManager::LoadWeapon(size_t index, const items::Item* weapon)
       [this, index](engine::SceneObject& model) { _units[index].Weapons.emplace_back(&model); }, &Object());
   while (!loading.IsFinished()) co_await engine::NextFrame();
   const Unit& unit = _units[index];
-  if (unit.Weapons.size() == place) co_return;  // it couldn't be loaded
+  if (unit.Weapons.size() == place) co_return;  // the weapon couldn't be loaded
   engine::SceneObject& model = *unit.Weapons[place];
   const bool isActive = weapon == unit.ActiveWeapon;
   if (auto* hands = unit.Figure->FindBelow<battle::WeaponAttachController>()) {
@@ -184,7 +184,7 @@ void GlobalMapFakeManager::OnUpdate() {
       unit.AimingType = 1 - unit.AimingType;
       unit.AimingTypeChangeTime = now + PresentationRandom::Float(5, 15);
     }
-    UpdateAnimator(unit);  // which forgets everything while the map is hidden
+    UpdateAnimator(unit);  // the animator forgets its parameters while the map is hidden
   }
 }
 
@@ -206,7 +206,7 @@ void GlobalMapFakeManager::UpdateAnimator(const Unit& unit) const {
   animator->SetInt(ids.AimingType, unit.AimingType);
 }
 
-// --- For the screen
+// --- Data for the screen
 
 int32_t GlobalMapFakeManager::CurrentUnitsCount() const {
   return _globalMapManager->CurrentUnitsCount();

@@ -17,7 +17,7 @@ void TopDownCameraControl::SetCamera(engine::Camera* camera) {
   _camera = camera;
 }
 
-// What the camera shows there, at height 0; the origin for the sky.
+// Returns the point at height 0 that the camera shows at a screen point, or the origin when it shows the sky there.
 static Vec3 FindGround(const engine::Camera& camera, engine::Vec2 screenPoint) {
   const engine::Ray ray = camera.ScreenPointToRay(screenPoint);
   const float distance = -ray.origin.y / ray.direction.y;

@@ -39,7 +39,7 @@ void HighlightAttentionMarkerManager::FinishLoad(Marker& marker) {
 
 void HighlightAttentionMarkerManager::DeactivateMarker(engine::Entity entity) {
   if (const Marker* marker = _markers.Find(entity)) engine::ReleaseInstance(marker->Object);
-  _markers.Erase(entity);  // with its load, when that hasn't ended
+  _markers.Erase(entity);  // also ends a load that is still running
 }
 
 void AttentionMarkersArea::Describe(engine::TypeBuilder<AttentionMarkersArea>& t) {

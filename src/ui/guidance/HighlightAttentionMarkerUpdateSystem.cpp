@@ -64,7 +64,7 @@ const battle::ISceneObjectManager& HighlightAttentionMarkerUpdateSystem::SceneOb
   return _battleSession->SceneObjectManager();
 }
 
-// --- What quests and scripts ask for
+// --- Events of quests and scripts
 
 void HighlightAttentionMarkerUpdateSystem::SubscribeToEvents() {
   const auto settingsOf = [](const meta::ActivateAttentionMarkEventArgsBase& e) {
@@ -126,7 +126,7 @@ void HighlightAttentionMarkerUpdateSystem::HandleNotification(const core::INotif
   }
 }
 
-// A marker that is shown keeps its settings when it is switched on again.
+// Switches an entity's marker on or off. A marker that is already shown keeps its settings.
 void HighlightAttentionMarkerUpdateSystem::ActivateMarker(Entity entity, const Settings& settings) {
   engine::World& world = GetWorld();
   if (!world.Exists(entity)) return;
@@ -160,7 +160,7 @@ void HighlightAttentionMarkerUpdateSystem::ActivateItemMarkers(
   });
 }
 
-// --- Once a frame
+// --- Update
 
 void HighlightAttentionMarkerUpdateSystem::OnUpdate() {
   if (!_highlightAttentionMarkerManager) return;

@@ -26,7 +26,7 @@ void HighlightRequesterController::InitializeDependencies(HighlightSelectedMarke
   _selectedMarkerManager = &selectedMarkerManager;
   const auto* base = item ? item->GetComponent<items::BaseComponent>() : nullptr;
   if (base && !base->LocalizedName().IsEmpty()) _shownName = base->LocalizedName();
-  // Marks of one template have the same name.
+  // Markers of one template have the same object name, and are numbered together.
   _markerKindId = static_cast<int32_t>(std::hash<std::string>()(Object().Name()));
   selectedMarkerManager.Register(*this);
 }

@@ -8,7 +8,7 @@
 
 namespace ui {
 
-// Scene objects live until the end of the frame.
+// Markers may outlive this manager, since scene objects live until the end of the frame.
 HighlightSelectedMarkerManager::~HighlightSelectedMarkerManager() {
   for (HighlightRequesterController* marker : _markers) marker->ForgetManager();
 }

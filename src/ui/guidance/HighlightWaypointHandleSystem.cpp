@@ -53,7 +53,7 @@ void HighlightWaypointHandleSystem::OnDestroy() {
   if (_eventManager) _eventManager->UnsubscribeByKey(this);
 }
 
-// Sets the waypoints that have waited for an item.
+// Activates the waypoints that have waited for an item to appear.
 void HighlightWaypointHandleSystem::OnUpdate() {
   Each(_newItems, [this](Entity entity) {
     const core::UniqueId itemId = GetWorld().Get<battle::ItemId>(entity)->Value;
@@ -66,7 +66,7 @@ void HighlightWaypointHandleSystem::OnUpdate() {
   });
 }
 
-// --- What quests and scripts ask for
+// --- Events of quests and scripts
 
 void HighlightWaypointHandleSystem::SubscribeToEvents() {
   _eventManager->Subscribe<meta::NewNotificationsEventArgs>(
@@ -132,7 +132,7 @@ void HighlightWaypointHandleSystem::ActivateWaypoint(const meta::ActivateWaypoin
              eventArgs.ObjectId(), isActive);
 }
 
-// --- The components of the target
+// --- Components of the target entity
 
 bool HighlightWaypointHandleSystem::HighlightUserSelectedPoint(
     bool isActive, const meta::WaypointHighlightConfiguration& configuration) {
@@ -185,7 +185,7 @@ void HighlightWaypointHandleSystem::RestoreZoneMarker(Entity entity, const Highl
     marker->HighlightRadius = state.HighlightRadius;
   }
   world.Remove<HighlightZoneMarkerState>(entity);
-  // An exit may have opened or closed meanwhile.
+  // The exit may have opened or closed while it was highlighted.
   if (world.Has<battle::ExitZone>(entity)) world.Add(entity, battle::ExitZoneChangedTag());
 }
 

@@ -112,7 +112,7 @@ void HighlightWaypointUpdateSystem::TellOfTarget() {
     _eventManager->Publish(WaypointHighlightChangedEventArgs(place.has_value(), place ? *place : *former));
 }
 
-// --- The way there
+// --- Route
 
 bool HighlightWaypointUpdateSystem::UpdateRouteHighlight() {
   if (!_waypointDrawer) return false;
@@ -149,7 +149,7 @@ bool HighlightWaypointUpdateSystem::UpdatePathRequest(uint32_t tick) {
   return true;
 }
 
-// A way that ends near the player without leading there would only mislead him.
+// Draws the route. Skips a route that ends near the player but far from the target, which would only mislead.
 void HighlightWaypointUpdateSystem::ShowRoute() {
   const Vec3 end = _active.Corners.back();
   if (engine::Distance(end, _active.Corners.front()) < _endPointToleranceRange->FloatValue() &&
@@ -164,7 +164,7 @@ void HighlightWaypointUpdateSystem::ShowRoute() {
 void HighlightWaypointUpdateSystem::ClearRoute() {
   if (WaypointDrawer* drawer = _waypointDrawer.Get()) drawer->Clear();
   _active.RebuildLastTick = 0;
-  ForgetPathRequest();  // it leads to the former target
+  ForgetPathRequest();  // the requested path leads to the former target
 }
 
 void HighlightWaypointUpdateSystem::ForgetPathRequest() {

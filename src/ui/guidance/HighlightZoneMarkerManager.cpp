@@ -72,7 +72,7 @@ void HighlightZoneMarkerManager::FinishLoad(Drawer& drawer) {
 
 void HighlightZoneMarkerManager::DeactivateHighlightZone(engine::Entity entity) {
   if (const Drawer* drawer = _zoneMarkerDrawers.Find(entity)) engine::ReleaseInstance(drawer->Source);
-  _zoneMarkerDrawers.Erase(entity);  // with its load, when that hasn't ended
+  _zoneMarkerDrawers.Erase(entity);  // also ends a load that is still running
 }
 
 }  // namespace ui

@@ -31,7 +31,7 @@ void NavMeshPathRefiner::SampleSegment(Vec3 from, Vec3 to, std::vector<Vec3>& re
     if (!CollisionWorld.CastRay(sample + Vec3{0, 1, 0}, sample - Vec3{0, 1, 0}, kGroundRay, ground)) continue;
     refinePoints.push_back(ground.position);
     height = ground.position.y;
-    ++i;  // ground that was found is good for two steps
+    ++i;  // skip a step: one hit on the ground is enough for two
   }
 }
 

@@ -42,7 +42,7 @@ void QuestUiElementGuideline::SetGuidelineVisible(bool visible) const {
   if (controller) controller->SetGuidelineVisible(visible, nullptr);
 }
 
-// --- What quests ask for
+// --- Guidelines of active quests
 
 QuestGuidelineManager::QuestGuidelineManager(core::EventManager& eventManager,
                                              const UiElementsManager& uiElementsManager,
@@ -65,7 +65,7 @@ QuestGuidelineManager::~QuestGuidelineManager() {
       controller->OnAddToGuidelineManager(nullptr);
 }
 
-// Before the screens do: they ask in the same event.
+// Subscribes before the screens do: they ask for guidelines during the same event.
 void QuestGuidelineManager::Subscribe() {
   _eventManager.UnsubscribeByKey(this);
   _notificationManager.Subscribe([this] { _areAlertsOutdated = true; }, this, false);
@@ -151,7 +151,7 @@ void QuestGuidelineManager::Deactivate(const QuestObjectiveGuidelineInfo& object
   }
 }
 
-// --- Asking for them
+// --- Finding guidelines
 
 const std::vector<QuestGuidelineManager::Ptr<QuestGuidelineManager::Notification>>& QuestGuidelineManager::Alerts()
     const {
@@ -278,7 +278,7 @@ bool QuestGuidelineManager::UpdateUiElementsGuidelines(Owner owner, bool hasActi
   return isFollowing;
 }
 
-// Changes only what differs: marks that are shown anew begin their animations again.
+// Shows the marks of an element. Leaves unchanged marks alone, since showing them again restarts their animations.
 void QuestGuidelineManager::UpdateMarks(Element& element) const {
   IQuestUiElementGuidelineController* controller = element.Controller.Get();
   if (!controller) return;
@@ -338,7 +338,7 @@ void QuestGuidelineManager::ClearUiElementsGuidelinesObsolete(std::span<const Qu
   for (const QuestUiElementGuideline& element : elements) element.SetGuidelineVisible(false);
 }
 
-// --- What the player has to follow
+// --- Guidelines that the player has to follow
 
 void QuestGuidelineManager::SetActiveFollowingGuideline(Ptr<Notification> notificationData,
                                                         engine::SceneObject* element, Owner owner) {
@@ -383,7 +383,7 @@ void QuestGuidelineManager::ShowFollowGuidelineMessage(const Notification* notif
   _eventManager.Publish(std::move(message));
 }
 
-// --- What the player may do
+// --- Checks of what the player does
 
 bool QuestGuidelineManager::IsRequired(const Notification& notificationData, bool showFollowGuidelineMessage) {
   if (!notificationData.QuestGuidelineInfo.IsFollowGuidelineRequired) return false;

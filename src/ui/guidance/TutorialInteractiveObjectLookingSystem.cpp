@@ -26,7 +26,7 @@ namespace {
 core::ConfigVar* _turnArrowAngleThreshold;     // degrees to either side of where the character looks
 core::ConfigVar* _turnArrowDistanceThreshold;  // metres
 
-// Over the ground. What is higher or lower counts as less far ahead.
+// Returns the horizontal part of the direction to a point. It is shorter for points that are higher or lower.
 Vec3 DirectionTo(Vec3 from, Vec3 to) {
   const Vec3 direction = engine::NormalizeOrZero(to - from);
   return {direction.x, 0, direction.z};

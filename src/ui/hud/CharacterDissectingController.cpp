@@ -51,7 +51,7 @@ void CharacterDissectingController::InitializeFrom(items::Equipment& victimEquip
                              if (_victimEquipment->IsEquipped(item.Id())) OfferToDissect(item);
                            }});
   _victimEquipmentController->InitializeFrom(victimEquipment, items::ItemSlotAccess::ForOthers, selection);
-  _alertNotificationManager->UnsubscribeByKey(this);  // this may be the next body
+  _alertNotificationManager->UnsubscribeByKey(this);  // still subscribed when this is the next body
   _alertNotificationManager->Subscribe([this] { UpdateGuidelines(); }, this, true);
 }
 

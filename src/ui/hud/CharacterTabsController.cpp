@@ -67,7 +67,7 @@ void CharacterTabsController::OnCreate() {
   _closeButton->OnClick().Add(this, [this] { TryClose(); });
 }
 
-// --- The character
+// --- Character and tabs
 
 void CharacterTabsController::InitializeFrom(const Character& character) {
   Shutdown();
@@ -196,7 +196,7 @@ void CharacterTabsController::TryClose() {
   Close();
 }
 
-// The character can't stop a search before it has begun.
+// Tells whether the search of a container is about to begin: until it has begun, the character can't stop it.
 bool CharacterTabsController::IsSearchStarting() const {
   using enum battle::CharacterBase::Action;
   const auto action = _character->DataProvider.TryGetCharacterAction();
@@ -278,7 +278,7 @@ void CharacterTabsController::ShowContainer(Item& item, Item& container, bool au
 }
 
 void CharacterTabsController::BeginLooting(AbstractController& screen, Item& item) {
-  screen.SetVisible(false);  // it may still show another container
+  screen.SetVisible(false);  // the screen may still show another container
   _selectedScreen = &screen;
   _lootedItem = item.shared_from_this();
 }
@@ -293,7 +293,7 @@ void CharacterTabsController::DissectLootedItem() {
   Close();
 }
 
-// --- Regularly
+// --- Input and update
 
 bool CharacterTabsController::HandleInput(const battle::InputActions& inputActions) {
   if (!_character) return false;
@@ -314,8 +314,8 @@ void CharacterTabsController::Update() {
     if (!CanShowScreenView()) TryClose();
     return;
   }
-  // The character has opened something that the screens don't show yet. After they have closed, the character's state
-  // tells so for a while.
+  // Show the container that the character has opened. For some ticks after the screens have closed, the character's
+  // state still names the former container.
   const core::UniqueId& itemId = _character->Tracker.InspectedItemId();
   if (itemId.IsEmpty() ||
       _character->DataProvider.GetInterpolationTick() < _lootingFinishedAt + kActionFinishedTickTolerance)

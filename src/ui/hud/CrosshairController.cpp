@@ -17,7 +17,7 @@ namespace {
 
 core::ConfigVar* _followAimPoint;
 
-// Where the element's parent shows a point of the world; nothing without a camera.
+// Returns where a point of the world appears, in the coordinates of the element's parent; nothing without a camera.
 std::optional<engine::Vec2> FindPlaceOf(engine::Vec3 point, const engine::RectTransform& element) {
   const engine::Camera* camera = engine::Camera::Main();
   const engine::RectTransform* parent = element.ParentRect();
@@ -61,7 +61,7 @@ void CrosshairController::OnCreate() {
 }
 
 void CrosshairController::SetConeOfFire(float value) {
-  const float cone = value > 0 ? value : 0;  // also for values that are no number
+  const float cone = value > 0 ? value : 0;  // NaN becomes 0, too
   _targetSize = std::clamp(_minCrosshairSize + cone * _pixelsPerConeOfFireAngle, _minCrosshairSize, _maxCrosshairSize);
 }
 
@@ -107,7 +107,7 @@ void CrosshairController::SetState(State state) {
   _styleStates.SetValue(state);
 }
 
-// --- The obstacle
+// --- ObstacleWarningControllerView
 
 void ObstacleWarningControllerView::Describe(engine::TypeBuilder<ObstacleWarningControllerView>& t) {
   t.Base<AbstractController>();

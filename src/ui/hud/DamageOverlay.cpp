@@ -17,7 +17,7 @@ namespace ui {
 
 using engine::Vec3;
 
-// --- One arrow
+// --- DamageDirectionView
 
 void DamageDirectionView::Describe(engine::TypeBuilder<DamageDirectionView>& t) {
   t.Base<BaseView>();
@@ -37,7 +37,7 @@ void DamageDirectionView::InitializeFrom() {
   _fading.Kill();
   const float fadeTime = _fadeInTime * _lifetime;
   engine::Sequence sequence(this);
-  // The images start one after the other, and are ready at the same time.
+  // The images start to fade one after the other, and finish at the same time.
   const auto fade = [&](bool isShown, float pause) {
     engine::Sequence images(this);
     for (size_t i = 0; i < _images.size(); ++i) {
@@ -55,7 +55,7 @@ void DamageDirectionView::SetAngle(float degrees) const {
   GetTransform().SetLocalRotation(engine::Quat::Euler(0, 0, degrees));
 }
 
-// --- All arrows
+// --- DirectDamageDirectionsController
 
 static Vec3 OnGround(Vec3 direction) {
   return engine::NormalizeOrZero(Vec3{direction.x, 0, direction.z});
@@ -109,7 +109,7 @@ void DirectDamageDirectionsController::OnUpdate() {
   }
 }
 
-// --- The flash
+// --- OnScreenDamageView
 
 void OnScreenDamageView::Describe(engine::TypeBuilder<OnScreenDamageView>& t) {
   t.Base<BaseView>().Mark(engine::Steps::kUpdate);
@@ -140,7 +140,7 @@ void OnScreenDamageView::OnUpdate() {
   if (_timer > _showTime) SetVisible(false);
 }
 
-// --- Damage to the character
+// --- DamageOverlayController
 
 void DamageOverlayController::Describe(engine::TypeBuilder<DamageOverlayController>& t) {
   t.Base<AbstractController>().Mark(engine::Steps::kUpdate);

@@ -31,7 +31,7 @@ using engine::LocalizedString;
 using Row = EndSessionStatisticElementController;
 using View = EndGameEarnedExperienceView;
 
-// --- A row
+// --- EndSessionStatisticElementController
 
 void Row::Describe(engine::TypeBuilder<Row>& t) {
   t.Base<AbstractController>();
@@ -95,7 +95,7 @@ float Row::PlayAnimation(bool skip) {
   return _sequence.Duration();
 }
 
-// --- The screen
+// --- EndGameEarnedExperienceView
 
 void View::Describe(engine::TypeBuilder<View>& t) {
   t.Base<BaseView>().Implements<engine::IInjectable>();
@@ -179,7 +179,7 @@ void View::WaitForResults(std::function<void()> continueCallback) {
   ShowButtonsLater();
 }
 
-// Until the results have come, the player would find at home what he had before the raid.
+// Lets the player leave when the results don't come in time. At home he would still find what he had before the raid.
 engine::Task<> View::ShowButtonsLater() {
   constexpr double kPatience = 15;  // seconds
   co_await engine::Seconds(kPatience);
@@ -271,7 +271,7 @@ void View::ShowLevel(const meta::ExperienceDto& experience, bool animate) const 
   _experienceProgressBar->SetProgress(static_cast<float>(experience.ExperiencePoints), false);
 }
 
-// --- What the rows tell
+// --- Sections of the statistics
 
 engine::Task<> View::AddKiller(const meta::BattleKillerInfo& killer) {
   AddTitle(_killerInfoTitleText);
@@ -391,7 +391,7 @@ engine::Task<> View::AddExperience(const LocalizedString& title, int32_t value, 
     co_await engine::Seconds(duration);
   const auto end = static_cast<float>(value);
   for (float current = 0; current < end;) {
-    // Whatever is left comes at once when the player has skipped the numbers.
+    // When the player has skipped the animation, the whole rest is added at once.
     const float step = _animationDuration > 0 ? end / _animationDuration * static_cast<float>(kStep) : end;
     const float next = std::min(current + step, end);
     if (isEarned) AddExperienceProgress(next - current);
@@ -403,7 +403,7 @@ engine::Task<> View::AddExperience(const LocalizedString& title, int32_t value, 
   show(end);
 }
 
-// Fills the bar, and begins it anew at the next level.
+// Adds experience to the bar, which starts again at the next level.
 void View::AddExperienceProgress(float value) {
   if (!_account || !_battleResults.UpdateExperienceResult) return;
   ProgressBarController& bar = *_experienceProgressBar;
@@ -415,7 +415,7 @@ void View::AddExperienceProgress(float value) {
             true);
 }
 
-// --- The controllers
+// --- Controllers
 
 void EndGameEarnedExperienceController::Describe(engine::TypeBuilder<EndGameEarnedExperienceController>& t) {
   t.Base<AbstractController>();

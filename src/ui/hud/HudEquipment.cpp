@@ -32,12 +32,12 @@ using State = HudEquipSlotView::State;
 
 namespace {
 
-// The slots of the strip, in its order.
+// The equipment slots that the weapon strip shows, in its order.
 constexpr EquipmentSlotType kStrip[] = {EquipmentSlotType::PrimaryWeapon, EquipmentSlotType::SecondaryWeapon,
                                         EquipmentSlotType::Handgun, EquipmentSlotType::MeleeWeapon,
                                         EquipmentSlotType::AngleGrinder};
 
-// -1 for slots that aren't on the strip.
+// Returns a slot's place on the weapon strip, or -1 when the strip doesn't show it.
 int32_t IndexOf(EquipmentSlotType slotType) {
   const auto slot = std::ranges::find(kStrip, slotType);
   return slot == std::end(kStrip) ? -1 : static_cast<int32_t>(slot - std::begin(kStrip));
@@ -141,7 +141,7 @@ void HudWeaponStrip::UpdateItemView(const core::UniqueId& itemId, bool updateSpa
   UpdateActiveThrowableAmount();
 }
 
-// Sights decide about the crosshair, and without one the weapon.
+// Takes the crosshair types from the weapon's sight or, without a sight, from the weapon.
 void HudWeaponStrip::UpdateCrosshairType(const items::Item* activeEquipmentItem) {
   const auto* weapon = activeEquipmentItem ? activeEquipmentItem->GetComponent<items::IWeaponComponent>() : nullptr;
   _activeEquipmentNormalCrosshairType = _activeEquipmentAimedCrosshairType =
@@ -173,7 +173,7 @@ void HudWeaponStrip::UpdateThrowableSlot() {
   if (!slot || _activeThrowableId == id) return;
   const items::Item* throwable = _services.Equipment.FindItem(id);
   if (!throwable) {
-    _activeThrowableId.reset();  // the same throwable can be taken up again
+    _activeThrowableId.reset();  // so that the same throwable is shown when it is taken up again
     _services.View.SetChangeThrowableAction(false);
     return slot->SetSlotState(State::Hidden);
   }

@@ -17,7 +17,7 @@
 
 namespace ui {
 
-// --- The clock
+// --- SessionTimerView
 
 void SessionTimerView::Describe(engine::TypeBuilder<SessionTimerView>& t) {
   t.Base<BaseView>();
@@ -55,7 +55,7 @@ void SessionTimerView::SetGlowVisible(bool value) const {
   _glowView->SetVisible(value);
 }
 
-// --- The countdown
+// --- SessionTimerController
 
 void SessionTimerController::TimeNotification::Describe(engine::TypeBuilder<TimeNotification>& t) {
   t.Field("Time", &TimeNotification::Time);
@@ -104,7 +104,7 @@ void SessionTimerController::OnUpdate() {
   if (!_isRunning) return;
   const int32_t time = _gameModeManager->GetSecondsToSessionEnds();
   if (time == -1) {
-    _isRunning = false;  // there is no limit
+    _isRunning = false;  // the session has no time limit
     return;
   }
   if (!_isCountDownStarted && !StartCountdown()) return;
@@ -119,7 +119,7 @@ void SessionTimerController::OnUpdate() {
   if (time == 0) _isRunning = false;
 }
 
-// Of several moments that have passed at once, only the last one is announced.
+// Announces how much time is left, when a notification is due. Of several that are due at once, shows only the last.
 void SessionTimerController::Announce(double time) {
   const TimeNotification* reached = nullptr;
   for (; !_notificationQueue.empty() && _notificationQueue.front()->Time >= time; _notificationQueue.pop_front())
@@ -132,7 +132,7 @@ void SessionTimerController::Announce(double time) {
   _popupNotificationController->ShowMessage(message, false);
 }
 
-// --- Exits
+// --- ExitTimerController
 
 void ExitTimerController::Describe(engine::TypeBuilder<ExitTimerController>& t) {
   t.Base<engine::Component>();

@@ -34,7 +34,7 @@ using items::EquipmentSlotType;
 
 static const engine::Logger kLog = engine::Logger::Get("InGameHudController");
 
-static constexpr float kViewUpdatePeriod = 0.25f;  // seconds between two looks for repairs
+static constexpr float kViewUpdatePeriod = 0.25f;  // seconds between updates of the repair buttons
 
 void InGameHudController::Describe(engine::TypeBuilder<InGameHudController>& t) {
   t.Base<AbstractController>().Mark(engine::Steps::kUpdate);
@@ -182,7 +182,7 @@ void InGameHudController::ShowItemMessage(engine::LocalizedString text, const co
   _npcMessageController->ShowMessage(text, -1, 0);
 }
 
-// --- Once a frame
+// --- Every frame
 
 void InGameHudController::OnUpdate() {
   if (!_character || _character->DataProvider.IsDead()) return;
@@ -221,7 +221,7 @@ void InGameHudController::OnInteractiveAction(int32_t action, int32_t targetPlay
   if (_actionsList->IsInputBlock()) _actionsList->SetVisible(false);
 }
 
-// One more hit counts for somebody who is dead already.
+// Reports registered hits and kills. After a character's death, reports only one more hit on it.
 void InGameHudController::UpdateHits() {
   const auto contains = [](const std::vector<engine::Entity>& entities, engine::Entity entity) {
     return std::ranges::find(entities, entity) != entities.end();

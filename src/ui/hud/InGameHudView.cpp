@@ -45,7 +45,7 @@ void ShowStamina(HudStaminaController& bar, const State& state, bool isFull, flo
 
 }  // namespace
 
-// --- The crosshairs
+// --- CrosshairCollectionAsset
 
 void CrosshairCollectionAsset::Describe(engine::TypeBuilder<CrosshairCollectionAsset>& t) {
   t.Base<engine::SettingsAsset>();
@@ -68,7 +68,7 @@ std::vector<engine::Ref<CrosshairController>> CrosshairCollectionAsset::Instanti
   return crosshairs;
 }
 
-// --- The view
+// --- InGameHudView
 
 void InGameHudView::Describe(engine::TypeBuilder<InGameHudView>& t) {
   t.Base<BaseView>().Implements<engine::IInjectable>();
@@ -132,7 +132,7 @@ void InGameHudView::OnCreate() {
   if (_debugCrosshairController) _debugCrosshairController->SetVisible(false);
 }
 
-// --- The body
+// --- Health, armor and stamina
 
 void InGameHudView::HideHealthStatus() const {
   for (const auto& view : _healthViews) view->SetVisible(false);
@@ -221,7 +221,7 @@ void InGameHudView::SetAutoShootBlockedByHipLimitedDistance(bool blocked) const 
   _weaponGlowController->SetAutoShootBlockedByHipLimitedDistance(blocked);
 }
 
-// --- The strip of weapons
+// --- Weapon strip
 
 void InGameHudView::SetSlotState(int32_t index, HudEquipSlotView::State state) const {
   if (index >= 0 && static_cast<size_t>(index) < _equipmentSlots.size())

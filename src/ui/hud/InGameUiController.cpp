@@ -178,7 +178,7 @@ void InGameUiController::SetTouchControlsVisible(bool value) const {
   if (_touchControls->IsActiveSelf() != value) _touchControls->SetActive(value);
 }
 
-// --- Regularly
+// --- Updates and input
 
 void InGameUiController::OnUpdate() {
   if (IsRunning() && _dataProvider->IsDead()) OnSessionFinished();
@@ -221,7 +221,7 @@ void InGameUiController::OnInteractionCanceled() {
   _inGameHudController->SetCancelDisabled();
 }
 
-// --- The end
+// --- End of the session
 
 void InGameUiController::OnSessionFinished() {
   if (std::exchange(_finished, true)) return;
@@ -284,7 +284,7 @@ void InGameUiController::Shutdown() {
   _eventManager->UnsubscribeByKey(this);
   _alertNotificationManager->UnsubscribeByKey(this);
   _questGuidelineManager->ClearActiveFollowingGuideline(*this);
-  _sessionCountdown->StopCountdown();  // it may run without a character, too
+  _sessionCountdown->StopCountdown();  // the countdown may run without a character, too
   OnSessionFinished();
   OnPlayerDespawned(true);
   _endGameEarnedExperienceView->Shutdown();

@@ -23,7 +23,7 @@ void InteractionTracker::Reset() {
   _isInteracting = _isReloading = _isStunned = false;
 }
 
-// A reload that is already shown goes first.
+// Follows the character's interaction and returns whether there is one. A reload that is already shown goes first.
 bool InteractionTracker::HandleInteraction(const battle::IHudDataProvider& dataProvider) {
   if (_isReloading) return false;
   const auto info = dataProvider.TryGetInteractionInfo();
@@ -76,7 +76,7 @@ void InteractionTracker::Finish() {
   _currentData = nullptr;
   if (!std::exchange(_isStarted, false)) return;
   _progress.SetVisible(false);
-  _hud.SetCancelDisabled();  // work that was interrupted ends before its countdown
+  _hud.SetCancelDisabled();  // an interrupted interaction ends before its countdown
 }
 
 }  // namespace ui

@@ -141,7 +141,8 @@ void ActionsList::SetVisible(bool value) {
   View().SetRaycastBlocker(false);
   _lookAtEntity = {};
   _possibleInteractionActions.clear();
-  if (_fingerHintManager) _fingerHintManager->ClearInteractiveActionTypes();  // the raid's screen is hidden first
+  // The HUD is hidden for the first time before this list has its services.
+  if (_fingerHintManager) _fingerHintManager->ClearInteractiveActionTypes();
 }
 
 bool ActionsList::IsDynamicPointerAnchorEnabled() const {
@@ -161,7 +162,7 @@ void ActionsList::Hide() {
   if (IsVisible()) SetVisible(false);
 }
 
-// --- What the player looks at
+// --- Object in view
 
 bool ActionsList::TryShowInteractiveActionView(const ActionCallback& onActionCallback, bool isDisabled) {
   if (!_dataProvider) {
@@ -216,13 +217,13 @@ void ActionsList::OnItemChanged(const core::UniqueId& itemId) {
   if (IsVisible() && SetupView()) CreateActionButtons();
 }
 
-// --- What the list says about it
+// --- Panels and buttons by kind of object
 
 bool ActionsList::SetupView() {
   View().ClearCountdown();
   _actionButtonInfos.clear();
   View().SetButtonsVisible(true);
-  View().SetRaycastBlocker(false);  // nothing is being chosen any more
+  View().SetRaycastBlocker(false);  // no item selection is open any more
   SetupPointer();
   if (const auto characterItemId = _dataProvider->TryGetCharacterInfo()) {
     SetCharacter(*characterItemId);
@@ -447,7 +448,7 @@ void ActionsList::CreateActionButton(int32_t index, const ActionButtonInfo& info
 
   std::function<void()> callback =
       info.OverrideCallback ? info.OverrideCallback : [this, index] { OnActionClick(index); };
-  // A guideline may want another action first.
+  // A quest guideline may require another action first.
   const auto guideline = _questGuidelineManager->GetInteractionGuidelineNotification(info.ActionType);
   const bool isWanted = guideline && guideline->RequiredAction == info.ActionType;
   button.SetGuidelineVisible(isWanted && state == ActionButtonState::Normal, guideline.get());
@@ -457,7 +458,7 @@ void ActionsList::CreateActionButton(int32_t index, const ActionButtonInfo& info
   _boundActions.emplace_back(&button, std::move(callback));
 }
 
-// The keys for the first three buttons.
+// Shows the key that presses a button. Only the first three buttons have one.
 void ActionsList::SetKeyHint(const ButtonController& button, size_t index) {
   constexpr std::array kKeys{"E", "T", "Shift+T"};
   engine::SceneObject* hint = button.Object().FindChild("KeyHint");
@@ -468,7 +469,7 @@ void ActionsList::SetKeyHint(const ButtonController& button, size_t index) {
 
 void ActionsList::InvokeAction(size_t index) {
   if (index >= _boundActions.size()) return;
-  const auto callback = _boundActions[index].second;  // the call may make the buttons anew
+  const auto callback = _boundActions[index].second;  // a copy: the call may recreate the buttons
   callback();
 }
 

@@ -95,7 +95,7 @@ void View::SetButtonsVisible(bool value) const {
   _actionsRoot->SetActive(value);
 }
 
-// --- What the panel describes
+// --- Description of the object
 
 void View::HideOverrideIcon() const {
   _overrideObjectIcon->SetVisible(false);

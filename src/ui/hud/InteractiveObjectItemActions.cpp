@@ -1,4 +1,4 @@
-// What the list offers for machines, and for things that can be cut open.
+// The buttons of the actions list for machines, and for items and bodies that can be dissected.
 #include "battle/client/localization/LocalizationConstantsAsset.h"
 #include "battle/client/services/IUiManager.h"
 #include "battle/rules/world/InteractionUtils.h"

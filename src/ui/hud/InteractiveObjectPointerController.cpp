@@ -27,7 +27,7 @@ void Pointer::Describe(engine::TypeBuilder<Pointer>& t) {
 }
 
 void Pointer::OnCreate() {
-  _pointerAnchor->SetEnabled(false);  // moved from here, so that the line follows in the same frame
+  _pointerAnchor->SetEnabled(false);  // OnLateUpdate moves the anchor, so that the line follows in the same frame
 }
 
 void Pointer::SetWorldAnchor(battle::PositionProviderPtr positionProvider) {

@@ -19,7 +19,7 @@ namespace ui {
 
 static const engine::Logger kLog = engine::Logger::Get("SoundSourceView");
 
-// --- The columns
+// --- DigitalEqualizerView
 
 void DigitalEqualizerView::Describe(engine::TypeBuilder<DigitalEqualizerView>& t) {
   t.Base<BaseView>();
@@ -92,7 +92,7 @@ void DigitalEqualizerView::UpdateColumns() {
   }
 }
 
-// --- The sector
+// --- SoundSourceView
 
 void SoundSourceView::CategoryDescription::Describe(engine::TypeBuilder<CategoryDescription>& t) {
   t.Field("Category", &CategoryDescription::Category);
@@ -146,7 +146,7 @@ void SoundSourceView::CopyFromWithPowerDownscale(const SoundSourceView& soundSou
 }
 
 void SoundSourceView::ClearSound() {
-  constexpr float kFaint = 0.2f;  // of the range
+  constexpr float kFaint = 0.2f;  // share of the power level range
   _equalizerView->RegisterSound(_soundPowerLevelRange.x + (_soundPowerLevelRange.y - _soundPowerLevelRange.x) * kFaint);
   _soundEventData = {};
   SetSourceVisible(false);

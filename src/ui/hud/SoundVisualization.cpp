@@ -62,7 +62,7 @@ void SoundVisualizationView::FinalizeAddingEvents(engine::Vec3 ownerPosition, en
   MoveOldSounds();
 }
 
-// The sector that shows a sound of the same source.
+// Returns the sector that shows a sound of the same source, or null.
 SoundSourceView* SoundVisualizationView::FindSector(const battle::SoundEventData& soundEventData) const {
   const auto sector = std::ranges::find_if(_soundSourceViews, [&](const auto& view) {
     const battle::SoundEventData& shown = view->SoundEventData();
@@ -85,7 +85,7 @@ void SoundVisualizationView::ShowNewSounds() {
   }
 }
 
-// Sounds that aren't heard any more keep their place in the world while the player turns.
+// Moves sounds that have ended to other sectors as the player turns, so that they keep their place in the world.
 void SoundVisualizationView::MoveOldSounds() {
   for (size_t i = 0; i < _soundSourceViews.size(); ++i) {
     SoundSourceView& view = *_soundSourceViews[i];

@@ -26,7 +26,7 @@ std::vector<engine::Ref<T>> FindAllBelow(const engine::Component& component) {
   return {found.begin(), found.end()};
 }
 
-// The marks may stand anywhere in the screens of this client.
+// Finds all marks of a type on this client's canvas, where they may stand anywhere.
 template <class T>
 std::vector<engine::Ref<T>> FindMarks(const engine::Component& component) {
   const auto* canvas = component.Object().FindAbove<engine::Canvas>();
@@ -35,7 +35,7 @@ std::vector<engine::Ref<T>> FindMarks(const engine::Component& component) {
 
 }  // namespace
 
-// --- All effects
+// --- All status effects
 
 void AbstractStatusEffectController::Describe(engine::TypeBuilder<AbstractStatusEffectController>& t) {
   t.Base<AbstractController>();
@@ -162,7 +162,7 @@ void BodyPartStatusEffectController::OnStatusChanged(int32_t bodyPartId, BodyPar
   }
 }
 
-// --- Weight
+// --- Overweight
 
 void OverloadStatusEffectController::OverloadStatusImage::Describe(engine::TypeBuilder<OverloadStatusImage>& t) {
   t.Field("Level", &OverloadStatusImage::Level);

@@ -114,7 +114,7 @@ bool CustomLayoutEditorController::ApplyDefaultPreset() const {
 void CustomLayoutEditorController::SetSelectedElement(CustomizableElement* element) {
   if (element != _selectedElement.Get()) {
     if (_selectedElement) _selectedElement->SetEditModeSelectedState(false);
-    _selectedElement = nullptr;  // the sliders get other limits, which must not change an element
+    _selectedElement = nullptr;  // the new limits of the sliders must not change an element
     if (element) {
       element->SetEditModeSelectedState(true);
       ShowRange(*_sizeController, element->SizePercentRange(), element->GetSizeInPercent());
@@ -182,7 +182,7 @@ void CustomLayoutEditorController::AskToReset() {
   const auto reset = [self = engine::Ref(this)] {
     if (!self) return;
     if (!self->ApplyDefaultPreset()) return kLog.Error("Can't find DefaultPreset");
-    self->SelectNothing();  // its sliders would show the old values
+    self->SelectNothing();  // an element that stays selected would leave its old values on the sliders
     self->ResetToDefault();
   };
   _uiManager->ShowMessageBox(_resetMessage, reset, true);

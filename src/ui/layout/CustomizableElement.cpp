@@ -27,7 +27,7 @@ float PercentOf(float value, float base) {
 
 }  // namespace
 
-// --- The edit mode
+// --- CustomizableElementEditModeController
 
 void CustomizableElementEditModeController::Describe(engine::TypeBuilder<CustomizableElementEditModeController>& t) {
   t.Base<engine::Component>().Implements<engine::IPointerHandler>();
@@ -68,7 +68,7 @@ void CustomizableElementEditModeController::MoveTo(engine::Vec2 screenPoint) con
   Owner().KeepInLayout();
 }
 
-// --- The element
+// --- CustomizableElement
 
 void CustomizableElement::Describe(engine::TypeBuilder<CustomizableElement>& t) {
   t.Base<engine::Component>();
@@ -138,7 +138,7 @@ void CustomizableElement::KeepInLayout() const {
                 std::max(layout.y - area.y, std::min(layout.Max().y - area.Max().y, 0.0f))});
 }
 
-// --- Its settings
+// --- Saved settings
 
 void CustomizableElement::Apply(const ElementSettings& elementSettings) const {
   if (!CachedCanvas() || !CachedLayoutController()) return;
@@ -200,7 +200,7 @@ CustomizableElement::ElementSettings CustomizableElement::CreateElementSettings(
           .Opacity = GetOpacityInPercent()};
 }
 
-// --- Being edited
+// --- Edit mode
 
 void CustomizableElement::SetEditModeSelectedState(bool value) const {
   if (engine::SceneObject* marker = _editModeSelectedState.Get()) marker->SetActive(value);

@@ -28,7 +28,7 @@ constexpr const char* kTable = "UI_Main";
 
 core::ConfigVar* _disableLobbyWarning;
 
-// Fades a cover in or out. Hidden ones don't keep the player from anything.
+// Fades a cover in or out. A hidden cover is deactivated, so that it blocks no taps.
 void SetCovered(const engine::Ref<engine::CanvasGroup>& cover, bool covered, engine::Tween& fade) {
   constexpr float kFadeTime = 0.3f;  // seconds
   engine::CanvasGroup& group = *cover;
@@ -113,7 +113,7 @@ void LobbyUiController::SetVisible(bool value) {
   if (value) _accountCharacterVisual->Refresh();
 }
 
-// --- What the state tells
+// --- State of the lobby
 
 void LobbyUiController::SetLoggedIn(bool loggedIn) {
   SetCovered(_loginView, !loggedIn, _loginFade);

@@ -19,7 +19,7 @@ namespace {
 
 const engine::Logger kLog = engine::Logger::Get("LogoScreenController");
 
-// What the state is called in the texts.
+// Returns the part of the text's key that stands for the state.
 std::string_view KeyOf(LogoScreenController::UpdatingState state) {
   using enum LogoScreenController::UpdatingState;
   switch (state) {
@@ -66,7 +66,7 @@ void LogoScreenController::SetSceneManager(battle::SceneManager& sceneManager) {
   if (StopwatchController* stopwatch = _stopwatchController.Get()) stopwatch->StartStopwatch();
 }
 
-// --- How far the content is
+// --- Progress of the content update
 
 void LogoScreenController::SetUpdatingState(UpdatingState state) {
   _updatingState = state;
@@ -104,7 +104,7 @@ void LogoScreenController::OnUpdate() {
   if (_currentState == AnimationState::Finished || !animator) return;
   const int32_t state = animator->CurrentState(0).tag;
   if (state == _currentState) return;
-  // The last state has no tag. A slow frame can lead there at once, past the outro.
+  // The animation's last state has no tag. After a slow frame, it can follow without the outro in between.
   const bool isOver = _currentState == AnimationState::Outro || (state == 0 && _currentState != 0);
   SwitchTo(isOver ? AnimationState::Finished : state);
 }

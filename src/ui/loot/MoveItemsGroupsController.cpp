@@ -81,7 +81,7 @@ void MoveItemsGroupsController::OnCreate() {
 
 void MoveItemsGroupsController::InitializeFrom(Destination destination) {
   _destination.emplace(std::move(destination));
-  // A tap on what is in the stash selects that; a tap on a free cell or a page puts the thing there.
+  // A tap on an item in the stash selects that item. A tap on a free cell or a page moves the selected item there.
   _itemSelectionController->InitializeFrom(
       [this](const UniqueId& itemId) { return _itemsManager->Find(itemId); }, nullptr,
       {.EnableClickInteraction = true,
@@ -206,7 +206,7 @@ void MoveItemsGroupsController::OnAfterOpen() {
   _itemActionListController->SetVisible(false);
   selection.SetItemActionList(_itemActionListController);
 
-  // What has come here since the player opened it stands out.
+  // Dims all items in the stash but those that were moved here since the player opened the screen.
   const auto dimOthers = [waitedAtFirst = _itemToParent](ItemView& itemView) {
     itemView.SetDimOverlay(!waitedAtFirst.Has(itemView.ItemId()));
   };
@@ -247,7 +247,7 @@ void MoveItemsGroupsController::OnPageChanged() {
   _freeCells.ScrollToFirstFor(SourceItems(), _autoScrollPadding, _autoScrollDelayBySeconds);
 }
 
-// --- Moving
+// --- Moving items
 
 ItemView* MoveItemsGroupsController::FindItemView(const UniqueId& itemId) const {
   for (const ItemsGroupData& group : _itemGroupsData)

@@ -75,7 +75,7 @@ void MoveItemsToInventoryAfterSessionController::BeforeOpen() {
   for (const core::UniqueId& itemId : _waitingItemIds) {
     if (items::Item* item = _equipment->FindItem(itemId)) {
       items.push_back(item);
-    } else if (newItemIds) {  // else it was moved or used since
+    } else if (newItemIds) {  // on later openings, the item may have been moved or used
       kLog.Error("Can't find item to move in account (itemId={itemId})", itemId);
     }
   }

@@ -12,7 +12,7 @@ static void ShowReference(const core::LocalizedReference& reference, engine::Loc
   localized.SetEnabled(true);
 }
 
-// Plain texts and those of the tables; false for others.
+// Shows a plain text or one of the string tables. Returns false for other kinds of text.
 static bool ShowText(const items::IRewardText* text, engine::LocalizedText& localized, engine::Label& label) {
   if (const auto* plain = engine::As<items::StringRewardText>(text)) {
     localized.SetEnabled(false);

@@ -106,7 +106,7 @@ void MailboxController::OnAfterOpen() {
   UpdateGuidelines();
 }
 
-// The panel of items is shared with the one for taking them, which has it answer in another way.
+// Sets up the item panel, each time that the mailbox takes it back from ClaimLetterItemsController, which shares it.
 void MailboxController::SetupItemActionList() {
   ItemSelectionController& selection = *_itemSelectionController;
   _itemActionListController->InitializeFrom(
@@ -124,7 +124,7 @@ void MailboxController::OnBeforeClose() {
   _itemActionListController->SetVisible(false);
 }
 
-// --- The list
+// --- The list of letters
 
 void MailboxController::RefreshMailbox() {
   _itemSelectionController->ResetSelection();
@@ -242,7 +242,7 @@ void MailboxController::OnLetterItemsListChanged(const UniqueId& letterId) {
   View().UpdateLetterView(*letter, letterId == _selectedLetterId);
 }
 
-// --- Taking what came with it
+// --- Taking a letter's items
 
 void MailboxController::OpenClaimLetterItems() {
   const items::Letter* letter = _mailboxManager->GetMailbox().GetLetter(_selectedLetterId);
@@ -287,7 +287,7 @@ void MailboxController::UpdateGuidelines() {
   if (!isLetterToFollow) _questGuidelineManager->UpdateUiElementsGuidelinesObsolete(_questGuidelineUiElements, *this);
 }
 
-// The button that closes the panel of a letter may be what the player has to touch.
+// Returns false while a guideline keeps the player here, unless the guideline leads to the close button itself.
 bool MailboxController::CanBecomeInvisible() const {
   const engine::SceneObject* close = &_claimItemsCloseButton->Object();
   const auto closing = std::ranges::find_if(_questGuidelineUiElements, [&](const QuestUiElementGuideline& element) {
@@ -297,7 +297,7 @@ bool MailboxController::CanBecomeInvisible() const {
   return closing != _questGuidelineUiElements.end() || !_questGuidelineManager->IsFollowingGuidelineRequired(*this);
 }
 
-// A copy of what was taken can still be looked at, once the player has read that it is only that.
+// Returns whether the player may read about the item. For an item that was already taken, a message says so first.
 bool MailboxController::CanShowInformationCheck(const items::Item& item) const {
   if (!_questGuidelineManager->CanShowItemInformationView()) return false;
   const items::Letter* letter = _mailboxManager->GetMailbox().GetLetter(_selectedLetterId);

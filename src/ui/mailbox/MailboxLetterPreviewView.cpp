@@ -58,7 +58,7 @@ void MailboxLetterPreviewView::InitializeFrom(const items::Letter& letter,
   _onLetterClick = std::move(onLetterClick);
 }
 
-// When the letter goes to the trash, or from there; nothing if it never does.
+// Returns when the letter goes to the trash or, once there, when it is deleted for good. Nothing if that never happens.
 static std::optional<engine::UtcTime> TimeOfNextStep(const items::Letter& letter) {
   static const std::optional<int32_t> kNever = items::MailboxUtils::CreateEternalLetter({}, {}).ExpiresAfterSending;
   const bool isInTrash = letter.IsDeleted();
@@ -89,10 +89,10 @@ void MailboxLetterPreviewView::SetGuidelineVisible(bool value) const {
 }
 
 void MailboxLetterPreviewView::OnPointer(engine::PointerKind, engine::PointerEvent&) {
-  if (const LetterClick click = _onLetterClick) click(_letterId);  // the row may go meanwhile
+  if (const LetterClick click = _onLetterClick) click(_letterId);  // a copy: the callback can destroy this row
 }
 
-// The minute that has begun still counts.
+// Shows the time left. Adds a minute, so that the minute that has begun still counts.
 void MailboxLetterPreviewView::SetDeleteTime(std::optional<engine::UtcTime> deleteTime) const {
   std::string text;
   if (deleteTime) {

@@ -132,7 +132,7 @@ void BuyMarketController::OnUpdate() {
   if (_marketView.RefreshCooldown.Value() <= 0) _marketView.RefreshAvailable.OnNext(true);
 }
 
-// --- The entries of a category
+// --- The categories
 
 void BuyMarketController::SetCategory(const items::ItemPtr& category) {
   _market->UpdateCategory(*category);
@@ -161,7 +161,7 @@ void BuyMarketController::SelectCategory(std::optional<int32_t> index) {
 }
 
 engine::Task<> BuyMarketController::UpdateAvailableCategories(items::ItemPtr category) {
-  co_await engine::NextFrame();  // a tap on an element of the list may have begun this
+  co_await engine::NextFrame();  // the tapped category may still be handling its tap
   const auto request = _market->GetLotsCountInsideCategory(category);
   _marketView.Loading.OnNext(!request.IsFinished());
   const std::optional<MarketManager::LotsCounts> lotsCounts = co_await request;
@@ -173,7 +173,7 @@ engine::Task<> BuyMarketController::UpdateAvailableCategories(items::ItemPtr cat
   OnListChanged();
 }
 
-// --- The offers of one thing
+// --- The offers of an item
 
 void BuyMarketController::RequestItemsPage(int32_t page) {
   if (!_marketView.ShowItems.Value()) return;
@@ -181,19 +181,19 @@ void BuyMarketController::RequestItemsPage(int32_t page) {
 }
 
 engine::Task<> BuyMarketController::UpdateLots(core::UniqueId templateId, int32_t page) {
-  co_await engine::NextFrame();  // a button of an offer may have begun this
+  co_await engine::NextFrame();  // a button of an offer may still be handling its click
   const auto request = _market->GetItemsToBuy(templateId, page);
   _marketView.Loading.OnNext(!request.IsFinished());
   const MarketManager::LotsPage answer = co_await request;
   _marketView.Loading.OnNext(false);
   _marketView.Lots.InitializeFrom(answer.Lots);
   if (answer.Error != ErrorCodes::None) {
-    // The market's screen tells that the market can't be reached.
+    // MarketController tells that the market can't be reached.
     if (answer.Error != ErrorCodes::ServiceUnavailable) _uiManager->ShowMessageBox(answer.Error, true);
     co_return;
   }
   _marketView.Pages.PagesCount.OnNext(answer.PagesCount);
-  // The last pages may be gone by now.
+  // Other players may have bought the offers of the last pages.
   if (answer.Lots.empty() && page > 0) co_return _marketView.Pages.CurrentPage.OnNext(0);
   OnListChanged();
 }
@@ -237,7 +237,7 @@ void BuyMarketController::OnLotBought(const items::ItemPtr& lot) {
   _marketView.Lots.RemoveById(*index);
   const PaginationViewData& pages = _marketView.Pages;
   if (_marketView.Lots.Count() == 0 && pages.PagesCount.Value() > 1)
-    return _marketView.Pages.CurrentPage.OnNext(pages.CurrentPage.Value());  // the offers behind have moved up
+    return _marketView.Pages.CurrentPage.OnNext(pages.CurrentPage.Value());  // fetches the offers that have moved up
   OnListChanged();
 }
 

@@ -4,7 +4,7 @@
 
 namespace ui {
 
-// --- The pager
+// --- PaginationView
 
 PaginationViewData::PaginationViewData()
     : _changes{
@@ -78,7 +78,7 @@ void PaginationView::Cleanup(PaginationViewData&) {
   _switchToLastPageButton.Clear();
 }
 
-// --- The screen
+// --- BuyMarketView
 
 void BuyMarketView::Describe(engine::TypeBuilder<BuyMarketView>& t) {
   using Self = BuyMarketView;

@@ -48,7 +48,7 @@ std::vector<items::ItemPtr> GetMarketEntries(const items::Item& category, const 
     if (isOffered(entry)) entries.push_back(entry.shared_from_this());
   if (!showAll && entries.size() == 1 && StandsForWholeCategory(*entries.front())) return {};
 
-  // Categories come first. They have an order, and the things behind them a price.
+  // Categories come first, in their order, then items, the cheapest first.
   const auto place = [](const items::ItemPtr& entry) {
     const auto* subcategory = entry->GetComponent<FleaMarketCategory>();
     if (subcategory) return std::pair(0, -int64_t(subcategory->OrderInCategoryList()));

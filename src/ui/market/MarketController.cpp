@@ -120,7 +120,7 @@ void MarketController::OnBeforeClose() {
   _itemSelectionController->SetItemActionList(nullptr);
 }
 
-// --- The buttons
+// --- Buttons
 
 void MarketController::Back() {
   const bool isSelling = _marketView.SelectedMarketMode.Value() == MarketMode::Sell;
@@ -141,13 +141,13 @@ void MarketController::UpdateMarketMode(MarketMode mode) {
   _marketView.MarketModeToggleText.OnNext(
       {.Name = isSelling ? _switchToBuyLocalizedName : _switchToSellLocalizedName, .IsAnimated = true});
   _itemSelectionController->ResetSelection();
-  // The other screen closes first: both use the same panels.
+  // Hides one tab before it shows the other: both use the same item panels.
   if (isSelling) _buyMarketController->SetVisible(false);
   _sellMarketController->SetVisible(isSelling);
   if (!isSelling) _buyMarketController->SetVisible(true);
 }
 
-// --- The player's numbers
+// --- Balance, slots and rating
 
 void MarketController::UpdateView() {
   _marketView.Balance.OnNext(_marketManager->GetBalance());
@@ -168,7 +168,7 @@ void MarketController::ShowRating(float rating) {
   _marketView.Rating.OnNext(engine::FormatNumber(rating, kRatingFormat, engine::Culture::Current()));
 }
 
-// --- News of the market
+// --- Events of the market
 
 void MarketController::MarketConfigurationChanged() {
   if (_marketManager->IsAvailable()) return;

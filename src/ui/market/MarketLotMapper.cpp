@@ -19,7 +19,7 @@ namespace ui {
 using meta::market::MarketLotComponent;
 using meta::market::MarketLotState;
 
-// --- The seller
+// --- PlayerEntryMapper
 
 void PlayerEntryMapper::InitializeFrom(const core::UniqueId& accountId, PlayerEntryViewData& view) {
   const auto* trader = _tradersManager.TryGetTrader(accountId);
@@ -35,7 +35,7 @@ void PlayerEntryMapper::Clear(PlayerEntryViewData& view) {
   view.Rating.OnNext();
 }
 
-// --- The player's own offer
+// --- OwnLotMapper
 
 OwnLotMapper::OwnLotMapper(UiManager& uiManager, const battle::MessageBoxConfiguration& question,
                            MarketManager& marketManager, std::function<void()> onAnswer)
@@ -77,7 +77,7 @@ engine::Task<> OwnLotMapper::Cancel(core::UniqueId lotId) {
       ExecuteWithoutMessage(_uiManager, std::move(cancellation), question ? &question->ConfirmButton() : nullptr);
   const auto result = co_await answer;
   CloseQuestion();
-  // Without a reason, the lot was sold meanwhile, and LotAlreadyBoughtEventArgs has told the player.
+  // A failure without an error code means that the lot was sold meanwhile: LotAlreadyBoughtEventArgs tells the player.
   if (!result.Success) _uiManager.ShowMessageBox(result.ErrorInfo, false);
   _onAnswer();
 }
@@ -86,7 +86,7 @@ void OwnLotMapper::CloseQuestion() {
   if (MessageBox* question = std::exchange(_activeMessageBox, {}).Get()) question->CloseManually();
 }
 
-// --- The row
+// --- MarketLotMapper
 
 void MarketLotMapper::InitializeFrom(const items::ItemPtr& lot, LotViewData& view) {
   _itemMapper->InitializeFrom(lot, view.Item);

@@ -4,7 +4,7 @@
 
 namespace ui {
 
-// --- The seller
+// --- PlayerEntryView
 
 void PlayerEntryView::Describe(engine::TypeBuilder<PlayerEntryView>& t) {
   t.Base<BaseView>();
@@ -22,7 +22,7 @@ void PlayerEntryView::Cleanup(PlayerEntryViewData&) {
   _rating.Clear();
 }
 
-// --- The player's own offer
+// --- OwnMarketLotView
 
 void OwnMarketLotView::Describe(engine::TypeBuilder<OwnMarketLotView>& t) {
   t.Base<BaseView>();
@@ -49,7 +49,7 @@ void OwnMarketLotView::Cleanup(OwnLotViewData&) {
   _cancelStyle.Clear();
 }
 
-// --- The row
+// --- MarketLotView
 
 void MarketLotView::Describe(engine::TypeBuilder<MarketLotView>& t) {
   t.Base<BaseView>();

@@ -70,7 +70,7 @@ bool MarketManager::Disabled() {
   return disabledVar->BoolValue();
 }
 
-// --- The rules of the market
+// --- Configuration
 
 void MarketManager::Initialize() {
   if (!Disabled()) RequestConfiguration();
@@ -86,7 +86,7 @@ void MarketManager::InitializeSettings(Configuration configuration) {
   _services.EventPublisher.Publish(MarketConfigurationChangedEventArgs());
 }
 
-// Many requests can fail together: only the first one tells.
+// Closes the market after a failed request. Many requests can fail together, but only the first one publishes an event.
 void MarketManager::Close() {
   if (_configuration) InitializeSettings(nullptr);
 }
@@ -230,7 +230,7 @@ engine::UtcTime MarketManager::CalculateLotReturnTime() const {
   return core::DateTimeUtils::UtcNow() + (_configuration ? _configuration->LotCancellationTimeout : 0);
 }
 
-// --- The player
+// --- Conditions and account
 
 TabBarChecker::Availability MarketManager::ValidateMarketUnlockRequirement() const {
   if (!_configuration) return RefuseWhileClosed();
@@ -272,7 +272,7 @@ std::optional<core::LocalizedReference> MarketManager::GetLotAlreadyBoughtMessag
   return _configuration->LotAlreadyBoughtMessage;
 }
 
-// --- The scope of the shelter
+// --- MarketBuilderExtensions
 
 void MarketBuilderExtensions::RegisterMarket(engine::ScopeBuilder& builder) {
   builder.Single<market::MarketCategoryToItemTemplatesMapper, items::IItemTemplatesRepository,

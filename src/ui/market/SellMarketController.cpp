@@ -132,12 +132,12 @@ engine::Task<> SellMarketController::UpdateSlots() {
     _viewData.AddSlotsButtons.Add(_viewData.CreateSlotCommand);
   ScheduleUpdate(slots.Lots);
   if (slots.Error == items::ErrorCodes::None) co_return _onSlots(slots);
-  // The market's screen tells that the market can't be reached.
+  // MarketController tells that the market can't be reached.
   if (slots.Error != items::ErrorCodes::ServiceUnavailable) _uiManager->ShowMessageBox(slots.Error, true);
 }
 
 void SellMarketController::ScheduleUpdate(const MarketManager::Items& lots) {
-  const engine::Duration longestDelay = engine::Duration::FromSeconds(10);  // of the market
+  const engine::Duration longestDelay = engine::Duration::FromSeconds(10);  // of the market in returning an expired lot
   for (const items::ItemPtr& lot : lots) {
     const auto finish = lot->GetComponent<meta::market::MarketLotComponent>()->Finish;
     if (!finish) continue;
@@ -149,7 +149,7 @@ void SellMarketController::ScheduleUpdate(const MarketManager::Items& lots) {
 // --- A new offer
 
 void SellMarketController::CreateSlot() {
-  _selectionController.Value()->ResetSelection();  // of an offer, whose panel may be open
+  _selectionController.Value()->ResetSelection();  // closes the panel of a selected offer
   _itemsSelectionController->ResetSelection();
   _viewData.SlotCreation.OnNext(true);
   _viewData.SetPriceCommand.OnNext();
@@ -166,7 +166,7 @@ void SellMarketController::UpdateItemDimOverlay(ItemView& itemView) {
   itemView.SetSelected(isChosen);
   itemView.SetDimOverlay(!canBeChosen);
   itemView.ClickEventsHandler = canBeChosen ? &selection : nullptr;
-  itemView.EventsHandler = nullptr;  // nothing is dragged here
+  itemView.EventsHandler = nullptr;  // items can't be dragged on this screen
 }
 
 void SellMarketController::InitializeItems(const items::ItemPtr& item) {

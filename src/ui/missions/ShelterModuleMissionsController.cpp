@@ -84,7 +84,7 @@ void ShelterModuleMissionsController::OnBeforeClose() {
   _itemSelectionController->SetItemActionList(nullptr);
 }
 
-// --- The list
+// --- The list of missions
 
 void ShelterModuleMissionsController::UpdateWithDisplayList(std::span<const UniqueId> moduleIds) {
   _foundationId = moduleIds.empty() ? UniqueId::Empty : moduleIds.front();
@@ -122,7 +122,7 @@ bool ShelterModuleMissionsController::CanPayForStart(const MissionDto& mission, 
   return _globalMapManager->CanStartMission(mission, useAlternativePrice, error);
 }
 
-// --- What the player does
+// --- Starting and deleting missions
 
 engine::Task<> ShelterModuleMissionsController::Start(UniqueId missionId, bool useAlternativePrice) {
   const std::vector<MissionDto>& missions = _globalMapManager->GetMissions();
@@ -142,7 +142,7 @@ engine::Task<> ShelterModuleMissionsController::Start(UniqueId missionId, bool u
   try {
     co_await _globalMapManager->StartMission(missionId, useAlternativePrice);
   } catch (const engine::TaskCancelled&) {
-    // Nobody will say any more whether it was paid.
+    // The request was dropped: the mission must not stay busy.
   }
   std::erase(_busyMissionIds, missionId);
   Refresh();
@@ -154,7 +154,7 @@ engine::Task<> ShelterModuleMissionsController::Delete(UniqueId missionId) {
   try {
     co_await _globalMapManager->DeleteMission(missionId);
   } catch (const engine::TaskCancelled&) {
-    // The mission stays as it is.
+    // The request was dropped: the mission must not stay busy.
   }
   std::erase(_busyMissionIds, missionId);
   Refresh();

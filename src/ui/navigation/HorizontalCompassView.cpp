@@ -55,7 +55,7 @@ float HorizontalCompassView::GetStartAngle() const {
   return ClampTo360(_forwardAngle - _viewAngle / 2);
 }
 
-// --- Ticks and labelled marks
+// --- Segments
 
 void HorizontalCompassView::OnCreate() {
   const std::string& name = Object().Name();
@@ -149,7 +149,7 @@ void HorizontalCompassView::PlaceSegments(float startAngle) {
     engine::RectTransform& rect = *engine::RectTransform::Of(segment->Object());
     if (isBig) {
       const float half = rect.Size().x / 2;
-      segment->SetAlpha(x >= half && x <= width - half ? 1 : 0);  // half a name would be another one
+      segment->SetAlpha(x >= half && x <= width - half ? 1 : 0);  // hidden when cut off: half of "NW" would read "N"
     } else {
       segment->SetVisible(true);
     }
@@ -159,7 +159,7 @@ void HorizontalCompassView::PlaceSegments(float startAngle) {
   }
 }
 
-// --- Marks
+// --- Marks bound to an angle
 
 void HorizontalCompassView::BindToAngle(int32_t id, engine::SceneObject& object) {
   if (HasObject(id)) throw engine::Argument("The compass has a mark with the id " + std::to_string(id) + " already");
@@ -219,7 +219,7 @@ void HorizontalCompassView::UpdateBoundObjects(float startAngle) {
   ShowDistances(false);
 }
 
-// A distance that would be written over another one is left out; marks in view come first.
+// Shows the distances of the marks in view, or of the other marks, except where they would overlap a shown distance.
 void HorizontalCompassView::ShowDistances(bool ofObjectsInView) {
   for (const auto& [id, bound] : _boundObjects) {
     const CompassBarElement* entry = bound.IsInView == ofObjectsInView ? bound.Entry.Get() : nullptr;

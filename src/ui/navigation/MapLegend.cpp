@@ -14,7 +14,7 @@
 
 namespace ui {
 
-// --- An entry
+// --- MapLegendMapper and MapLegendEntryView
 
 void MapLegendMapper::InitializeFrom(HighlightRequesterController* const& marker, MapLegendEntryViewData& entry) {
   entry.Visible.OnNext(marker->IsShown());
@@ -76,7 +76,7 @@ void MapLegendEntryView::ShowIcon(const engine::Ref<engine::SceneObject>& icon) 
   icon->GetTransform().SetLocalScale(engine::Vec3::One());
 }
 
-// --- The legend
+// --- MapLegendController
 
 void MapLegendView::Describe(engine::TypeBuilder<MapLegendView>& t) {
   t.Base<BaseView>();
@@ -109,7 +109,7 @@ void MapLegendController::OnBeforeClose() {
   _mapViewData.EntriesList.Clear();
 }
 
-// After the marks of the same priority.
+// Adds the marker to the legend, behind the markers of the same priority.
 void MapLegendController::AddMarker(HighlightRequesterController& marker) {
   const auto& entries = _mapViewData.EntriesList.GetAll();
   const auto later = std::ranges::find_if(

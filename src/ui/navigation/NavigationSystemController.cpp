@@ -103,7 +103,7 @@ void NavigationSystemController::OnLateUpdate() {
   if (!_dataProvider || !IsVisible()) return;
   const engine::Camera* camera = _cameraManager->MainCamera();
   if (!camera) return;
-  // The character's figure can appear later than the character.
+  // The owner's transform can appear later than the character, so it is set again each frame.
   _hudNavigationSystem->SetPlayer(_dataProvider->GetOwnerTransform());
   _hudNavigationSystem->SetCamera(camera);
   const float yaw = camera->GetTransform().EulerDegrees().y;
@@ -125,7 +125,7 @@ void NavigationSystemController::UpdateBearings(Vec3 forward, float heading) con
   }
 }
 
-// The entries of the elements that the way leads to blink.
+// Makes the compass entries of the elements at the waypoint blink.
 void NavigationSystemController::SetWaypoint(const WaypointHighlightChangedEventArgs& way) const {
   for (const engine::NavigationElement* element : _hudNavigationSystem->Elements())
     if (const auto* entry = dynamic_cast<const CompassBarElement*>(element->CompassBar()))

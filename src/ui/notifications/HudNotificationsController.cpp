@@ -97,7 +97,7 @@ void HudNotificationsController::UnlockAnimation() {
   SetTicking(true);
 }
 
-// --- Showing
+// --- The queue
 
 void HudNotificationsController::OnUpdate() {
   if (!_canShowNext || _isLocked) return;
@@ -120,7 +120,7 @@ void HudNotificationsController::Show(const Data& data, bool isPinned, bool isLa
       [this, isPinned, isLast](const Data& shown) { OnShown(shown, isPinned, isLast); });
 }
 
-// After the last piece of news, the next frame shows what to do next.
+// Adds the shown notification to the list. When the queue is empty, the next frame pins what the player can do next.
 void HudNotificationsController::OnShown(const Data& data, bool isPinned, bool isLast) {
   _canShowNext = true;
   AddToList(data);
@@ -156,7 +156,7 @@ bool HudNotificationsController::IsOutdated(const Data& data) const {
 void HudNotificationsController::AddToList(Data data) {
   if (IsOutdated(data)) return;
   data.Priority = PriorityOf(data.NotificationData.get());
-  // The same step of a quest is shown again and again.
+  // The same step of a quest is shown again and again: the list keeps only the newest notification of it.
   const auto same = std::ranges::find_if(_notifications, [&](const Listed& l) { return l.Record.IsCompareView(data); });
   if (same != _notifications.end()) Remove(same);
   const auto place =
@@ -181,7 +181,7 @@ void HudNotificationsController::OnAlertChanges() {
   }
 }
 
-// --- What the player does
+// --- Clicks and guidelines
 
 bool HudNotificationsController::CanInteract() const {
   return !_questGuidelineManager || _questGuidelineManager->IsCorrectGuidelineUiElementInteraction(&Object(), true);

@@ -42,7 +42,7 @@ void ListNotificationController::InitializeFrom(NotificationController::IEventsH
   while (!_notifications.empty()) RemoveNotification(*_notifications.back());
 }
 
-// --- The notes
+// --- Notifications
 
 NotificationController& ListNotificationController::AddNotificationToScroll(const NotificationController::Data& data,
                                                                             size_t index) {

@@ -74,7 +74,7 @@ void NotificationsListener::HandleNotifications(std::span<const meta::Notificati
   }
 }
 
-// A text with the value of its one variable.
+// Returns the text with the value in place of its variable.
 static std::string Fill(engine::LocalizedString text, std::string variableName, const std::string& value) {
   LocalizationHelper::ApplyOrAddValue(text, std::move(variableName), value);
   return text.Text();

@@ -113,7 +113,7 @@ void PinnedNotificationController::SetPinnedNotification(const NotificationContr
   entry.ContentRect().SetAnchoredPosition({});
 }
 
-// --- The steps of the animations
+// --- Steps of the animations
 
 void PinnedNotificationController::SetCoverVisible(bool value) const {
   if (!_notificationCover) return;

@@ -153,7 +153,7 @@ std::string QuestNotificationListener::GetObjectiveLine(const meta::QuestObjecti
   return line.Text();
 }
 
-// --- What the player can do next
+// --- The quest to go on with
 
 OptionalData QuestNotificationListener::GetNotificationData() const {
   using Status = OptionalData (QuestNotificationListener::*)() const;

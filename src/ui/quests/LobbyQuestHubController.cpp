@@ -68,7 +68,7 @@ void LobbyQuestHubController::Shutdown() {
   _awaitedItems.End();
 }
 
-// Gives nothing when the request has failed, or will never be answered.
+// Returns the answer, or nothing when the request has failed or was dropped.
 template <class T>
 static Task<std::optional<T>> GetAnswer(Task<T> request) {
   try {

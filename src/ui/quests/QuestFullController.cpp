@@ -253,7 +253,7 @@ void QuestFullController::UpdateScroll() const {
       _delayForAutoScroll);
 }
 
-// --- What is to be done
+// --- Objectives
 
 void QuestFullController::ClearObjectives() {
   _objectivesList.Clear();
@@ -334,7 +334,7 @@ bool QuestFullController::UpdateTakeButton(QuestObjectiveController& row, const 
   return true;
 }
 
-// --- Handing things over
+// --- Sending items
 
 bool QuestFullController::ValidateOnSelectItem(const items::Item& item, bool showError) const {
   const bool isValid =
@@ -345,7 +345,7 @@ bool QuestFullController::ValidateOnSelectItem(const items::Item& item, bool sho
 
 void QuestFullController::OnSendItemsClick(const meta::QuestObjective& objective, int32_t stageIndex,
                                            int32_t objectiveIndex) {
-  // The player may have other things by now.
+  // The player's items may have changed since the button was shown.
   if (!_itemsProvider || !meta::QuestUtils::HasItemFor(*_itemsProvider, objective, _itemsForSelector)) return;
   const auto needed = static_cast<int32_t>(objective.TargetProgress() - objective.Progress());
   MultipleItemsSelectionController::Items choice;

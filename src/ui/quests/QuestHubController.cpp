@@ -144,7 +144,7 @@ void QuestHubController::CloseTab() {
 
 void QuestHubController::ListQuests(int32_t missionType) {
   SubscribeToEvents();
-  _missionType.OnNext(missionType);  // also the same one: every opening begins anew
+  _missionType.OnNext(missionType);  // notifies for the same type, too: every opening begins anew
 }
 
 void QuestHubController::OnBeforeClose() {
@@ -214,7 +214,7 @@ void QuestHubController::InitializeQuests() {
   UpdateSelectedQuest(true);
 }
 
-// Those that something has happened to come first.
+// Active quests with an alert come first, except in the list of dynamic missions at home.
 void QuestHubController::InitializeActiveAndReadyToGiveRewardQuests(const QuestInfo& quests) {
   std::vector<QuestPtr> active;
   std::ranges::copy_if(quests.ActiveQuests, std::back_inserter(active),
@@ -234,7 +234,7 @@ void QuestHubController::InitializeActiveQuests(std::span<const QuestPtr> quests
   for (const QuestPtr& quest : quests) {
     const QuestState state = GetState(*quest);
     SetupQuestPreview(quest->Id, *quest->Data, View().AddInProgressQuest(), state);
-    // Selecting a new quest ends its alert: that is for the player to do.
+    // Leaves a new quest unselected: selecting it would end its alert before the player has seen it.
     const bool isSelectable = IsInSession() || (!IsNew(quest->Id) && !HasAnyActiveGuideline());
     if (_selectedQuest.IsNone() && isSelectable) _selectedQuest = {quest->Id, quest->DataId(), state};
   }
@@ -397,7 +397,7 @@ void QuestHubController::ShowSelectedQuest(const QuestInfo& quests) {
     finished = FindIn(quests.CompletedQuests, [&](const auto& q) { return q.Data->Id == dataId; });
   }
   if (!finished) {
-    // It was completed just now: the list comes a moment later.
+    // The quest was completed just now: the list of completed quests comes a moment later.
     const meta::QuestDataPtr data = _questDataRepository->FindData(dataId);
     if (data && selectedState == QuestState::Completed)
       return details.SetQuest(data, state, data->GetReward(meta::QuestCompletionType::Fully));
@@ -410,13 +410,13 @@ void QuestHubController::ShowSelectedQuest(const QuestInfo& quests) {
     details.SetQuest(finished->Data, state, finished->Data->GetReward(finished->CompletionType));
 }
 
-// --- What happens to the quests
+// --- Changes of quests
 
 void QuestHubController::HandleQuestInfoChanged() {
   InitializeQuests();
   const QuestInfo& quests = GetQuestInfo();
   const auto findActive = [&](auto isMeant) { return FindIn(quests.ActiveQuests, isMeant); };
-  if (!_selectedQuest.IsNone() && _selectedQuest.Id == _selectedQuest.DataId)  // it wasn't running
+  if (!_selectedQuest.IsNone() && _selectedQuest.Id == _selectedQuest.DataId)  // an available quest was selected
     if (const QuestPtr* quest = findActive([&](const QuestPtr& q) { return q->DataId() == _selectedQuest.DataId; }))
       SetSelectedQuest({(*quest)->Id, (*quest)->DataId(), QuestState::InProgress});
 
@@ -438,7 +438,7 @@ void QuestHubController::HandleQuestCompleted(const meta::QuestCompletedEventArg
   const meta::QuestDataPtr data = _questDataRepository->FindData(questDataId);
   if (!data) return kLog.Error("Couldn't find QuestData for {QuestDataId}", questDataId);
   if (!TryAddQuestPreview(data->Id, *data, QuestState::Completed)) return;
-  ++_maxVisibleCompletedQuestsCount;  // the others stay
+  ++_maxVisibleCompletedQuestsCount;  // room for one more, so that no other quest disappears
   if (_selectedQuest.DataId == questDataId) {
     _selectedQuest = {questDataId, questDataId, QuestState::Completed};
     if (data->DisplayInfo.IsDynamicQuest()) SetSelectedQuest(UniqueId::Empty);
@@ -464,7 +464,7 @@ void QuestHubController::HandleQuestCompleted(const meta::QuestCompletedEventArg
   _levelUpAndQuestCompletedController->SetVisible(true);
 }
 
-// The rewards come as a letter, which may still be on its way.
+// Keeps the button busy until the letter with the quest's rewards has come.
 void QuestHubController::AwaitRewards(const ButtonController& claimRewardsButton, const UniqueId& questDataId,
                                       battle::MailboxManager& mailboxManager) {
   using Origin = items::QuestCompleteRewardOrigin;
@@ -558,7 +558,7 @@ void QuestHubController::UpdateGuidelines() {
     _questGuidelineManager->UpdateUiElementsGuidelinesObsolete(_questGuidelineUiElements, *this);
 }
 
-// --- What the player does
+// --- Accepting, refreshing and rewards
 
 engine::Task<> QuestHubController::HandleAcceptButtonClicked() {
   if (!_options.AcceptQuest) co_return;

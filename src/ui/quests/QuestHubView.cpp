@@ -56,7 +56,7 @@ void QuestHubView::SetVisible(bool value) {
   BaseView::SetVisible(value);
 }
 
-// --- The quests
+// --- The list of quests
 
 QuestPreviewView& QuestHubView::Add(const engine::Ref<DropdownListView>& list) {
   return *_questViewList.Add(list->ElementsRoot()).Find<QuestPreviewView>();
@@ -76,7 +76,7 @@ void QuestHubView::RemoveQuestPreview(const QuestPreviewView& preview) {
   _questViewList.Remove(preview.Object());
 }
 
-// --- What is shown
+// --- Visible parts and marks
 
 void QuestHubView::SetState(bool hasInProgress, bool hasAvailable, bool hasComplete) const {
   _inProgressDropdownListView->SetVisible(hasInProgress);

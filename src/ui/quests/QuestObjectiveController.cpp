@@ -108,7 +108,7 @@ void QuestObjectiveController::SetObjectiveState(ObjectiveState state) {
   _objectiveCompleteToggle->SetOn(IsCompletedState());
 }
 
-// --- Its picture
+// --- Picture of the objective
 
 void QuestObjectiveController::SetImage(const std::string& atlasName, const std::string& spriteName) const {
   const bool isVisible = _currentState == ObjectiveState::Normal && !spriteName.empty();

@@ -41,7 +41,7 @@ void QuestPreviewView::OnPointer(engine::PointerKind, engine::PointerEvent&) {
 void QuestPreviewView::SetQuestGiverImageData(const SpriteData& image) const {
   AssetImageController* npcImage = _npcImage.Get();
   if (!npcImage) return;
-  npcImage->Object().SetActive(!image.Icon.empty());  // a name without a face needs no room for it
+  npcImage->Object().SetActive(!image.Icon.empty());  // a quest giver without a picture leaves no gap
   npcImage->InitializeFrom(image.Atlas, image.Icon);
 }
 
@@ -56,7 +56,7 @@ void QuestPreviewView::SetDescription(const std::optional<engine::LocalizedStrin
   if (description) text->SetString(*description);
 }
 
-// --- Its look
+// --- State and alerts
 
 QuestPreviewView::State QuestPreviewView::GetViewState(QuestState questState, bool isSelected) {
   switch (questState) {

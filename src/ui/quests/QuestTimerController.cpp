@@ -45,7 +45,7 @@ void QuestTimerController::Shutdown() {
 
 void QuestTimerController::InitializeQuest(const meta::QuestInfo& quests) {
   const auto isShown = [this](const meta::QuestPtr& quest) { return quest->Id == _timedQuestId; };
-  if (std::ranges::any_of(quests.ActiveQuests, isShown)) return;  // its time goes on undisturbed
+  if (std::ranges::any_of(quests.ActiveQuests, isShown)) return;  // the shown quest still runs, and so does its timer
 
   const auto& people = _npcRepository->GetAllData();
   const auto npc = std::ranges::find_if(people, [](const auto& person) { return person->ShowOnMainScreen; });

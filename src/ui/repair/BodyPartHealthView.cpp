@@ -91,7 +91,7 @@ void BodyPartHealthView::UpdateProgressBar() {
   bar.SetProgress(HealthPercent() * bar.GetMaxProgress());
 }
 
-// --- A repair that is already done, or will be at once
+// --- Animation of instant repairs
 
 void BodyPartHealthView::PlayFakeAnimation(float time, std::function<void()> callback) {
   if (MaxHealth() > 0 && HealthPercent() >= 1) return callback();
@@ -147,12 +147,12 @@ bool BodyPartHealthView::TryFinishFakeAnimation() {
   return true;
 }
 
-// --- A kit in the player's hand
+// --- Highlighting while the player drags a repair kit
 
 void BodyPartHealthView::UpdateOutlineHighlighters(items::Item& item) {
   const auto* kit = item.GetComponent<items::RepairKitComponent>();
   if (!kit) return;
-  // Health can only be restored while there is some left.
+  // Repair kits restore health only to body parts that have some left.
   const auto status = Health() > 0 ? _status : _status & ~items::BodyPartStatus::Damaged;
   _highlightView->SetHighlighting(kit->IncludesOption(status) ? Highlighting::Action : Highlighting::NotAvailable);
   for (const auto& mark : _statusEffectElementViews)

@@ -57,7 +57,7 @@ void CharacterAttributesController::Clear() {
     if (view) _attributesPool.Destroy(view->Object());
 }
 
-// --- What the parts do
+// --- Effects of body parts
 
 static float MaxHealthOf(const items::Item& item) {
   const auto* bodyPart = item.GetComponent<items::BodyPartComponent>();

@@ -106,7 +106,7 @@ void CharacterBodyPartReplacementController::OnAfterOpen() {
   selection.SetItemActionList(_itemActionListController);
   selection.ClearEquipments();
   selection.AddEquipment(_equipment, _overrideItemInformationPosition.Get(), /*isVictim=*/false);
-  // A body isn't left without a part.
+  // Body parts can be replaced but not taken off, so they have no actions.
   _itemActionListManager->SetActionsFilter(
       [](const Item& item) { return !item.HasComponent<items::BodyPartComponent>(); });
 
@@ -137,7 +137,7 @@ void CharacterBodyPartReplacementController::OnBeforeClose() {
   _itemSelectionController->SetItemActionList(nullptr);
 }
 
-// --- What is shown
+// --- Dimming and guidelines
 
 void CharacterBodyPartReplacementController::UpdateDimOverlay(ItemView& itemView) const {
   const items::IItemsContainer& container = *_pageItemsContainerController->ItemsContainer();

@@ -176,7 +176,7 @@ void CharacterStatusAndItemsController::OnUpdate() {
   }
 }
 
-// --- The kits
+// --- Repair kits
 
 static bool IsRepairKit(const Item& item) {
   const auto* durability = item.GetComponent<items::DurabilityComponent>();
@@ -249,7 +249,7 @@ void CharacterStatusAndItemsController::UpdateRepairMask() {
   for (int32_t i = 0; i < grid.ItemViewsCount(); ++i) UpdateDimOverlay(*grid.GetItemView(i));
 }
 
-// In a raid nobody tells of new wounds.
+// Compares all body parts with their last state: in raids, no event tells of new wounds.
 void CharacterStatusAndItemsController::CheckBodyPartStates() {
   const items::IHealthDataProvider* health = Health();
   if (!health) return;
@@ -267,7 +267,7 @@ void CharacterStatusAndItemsController::CheckBodyPartStates() {
   if (hasChanged) UpdateRepairMask();
 }
 
-// --- Using one
+// --- Repair with a kit
 
 void CharacterStatusAndItemsController::UseKit(const core::UniqueId& itemId, int32_t bodyPartId) {
   const Item* item = FindItem(itemId);
@@ -308,7 +308,7 @@ engine::Task<> CharacterStatusAndItemsController::RepairBodyPart(core::UniqueId 
   UpdateRepairMask();
 }
 
-// --- Without kits
+// --- Repair without kits
 
 void CharacterStatusAndItemsController::OnInstantRepairClicked() {
   if (!_dataProvider) return;
@@ -340,7 +340,7 @@ void CharacterStatusAndItemsController::UpdateAutoRepairTimer() {
     countdown = _accountContext->GetAutoRepairCountdown(core::DateTimeUtils::UtcNow());
   _autoRepairTimerRoot->SetVisible(countdown.has_value());
   if (!countdown) return;
-  constexpr float kShortestTime = 1;  // an overdue answer isn't asked for each frame
+  constexpr float kShortestTime = 1;  // seconds; so that an overdue repair isn't requested each frame
   _autoRepairTimer->StartCountdown(countdown->Duration, std::max(countdown->TimeLeft, kShortestTime));
 }
 

@@ -191,13 +191,13 @@ void ItemTuningController::OnBeforeClose() {
   _selection->SetItemActionList(nullptr);
 }
 
-// --- Following the items
+// --- Changes of items
 
 void ItemTuningController::OnContainerChanged(const core::UniqueId& containerItemId) {
   const items::IItemsContainer* workshop = WorkshopContainer();
   if (workshop && (workshop->OwnerId() == containerItemId || workshop->FindItem(containerItemId, true))) {
     ShowWorkshop();
-    _inventory->ForceUpdate();  // other things fit now
+    _inventory->ForceUpdate();  // other items fit into the workshop now
   }
   UpdateReturnButton();
 }

@@ -18,7 +18,7 @@ namespace ui {
 
 using items::BodyPartStatus;
 
-// --- All marks
+// --- AbstractStatusEffectElementView
 
 void AbstractStatusEffectElementView::Describe(engine::TypeBuilder<AbstractStatusEffectElementView>& t) {
   t.Base<BaseView>();
@@ -36,7 +36,7 @@ void AbstractStatusEffectElementView::SetVisible(bool value) {
   view->SetActive(isShown);
 }
 
-// --- Body parts
+// --- BodyPartStatusEffectElementView
 
 void BodyPartStatusEffectElementView::Describe(engine::TypeBuilder<BodyPartStatusEffectElementView>& t) {
   t.Base<AbstractStatusEffectElementView>();
@@ -55,7 +55,7 @@ bool BodyPartStatusEffectElementView::ContainsStatus(int32_t bodyPartId, BodyPar
          std::ranges::find(_ignoredBodyPartIds, bodyPartId) == _ignoredBodyPartIds.end();
 }
 
-// Body parts that can't be repaired count as destroyed.
+// Shows the mark if one of the body parts has its status. Body parts that can't be repaired count as destroyed.
 void BodyPartStatusEffectElementView::UpdateView(const items::IHealthDataProvider& healthDataProvider,
                                                  std::span<const int32_t> bodyPartIds) {
   SetVisible(std::ranges::any_of(bodyPartIds, [&](int32_t bodyPartId) {
@@ -91,7 +91,7 @@ void BodyPartStatusEffectElementView::UpdateTimer(float seconds) const {
   if (SecondsTimerLocalizedView* timer = _timer.Get()) timer->SetTime(seconds);
 }
 
-// --- Weight
+// --- OverloadStatusEffectElementView
 
 void OverloadStatusEffectElementView::Colors::Describe(engine::TypeBuilder<Colors>& t) {
   t.Field("Normal", &Colors::Normal);
@@ -135,7 +135,7 @@ void OverloadStatusEffectElementView::UpdateView(int32_t weight, int32_t limit, 
   if (weight == _lastWeight && level == _lastLevel) return;
   const engine::Color& color = GetColor(level);
   if (engine::Label* label = _overallWeight.Get()) {
-    const int32_t from = _lastWeight > 0 ? _lastWeight : weight;  // otherwise only now known
+    const int32_t from = _lastWeight > 0 ? _lastWeight : weight;  // the first weight is shown without counting
     _counting.Kill();
     _counting = UiTextTweens::DoPartialCounter(*label, from, weight, _format, std::to_string(limit), true);
     label->SetColor(color);

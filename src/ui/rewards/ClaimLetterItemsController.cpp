@@ -92,7 +92,7 @@ void ClaimLetterItemsController::Shutdown() {
   _inventory = nullptr;
 }
 
-// --- Letters that are waited for
+// --- Expected letters
 
 void ClaimLetterItemsController::OpenExpectedLetter(ExpectedLetter expected) {
   std::vector<core::UniqueId> letterIds;
@@ -110,7 +110,7 @@ void ClaimLetterItemsController::OnNewLetterReceived(const items::Letter& letter
   if (found == _expectedLetters.end()) return;
   const ExpectedLetter expected = std::move(*found);
   _expectedLetters.erase(found);
-  // Who has left the screen finds it in the mailbox.
+  // A player who has left the screen finds the letter in the mailbox.
   const engine::SceneObject* screen = View().Object().Parent();
   if (!screen || screen->IsActiveInHierarchy()) Open(letter, expected.OpenCallback);
 }
@@ -123,13 +123,13 @@ void ClaimLetterItemsController::Open(const items::Letter& letter, const std::fu
   SetVisible(true);
 }
 
-// --- What is in the letter
+// --- Items of the letter
 
 void ClaimLetterItemsController::InitializeOnOpening(const items::Letter& letter) {
   _letterId = letter.Id;
   _returning.Stop();
   if (!letter.GetReward<items::ItemsReward>()) return kLog.Error("Items reward data is null");
-  const auto former = std::exchange(  // shown until now
+  const auto former = std::exchange(  // alive until the grid shows the new items
       _letterItems, std::make_unique<LetterItemsContext>(letter, _visualContainerWidth, *_itemTemplatesRepository,
                                                          *_itemPresetDataRepository));
   _letterItemsContainerController->InitializeFrom(_letterItems->ItemsContainer(), *_itemSelectionController,

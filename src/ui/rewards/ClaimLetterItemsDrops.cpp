@@ -1,4 +1,4 @@
-// How the player takes things out of a letter: all at once, or by putting one somewhere.
+// The part of ClaimLetterItemsController that takes items out of a letter: all at once, or dropped one by one.
 #include <algorithm>
 
 #include "battle/client/home/MailboxManager.h"
@@ -20,7 +20,7 @@ namespace ui {
 using items::ErrorCodes;
 using items::ErrorInfo;
 
-// --- All at once
+// --- Taking all items
 
 void ClaimLetterItemsController::TakeAll() {
   if (!_canTakeAllItems) return _uiManager->ShowMessageBox(ErrorInfo(ErrorCodes::NotEnoughSpaceInStorage), true);
@@ -42,7 +42,7 @@ engine::Task<> ClaimLetterItemsController::TakeAllItems() {
   if (reward && reward->HasRewards()) _uiManager->ShowMessageBox(ErrorInfo(ErrorCodes::NotAllItemsTaken), true);
 }
 
-// --- One by one
+// --- Taking single items
 
 items::Item* ClaimLetterItemsController::FindItem(const core::UniqueId& itemId) const {
   if (!_takeAllItemsButton->IsInteractable() || !_inventoryItemsContainerController) return nullptr;
@@ -67,7 +67,7 @@ bool ClaimLetterItemsController::DropItem(items::IItemsContainer& container, con
   return item && TakeItem(container, *item, cell, rotate);
 }
 
-// A tap on something in the stash puts the item beside it.
+// Puts the item beside `target`, an item in the open container of the stash.
 bool ClaimLetterItemsController::DropItemOnItem(const items::Item& item, const items::Item& target,
                                                 const std::function<bool()>& defaultHandler) {
   const items::Item* owner = target.Parent();
@@ -97,7 +97,7 @@ engine::Task<> ClaimLetterItemsController::TakeSingleItem(items::ItemOperationPt
   if (answer.Success) ShowTaken(answer.Response.get());
 }
 
-// New coins go to those that are there, as far as one stack of these has room.
+// Stacks taken money onto a stack in the stash. What has no room there stays a stack of its own.
 void ClaimLetterItemsController::JoinMoney(items::Item& money) {
   if (!money.HasComponent<items::CurrencyComponent>()) return;
   for (const items::Item& other : _inventory->GetItems(true)) {
@@ -108,7 +108,7 @@ void ClaimLetterItemsController::JoinMoney(items::Item& money) {
   }
 }
 
-// What comes out of a letter gets new ids.
+// Remembers the taken items, which have new ids in the stash, and shows them there.
 void ClaimLetterItemsController::ShowTaken(const items::AbstractItemOperation* response) {
   const auto* taken = engine::As<items::TakeItemsFromMailboxLetterOperationResponse>(response);
   if (!taken) return;

@@ -13,14 +13,14 @@ void LevelExperienceController::Describe(engine::TypeBuilder<LevelExperienceCont
   t.Field("_view", &LevelExperienceController::_view);
 }
 
-// In percent.
+// Returns the progress towards the next level in percent.
 static float GetLevelProgress(const meta::ExperienceDto& experience) {
   return experience.NextLevelExperienceGoal > 0 ? experience.CalculateLevelProgress() : 0;
 }
 
 void LevelExperienceController::ShowLevels() const {
   const meta::ExperienceDto& experience = _account->GetExperience();
-  // The last level has no next one: there the bar is that of the way to it.
+  // At the highest level there is no next one: the bar shows the way from the level before.
   const int32_t currentLevel = experience.IsMaxLevelReached() ? experience.Level - 1 : experience.Level;
   View().SetCurrentLevel(currentLevel);
   View().SetNextLevel(currentLevel + 1);
@@ -46,7 +46,7 @@ void LevelExperienceController::AddNewExperiencePoints(
   ShowLevels();
   const meta::ExperienceDto& experience = account->GetExperience();
   int32_t earned = 0;
-  float earnedProgress = 0;  // of the progress that is shown
+  float earnedProgress = 0;  // as a share of the shown progress
   if (updateExperienceResult && !experience.IsMaxLevelReached()) {
     earned = updateExperienceResult->ExperiencePointsActualIncreased;
     const float progress = GetLevelProgress(experience);

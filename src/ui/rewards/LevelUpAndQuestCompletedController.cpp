@@ -61,7 +61,7 @@ void LevelUpAndQuestCompletedController::OnCreate() {
   _updatePointsStringEvent->GetString().Variables().Set("count", _updatePointsVariable);
 }
 
-// --- What there is to tell
+// --- Content
 
 void LevelUpAndQuestCompletedController::InitializeFrom(const Report& report) {
   _questDataId = report.QuestDataId;
@@ -125,7 +125,7 @@ void LevelUpAndQuestCompletedController::SetRewards(const meta::QuestReward* rew
   _rewardsView->SetVisible(_rewardContainer.Count() > 0);
 }
 
-// --- Appearing
+// --- Animation
 
 void LevelUpAndQuestCompletedController::SetVisible(bool value) {
   AbstractController::SetVisible(value);
@@ -195,7 +195,7 @@ void LevelUpAndQuestCompletedController::OnItemClick(engine::PointerEvent&, Item
   if (!_questGuidelineManager) return;
   if (!_uiItemsManager->GetTemplateAsItem(itemView.ItemTemplateId())) return;
   playSound = true;
-  _questGuidelineManager->CanShowItemInformationView();  // reminds the player of what he has to do
+  _questGuidelineManager->CanShowItemInformationView();  // shows the guideline's message when one has to be followed
 }
 
 }  // namespace ui

@@ -19,7 +19,7 @@ struct Held {
     if (UiManager* uiManager = Manager.Get()) uiManager->SetInputEnabled(true);
   }
 
-  engine::Ref<UiManager> Manager;  // the wait can outlive the screens
+  engine::Ref<UiManager> Manager;  // the operation can outlive the screens
   engine::Ref<const ButtonController> Button;
 };
 

@@ -21,7 +21,7 @@ static engine::Task<OperationResult> Await(UiManager& uiManager, engine::Task<Op
   lock = {};
   const bool isRefused = items::IsRefusal(result.Response.get());
   result.Success = result.Success && !isRefused;
-  // Only the other side may know why.
+  // The reason of a refusal can be in the response alone.
   if (isRefused && result.ErrorInfo.ErrorCode == items::ErrorCodes::None)
     result.ErrorInfo = result.Response->GetErrorInfo();
   if (!result.Success && showError) uiManager.ShowMessageBox(result.ErrorInfo, true);
@@ -35,7 +35,7 @@ engine::Task<OperationResult> ExecuteForScreen(UiManager& uiManager, engine::Tas
 
 engine::Task<OperationResult> ExecuteForScreen(UiManager& uiManager, items::IItemsOperationProcessor& processor,
                                                items::ItemOperationPtr operation, const ButtonController* button) {
-  InputLock lock(&uiManager, button);  // before it begins: its callbacks may run at once
+  InputLock lock(&uiManager, button);  // locked first: the operation's callbacks may run at once
   return Await(uiManager, processor.ExecuteAsync(operation), std::move(lock));
 }
 

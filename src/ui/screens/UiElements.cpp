@@ -14,7 +14,7 @@ namespace ui {
 
 static const engine::Logger kLog = engine::Logger::Get("UiElementsManager");
 
-// --- The element
+// --- UiElementComponent
 
 void UiElementComponent::Describe(engine::TypeBuilder<UiElementComponent>& t) {
   t.Base<engine::Component>();
@@ -46,7 +46,7 @@ void UiElementComponent::OnDestroy() {
   if (_stateManager) _stateManager->Remove(*this);
 }
 
-// --- All of them
+// --- UiElementsStateManager
 
 void UiElementsStateManager::Describe(engine::TypeBuilder<UiElementsStateManager>& t) {
   t.Base<engine::Component>();
@@ -66,7 +66,7 @@ void UiElementsStateManager::Add(UiElementComponent& element) {
     return;
   }
   pending->Element = &element;
-  UiElementStateCache(*pending).ApplyState();  // a copy: showing and hiding can bring new ones
+  UiElementStateCache(*pending).ApplyState();  // a copy: showing or hiding the element can add others
 }
 
 void UiElementsStateManager::Remove(const UiElementComponent& element) {
@@ -109,7 +109,7 @@ UiElementComponent* UiElementsStateManager::FindVisible(int32_t id) const {
   return element == _visibleElements.end() ? nullptr : *element;
 }
 
-// --- What was asked of them
+// --- Requested states
 
 void UiElementsStateManager::UiElementStateCache::ApplyState() const {
   if (!Element) return;
@@ -139,7 +139,7 @@ void UiElementsStateManager::ChangeState(int32_t id, const meta::ChangeUiElement
 }
 
 void UiElementsStateManager::ApplyHeldStates() {
-  for (size_t i = 0; i < _caches.size(); ++i)  // what is shown by it can bring new ones
+  for (size_t i = 0; i < _caches.size(); ++i)  // by index: showing an element can add others
     if (_caches[i].IsHeld) UiElementStateCache(_caches[i]).ApplyState();
 }
 
@@ -158,7 +158,7 @@ bool UiElementsStateManager::EndStatesOfPopups(double secondsSinceLastPopup) {
   return isWaiting;
 }
 
-// --- The service
+// --- UiElementsManager
 
 UiElementsManager::UiElementsManager(core::EventManager& eventManager, const UiManager& uiManager)
     : _eventManager(eventManager), _stateManager(uiManager.Object().Find<UiElementsStateManager>()) {

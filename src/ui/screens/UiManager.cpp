@@ -21,7 +21,7 @@
 
 namespace ui {
 
-// A rectangle that stretches keeps its distances from the edges.
+// Moves a screen to another parent. A rectangle that stretches with its parent keeps its distances from the edges.
 static void MoveTo(engine::SceneObject& object, engine::SceneObject& parent, bool keepWorldPosition) {
   engine::RectTransform* rect = engine::RectTransform::Of(object);
   const engine::Vec2 size = rect->SizeDelta(), position = rect->AnchoredPosition();
@@ -77,7 +77,7 @@ void UiManager::Shutdown() {
 
 void UiManager::OnDestroy() {
   Shutdown();
-  _baseCanvas = _overlayCanvas = _modalCanvas = nullptr;  // they can be freed before the last lock is
+  _baseCanvas = _overlayCanvas = _modalCanvas = nullptr;  // an InputLock can end after the canvases are gone
 }
 
 engine::Canvas& UiManager::BaseCanvas() const {
@@ -92,7 +92,7 @@ bool UiManager::IsModalCanvasVisible() const {
   return _modalCanvas->Object().IsActiveSelf();
 }
 
-// --- The world below
+// --- Cameras
 
 void UiManager::SetCameraManager(battle::ICameraManager* cameraManager) {
   if (_cameraManager) _cameraManager->CleanupUiCamera();
@@ -180,7 +180,7 @@ bool UiManager::IsAbleToDisplayMessage() const {
 
 void UiManager::OnUpdate() {
   UpdateModals();
-  PressKeyButtons();  // a screen that closes now keeps the key from the others until the next frame
+  PressKeyButtons();  // last: a modal screen that closes now keeps the key from the other screens until the next frame
 }
 
 void UiManager::UpdateModals() {
@@ -300,7 +300,7 @@ void UiManager::UpdateInput() const {
   if (!_baseCanvas || !_modalCanvas) return;
   _baseCanvas->SetReceivesInput(_inputLocks == 0 && !HasModal());
   _overlayCanvas->SetReceivesInput(_inputLocks == 0);
-  _modalCanvas->SetReceivesInput(_inputLocks == 0 && HasModal());  // the background covers everything while it fades
+  _modalCanvas->SetReceivesInput(_inputLocks == 0 && HasModal());  // its background covers the screens while it fades
 }
 
 void UiManager::PressKeyButtons() {

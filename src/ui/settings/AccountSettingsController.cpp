@@ -129,14 +129,14 @@ AccountSettingsController::LoginTexts AccountSettingsController::TextsOf(Provide
   return provider == Provider::Facebook ? textsOf(Constants().Facebook) : textsOf(Constants().GooglePlay);
 }
 
-// --- Their state
+// --- State of the rows
 
 void AccountSettingsController::UpdateAccountSettings() const {
   if (!_hasAccountRows) return;
   _nickname->Refresh();
   UpdateLogins();
   if (_moveAccountPreferencesToExternalStorage) UpdateExternalStorage();
-  if (_resetAccount) _resetAccount->Button().SetOperationInProgress(false);  // the server may have refused
+  if (_resetAccount) _resetAccount->Button().SetOperationInProgress(false);  // the server may have refused the reset
 }
 
 void AccountSettingsController::UpdateLogins() const {
@@ -233,7 +233,7 @@ void AccountSettingsController::OnAccountPreferencesLoaded(bool loaded) const {
   _closeScreen();
 }
 
-// --- Ways out
+// --- Leaving and resetting the account
 
 void AccountSettingsController::Leave() const {
   const auto leave = [this] {

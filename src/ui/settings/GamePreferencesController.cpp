@@ -120,7 +120,7 @@ void GamePreferencesController::OnAfterClose() {
   if (_eventManager) _eventManager->Publish(GamePreferencesViewVisibleChangedEventArgs(false));
 }
 
-// The screens below have asked for their keys earlier in the frame, and have left Escape to this screen.
+// Closes on Escape. The screens behind have handled their keys earlier in the frame, and have left Escape to this one.
 void GamePreferencesController::OnUpdate() {
   if (!_input->InputActions().GameplayUI.Close.TriggeredThisFrame()) return;
   if (Object().FindAbove<UiManager>()->HasModal()) return;

@@ -72,7 +72,7 @@ const meta::Account* NicknameSettingsController::Account() const {
   return account && !account->GetId().IsEmpty() ? account : nullptr;
 }
 
-// --- Before the change
+// --- Checks and confirmation
 
 bool NicknameSettingsController::CanChangeNickname() const {
   if (!_canChangeNickname->BoolValue()) {
@@ -114,7 +114,7 @@ void NicknameSettingsController::CloseMessageBox() {
   _nicknameChangeMessageBox = nullptr;
 }
 
-// --- The change
+// --- Changing the nickname
 
 engine::Task<> NicknameSettingsController::Change(std::string nickname) {
   if (!_nicknameChangeMessageBox) co_return;

@@ -14,7 +14,7 @@
 namespace ui {
 
 void PerformancePanelController::Tick() {
-  constexpr float kStateLimits[] = {100, 200, 300};  // milliseconds, for all states but the worst
+  constexpr float kStateLimits[] = {100, 200, 300};  // milliseconds; longer round trips are in the worst state
   DebugOverlay* overlay = DebugOverlay::Instance();
   if (!overlay || !overlay->IsVisible()) return;
   const float roundTrip = _performanceManager.RttCounter.CurrentSampleValue();

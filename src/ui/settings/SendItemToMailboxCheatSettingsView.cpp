@@ -16,7 +16,7 @@ namespace ui {
 
 using core::UniqueId;
 
-// Both texts ignore the case: `searchText` has to be in capitals.
+// Returns whether the text contains `searchText`, which has to be in capitals. The text's own case doesn't matter.
 static bool Contains(const std::string& text, const std::string& searchText) {
   return engine::ToUpperInvariant(text).find(searchText) != std::string::npos;
 }

@@ -9,7 +9,7 @@
 
 namespace ui {
 
-// --- A button
+// --- ButtonSettingsController
 
 void ButtonSettingsController::Describe(engine::TypeBuilder<ButtonSettingsController>& t) {
   t.Base<AbstractController>();
@@ -36,7 +36,7 @@ ButtonController& ButtonSettingsController::Button() const {
   return *_button;
 }
 
-// --- A text
+// --- InputTextSettingsController
 
 void InputTextSettingsController::Describe(engine::TypeBuilder<InputTextSettingsController>& t) {
   t.Base<AbstractController>();
@@ -69,7 +69,7 @@ void InputTextSettingsController::SetText(std::string text) {
 void InputTextSettingsController::FocusInputField() {
   if (_canChangeCheck && !_canChangeCheck()) return;
   const bool hasJustEnded = engine::FrameClock::Get().SinceSceneLoad() <= _nextActivationTime;
-  if (engine::IsMobile() || !hasJustEnded) _inputField->Activate();  // which also opens a screen keyboard
+  if (engine::IsMobile() || !hasJustEnded) _inputField->Activate();  // on phones, this also opens the keyboard
 }
 
 void InputTextSettingsController::OnEndEdit() {

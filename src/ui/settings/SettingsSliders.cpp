@@ -10,7 +10,7 @@
 
 namespace ui {
 
-// --- A number
+// --- ValueButton and SliderSettingsController
 
 void ValueButton::Describe(engine::TypeBuilder<ValueButton>& t) {
   t.Field("_button", &ValueButton::_button);
@@ -49,7 +49,7 @@ void SliderSettingsController::InitializeFrom(core::SettingsRangeValue& value, c
   _value.InitializeFrom(value, header, editor, std::move(onValueChanged));
 }
 
-// --- The camera
+// --- InputSensitivitySettingsController
 
 void InputSensitivitySettingsController::Describe(engine::TypeBuilder<InputSensitivitySettingsController>& t) {
   t.Base<AbstractController>();

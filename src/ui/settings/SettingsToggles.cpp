@@ -9,7 +9,7 @@
 
 namespace ui {
 
-// --- A switch
+// --- ToggleSettingsController
 
 void Describe(engine::TypeBuilder<ToggleSettingsController::State>& t) {
   using State = ToggleSettingsController::State;
@@ -60,7 +60,7 @@ void ToggleSettingsController::OnClick() {
   if (_onToggleChanged) _onToggleChanged(_value->Value);
 }
 
-// --- Several options
+// --- ToggleGroupSettingsController
 
 void ToggleGroupSettingsController::Describe(engine::TypeBuilder<ToggleGroupSettingsController>& t) {
   t.Base<AbstractController>();

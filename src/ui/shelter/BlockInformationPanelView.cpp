@@ -56,7 +56,7 @@ void BlockInformationPanelView::InitializeFrom(const core::UniqueId& moduleId) {
   for (const core::UniqueId& id : tabData->ModuleUniqueIds) AddLine(id);
 }
 
-// --- The lines
+// --- Lines for the block's modules
 
 void BlockInformationPanelView::ClearLines() {
   for (; !_moduleViews.empty(); _moduleViews.pop_back()) _moduleViewPool.Destroy(_moduleViews.back()->Object());

@@ -40,7 +40,7 @@ static const engine::Logger _logger = engine::Logger::Get("ModulesUiController")
 
 struct ModulesUiController::Screen {
   meta::ShelterTabId TabId;
-  const char* FieldName;  // in the template
+  const char* FieldName;  // of the reference in the template
   engine::Ref<AbstractController> ModulesUiController::*Controller;
 };
 
@@ -85,7 +85,7 @@ void ModulesUiController::Describe(engine::TypeBuilder<ModulesUiController>& t) 
   t.Field("_shelterTabIdMap", &ModulesUiController::_shelterTabIdMap);
   t.Field("_upgradeButtonController", &ModulesUiController::_upgradeButtonController);
   for (const Screen& screen : Screens())
-    if (screen.TabId != ShelterTabId::AllCraft) t.Field(screen.FieldName, screen.Controller);  // it has that of Craft
+    if (screen.TabId != ShelterTabId::AllCraft) t.Field(screen.FieldName, screen.Controller);  // uses Craft's field
 }
 
 void ModulesUiController::ShelterTabIdMap::Describe(engine::TypeBuilder<ShelterTabIdMap>& t) {
@@ -104,7 +104,7 @@ AbstractController* ModulesUiController::OpenController() const {
   return _lastModuleEnteredTabData ? _controllerMap.At(_lastModuleEnteredTabData->TabName).Get() : nullptr;
 }
 
-// --- Its life
+// --- Setup and shutdown
 
 void ModulesUiController::OnCreate() {
   _tabBarController->SetVisible(false);
@@ -252,7 +252,7 @@ void ModulesUiController::ProceedOpenModule(meta::TabData tabData) {
 void ModulesUiController::UpdateOpenScreen() {
   const auto& [header, tab, moduleIds] = *_lastModuleEnteredTabData;
   if (auto* screen = OpenController()->Find<IShelterScreen>()) screen->UpdateWithDisplayList(moduleIds);
-  // These screens have an alert for each module, and end it themselves.
+  // The screens for crafting and building have an alert for each module, and end it themselves.
   if (tab == ShelterTabId::Craft || tab == ShelterTabId::AllCraft || tab == ShelterTabId::Build) return;
   if (!moduleIds.empty() && !moduleIds[0].IsEmpty())
     _alertNotificationManager->DeactivateAlert<meta::BuildShelterModuleNotification>(
@@ -263,7 +263,7 @@ void ModulesUiController::UpdateUpgradeButton() {
   UpgradeButtonWidgetController* button = _upgradeButtonController.Get();
   if (!button || !_lastModuleEnteredTabData) return;
   const auto& [header, tab, moduleIds] = *_lastModuleEnteredTabData;
-  // The stash has it beside its pages.
+  // The screen of the stash has an upgrade button of its own, beside the pages.
   const auto* inventory = tab == ShelterTabId::Inventory
                               ? engine::As<CharacterLootingItemsContainerController>(_inventoryController.Get())
                               : nullptr;

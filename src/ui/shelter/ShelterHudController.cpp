@@ -106,7 +106,7 @@ void ShelterHudController::Shutdown() {
   _dataProvider = nullptr;
 }
 
-// --- The panel
+// --- The panel of buttons
 
 void ShelterHudController::SetShelterPanelVisible(bool value) {
   if (value && !IsPanelVisible()) UpdateGuidelines();
@@ -128,11 +128,11 @@ void ShelterHudController::HandleShowHintBoxEvent(const ShowHintBoxEventArgs& ev
   _uiManager->ShowModal(hintBox, {}, true);
 }
 
-// --- The block at which the player looks
+// --- The block in front of the player
 
 bool ShelterHudController::HandleInput(const battle::InputActions& inputActions) {
   if (Settings().IsVisible()) return true;
-  // The key opens no workshop behind a full screen.
+  // The action key must not open a module behind a full screen.
   if (IsPanelVisible() && inputActions.GameplayUI.Action.TriggeredThisFrame()) OnActionButtonPressed();
   return false;
 }
@@ -169,7 +169,7 @@ void ShelterHudController::OnActionButtonPressed() const {
   if (const auto tabData = _modulesManager->GetTabDataFromModuleId(id)) EnterShelterModule(*tabData);
 }
 
-// --- Where the player wants to go
+// --- Opening screens
 
 bool ShelterHudController::HasTab(ShelterTabId tabId) const {
   return _modulesUiController->HasTab(tabId);
@@ -200,7 +200,7 @@ void ShelterHudController::EnterGlobalMap() const {
     _eventManager->Publish(GlobalMapOpenedEventArgs());
 }
 
-// --- What quests want of the player
+// --- Guidelines of quests
 
 void ShelterHudController::UpdateGuidelines() const {
   const ModulesUiController& modules = *_modulesUiController;
@@ -230,7 +230,7 @@ bool ShelterHudController::IsFollowGuidelineRequired(const meta::TabData& tabDat
   return true;
 }
 
-// --- Where something new waits
+// --- Alerts
 
 bool ShelterHudController::HasAlert(ShelterTabId tabId) const {
   const meta::IAlertNotificationManager& alerts = *_alertNotificationManager;
@@ -258,7 +258,7 @@ bool ShelterHudController::HasAlert(ShelterTabId tabId) const {
   }
 }
 
-// Other screens are reached from it.
+// The inventory's button also shows the alerts of the screens that are reached through the inventory.
 bool ShelterHudController::HasAlertInInventory() const {
   if (HasTab(ShelterTabId::System) && HasAlert(ShelterTabId::System)) return true;
   for (const ShelterTabId tab :

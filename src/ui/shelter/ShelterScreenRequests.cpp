@@ -71,7 +71,7 @@ void ShelterScreenRequests::EnterShelterModule(const meta::TabData& tabData, con
   if (afterEnter) afterEnter();
 }
 
-// Each kind of quest has a tab of its own.
+// Opens the quest in the tab for its kind of quests.
 void ShelterScreenRequests::OpenQuest(const core::UniqueId& questId) {
   With<QuestHubController>([&](QuestHubController& quests) {
     const int32_t type = quests.GetMissionType(questId);

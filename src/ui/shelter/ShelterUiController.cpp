@@ -122,7 +122,7 @@ void ShelterUiController::Initialize(const meta::Account& account,
   _fingerHintManager->InitializeFrom(_questManager->GetQuestInfo(), account.GetItemsProvider());
   _npcMessageController->InitializeFrom([this] { _fingerHintManager->SkipDelays(); });
   _questTimerController->InitializeFrom(_questManager->GetQuestInfo());
-  if (_joystickController) _joystickController->SetOverloadSwitchControllerActive(false);  // nobody sprints at home
+  if (_joystickController) _joystickController->SetOverloadSwitchControllerActive(false);  // no sprinting at home
   if (_market && MarketManager::Disabled()) _market->SetVisible(false);
   SubscribeToEvents();
   ShowMovementHint();
@@ -193,7 +193,7 @@ void ShelterUiController::EnterShelterModuleWithoutFade(ShelterTabId shelterTabI
   if (enterModuleCallback) enterModuleCallback();
 }
 
-// From there the player returns to the module's own screen.
+// Opens the building screen with the module selected. Closing it leads back to the module's own screen.
 void ShelterUiController::OpenUpgrade(const UpgradeButtonClickedEventArgs& request) {
   EnterShelterModuleWithFade(ShelterTabId::Build, [this, request] {
     auto* buildHub = ModulesUiController().TryGetController<ModuleBuildHubController>();
@@ -315,7 +315,7 @@ void ShelterUiController::Transit(float backgroundOpacity, std::function<void()>
   _uiManager->ShowModalWithFade(transition, backgroundOpacity);
 }
 
-// --- What quests want of the player
+// --- Guidelines of quests
 
 void ShelterUiController::UpdateGuidelines() {
   if (!IsVisible()) return;
@@ -344,7 +344,7 @@ bool ShelterUiController::IsElementElsewhere(int32_t uiElementId) const {
   return isTab && !isSeen;
 }
 
-// --- Walking
+// --- Input in the shelter
 
 void ShelterUiController::SetHudDataProvider(const battle::IShelterHudDataProvider* dataProvider) {
   _hudDataProvider = dataProvider;
@@ -354,7 +354,7 @@ void ShelterUiController::SetHudDataProvider(const battle::IShelterHudDataProvid
 bool ShelterUiController::HandleUserInput() const {
   const battle::InputActions& input = _inputManager->InputActions();
   const bool isScreenOpen = ModulesUiController().HandleUserInput() || IsGlobalMapVisible();
-  // The HUD is asked in any case.
+  // Asks the HUD also while a screen is open.
   const bool isUsedByHud = _hudDataProvider && ShelterHudController().HandleInput(input);
   return isScreenOpen || isUsedByHud || _uiManager->HasModal();
 }

@@ -162,7 +162,7 @@ void InAppStoreController::ShowProducts(InitializationResult result, const std::
   _viewData.State.OnNext(_viewData.InAppItems.Count() == 0 ? State::Empty : State::Showing);
 }
 
-// --- Buying one
+// --- Purchases
 
 void InAppStoreController::PurchaseItem(const items::ItemPtr& product) {
   const auto& purchase = *product->GetComponent<InAppPurchaseComponent>();
@@ -192,7 +192,7 @@ engine::Task<> InAppStoreController::Purchase(items::ItemPtr product) {
   const auto& purchase = *product->GetComponent<InAppPurchaseComponent>();
   InputLock lock(_uiManager);
   _viewData.State.OnNext(State::Loading);
-  co_await engine::NextFrame();  // what follows makes the list anew, of which a button has begun this
+  co_await engine::NextFrame();  // the clicked button must be done before its list is rebuilt
   const engine::Task<battle::PurchaseAnswer> buying = _inAppPurchaseManager->MakePurchaseAsync(purchase.Sku());
   const battle::PurchaseAnswer answer = co_await buying;
   lock = {};
@@ -208,7 +208,7 @@ engine::Task<> InAppStoreController::Purchase(items::ItemPtr product) {
     case MakePurchaseResultType::NoError:
       break;
   }
-  if (answer.TrackingId.IsEmpty()) co_return;  // the player has changed his mind
+  if (answer.TrackingId.IsEmpty()) co_return;  // the player has cancelled the purchase
   const auto showCompletion = [this, paymentType = answer.PaymentType] {
     ShowMessage(paymentType == meta::PaymentType::Store ? _purchaseMessage : _freeAndAdCollectionMessage);
   };

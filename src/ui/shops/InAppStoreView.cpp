@@ -9,7 +9,7 @@ void Describe(engine::TypeBuilder<InAppStoreEntryViewData::VisualType>& t) {
   t.Value("Normal", VisualType::Normal).Value("Offer", VisualType::Offer);
 }
 
-// --- The whole store
+// --- InAppStoreView
 
 void InAppStoreView::Describe(engine::TypeBuilder<InAppStoreView>& t) {
   t.Base<BaseView>();
@@ -27,7 +27,7 @@ void InAppStoreView::Cleanup(InAppStoreViewData&) {
   _shopState.Clear();
 }
 
-// --- A product
+// --- InAppEntryView
 
 void InAppEntryView::Describe(engine::TypeBuilder<InAppEntryView>& t) {
   using Self = InAppEntryView;

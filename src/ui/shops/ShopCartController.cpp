@@ -104,7 +104,7 @@ void ShopCartController::Clear() {
   UpdateTotalPrice();
 }
 
-// --- Putting things in
+// --- Adding items
 
 void ShopCartController::OnClick(engine::PointerEvent&) {
   TryDropHeldItem();
@@ -149,7 +149,7 @@ void ShopCartController::OnDropItem(items::Item& item) {
   _itemMessageBoxController->SetVisible(true);
 }
 
-// As many full stacks as there are, then the rest.
+// Adds as many full stacks as `count` gives, then the rest.
 void ShopCartController::AddItems(items::Item& item, int32_t count) {
   const int32_t capacity = std::max(item.GetComponent<items::StackableComponent>()->StackCapacity(), 1);
   for (; count > 0; count -= capacity) AddItem(item, std::min(count, capacity));
@@ -157,7 +157,7 @@ void ShopCartController::AddItems(items::Item& item, int32_t count) {
 
 void ShopCartController::AddItem(items::Item& item, int32_t count) {
   const auto* commodity = item.GetComponent<items::CommodityComponent>();
-  if (!commodity) return;  // no longer
+  if (!commodity) return;  // the item is no longer on offer
   const Entry* known = _items.Find(item.Id());
   const int32_t inCart = known ? known->Count : 0;
   if (commodity->Count >= 0) count = std::min(count, commodity->Count - inCart);
@@ -169,7 +169,7 @@ void ShopCartController::AddItem(items::Item& item, int32_t count) {
   _shopCartItems.Add(item, count);
 }
 
-// --- Taking them out
+// --- Removing items
 
 void ShopCartController::OnItemClick(engine::PointerEvent&, ItemView& itemView, bool, bool& playSound) {
   playSound = false;
@@ -184,7 +184,7 @@ void ShopCartController::OnItemDrag(engine::PointerEvent& e, ItemView& itemView,
   _draggableItemController->OnItemDrag(e, itemView, highlighting);
 }
 
-// Anywhere but on the cart itself.
+// Removes an item that was dropped anywhere but on the cart.
 void ShopCartController::OnItemEndDrag(engine::PointerEvent& e, ItemView& itemView) {
   _draggableItemController->HandleEndDrag();
   const std::vector<engine::SceneObject*> hits = engine::HitAll(e.position);
@@ -210,7 +210,7 @@ void ShopCartController::RemoveItem(ItemView& itemView) {
   _shopCartItems.Remove(removed.Item->TemplateId(), removed.Count);
 }
 
-// --- What it costs
+// --- Total price
 
 void ShopCartController::UpdateTotalPrice() {
   std::vector<items::PriceDto> prices;
@@ -228,7 +228,7 @@ bool ShopCartController::CanDecreaseBalance() const {
   });
 }
 
-// --- Its buttons
+// --- Buttons
 
 void ShopCartController::OnClickConfirm() {
   if (!CanDecreaseBalance()) return _uiManager->ShowMessageBox(_texts.CantDecreaseBalance);
@@ -254,7 +254,7 @@ void ShopCartController::OnClickClear() {
   if (!_questGuidelineManager->IsFollowingGuidelineRequired(*this)) Clear();
 }
 
-// --- Marks in the grid
+// --- Dimmed items in the grid
 
 bool ShopCartController::TryUpdateDimItemViewInContainer(ItemView* itemView) const {
   if (!itemView) return false;

@@ -31,7 +31,7 @@ void ShopCartItems::Add(const items::Item& item, int32_t count) {
     if (!copy)
       return kLog.Error("Can't create item for shop cart (ItemId={ItemId};TemplateId={TemplateId})", item.Id(),
                         item.TemplateId());
-    const int32_t quantity = left % capacity == 0 ? capacity : left % capacity;  // the part of a stack comes first
+    const int32_t quantity = left % capacity == 0 ? capacity : left % capacity;  // the incomplete stack comes first
     if (auto* stack = copy->GetComponent<items::StackableComponent>()) stack->SetQuantity(quantity);
     left -= quantity;
     items::ItemsContainerUtils::AddItemIntoContainerAndExpandIfNecessary(*_cartItem->Container(), *copy);

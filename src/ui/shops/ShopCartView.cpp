@@ -78,7 +78,7 @@ void ShopCartView::Clear() {
   SetBusyIndicator(false);
 }
 
-// --- What is in it
+// --- Items
 
 bool ShopCartView::AddItem(items::Item& item, int32_t count, const items::PriceDto& price) {
   const items::Cell cell = _containerSizeCalculator.AddItem(item, true);

@@ -10,7 +10,7 @@ void ShopTabMapper::InitializeFrom(const ShopTab& shop, TabViewData& view) {
   view.Icon.OnNext({shop.Npc->AtlasName, shop.Npc->AvatarName});
 }
 
-// --- One merchant
+// --- TabView
 
 void TabView::Describe(engine::TypeBuilder<TabView>& t) {
   t.Base<BaseView>();
@@ -36,7 +36,7 @@ void TabView::Cleanup(TabViewData& data) {
   _alertView.Clear();
 }
 
-// --- All of them
+// --- ShopVendorsTabView
 
 void ShopVendorsTabView::Describe(engine::TypeBuilder<ShopVendorsTabView>& t) {
   t.Base<BaseView>();

@@ -174,7 +174,7 @@ void ShoppingController::SetVisible(bool value) {
   RemoveInventoryPrices();
 }
 
-// What is open in the store closes first.
+// If the store shows the items of a purchase, closing closes only these.
 void ShoppingController::SetVisible(bool value, const std::function<void()>& successCallback) {
   InAppStoreController* store = _currentState == State::InApp ? _iapStoreController.Get() : nullptr;
   if (!value && store && !store->CanBecomeInvisible()) return store->SetVisible(false);
@@ -240,7 +240,7 @@ engine::Task<> ShoppingController::OpenShop() {
   const engine::Task<items::ItemPtr> details = _lobbyShopManager->GetShopDetails(shopId);
   if (_setRetrievingInformation && !details.IsFinished()) _setRetrievingInformation(true);
   items::ItemPtr shop = co_await details;
-  if (opening != _openings) co_return;  // the player is elsewhere by now
+  if (opening != _openings) co_return;  // the player has left, or chosen another shop
   if (_setRetrievingInformation) _setRetrievingInformation(false);
   ShowShop(std::move(shop));
 }
@@ -304,8 +304,8 @@ void ShoppingController::SetState(State state, bool animate) {
   if (state != State::Buy) buying.SetVisible(false);
   if (state != State::Sell) selling.SetVisible(false);
   InAppStoreController* store = _iapStoreController.Get();
-  if (store && (state != State::InApp || store->CanBecomeInvisible())) {  // else the player is taking things there
-    store->SetVisible(false);                                             // it opens afresh
+  if (store && (state != State::InApp || store->CanBecomeInvisible())) {  // else it shows the items of a purchase
+    store->SetVisible(false);                                             // closed first, so that it opens anew
     store->SetVisible(state == State::InApp);
   }
   if (state == State::Buy) buying.SetVisible(true);
@@ -347,11 +347,11 @@ void ShoppingController::UpdateView() {
   SetBalances();
   _buyController->SetVisibleItemsContainer(_inventoryPriceManager && _shop->Id() == SelectedShopId());
   _sellController->SetVisibleItemsContainer(true);
-  _sellController->UpdateItemsContainerController();  // for the prices
+  _sellController->UpdateItemsContainerController();  // shows the new prices
 }
 
 void ShoppingController::ConfigureInventoryPrices() {
-  RemoveInventoryPrices();  // things keep a price that they have
+  RemoveInventoryPrices();  // an item that has a price would keep it
   if (_inventoryPriceManager && !_inventoryPriceManager->ConfigurePrices(*_inventory))
     kLog.Error("Can't configure prices for inventory (ShopId={ShopId}) ", SelectedShopId());
 }

@@ -226,7 +226,7 @@ void AbstractShoppingTabController::ScrollToGuidedItem() const {
                                             _autoScrollToItemViewDelay);
 }
 
-// --- Buying
+// --- ShoppingBuyController
 
 void ShoppingBuyController::Describe(engine::TypeBuilder<ShoppingBuyController>& t) {
   t.Base<AbstractShoppingTabController>();
@@ -254,7 +254,7 @@ void ShoppingBuyController::ItemViewModifier(ItemView& itemView) const {
   Cart().TryUpdateDimItemViewInContainer(&itemView);
 }
 
-// --- Selling
+// --- ShoppingSellController
 
 void ShoppingSellController::Describe(engine::TypeBuilder<ShoppingSellController>& t) {
   t.Base<AbstractShoppingTabController>();

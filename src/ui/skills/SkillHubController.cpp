@@ -68,7 +68,7 @@ bool SkillHubController::HasNotification() const {
   return (_account && _account->HasUpdatePoint()) || _alertNotificationManager->HasAlert<meta::SkillNotification>();
 }
 
-// --- What is shown
+// --- Skills and experience
 
 void SkillHubController::OnAfterOpen() {
   _skillInformationController->UpdateView();
@@ -78,7 +78,7 @@ void SkillHubController::OnAfterOpen() {
   InitializeLevelAndExperiencePoints();
 }
 
-// The panel has a button of its own to leave it.
+// Hides the screen's close button while the panel is open: the panel has a button of its own.
 void SkillHubController::SetSkillInformationVisible(bool visible) {
   if (_setCloseButtonVisible) _setCloseButtonVisible(!visible);
   _skillInformationController->SetVisible(visible);
@@ -165,7 +165,7 @@ engine::Task<> SkillHubController::UpdateSkill(const meta::SkillData* skillData,
   } catch (const std::exception& e) {
     kLog.Error("Can't update skill: {Reason}", e.what());
   } catch (const engine::TaskCancelled&) {
-    // Nobody will answer any more.
+    // The request was dropped: no answer will come.
   }
   SetBusy(false);
   const std::optional<size_t> index = skills ? skills->TryGetSkillIndex(skillData->Id) : std::nullopt;
@@ -180,7 +180,7 @@ engine::Task<> SkillHubController::UpdateSkill(const meta::SkillData* skillData,
   if (panel.IsCurrentData(*skillData)) panel.SetSkillData(*skillData, level, level, skillData->MaxVersion);
 }
 
-// The panel may be closed meanwhile.
+// Marks both the panel and the screen as busy, as the player can close the panel meanwhile.
 void SkillHubController::SetBusy(bool value) const {
   _skillInformationController->SetBusyIndicatorVisible(value);
   View().SetBusyIndicatorVisible(value);

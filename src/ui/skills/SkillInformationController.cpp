@@ -19,7 +19,7 @@
 
 namespace ui {
 
-static constexpr size_t kFirstPerkIndex = 1;  // before it is the skill itself
+static constexpr size_t kFirstPerkIndex = 1;  // the first entry of the perk list is the skill itself
 
 void Describe(engine::TypeBuilder<SkillInformationController::State>& t) {
   using State = SkillInformationController::State;
@@ -111,7 +111,7 @@ SkillInformationController::State SkillInformationController::GetState(int16_t p
 void SkillInformationController::UpdateModifications() {
   _modifications.Clear();
   const bool hasNextLevel = _skillCurrentLevel < _skillData->MaxVersion;
-  const int32_t bestLevel = _skillCurrentLevel + (hasNextLevel ? 1 : 0);  // also tells what the first level brings
+  const int32_t bestLevel = _skillCurrentLevel + (hasNextLevel ? 1 : 0);  // level 0 shows what the first level brings
   const bool isShown = !IsSkillDisabled() && bestLevel >= _skillData->PerkList.front().Requirements.SkillLevel;
   _modificationSwitcher->SetState(isShown);
   if (!isShown) return;
@@ -133,7 +133,7 @@ void SkillInformationController::UpdatePerks() {
   _perksTitle->SetVisible(_perks.Count() > 0);
 }
 
-// --- What perks do
+// --- Effects of perks
 
 static std::string ValueOf(const items::AttributeData& attribute, const items::AttributeHost& host) {
   if (attribute.AttributeType != items::AttributeType::Number) return {};
@@ -157,7 +157,8 @@ std::vector<SkillInformationController::Change> SkillInformationController::GetC
   return changes;
 }
 
-// Its arguments are the level and, for each attribute, the name, the value and that of the next level.
+// Returns the perk's description. Its arguments are the level and, for each attribute, the name, the value and the
+// value at the next level.
 engine::LocalizedString SkillInformationController::GetPerkDescription(const meta::PerkData& perk,
                                                                        int32_t skillLevel) const {
   engine::LocalizedString description = core::LocalizationUtils::CreateLocalizedString(perk.LocalizedDescription);

@@ -56,7 +56,7 @@ void SkillView::SetProgress(int32_t progress, int32_t maxProgress) const {
   _progressBar->SetProgress(static_cast<float>(progress), false);
 }
 
-// The first perk is the skill itself, and has no mark.
+// Shows a mark for each perk up to the highest one reached. The first perk is the skill itself, and has no mark.
 void SkillView::SetLevel(const meta::SkillData& skillData, int16_t skillLevel) {
   size_t count = skillData.PerkList.empty() ? 0 : skillData.PerkList.size() - 1;
   const auto isReached = [skillLevel](const meta::PerkData& perk) {

@@ -18,7 +18,7 @@ namespace ui {
 using items::LeaderboardTopProjection;
 using items::LeaderboardType;
 
-// --- What the rows say
+// --- Rows
 
 namespace {
 
@@ -78,7 +78,7 @@ engine::LocalizedString LeaderboardTypeLocalizationSettings::GetName(Leaderboard
   return found == _leaderboardTypeLocalizations.end() ? engine::LocalizedString() : found->Name;
 }
 
-// --- Its life
+// --- LeaderboardController
 
 void LeaderboardController::Describe(engine::TypeBuilder<LeaderboardController>& t) {
   t.Base<AbstractController>().Implements<IShelterScreen>();
@@ -138,9 +138,9 @@ void LeaderboardController::ShowInfo() const {
   _uiManager->ShowMessageBox(_updateInfoMessage);
 }
 
-// --- Waiting for answers
+// --- Loading
 
-// Shown as long as one of these exists.
+// The loading indicator is visible as long as an object of this class exists.
 class LeaderboardController::LoadingSign {
  public:
   explicit LoadingSign(LeaderboardController& owner) : _owner(owner) { Change(1); }
@@ -179,7 +179,7 @@ engine::Task<> LeaderboardController::LoadLeaderboard(LeaderboardType type) {
   LeaderboardEntryMapper mapper(_account->GetId());
   mapper.Clear(data.OwnEntry);
   if (!answer.Leaderboard) {
-    data.Entries.Clear();  // they are those of another ranking
+    data.Entries.Clear();  // they belong to another leaderboard
     _uiManager->ShowMessageBox(answer.ErrorInfo, true);
     co_return;
   }
@@ -217,7 +217,7 @@ engine::Task<> LeaderboardController::LoadEquipment(core::UniqueId accountId) {
   }
 }
 
-// Others wear their things on the player's own body.
+// Shows the equipment on the player's own character, also when another player wears it.
 void LeaderboardController::ShowCharacter(items::Equipment* equipment) {
   _characterVisual->InitializeFrom(equipment, _account->GetCharacterTemplateId(), false);
   _characterVisual->SetVisible(true);

@@ -11,7 +11,7 @@
 
 namespace ui {
 
-// Somebody else's things are kept apart from those of the player: they may have the same ids.
+// The equipment of another player. Its items are kept apart from the player's own, which may have the same ids.
 struct UiLeaderboardManager::Outfit {
   Outfit(const items::IItemTemplatesRepository& itemTemplates, const items::IEquipmentSettingsRepository& settings,
          const items::EquipmentDto& dto)
@@ -70,7 +70,7 @@ engine::Task<UiLeaderboardManager::EquipmentAnswer> UiLeaderboardManager::GetEqu
   const auto* response = engine::As<items::GetEquipmentForAccountOperationResponse>(result.Response.get());
   answer.Success = response != nullptr;
   if (!response || !response->EquipmentDto) co_return answer;
-  std::unique_ptr<Outfit>& outfit = _equipmentsCache[accountId];  // asked for twice, the first answer counts
+  std::unique_ptr<Outfit>& outfit = _equipmentsCache[accountId];  // of two answers for one account, the first counts
   if (!outfit)
     outfit = std::make_unique<Outfit>(_itemTemplatesRepository, _equipmentSettingsRepository, *response->EquipmentDto);
   answer.Equipment = outfit->Equipment.get();

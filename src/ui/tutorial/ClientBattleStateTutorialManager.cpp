@@ -34,7 +34,7 @@ namespace {
 
 constexpr float kDefaultPauseTime = -1;
 
-// By which the map names the zones that take the player's input away.
+// The map's ids of the zones in which the player has no input.
 constexpr int32_t kSpawnZone = -1;
 constexpr int32_t kTableZone = 0;
 constexpr int32_t kDoorZone = 1;
@@ -134,7 +134,7 @@ void ClientBattleStateTutorialManager::Tick() {
   hud->ShowProgress(!_cubeLookingQuery.IsEmpty());
 }
 
-// --- What the quest reports
+// --- Progress of the tutorial quest
 
 void ClientBattleStateTutorialManager::ConfirmObjectiveProgress() const {
   _operationSender.Send(battle::ClientObjectiveProgressConfirmationMessage(), nullptr);
@@ -190,7 +190,7 @@ void ClientBattleStateTutorialManager::HandleTutorialQuestUpdatedEvent(const met
   if (!progress.GetCurrentStageIfNotCompleted()) return;
   const meta::AbstractQuestStage* completed =
       meta::QuestExtensions::GetPreviousStageWithObjectives(*_tutorialQuest, progress.CurrentStageIndex);
-  // Further progress of the stage that is open now changes nothing here.
+  // Announces a completed stage once, not again when the next stage makes progress.
   if (std::exchange(_announcedStage, completed) == completed || !completed) return;
   std::function<void()> showNext;
   if (completed->NeedShowNextStageNotificationAutomaticallyForTutorial())
@@ -198,7 +198,7 @@ void ClientBattleStateTutorialManager::HandleTutorialQuestUpdatedEvent(const met
   PushQuestNotification(completed, true, std::move(showNext), false, completed->OverrideNotificationTimeForTutorial());
 }
 
-// --- What the player reads
+// --- Hints and notifications
 
 void ClientBattleStateTutorialManager::HandleShowHintBoxEvent(const ShowHintBoxEventArgs& eventArgs) {
   const CoreTutorialHudController* hud = TutorialHudController();

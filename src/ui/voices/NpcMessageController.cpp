@@ -69,7 +69,7 @@ void NpcMessageController::Clear() {
   _viewData.Visible.OnNext(false);
 }
 
-// --- What is to be said
+// --- Messages
 
 void NpcMessageController::ShowMessage(items::ErrorCodes errorCode, float duration, int32_t priority) {
   const battle::MessageBoxConfiguration& message =

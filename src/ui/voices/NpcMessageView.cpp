@@ -59,7 +59,7 @@ void NpcMessageView::Cleanup(NpcMessageViewData&) {
   _okButtonGuideline.Clear();
 }
 
-// In place of the one that runs.
+// Plays an animation from its start, in place of the current one.
 void NpcMessageView::Play(const engine::Ref<engine::SequencePlayer>& animation) {
   if (engine::SequencePlayer* former = _animation.Get()) former->Pause();
   _hidesAfterPress = _isWaiting = false;
@@ -85,12 +85,12 @@ void NpcMessageView::MessageSeen() {
 }
 
 void NpcMessageView::OnClose() {
-  if (_animation == _enterAnimation) _animation->Complete();  // goes on with the next one
+  if (_animation == _enterAnimation) _animation->Complete();  // its end starts the next animation
   if (_textAnimator->IsAnimating()) {
     _textAnimator->SkipAnimation();
     ViewData()->ShowFingerHint();
   } else if (_hidesAfterPress || _animation == _exitAnimation) {
-    _animation->Complete();  // whose end tells that the message was seen
+    _animation->Complete();  // its end reports the message as seen
   } else {
     Play(_exitAnimation);
   }

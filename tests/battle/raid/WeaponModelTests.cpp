@@ -2,6 +2,7 @@
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/weapons/WeaponState.h"
+#include "battle/stage/effects/SoundFxController.h"
 #include "battle/stage/scene/HybridCompanionSystem.h"
 #include "battle/stage/visuals/ItemVisualController.h"
 #include "battle/stage/visuals/WeaponAttachController.h"
@@ -94,19 +95,29 @@ TEST_F(WeaponModelTest, OthersKnowOnWhichSideAWeaponIsPutAway) {
   EXPECT_EQ(work(), WeaponSide::Left) << "the other place is taken";
 }
 
-TEST_F(WeaponModelTest, AKitIsInTheHandWhileItIsUsed) {
+TEST_F(WeaponModelTest, AnItemIsInTheHandAndCanBeHeardWhileItIsUsed) {
+  struct Case {
+    const char* item;
+    const char* hand;
+    const char* model;
+  };
   CharacterState& state = *World().Get<CharacterState>(character);
-  const engine::SceneObject& hand = *FindCompanion(World(), character)->FindChild("Item in right hand");
-  for (const char* kit : {"17e00000-0000-4000-8000-000000000025", "17e00000-0000-4000-8000-000000000008"}) {
-    state.ActiveItemTemplateId = core::UniqueId::Parse(kit).value();
+  for (const auto& [item, hand, model] :
+       {Case{"17e00000-0000-4000-8000-000000000025", "Item in right hand", "CareKit"},
+        Case{"17e00000-0000-4000-8000-000000000008", "Item in right hand", "RepairKit"},
+        Case{"17e00000-0000-4000-8000-000000000004", "Item in left hand", "RifleMagazine"},
+        Case{"17e00000-0000-4000-8000-000000000021", "Item in left hand", "PistolMagazine"}}) {
+    const engine::SceneObject& place = *FindCompanion(World(), character)->FindChild(hand);
+    state.ActiveItemTemplateId = core::UniqueId::Parse(item).value();
     Wait();
-    ASSERT_EQ(hand.ChildCount(), 1u) << log.Text();
-    EXPECT_TRUE(hand.Child(0).IsActiveInHierarchy());
+    ASSERT_EQ(place.ChildCount(), 1u) << model << log.Text();
+    EXPECT_EQ(place.Child(0).Name(), model);
+    EXPECT_TRUE(place.Child(0).IsActiveInHierarchy());
+    EXPECT_TRUE(place.Child(0).Find<SoundFxController>()) << model;
+    state.ActiveItemTemplateId = {};
+    Wait(3);
+    EXPECT_EQ(place.ChildCount(), 0u);
   }
-  EXPECT_EQ(hand.Child(0).Name(), "RepairKit");
-  state.ActiveItemTemplateId = {};
-  Wait(3);
-  EXPECT_EQ(hand.ChildCount(), 0u);
 }
 
 }  // namespace battle

@@ -4,6 +4,7 @@
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "engine/entity/Transforms.h"
 #include "items/components/EconomicComponents.h"
+#include "items/events/CurrencyEvents.h"
 #include "items/operations/cartridges/LoadCartridgesContinuousOperation.h"
 #include "items/operations/cartridges/UnloadCartridgesContinuousOperation.h"
 #include "items/operations/repair/RestoreConditionContinuousOperation.h"
@@ -91,6 +92,8 @@ TEST_F(WorkOnItemsTest, EachPlayerHasATraderOfHisOwn) {
       }
     return false;
   };
+  std::vector<UniqueId> merchants;
+  events.Subscribe<items::CurrencySpentEventArgs>([&](const auto& spent) { merchants.push_back(spent.NpcId); }, this);
   for (const auto& customer : workers) {
     ASSERT_EQ(std::exchange(customer->results, {}), std::vector{true}) << log.Text();
     const int32_t count = customer.get() == &worker ? 10 : 85;  // more than one trader has for both
@@ -100,6 +103,8 @@ TEST_F(WorkOnItemsTest, EachPlayerHasATraderOfHisOwn) {
     EXPECT_EQ(MoneyOf(*customer, raid->BattleSession()), MoneyOf(*customer, customer->client.session));
   }
   ExpectSameItems("bought");
+  const UniqueId merchant = *UniqueId::Parse("b1050000-0000-4000-8000-000000000002");
+  EXPECT_EQ(merchants, std::vector(2, merchant)) << "though the clients named none";
 
   for (items::Equipment* equipment : {&worker.onServer, worker.client.equipment.get()})
     for (const auto& [slotIndex, item] : equipment->GetEquippedItems())

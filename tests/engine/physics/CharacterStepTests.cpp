@@ -86,6 +86,25 @@ TEST(CharacterStep, GroundSupportsUpToTheSlope) {
   EXPECT_EQ(CharacterStep::CheckSupport(Body(), In(wall.Done()), {}).state, GroundSupport::Unsupported);
 }
 
+// The end of a sloping rail, which a character on the ground touches from all sides and passes in all directions.
+TEST(CharacterStep, SlidesPastWhatItTouches) {
+  Scene scene;
+  scene.Still(Collider::Box({.size = {20, 1, 20}}), {{0, -0.5f, 0}, {}});
+  const Quat slope = Quat::Euler(-28, 0, 0);
+  scene.Still(Collider::Box({.size = {0.06f, 0.08f, 8}}), {Vec3{0, 0.85f, 0} + ForwardOf(slope) * 4, slope});
+  const CollisionWorld& world = scene.Done();
+  for (int place = 0; place < 36; ++place) {
+    for (int direction = 0; direction < 36; ++direction) {
+      const Vec3 feet = ForwardOf(Quat::Euler(0, static_cast<float>(place) * 10, 0)) * -0.34f + Vec3{0, kSkin, 0};
+      Pose pose{feet, {}};
+      Vec3 velocity = ForwardOf(Quat::Euler(0, static_cast<float>(direction) * 10, 0)) * 2;
+      std::vector<CharacterImpulse> impulses;
+      CharacterStep::Move(In(world), 80, false, Body(), pose, velocity, impulses);
+      EXPECT_GT(Distance(pose.position, feet), Length(velocity) * kTick * 0.3f - 0.002f) << place << ' ' << direction;
+    }
+  }
+}
+
 TEST(CharacterStep, RidesDownOnAPlatform) {
   const Velocity sinking{{0, -2, 0}, {}};
   Pose platform{{0, -0.5f, 0}, {}};

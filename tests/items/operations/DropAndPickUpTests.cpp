@@ -93,6 +93,8 @@ TEST_F(DropAndPickUpTest, QuestsTakeWhatWasHandedOver) {
   const core::UniqueId bag = Equip(Bag, kMe, BackpackSlot), stones = Put(Stones, bag, {0, 0}, 5);
   const core::UniqueId plank = Put(Plank, bag, {1, 0}), rifle = Put(Rifle, bag, {0, 3});
   const core::UniqueId magazine = Put(Magazine, rifle, {0, 0}), stash = Equip(Bag, kMe, SafeStashSlot);
+  const core::UniqueId pouch = Put(Bag, bag, {3, 0});
+  Put(Stones, pouch, {0, 0}, 1);
   const auto place = [&](std::vector<core::CountedUniqueId> items) {
     const auto operation = std::make_shared<PlaceItemOperation>(kMe, nullptr, std::move(items));
     serverProcessor.Execute(operation, {}, server.Player(kMe).Connection);
@@ -102,6 +104,7 @@ TEST_F(DropAndPickUpTest, QuestsTakeWhatWasHandedOver) {
   };
   EXPECT_EQ(place({{stones, 3}, {magazine, 1}}), 0);  // all or nothing
   EXPECT_EQ(place({{stones, 3}, {stash, 1}}), 0);
+  EXPECT_EQ(place({{pouch, 1}}), 0) << "what is in it would be lost";
   EXPECT_EQ(place({{stones, 3}, {plank, 1}, {plank, 1}}), 4);  // there is only one
   EXPECT_EQ(place({{stones, 9}}), 2);
   EXPECT_FALSE(client.Player(kMe).Loadout->ContainsItem(stones));

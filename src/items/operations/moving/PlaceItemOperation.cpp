@@ -6,6 +6,7 @@
 #include "engine/types/TypeBuilder.h"
 #include "items/components/FirearmComponent.h"
 #include "items/components/WeaponModuleComponents.h"
+#include "items/containers/ItemsContainerUtils.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/operations/moving/RemovedItem.h"
@@ -34,7 +35,8 @@ bool PlaceItemOperation::CanBePlacedFromInstalledWeaponModule(const Item& item) 
 
 bool PlaceItemOperation::CanItemBePlaced(const IItemsFilter* itemsFilter, const Item& item,
                                          const Equipment& equipment) {
-  return CanBePlacedFromEquippedSlot(item, equipment) && CanBePlacedFromInstalledWeaponModule(item) &&
+  return !item.IsLocked() && ItemsContainerUtils::IsEmptyContainer(item) &&
+         CanBePlacedFromEquippedSlot(item, equipment) && CanBePlacedFromInstalledWeaponModule(item) &&
          (!itemsFilter || itemsFilter->IsCompatible(item));
 }
 

@@ -26,7 +26,8 @@ class PlaceItemOperation final : public AbstractItemOperation {
   std::vector<core::CountedUniqueId> ItemsToPlace;  // the number of units for each item
   int32_t ActuallyTakenItemsCount = 0;              // the number of removed units; set on the server
 
-  // False for attached modules that can't be removed, and for items that can't leave their slots.
+  // False for what is in use or holds things, for attached modules that can't be removed, and for items that can't
+  // leave their slots.
   static bool CanItemBePlaced(const IItemsFilter* itemsFilter, const Item& item, const Equipment& equipment);
   static bool CanBePlacedFromEquippedSlot(const Item& item, const Equipment& equipment);
   static bool CanBePlacedFromInstalledWeaponModule(const Item& item);

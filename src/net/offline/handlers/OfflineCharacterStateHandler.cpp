@@ -5,6 +5,7 @@
 #include "engine/base/Text.h"
 #include "items/data/GameplayConstantsData.h"
 #include "meta/account/AccountManagerUtils.h"
+#include "meta/api/ShelterApi.h"
 #include "meta/equipment/EquipmentManagerUtils.h"
 #include "meta/session/GameSessionManagerUtils.h"
 #include "net/offline/OfflineAccount.h"

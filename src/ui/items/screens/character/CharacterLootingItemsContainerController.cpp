@@ -69,7 +69,7 @@ void CharacterLootingItemsContainerController::InitializeFrom(Settings settings)
   _settings = std::move(settings);
   _overallWeightController->InitializeFrom(*_settings.AttributesDataProvider);
   ItemSelectionController& selection = *_itemSelectionController;
-  // What is looted stays as it lies.
+  // The player can't rearrange items within the looted container.
   const auto drop = [this](const Item& dropped, const Item& target, const std::function<bool()>& defaultHandler) {
     const items::IItemsContainer* container = _settings.TargetItemsContainer;
     const auto isLooted = [&](const Item& item) { return !container || container->FindItem(item.Id(), true); };
@@ -174,7 +174,7 @@ bool CharacterLootingItemsContainerController::CanBecomeInvisible() const {
   return !_questGuidelineManager->IsFollowingGuidelineRequired(*this);
 }
 
-// --- What is shown
+// --- Container and guidelines
 
 void CharacterLootingItemsContainerController::UpdateGuidelines() {
   PageItemsContainerController* page = _pageItemsContainerController.Get();
@@ -182,7 +182,7 @@ void CharacterLootingItemsContainerController::UpdateGuidelines() {
   _questGuidelineManager->ClearActiveFollowingGuideline(*this);
   _characterEquipmentController->UpdateGuidelines(*this);
   page->UpdateGuideline();
-  // Also the slots of an item whose panel is open. The player may leave for the others.
+  // Marks other elements, too, such as the slots of an open item panel. They don't keep the player on this screen.
   _questGuidelineManager->UpdateUiElementsGuidelines(*this, /*hasActiveGuideline=*/true);
 }
 
@@ -231,9 +231,9 @@ void CharacterLootingItemsContainerController::SetupTarget() {
   if (!container.IsInspected()) Inspect();
 }
 
-// --- Searching it
+// --- Searching the container
 
-// A trader on the map has other goods for each player, which may have to be asked for.
+// Requests the goods of a trader on the map, which differ for each player. Returns whether a request was needed.
 bool CharacterLootingItemsContainerController::RefreshShop() {
   const items::IItemsContainer& container = *_settings.TargetItemsContainer;
   if (!_itemsOperationProcessor->IsBattleSession() || !IsShop() || !container.IsInspected()) return false;
@@ -278,7 +278,7 @@ void CharacterLootingItemsContainerController::ShowInspection(float duration, en
   page.SetupInspectingProgressController(duration, endDateTime, _settings.OnCancelInspect);
 }
 
-// --- Following the world
+// --- Item events
 
 void CharacterLootingItemsContainerController::OnOperationStarted(
     const items::ContinuousOperationStartedEventArgs& eventArgs) {

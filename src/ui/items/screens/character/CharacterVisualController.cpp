@@ -67,7 +67,7 @@ void CharacterVisualController::InitializeFrom(items::Equipment* equipment, cons
 }
 
 void CharacterVisualController::SetLayer(CharacterLayer layer) {
-  if (std::exchange(_layer, layer) != layer) _isShown = false;  // the next frame shows it anew
+  if (std::exchange(_layer, layer) != layer) _isShown = false;  // the next update applies the layer
 }
 
 void CharacterVisualController::LoadCharacter() {
@@ -125,7 +125,7 @@ void CharacterVisualController::UpdateAnimator() const {
   if (component) animator->SetInt(ids.WeaponTacticalHandleType, component->Handling().TacticalHandleAnimationType);
 }
 
-// --- What it holds
+// --- Weapons
 
 std::vector<const items::Item*> CharacterVisualController::FindWeapons() const {
   std::vector<const items::Item*> weapons;
@@ -155,7 +155,7 @@ void CharacterVisualController::UpdateWeapons() {
 }
 
 void CharacterVisualController::LoadWeapon(const items::Item& weapon) {
-  _isShown = false;  // it comes on a layer of its own
+  _isShown = false;  // the next update gives the weapon the character's layer
   _weapons.push_back({.ItemId = weapon.Id()});
   _weapons.back().Loading = battle::AssetLoadUtils::InstantiateWithCallback(
       *this, weapon.GetComponent<items::BaseComponent>()->VisualName(),
@@ -179,7 +179,7 @@ void CharacterVisualController::HangWeapons() {
   auto* controller = _character->Find<battle::WeaponAttachController>();
   if (!controller) return;
   const std::vector<const items::Item*> weapons = FindWeapons();
-  // The last one first: what was in the hands makes room for the new weapon there.
+  // From last to first: the weapon that was in the hands makes room before the new one gets there.
   for (size_t i = weapons.size(); i-- > 0;) {
     const auto shown = std::ranges::find(_weapons, weapons[i]->Id(), &ShownWeapon::ItemId);
     engine::SceneObject* visual = shown != _weapons.end() ? shown->Visual.Get() : nullptr;
@@ -198,7 +198,7 @@ bool CharacterVisualController::AreWeaponsLoaded() const {
   });
 }
 
-// --- The end
+// --- Releasing
 
 void CharacterVisualController::ReleaseWeapon(ShownWeapon& weapon) {
   weapon.Loading.Stop();

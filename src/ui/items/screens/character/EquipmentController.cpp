@@ -27,7 +27,7 @@ using items::EquipmentSlotType;
 
 static const engine::Logger kLog = engine::Logger::Get("EquipmentController");
 
-// Slots are wide: there, a knife or an arm that stood upright would be a speck.
+// Tells whether a slot shows an item turned by 90 degrees. Slots are wide: an upright knife or arm would look tiny.
 static bool LiesAcross(const items::Item& item) {
   const items::ItemSize size = item.Size();
   return size.Height >= 2 * size.Width &&
@@ -107,7 +107,7 @@ void EquipmentController::SetVisible(bool value) {
   AbstractController::SetVisible(value);
 }
 
-// --- Which slots there are
+// --- Slots
 
 bool EquipmentController::IsVisibleType(EquipmentSlotType slotType) const {
   const int32_t slotIndex = _equipment->GetSlotTypeIndex(slotType);
@@ -131,7 +131,7 @@ void EquipmentController::AddSlotView(int32_t slotIndex) {
   slot->EventHandler = this;
 }
 
-// --- What they show
+// --- Showing items
 
 void EquipmentController::Refresh() {
   for (EquipSlotView* slot : View().Slots()) UpdateSlotView(*slot);
@@ -147,7 +147,7 @@ static bool IsArmored(const items::Item* item) {
   return item && item->HasComponent<items::ArmorComponent>();
 }
 
-// What a body comes with, and what is no longer there.
+// Tells whether a slot hides its item: a dismembered body part, or one that the character has by default.
 static bool IsHiddenBodyPart(const items::Item& item, const items::EquipmentComponent* character) {
   const auto* bodyPart = item.GetComponent<items::BodyPartComponent>();
   if (bodyPart && bodyPart->BodyPartState().IsDismembered) return true;
@@ -159,7 +159,7 @@ void EquipmentController::UpdateSlotView(EquipSlotView& slot) const {
   const EquipmentSlotType slotType = slot.SlotType();
   const bool isShadowOfVest = slotType == EquipmentSlotType::Armor && !item &&
                               IsArmored(_equipment->GetItemFromSlot(EquipmentSlotType::AssaultVest));
-  if (isShadowOfVest) return;  // shown with the vest
+  if (isShadowOfVest) return;  // ShowShadowOf shows the vest here
 
   const bool isPickable = IsPickableType(slotType);
   const bool isAvailable = _equipment->IsSlotAvailable(slot.SlotIndex);
@@ -205,7 +205,7 @@ void EquipmentController::ShowShadowOf(items::Item& vest) const {
   ShowItem(*slot, &vest, false);
 }
 
-// --- What happens to the items
+// --- Item events
 
 void EquipmentController::OnItemAdded(const core::UniqueId& containerItemId, const core::UniqueId& itemId) const {
   if (!IsVisible()) return;

@@ -1,4 +1,4 @@
-// What a drop or a tap on a slot does, and how the player is shown that beforehand.
+// Drops and taps on equipment slots, and the highlighting that shows beforehand where an item fits.
 #include "battle/client/services/IUiManager.h"
 #include "items/components/BodyComponents.h"
 #include "items/components/ShopTemplateComponent.h"
@@ -39,7 +39,7 @@ void EquipmentController::OnClickItemInSlot(engine::PointerEvent& e, EquipSlotVi
 
 void EquipmentController::DropItemInSlot(int32_t slotIndex, items::Item& item) {
   items::Item* target = _equipment->GetItemFromSlot(slotIndex);
-  // What a trader offers has to be bought first.
+  // A trader's goods have to be bought first.
   if (target == &item || items::ItemUtils::GetRoot(item).HasComponent<items::ShopTemplateComponent>()) return;
   if (target && target->IsContainer()) return Interact(item, *target);
 
@@ -67,7 +67,7 @@ void EquipmentController::InteractInstead(int32_t slotIndex, items::Item& item, 
 }
 
 void EquipmentController::Interact(items::Item& item, items::Item& target) {
-  // What is worn has no room for the item, which may be meant to take its place.
+  // An item that fits the slot was meant to replace the worn one, not to go into it: say that the slot is busy.
   const bool isForSlot = _equipment->IsAcceptItemInSlot(item, _equipment->GetSlotIndexForItem(target.Id()));
   const auto refuse = [isForSlot,
                        show = _draggableItemController->ShowRefusalAt(_dropPosition)](const items::ErrorInfo& refusal) {
@@ -78,7 +78,7 @@ void EquipmentController::Interact(items::Item& item, items::Item& target) {
   _itemsInteractionManager->Interact(&item, &target, errorInfo, ShowFailedResult(*_uiManager), refuse);
 }
 
-// --- Whether it fits
+// --- Checks and highlighting
 
 items::ItemOperationPtr EquipmentController::MakeEquipOperation(int32_t slotIndex, const items::Item& item) const {
   if (_equipment->IsBodyPartSlot(slotIndex) && item.HasComponent<items::BodyPartComponent>())

@@ -121,7 +121,7 @@ ItemSlotController::Check ItemSlotController::CanAddItem(items::Item& item) cons
   return check;
 }
 
-// --- While something is dragged
+// --- Highlighting
 
 void ItemSlotController::UpdateOverlayHighlighters(const engine::PointerEvent&, items::Item& item) {
   if (_enableInteraction)

@@ -105,7 +105,7 @@ void ItemsContainerController::SetupItemsContainerView() {
     view.SetItemViewPosition(*itemView, position);
     if (_options.ItemViewModifier) _options.ItemViewModifier(*itemView);
   }
-  UpdateGuideline();  // the cells were set up without their marks
+  UpdateGuideline();  // the item views were set up without guideline marks
 }
 
 void ItemsContainerController::SetupItemView(ItemView& itemView, items::Item& item) const {
@@ -164,7 +164,7 @@ void ItemsContainerController::OnItemChanged(const core::UniqueId& itemId) {
 void ItemsContainerController::OnContainerChanged(const core::UniqueId& containerItemId) {
   if (_waitingForInspection || !IsVisible()) return;
   const items::Item* changed = _itemsManager->Find(containerItemId);
-  // A weapon looks different with other modules, also with those of its modules.
+  // A weapon's look changes with its modules, and with the modules of those.
   const bool isInHere =
       changed && _itemsContainer->FindItem(containerItemId, /*recursively=*/items::GetSlots(*changed) != nullptr);
   if (isInHere || containerItemId == _itemsContainer->OwnerId()) SetupItemsContainerView();
@@ -219,7 +219,7 @@ void ItemsContainerController::ContinueDropProcessing(items::Item& item, items::
                                        _draggableItemController->ShowRefusalAt(_dropPosition));
     return;
   }
-  // A part of the body comes off in another way.
+  // Installed body parts have an operation of their own for this.
   items::Item* owner = itemAtCell ? itemAtCell : _itemsContainer->Owner();
   bool hasOperation = false, hasReverseOperation = false;
   const bool canUninstall = _itemsInteractionManager->CanInteract<items::UninstallBodyPartItemOperationRequest>(

@@ -1,4 +1,4 @@
-// What a drop on a container would do, and how the player is shown that.
+// Where an item would land when it is dropped on a container, and the highlighting that shows it.
 #include <algorithm>
 
 #include "items/containers/SlotItemsContainer.h"
@@ -16,12 +16,12 @@ using Highlighting = HighlightingView::Highlighting;
 
 namespace {
 
-// As it lies now, with what is attached to it.
+// Returns an item's size in its current rotation, with its modules.
 ItemSize SizeOf(const items::Item& item) {
   return items::ItemUtils::CalculateSizeWithExtension(item, items::ItemUtils::GetSizeExtensionFromChildren(item));
 }
 
-// Where an item of that length begins when the pointer holds its middle.
+// Returns the first cell of an item, along one axis, when the pointer holds the item's middle.
 int32_t Center(int32_t cell, int32_t length, bool isInSecondHalf, int32_t available) {
   const int32_t begin = cell - length / 2 + (length % 2 == 0 && isInSecondHalf ? 1 : 0);
   return std::clamp(std::min(begin, available - length), 0, available - 1);
@@ -95,7 +95,7 @@ Cell ItemsContainerController::AdjustItemCell(Cell cell, ItemSize size, CellCorn
           Center(cell.J, size.Height, isLower, _itemsContainer->Height())};
 }
 
-// Upwards, then to the left: wherever the item still covers the cell.
+// Finds a place where the item fits and still covers the cell. Tries places further left first, then further up.
 Cell ItemsContainerController::TryFindCellForDropItem(Cell cell, ItemSize size, const core::UniqueId& itemId) const {
   for (int32_t j = cell.J; j > cell.J - size.Height; --j)
     for (int32_t i = cell.I; i > cell.I - size.Width; --i)
@@ -108,7 +108,7 @@ bool ItemsContainerController::CanDropItemToContainer(const items::Item& item, c
   return container && container->AddItemCheck(item);
 }
 
-// --- Colours
+// --- Highlighting
 
 Highlighting ItemsContainerController::HighlightingFor(bool canDrop, const items::Item* destination,
                                                        bool hasOperation) const {

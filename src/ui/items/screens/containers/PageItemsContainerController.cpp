@@ -81,7 +81,7 @@ void PageItemsContainerController::Shutdown() {
   _photoStudioManager->CancelRequestForItemView(*_containerView);
   _eventManager->UnsubscribeByKey(this);
   _originItemsContainer = nullptr;
-  _onPageChangedCallback = nullptr;  // widgets go from one screen to the next
+  _onPageChangedCallback = nullptr;  // another screen may use this widget next
 }
 
 items::IItemsContainer* PageItemsContainerController::ItemsContainer() const {
@@ -112,7 +112,7 @@ void PageItemsContainerController::SetVisible(bool value) {
     SetupContainerView();
   }
   AbstractController::SetVisible(value);
-  _autoScrollTo->Object().SetActive(!_showAsList);  // of the grid
+  _autoScrollTo->Object().SetActive(!_showAsList);  // only the grid uses this scroll area
   _itemsContainerController->SetVisible(value && !_showAsList);
   _listItemsContainerController->SetVisible(value && _showAsList);
 }
@@ -230,11 +230,11 @@ void PageItemsContainerController::DropItem(items::Item& item, int32_t index) {
   if (!isDone) _uiManager->ShowMessageBox(errorInfo, false);
 }
 
-// --- Its own item
+// --- The container's own item
 
 void PageItemsContainerController::SetupContainerView() {
   items::Item* owner = _originItemsContainer ? _originItemsContainer->Owner() : nullptr;
-  // Lists have a row for it.
+  // Lists have a row for the container's own item.
   const bool isShown = !_showAsList && owner && owner->HasComponent<items::IsPickableComponent>();
   _containerItemViewParent->SetActive(isShown);
   if (!isShown) return;

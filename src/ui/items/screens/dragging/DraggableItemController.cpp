@@ -23,7 +23,7 @@ namespace ui {
 
 static const engine::Logger kLog = engine::Logger::Get("DraggableItemController");
 
-// The topmost object at that place with such a component, or null.
+// Returns the topmost of the hit objects that has a component of type T, or null.
 template <class T>
 static engine::SceneObject* FindHit(const std::vector<engine::SceneObject*>& hits) {
   const auto hit = std::ranges::find_if(hits, [](const engine::SceneObject* object) { return object->Find<T>(); });
@@ -48,7 +48,7 @@ void DraggableItemController::SetDefaultDataProvider() {
   _dataProvider = [this](const core::UniqueId& itemId) { return _itemsManager->Find(itemId); };
 }
 
-// --- The copy of the cell
+// --- The dragged copy of the item's cell
 
 void DraggableItemController::SetVisible(bool value) {
   _view->SetVisible(value);
@@ -58,7 +58,7 @@ void DraggableItemController::SetVisible(bool value) {
 }
 
 void DraggableItemController::SetItemViewSize(items::ItemSize size) {
-  constexpr float kSmallItemScale = 1.4f;  // they would vanish under the finger
+  constexpr float kSmallItemScale = 1.4f;  // items of one cell would vanish under the finger
   ItemView& view = *_view;
   view.SetSize(size.Width, size.Height);
   view.GetTransform().SetLocalScale(engine::Vec3::One() * (size == items::ItemSize{1, 1} ? kSmallItemScale : 1));
@@ -80,7 +80,7 @@ std::function<void(const items::ErrorInfo&)> DraggableItemController::ShowRefusa
   };
 }
 
-// --- The drag
+// --- Dragging
 
 void DraggableItemController::OnItemBeginDrag(engine::PointerEvent& e, ItemView& itemView, bool highlighting) {
   if (!_dataProvider) return;
@@ -121,7 +121,7 @@ void DraggableItemController::SetScrollArea(ScrollViewAutoScroll* area) {
 
 void DraggableItemController::OnItemEndDrag(engine::PointerEvent& e, ItemView& itemView) {
   if (_draggedView.Get() != &itemView) return;
-  // Some targets are there only as long as something is dragged.
+  // Find the target before the drag ends: some targets exist only during a drag.
   const engine::Ref<engine::SceneObject> target(FindHit<IDropItemHandler>(engine::HitAll(e.position)));
   const items::ItemPtr item = _draggedItem;
   HandleEndDrag();

@@ -39,7 +39,7 @@ void ItemReceiverButton::SetHighlighting(Highlighting highlighting) const {
   if (HighlightingView* view = _highlighting.Get()) view->SetHighlighting(highlighting);
 }
 
-// --- Into a container
+// --- PutToContainerButtonController
 
 void PutToContainerButtonController::Describe(engine::TypeBuilder<PutToContainerButtonController>& t) {
   t.Base<ItemReceiverButton>();
@@ -90,7 +90,7 @@ void PutToContainerButtonController::UpdateOutlineHighlighters(items::Item& item
   if (FindTarget(item)) SetHighlighting(Highlighting::Available);
 }
 
-// --- Onto a character
+// --- TakeButtonController
 
 void TakeButtonController::Describe(engine::TypeBuilder<TakeButtonController>& t) {
   t.Base<ItemReceiverButton>();
@@ -138,7 +138,7 @@ void TakeButtonController::DisableOutlineHighlighters() {
   View().SetAvailable(true);
 }
 
-// --- Away
+// --- RemoveItemController
 
 void RemoveItemController::Describe(engine::TypeBuilder<RemoveItemController>& t) {
   t.Base<ItemReceiverButton>();
@@ -169,7 +169,7 @@ void RemoveItemController::UpdateOutlineHighlighters(items::Item& item) {
   if (_itemActionListManager->CheckCanBeRemoved(&item)) SetHighlighting(Highlighting::Available);
 }
 
-// --- Exchange
+// --- SwapItemsController
 
 void SwapItemsController::Describe(engine::TypeBuilder<SwapItemsController>& t) {
   t.Base<ItemReceiverButton>();

@@ -23,12 +23,12 @@ namespace ui {
 
 namespace {
 
-// Its content can be shown as a grid.
+// Tells whether an item is a container without slots, whose content can be shown as a grid.
 bool IsPlainContainer(const items::Item& item) {
   return item.IsContainer() && !items::GetSlots(item);
 }
 
-// The operation that works on the item or, for a weapon, on one of its modules.
+// Returns the id of the operation that works on an item or, for a weapon, on one of its modules.
 std::optional<int32_t> FindContinuousOperation(const items::Item& item) {
   if (!items::ItemUtils::IsInspected(item, nullptr)) return {};
   const auto& operation = item.GetComponent<items::BaseComponent>()->ParticipateInOperation();
@@ -66,7 +66,7 @@ void ItemSelectionController::SetItemActionList(ItemActionListController* itemAc
   _itemActionList = itemActionList;
 }
 
-// --- Where items lie
+// --- Equipment and containers
 
 void ItemSelectionController::AddEquipment(items::Equipment* equipment, engine::RectTransform* itemInformationPosition,
                                            bool isVictim) {
@@ -85,7 +85,7 @@ void ItemSelectionController::ClearEquipments() {
   _itemActionListManager->ClearEquipments();
 }
 
-// --- The selection
+// --- Selection
 
 void ItemSelectionController::ResetInteractionItem() {
   _interactionItem.reset();
@@ -196,7 +196,7 @@ void ItemSelectionController::SelectByDefault(ItemView& itemView, bool enableInt
 }
 
 void ItemSelectionController::ApplyTo(items::Item& target, ItemView& itemView, bool enableInteraction) {
-  const items::ItemPtr origin = _interactionItem.lock();  // may be used up
+  const items::ItemPtr origin = _interactionItem.lock();  // keeps the item alive, which may be used up
   if (items::ItemUtils::GetRoot(*origin).HasComponent<items::ShopTemplateComponent>()) {
     StopInteraction();
     return StartInteraction(target, itemView, enableInteraction);
@@ -220,7 +220,8 @@ void ItemSelectionController::ApplyTo(items::Item& target, ItemView& itemView, b
   if (ItemActionListController* itemActionList = _itemActionList.Get()) itemActionList->StopInteraction(origin->Id());
 }
 
-// Among the things of one character, and among containers, the player is looking around rather than moving something.
+// Tells whether a tap on a second item selects it instead of applying the first item to it. Within one equipment or
+// container, and between two containers, the player is looking around rather than moving something.
 bool ItemSelectionController::SelectsInsteadOfApplying(const items::Item& origin, const items::Item& target) const {
   const auto from = _itemActionListManager->IsEquippedItemOrInEquipment(&origin);
   const auto to = _itemActionListManager->IsEquippedItemOrInEquipment(&target);
@@ -240,7 +241,7 @@ bool ItemSelectionController::SelectsInsteadOfApplying(const items::Item& origin
   return isSamePlace || (IsPlainContainer(origin) && IsPlainContainer(target));
 }
 
-// What fits into the held item is marked as a target, too: a weapon takes the cartridges or the part that is tapped.
+// Applies the tapped item to the held one: a held weapon takes the cartridges or the part that is tapped.
 bool ItemSelectionController::ApplyInReverse(items::Item& origin, items::Item& target) const {
   return items::Utils::HasReverseOperation(origin, target) && ContinueDropProcessing(target, origin);
 }

@@ -58,7 +58,7 @@ void MultipleItemsSelectionController::InjectFrom(engine::Scope& scope) {
   _uiManager = &scope.Get<UiManager>();
 }
 
-// --- What there is to choose from
+// --- Offered items
 
 void MultipleItemsSelectionController::InitializeFrom(Items items, int32_t requiredItemsCount,
                                                       Selection allowedSelection, std::function<void()> onCancelClick,
@@ -87,7 +87,7 @@ void MultipleItemsSelectionController::InitializeFrom(Items items,
   UpdateConfirmStyle();
 }
 
-// In a grid that is about as wide as high.
+// Shows the items in a grid that is about as wide as high.
 void MultipleItemsSelectionController::ShowItems() {
   int32_t maxWidth = 1;
   int32_t totalWidth = 0;
@@ -133,7 +133,7 @@ void MultipleItemsSelectionController::FitSize(items::ItemSize gridSize) {
   engine::RectTransform::Of(Object())->SetSize(size);
 }
 
-// --- What is chosen
+// --- Selected items
 
 const items::Item* MultipleItemsSelectionController::FindItem(const core::UniqueId& itemId) const {
   const auto found = std::ranges::find(_items, itemId, &items::Item::Id);

@@ -89,7 +89,8 @@ static bool IsFullContainer(const items::Item& item) {
   return item.IsContainer() && !items::ItemsContainerUtils::IsEmptyContainer(item);
 }
 
-// What was split off or bought since the inventory was opened has no price yet.
+// Returns an item's price, or null. Sets missing prices first: items that were split off or bought since the inventory
+// was opened have none.
 const items::CommodityComponent* SellItemController::PriceOf(items::Item& item) {
   if (!_shop) return nullptr;
   if (!item.HasComponent<items::CommodityComponent>()) _inventoryPriceManager->ConfigurePrice(item);
@@ -126,7 +127,7 @@ void SellItemController::ProcessReceivedItem(items::Item& item) {
 
 void SellItemController::Confirm(const items::ItemPtr& item, int32_t quantity) {
   const auto* commodity = item->GetComponent<items::CommodityComponent>();
-  if (!commodity) return;  // no longer
+  if (!commodity) return;  // the item has lost its price meanwhile
   const items::PriceDto total = items::ShoppingUtils::Multiply(commodity->Price, quantity);
   if (!Shop().CanDecreaseBalance(items::ShoppingUtils::ToDictionary(total))) return ShowLowBalance();
   battle::MessageBoxConfiguration question = _confirmMessage;
@@ -154,7 +155,7 @@ void SellItemController::Sell(const core::UniqueId& itemId, int32_t quantity) {
   const InputLock lock(_uiManager, &_confirmation->ConfirmButton());
   _itemsOperationProcessor->Execute(operation, [lock, box = _confirmation, ui = _uiManager](const auto& result) {
     if (!box) return;
-    box->SetVisible(false);  // at once: it would come back after the next one
+    box->SetVisible(false);  // at once: the box would come back after the next message
     if (!result.Success) ui->ShowMessageBox(result.ErrorInfo, true);
   });
 }

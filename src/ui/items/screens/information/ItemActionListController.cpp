@@ -42,7 +42,7 @@ bool Answer(const ItemActionListController::ItemCheck& check, const items::Item&
   return check ? check(item) : withoutCheck;
 }
 
-// Looks for room for the turned item around its present place: first to the right and up, then down and to the left.
+// Returns a cell near an item's place where the turned item fits. Looks right and up first, then down and left.
 items::Cell FindCellForRotate(const items::Item& item, const items::IItemsContainer& container) {
   const items::Cell at = container.GetItemPosition(item);
   if (at == items::Cell::None) return at;
@@ -58,7 +58,7 @@ items::Cell FindCellForRotate(const items::Item& item, const items::IItemsContai
   return items::Cell::None;
 }
 
-// Where the buttons can be: their corner, and that of the cell beside which it lies.
+// A place for the buttons: their corner Pivot touches the corner CellCorner of the item's cell.
 struct Side {
   engine::Vec2 Pivot;
   size_t CellCorner;
@@ -159,7 +159,7 @@ void ItemActionListController::StartInteraction(items::Item& item, bool autoExpa
 
 void ItemActionListController::Expand() {
   HideExpandButton();
-  if (const auto expand = _onExpandCallback) expand();  // it may put an end to itself
+  if (const auto expand = _onExpandCallback) expand();  // a copy: the call may clear it
 }
 
 void ItemActionListController::StopInteraction(const core::UniqueId& itemId) {
@@ -243,7 +243,7 @@ void ItemActionListController::ShowExpandButton(const items::Item& item) {
   const auto* row = cell.FindAbove<ButtonController>();  // recipes, for example, are buttons with a cell in them
   const engine::SceneObject& own = row ? row->Object() : cell;
   engine::RectTransform* list = row ? engine::RectTransform::Of(own)->ParentRect() : nullptr;
-  if (list) engine::RebuildNow(*list);  // new rows lie upon each other until then
+  if (list) engine::RebuildNow(*list);  // new rows overlap until their list is laid out
   std::vector<engine::Rect> needed;
   for (const ItemView* other : canvas->Object().FindAllBelow<ItemView>(engine::Search::Active))
     if (&other->Object() != &cell && !other->ItemId().IsEmpty()) needed.push_back(AreaOf(*other));
@@ -266,7 +266,7 @@ void ItemActionListController::HideExpandButton() {
   _buttonsRoot->Object().SetActive(false);
 }
 
-// They follow the cell.
+// Keeps the buttons beside their cell, which may scroll.
 void ItemActionListController::OnLateUpdate() {
   if (_targetButtonRectTransform && _buttonsRoot->Object().IsActiveSelf()) PlaceButtons(_buttonsSide);
 }
@@ -312,7 +312,7 @@ void ItemActionListController::CancelInspection(const ItemInformationController&
     _itemsOperationProcessor->Cancel(operation->OperationId, nullptr);
 }
 
-// --- What the panels ask for
+// --- Requests of the panels
 
 bool ItemActionListController::ShowDescriptionFirst(const items::Item& item) const {
   return Answer(_options.ShowDescriptionFirstCheck, item, false);

@@ -29,7 +29,7 @@ using State = ItemAttributeView::State;
 
 constexpr int32_t kFirst = std::numeric_limits<int32_t>::max();
 constexpr int32_t kLast = std::numeric_limits<int32_t>::min();
-constexpr float kFirearmErgonomics = 60;  // percent, of a weapon that nothing changes
+constexpr float kFirearmErgonomics = 60;  // percent, of a weapon without modifiers
 
 std::string Text(float value) {
   return engine::FormatNumber(value, "");
@@ -40,7 +40,7 @@ State StyleOf(items::AttributeInfo::Style style) {
   return number >= 1 && number <= 5 ? static_cast<State>(number) : State::Normal;
 }
 
-// What is left of the most that it can have and, once that has shrunk, of the most that it had when it was new.
+// Returns armor points as text: current/maximum and, once the maximum has shrunk, the initial maximum in brackets.
 std::string ArmorPoints(const items::DurabilityComponent& durability) {
   const auto text = [](float points) { return engine::FormatNumber(std::ceil(points), "0"); };
   const std::string maximum = text(durability.MaxDurability()), initial = text(durability.InitialMaxDurability());
@@ -48,7 +48,7 @@ std::string ArmorPoints(const items::DurabilityComponent& durability) {
   return maximum == initial ? points : points + " (" + initial + ")";
 }
 
-// Whether it is a part of something, which then lists what it changes.
+// Tells whether an item is installed in another one, which then lists the attributes that the item changes.
 bool IsInstalled(const items::Item& item) {
   const items::Item* parent = item.Parent();
   return parent && (parent->HasComponent<items::SlotItemsContainerComponent>() ||
@@ -176,11 +176,11 @@ void ItemAttributesInformationController::AddModifiedAttributes(const items::Ite
   }
 }
 
-// The whole of a weapon, but only the part that a module has in it.
+// Shows the whole ergonomics of a weapon, but of a module only what it adds.
 void ItemAttributesInformationController::ShowErgonomics(const items::Item& item, float value, float baseValue,
                                                          Data& data) const {
   const float percent = engine::RoundHalfEven((value - baseValue) * 100 / (baseValue == 0 ? 1 : baseValue) * 100) / 100;
-  data.Sign.clear();  // the value has it
+  data.Sign.clear();  // the value has its own sign
   if (item.HasComponent<items::FirearmComponent>() && items::GetSlots(item)) {
     data.Title = _firearmErgonomicsOverride;
     data.Value = Text(percent + kFirearmErgonomics);

@@ -42,7 +42,7 @@ void ItemControlPanelController::InitializeFrom(items::Equipment& equipment,
   _takeButtonController->InitializeFrom(hasOtherSide ? &equipment : nullptr, itemSelectionController);
   _putToEquipment->InitializeFrom(options.VictimEquipment, itemSelectionController);
   _putToContainer->InitializeFrom(container, itemSelectionController);
-  if (IsVisible()) SetVisible(true);  // those that have a meaning now
+  if (IsVisible()) SetVisible(true);  // shows the buttons that can be used now
 }
 
 void ItemControlPanelController::Shutdown() {
@@ -76,7 +76,7 @@ void ItemControlPanelController::SetVisible(bool value) {
       this);
 }
 
-// --- While an item is dragged
+// --- Highlighting
 
 void ItemControlPanelController::UpdateOutlineHighlighters(items::Item& item) {
   const auto& operation = item.GetComponent<items::BaseComponent>()->ParticipateInOperation();

@@ -54,7 +54,7 @@ void ItemHeaderController::UpdateAvailableSpace() const {
   engine::Label* label = _availableSpaceLabel.Get();
   if (!label) return;
   const items::IItemsContainer* container = _item->Container();
-  const bool hasCells = !_item->HasComponent<items::EquipmentContainerProvider>();  // a body has slots
+  const bool hasCells = !_item->HasComponent<items::EquipmentContainerProvider>();  // a body has slots instead
   label->SetEnabled(_setAvailableSpace && hasCells && container && container->IsInspected());
   if (!label->IsEnabled()) return;
   int32_t used = 0;

@@ -126,7 +126,7 @@ void ItemInformationController::OnCreate() {
   });
 }
 
-// --- What is shown
+// --- Showing an item
 
 void ItemInformationController::ShowInfo(items::Item& item, std::optional<items::ItemStatusId> additionalStatuses,
                                          bool infoOnly, bool doNotUpdateItemPrice,
@@ -144,7 +144,7 @@ void ItemInformationController::ShowInfo(items::Item& item, std::optional<items:
             .OnlyInfo = infoOnly});
   if (!isFirst) return;
   engine::RebuildNow(*engine::RectTransform::Of(Object()));
-  // That of a weapon which is worn has a place of its own.
+  // The panel of an equipped weapon has a place of its own.
   if (place && place->TargetPosition && item.HasComponent<items::FirearmComponent>()) {
     _position = MiddleOf(*place->TargetPosition);
   } else {
@@ -207,7 +207,7 @@ void ItemInformationController::ShowInspectionProgress() const {
   progress.StartInteraction(operation->OperationDuration, static_cast<float>(left.Seconds()));
 }
 
-// As large as the grid is, up to the largest size; more is scrolled.
+// Makes the container view as large as its grid, up to the largest size. Larger grids scroll.
 void ItemInformationController::UpdateContainerSize() const {
   const SplittedItemsContainerView& grid = _itemsContainerController->View();
   const engine::Vec2 size = grid.VisualGridSize();
@@ -226,7 +226,7 @@ void ItemInformationController::SetDescriptionState(bool descriptionState) {
   const bool isInspected = IsInspected(*_item);
   const bool hasAttributes = _attributesController->HasAttributes();
   const bool hasMain = isInspected && (_containerInformationView->IsVisible() || _modulesController->IsVisible());
-  // What has nothing else to tell is described at once.
+  // Items without content, modules and attributes show their description at once.
   const bool isDescribed = descriptionState || (isInspected && !hasMain && !hasAttributes);
 
   _mainInformationRoot->SetActive(hasMain && !descriptionState);
@@ -283,7 +283,7 @@ void ItemInformationController::OnItemChanged(const core::UniqueId& itemId) {
   SetDescriptionState(_isDescriptionState);
 }
 
-// --- Its place, in the space of its parent. It hangs on the middle of its upper edge.
+// --- Position in the space of the panel's parent. The panel hangs on the middle of its upper edge.
 
 engine::Vec2 ItemInformationController::MiddleOf(const engine::RectTransform& rect) const {
   const engine::Rect area = rect.LocalRect();
@@ -312,7 +312,7 @@ engine::Vec2 ItemInformationController::PlaceBeside(const engine::RectTransform&
   return {place.x + (isLeft ? -half : half), place.y + _offsetPosition + target.Size().y / 2};
 }
 
-// Where it should be, but on the screen.
+// Moves the panel to its position, or as near to it as the screen allows.
 void ItemInformationController::Place() const {
   engine::RectTransform& rect = *engine::RectTransform::Of(Object());
   const engine::Vec2 area = rect.ParentRect()->Size(), size = rect.Size();

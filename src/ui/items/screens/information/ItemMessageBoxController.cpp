@@ -80,7 +80,7 @@ void ItemMessageBoxController::Refresh() {
 
 void ItemMessageBoxController::Confirm() {
   SetVisible(false);
-  const auto confirm = std::exchange(_confirmCallback, nullptr);  // it may ask again
+  const auto confirm = std::exchange(_confirmCallback, nullptr);  // the call may open this box again
   if (confirm) confirm(Quantity());
 }
 

@@ -21,7 +21,7 @@ void ItemInfoController::InitializeFrom(const items::ItemPtr& item, ItemViewData
   view.ShowSize.OnNext(item->HasComponent<items::IsPickableComponent>() &&
                        !item->HasComponent<items::PhantomItemComponent>());
   view.CanRotate.OnNext(_options.RotationEnabled);
-  view.SetupSize.OnNext(_options.SetupSize);  // lays the tile out by the former two
+  view.SetupSize.OnNext(_options.SetupSize);  // lays the tile out by ShowSize and CanRotate
   view.CanInteract.OnNext(_options.InteractionEnabled);
   _photoStudio.SetItemIcon(item.get(), view, true);
 }

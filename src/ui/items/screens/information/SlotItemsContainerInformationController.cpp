@@ -21,7 +21,7 @@ static const engine::Logger _logger = engine::Logger::Get("SlotItemsContainerInf
 
 namespace {
 
-// A slot can have another name in some kinds of weapons.
+// Returns the name of a slot, which can differ between kinds of weapons.
 engine::LocalizedString NameOf(const items::ItemSlot& slot, const SlotsInfoAsset::SlotInfo& info,
                                const SlotsInfoAsset::CategoryInfo& category, int32_t subCategoryId) {
   if (auto name = CreateLocalizedStringOrNullIfEmpty(slot.LocalizedName())) return *name;
@@ -137,7 +137,8 @@ void SlotItemsContainerInformationController::AddModule(items::SlotItemsContaine
   _weaponModuleList.push_back(&module);
 }
 
-// As high as the tiles need, up to so many rows and a bit of the next one, which tells that there is more.
+// Makes the scroll area as high as its tiles, up to _maxModuleRowCount rows and a bit of the next one, which shows that
+// there is more.
 void SlotItemsContainerInformationController::SetupScrollArea(size_t slotsCount) {
   const engine::GridGroup& grid = *_modulesGrid;
   const float cell = grid.CellSize().y, spacing = grid.Spacing().y;

@@ -34,7 +34,7 @@ void SplitItemController::InjectFrom(engine::Scope& scope) {
 }
 
 void SplitItemController::OnCreate() {
-  engine::Slider& slider = *_slider;  // it keeps to its limits
+  engine::Slider& slider = *_slider;  // keeps its value within its limits
   slider.OnChanged().Add(this, [this] { Refresh(); });
   _addButton->OnClick().Add(this, [&slider, this] { slider.SetValue(static_cast<float>(TakenQuantity() + 1)); });
   _removeButton->OnClick().Add(this, [&slider, this] { slider.SetValue(static_cast<float>(TakenQuantity() - 1)); });

@@ -27,7 +27,7 @@ namespace {
 
 constexpr int kLoadingLayer = 0;  // the stage's camera doesn't draw it
 
-// Around all that is drawn of it, in the world.
+// Returns the bounds of everything that is drawn of a model, in world space.
 engine::Aabb GetRenderBounds(const engine::SceneObject& model) {
   engine::Aabb bounds = {model.Position(), model.Position()};
   bool isFirst = true;
@@ -131,7 +131,7 @@ bool UiItemController::IsLoaded() const {
   return !visual || visual->CheckAssetsLoaded();
 }
 
-// --- Its size and place
+// --- Size and position
 
 engine::Task<> UiItemController::Fit(const RotationPreset& preset) {
   while (!IsLoaded()) co_await engine::NextFrame();
@@ -146,7 +146,7 @@ engine::Task<> UiItemController::Fit(const RotationPreset& preset) {
   SetBusy(false);
 }
 
-// The middle of what is drawn comes to where its origin would be.
+// Moves the model so that its visible middle, not its origin, lies at the item's point.
 void UiItemController::CenterModel(const RotationPreset& preset) {
   engine::Transform& transform = _model->GetTransform();
   transform.SetLocalPosition({});

@@ -53,7 +53,7 @@ void ItemsContainerView::SetGridSize(int32_t width, int32_t height) {
   grid.SetCellSize(cellSize);
   grid.SetGridSize(size);
   grid.ForceUpdateGrid();
-  engine::RectTransform::Of(Object())->SetSize(VisualGridSize());  // where it can be hit
+  engine::RectTransform::Of(Object())->SetSize(VisualGridSize());  // the area where pointers hit the grid
 }
 
 int32_t ItemsContainerView::ContainerWidth() const {
@@ -97,7 +97,7 @@ engine::Vec2 ItemsContainerView::GetOutlineBorderSize() const {
   return border ? engine::RectTransform::Of(border->Object())->SizeDelta() * 0.5f : engine::Vec2();
 }
 
-// --- The cells of items
+// --- Item views
 
 ItemView& ItemsContainerView::AddItemView() {
   const VisualGridView& grid = *_visualGridView;
@@ -126,7 +126,7 @@ ItemView* ItemsContainerView::FindItemView(const core::UniqueId& itemId) const {
 void ItemsContainerView::RemoveItemView(ItemView& itemView) {
   std::erase(_itemViews, &itemView);
   _itemViewsPool->Destroy(itemView.Object());
-  itemView.Clear();  // not before its handler has heard that a drag from here is over
+  itemView.Clear();  // last: its handler first has to hear that a drag from here is over
 }
 
 void ItemsContainerView::ClearItemViewsWithIgnored(const ItemContainsChecker& checker) {
@@ -174,7 +174,7 @@ void ItemsContainerView::OnDropItem(engine::PointerEvent& e, items::Item& item) 
   if (EventHandler) EventHandler->OnDropItemInContainer(e, item);
 }
 
-// A press is taken as well, so that none behind the grid gets it.
+// Takes presses, too, and does nothing with them: otherwise an object behind the grid would get them.
 void ItemsContainerView::OnPointer(engine::PointerKind kind, engine::PointerEvent& e) {
   if (kind == engine::Pointer::Click && EventHandler && !e.isDragging) EventHandler->OnClickInContainer(e);
 }
@@ -252,7 +252,7 @@ void ItemsContainerView::OutlineItemView(ItemView& itemView, items::Item& dragge
   _outlineHighlightedItemViews.push_back(&itemView);
 }
 
-// Where ranges overlap, the first one decides.
+// Highlights a range of cells. Cells that another range has highlighted stay as they are.
 void ItemsContainerView::UpdateHighlightingForCellRange(items::Cell position, items::ItemSize size,
                                                         Highlighting highlighting) {
   for (GridCellView* cell : _visualGridView->GetCellRange(position, size)) {

@@ -177,7 +177,7 @@ void ListItemsContainerController::AddItemsFromContainer(const items::IItemsCont
       AddItemsFromContainer(*item.Container(), _viewData.Items);
     else if (lock->IsClose())
       _viewData.CanDissectContainer.OnNext(true);
-    else  // opened, or cut open
+    else  // the lock was opened or cut open
       AddItemsFromContainer(*item.Container(), _viewData.Intestines);
   }
 }

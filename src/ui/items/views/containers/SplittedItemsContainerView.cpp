@@ -12,7 +12,7 @@ namespace ui {
 
 namespace {
 
-// Below its lowest item.
+// Returns the number of rows down to the lowest item.
 int32_t UsedHeight(const items::IItemsContainer& container) {
   int32_t height = 0;
   for (const items::Item& item : container.GetItems(false))
@@ -70,7 +70,7 @@ void SplittedItemsContainerView::Initialize(items::IItemsContainer& container, b
   RebuildLayout();
 }
 
-// Each part keeps the view of the former one in its place.
+// Gives each part of the container a grid view. Reuses the views of the former parts, in their order.
 void SplittedItemsContainerView::SetParts(const items::IItemsContainer& container) {
   std::vector<ContainerData> parts;
   if (const auto* splitted = dynamic_cast<const items::SplittedItemsContainer*>(&container)) {
@@ -135,7 +135,7 @@ const SplittedItemsContainerView::ContainerData* SplittedItemsContainerView::Fin
   return found == _itemsContainerViews.end() ? nullptr : &*found;
 }
 
-// --- The cells of items
+// --- Item views
 
 ItemView* SplittedItemsContainerView::AddItemView(items::Cell position) {
   const ContainerData* part = FindPartAt(position);
@@ -143,7 +143,7 @@ ItemView* SplittedItemsContainerView::AddItemView(items::Cell position) {
 }
 
 ItemView* SplittedItemsContainerView::UpdateItemView(ItemView& itemView, items::Cell position) {
-  const core::UniqueId itemId = itemView.ItemId();  // a removed cell forgets it
+  const core::UniqueId itemId = itemView.ItemId();  // a copy: a removed item view forgets its item
   const ContainerData* target = FindPartAt(position);
   for (const ContainerData& part : _itemsContainerViews) {
     ItemView* former = &part == target ? nullptr : part.View->FindItemView(itemId);
@@ -221,7 +221,7 @@ engine::Vec2 SplittedItemsContainerView::CalculateGridSizeFor(int32_t width, int
   return GridTemplate().CalculateGridSizeFor(width, height);
 }
 
-// --- Looks
+// --- Inspection, highlighting and locked cells
 
 void SplittedItemsContainerView::SetInspectViewVisible(bool visible) {
   _inspectView->SetVisible(visible);

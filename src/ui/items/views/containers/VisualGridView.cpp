@@ -95,10 +95,10 @@ void VisualGridView::ForceUpdateGrid() {
   if (_generateLines) UpdateLines();
   UpdateCells();
   _isDirty = false;
-  SetTicking(_generateLines);  // only lines depend on the screen
+  SetTicking(_generateLines);  // only lines depend on the canvas's scale
 }
 
-// Lines stay as thin on every screen. Those between two cells lie in the middle of their gap.
+// Places the grid's lines. They are equally thin on every screen, and lie in the middle of the gap between two cells.
 void VisualGridView::UpdateLines() {
   const auto columns = static_cast<size_t>(_gridSize.Width);
   const auto rows = static_cast<size_t>(_gridSize.Height);

@@ -47,7 +47,7 @@ void EquipSlotView::Describe(engine::TypeBuilder<EquipSlotView>& t) {
   t.Field("_continuousOperationProgress", &EquipSlotView::_continuousOperationProgress);
 }
 
-// For parts that a template may do without.
+// Shows or hides a part of the slot, which the slot's template may leave out.
 static void Show(const engine::Ref<BaseView>& view, bool visible) {
   if (view) view->SetVisible(visible);
 }
@@ -68,7 +68,7 @@ void EquipSlotView::SetSlotType(items::EquipmentSlotType slotType) {
 }
 
 void EquipSlotView::SetHasItem(bool hasItem) {
-  // The cell has the name of the item.
+  // The item's view shows the name of the item instead.
   if (_slotTypeText) _slotTypeText->Object().SetActive(!hasItem);
   if (_slotCategoryImage) _slotCategoryImage->Object().SetActive(!hasItem);
   if (!hasItem) ItemView().Clear();
@@ -123,7 +123,7 @@ void EquipSlotView::OnPointer(engine::PointerKind, engine::PointerEvent& e) {
   if (EventHandler && !e.isDragging) EventHandler->OnClickItemInSlot(e, *this);
 }
 
-// --- While an item is dragged
+// --- Highlighting
 
 Highlighting EquipSlotView::HighlightingFor(items::Item& item, bool& showLinkMark, bool& showLockedView) const {
   if (!EventHandler || item.Id() == ItemView().ItemId()) return Highlighting::Normal;
@@ -144,7 +144,7 @@ void EquipSlotView::UpdateOutlineHighlighters(items::Item& item) {
   Highlighting highlighting = HighlightingFor(item, showLinkMark, showLockedView);
   ItemView().SetLinkMark(showLinkMark);
   ItemView().SetLockedView(showLockedView);
-  // Most slots take nothing of most items: that needs no outline.
+  // A slot that merely doesn't take the item gets no outline, since that is true of most slots.
   if (highlighting == Highlighting::NotAvailable && !showLinkMark && !showLockedView)
     highlighting = Highlighting::Normal;
   _outlineHighlightingView->SetHighlighting(highlighting);

@@ -66,7 +66,7 @@ void BuyCommodityController::InitializeFrom(const items::ItemPtr& item, ResultCa
 
 void BuyCommodityController::Confirm(const items::ItemPtr& item, int32_t count) {
   const auto* commodity = item->GetComponent<items::CommodityComponent>();
-  if (!commodity) return Refuse(ErrorCodes::NotCompatibleItems);  // sold meanwhile
+  if (!commodity) return Refuse(ErrorCodes::NotCompatibleItems);  // the item was sold meanwhile
   const items::PriceDto price = items::ShoppingUtils::Multiply(commodity->Price, count);
   if (!_wallet.CanDecreaseCurrencies(price)) {
     Refuse(ErrorCodes::NotEnoughZazoruInPlayer);

@@ -16,7 +16,7 @@ using engine::Vec3;
 
 namespace {
 
-// Where the rectangle is or, if it is scrolled out of its list, the nearest edge of that.
+// Returns the position of a rectangle or, when it is scrolled out of its list, the nearest edge of the list.
 Vec3 VisiblePosition(const engine::RectTransform& target) {
   Vec3 position = target.Position();
   const auto* mask = target.Object().FindAbove<engine::RectMask>();
@@ -63,7 +63,7 @@ void DropItemViewAnimation::Play(const items::Item& item, Vec2 from, Vec2 to) {
   if (const auto running = _playingSequences.find(itemId); running != _playingSequences.end())
     engine::Tween(running->second).Complete();
 
-  SetVisible(true);  // screens hide it when they begin
+  SetVisible(true);  // screens hide this view when they open
   auto& cell = _pool.Instantiate<ItemView>(Object());
   cell.InitializeFrom(&item, true, false);
   cell.SetRotated(item.IsRotated());

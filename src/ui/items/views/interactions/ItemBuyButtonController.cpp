@@ -45,7 +45,7 @@ void ItemBuyButtonController::Clear(ItemViewData& view) {
 void ItemBuyButtonController::Buy(const items::ItemPtr& item, ItemViewData& view) {
   if (view.ProcessingBuy.Value()) return;
   view.ProcessingBuy.OnNext(true);
-  // Tiles are kept for as long as their list, which owns the dialog.
+  // The reference to the tile stays valid: tiles live as long as their list, which owns the dialog.
   _buyCommodityController->InitializeFrom(item, [&view](const auto&) { view.ProcessingBuy.OnNext(false); });
 }
 

@@ -14,7 +14,7 @@ void ItemHighlightingManager::RegisterHandler(IHighlightingHandler& handler, eng
   registration->InitializeFrom(handler, _highlightingHandlers);
 }
 
-// Highlighting may show and hide others.
+// Calls a function for each handler. Iterates over a copy, since highlighting may show and hide other handlers.
 template <class F>
 void ItemHighlightingManager::ForEach(F call) const {
   const std::vector<IHighlightingHandler*> handlers(_highlightingHandlers->begin(), _highlightingHandlers->end());

@@ -20,7 +20,7 @@ using items::ErrorCodes;
 using items::ErrorInfo;
 using items::ItemOperationPtr;
 
-// --- Questions
+// --- Checks
 
 bool ItemsInteractionManager::CanInteract(const ItemOperationPtr& operation, ErrorInfo& errorInfo) const {
   errorInfo = {};
@@ -91,7 +91,7 @@ ErrorInfo ItemsInteractionManager::GetErrorCodeForInteraction(const items::Item&
   if (items::Utils::HasReverseOperation(origin, target)) return ErrorCodes::OnlyReverseOperation;
   if (!target.IsContainer()) return ErrorCodes::NotCombinableItems;
   if (items::GetSlots(target)) {
-    // Parts of weapons are fitted on a screen of their own.
+    // Weapon parts are installed on a screen of their own.
     static const items::ItemCategoryFilter weaponPartFilter({20});
     const bool isForeignPart =
         weaponPartFilter.IsCompatible(origin) && !items::ItemUtils::ContainsAmongParents(origin, target.Id());
@@ -101,7 +101,7 @@ ErrorInfo ItemsInteractionManager::GetErrorCodeForInteraction(const items::Item&
   return target.Container()->AddItemCheck(origin) ? ErrorCodes::NotCombinableItems : ErrorCodes::NotEnoughSpace;
 }
 
-// --- Doing it
+// --- Execution
 
 bool ItemsInteractionManager::InteractAs(const engine::TypeInfo& type, items::Item* origin, items::Item* target,
                                          ErrorInfo& errorInfo, ResultCallback resultCallback,
@@ -146,7 +146,8 @@ bool ItemsInteractionManager::InteractAs(const engine::TypeInfo& type, items::Eq
   return false;
 }
 
-// An item that may not be equipped after all goes back without an event: its container would still be shown without it.
+// Extends a callback: when equipping is refused later, it publishes a change of the item's container. The item returns
+// there without an event, and screens would still show the container without it.
 static IItemsInteractionManager::ResultCallback TellOfReturn(items::ItemsOperationContext& context,
                                                              const core::UniqueId& itemId,
                                                              IItemsInteractionManager::ResultCallback resultCallback) {

@@ -22,12 +22,12 @@
 #include "items/operations/repair/RestoreConditionOperation.h"
 #include "ui/items/views/interactions/ItemsInteractionManager.h"
 
-// Which operation it means to take an item, or to drop one on another.
+// Chooses the operation for taking an item, or for dropping an item on another one.
 namespace ui {
 
 using namespace items;
 
-// Then it helps more to know that than that there is no space for the item.
+// Tells whether another item occupies a slot for this one, which explains a refusal better than missing space.
 static bool IsPlaceTaken(const Equipment& equipment, const Item& item) {
   return std::ranges::any_of(equipment.GetEquippedItems(), [&](const Equipment::EquippedItem& equipped) {
     return equipment.IsAcceptItemInSlot(item, equipped.slotIndex);
@@ -53,7 +53,8 @@ bool IItemsInteractionManager::Take(Equipment* equipment, Item* item, ErrorInfo&
   return false;
 }
 
-// Where raids have an operation of their own, both stand here with the same factory, which knows where it is.
+// Returns the operations in the order in which they are tried. Where raids have an operation of their own, both share a
+// factory, which chooses the right one.
 std::span<const ItemsInteractionManager::Interaction> ItemsInteractionManager::ItemsInteractions() {
   using Manager = ItemsInteractionManager;
   static const Interaction interactions[] = {
@@ -71,7 +72,7 @@ std::span<const ItemsInteractionManager::Interaction> ItemsInteractionManager::I
   return interactions;
 }
 
-// What is in a slot is rather swapped than filled.
+// Returns the operations for equipment slots. Swapping comes earlier: an equipped item is rather swapped than filled.
 std::span<const ItemsInteractionManager::Interaction> ItemsInteractionManager::EquipmentInteractions() {
   static const std::vector<Interaction> interactions = [] {
     const auto all = ItemsInteractions();

@@ -65,7 +65,7 @@ void ItemInformationView::SetMass(const items::Item& item, bool show) const {
                            : "");
 }
 
-// Too large for the diagram, it is told in numbers.
+// Shows an item's size as a diagram or, when it is too large for that, as numbers.
 void ItemInformationView::SetSize(items::ItemSize size, bool show) const {
   VisualGridView& grid = *_sizeVisualGrid;
   grid.SetVisible(show);
@@ -76,7 +76,7 @@ void ItemInformationView::SetSize(items::ItemSize size, bool show) const {
   grid.ShowItemSize(kSizeGrid, isLarge ? items::ItemSize::Zero : size);
 }
 
-// Of the whole stack, as its weight is.
+// Shows the price of the whole stack, since the weight is that of the whole stack, too.
 void ItemInformationView::SetPrice(const items::Item& item) const {
   const auto* commodity = item.GetComponent<items::CommodityComponent>();
   std::string price;

@@ -73,7 +73,7 @@ void Show(const engine::Ref<engine::LocalizedText>& text, const LocalizedString&
   text->SetEnabled(true);
   SetShown(text, true);
 }
-// One that is the same in all languages.
+// Shows a text that is the same in all languages.
 void Show(const engine::Ref<engine::LocalizedText>& text, std::string string) {
   if (!text) return;
   text->SetEnabled(false);
@@ -174,7 +174,7 @@ void ItemView::RegisterConfigVars(core::ConfigVarManager& vars) {
   RegisterInputConfigVars(vars);
 }
 
-// --- From an item
+// --- Showing an item
 
 void ItemView::InitializeFrom(const items::Item* item, bool setupSize, bool enableClickInteraction) {
   if (item) {
@@ -336,7 +336,7 @@ void ItemView::SetUsable(const items::Item& item) {
     _rarityStyle.SetValue(items::ItemUtils::GetRarity(item));
 }
 
-// Only the item that something is done to tells how long it takes, not the tool.
+// Shows the progress of an operation on the item that it changes, not on the tool that it uses.
 void ItemView::SetContinuousOperationInProgress(const items::Item* item) {
   const auto* operation = item ? &item->GetComponent<items::BaseComponent>()->ParticipateInOperation() : nullptr;
   const bool isHidden = item && item->IsContainer() && !item->Container()->IsInspected();
@@ -367,7 +367,7 @@ void ItemView::SetItemIcon(const engine::AssetRef<engine::Sprite>& sprite) {
   engine::Image* icon = _itemIcon.Get();
   if (!icon) return;
   icon->SetSprite(sprite);
-  icon->SetColor(sprite ? _normalTint : engine::Color(1, 0, 0, 1));  // to be noticed
+  icon->SetColor(sprite ? _normalTint : engine::Color(1, 0, 0, 1));  // red, so that a missing icon is noticed
   icon->SetEnabled(true);
   UpdateDim();
 }

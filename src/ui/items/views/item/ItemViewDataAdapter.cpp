@@ -114,7 +114,7 @@ void ItemViewDataAdapter::SetSize() {
 
 void ItemViewDataAdapter::OverrideQuantity(std::optional<int32_t> quantity) {
   const items::ItemPtr& item = ViewData()->Item.Value();
-  // Instead of what a stack or a magazine holds, but not of what tells the item's state.
+  // The override replaces the count of a stack or magazine, but not an item's durability or health.
   const bool showsState =
       item && (item->HasComponent<items::DurabilityComponent>() || item->HasComponent<items::BodyPartComponent>());
   ForCells([&](ItemView& cell) {

@@ -18,7 +18,8 @@ void Play(const engine::Ref<battle::PlaySoundEvent>& sound) {
   if (sound) sound->Play();
 }
 
-// A finger scrolls the list around an item, and has to rest before it takes the item. A mouse has its wheel for lists.
+// Tells whether an event comes from a mouse, which drags items at once. A finger has to rest on an item first, since it
+// also scrolls the list around it.
 bool IsMouse(const engine::PointerEvent& e) {
   return e.id < 0;
 }
@@ -62,7 +63,7 @@ void ItemView::OnPointer(PointerKind kind, engine::PointerEvent& e) {
       if (!ClickEventsHandler || e.isDragging || _isDragging) return;
       SelectCommand.OnNext();
       bool playSound = true;
-      // Who heard of it may have taken the handler away.
+      // A listener of SelectCommand may have removed the handler.
       if (ClickEventsHandler) ClickEventsHandler->OnItemClick(e, *this, _enableClickInteraction, playSound);
       if (playSound) PlayClickSound();
       return;

@@ -28,7 +28,7 @@ const items::MagazineComponent* FindMagazine(const items::Item& item) {
   return inSlot ? inSlot->GetComponent<items::MagazineComponent>() : nullptr;
 }
 
-// The item's own, or else of the first thing in its slots that has one. Null for what never wears out.
+// Returns the item's durability or, without one, that of the first module that has one. Null when it never wears out.
 const items::DurabilityComponent* FindDurability(const items::Item& item) {
   const auto* durability = item.GetComponent<items::DurabilityComponent>();
   if (durability && !durability->InfiniteDurability()) return durability;

@@ -10,7 +10,7 @@ namespace {
 
 using items::ItemPtr;
 
-// What is shown needs no search.
+// Marks a container as inspected: items that screens create need no search.
 ItemPtr Inspected(ItemPtr item) {
   if (item && item->IsContainer()) item->Container()->SetInspected(true);
   return item;
@@ -47,7 +47,7 @@ ItemPtr UiItemsManager::CreateItemCopyForUi(const core::UniqueId& itemId, const 
   return copy;
 }
 
-// Modules come with theirs before they are attached: what the copy then says of its contents is the prototype's word.
+// Copies modules, then statuses and damage. Statuses come last, since attaching modules changes them.
 void UiItemsManager::CopyStateAndModules(items::Item& copy, const items::Item& prototype) {
   if (items::GetSlots(copy) && items::GetSlots(prototype)) {
     for (const items::Item& module : prototype.Container()->GetItems(false)) {
