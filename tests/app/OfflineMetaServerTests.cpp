@@ -216,6 +216,10 @@ TEST_F(OfflineMetaServerTest, RaidsGiveAndTake) {
   EXPECT_EQ(counters.GetValue(items::CounterType::SessionNumber), 3);
   EXPECT_EQ(counters.GetValue(items::CounterType::SessionSurvivedCount), 2);
   EXPECT_EQ(counters.GetValue<items::PermanentAccountCounters>(items::CounterType::DistancePassed), 12);
+
+  EXPECT_TRUE(PlayRaid(accountId, [&](auto&) {
+    MetaServer().GetAccountContext(accountId)->CurrentSession->State = meta::SessionState::Started;
+  })) << "the report that the player is in the raid can get lost";
 }
 
 TEST_F(OfflineMetaServerTest, NetworksFail) {

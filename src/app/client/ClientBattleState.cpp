@@ -614,7 +614,8 @@ void ClientBattleState::GoHome() {
   }
   _owner.CurrentScope().Get<battle::AnalyticManager>().StartTransition(SceneName(),
                                                                        NameOfScene(battle::SceneType::Shelter));
-  _owner.SetState(std::make_unique<ClientShelterState>(_owner, _exitMessage));
+  const bool awaitsResults = _battleResults && !_battleResults->ResultDataExists;
+  _owner.SetState(std::make_unique<ClientShelterState>(_owner, _exitMessage, awaitsResults));
 }
 
 std::string ClientBattleState::SceneName() const {

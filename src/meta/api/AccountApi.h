@@ -26,7 +26,6 @@ inline constexpr std::string_view kFirstLinkToExternalLoginProvider = "account/f
 inline constexpr std::string_view kGetEquipment = "equipment/get-equipment";
 inline constexpr std::string_view kGetEquipmentSlotsOnly = "equipment/get-equipment-slots-only";
 inline constexpr std::string_view kGetInventory = "inventory/get-inventory";
-inline constexpr std::string_view kGetInventoryConfigurationUpdate = "inventory/get-inventory-configuration-update";
 inline constexpr std::string_view kGetUpdates = "account/get-updates";  // never requested
 }  // namespace Routes::Meta
 

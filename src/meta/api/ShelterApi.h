@@ -22,6 +22,7 @@ inline constexpr std::string_view kGetAllDataForShelter = "shelter/get-all-data-
 inline constexpr std::string_view kGetShelterModules = "shelter/get-shelter-modules";
 inline constexpr std::string_view kGetShelterModule = "shelter/get-shelter-module";
 inline constexpr std::string_view kStartBuildShelterModule = "shelter/start-build-shelter-module";
+inline constexpr std::string_view kGetInventoryConfigurationUpdate = "inventory/get-inventory-configuration-update";
 }  // namespace Routes::Meta
 
 // Requests all data that a client needs to enter the shelter.

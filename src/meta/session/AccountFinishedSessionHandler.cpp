@@ -63,7 +63,8 @@ bool CheckParameters(const std::optional<SessionInformation>& session, const Par
         session->SessionId, parameter.SessionId);
     return false;
   }
-  if (session->State != SessionState::CancelationRequested && session->State != SessionState::ConnectedAfterStarted) {
+  // A session that has only started has lost the report that the player has connected: its result counts all the same.
+  if (session->State == SessionState::CancelationCompleted || session->State == SessionState::Finished) {
     kLog.Error("Tried to finish session in incorrect state (state={state})", session->State);
     return false;
   }

@@ -22,10 +22,6 @@ const engine::Logger kLog = engine::Logger::Get("SessionAccountMetaManager");
 
 const std::string _unknownVersion = "0.0.0.0";
 
-std::string ToText(const std::optional<meta::ErrorInfo>& errorInfo) {
-  return errorInfo ? errorInfo->ToString() : std::string();
-}
-
 }  // namespace
 
 SessionAccountMetaManager::SessionAccountMetaManager(
@@ -109,18 +105,6 @@ AccountConnectedStatus SessionAccountMetaManager::HandleStartedSession(
     _accountInfos.Set(response.AccountDto.AccountId, {response.AccountDto, currencies, std::nullopt, clientVersion});
   }
   return AccountConnectedStatus::Allowed;
-}
-
-void SessionAccountMetaManager::AccountConnectedToSession(const UniqueId& accountId) {
-  meta::AccountConnectedToSessionApi::Request request;
-  request.AccountId = accountId;
-  request.ClientVersion = GetClientVersion(accountId);
-  const auto log = [accountId](const meta::AccountConnectedToSessionApi::Response& response) {
-    if (!response.Success)
-      kLog.Error("Can't send account-connected-to-session (accountId={accountId};ErrorInfo=({ErrorInfo}))", accountId,
-                 ToText(response.ErrorInfo));
-  };
-  _authServiceSender.Send(std::move(request), log);
 }
 
 const meta::AccountDto* SessionAccountMetaManager::TryGetAccountInfo(const UniqueId& accountId) const {

@@ -5,7 +5,7 @@
 #include "engine/tasks/FrameWaits.h"
 #include "meta/api/IAuthServiceSender.h"
 
-// Reports to the meta services at the end of a raid.
+// Reports a raid to the meta services. Reports are sent until they arrive.
 namespace battle {
 
 using core::UniqueId;
@@ -26,6 +26,17 @@ engine::Task<typename Request::Response> SessionAccountMetaManager::Deliver(Requ
     kLog.Warn("The meta services can't be reached, the report is sent again in {Seconds} s", kPause);
     co_await engine::RealSeconds(kPause);
   }
+}
+
+engine::Task<> SessionAccountMetaManager::AccountConnectedToSession(UniqueId accountId) {
+  meta::AccountConnectedToSessionApi::Request request;
+  request.AccountId = accountId;
+  request.ClientVersion = GetClientVersion(accountId);
+  const engine::Task<meta::AccountConnectedToSessionApi::Response> answer = Deliver(std::move(request));
+  const meta::AccountConnectedToSessionApi::Response response = co_await answer;
+  if (!response.Success)
+    kLog.Error("Can't send account-connected-to-session (accountId={accountId};ErrorInfo=({ErrorInfo}))", accountId,
+               response.ErrorInfo ? response.ErrorInfo->ToString() : std::string());
 }
 
 engine::Task<std::optional<meta::UpdateExperienceResult>> SessionAccountMetaManager::AccountFinishedSession(
