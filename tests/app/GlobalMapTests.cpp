@@ -6,6 +6,8 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Environment.h"
 #include "meta/guidance/GuidanceEvents.h"
+#include "meta/maps/GlobalMapLocation.h"
+#include "meta/maps/MapSettingsData.h"
 #include "ui/framework/BusyIndicatorView.h"
 #include "ui/globalmap/GlobalMapEvents.h"
 #include "ui/globalmap/GlobalMapFakeController.h"
@@ -55,6 +57,25 @@ TEST_F(GameEntryTest, TheGlobalMapTakesThePlaceOfTheShelter) {
   ASSERT_TRUE(StepUntil(hud));
   EXPECT_EQ(engine::Camera::Main(), shelterCamera);
   EXPECT_EQ(engine::Environment::Get().fogEnd, shelterFog);
+}
+
+TEST_F(GameEntryTest, TheGlobalMapShowsAllRaidsOnNarrowScreens) {
+  Start({"--client"});
+  ASSERT_TRUE(StepUntilHome()) << log.Text();
+  Client().EventManager().Publish(ui::GlobalMapOpenedEventArgs());
+  const ui::GlobalMapFakeManager* map = nullptr;
+  ASSERT_TRUE(StepUntil([&] {
+    map = engine::FindInScenes<ui::GlobalMapFakeManager>();
+    return map && map->IsVisible();
+  })) << log.Text();
+  host.Renderer().SetScreenSize(1080, 1920);
+  host.Step();
+  ASSERT_FALSE(map->GetLocations().empty());
+  for (const meta::GlobalMapLocation& location : map->GetLocations()) {
+    const engine::Vec3 place = core::ToVector3(location.Settings->GlobalMapSettings.Position);
+    const float across = engine::Camera::Main()->WorldToViewport(map->GetLocationsRoot().ToWorld(place)).x;
+    EXPECT_TRUE(across > 0 && across < 1) << across;
+  }
 }
 
 TEST_F(GameEntryTest, ScriptsOpenAnyWindowOfTheShelter) {

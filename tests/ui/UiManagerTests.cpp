@@ -85,6 +85,16 @@ TEST_F(UiManagerTest, KeysPressTheButtonsOfTheBoxInFront) {
   }
 }
 
+TEST_F(UiManagerTest, AWaitingButtonKeepsItsKeyFromTheOthers) {
+  manager.ShowMessageBox(
+      battle::MessageBoxConfiguration(), [this] { calls += "confirmed "; }, true);
+  Run(0.5);
+  Front()->CancelButton().SetOperationInProgress(true);
+  app.Key("<Keyboard>/escape", true);
+  Run(0.5);
+  EXPECT_EQ(calls, "");
+}
+
 TEST_F(UiManagerTest, LinksAreOpenedByThoseWhoListen) {
   battle::MessageBoxConfiguration configuration;
   configuration.OpenUrlOnConfirmClick = true;

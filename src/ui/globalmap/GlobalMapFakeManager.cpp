@@ -1,5 +1,9 @@
 #include "ui/globalmap/GlobalMapFakeManager.h"
 
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
 #include "battle/client/home/GlobalMapManager.h"
 #include "battle/client/localization/LocalizedTexts.h"
 #include "battle/stage/camera/CameraManager.h"
@@ -53,6 +57,7 @@ void GlobalMapFakeManager::Initialize() {
        .UpdateAllLocationInformation = [&screen] { screen.UpdateAllLocationInformation(); }});
   _cameraManager->SetGlobalMapCamera(*_camera);
   _cameraDefaultPosition = _camera->GetTransform().Position();
+  _cameraDefaultFieldOfView = _camera->FieldOfView();
   const engine::BoxCollider& bounds = *_cameraBounds;
   const engine::Vec3 center = bounds.GetTransform().Position() + bounds.Center();
   screen.GetTopDownCameraControl().SetCameraBounds({center - bounds.Size() * 0.5f, center + bounds.Size() * 0.5f});
@@ -104,6 +109,14 @@ void GlobalMapFakeManager::SetVisible(bool value) {
 
 bool GlobalMapFakeManager::CanBecomeInvisible() const {
   return _globalMapUiController->CanBecomeInvisible();
+}
+
+// Narrow screens show the map from west to east like wide ones, or raids would be hidden beside them.
+void GlobalMapFakeManager::FitCamera() const {
+  constexpr float kWideAspect = 16.0f / 9, kDegrees = 180 / std::numbers::pi_v<float>;
+  const float height =
+      std::tan(_cameraDefaultFieldOfView / 2 / kDegrees) * std::max(kWideAspect / _camera->Aspect(), 1.0f);
+  _camera->SetFieldOfView(2 * std::atan(height) * kDegrees);
 }
 
 void GlobalMapFakeManager::ResetCameraPosition() {
@@ -163,6 +176,7 @@ Task<> GlobalMapFakeManager::LoadWeapon(size_t index, const items::Item* weapon)
 }
 
 void GlobalMapFakeManager::OnUpdate() {
+  if (_initializationTask) FitCamera();
   const double now = engine::FrameClock::Get().SinceSceneLoad();
   for (Unit& unit : _units) {
     if (!unit.ActiveWeapon) continue;

@@ -72,6 +72,7 @@ class GlobalMapFakeManager final : public engine::Component,
   engine::Task<> CreateUnit(size_t index);
   engine::Task<> LoadWeapon(size_t index, const items::Item* weapon);
   void UpdateAnimator(const Unit& unit) const;
+  void FitCamera() const;
 
   engine::Ref<engine::Camera> _camera;
   engine::Ref<engine::SceneObject> _light;  // also contains the fog and the sky of the map
@@ -86,6 +87,7 @@ class GlobalMapFakeManager final : public engine::Component,
   battle::GlobalMapManager* _globalMapManager = nullptr;
   battle::AnimatorParameterIds _animatorParameterIds;
   engine::Vec3 _cameraDefaultPosition;
+  float _cameraDefaultFieldOfView = 0;  // degrees, on wide screens
   engine::Task<> _initializationTask;
   std::vector<UnitDescription> _unitDescriptions;
   std::vector<Unit> _units;

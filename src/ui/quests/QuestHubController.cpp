@@ -457,6 +457,7 @@ void QuestHubController::HandleQuestCompleted(const meta::QuestCompletedEventArg
        .ContinueCallback =
            [this](const UniqueId& id) {
              ClaimQuestReward<items::QuestCompleteRewardOrigin>(id);
+             if (_options.ClaimAllController) _options.ClaimAllController->TakeAll();
              SetSelectedQuest(UniqueId::Empty);
            },
        .CloseCallback = [this] { SetSelectedQuest(UniqueId::Empty); }});

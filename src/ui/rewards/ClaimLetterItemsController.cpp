@@ -66,7 +66,7 @@ void ClaimLetterItemsController::InjectFrom(engine::Scope& scope) {
 }
 
 void ClaimLetterItemsController::OnCreate() {
-  _takeAllItemsButton->OnClick().Add(this, [this] { OnClickTakeAll(); });
+  _takeAllItemsButton->OnClick().Add(this, [this] { TakeAll(); });
 }
 
 void ClaimLetterItemsController::InitializeFrom(items::IItemsContainer& inventory,

@@ -57,6 +57,8 @@ class ClaimLetterItemsController final : public GenericController<BaseView> {
   }
   // Prepares the panel for the letter. The caller shows the panel.
   void InitializeOnOpening(const items::Letter& letter);
+  // Moves what the stash has room for into it. Tells the player what stays in the letter.
+  void TakeAll();
   const core::UniqueId& LetterId() const { return _letterId; }  // the id of the shown letter; empty without a letter
 
   using AbstractController::SetVisible;
@@ -88,7 +90,6 @@ class ClaimLetterItemsController final : public GenericController<BaseView> {
   void OnLetterItemsListChanged(const core::UniqueId& letterId);
   void OnContainerChanged(const core::UniqueId& containerId);
 
-  void OnClickTakeAll();
   engine::Task<> TakeAllItems();
   // Returns true if the item was moved, or is being moved.
   bool DropItem(items::IItemsContainer& container, const core::UniqueId& itemId, items::Cell cell, bool rotate,

@@ -22,7 +22,7 @@ using items::ErrorInfo;
 
 // --- All at once
 
-void ClaimLetterItemsController::OnClickTakeAll() {
+void ClaimLetterItemsController::TakeAll() {
   if (!_canTakeAllItems) return _uiManager->ShowMessageBox(ErrorInfo(ErrorCodes::NotEnoughSpaceInStorage), true);
   const items::ItemsReward* reward = GetReward();
   if (!reward || !reward->HasRewards()) return _uiManager->ShowMessageBox(_claimedAllItemsMessage, {});

@@ -17,7 +17,8 @@ class KeyButton final : public engine::Component {
  public:
   ENGINE_TYPE(KeyButton)
 
-  // Clicks the button if this is its action, and if the player could click it: nothing hides or covers it.
+  // Clicks the button if this is its action, and nothing hides or covers the button. Returns true also for a button
+  // that waits or is greyed out: the key isn't meant for the buttons behind it.
   bool TryPress(const engine::InputAction& action) const;
 
  private:

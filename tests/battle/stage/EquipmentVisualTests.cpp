@@ -5,10 +5,12 @@
 #include "battle/stage/Register.h"
 #include "battle/stage/scene/ObjectsPool.h"
 #include "battle/stage/visuals/EquipmentVisualController.h"
+#include "battle/stage/visuals/IHighlightAnchor.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/testing/LogCapture.h"
+#include "engine/types/TypeBuilder.h"
 #include "engine/types/TypeRegistry.h"
 #include "items/components/BaseComponent.h"
 #include "items/components/DescriptiveComponents.h"
@@ -45,10 +47,21 @@ constexpr const char* kHat = R"({"format": 1, "objects": [{"name": "Hat", "compo
   {"type": "MeshRenderer", "id": "renderer", "materials": [{"asset": "Cloth"}]},
   {"type": "MaterialOverrideController", "_renderers": [{"ref": "renderer"}], "_overrideMaterial": {"asset": "Paint"}}]}]})";
 
+// Has the model highlighted at its tail.
+class TailAnchor final : public engine::Component, public IHighlightAnchor {
+ public:
+  ENGINE_TYPE(TailAnchor)
+  engine::SceneObject* HighlightAnchor() const override { return Object().FindChild("Tail"); }
+};
+void TailAnchor::Describe(engine::TypeBuilder<TailAnchor>& t) {
+  t.Base<engine::Component>().Implements<IHighlightAnchor>();
+}
+
 class EquipmentVisualTest : public testing::Test {
  protected:
   EquipmentVisualTest() {
     RegisterStageTypes(engine::TypeRegistry::Shared());
+    engine::TypeRegistry::Shared().Add<TailAnchor>();
     for (const char* material : {"Cloth", "Paint"}) app.Assets().AddFile(material, R"({"format": 1, "shader": "Lit"})");
     app.Assets().AddFile("Stripes",
                          R"({"format": 1, "type": "MaterialAnimationAsset", "_floatShaderAnimatedProperties": [
@@ -124,6 +137,22 @@ TEST_F(EquipmentVisualTest, ClothesFollowTheBonesOfTheirWearer) {
   EXPECT_FALSE(Worn(EquipmentSlotType::AssaultVest));
   Pass();
   EXPECT_FALSE(bone) << "no bones stay behind on the figure";
+}
+
+TEST_F(EquipmentVisualTest, ClothesAreHighlightedAtTheirAnchor) {
+  app.Assets().AddFile("Coat", R"({"format": 1, "objects": [{"name": "Coat", "components": [
+      {"type": "TransformAttachment", "_possibleAttachPointIds": [{"Id": 2}]}, {"type": "TailAnchor"}],
+      "children": [{"name": "Tail"}]}]})");
+  PutOn(1, "Coat");
+  PutOn(2, "Hat");
+  outfit->UpdateFrom(equipment, false);
+  Pass();
+  const auto highlighted = [&](EquipmentSlotType slot) {
+    return outfit->GetAttachedVisualHighlightAnchorFromSlot(slot).Name();
+  };
+  EXPECT_EQ(highlighted(EquipmentSlotType::AssaultVest), "Tail");
+  EXPECT_EQ(highlighted(EquipmentSlotType::Helmet), "Hat");
+  EXPECT_EQ(highlighted(EquipmentSlotType::Backpack), "Figure");
 }
 
 TEST_F(EquipmentVisualTest, NobodyIsSeenHalfDressed) {

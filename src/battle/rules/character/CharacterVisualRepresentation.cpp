@@ -150,11 +150,16 @@ void CharacterFirstPersonVisualRepresentation::SetVisualMode(VisualMode mode) {
 // --- Pieces
 
 void BodyPartVisualModeRepresentation::Describe(engine::TypeBuilder<BodyPartVisualModeRepresentation>& t) {
-  t.Base<engine::Component>();
+  t.Base<engine::Component>().Implements<IHighlightAnchor>();
   t.Field("_firstPersonModeVisual", &BodyPartVisualModeRepresentation::_firstPersonModeVisual);
   t.Field("_thirdPersonModeVisual", &BodyPartVisualModeRepresentation::_thirdPersonModeVisual);
   t.Field("_aimDownSightModeVisual", &BodyPartVisualModeRepresentation::_aimDownSightModeVisual);
   t.Field("_skinnedHighlightAnchor", &BodyPartVisualModeRepresentation::_skinnedHighlightAnchor);
+}
+
+engine::SceneObject* BodyPartVisualModeRepresentation::HighlightAnchor() const {
+  const engine::Transform* anchor = SkinnedHighlightAnchor();
+  return anchor ? &anchor->Object() : nullptr;
 }
 
 void BodyPartVisualModeRepresentation::OnEnable() {

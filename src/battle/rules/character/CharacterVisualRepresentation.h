@@ -4,6 +4,7 @@
 
 #include "battle/rules/character/CharacterState.h"
 #include "battle/stage/visuals/CharacterWeaponAttachPointsAsset.h"
+#include "battle/stage/visuals/IHighlightAnchor.h"
 #include "engine/scene/Component.h"
 
 namespace engine {
@@ -96,11 +97,12 @@ class CharacterFirstPersonVisualRepresentation final : public CharacterVisualRep
 
 // Belongs on a piece of clothing or of the body: joins the groups of the figure on which the piece is worn, from the
 // next change of the mode on.
-class BodyPartVisualModeRepresentation final : public engine::Component {
+class BodyPartVisualModeRepresentation final : public engine::Component, public IHighlightAnchor {
  public:
   ENGINE_TYPE(BodyPartVisualModeRepresentation)
 
   engine::Transform* SkinnedHighlightAnchor() const { return _skinnedHighlightAnchor.Get(); }
+  engine::SceneObject* HighlightAnchor() const override;
 
   void OnEnable() override;
   void OnDestroy() override;

@@ -5,6 +5,7 @@
 #include "battle/stage/effects/MaterialAnimationAsset.h"
 #include "battle/stage/scene/AssetLoadUtils.h"
 #include "battle/stage/scene/ObjectsPool.h"
+#include "battle/stage/visuals/IHighlightAnchor.h"
 #include "battle/stage/visuals/ItemVisualController.h"
 #include "battle/stage/visuals/MaterialOverrideController.h"
 #include "engine/log/Log.h"
@@ -258,7 +259,10 @@ engine::SceneObject* EquipmentVisualController::GetAttachedVisualFromSlot(Equipm
 engine::SceneObject& EquipmentVisualController::GetAttachedVisualHighlightAnchorFromSlot(
     EquipmentSlotType slotType) const {
   engine::SceneObject* visual = GetAttachedVisualFromSlot(slotType);
-  return visual ? *visual : Object();
+  if (!visual) return Object();
+  const auto* anchored = visual->Find<IHighlightAnchor>();
+  engine::SceneObject* anchor = anchored ? anchored->HighlightAnchor() : nullptr;
+  return anchor ? *anchor : *visual;
 }
 
 // --- Places on the figure

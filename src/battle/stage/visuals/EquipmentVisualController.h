@@ -98,7 +98,7 @@ class EquipmentVisualController final : public engine::Component, public IAttach
 
   // Returns null if the slot has no visual.
   engine::SceneObject* GetAttachedVisualFromSlot(items::EquipmentSlotType slotType) const;
-  // The object to highlight for a slot: its visual, or this figure if the slot has none.
+  // The object to highlight for a slot: its visual's anchor or the visual, or this figure if the slot has none.
   engine::SceneObject& GetAttachedVisualHighlightAnchorFromSlot(items::EquipmentSlotType slotType) const;
   // The place of the slot's items on the figure. If there is none, returns null or the world's origin.
   engine::Transform* GetAttachTransformForSlotType(items::EquipmentSlotType slotType) const;
