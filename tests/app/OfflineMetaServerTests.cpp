@@ -2,7 +2,7 @@
 #include <filesystem>
 
 #include "OfflineMetaServerFixture.h"
-#include "items/containers/IItemsContainer.h"
+#include "items/model/IItemsContainer.h"
 #include "items/operations/moving/GetEquipmentForAccountOperation.h"
 #include "items/operations/processing/ItemOperationResponses.h"
 #include "meta/api/GlobalMapApi.h"

@@ -2,9 +2,9 @@
 
 #include "GameEntryFixture.h"
 #include "app/MetaServerApi.h"
-#include "battle/rules/character/CharacterRequests.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterRequests.h"
+#include "battle/rules/state/CharacterState.h"
 #include "core/events/EventManager.h"
 #include "core/prefs/AccountPreferences.h"
 #include "core/serial/JwtPayload.h"

@@ -5,10 +5,10 @@
 #include "MakeItem.h"
 #include "engine/testing/Allocations.h"
 #include "engine/testing/LogCapture.h"
-#include "items/components/BaseComponent.h"
-#include "items/components/StatusesComponent.h"
 #include "items/containers/SlotItemsContainer.h"
+#include "items/model/BaseComponent.h"
 #include "items/model/ItemUtils.h"
+#include "items/model/StatusesComponent.h"
 
 namespace items {
 

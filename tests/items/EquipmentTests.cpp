@@ -10,13 +10,13 @@
 #include "items/components/BodyComponents.h"
 #include "items/components/ConditionComponent.h"
 #include "items/components/OriginComponents.h"
-#include "items/components/StatusesComponent.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/EquipmentContainerAdapter.h"
 #include "items/equipment/EquipmentFactory.h"
 #include "items/equipment/EquipmentUtils.h"
 #include "items/equipment/SessionAccountItemsProvider.h"
 #include "items/model/MetaItemsManager.h"
+#include "items/model/StatusesComponent.h"
 
 namespace items {
 

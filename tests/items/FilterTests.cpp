@@ -17,11 +17,11 @@
 #include "items/components/OriginComponents.h"
 #include "items/components/SessionInfoComponent.h"
 #include "items/components/StackableComponent.h"
-#include "items/components/StatusesComponent.h"
 #include "items/filters/CountFilter.h"
 #include "items/filters/FilterGroups.h"
 #include "items/filters/ItemComponentFilter.h"
 #include "items/filters/ItemStateFilters.h"
+#include "items/model/StatusesComponent.h"
 
 namespace items {
 

@@ -6,10 +6,10 @@
 #include "items/components/FirearmComponent.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"
-#include "items/components/StatusesComponent.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/dto/ItemFactory.h"
 #include "items/model/ItemUtils.h"
+#include "items/model/StatusesComponent.h"
 #include "items/weapons/WeaponAnimationSettingsData.h"
 
 namespace items {

@@ -8,10 +8,10 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Widgets.h"
-#include "ui/framework/AlertGridAnimator.h"
-#include "ui/framework/EffectAnimators.h"
-#include "ui/framework/PointerHelpers.h"
-#include "ui/framework/TextAnimators.h"
+#include "ui/framework/animation/AlertGridAnimator.h"
+#include "ui/framework/animation/EffectAnimators.h"
+#include "ui/framework/animation/TextAnimators.h"
+#include "ui/framework/input/PointerHelpers.h"
 
 namespace ui {
 

@@ -9,7 +9,7 @@
 #include "ui/controllers/DropdownListView.h"
 #include "ui/controllers/ImageInformationController.h"
 #include "ui/controllers/ToggleControllers.h"
-#include "ui/framework/UrlLinkInTextController.h"
+#include "ui/framework/input/UrlLinkInTextController.h"
 
 namespace ui {
 

@@ -7,7 +7,7 @@
 #include "meta/events/TrustedEvents.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/StockControllers.h"
-#include "ui/framework/ViewInteractionTracker.h"
+#include "ui/framework/input/ViewInteractionTracker.h"
 
 namespace ui {
 

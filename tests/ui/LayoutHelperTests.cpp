@@ -3,10 +3,10 @@
 #include "engine/math/Vector.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
-#include "ui/framework/FitToWidth.h"
-#include "ui/framework/LayoutHelpers.h"
-#include "ui/framework/PlacementHelpers.h"
-#include "ui/framework/WorldSpaceAnchor.h"
+#include "ui/framework/layout/FitToWidth.h"
+#include "ui/framework/layout/LayoutHelpers.h"
+#include "ui/framework/layout/PlacementHelpers.h"
+#include "ui/framework/layout/WorldSpaceAnchor.h"
 
 namespace ui {
 

@@ -4,7 +4,7 @@
 #include "meta/notifications/AlertNotificationManager.h"
 #include "meta/quests/messages/QuestGuidelines.h"
 #include "ui/controllers/ControllerBuildingExtensions.h"
-#include "ui/framework/CompositeController.h"
+#include "ui/framework/data/CompositeController.h"
 
 namespace ui {
 

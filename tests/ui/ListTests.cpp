@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "ui/framework/ListViewData.h"
-#include "ui/framework/ViewDataList.h"
+#include "ui/framework/data/ListViewData.h"
+#include "ui/framework/data/ViewDataList.h"
 
 namespace ui {
 

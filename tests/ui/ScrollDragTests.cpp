@@ -1,6 +1,6 @@
 #include "ScreenFixture.h"
 #include "engine/ui/ScrollView.h"
-#include "ui/framework/ScrollViewAutoScroll.h"
+#include "ui/framework/layout/ScrollViewAutoScroll.h"
 
 namespace ui {
 

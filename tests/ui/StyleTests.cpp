@@ -3,8 +3,8 @@
 #include "engine/ui/Graphics.h"
 #include "engine/ui/Label.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/framework/UiStyleConfigType.h"
-#include "ui/framework/ValueMappedColorPalette.h"
+#include "ui/framework/style/UiStyleConfigType.h"
+#include "ui/framework/style/ValueMappedColorPalette.h"
 
 namespace ui {
 

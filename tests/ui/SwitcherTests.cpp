@@ -2,8 +2,8 @@
 #include "engine/testing/LogCapture.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Graphics.h"
-#include "ui/framework/GenericSwitcherType.h"
-#include "ui/framework/Switchers.h"
+#include "ui/framework/style/GenericSwitcherType.h"
+#include "ui/framework/style/Switchers.h"
 
 namespace ui {
 

@@ -6,7 +6,7 @@
 #include "engine/serial/TypeNames.h"
 #include "items/components/ShelterComponents.h"
 #include "metatest/TestAccountContext.h"
-#include "ui/controllers/TabBarChecker.h"
+#include "ui/controllers/tabs/TabBarChecker.h"
 #include "ui/framework/LocalizationHelper.h"
 
 namespace ui {

@@ -13,9 +13,9 @@
 #include "items/attributes/IAttributeHost.h"
 #include "items/components/DurabilityComponent.h"
 #include "items/components/StackableComponent.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/Equipment.h"
+#include "items/model/IItemsContainer.h"
 
 namespace ai {
 

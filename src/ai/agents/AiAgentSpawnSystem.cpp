@@ -48,12 +48,9 @@ void AiAgentSpawnSystem::Place(engine::SystemPlace& p) {
 void AiAgentSpawnSystem::InjectFrom(engine::Scope& scope) {
   _agentsManager = scope.TryGet<AIAgentsManager>();
   if (!_agentsManager) return;
-  _battleSession = &scope.Get<battle::BattleSession>();
+  scope.Get(_battleSession);
   _globalSettings = &scope.Get<items::IGameplayConstantsDataRepository>().GetData().AISettings;
-  _settings = &scope.Get<IAISettingsDataRepository>();
-  _soundsSettings = &scope.Get<IAiSoundsSettingsDataRepository>();
-  _weaponsSettings = &scope.Get<IAiWeaponsSettingsDataRepository>();
-  _scripts = &scope.Get<IAiBehaviorScriptDataRepository>();
+  scope.Get(_settings, _soundsSettings, _weaponsSettings, _scripts);
 }
 
 void AiAgentSpawnSystem::OnCreate() {

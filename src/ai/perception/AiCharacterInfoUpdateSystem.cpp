@@ -3,9 +3,9 @@
 #include <cmath>
 
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/damage/BodyPartLink.h"
-#include "battle/rules/locomotion/LocomotionState.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/LocomotionState.h"
 #include "battle/rules/weapons/MeleeWeapons.h"
 #include "battle/rules/world/HitColliderQuery.h"
 #include "engine/entity/LinkedEntities.h"

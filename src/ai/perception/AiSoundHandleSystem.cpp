@@ -47,9 +47,9 @@ void AiSoundHandleSystem::InjectFrom(engine::Scope& scope) {
   _agentsManager = scope.TryGet<AIAgentsManager>();
   SetEnabled(_soundSystem && _agentsManager);
   if (!IsEnabled()) return;
-  _battleSession = &scope.Get<battle::BattleSession>();
+  scope.Get(_battleSession);
   _constants = &scope.Get<items::IGameplayConstantsDataRepository>().GetData();
-  _soundSettings = &scope.Get<battle::ISoundSettingsDataRepository>();
+  scope.Get(_soundSettings);
 }
 
 void AiSoundHandleSystem::OnCreate() {

@@ -6,9 +6,9 @@
 #include "ai/agents/AiComponents.h"
 #include "ai/spawn/BotNameFactory.h"
 #include "ai/spawn/BotSpawnPointManager.h"
-#include "battle/rules/character/CharacterRequests.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/session/ServerSessionQuestManager.h"
+#include "battle/rules/state/CharacterRequests.h"
 #include "core/config/ConfigVar.h"
 #include "engine/entity/Transforms.h"
 #include "engine/log/Log.h"
@@ -39,9 +39,7 @@ void AiCharacterSpawnSystem::Place(engine::SystemPlace& p) {
 void AiCharacterSpawnSystem::InjectFrom(engine::Scope& scope) {
   _botSpawnPointManager = scope.TryGet<BotSpawnPointManager>();
   if (!_botSpawnPointManager) return;
-  _battleSession = &scope.Get<BattleSession>();
-  _questManager = &scope.Get<battle::ServerSessionQuestManager>();
-  _botNameFactory = &scope.Get<BotNameFactory>();
+  scope.Get(_battleSession, _questManager, _botNameFactory);
 }
 
 void AiCharacterSpawnSystem::OnCreate() {

@@ -70,7 +70,7 @@ void AiSpawnPointUpdateSystem::RegisterConfigVars(core::ConfigVarManager& vars) 
 void AiSpawnPointUpdateSystem::InjectFrom(engine::Scope& scope) {
   _maxAliveBotsCount = scope.Get<items::IGameplayConstantsDataRepository>().GetData().AISettings.MaxCountOfAIPlayers;
   _sceneObjectManager = scope.TryGet<battle::ISceneObjectManager>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_eventManager);
   _eventManager->Subscribe<meta::ReadyForBattleEventArgs>(
       [this](const auto& event) { OnReadyForBattleEventHandler(event); }, this);
   _eventManager->Subscribe<SpawnBotEventArgs>([this](const auto& event) { OnSpawnBotEventHandler(event); }, this);

@@ -40,7 +40,7 @@
 #include "battle/rules/session/BattleSessionConfiguration.h"
 #include "battle/rules/session/ClientSessionNotificationManager.h"
 #include "battle/rules/session/HandshakeSystems.h"
-#include "battle/rules/weapons/AutoShoot.h"
+#include "battle/rules/state/AutoShoot.h"
 #include "battle/stage/camera/CameraManager.h"
 #include "battle/stage/culling/AreaVisibilityManager.h"
 #include "battle/stage/culling/ScriptableCullingManager.h"

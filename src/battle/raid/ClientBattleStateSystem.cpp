@@ -4,9 +4,9 @@
 
 #include "battle/raid/LocalPlayer.h"
 #include "battle/raid/spawn/HandlePlayerSpawnSystem.h"
-#include "battle/rules/attributes/AttributesHolders.h"
 #include "battle/rules/items/DroppedItemUtils.h"
 #include "battle/rules/modes/GameModeEvents.h"
+#include "battle/rules/state/AttributesHolders.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/events/EventManager.h"
 #include "core/wire/OperationProcessor.h"

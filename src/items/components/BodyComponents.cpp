@@ -4,7 +4,7 @@
 #include <limits>
 
 #include "engine/types/TypeBuilder.h"
-#include "items/dto/ItemDtoAdditionalDataContainer.h"
+#include "items/model/ItemDtoAdditionalDataContainer.h"
 
 namespace items {
 

@@ -7,13 +7,13 @@
 
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/CartridgeComponent.h"
 #include "items/components/FirearmComponent.h"
 #include "items/components/StackableComponent.h"
-#include "items/components/StatusesComponent.h"
-#include "items/dto/ItemDtoAdditionalDataContainer.h"
+#include "items/model/BaseComponent.h"
+#include "items/model/ItemDtoAdditionalDataContainer.h"
 #include "items/model/ItemUtils.h"
+#include "items/model/StatusesComponent.h"
 
 namespace items {
 

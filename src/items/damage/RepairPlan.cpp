@@ -8,11 +8,11 @@
 #include "items/attributes/IAttributeHost.h"
 #include "items/components/DurabilityComponent.h"
 #include "items/components/RepairComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/damage/IHealthDataProvider.h"
 #include "items/damage/RepairScheduler.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/IAccountItemsProvider.h"
+#include "items/model/IItemsContainer.h"
 
 // How a plan for a repair is made.
 namespace items {

@@ -3,10 +3,10 @@
 #include "core/utils/LoggerUtils.h"
 #include "engine/base/Error.h"
 #include "engine/log/Log.h"
-#include "items/components/BaseComponent.h"
-#include "items/components/StatusesComponent.h"
-#include "items/containers/IItemsContainer.h"
+#include "items/model/BaseComponent.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/ItemUtils.h"
+#include "items/model/StatusesComponent.h"
 
 namespace items {
 

@@ -8,8 +8,8 @@
 #include "engine/base/TextFormat.h"
 #include "engine/log/Log.h"
 #include "items/components/BodyComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/EquipmentUtils.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/ItemUtils.h"
 
 namespace items {

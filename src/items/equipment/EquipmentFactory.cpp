@@ -6,10 +6,10 @@
 #include "engine/log/Log.h"
 #include "items/components/WeaponComponents.h"
 #include "items/components/WeaponModuleComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/dto/DtoIds.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/EquipmentContainerAdapter.h"
+#include "items/model/IItemsContainer.h"
 
 namespace items {
 

@@ -6,10 +6,10 @@
 #include "engine/base/TextFormat.h"
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/components/BaseComponent.h"
-#include "items/components/StatusesComponent.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/containers/SlotItemsContainer.h"
+#include "items/model/BaseComponent.h"
+#include "items/model/IItemsContainer.h"
+#include "items/model/StatusesComponent.h"
 
 namespace items {
 

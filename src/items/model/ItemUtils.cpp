@@ -3,16 +3,16 @@
 #include <algorithm>
 
 #include "engine/log/Log.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/ConditionComponent.h"
 #include "items/components/ContainerComponents.h"
 #include "items/components/DescriptiveComponents.h"
 #include "items/components/IRepairableComponent.h"
 #include "items/components/StackableComponent.h"
-#include "items/components/StatusesComponent.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "items/model/BaseComponent.h"
 #include "items/model/IItemsManager.h"
+#include "items/model/StatusesComponent.h"
 
 namespace items::ItemUtils {
 

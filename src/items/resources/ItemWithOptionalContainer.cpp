@@ -7,9 +7,9 @@
 #include "items/components/MagazineComponent.h"
 #include "items/components/OriginComponents.h"
 #include "items/components/StackableComponent.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/dto/DtoIds.h"
 #include "items/dto/ItemFactory.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/IItemsManager.h"
 #include "items/model/ItemUtils.h"
 

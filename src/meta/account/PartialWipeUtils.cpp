@@ -4,8 +4,8 @@
 
 #include "items/components/OriginComponents.h"
 #include "items/components/UsageComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/EquipmentFactory.h"
+#include "items/model/IItemsContainer.h"
 #include "items/resources/ItemWithOptionalContainer.h"
 #include "meta/shelter/InventoryManagerUtils.h"
 

@@ -3,7 +3,7 @@
 
 #include "core/time/DateTimeUtils.h"
 #include "items/components/EconomicComponents.h"
-#include "items/containers/IItemsContainer.h"
+#include "items/model/IItemsContainer.h"
 #include "meta/market/MarketLotsRequester.h"
 #include "meta/market/MarketQueries.h"
 

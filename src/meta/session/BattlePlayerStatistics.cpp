@@ -7,8 +7,8 @@
 #include "engine/types/EnumInfo.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/EconomicComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/ItemUtils.h"
 #include "items/resources/ShoppingUtils.h"
 

@@ -7,7 +7,7 @@
 #include "core/time/DateTimeUtils.h"
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/containers/IItemsContainer.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/IItemsManager.h"
 #include "items/operations/processing/NonAuthoritativeItemsOperationProcessor.h"
 #include "meta/account/AccountEvents.h"

@@ -11,10 +11,10 @@
 #include "engine/testing/LogCapture.h"
 #include "engine/types/TypeRegistry.h"
 #include "engine/ui/Canvas.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/ContainerComponents.h"
 #include "items/components/DescriptiveComponents.h"
 #include "items/containers/SlotItemsContainer.h"
+#include "items/model/BaseComponent.h"
 
 namespace battle {
 

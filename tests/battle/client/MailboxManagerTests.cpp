@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "../../net/ScriptedSender.h"
 #include "battle/client/home/MailboxManager.h"
 #include "core/events/EventManager.h"
 #include "core/serial/JsonAbstractionSerializer.h"
@@ -13,6 +12,7 @@
 #include "meta/notifications/NotificationEvents.h"
 #include "metatest/TestAccountContext.h"
 #include "net/account/AccountManager.h"
+#include "tests/net/ScriptedSender.h"
 
 namespace battle {
 

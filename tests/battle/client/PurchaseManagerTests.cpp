@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "../../items/operations/IdleProcessor.h"
-#include "../../net/ScriptedSender.h"
 #include "QuietAnalytics.h"
 #include "battle/client/payments/AdsManager.h"
 #include "battle/client/payments/PurchaseManager.h"
@@ -18,6 +16,8 @@
 #include "meta/purchases/PurchaseItemsOperation.h"
 #include "metatest/TestAccountContext.h"
 #include "net/account/AccountManager.h"
+#include "tests/items/operations/IdleProcessor.h"
+#include "tests/net/ScriptedSender.h"
 
 namespace battle {
 

@@ -1,5 +1,5 @@
 #include "battle/raid/RaidSession.h"
-#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battle/rules/world/ActiveObjects.h"
 #include "battle/rules/world/Doors.h"
 #include "battle/rules/world/Interactions.h"
@@ -14,9 +14,9 @@
 #include "engine/physics/Bodies.h"
 #include "items/components/AccessComponents.h"
 #include "items/components/DurabilityComponent.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
-#include "items/equipment/EquipmentSlotType.h"
+#include "items/model/EquipmentSlotType.h"
+#include "items/model/IItemsContainer.h"
 #include "meta/session/SessionEvents.h"
 #include "net/time/GameTime.h"
 

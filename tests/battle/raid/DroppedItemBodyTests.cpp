@@ -3,10 +3,10 @@
 #include "battle/raid/loot/SpawnPointChecks.h"
 #include "battle/rules/damage/BodyPartLink.h"
 #include "battle/rules/damage/Health.h"
-#include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/DroppedItemUtils.h"
-#include "battle/rules/items/ItemEntityComponents.h"
-#include "battle/rules/locomotion/LocomotionState.h"
+#include "battle/rules/state/DroppedItem.h"
+#include "battle/rules/state/ItemEntityComponents.h"
+#include "battle/rules/state/LocomotionState.h"
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/stage/scene/CollisionCategories.h"
@@ -20,9 +20,9 @@
 #include "engine/scene/SceneFile.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "items/components/BodyComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/IItemsContainer.h"
 
 namespace battle {
 

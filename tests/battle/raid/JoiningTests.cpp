@@ -2,10 +2,10 @@
 #include <ctime>
 
 #include "battle/raid/RaidSession.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/input/SprintSettings.h"
 #include "battle/rules/session/BattleOperations.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battletest/RunningRaid.h"
 #include "engine/replication/Connection.h"
 #include "engine/replication/Net.h"

@@ -2,9 +2,9 @@
 #include <set>
 
 #include "WorkOnItemsFixture.h"
-#include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/DroppedItemUtils.h"
-#include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/state/DroppedItem.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/Interactions.h"
 #include "core/events/NetworkProblems.h"
 #include "engine/entity/Transforms.h"

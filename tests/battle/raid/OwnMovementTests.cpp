@@ -1,6 +1,6 @@
 #include "ClientItems.h"
 #include "battle/raid/RaidSession.h"
-#include "battle/rules/input/UserCommands.h"
+#include "battle/rules/state/UserCommands.h"
 #include "battletest/RunningRaid.h"
 #include "engine/base/Random.h"
 #include "engine/entity/Transforms.h"

@@ -13,8 +13,8 @@
 #include "engine/entity/Worlds.h"
 #include "engine/types/TypeRegistry.h"
 #include "items/Register.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/WeaponComponents.h"
+#include "items/model/BaseComponent.h"
 #include "items/model/ItemTemplatesRepository.h"
 #include "meta/Register.h"
 

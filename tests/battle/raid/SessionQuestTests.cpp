@@ -1,4 +1,3 @@
-#include "../client/QuietAnalytics.h"
 #include "battle/raid/RaidSession.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/session/ClientSessionQuestManager.h"
@@ -12,10 +11,10 @@
 #include "battletest/RunningRaid.h"
 #include "engine/scope/ScopeBuilder.h"
 #include "engine/serial/TypeNames.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/EquipmentSettingsRepository.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/IItemsContainer.h"
 #include "items/operations/moving/PlaceItemOperation.h"
 #include "meta/events/TrustedEvents.h"
 #include "meta/notifications/NotificationEvents.h"
@@ -27,6 +26,7 @@
 #include "net/rpc/OperationChannel.h"
 #include "net/world/InjectionExtensions.h"
 #include "net/world/PlayerComponents.h"
+#include "tests/battle/client/QuietAnalytics.h"
 
 namespace battle {
 

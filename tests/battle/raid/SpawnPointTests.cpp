@@ -1,6 +1,6 @@
 #include <set>
 
-#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battle/rules/world/SpawnPoints.h"
 #include "battletest/RunningRaid.h"
 #include "engine/entity/Transforms.h"

@@ -1,6 +1,6 @@
-#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/TriggerZone.h"
 #include "battle/rules/world/HitColliderQuery.h"
-#include "battle/rules/zones/TriggerZone.h"
 #include "battle/stage/scene/CollisionCategories.h"
 #include "battletest/RaidFixture.h"
 #include "engine/entity/Transforms.h"

@@ -6,7 +6,7 @@
 #include "battle/rules/character/CharacterFirstPersonVisual.h"
 #include "battle/rules/character/CharacterVisualRepresentation.h"
 #include "battle/rules/character/CharacterWeaponAttachPoints.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/stage/camera/CameraComponents.h"
 #include "battle/stage/camera/CameraControls.h"
 #include "battle/stage/camera/CharacterCameraController.h"

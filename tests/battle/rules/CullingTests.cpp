@@ -1,7 +1,7 @@
 #include "battle/rules/Register.h"
 #include "battle/rules/character/CharacterPresentationUpdateSystem.h"
 #include "battle/rules/character/CharacterScriptableLodGroup.h"
-#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battle/stage/culling/AreaVisibility.h"
 #include "battle/stage/culling/AreaVisibilityManager.h"
 #include "battle/stage/culling/CullingCondition.h"

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "battle/rules/input/UserCommands.h"
+#include "battle/rules/state/UserCommands.h"
 #include "engine/replication/BitStream.h"
 
 namespace battle {

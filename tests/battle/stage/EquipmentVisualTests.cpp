@@ -12,9 +12,9 @@
 #include "engine/testing/LogCapture.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/types/TypeRegistry.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/DescriptiveComponents.h"
 #include "items/equipment/Equipment.h"
+#include "items/model/BaseComponent.h"
 
 namespace battle {
 

@@ -1,7 +1,7 @@
 #include "OperationsFixture.h"
 #include "engine/testing/LogCapture.h"
-#include "items/components/BaseComponent.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/BaseComponent.h"
 #include "items/operations/moving/DropItemOperation.h"
 #include "items/operations/moving/PickUpItemOperation.h"
 #include "items/operations/moving/PickupPredictedItemOperation.h"

@@ -1,7 +1,7 @@
 #include "OperationsFixture.h"
 #include "engine/testing/LogCapture.h"
 #include "items/components/StackableComponent.h"
-#include "items/components/StatusesComponent.h"
+#include "items/model/StatusesComponent.h"
 #include "items/operations/moving/AddItemOperation.h"
 #include "items/operations/moving/MoveStackableItemOperation.h"
 #include "items/operations/moving/SplitItemOperation.h"

@@ -3,6 +3,7 @@
 #include "engine/tasks/Workers.h"
 #include "engine/types/EnumInfo.h"
 #include "engine/types/TypeBuilder.h"
+#include "meta/api/AccountApi.h"
 #include "meta/api/MatchmakingApi.h"
 #include "meta/api/ShopApi.h"
 

@@ -1,5 +1,5 @@
-#include "../quests/QuestUiFixture.h"
 #include "engine/ui/Label.h"
+#include "tests/ui/quests/QuestUiFixture.h"
 #include "ui/hud/EndGame.h"
 
 namespace ui {

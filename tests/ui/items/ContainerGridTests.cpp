@@ -1,7 +1,7 @@
 #include "ItemsUiFixture.h"
 #include "engine/ui/Graphics.h"
 #include "items/containers/SplittedItemsContainer.h"
-#include "ui/controllers/InteractionProgressController.h"
+#include "ui/controllers/progress/InteractionProgressController.h"
 #include "ui/items/screens/containers/ItemsContainerController.h"
 #include "ui/items/screens/dragging/DraggableItemController.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"

@@ -2,7 +2,7 @@
 #include "engine/ui/Label.h"
 #include "items/components/AuthenticatorChipComponent.h"
 #include "items/components/MagazineComponent.h"
-#include "ui/framework/ImageRotation.h"
+#include "ui/framework/layout/ImageRotation.h"
 #include "ui/items/views/containers/VisualGridView.h"
 #include "ui/items/views/interactions/DropItemViewAnimation.h"
 #include "ui/items/views/item/ItemView.h"

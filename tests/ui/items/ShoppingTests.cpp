@@ -1,4 +1,3 @@
-#include "../../net/ScriptedSender.h"
 #include "ItemsUiFixture.h"
 #include "TestStore.h"
 #include "battle/client/home/MailboxManager.h"
@@ -12,6 +11,7 @@
 #include "meta/shops/LobbyShopManager.h"
 #include "meta/shops/ShoppingManagerUtils.h"
 #include "net/account/AccountManager.h"
+#include "tests/net/ScriptedSender.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/items/screens/information/ItemActionListController.h"

@@ -1,4 +1,4 @@
-#include "../items/ShelterScreenFixture.h"
+#include "tests/ui/items/ShelterScreenFixture.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/loot/MoveItemsToInventoryAfterSessionController.h"
 

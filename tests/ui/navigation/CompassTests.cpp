@@ -1,8 +1,8 @@
 #include <algorithm>
 
-#include "../ScreenFixture.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
+#include "tests/ui/ScreenFixture.h"
 #include "ui/navigation/HorizontalCompassView.h"
 
 namespace ui {

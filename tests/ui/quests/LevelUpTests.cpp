@@ -4,7 +4,7 @@
 #include "meta/experience/IExperienceCalculator.h"
 #include "meta/quests/QuestEvents.h"
 #include "meta/quests/objectives/AccountObjectives.h"
-#include "ui/controllers/ProgressBarController.h"
+#include "ui/controllers/progress/ProgressBarController.h"
 #include "ui/quests/QuestTimerController.h"
 #include "ui/rewards/LevelExperienceController.h"
 #include "ui/screens/UiEvents.h"

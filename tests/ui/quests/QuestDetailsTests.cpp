@@ -5,7 +5,7 @@
 #include "items/data/RewardData.h"
 #include "meta/quests/objectives/AccountObjectives.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/framework/ToggleView.h"
+#include "ui/framework/style/ToggleView.h"
 #include "ui/items/screens/dragging/MultipleItemsSelectionController.h"
 #include "ui/quests/QuestFullController.h"
 #include "ui/quests/QuestObjectiveController.h"

@@ -1,4 +1,3 @@
-#include "../items/ShelterScreenFixture.h"
 #include "core/events/GameEvents.h"
 #include "core/time/DateTimeUtils.h"
 #include "engine/ui/Graphics.h"
@@ -8,6 +7,7 @@
 #include "items/components/RepairComponents.h"
 #include "items/components/ShelterComponents.h"
 #include "items/damage/IHealthDataProvider.h"
+#include "tests/ui/items/ShelterScreenFixture.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/repair/BodyPartHealthView.h"
 #include "ui/repair/CharacterAttributesController.h"

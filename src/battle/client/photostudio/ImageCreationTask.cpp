@@ -19,10 +19,10 @@
 #include "engine/render/RenderFeature.h"
 #include "engine/render/Sprite.h"
 #include "engine/ui/RectTransform.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/FirearmComponent.h"
 #include "items/components/WeaponModuleComponents.h"
 #include "items/containers/SlotItemsContainer.h"
+#include "items/model/BaseComponent.h"
 
 namespace battle {
 

@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <unordered_map>
 
-#include "battle/rules/character/CharacterState.h"
-#include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/IItemsConditionManager.h"
 #include "battle/rules/scripting/ScriptingUtils.h"
 #include "battle/rules/session/BattleSession.h"
-#include "battle/rules/zones/TriggerZone.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/DroppedItem.h"
+#include "battle/rules/state/TriggerZone.h"
 #include "core/events/EventManager.h"
 #include "core/scripting/BlackboardData.h"
 #include "core/values/DataRecords.h"
@@ -20,9 +20,9 @@
 #include "engine/types/TypeBuilder.h"
 #include "items/components/ConditionComponent.h"
 #include "items/components/WeaponComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/ItemUtils.h"
 #include "meta/guidance/SceneObjectId.h"
 

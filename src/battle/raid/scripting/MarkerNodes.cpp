@@ -1,8 +1,8 @@
 #include "battle/raid/scripting/MarkerNodes.h"
 
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/scripting/ScriptingUtils.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/ISceneObjectManager.h"
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"

@@ -3,7 +3,7 @@
 #include "battle/client/localization/CurrencyTexts.h"
 #include "battle/rules/session/BattleSession.h"
 #include "items/account/AccountUtils.h"
-#include "items/containers/IItemsContainer.h"
+#include "items/model/IItemsContainer.h"
 #include "meta/account/Account.h"
 
 namespace battle {

@@ -3,12 +3,12 @@
 #include <utility>
 
 #include "battle/rules/animation/MovementParameters.h"
-#include "battle/rules/attributes/AttributesHolders.h"
 #include "battle/rules/character/CharacterAnimationSettingsData.h"
-#include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/character/ImpactAnimation.h"
 #include "battle/rules/damage/DamageEventSystem.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/AttributesHolders.h"
+#include "battle/rules/state/CharacterSettings.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/stage/animation/AnimatorParameterWriter.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"

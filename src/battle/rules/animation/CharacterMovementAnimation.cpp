@@ -1,9 +1,9 @@
 #include <algorithm>
 
 #include "battle/rules/animation/CharacterAnimation.h"
-#include "battle/rules/character/CharacterAttributes.h"
-#include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/damage/Health.h"
+#include "battle/rules/state/CharacterAttributes.h"
+#include "battle/rules/state/CharacterSettings.h"
 #include "engine/entity/World.h"
 #include "engine/math/Vector.h"
 #include "engine/replication/Replicas.h"

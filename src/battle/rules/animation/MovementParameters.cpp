@@ -4,9 +4,9 @@
 
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterAnimationSettingsData.h"
-#include "battle/rules/character/CharacterAttributes.h"
-#include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/locomotion/Ladders.h"
+#include "battle/rules/state/CharacterAttributes.h"
+#include "battle/rules/state/CharacterSettings.h"
 #include "battle/rules/world/CollisionCasts.h"
 #include "battle/stage/animation/AnimatorParameterWriter.h"
 #include "battle/stage/animation/ArmsAimingAnimator.h"

@@ -4,11 +4,11 @@
 #include <utility>
 
 #include "battle/rules/attributes/CharacterAttributesUtils.h"
-#include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/damage/Health.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/CharacterAttributes.h"
+#include "battle/rules/state/ItemEntityComponents.h"
+#include "battle/rules/state/WeaponState.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/events/EventManager.h"
 #include "engine/entity/World.h"
@@ -59,8 +59,7 @@ void CharacterAttributesUpdateSystem::Place(engine::SystemPlace& p) {
 }
 
 void CharacterAttributesUpdateSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_battleSession, _eventManager);
   const core::ILoadableRepositoryManager& repositories = _battleSession->GetLoadableRepositoryManager();
   _modifications = repositories.GetRepository<items::IAttributeModificationsDataRepository>();
   _skills = repositories.GetRepository<meta::ISkillDataRepository>();
@@ -170,8 +169,7 @@ void CharacterOverweightInitializationSystem::Place(engine::SystemPlace& p) {
 }
 
 void CharacterOverweightInitializationSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_battleSession, _eventManager);
   _modifications =
       _battleSession->GetLoadableRepositoryManager().GetRepository<items::IAttributeModificationsDataRepository>();
   _overweightSettings = &_battleSession->GameplayConstantsData().OverweightSettings;

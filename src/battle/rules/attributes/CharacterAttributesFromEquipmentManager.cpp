@@ -1,9 +1,9 @@
 #include "battle/rules/attributes/CharacterAttributesFromEquipmentManager.h"
 
 #include "battle/rules/attributes/CharacterAttributesUtils.h"
-#include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/session/BattleSession.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/CharacterAttributes.h"
+#include "battle/rules/state/WeaponState.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/events/EventManager.h"
 #include "engine/entity/World.h"

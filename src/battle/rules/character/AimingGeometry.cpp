@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "battle/rules/character/CharacterWeaponAttachPoints.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/WeaponState.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
 #include "engine/math/Rotation.h"

@@ -1,9 +1,9 @@
 #include "battle/rules/character/CharacterContinuousOperationSystem.h"
 
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battle/rules/world/InteractionData.h"
 #include "core/events/EventManager.h"
 #include "engine/entity/World.h"
@@ -47,8 +47,7 @@ void CharacterContinuousOperationSystem::Place(engine::SystemPlace& p) {
 }
 
 void CharacterContinuousOperationSystem::InjectFrom(engine::Scope& scope) {
-  _interactions = &scope.Get<IInteractionDataRepository>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_interactions, _eventManager);
   _eventManager->UnsubscribeByKey(this);
   _eventManager->Subscribe<items::ContinuousOperationStartedEventArgs>(
       [this](const auto& eventArgs) { HandleStarted(eventArgs); }, this);

@@ -4,13 +4,13 @@
 #include <cmath>
 
 #include "battle/rules/character/AimingGeometry.h"
-#include "battle/rules/character/CharacterAttributes.h"
-#include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/character/CharacterStamina.h"
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/input/SprintSettings.h"
 #include "battle/rules/session/BattleSessionConfiguration.h"
-#include "battle/rules/weapons/AutoShoot.h"
+#include "battle/rules/state/AutoShoot.h"
+#include "battle/rules/state/CharacterAttributes.h"
+#include "battle/rules/state/CharacterSettings.h"
 #include "engine/base/Error.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
@@ -145,7 +145,7 @@ void CharacterControlSystem::Place(engine::SystemPlace& p) {
 }
 
 void CharacterControlSystem::InjectFrom(engine::Scope& scope) {
-  _configuration = &scope.Get<IBattleSessionConfiguration>();
+  scope.Get(_configuration);
   _constants = &scope.Get<items::IGameplayConstantsDataRepository>().GetData();
 }
 

@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/character/CharacterVisualRepresentation.h"
+#include "battle/rules/state/CharacterSettings.h"
 #include "battle/stage/animation/AnimatorLink.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "engine/anim/Animator.h"

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "battle/client/localization/LocalizationConstantsAsset.h"
-#include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/character/CharacterStamina.h"
 #include "battle/rules/damage/DamagedPartsController.h"
+#include "battle/rules/state/CharacterAttributes.h"
 #include "battle/stage/effects/SoundFxController.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/scene/ObjectsPool.h"

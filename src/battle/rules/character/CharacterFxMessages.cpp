@@ -39,7 +39,7 @@ void ControlVisualEffectMessageClientHandleSystem::Place(engine::SystemPlace& p)
   p.In("PresentationGroup").On(engine::WorldKind::Client).NeedsServices();
 }
 void ControlVisualEffectMessageClientHandleSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 
 void ControlVisualEffectMessageClientHandleSystem::OnCreate() {
@@ -67,7 +67,7 @@ void ControlVoiceSoundMessageClientHandleSystem::Place(engine::SystemPlace& p) {
   p.Before("SoundEventNotificationsClientHandleSystem");
 }
 void ControlVoiceSoundMessageClientHandleSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 
 void ControlVoiceSoundMessageClientHandleSystem::OnCreate() {

@@ -2,9 +2,9 @@
 
 #include <utility>
 
-#include "battle/rules/character/CharacterAttributes.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterAttributes.h"
+#include "battle/rules/state/CharacterState.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"

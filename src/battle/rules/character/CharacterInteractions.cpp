@@ -3,14 +3,14 @@
 #include <utility>
 
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/character/CharacterControl.h"
 #include "battle/rules/character/CharacterHands.h"
-#include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/character/HitColliders.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/locomotion/Ladders.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterAttributes.h"
+#include "battle/rules/state/CharacterSettings.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/HighlightedObject.h"
 #include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/Interactions.h"

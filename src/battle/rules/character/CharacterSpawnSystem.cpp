@@ -1,13 +1,9 @@
 #include "battle/rules/character/CharacterSpawnSystem.h"
 
-#include "battle/rules/attributes/AttributesHolders.h"
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/character/CharacterControl.h"
 #include "battle/rules/character/CharacterFirstPersonVisual.h"
 #include "battle/rules/character/CharacterInteractions.h"
-#include "battle/rules/character/CharacterRequests.h"
-#include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/character/CharacterStamina.h"
 #include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/character/DeadBodies.h"
@@ -20,13 +16,17 @@
 #include "battle/rules/damage/Repairs.h"
 #include "battle/rules/damage/StatusDamage.h"
 #include "battle/rules/input/SprintSettings.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/items/ItemMessages.h"
 #include "battle/rules/locomotion/CharacterMovement.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/session/SessionEvents.h"
-#include "battle/rules/weapons/AutoShoot.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/AttributesHolders.h"
+#include "battle/rules/state/AutoShoot.h"
+#include "battle/rules/state/CharacterAttributes.h"
+#include "battle/rules/state/CharacterRequests.h"
+#include "battle/rules/state/CharacterSettings.h"
+#include "battle/rules/state/ItemEntityComponents.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "core/events/EventManager.h"
 #include "core/values/MathUtils.h"
@@ -44,10 +44,10 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/AttributeComponents.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/BodyComponents.h"
 #include "items/data/GameplayConstantsData.h"
 #include "items/equipment/EquipmentContainerAdapter.h"
+#include "items/model/BaseComponent.h"
 #include "net/world/PlayerComponents.h"
 
 namespace battle {
@@ -193,8 +193,7 @@ void CharacterSpawnHandlerSystem::Place(engine::SystemPlace& p) {
 }
 
 void CharacterSpawnHandlerSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_battleSession, _eventManager);
 }
 
 void CharacterSpawnHandlerSystem::OnCreate() {

@@ -1,6 +1,6 @@
 #include "battle/rules/character/CharacterStamina.h"
 
-#include "battle/rules/character/CharacterAttributes.h"
+#include "battle/rules/state/CharacterAttributes.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/values/MathUtils.h"
 #include "engine/math/Vector.h"

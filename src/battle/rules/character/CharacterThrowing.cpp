@@ -4,9 +4,9 @@
 
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterHands.h"
-#include "battle/rules/locomotion/LocomotionState.h"
 #include "battle/rules/projectiles/GhostProjectileSystems.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/LocomotionState.h"
 #include "battle/rules/statistics/StatisticsSystems.h"
 #include "battle/rules/world/HitColliderQuery.h"
 #include "core/config/ConfigVarManager.h"

@@ -1,6 +1,5 @@
 #include "battle/rules/character/CharacterUpdate.h"
 
-#include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/character/CharacterControl.h"
 #include "battle/rules/character/CharacterHands.h"
 #include "battle/rules/character/CharacterInteractions.h"
@@ -9,6 +8,7 @@
 #include "battle/rules/character/ContinuousOperationPhases.h"
 #include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterAttributes.h"
 #include "battle/rules/weapons/ActiveEquipment.h"
 #include "core/values/MathUtils.h"
 #include "engine/base/Error.h"
@@ -57,7 +57,7 @@ void CharacterUpdateSystem::Place(engine::SystemPlace& p) {
 }
 
 void CharacterUpdateSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 
 void CharacterUpdateSystem::OnCreate() {

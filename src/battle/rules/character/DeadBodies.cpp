@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/HighlightedObject.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "core/config/ConfigVarManager.h"

@@ -1,7 +1,7 @@
 #include "battle/rules/character/EquipmentPresentationUpdateSystem.h"
 
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/scene/ObjectsPool.h"
 #include "battle/stage/visuals/EquipmentVisualController.h"
@@ -40,9 +40,9 @@ void EquipmentPresentationUpdateSystem::InjectFrom(engine::Scope& scope) {
   _objectsPool = scope.TryGet<ObjectsPool>();
   SetEnabled(_objectsPool != nullptr);  // thin clients have no pool
   if (!_objectsPool) return;
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
   OnDestroy();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_eventManager);
   _eventManager->Subscribe<items::ItemBrokenEventArgs>([this](const auto& eventArgs) { OnItemBroken(eventArgs); },
                                                        this);
   _eventManager->Subscribe<items::ContainerChangedEventArgs>(

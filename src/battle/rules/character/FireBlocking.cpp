@@ -1,8 +1,8 @@
 #include "battle/rules/character/FireBlocking.h"
 
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterState.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/rules/world/CollisionCasts.h"
 #include "battle/rules/world/HitCollectors.h"
 #include "battle/rules/world/HitColliderQuery.h"

@@ -1,8 +1,8 @@
 #include "battle/rules/character/SwappedItemsListeners.h"
 
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterState.h"
 #include "core/events/EventManager.h"
 #include "engine/entity/World.h"
 #include "items/components/BodyComponents.h"

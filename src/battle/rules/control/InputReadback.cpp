@@ -44,7 +44,7 @@ void ReadbackDataForInputSystem::Place(engine::SystemPlace& p) {
 
 void ReadbackDataForInputSystem::InjectFrom(engine::Scope& scope) {
   _gameplayConstants = &scope.Get<items::IGameplayConstantsDataRepository>().GetData();
-  _interactions = &scope.Get<IInteractionDataRepository>();
+  scope.Get(_interactions);
 }
 
 void ReadbackDataForInputSystem::OnCreate() {

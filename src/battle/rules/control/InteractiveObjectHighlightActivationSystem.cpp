@@ -1,10 +1,10 @@
 #include "battle/rules/control/InteractiveObjectHighlightActivationSystem.h"
 
-#include "battle/rules/character/CharacterAttributes.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/ragdoll/CharacterRagdollController.h"
+#include "battle/rules/state/CharacterAttributes.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/TriggerZone.h"
 #include "battle/rules/world/HighlightedObject.h"
-#include "battle/rules/zones/TriggerZone.h"
 #include "battle/stage/effects/BoundsPoint.h"
 #include "battle/stage/effects/IVisualFxManager.h"
 #include "battle/stage/scene/HybridCompanion.h"

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/damage/DamageEventSystem.h"
 #include "battle/rules/items/DroppedItemUtils.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "core/events/EventManager.h"
 #include "engine/base/Numeric.h"
 #include "engine/base/Random.h"
@@ -226,7 +226,7 @@ void CharacterArmorUpdateSystem::Place(engine::SystemPlace& p) {
 }
 
 void CharacterArmorUpdateSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 void CharacterArmorUpdateSystem::OnCreate() {
   _characters = NewQuery().All<EquipmentAccess, ArmorsList, ArmorLinks>();
@@ -269,8 +269,7 @@ void ArmorSynchronizationSystem::Place(engine::SystemPlace& p) {
 }
 
 void ArmorSynchronizationSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_battleSession, _eventManager);
 }
 void ArmorSynchronizationSystem::OnCreate() {
   _characters = NewQuery().All<ArmorsList, CharacterBase, engine::Predicted>();
@@ -302,7 +301,7 @@ void ArmorShootOffSystem::Place(engine::SystemPlace& p) {
 }
 
 void ArmorShootOffSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 void ArmorShootOffSystem::OnCreate() {
   _characters = NewQuery().All<ArmorsList, DamageLastHit, net::PlayerId, CharacterBase, EquipmentAccess>();

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/damage/Armor.h"
 #include "battle/rules/damage/DamageRules.h"
+#include "battle/rules/state/CharacterAttributes.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"

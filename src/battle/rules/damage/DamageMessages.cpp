@@ -114,7 +114,7 @@ void DamageEventReplicationSystem::Place(engine::SystemPlace& p) {
 }
 
 void DamageEventReplicationSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 void DamageEventReplicationSystem::OnCreate() {
   _hits = NewQuery().All<DamageEvent>();
@@ -162,7 +162,7 @@ void RemoteDamageEventMessageClientHandler::Place(engine::SystemPlace& p) {
 }
 
 void RemoteDamageEventMessageClientHandler::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 void RemoteDamageEventMessageClientHandler::OnCreate() {
   _messages = NewQuery().All<RemoteDamageEventMessage, engine::ReceivedFrom>();

@@ -4,15 +4,15 @@
 #include <cmath>
 #include <tuple>
 
-#include "battle/rules/attributes/AttributesHolders.h"
 #include "battle/rules/bots/AIControllerSettings.h"
-#include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/character/CharacterStamina.h"
 #include "battle/rules/damage/Armor.h"
 #include "battle/rules/locomotion/LocomotionRules.h"
 #include "battle/rules/projectiles/Projectile.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/session/BattleSessionConfiguration.h"
+#include "battle/rules/state/AttributesHolders.h"
+#include "battle/rules/state/CharacterAttributes.h"
 #include "battle/rules/statistics/StatisticsSystems.h"
 #include "core/random/RandomUtils.h"
 #include "engine/base/Numeric.h"

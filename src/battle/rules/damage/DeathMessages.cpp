@@ -131,7 +131,7 @@ void IsDeadMessageClientHandleSystem::Place(engine::SystemPlace& p) {
 }
 
 void IsDeadMessageClientHandleSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 void IsDeadMessageClientHandleSystem::OnCreate() {
   _messages = NewQuery().All<IsDeadMessage, engine::ReceivedFrom>();

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "battle/rules/bots/AIControllerSettings.h"
-#include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/damage/DeathMessages.h"
 #include "battle/rules/ragdoll/RagdollUtils.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterSettings.h"
 #include "battle/rules/statistics/IServerExperienceManager.h"
 #include "core/events/EventManager.h"
 #include "core/values/MathUtils.h"
@@ -44,9 +44,7 @@ void HandleDeathServerSystem::Place(engine::SystemPlace& p) {
 }
 
 void HandleDeathServerSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
-  _serverExperienceManager = &scope.Get<IServerExperienceManager>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_battleSession, _serverExperienceManager, _eventManager);
   _damageSettings = &scope.Get<items::IGameplayConstantsDataRepository>().GetData().DamageSetting;
 }
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "battle/rules/attributes/AttributesHolders.h"
 #include "battle/rules/session/BattleSessionConfiguration.h"
+#include "battle/rules/state/AttributesHolders.h"
 #include "core/random/RandomUtils.h"
 #include "engine/entity/World.h"
 #include "engine/scope/Scope.h"

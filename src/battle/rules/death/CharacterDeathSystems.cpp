@@ -5,17 +5,17 @@
 #include "battle/rules/character/CharacterControl.h"
 #include "battle/rules/character/CharacterDeadVisualRepresentation.h"
 #include "battle/rules/character/CharacterIKController.h"
-#include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/character/DeadBodies.h"
 #include "battle/rules/damage/DamageImpactUpdateSystem.h"
 #include "battle/rules/damage/DeathCleanUp.h"
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/items/DroppedItemUtils.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/session/BattleSessionConfiguration.h"
+#include "battle/rules/state/CharacterSettings.h"
+#include "battle/rules/state/ItemEntityComponents.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/rules/weapons/ActiveEquipment.h"
-#include "battle/rules/weapons/WeaponState.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/rules/zones/DamageZones.h"
 #include "battle/stage/animation/AnimatorLink.h"
@@ -94,8 +94,7 @@ void CharacterDeathHandleSystem::Place(engine::SystemPlace& p) {
 }
 
 void CharacterDeathHandleSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
-  _configuration = &scope.Get<IBattleSessionConfiguration>();
+  scope.Get(_battleSession, _configuration);
   _interactionSettings = &scope.Get<items::IGameplayConstantsDataRepository>().GetData().InteractionSettings;
 }
 

@@ -2,9 +2,9 @@
 
 #include <cmath>
 
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/damage/DamageMessages.h"
 #include "battle/rules/damage/DamagedPartsController.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "engine/entity/World.h"
 #include "engine/types/TypeBuilder.h"

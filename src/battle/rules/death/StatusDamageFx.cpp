@@ -1,8 +1,8 @@
 #include "battle/rules/death/StatusDamageFx.h"
 
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/damage/HealthLocalState.h"
+#include "battle/rules/state/CharacterState.h"
 #include "engine/entity/World.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"

@@ -3,10 +3,10 @@
 #include "battle/rules/character/CharacterFx.h"
 #include "battle/rules/damage/DamagedPartsController.h"
 #include "battle/rules/items/DroppedItemUtils.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/ragdoll/RagdollComponents.h"
 #include "battle/rules/ragdoll/RagdollUtils.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/scene/ObjectsPool.h"
 #include "core/events/EventManager.h"
@@ -99,8 +99,7 @@ void DissectHandleSystem::Place(engine::SystemPlace& p) {
   p.In("AfterPredictionSystemGroup").On(engine::WorldKind::Server).NeedsServices();
 }
 void DissectHandleSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_battleSession, _eventManager);
   _eventManager->UnsubscribeByKey(this);
   _eventManager->Subscribe<items::DissectBodyEventArgs>(
       [this](const items::DissectBodyEventArgs& eventArgs) { HandleDissectBodyEvent(eventArgs); }, this);
@@ -161,7 +160,7 @@ void DissectBodyMessageHandleSystem::Place(engine::SystemPlace& p) {
   p.In("AfterPredictionSystemGroup").On(engine::WorldKind::Client).NeedsServices().Requires<net::GlobalGameTime>();
 }
 void DissectBodyMessageHandleSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 
 void DissectBodyMessageHandleSystem::OnCreate() {

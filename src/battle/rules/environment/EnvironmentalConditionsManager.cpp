@@ -4,10 +4,10 @@
 #include <cmath>
 #include <utility>
 
-#include "battle/rules/attributes/AttributesHolders.h"
 #include "battle/rules/environment/EnvironmentalConditionAnimationController.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/session/SessionEvents.h"
+#include "battle/rules/state/AttributesHolders.h"
 #include "battle/stage/effects/EnvironmentLightingAnimator.h"
 #include "battle/stage/effects/LightingManager.h"
 #include "battle/stage/effects/VisualFxManager.h"

@@ -109,9 +109,9 @@ void ShelterModulesVisual::OnCreate() {
 
 void ShelterModulesVisual::InjectFrom(engine::Scope& scope) {
   Shutdown();
-  _modulesManager = &scope.Get<meta::ShelterModulesManager>();
+  scope.Get(_modulesManager);
   _eventManager = scope.TryGet<core::EventManager>();
-  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
+  scope.Get(_alertNotificationManager);
 }
 
 void ShelterModulesVisual::InitializeFrom(engine::CommandBuffer& commands) {

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "battle/rules/damage/BodyPartLink.h"
-#include "battle/rules/items/DroppedItem.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/DroppedItem.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/HighlightedObject.h"
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/rules/world/ISceneObjectManager.h"
@@ -25,8 +25,8 @@
 #include "items/components/FirearmComponent.h"
 #include "items/components/UsageComponents.h"
 #include "items/components/WeaponModuleComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "items/model/IItemsContainer.h"
 #include "net/world/TransformUtils.h"
 
 namespace battle::DroppedItemBody {

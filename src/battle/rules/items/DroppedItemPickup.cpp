@@ -1,10 +1,10 @@
 #include "battle/rules/items/DroppedItemPickup.h"
 
-#include "battle/rules/character/CharacterState.h"
-#include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/DroppedItemUtils.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/DroppedItem.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/stage/scene/HybridCompanion.h"
@@ -56,9 +56,9 @@ void DroppedItemPickupServerSystem::Place(engine::SystemPlace& p) {
 }
 
 void DroppedItemPickupServerSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
   OnDestroy();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_eventManager);
   // Into a loadout, or into anything else.
   _eventManager->Subscribe<items::ItemTakenServerOnlyEventArgs>(
       [this](const auto& eventArgs) { ClearAway(eventArgs.ItemId); }, this);
@@ -113,7 +113,7 @@ void DroppedItemPickupClientSystem::Place(engine::SystemPlace& p) {
   p.In("InteractionSystemGroup").On(engine::WorldKind::Client).Requires<net::GlobalGameTime>().NeedsServices();
 }
 void DroppedItemPickupClientSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 void DroppedItemPickupClientSystem::OnCreate() {
   _interactions = NewQuery().All<DroppedItem, Interaction, Pickable, ItemLink, InteractiveObject>();

@@ -2,10 +2,10 @@
 
 #include "battle/rules/items/DroppedItemBody.h"
 #include "battle/rules/items/DroppedItemUtils.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/items/ItemMessages.h"
 #include "battle/rules/items/ItemRuntimeConverter.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/HighlightedObject.h"
 #include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/InteractiveObject.h"
@@ -234,7 +234,7 @@ void DroppedItemSpawnHandlerSystem::Place(engine::SystemPlace& p) {
 }
 
 void DroppedItemSpawnHandlerSystem::InjectFrom(engine::Scope& scope) {
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_eventManager);
   _eventManager->UnsubscribeByKey(this);
   _eventManager->Subscribe<items::ContainerChangedEventArgs>(
       [this](const items::ContainerChangedEventArgs& eventArgs) { OnPartsChanged(eventArgs.ContainerItemId); }, this);

@@ -1,8 +1,8 @@
 #include "battle/rules/items/DroppedItemUtils.h"
 
-#include "battle/rules/character/CharacterState.h"
-#include "battle/rules/locomotion/LocomotionState.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/LocomotionState.h"
 #include "battle/rules/world/ActiveObjects.h"
 #include "battle/rules/world/CollisionCasts.h"
 #include "battle/rules/world/ISceneObjectManager.h"

@@ -1,11 +1,11 @@
 #include "battle/rules/items/DroppedItemVisualSystem.h"
 
-#include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/DroppedItemBody.h"
 #include "battle/rules/items/DroppedItemSystems.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/items/ItemSpawnSource.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/DroppedItem.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/HighlightedObject.h"
 #include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/InteractiveObjectShape.h"
@@ -23,11 +23,11 @@
 #include "engine/log/Log.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/BodyComponents.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/BaseComponent.h"
 #include "net/time/GameTime.h"
 
 namespace battle {
@@ -113,7 +113,7 @@ void DroppedItemVisualSystem::Place(engine::SystemPlace& p) {
 void DroppedItemVisualSystem::InjectFrom(engine::Scope& scope) {
   _soundSystem = scope.TryGet<ISoundSystem>();
   if (!GetWorld().IsClient()) return;
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_eventManager);
   _eventManager->UnsubscribeByKey(this);
   _eventManager->Subscribe<items::ItemVisualChangedEventArgs>(
       [this](const items::ItemVisualChangedEventArgs& eventArgs) { OnItemVisualChangedHandler(eventArgs.ItemId); },

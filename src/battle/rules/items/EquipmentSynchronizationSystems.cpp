@@ -1,11 +1,11 @@
 #include "battle/rules/items/EquipmentSynchronizationSystems.h"
 
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/damage/DamageEventSystem.h"
 #include "battle/rules/damage/Health.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/items/ItemMessages.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "core/wire/IOperationSender.h"
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"
@@ -54,7 +54,7 @@ void CharacterEquipmentRequestSystem::Place(engine::SystemPlace& p) {
 }
 
 void CharacterEquipmentRequestSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 void CharacterEquipmentRequestSystem::OnCreate() {
   _wearers =

@@ -45,7 +45,7 @@ void ItemSoundFxMessageHandleSystem::Place(engine::SystemPlace& p) {
   p.In("LateSimulationGroup").On(engine::WorldKind::Client).NeedsServices();
 }
 void ItemSoundFxMessageHandleSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 
 void ItemSoundFxMessageHandleSystem::OnCreate() {
@@ -72,7 +72,7 @@ void ItemVisualFxMessageHandleSystem::Place(engine::SystemPlace& p) {
   p.In("PresentationGroup").On(engine::WorldKind::Client).NeedsServices();
 }
 void ItemVisualFxMessageHandleSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 
 void ItemVisualFxMessageHandleSystem::OnCreate() {

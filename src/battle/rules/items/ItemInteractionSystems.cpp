@@ -1,12 +1,12 @@
 #include "battle/rules/items/ItemInteractionSystems.h"
 
-#include "battle/rules/character/CharacterState.h"
-#include "battle/rules/items/DroppedItem.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/items/ItemInteractions.h"
 #include "battle/rules/items/ItemMessages.h"
 #include "battle/rules/modes/GameModeManager.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/DroppedItem.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/ActiveObjectSystems.h"
 #include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/InteractionUtils.h"
@@ -54,10 +54,9 @@ void ItemInteractionClientSystem::Place(engine::SystemPlace& p) {
   p.In("InteractionSystemGroup").On(engine::WorldKind::Client).NeedsServices();
 }
 void ItemInteractionClientSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
-  _operationProcessor = &scope.Get<core::OperationProcessor>();
+  scope.Get(_battleSession, _operationProcessor);
   _inGameUiController = scope.TryGet<IInGameUiController>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_eventManager);
   _eventManager->UnsubscribeByKey(this);
   _eventManager->Subscribe<items::InspectItemContainerEventArgs>(
       [this](const items::InspectItemContainerEventArgs& eventArgs) {
@@ -122,8 +121,7 @@ void ItemInteractionServerSystem::Place(engine::SystemPlace& p) {
   p.In("InteractionSystemGroup").On(engine::WorldKind::Server).NeedsServices();
 }
 void ItemInteractionServerSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_battleSession, _eventManager);
 }
 
 void ItemInteractionServerSystem::OnCreate() {

@@ -4,7 +4,7 @@
 #include <limits>
 
 #include "battle/rules/damage/BodyPartLink.h"
-#include "battle/rules/damage/DamageEvent.h"
+#include "battle/rules/state/DamageEvent.h"
 #include "battle/rules/world/CollisionCasts.h"
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/stage/scene/SurfaceMaterial.h"

@@ -4,9 +4,9 @@
 #include <limits>
 
 #include "battle/rules/damage/BodyPartLink.h"
-#include "battle/rules/input/UserCommands.h"
 #include "battle/rules/projectiles/ProjectileTrajectory.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/UserCommands.h"
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/stage/scene/SurfaceMaterial.h"
 #include "core/config/ConfigVarManager.h"

@@ -4,11 +4,11 @@
 #include <limits>
 
 #include "battle/rules/damage/BodyPartLink.h"
-#include "battle/rules/damage/DamageEvent.h"
 #include "battle/rules/projectiles/DamageHitFromClient.h"
 #include "battle/rules/projectiles/ProjectileMessages.h"
 #include "battle/rules/projectiles/ProjectileTrajectory.h"
 #include "battle/rules/projectiles/ProjectilesSystemConfiguration.h"
+#include "battle/rules/state/DamageEvent.h"
 #include "battle/stage/scene/SurfaceMaterial.h"
 #include "core/values/MathUtils.h"
 #include "engine/entity/Transforms.h"

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/ragdoll/RagdollComponents.h"
 #include "battle/rules/ragdoll/RagdollUtils.h"
+#include "battle/rules/state/CharacterSettings.h"
 #include "battle/stage/scene/CollisionCategories.h"
 #include "core/random/RandomUtils.h"
 #include "engine/entity/Transforms.h"

@@ -1,9 +1,9 @@
 #include "battle/rules/ragdoll/CharacterRagdollSpawnSystem.h"
 
-#include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/damage/BodyPartLink.h"
 #include "battle/rules/ragdoll/CharacterRagdollController.h"
 #include "battle/rules/ragdoll/RagdollUtils.h"
+#include "battle/rules/state/CharacterSettings.h"
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/stage/animation/AnimatorLink.h"
 #include "battle/stage/scene/CollisionCategories.h"

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/character/DeadBodies.h"
-#include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "engine/math/Vector.h"
 #include "engine/physics/Bodies.h"

@@ -4,9 +4,9 @@
 #include <vector>
 
 #include "battle/client/loading/SceneManager.h"
-#include "battle/rules/character/CharacterRequests.h"
 #include "battle/rules/modes/GameModeAccessPoint.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterRequests.h"
 #include "battle/rules/world/SpawnPoints.h"
 #include "core/events/EventManager.h"
 #include "engine/entity/Transforms.h"
@@ -69,8 +69,7 @@ void ReadyForBattleRequestServerSystem::Place(engine::SystemPlace& p) {
 }
 
 void ReadyForBattleRequestServerSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_battleSession, _eventManager);
 }
 
 void ReadyForBattleRequestServerSystem::OnCreate() {
@@ -163,7 +162,7 @@ void EscapeFromBattleMessageHandleSystem::Place(engine::SystemPlace& p) {
 }
 
 void EscapeFromBattleMessageHandleSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 
 void EscapeFromBattleMessageHandleSystem::OnCreate() {

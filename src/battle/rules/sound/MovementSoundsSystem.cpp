@@ -1,9 +1,9 @@
 #include "battle/rules/sound/MovementSoundsSystem.h"
 
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/sound/CharacterMovementSfx.h"
 #include "battle/rules/sound/FootOnGround.h"
 #include "battle/rules/sound/FootstepsGenerator.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/sound/SpeedCalculator.h"
 #include "battle/stage/sound/TrackableSoundEventsPlayer.h"

@@ -1,9 +1,9 @@
 #include "battle/rules/weapons/ActiveEquipment.h"
 
 #include "battle/rules/character/CharacterHands.h"
-#include "battle/rules/character/CharacterState.h"
-#include "battle/rules/items/ItemEntityComponents.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/ItemEntityComponents.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/visuals/WeaponAttachController.h"
 #include "core/events/EventManager.h"
@@ -12,9 +12,9 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/UsageComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/IItemsContainer.h"
 #include "net/world/PlayerComponents.h"
 
 namespace battle {
@@ -117,8 +117,7 @@ void CharacterActiveThrowableUpdateServerSystem::Place(engine::SystemPlace& p) {
 }
 
 void CharacterActiveThrowableUpdateServerSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_battleSession, _eventManager);
   _eventManager->UnsubscribeByKey(this);
   _eventManager->Subscribe<items::ContainerChangedEventArgs>(
       [this](const items::ContainerChangedEventArgs& eventArgs) { HandleContainerChanged(eventArgs.ContainerItemId); },

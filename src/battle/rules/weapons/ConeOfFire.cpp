@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battle/rules/attributes/AttributesHolders.h"
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/AttributesHolders.h"
+#include "battle/rules/state/WeaponState.h"
 #include "engine/base/DetMath.h"
 #include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"

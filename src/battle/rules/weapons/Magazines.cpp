@@ -1,9 +1,9 @@
 #include "battle/rules/weapons/Magazines.h"
 
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/ItemEntityComponents.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/rules/weapons/WeaponModules.h"
-#include "battle/rules/weapons/WeaponState.h"
 #include "core/events/EventManager.h"
 #include "core/values/MathUtils.h"
 #include "engine/entity/World.h"
@@ -30,8 +30,7 @@ void WeaponMagazineUpdateSystem::Place(engine::SystemPlace& p) {
 }
 
 void WeaponMagazineUpdateSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
-  _itemTemplates = &scope.Get<items::IItemTemplatesRepository>();
+  scope.Get(_battleSession, _itemTemplates);
 }
 
 void WeaponMagazineUpdateSystem::OnCreate() {
@@ -101,7 +100,7 @@ void WeaponMagazineItemUpdateSystem::Place(engine::SystemPlace& p) {
   p.In("AfterPredictionSystemGroup").NeedsServices();
 }
 void WeaponMagazineItemUpdateSystem::InjectFrom(engine::Scope& scope) {
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_eventManager);
 }
 void WeaponMagazineItemUpdateSystem::OnCreate() {
   _weapons = NewQuery().All<WeaponPredictedState, FirearmWeaponTag, ItemLink, MagazineCache>();
@@ -133,8 +132,7 @@ void WeaponEquipmentUpdateSystem::Place(engine::SystemPlace& p) {
 }
 
 void WeaponEquipmentUpdateSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_battleSession, _eventManager);
   _eventManager->UnsubscribeByKey(this);
   _eventManager->Subscribe<items::WeaponMagazineChangedEventArgs>(
       [this](const items::WeaponMagazineChangedEventArgs& eventArgs) {

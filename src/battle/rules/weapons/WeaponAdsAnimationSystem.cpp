@@ -4,10 +4,10 @@
 #include <cmath>
 
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/character/CharacterStamina.h"
 #include "battle/rules/session/BattleSession.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/CharacterAttributes.h"
+#include "battle/rules/state/WeaponState.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "engine/base/DetMath.h"
 #include "engine/entity/World.h"

@@ -1,9 +1,9 @@
 #include "battle/rules/weapons/WeaponAttributesUpdateSystem.h"
 
-#include "battle/rules/attributes/AttributesHolders.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/AttributesHolders.h"
+#include "battle/rules/state/ItemEntityComponents.h"
+#include "battle/rules/state/WeaponState.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "engine/entity/World.h"
@@ -33,7 +33,7 @@ void WeaponAttributesUpdateSystem::RegisterConfigVars(core::ConfigVarManager& va
 }
 
 void WeaponAttributesUpdateSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
   _modifications =
       _battleSession->GetLoadableRepositoryManager().GetRepository<items::IAttributeModificationsDataRepository>();
 }

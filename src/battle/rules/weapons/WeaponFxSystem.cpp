@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "battle/rules/attributes/AttributesHolders.h"
-#include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/state/AttributesHolders.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/weapons/WeaponModules.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/scene/ObjectsPool.h"

@@ -2,10 +2,10 @@
 
 #include <bit>
 
-#include "battle/rules/attributes/AttributesHolders.h"
-#include "battle/rules/character/CharacterState.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/AttributesHolders.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/weapons/ActiveEquipment.h"
 #include "battle/rules/weapons/ConeOfFire.h"
 #include "battle/rules/weapons/MeleeWeapons.h"
@@ -24,11 +24,11 @@
 #include "engine/replication/Replicas.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/UsageComponents.h"
 #include "items/damage/DamageComponents.h"
 #include "items/equipment/Equipment.h"
+#include "items/model/BaseComponent.h"
 #include "net/world/PlayerComponents.h"
 
 namespace battle {
@@ -235,7 +235,7 @@ void WeaponSpawnHandlerSystem::Place(engine::SystemPlace& p) {
 }
 
 void WeaponSpawnHandlerSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
   const core::ILoadableRepositoryManager& repositories = _battleSession->GetLoadableRepositoryManager();
   _animationSettings = &repositories.GetRepository<items::IWeaponAnimationSettingsDataRepository>()->GetData();
   _attributes = repositories.GetRepository<items::IAttributeDataRepository>();

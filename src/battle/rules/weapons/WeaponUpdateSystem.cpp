@@ -4,10 +4,10 @@
 #include <cmath>
 
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/locomotion/CharacterMovement.h"
 #include "battle/rules/session/BattleSessionConfiguration.h"
-#include "battle/rules/weapons/AutoShoot.h"
+#include "battle/rules/state/AutoShoot.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battle/rules/weapons/Firearm.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/base/Error.h"
@@ -335,7 +335,7 @@ void WeaponUpdateSystem::RegisterConfigVars(core::ConfigVarManager& vars) {
 }
 
 void WeaponUpdateSystem::InjectFrom(engine::Scope& scope) {
-  _configuration = &scope.Get<IBattleSessionConfiguration>();
+  scope.Get(_configuration);
 }
 
 void WeaponUpdateSystem::OnCreate() {

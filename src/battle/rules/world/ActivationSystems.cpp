@@ -28,7 +28,7 @@ void ObjectOnSceneActivationServerSystem::Place(engine::SystemPlace& p) {
   p.In("AfterPredictionSystemGroup").On(WorldKind::Server).Requires<net::GlobalGameTime>().NeedsServices();
 }
 void ObjectOnSceneActivationServerSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 
 void ObjectOnSceneActivationServerSystem::OnCreate() {
@@ -64,7 +64,7 @@ void PlaceItemDestinationActivationServerSystem::Place(engine::SystemPlace& p) {
   p.In("AfterPredictionSystemGroup").On(WorldKind::Server).NeedsServices();
 }
 void PlaceItemDestinationActivationServerSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 
 void PlaceItemDestinationActivationServerSystem::OnCreate() {

@@ -106,7 +106,7 @@ void DoorInteractionSystem::Place(engine::SystemPlace& p) {
   p.In("InteractionSystemGroup").Before("DoorRotatingSystem").On(engine::WorldKind::Server).NeedsServices();
 }
 void DoorInteractionSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 
 void DoorInteractionSystem::OnCreate() {

@@ -12,9 +12,9 @@
 #include "engine/types/TypeBuilder.h"
 #include "items/components/AccessComponents.h"
 #include "items/components/FirearmComponent.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/IAccountItemsProvider.h"
+#include "items/model/IItemsContainer.h"
 
 namespace battle {
 

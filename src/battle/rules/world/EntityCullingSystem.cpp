@@ -1,7 +1,7 @@
 #include "battle/rules/world/EntityCullingSystem.h"
 
-#include "battle/rules/character/CharacterState.h"
-#include "battle/rules/items/DroppedItem.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/DroppedItem.h"
 #include "battle/stage/culling/ScriptableCullingManager.h"
 #include "battle/stage/culling/ScriptableLodGroup.h"
 #include "engine/entity/World.h"

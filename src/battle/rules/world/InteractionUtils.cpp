@@ -2,16 +2,16 @@
 
 #include <algorithm>
 
-#include "battle/rules/items/ItemEntityComponents.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/ItemEntityComponents.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/rules/world/Interactions.h"
 #include "engine/entity/World.h"
 #include "items/components/DissectableComponent.h"
 #include "items/components/ProcessOwnerComponent.h"
 #include "items/components/RepairComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/interactions/InteractionComponents.h"
+#include "items/model/IItemsContainer.h"
 
 namespace battle {
 

@@ -3,7 +3,7 @@
 #include <limits>
 
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battle/rules/world/ActiveObjects.h"
 #include "battle/rules/world/CollisionCasts.h"
 #include "battle/rules/world/HitColliderQuery.h"

@@ -2,17 +2,17 @@
 
 #include <limits>
 
-#include "battle/rules/items/DroppedItem.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/DroppedItem.h"
+#include "battle/rules/state/ItemEntityComponents.h"
+#include "battle/rules/state/TriggerZone.h"
 #include "battle/rules/world/ActiveObjects.h"
 #include "battle/rules/world/SpawnPoints.h"
 #include "battle/rules/zones/ExitZones.h"
-#include "battle/rules/zones/TriggerZone.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
 #include "engine/math/Vector.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 #include "meta/guidance/SceneObjectId.h"
 
 namespace battle {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "battle/rules/modes/GameModeManager.h"
-#include "battle/rules/zones/TriggerZone.h"
+#include "battle/rules/state/TriggerZone.h"
 #include "engine/entity/World.h"
 #include "engine/replication/RemoteCall.h"
 #include "engine/scope/Scope.h"

@@ -2,9 +2,9 @@
 
 #include "battle/client/localization/LocalizationConstantsAsset.h"
 #include "battle/rules/modes/BattleSessionTimer.h"
+#include "battle/rules/state/TriggerZone.h"
 #include "battle/rules/zones/ExitZoneClientSystem.h"
 #include "battle/rules/zones/Highlights.h"
-#include "battle/rules/zones/TriggerZone.h"
 #include "core/events/EventManager.h"
 #include "engine/base/TextFormat.h"
 #include "engine/entity/World.h"
@@ -81,7 +81,7 @@ void ExitZoneNotificationsClientSystem::Place(engine::SystemPlace& p) {
 }
 
 void ExitZoneNotificationsClientSystem::InjectFrom(engine::Scope& scope) {
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_eventManager);
 }
 
 void ExitZoneNotificationsClientSystem::OnCreate() {

@@ -4,13 +4,13 @@
 #include <limits>
 
 #include "battle/client/loading/SceneManager.h"
-#include "battle/rules/character/CharacterRequests.h"
-#include "battle/rules/character/CharacterState.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/modes/GameModeAccessPoint.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterRequests.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/ItemEntityComponents.h"
+#include "battle/rules/state/TriggerZone.h"
 #include "battle/rules/world/SpawnPoints.h"
-#include "battle/rules/zones/TriggerZone.h"
 #include "core/events/EventManager.h"
 #include "engine/entity/Transforms.h"
 #include "engine/log/Log.h"
@@ -87,8 +87,7 @@ void ExitZoneAssignServerSystem::Place(engine::SystemPlace& p) {
 
 void ExitZoneAssignServerSystem::InjectFrom(engine::Scope& scope) {
   _sceneManager = scope.TryGet<SceneManager>();
-  _battleSession = &scope.Get<BattleSession>();
-  _mapSettingsDataRepository = &scope.Get<meta::IMapSettingsDataRepository>();
+  scope.Get(_battleSession, _mapSettingsDataRepository);
 }
 
 void ExitZoneAssignServerSystem::OnCreate() {
@@ -209,8 +208,7 @@ void ExitZoneActivationServerSystem::Place(engine::SystemPlace& p) {
 }
 
 void ExitZoneActivationServerSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_battleSession, _eventManager);
   _eventManager->UnsubscribeByKey(this);
   _eventManager->Subscribe<meta::ActivateExitZoneEventArgs>(
       [this](const meta::ActivateExitZoneEventArgs& eventArgs) {

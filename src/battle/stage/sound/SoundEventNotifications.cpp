@@ -80,7 +80,7 @@ void SoundEventNotificationsClientHandleSystem::Place(engine::SystemPlace& p) {
 }
 
 void SoundEventNotificationsClientHandleSystem::InjectFrom(engine::Scope& scope) {
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_eventManager);
   _eventManager->UnsubscribeByKey(this);
   _eventManager->Subscribe<meta::NewNotificationsEventArgs>(
       [this](const meta::NewNotificationsEventArgs& eventArgs) {

@@ -11,10 +11,10 @@
 #include "engine/log/Log.h"
 #include "engine/render/Renderer.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/DescriptiveComponents.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "items/model/BaseComponent.h"
 
 namespace battle {
 

@@ -8,9 +8,9 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/DescriptiveComponents.h"
 #include "items/containers/SlotItemsContainer.h"
+#include "items/model/BaseComponent.h"
 
 namespace battle {
 

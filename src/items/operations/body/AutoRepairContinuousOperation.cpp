@@ -5,10 +5,10 @@
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/account/IAccount.h"
-#include "items/components/BaseComponent.h"
 #include "items/damage/IHealthDataProvider.h"
 #include "items/damage/RepairScheduler.h"
 #include "items/events/ContinuousOperationEvents.h"
+#include "items/model/BaseComponent.h"
 #include "items/operations/processing/ItemChanges.h"
 #include "items/operations/processing/ItemsOperationContext.h"
 

@@ -4,7 +4,7 @@
 
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/containers/IItemsContainer.h"
+#include "items/model/IItemsContainer.h"
 #include "items/operations/processing/ItemChanges.h"
 #include "items/operations/processing/ItemsOperationContext.h"
 

@@ -2,10 +2,10 @@
 
 #include "engine/log/Log.h"
 #include "items/components/WeaponComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/EquipmentContainerAdapter.h"
 #include "items/equipment/EquipmentUtils.h"
+#include "items/model/IItemsContainer.h"
 #include "items/operations/processing/ItemsOperationContext.h"
 
 namespace items {

@@ -5,8 +5,8 @@
 #include "core/events/EventBus.h"
 #include "core/time/DateTimeUtils.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/components/BaseComponent.h"
 #include "items/events/ContinuousOperationEvents.h"
+#include "items/model/BaseComponent.h"
 #include "items/operations/processing/ContinuousOperationMessages.h"
 #include "items/operations/processing/ItemsOperationContext.h"
 

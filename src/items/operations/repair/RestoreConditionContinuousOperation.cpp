@@ -4,11 +4,11 @@
 
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/RepairComponents.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ContinuousOperationEvents.h"
+#include "items/model/BaseComponent.h"
 #include "items/operations/moving/AddItemOperation.h"
 #include "items/operations/moving/RemovedItem.h"
 #include "items/operations/processing/ItemChanges.h"
