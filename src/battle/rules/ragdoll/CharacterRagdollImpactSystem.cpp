@@ -22,7 +22,7 @@ namespace {
 
 constexpr engine::CollisionFilter kRagdolls{.belongsTo = 1 << 7, .collidesWith = kRagdollCategory};
 
-// Only those of the last tick that has any.
+// Removes all impacts but those of the latest tick.
 void CleanupOutdatedImpacts(PhysicsImpacts& impacts) {
   uint32_t latest = 0;
   for (const PhysicsImpactData& impact : impacts) latest = std::max(latest, impact.Tick);

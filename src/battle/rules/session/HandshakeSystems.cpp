@@ -91,7 +91,7 @@ void ReadyForBattleRequestServerSystem::OnUpdate() {
 
 void ReadyForBattleRequestServerSystem::Handle(Entity request, Entity connection) {
   engine::World& world = GetWorld();
-  if (!world.Has<engine::NetworkId>(connection)) return Commands().Destroy(request);  // it is gone
+  if (!world.Has<engine::NetworkId>(connection)) return Commands().Destroy(request);  // the connection has ended
   Commands().AddList<net::GhostIrrelevantCollection>(connection);
   const int32_t playerId = _battleSession->FindPlayerIdByConnection(connection);
   if (playerId == -1) {

@@ -35,7 +35,7 @@ namespace {
 
 core::ConfigVar* _debugDraw;
 
-// A blow hits what is inside a sphere in front of the chest.
+// The sphere in front of the chest in which a melee attack hits.
 struct Blow {
   Blow(const AimingState& aiming, const MeleeWeaponCharacteristics& characteristics)
       : Chest(aiming.EyePosition - Vec3{0, characteristics.AttackColliderRadius, 0}) {
