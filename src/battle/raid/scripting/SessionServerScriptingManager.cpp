@@ -112,7 +112,7 @@ void SessionServerScriptingManager::HandleReadyForBattle(int32_t playerId) {
     try {
       RunMapScriptForPlayer(index, script.Script, playerId, script.ActivateForEachPlayer, script.BlackboardProperties);
     } catch (const std::exception& exception) {
-      // The other scripts can do without it.
+      // The other scripts run without this one.
       kLog.Error(exception, "Can't run map script (scriptDataId={ScriptDataId};playerId={PlayerId})", script.Script,
                  playerId);
     }
