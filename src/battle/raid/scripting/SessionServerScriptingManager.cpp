@@ -56,7 +56,7 @@ void SessionServerScriptingManager::Start() {
 
 void SessionServerScriptingManager::Tick() {
   for (auto next = _runningScriptList.begin(); next != _runningScriptList.end();) {
-    const auto current = next++;  // before the tick: it may add scripts
+    const auto current = next++;  // before the script runs: it may add scripts
     NodeState state = NodeState::Error;
     bool isBroken = false;
     try {

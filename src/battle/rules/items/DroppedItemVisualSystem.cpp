@@ -40,7 +40,7 @@ using DroppedItemChangedTag = DroppedItemSpawnHandlerSystem::DroppedItemChangedT
 struct DroppedItemModel {
   engine::AssetHandle<engine::Template> Asset;
   bool IsMeasured = false;
-  std::optional<InteractiveObjectShape> Shape;  // nothing when the asset is missing
+  std::optional<InteractiveObjectShape> Shape;  // empty when the asset is missing
   bool HasNozzles = false;
 };
 

@@ -123,7 +123,7 @@ void GhostProjectileVisualSystem::Place(engine::SystemPlace& p) {
 
 void GhostProjectileVisualSystem::InjectFrom(engine::Scope& scope) {
   _resources = scope.TryGet<ProjectilesResources>();
-  if (!_resources) SetEnabled(false);  // without scenes
+  if (!_resources) SetEnabled(false);  // this world has no visuals for projectiles
 }
 
 void GhostProjectileVisualSystem::OnCreate() {

@@ -37,7 +37,7 @@ void ProjectileTrailSpawnSystem::Place(engine::SystemPlace& p) {
 void ProjectileTrailSpawnSystem::InjectFrom(engine::Scope& scope) {
   _resources = scope.TryGet<ProjectilesResources>();
   _objectsPool = scope.TryGet<ObjectsPool>();
-  if (!_resources || !_objectsPool) return SetEnabled(false);  // without scenes
+  if (!_resources || !_objectsPool) return SetEnabled(false);  // this client shows no trails
   for (const auto& row : _resources->ProjectilesRepository().GetAllData())
     if (const auto* trail = _resources->GetTrailFx(row->Id)) _objectsPool->Prepare(*trail);
 }
@@ -109,7 +109,7 @@ void ProjectileTrailUpdateSystem::OnUpdate() {
   });
 }
 
-// --- The end
+// --- Removal
 
 void ProjectileTrailCleanUpSystem::Describe(engine::TypeBuilder<ProjectileTrailCleanUpSystem>& t) {
   t.Base<engine::System>();

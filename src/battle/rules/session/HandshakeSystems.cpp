@@ -134,7 +134,7 @@ net::ReadyForBattleResponse ReadyForBattleRequestServerSystem::SpawnCharacter(En
 void ReadyForBattleRequestServerSystem::TakeOverCharacter(Entity connection, Entity character) {
   SetCharacterOwner(Commands(), GetWorld(), character, GetWorld().Get<engine::NetworkId>(connection)->value);
   Commands().Add(connection, engine::CommandTarget{character});
-  Commands().Add(connection, engine::ConnectionPosition());  // follows the character from now on
+  Commands().Add(connection, engine::ConnectionPosition());  // the position of the character from now on
 }
 
 void ReadyForBattleResponseClientSystem::Describe(engine::TypeBuilder<ReadyForBattleResponseClientSystem>& t) {
