@@ -86,7 +86,7 @@ uint32_t CharacterHudDataProvider::GetInterpolationTick() const {
   return _world.Single<net::GlobalGameTime>()->Time.InterpolationTick;
 }
 
-// --- The character
+// --- Character
 
 core::UniqueId CharacterHudDataProvider::CharacterVisualTemplateId() const {
   return ValueOr(Get<CharacterBase>(), &CharacterBase::TemplateId, core::UniqueId());

@@ -101,7 +101,7 @@ bool DroppedItemSpawnPointSystem::UpdatePerPlayerSpawn() {
       kLog.Error("Can't get account by player id (playerId={playerId})", playerId);
       return false;
     }
-    // The conditions of personal loot look at the account item.
+    // The conditions of personal loot need the account item.
     if (!player->AccountItem) {
       kLog.Error(
           "Can't create account item for SpawnGroups after new player (playerId={playerId};accountId={accountId})",
@@ -130,7 +130,7 @@ bool DroppedItemSpawnPointSystem::UpdatePerPlayerSpawn() {
   return true;
 }
 
-// Also lays out what belongs to points that came late.
+// Fills empty points that don't wait for a new player, such as those that were added late.
 void DroppedItemSpawnPointSystem::UpdateAutoRespawn() {
   Each(_pointsForAutoRespawn, [this](Entity point) { SpawnAtPoint(point, kNobody, ContextFor({})); });
 }

@@ -35,7 +35,7 @@ static const items::IItemsFilter* FilterOf(const items::ItemsFilterProperty* pro
   return property ? property->Value.get() : nullptr;
 }
 
-// The selected players; one who is selected by id counts dead or alive.
+// Returns the selected players. A player who is selected by id may be dead.
 static std::vector<int32_t> GetPlayers(const core::PlayerPropertyParam& param, const BattleSession& session,
                                        const core::IntegerProperty* playerId) {
   if (playerId) return {playerId->Value};
@@ -178,7 +178,7 @@ UniqueId GetItemIdFromEquipmentNode::FindItemId() const {
   return {};
 }
 
-// The first one that fits, and lies in the box if there is one. Empty: none.
+// Returns the first dropped item that fits the filter and lies in the box, if these are given; empty without one.
 static UniqueId FindDroppedItem(const BattleSession& session, const items::IItemsFilter* filter,
                                 const engine::Aabb* box) {
   engine::World& world = session.EntityManager();

@@ -19,7 +19,7 @@ static core::Vector3Data ValueOf(const core::Vector3Property* property) {
   return property ? property->Value : core::Vector3Data();
 }
 
-// --- Any object for any players
+// --- Markers for any scene object
 
 void SceneObjectMarkerNodeData::Describe(engine::TypeBuilder<SceneObjectMarkerNodeData>& t) {
   t.Field("ObjectOnSceneParam", &SceneObjectMarkerNodeData::ObjectOnSceneParam);
@@ -129,7 +129,7 @@ NodeState ActivateWaypointNode::OnUpdate() {
   return NodeState::Success;
 }
 
-// --- One kind of object
+// --- Attention markers for one kind of object
 
 void AttentionMarkerNodeData::Describe(engine::TypeBuilder<AttentionMarkerNodeData>& t) {
   t.Field("ActiveParam", &AttentionMarkerNodeData::ActiveParam);

@@ -114,7 +114,7 @@ bool HandlePlayerSpawnSystem::IsReady(Entity character) {
   return false;
 }
 
-// False for visuals that could not be loaded: the player doesn't wait for them.
+// True while the entity's visual is still loading. The player doesn't wait for a visual that failed to load.
 bool HandlePlayerSpawnSystem::IsVisualMissing(Entity entity) const {
   const engine::World& world = GetWorld();
   return world.HasPresentation() && world.Has<HybridCompanionAssetTemplate>(entity) &&

@@ -119,7 +119,8 @@ SpawnPointLink SpawnPointUpdateSystem::GetRandomSpawnPoint(int32_t accountLevel,
   return {chosen.SpawnPoint, pose.position, pose.rotation};
 }
 
-// The nearer somebody is, the worse; the same for the height.
+// Returns how bad the point is for the player: other players who are near, above all at the same height, and earlier
+// uses of the point add to it.
 float SpawnPointUpdateSystem::CalculateWeight(const SpawnPointWeight& point, int32_t accountLevel,
                                               const OverrideData* overrideData) const {
   const SpawnPoint& data = *GetWorld().Get<SpawnPoint>(point.SpawnPoint);

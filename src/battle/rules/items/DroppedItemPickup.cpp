@@ -26,7 +26,7 @@ namespace battle {
 
 using engine::Entity;
 
-// Stacks fill up those that the player has.
+// A picked up stack first fills up the player's own stacks.
 static items::ItemOperationPtr CreatePickUpOperation(const engine::World& world, Entity entity,
                                                      const items::Equipment& equipment, bool isAuthoritative) {
   const core::UniqueId& itemId = world.Get<DroppedItem>(entity)->Id;
@@ -59,7 +59,7 @@ void DroppedItemPickupServerSystem::InjectFrom(engine::Scope& scope) {
   scope.Get(_battleSession);
   OnDestroy();
   scope.Get(_eventManager);
-  // Into a loadout, or into anything else.
+  // An item is taken into a loadout or into any other container.
   _eventManager->Subscribe<items::ItemTakenServerOnlyEventArgs>(
       [this](const auto& eventArgs) { ClearAway(eventArgs.ItemId); }, this);
   _eventManager->Subscribe<items::ItemAddedEventArgs>([this](const auto& eventArgs) { ClearAway(eventArgs.ItemId); },
@@ -68,7 +68,7 @@ void DroppedItemPickupServerSystem::InjectFrom(engine::Scope& scope) {
 
 void DroppedItemPickupServerSystem::ClearAway(const core::UniqueId& itemId) {
   const items::Item* item = _battleSession->ItemsManager().Find(itemId);
-  if (item && DroppedItemUtils::IsLoose(*_battleSession, *item)) return;  // a stack may have been taken in part
+  if (item && DroppedItemUtils::IsLoose(*_battleSession, *item)) return;  // a part of a stack was taken
   Each(_pickableItems, [&](Entity entity) {
     if (GetWorld().Get<DroppedItem>(entity)->Id == itemId) GetWorld().Destroy(entity);
   });

@@ -28,7 +28,7 @@ void ItemVisualFxMessage::Send(engine::CommandBuffer& commands) const {
   engine::Call(commands, *this, engine::ToAll());
 }
 
-// The component on the object that shows the item; null without one.
+// Returns the component of the object that shows the item; null without one.
 template <class Controller>
 static Controller* FindOnItem(const engine::World& world, const BattleSession& session, const core::UniqueId& itemId) {
   const engine::Entity item = session.SceneObjectManager().FindItemEntity(itemId);

@@ -92,7 +92,7 @@ void ItemInteractionClientSystem::StartInspectItemContainerOperation(const Uniqu
     return refuse();
   }
   SetInteractable(GetWorld(), character, itemId);
-  // Of a body what it wears is searched.
+  // Searching a body means searching its equipment.
   const auto* body = dynamic_cast<const items::EquipmentContainerAdapter*>(item->Container());
   const UniqueId containerId = body ? body->Equipment().Id() : itemId;
   if (item->IsContainer() && item->Container()->IsInspected()) {
@@ -148,7 +148,7 @@ void ItemInteractionServerSystem::OnUpdate() {
         world, Commands(), entity, world.Get<InteractiveObject>(entity)->InteractionsMaxCount > 0);
   });
   Each(_performedEvents, [&](Entity event) {
-    Commands().Destroy(event);  // as does every system that waits for these events
+    Commands().Destroy(event);  // every system that handles these events destroys them
     const auto performed = *world.Get<ContinuouslyInteractionPerformedEvent>(event);
     if (world.Has<ItemLink>(performed.ObjectEntity) && world.Has<InteractiveObject>(performed.ObjectEntity))
       Use(performed.ObjectEntity, performed.PlayerId, performed.CountableInteraction);
@@ -168,7 +168,7 @@ void ItemInteractionServerSystem::HandleAction(Entity entity) {
 
 // --- Using an item
 
-// Null without a match. A bot needs the item, too, but keeps it.
+// Returns the item that the player would place; null without a match. Bots need the item, too, but keep it.
 static Item* FindItemToPlace(const items::PlaceItemInteractionComponent& place, const items::Equipment* equipment) {
   if (!place.RequiredItem()) {
     kServerLog.Error("Required item to place is undefined");

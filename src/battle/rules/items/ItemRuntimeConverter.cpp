@@ -18,7 +18,7 @@ using engine::Entity;
 
 static const engine::Logger kLog = engine::Logger::Get("ItemRuntimeConverter");
 
-// They stand for templates: nobody owns or takes them.
+// Adds an entity for each nested item. These stand for templates: nobody owns or takes them.
 static void InitializeNestedItems(engine::World& world, Entity entity, const items::Item& item,
                                   const items::IItemsManager& itemsManager) {
   const auto* nested = item.GetComponent<items::NestedItemsComponent>();

@@ -88,7 +88,7 @@ void ReadyForBattleRequestServerSystem::OnUpdate() {
 
 void ReadyForBattleRequestServerSystem::Handle(Entity request, Entity connection) {
   engine::World& world = GetWorld();
-  if (!world.Has<engine::NetworkId>(connection)) return Commands().Destroy(request);  // it is gone
+  if (!world.Has<engine::NetworkId>(connection)) return Commands().Destroy(request);  // the connection has ended
   Commands().AddList<net::GhostIrrelevantCollection>(connection);
   const int32_t playerId = _battleSession->FindPlayerIdByConnection(connection);
   if (playerId == -1) {
@@ -131,7 +131,7 @@ net::ReadyForBattleResponse ReadyForBattleRequestServerSystem::SpawnCharacter(En
 void ReadyForBattleRequestServerSystem::TakeOverCharacter(Entity connection, Entity character) {
   SetCharacterOwner(Commands(), GetWorld(), character, GetWorld().Get<engine::NetworkId>(connection)->value);
   Commands().Add(connection, engine::CommandTarget{character});
-  Commands().Add(connection, engine::ConnectionPosition());  // follows the character from now on
+  Commands().Add(connection, engine::ConnectionPosition());  // the position of the character from now on
 }
 
 void ReadyForBattleResponseClientSystem::Describe(engine::TypeBuilder<ReadyForBattleResponseClientSystem>& t) {

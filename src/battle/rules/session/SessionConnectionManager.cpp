@@ -114,7 +114,8 @@ void SessionConnectionManager::InitReconnection(const PlayerConnectionInfo& info
     session.ItemsOperationProcessor().Abort(net::RpcConnectionId::Of(oldConnection));
     ContinuousOperationUtils::AbortContinuousOperation(world, character);
     if (oldConnection != info.ConnectionEntity && world.Has<engine::ConnectionStream>(oldConnection)) {
-      // Else two devices would steer the same character. If the connection just ended, the other one would come back.
+      // Else two devices would control the same character. The old device is told, because its client would connect
+      // again if the connection just ended.
       world.Remove<engine::CommandTarget>(oldConnection);
       _services.OperationProcessor.Send(GoInBattleResponse::Refuse(RaidRefusal::IsTakenOver),
                                         net::RpcConnectionId::Of(oldConnection));

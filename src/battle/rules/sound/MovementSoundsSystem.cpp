@@ -17,7 +17,7 @@ namespace battle {
 
 static const engine::Logger kLog = engine::Logger::Get("MovementSoundsSystem");
 
-// Bots make no steps that other bots would hear.
+// Turns off the footsteps of a bot, so that other bots don't hear them.
 static void DisableFootstepsSystem(const engine::SceneObject& figure) {
   const std::initializer_list<engine::Component*> steps = {figure.Find<SpeedCalculator>(), figure.Find<FootOnGround>(),
                                                            figure.Find<FootstepsGenerator>(),

@@ -6,7 +6,7 @@
 namespace battle {
 
 void RegisterLocomotionLayouts(engine::LayoutRegistry& layouts) {
-  // Others go on walking when news of them are late.
+  // Other players' characters walk on when their updates are late.
   const engine::FieldOptions smooth = engine::Factor(1000, engine::Smoothing::Extrapolate);
   layouts.Component<LocomotionState>("LocomotionState")
       .Field("CurrentVelocity", &LocomotionState::CurrentVelocity, smooth)

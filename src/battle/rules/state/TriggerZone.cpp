@@ -25,7 +25,7 @@ namespace {
 
 core::ConfigVar* _enableDebugLog;
 
-// Around the box when it stands in the world as the pose says. A box that is inside out is left as it is.
+// Returns the upright box around `box` placed at the pose. A box of negative size is returned as it is.
 engine::Aabb PlaceBox(const engine::Aabb& box, const engine::Pose& pose) {
   const Vec3 half = box.Size() * 0.5f;
   if (half.x < 0 || half.y < 0 || half.z < 0) return box;

@@ -49,7 +49,7 @@ void StatisticsUpdateSystemGroup::Place(engine::SystemPlace& p) {
       .Requires<net::GlobalGameTime>();
 }
 
-// --- Items
+// --- Used items
 
 void TrackItemUsageSystem::Describe(engine::TypeBuilder<TrackItemUsageSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();
@@ -117,7 +117,7 @@ void TrackKilledEntitiesSystem::OnUpdate() {
   });
 }
 
-// --- Ways
+// --- Distances
 
 void TrackPassedDistanceSystem::Describe(engine::TypeBuilder<TrackPassedDistanceSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>().Mark(net::kDisableInShelter);

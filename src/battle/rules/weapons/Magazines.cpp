@@ -20,7 +20,7 @@ namespace battle {
 using engine::Entity;
 using items::MagazineComponent;
 
-// --- From the item to the weapon
+// --- WeaponMagazineUpdateSystem: cartridges from the item to the weapon
 
 void WeaponMagazineUpdateSystem::Describe(engine::TypeBuilder<WeaponMagazineUpdateSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>().Mark(net::kDisableInShelter);
@@ -56,7 +56,7 @@ void WeaponMagazineUpdateSystem::Update(Entity weapon) {
   cartridges.Clear();
   const core::UniqueId id = predicted.MagazineId;
   items::Item* item = id.IsEmpty() ? nullptr : _battleSession->ItemsManager().Find(id);
-  if (!item) {  // clients may hear of the id before the item
+  if (!item) {  // clients may receive the magazine's id before its item
     if (!id.IsEmpty() && cache.MissingId != id) _logger.Error("Can't find magazine with id {ItemId}", id);
     cache = {.MissingId = id};
     return;
@@ -91,7 +91,7 @@ void WeaponMagazineUpdateSystem::Update(Entity weapon) {
   predicted.PiercingPower = next.MaterialPiercingPower;
 }
 
-// --- From the weapon to the item
+// --- WeaponMagazineItemUpdateSystem: cartridge count from the weapon to the item
 
 void WeaponMagazineItemUpdateSystem::Describe(engine::TypeBuilder<WeaponMagazineItemUpdateSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();
@@ -114,7 +114,7 @@ void WeaponMagazineItemUpdateSystem::OnUpdate() {
     if (!magazineItem || magazineItem->Id() != predicted.MagazineId) return;
     auto* magazine = magazineItem->GetComponent<MagazineComponent>();
     if (!magazine || magazine->CartridgesLeft() == predicted.AmmoInClip) return;
-    if (item->IsLocked()) return;  // what is being loaded or unloaded counts
+    if (item->IsLocked()) return;  // the operation that loads or unloads the weapon sets the count
     magazine->SetCartridgesCountLeft(predicted.AmmoInClip);
     items::ItemChangedEventArgs eventArgs;
     eventArgs.ItemId = magazineItem->Id();
@@ -122,7 +122,7 @@ void WeaponMagazineItemUpdateSystem::OnUpdate() {
   });
 }
 
-// --- What is done to the item
+// --- WeaponEquipmentUpdateSystem: magazines that were changed in the inventory
 
 void WeaponEquipmentUpdateSystem::Describe(engine::TypeBuilder<WeaponEquipmentUpdateSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();

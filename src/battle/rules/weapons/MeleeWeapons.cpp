@@ -39,7 +39,7 @@ core::ConfigVar* _debugDraw;
 // Characters are struck at their hit boxes.
 constexpr uint32_t kStruck = ~(CollisionCategory::kCharacters | CollisionCategory::kSpareWalkers);
 
-// A blow hits what is inside a sphere in front of the chest.
+// The sphere in front of the chest in which a melee attack hits.
 struct Blow {
   Blow(const AimingState& aiming, const MeleeWeaponCharacteristics& characteristics)
       : Chest(aiming.EyePosition - Vec3{0, characteristics.AttackColliderRadius, 0}) {

@@ -72,7 +72,8 @@ bool WeaponAttributesUpdateSystem::UpdateWeaponModifiers(Entity weapon) const {
   return true;
 }
 
-// The character has those of the weapon in its hands, too: they count twice unless that is to be fixed.
+// Updates the owner's modifiers. They include those of the weapon in hands, which count twice unless
+// _fixDoubledAttributes is set.
 bool WeaponAttributesUpdateSystem::UpdateCharacterModifiers(Entity weapon) const {
   const Entity owner = GetWorld().Get<UsableItem>(weapon)->Owner;
   const auto* character = GetWorld().Get<CharacterAttributesHolder>(owner);

@@ -28,7 +28,7 @@ using States = WeaponGlow::States;
 
 namespace {
 
-// Of the whole glow; all of it when it takes no time.
+// Returns the part of the glow that changes within `duration`; 1 when the whole change takes no time.
 float ShareOf(float duration, float whole) {
   return whole > 0 ? core::Quantization::Trim(duration / whole, 1000) : 1;
 }

@@ -124,7 +124,7 @@ void WeaponSlotsUpdateSystem::OnUpdate() {
 
 void WeaponSlotsUpdateSystem::ShowModules(Entity weapon) {
   auto* visual = FindVisual(GetWorld(), weapon);
-  if (!visual) return;  // it shows them when it comes
+  if (!visual) return;  // the visual shows the modules once it is loaded
   if (const items::SlotItemsContainer* slots = items::GetSlots(*GetWorld().Get<ItemLink>(weapon)->Item))
     visual->UpdateFrom(*slots, false, true);
   GetWorld().Add(weapon, WeaponVisualUpdatedTag());

@@ -147,7 +147,7 @@ void ActiveObjectsOnSceneHandleClientSystem::OnCreate() {
 
 void ActiveObjectsOnSceneHandleClientSystem::OnUpdate() {
   engine::World& world = GetWorld();
-  // Of one tick's two commands the activation counts, whichever comes first.
+  // An activation wins over a deactivation of the same tick, whichever arrives first.
   Each(_activations, [&](Entity entity) {
     const auto command = *world.Get<ActivateObjectOnSceneCommand>(entity);
     world.Destroy(entity);

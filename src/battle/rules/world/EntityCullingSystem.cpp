@@ -47,7 +47,7 @@ void EntityCullingSystem::OnUpdate() {
   });
 }
 
-// Which is always near.
+// The player's own character isn't culled: it is always near.
 bool EntityCullingSystem::IsOwnCharacter(engine::Entity entity) const {
   const auto* player = GetWorld().Get<net::PlayerId>(entity);
   const auto* localPlayer = GetWorld().Single<net::LocalPlayerId>();

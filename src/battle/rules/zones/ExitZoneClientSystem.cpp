@@ -40,7 +40,7 @@ void ExitZoneClientSystem::OnUpdate() {
   UpdateTimer();
 }
 
-// A message waits while the map isn't there yet.
+// Applies the server's messages. A message waits until the map with its exit is loaded.
 void ExitZoneClientSystem::HandleMessages() {
   engine::World& world = GetWorld();
   Each(_assigned, [&](Entity entity) {
