@@ -126,7 +126,7 @@ void AiAgentSpawnSystem::SetPatrol(AIAgent& agent, const AIAgentSpawnRequest& re
   AIPatrollingInfo& patrol = agent.PatrollingInfo;
   patrol.AllowPatrolWayPointsRandomly = request.AllowPatrolWayPointsRandomly;
   const auto* waypoints = GetWorld().Get<battle::SpawnPointWaypointsList>(request.PatrolWaypointsEntity);
-  if (!waypoints || waypoints->Count() < 2) return;  // one point is no way
+  if (!waypoints || waypoints->Count() < 2) return;  // one point makes no patrol
   for (const battle::SpawnPointWaypoint& point : *waypoints) patrol.AddWaypoint(point.Position);
   const auto* viewpoints = GetWorld().Get<battle::SpawnPointViewpointsList>(request.PatrolWaypointsEntity);
   if (!viewpoints) return;
@@ -135,7 +135,7 @@ void AiAgentSpawnSystem::SetPatrol(AIAgent& agent, const AIAgentSpawnRequest& re
       patrol.AddViewpoint(point.PointIndex, point.Position);
 }
 
-// --- The tree
+// --- Behaviour tree
 
 std::unique_ptr<core::BehaviorTree> AiAgentSpawnSystem::CreateBehaviorTree(const std::string& scriptName,
                                                                            const UniqueId& overrideUpdateBehaviorId,

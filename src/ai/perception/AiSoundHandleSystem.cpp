@@ -99,7 +99,7 @@ void AiSoundHandleSystem::LegacySoundHandleUpdate(AIAgent& agent, const AIContro
   _soundEvents.clear();
   gather.Execute(_soundEventsOwner.GetSoundSources(), _soundEvents);
   for (const SoundEventData& soundEvent : _soundEvents) {
-    // It may have heard the same in a tick before, without a turn since.
+    // The bot may have heard the same sound in an earlier tick, and have had no turn since.
     const auto known = std::ranges::find(agent.SoundEventList, soundEvent.Handle, &SoundEventData::Handle);
     if (known == agent.SoundEventList.end()) {
       agent.SoundEventList.push_back(soundEvent);

@@ -58,7 +58,7 @@ void AiCharacterSpawnSystem::Spawn(Entity entity) {
   const Entity spawnPointEntity = controller.SpawnPointEntity;
   const auto* spawnPoint = world.Get<battle::AIPlayerSpawnPoint>(spawnPointEntity);
   Commands().Remove<AISpawnRequest>(entity);
-  if (!spawnPoint) return Commands().Destroy(entity);  // went with its scene
+  if (!spawnPoint) return Commands().Destroy(entity);  // the spawn point was unloaded with its scene
 
   NewBot bot;
   const bool isSucceed = TryProcessAiSpawnRequest(controller.PlayerId, *spawnPoint, request, bot);
@@ -95,7 +95,7 @@ void AiCharacterSpawnSystem::Spawn(Entity entity) {
                      .AllowPatrolWayPointsRandomly = spawnPoint->AllowPatrolWayPointsRandomly});
 }
 
-// --- Which bot
+// --- Choosing the bot's presets
 
 bool AiCharacterSpawnSystem::TryProcessAiSpawnRequest(int32_t aiPlayerId, const battle::AIPlayerSpawnPoint& spawnPoint,
                                                       const AISpawnRequest& request, NewBot& bot) const {
@@ -193,7 +193,7 @@ void AiCharacterSpawnSystem::OverrideEquippedBodyPartsData(const Equipment& equi
   }
 }
 
-// --- Its player
+// --- Adding the bot's player
 
 void AiCharacterSpawnSystem::AddAICharacterIntoBattleSession(const UniqueId& accountId, int32_t playerId, NewBot& bot,
                                                              const PlayerTagsList& tags,

@@ -50,7 +50,7 @@ void BodyPartComponent::CreateDto(ItemDtoAdditionalDataContainer& data) const {
 }
 
 void BodyPartComponent::ApplyDto(const ItemDtoAdditionalDataContainer& data) {
-  // Of old saves.
+  // Old saves hold the whole state as one record.
   if (const auto* state = data.TryGetRecord<items::BodyPartState>(kBodyPart, "bodyPartState")) {
     _bodyPartState = *state;
     return;

@@ -51,7 +51,7 @@ bool MagazineComponent::IsInstalledIntoWeapon() const {
   return ItemUtils::GetComponentInParent<FirearmComponent>(Owner()) != nullptr;
 }
 
-// --- In and out
+// --- Loading and unloading
 
 bool MagazineComponent::CanLoad(const Item* cartridge) const {
   if (!cartridge || !IsAmmoChangeSupported() || IsFull()) return false;
@@ -127,7 +127,7 @@ void MagazineComponent::ChangeContentStatuses(ItemStatusId statuses, StatusMode 
     _cartridges[i].Statuses = ChangeStatuses(_cartridges[i].Statuses, statuses, mode);
 }
 
-// --- The stored form
+// --- Storing the cartridges
 
 std::vector<MagazineComponent::Cartridge> MagazineComponent::GetCartridgesData() const {
   if (_cartridges.empty()) return {};

@@ -71,7 +71,7 @@ bool Item::IsInspectable() const {
 
 BaseComponent& Item::Base() const {
   if (_baseComponent) return *_baseComponent;
-  // Nobody has told templates of their components.
+  // Templates get their components from design data, not from AddComponent, which would have set the field.
   auto* base = static_cast<BaseComponent*>(FindPart(BaseComponent::StaticType()));
   if (!base) throw engine::InvalidOperation("The item has no BaseComponent: " + ToLogText());
   return *base;

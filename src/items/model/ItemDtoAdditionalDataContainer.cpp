@@ -19,7 +19,7 @@ namespace {
 
 const engine::Logger kLog = engine::Logger::Get("ItemDtoAdditionalDataContainer");
 
-// What stands before a value that isn't a record, for a reader to know its kind.
+// Written before each value that isn't a record, and tells the reader its kind.
 enum class TypeIds : uint8_t { Long = 0, Double = 1, Boolean = 2, String = 3 };
 
 AnyValue Widened(AnyValue value) {
@@ -28,7 +28,7 @@ AnyValue Widened(AnyValue value) {
   return value;
 }
 
-// Points in time, for instance, have no form here.
+// Returns whether the message format has a form for the value. Points in time, for instance, have none.
 bool CanBeSent(const AnyValue& value) {
   if (const AnyValue::Object* held = value.AsObject())
     return held->type->HasMark(ItemDtoAdditionalDataContainer::kRecordMark);
@@ -149,8 +149,8 @@ std::optional<engine::UtcTime> ItemDtoAdditionalDataContainer::RetrieveTime(std:
   return value ? value->AsTime() : std::nullopt;
 }
 
-// An array of one element, the values. These are an array, too, which counts three elements for each value; those that
-// aren't records take four. What can't be sent is left out, so that the rest of the message arrives.
+// Writes an array with one element: the array of all values. Its length counts three elements for each value, although
+// values that aren't records take four. Leaves out values that can't be sent, so that the rest of the message arrives.
 void ItemDtoAdditionalDataContainer::Write(engine::MsgPackWriter& w, const ItemDtoAdditionalDataContainer& container) {
   w.Array(1);
   uint32_t count = 0;

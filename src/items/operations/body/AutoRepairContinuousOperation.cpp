@@ -73,7 +73,7 @@ bool AutoRepairContinuousOperation::ExecuteOneTime(ItemsOperationContext& contex
   if (_currentTaskIndex >= _repairTaskList.size()) return false;
   const RepairTask& task = _repairTaskList[_currentTaskIndex];
 
-  // A status leaves all parts at once, while they share the health.
+  // Removes the status from all body parts at once. Restored health is shared among them.
   std::vector<std::pair<int32_t, core::UniqueId>> bodyParts;
   for (const auto& [bodyPartId, itemId] : _healthDataProvider->GetBodyPartsItemsIds()) {
     const std::optional<BodyPartState> state = _healthDataProvider->CanRepairBodyPart(bodyPartId);

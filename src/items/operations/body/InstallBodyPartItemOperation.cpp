@@ -37,7 +37,7 @@ std::string InstallBodyPartItemOperation::ToString() const {
          " DestinationEquipment: " + DestinationEquipmentId.ToString() + " SlotIndex: " + std::to_string(SlotIndex);
 }
 
-// --- The rules
+// --- Checks
 
 bool InstallBodyPartItemOperation::CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) {
   return Check(context, owner, false).has_value();

@@ -18,7 +18,7 @@ void BaseContinuousOperation::Describe(engine::TypeBuilder<BaseContinuousOperati
 }
 
 bool BaseContinuousOperation::BeforeStartLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) {
-  // It may have been reverted after a part of its time.
+  // The operation starts again from zero if it was reverted while it ran.
   SetFinished(false);
   _currentActionTimePassed = _timePassed = 0;
   _actionsToDoCount = 1;
