@@ -19,7 +19,7 @@ namespace net {
 
 namespace {
 
-// Takes over what a rule gave, or tells that it refused.
+// Stores the result of a rule in `target`, or sets the error when the rule has refused.
 template <class T, class Target>
 void SetOrRefuse(meta::BaseHttpResponse& response, Target& target, std::optional<T> result, const char* error) {
   if (result) {
@@ -86,7 +86,7 @@ void AddGlobalMap(HandlerRegistration& registration, OfflineMetaServer& metaServ
       answer.Set(std::move(response));
       return answer.GetTask();
     }
-    // Somebody has to hold both until the player has paid.
+    // The callback holds the context and the payment service until the player has paid.
     const std::shared_ptr<meta::IPaymentService> payment = meta::MetaPaymentServiceFactory::Create(*context);
     meta::GlobalMapMissionManagerUtils::StartMission(
         request.MissionId, *context, *payment, request.UseAlternativePrice,
