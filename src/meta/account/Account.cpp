@@ -17,7 +17,7 @@ namespace meta {
 
 static const engine::Logger kLog = engine::Logger::Get("Account");
 
-// Rows of the item templates.
+// Ids of item templates.
 static const core::UniqueId _defaultAuthChipTemplateId =
     core::UniqueId::Parse("1c380fe3-77e4-41d2-840e-b34c49455bde").value();
 static const core::UniqueId _characterTemplateId =

@@ -71,7 +71,7 @@ void AccountContext::SetMoveItemsToInventoryAfterSessionIds(std::optional<std::v
   _moveItemsToInventoryAfterSessionIds = std::move(ids);
 }
 
-// --- Items that requirements are asked of
+// --- Items for unlock requirements
 
 items::ItemPtr AccountContext::CreateAccountItem() {
   items::ItemPtr item = CreateFakeAccountItem(_repositories.GameplayConstants.GetData(), ItemsManager(), Account(),

@@ -33,7 +33,7 @@ bool AccountContext::Tick(float deltaTime, engine::UtcTime utcNow) {
   bool isRunning = CheckCountersReset(deltaTime, utcNow, notifications);
   for (CraftBenchDto& bench : _craftBenches)
     isRunning |= TickCraftBench(bench, deltaTime, utcNow, generator.BoostCoefficient, notifications);
-  // The client gets them from the meta side, which decides.
+  // Only the meta side adds notifications to the account, and sends them to the client.
   for (const Notification& notification : notifications) {
     if (IsAuthoritative()) {
       AddNotification(notification);

@@ -93,7 +93,8 @@ bool IsInLeaderboards(AccountContext& accountContext) {
   return accountItem && (!filter || filter->IsCompatible({&accountItem, 1}, items::FilterPolicy::WithAny));
 }
 
-// The account keeps the stacks that it still has, with what is left of them.
+// Sets the account's stacks of currencies to what is left of them after the session, and removes those that are used
+// up.
 void ApplyCurrencyChanges(AccountContext& accountContext,
                           const std::optional<std::vector<items::ItemDto>>& currencies) {
   if (!currencies) {
@@ -114,7 +115,7 @@ void ApplyCurrencyChanges(AccountContext& accountContext,
       accountContext.ItemsManager().Remove(item->Id());
     } else {
       item->GetComponent<items::StackableComponent>()->ApplyDto(
-          (*dto)->AdditionalData.value_or(items::ItemDtoAdditionalDataContainer()));  // a single coin has none
+          (*dto)->AdditionalData.value_or(items::ItemDtoAdditionalDataContainer()));  // a stack of one coin has no data
     }
   }
 }

@@ -60,7 +60,7 @@ void FixDuplicates(Item& shelter) {
   }
 }
 
-// What exceeds the next level's needs would keep it from being built for ever.
+// Drops stored resources that exceed the needs of the next level, since they would block its build for ever.
 static void DropSurplus(ShelterModuleComponent& module, const ShelterModuleFoundationData& foundation) {
   const ShelterModuleBuildRequirement* nextLevel = foundation.GetBuildRequirementsFor(module.CurrentLevel + 1);
   if (!nextLevel) return;

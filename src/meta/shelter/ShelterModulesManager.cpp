@@ -79,7 +79,7 @@ items::UnlockRequirementChecker ShelterModulesManager::GetUnlockRequirementCheck
   return {*_account, _services.QuestChecker, *this};
 }
 
-// --- Modules whose build is over
+// --- Updates of modules
 
 void ShelterModulesManager::Tick() {
   if (!_accountContext) return;
@@ -138,7 +138,7 @@ bool ShelterModulesManager::ApplyUpdatedModule(const UpdatedModule& updated) {
   const int32_t oldLevel = oldModule->GetComponent<Component>()->CurrentLevel;
   items::IItemsContainer& modules = *_accountContext->Shelter().Container();
   const bool isReplaced = oldModule->Id() != newId;
-  if (isReplaced) {  // the new one may lie in the same place
+  if (isReplaced) {  // first, as the new module may lie in the same place
     modules.RemoveItem(*oldModule);
     _services.ItemsManager.Remove(oldModule->Id());
   }
@@ -183,7 +183,7 @@ engine::Task<bool> ShelterModulesManager::StartBuildShelterModule(UniqueId found
   ShelterModuleChangedEventArgs changed;
   changed.ShelterModuleDtos.push_back(dto);
   _services.EventManager.Publish(std::move(changed));
-  _services.EventManager.Publish(core::ForceUpdateNotificationsEventArgs());  // there is one for the end of the build
+  _services.EventManager.Publish(core::ForceUpdateNotificationsEventArgs());  // one comes at the end of the build
   co_return true;
 }
 

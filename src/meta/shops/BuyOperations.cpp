@@ -60,7 +60,7 @@ static engine::Logger LogOf(const items::AbstractItemOperation& operation) {
   return engine::Logger::Get(operation.GetType().Name());
 }
 
-// --- Both
+// --- Purchases at home and in raids
 
 std::unique_ptr<ItemsBuyer> AbstractBuyItemOperationRequest::TryExecute(std::unique_ptr<ItemsBuyer> buyer,
                                                                         const engine::Logger* logger,
