@@ -12,8 +12,9 @@ namespace {
 const Logger kLog = Logger::Get("ClientClock");
 
 constexpr double kSmoothing = 1 / 8.0;
-constexpr double kJump = 8;          // ticks
-constexpr double kCorrection = 0.1;  // of the error, and of the step
+constexpr double kJump = 8;  // ticks: a larger error is corrected at once
+// part of the error that a step corrects, and the most by which a step is stretched
+constexpr double kCorrection = 0.1;
 constexpr double kRounding = 0.001;  // ticks: a frame that ends with its tick doesn't begin the next one
 
 double Move(double time, double target, double step) {
