@@ -331,7 +331,7 @@ Pose RootMotion(const Clip& clip, const PoseTrack& root, double from, double to)
   const double length = clip.Length();
   Pose moved;
   if (clip.Wrap() == ClipWrap::Loop && length > 0) {
-    // Each round begins where the one before ended.
+    // Each round of a loop begins where the round before ended.
     for (double end = (std::floor(from / length) + 1) * length; end <= to; end += length) {
       moved = moved * way(clip.TimeWithin(from), clip.Length());
       from = end;

@@ -42,7 +42,7 @@ std::string DateText(int64_t ticks) {
   return out;
 }
 
-// Reads a text from the left; the first thing that doesn't fit makes everything after it fail.
+// Reads a text from the left. Once something doesn't fit, everything after it fails, too.
 class TextCursor {
  public:
   explicit TextCursor(std::string_view text) : _text(text) {}

@@ -39,7 +39,7 @@ bool ConvertsOnLoad(const SceneObject& object) {
                      [](const auto& component) { return component->GetType().HasMark(kConvertsOnLoad); });
 }
 
-// Adds the surfaces of colliders as triangles.
+// Adds the surfaces of colliders to the ground for navigation, as triangles.
 class SurfaceWriter {
  public:
   explicit SurfaceWriter(NavSource& to) : _to(to) {

@@ -170,7 +170,7 @@ void PictureBuilder::SetUpShadows(const Light& light) {
 
 bool PictureBuilder::CastsIntoPicture(const Aabb& bounds) const {
   if (_picture.shadowDistance <= 0) return false;
-  // The light that casts shadows is the first one, and its position the direction towards it.
+  // The light that casts shadows is the first one, and its position is the direction towards the light.
   return _frustum->OverlapsPath(bounds, -_picture.lights[0].position) &&
          TransformBounds(_picture.shadowMatrix, bounds).Overlaps(kShadowMap);
 }

@@ -193,7 +193,7 @@ void Links::Read(Link& link, const TransportEvent& packet) {
   BitReader reader(packet.data);
   const auto kind = static_cast<PacketKind>(reader.U8());
   const bool isRead = kind == PacketKind::Hello   ? ReadHello(link, reader)
-                      : !connection               ? false  // nothing before the greeting
+                      : !connection               ? false  // nothing counts before the greeting
                       : kind == PacketKind::Calls ? ReadCalls(connection, reader)
                                                   : _side->Read(connection, kind, reader);
   NetStats* stats = isRead ? nullptr : _world.Get<NetStats>(connection);

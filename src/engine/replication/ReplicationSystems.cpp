@@ -24,7 +24,7 @@ class ReceiveSystem final : public System {
   void OnDestroy() override { GetWorld().SetNet(nullptr); }
 };
 
-// Clears up lost connections, after all systems that may want to know of them.
+// Marks lost connections as seen, after all systems that may want to know of them.
 class LostConnectionSystem final : public System {
  public:
   ENGINE_TYPE(LostConnectionSystem)
