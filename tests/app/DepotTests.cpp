@@ -63,7 +63,7 @@ TEST_F(DepotTest, ABatteryOpensAGateAndTakesTheSurgeOfTheAlarm) {
   EXPECT_FALSE(HasLogged("Synchronization issue")) << log.Text();
 }
 
-TEST_F(DepotTest, TheStoreOpensToThoseWithItsKey) {
+TEST_F(DepotTest, StoreDoorOpensWithItsKey) {
   const auto stateAfterUse = [&] {
     const Entity door = Use(105, {-23, 0, -5});
     for (int i = 0; i < 10; ++i) host.Step(0.05);
@@ -76,7 +76,7 @@ TEST_F(DepotTest, TheStoreOpensToThoseWithItsKey) {
   EXPECT_EQ(key->GetComponent<items::DurabilityComponent>()->Durability(), durability - 1);
 }
 
-TEST_F(DepotTest, ALeakingBarrelHurtsWhoStandsBesideIt) {
+TEST_F(DepotTest, LeakingBarrelHurtsPlayersBesideIt) {
   float health = Health();
   Bring({-21, 0, -13.5f});
   for (int hit = 0; hit < 3; ++hit) {

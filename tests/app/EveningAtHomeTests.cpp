@@ -420,7 +420,7 @@ class EveningAtHomeTest : public GameEntryTest {
 
 }  // namespace
 
-TEST_F(EveningAtHomeTest, ClientMetaSideAndSaveEndWithTheSameThings) {
+TEST_F(EveningAtHomeTest, ClientMetaSideAndSaveHaveTheSameItems) {
   ComeHome();
   Play(300);
   Pass(3600);  // what is being built is done
@@ -453,7 +453,7 @@ TEST_F(EveningAtHomeTest, NewRoomInAFullStashCanBeUsedAtOnce) {
   EXPECT_EQ(problems, 0) << log.Text();
 }
 
-TEST_F(EveningAtHomeTest, QuestsAreFinishedByWhatTheyAskFor) {
+TEST_F(EveningAtHomeTest, QuestsAtHomeCanBeCompleted) {
   ComeHome();
   for (const items::Letter& letter : Get<battle::MailboxManager>().GetMailbox())
     if (letter.HasRewards()) {

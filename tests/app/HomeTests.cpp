@@ -68,7 +68,7 @@ class HomeTest : public GameEntryTest {
   }
 };
 
-TEST_F(HomeTest, TheFigureWearsWhatThePlayerPutsOn) {
+TEST_F(HomeTest, FigureWearsThePlayersNewHelmet) {
   ComeHome();
   engine::World& world = Client().World();
   const engine::Entity character = battle::BattleSessionAccessPoint::Find(world)->GetPlayerEntity(0);
@@ -164,7 +164,7 @@ TEST_F(HomeTest, TheMerchantComesWhenHerShopOpens) {
   EXPECT_TRUE(StepUntil([&] { return Merchant(); })) << log.Text();
 }
 
-TEST_F(HomeTest, TheWorldRestsBehindScreensAndModulesAreSeenWithoutTheCharacter) {
+TEST_F(HomeTest, ScreensPauseTheWorldOrHideTheCharacter) {
   ComeHome();
   Wait(20);
   const engine::Entity character = battle::BattleSessionAccessPoint::Find(Client().World())->GetPlayerEntity(0);

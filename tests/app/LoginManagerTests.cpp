@@ -149,7 +149,7 @@ TEST_F(LoginManagerTest, AnAnswerMayBeARefusal) {
   }
 }
 
-TEST_F(LoginManagerTest, ThinClientsAreSomebodyNewEachTime) {
+TEST_F(LoginManagerTest, ThinClientsLogInWithANewId) {
   manager.LoginThinClient();
   Step();
   EXPECT_EQ(AnswerLogin().LoginId, preferences.GetLoginId());

@@ -118,7 +118,7 @@ class QuestRaidTest : public MapTest {
   std::map<std::string, UniqueId> quests;  // those that this raid should finish
 };
 
-TEST_F(QuestRaidTest, QuestsForTheDepotAreFinishedByWhatTheyAskFor) {
+TEST_F(QuestRaidTest, DepotQuestsCanBeCompleted) {
   Begin("Scenes/Depot.scene", {"030", "031", "032", "033", "034", "041", "062", "063", "064", "068"});
   AddQuest(Account(), QuestDataId("035")).Stages[0].Objectives[0].Progress = 1;  // he has got the borrowed rifle
   GoIn();
@@ -148,7 +148,7 @@ TEST_F(QuestRaidTest, QuestsForTheDepotAreFinishedByWhatTheyAskFor) {
   EXPECT_EQ(loan->Stages[1].Objectives[0].Progress, 1);
 }
 
-TEST_F(QuestRaidTest, QuestsForTheRefineryAreFinishedByWhatTheyAskFor) {
+TEST_F(QuestRaidTest, RefineryQuestsCanBeCompleted) {
   Begin("Scenes/Yard.scene", {"050", "051", "052", "053", "054", "070", "071", "072"});
   meta::QuestStateCompressed& returns = AddQuest(Account(), QuestDataId("055"));
   returns.Stages[0].Objectives[0].Progress = 2;  // of three
@@ -227,7 +227,7 @@ TEST_F(QuestRaidTest, ABorrowedRifleIsTakenUsedAndGivenBack) {
   EXPECT_TRUE(StepUntil([&] { return IsQuestFinished(Account(), loan); })) << log.Text();
 }
 
-TEST_F(QuestRaidTest, TheOldTunnelIsOpenToThoseWhoHaveSearchedTheStrongRoom) {
+TEST_F(QuestRaidTest, OldTunnelOpensAfterTheStrongRoomQuest) {
   Begin("Scenes/Yard.scene", {});
   Account().GetAccountQuests().CompletedQuests.push_back({.QuestId = UniqueId::New(),
                                                           .QuestDataId = QuestDataId("054"),

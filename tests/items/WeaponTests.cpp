@@ -165,7 +165,7 @@ TEST(FirearmComponent, CountsShotsPerMinute) {
   }
 }
 
-TEST(WeaponAnimationSettingsData, HasDefaultsForWhatIsNotListed) {
+TEST(WeaponAnimationSettingsData, UnlistedReloadsUseTheDefault) {
   WeaponAnimationSettingsData settings;
   settings.DefaultReloadAnimationType = 4;
   settings.ReloadAnimationList = {{.ReloadAnimationType = 3}, {.ReloadAnimationType = 4}};

@@ -137,7 +137,7 @@ TEST_F(CraftManagerTest, TellsHowLongAndForHowMuch) {
   EXPECT_EQ(refuelled, 1);
 }
 
-TEST_F(CraftManagerTest, ListsWhatAModuleUnlocks) {
+TEST_F(CraftManagerTest, ListsItemsUnlockedByAModule) {
   CraftRecipeDataRepository recipes;
   recipes.InitializeFrom(core::JsonAbstractionSerializer(TestDesignData::Get().TypeResolver,
                                                          core::JsonAbstractionSerializer::Form::DesignData));

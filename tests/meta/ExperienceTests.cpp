@@ -59,7 +59,7 @@ TEST_F(ExperienceTest, PointsBecomeLevels) {
   }
 }
 
-TEST_F(ExperienceTest, TheFirstRangeThatFitsDecidesWhatALevelTakes) {
+TEST_F(ExperienceTest, FirstMatchingRangeSetsTheGoalOfALevel) {
   Load(settings, R"({"MaxLevel": 9, "NextLevelSumCoefficient": 0.5, "NextLevelMultiplyCoefficient": 10,
                      "NextLevelMultiplyCoefficients": [{"MinLevel": 2, "MaxLevel": 3, "Coefficient": 20},
                                                        {"MinLevel": 3, "MaxLevel": 4, "Coefficient": 30}]})");

@@ -75,7 +75,7 @@ class LobbyShopTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(LobbyShopTest, ShowsWhatIsOnOffer) {
+TEST_F(LobbyShopTest, ShowsTheGoodsOfShops) {
   std::vector<ShopDto> shops = Shops();
   shops.emplace_back(shops[0]).Id = core::UniqueId::New();
   shops.back().NpcBioId = core::UniqueId::New();  // nobody knows who that is
@@ -106,7 +106,7 @@ TEST_F(LobbyShopTest, ShowsWhatIsOnOffer) {
   EXPECT_EQ(again.Result()->Container()->ItemsCount(), 1);
 }
 
-TEST_F(LobbyShopTest, FollowsTheirHours) {
+TEST_F(LobbyShopTest, ShopsFollowTheirHours) {
   manager.InitializeFrom(clientItems, Shops());
   const core::UniqueId shop = manager.GetFirstShopId();
   Pass(61);

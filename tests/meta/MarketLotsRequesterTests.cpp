@@ -316,7 +316,7 @@ TEST_F(MarketLotsRequesterTest, KnowsThePlayersOwnLots) {
   }
 }
 
-TEST_F(MarketLotsRequesterTest, CountsWhatIsToBeHad) {
+TEST_F(MarketLotsRequesterTest, CountsAvailableLots) {
   requester.GetMarketSettings();
   Answer<GetMarketConfigurationItemOperationRequest>(std::make_shared<GetMarketConfigurationItemOperationResponse>());
   OpenShop({{9, -1}, {12, 0}});

@@ -88,7 +88,7 @@ TEST(PurchaseItems, RefusalsChangeNothing) {
   }
 }
 
-TEST(PurchaseChainFilter, WhoHasBoughtIsntOfferedItAtOtherPrices) {
+TEST(PurchaseChainFilter, BoughtProductHidesItsOtherOffers) {
   std::vector<items::ItemPtr> products;
   const auto add = [&](const char* sku, StoreProductType type, const UniqueId& base = {}) {
     InAppPurchaseComponentData data;

@@ -147,7 +147,7 @@ TEST_F(AnimatorTest, FiguresSpinOnAndComeToRest) {
   EXPECT_NEAR(figure.EulerDegrees().y, 90, 0.001);
 }
 
-TEST_F(AnimatorTest, InputReachesWhatLiesBelow) {
+TEST_F(AnimatorTest, CoverPassesInputToWidgetsBelow) {
   engine::SceneObject& cover = Make(R"({"type": "PointerButtonEventPropagation", "_target": {"ref": "button"},
                                         "_ignorePointerDown": true},
       {"type": "DragEventPropagation", "_targets": [{"ref": "left"}, {"ref": "right"}]})",

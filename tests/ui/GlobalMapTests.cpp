@@ -87,7 +87,7 @@ class GlobalMapTest : public ItemsUiTest, public GlobalMapFakeController::IDataP
   std::unique_ptr<engine::Scope> itemServices;
 };
 
-TEST_F(GlobalMapTest, OneSearchAtATimeAndNoNewPanelsMeanwhile) {
+TEST_F(GlobalMapTest, SearchBlocksOtherSearchesAndNewPanels) {
   Tap(0);
   EXPECT_TRUE(IsSearching());
   Tap(0);

@@ -174,7 +174,7 @@ TEST_F(LayoutHelperTest, WideScreensShrinkUntilTheyHaveToBeRearranged) {
   }
 }
 
-TEST_F(LayoutHelperTest, ObjectsAreAsLargeAsOthers) {
+TEST_F(LayoutHelperTest, ScaleTrackerCopiesTheScaleOfItsTarget) {
   auto& tracker = ShowWithin<ScaleTracker>(R"({"name": "Target", "id": "target", "rect": {"scale": [2, 3, 1]}},
     {"name": "Copy", "rect": {}, "components": [
       {"type": "ScaleTracker", "_observableTarget": {"ref": "target"}, "_scaleFactor": [2, 1, 1], "_scaleOffset": [0, 1, 0]}]})");

@@ -120,7 +120,7 @@ TEST_F(ListTest, PositionsOutsideAreRefusedUnchanged) {
   EXPECT_EQ(TakeLog(), "+0 +0 -1 -0 ");
 }
 
-TEST_F(ListTest, KeepsOneSelected) {
+TEST_F(ListTest, AlwaysHasASelectedElement) {
   Property<std::optional<int>> selected;
   ListViewData<int, int, NumberViewData> list{[](const int& number) { return number; }};
   list.AddSelection(selected, {.SelectFirst = true});

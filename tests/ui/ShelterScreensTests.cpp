@@ -262,7 +262,7 @@ TEST_F(ShelterScreensTest, AlertsMarkTheirTabs) {
   EXPECT_FALSE(alerts.HasAlert<meta::BuildShelterModuleNotification>()) << "the player sees it now";
 }
 
-TEST_F(ShelterScreensTest, TheHudLeadsToWhereSomethingNewWaits) {
+TEST_F(ShelterScreensTest, HudButtonsLeadToScreensWithNews) {
   // The look of a button: "-" hidden, "o" plain, "x" locked, "!" with news.
   const auto looks = [this] {
     std::string all;
@@ -287,7 +287,7 @@ TEST_F(ShelterScreensTest, TheHudLeadsToWhereSomethingNewWaits) {
   EXPECT_EQ(looks(), "!ox-") << "the inventory leads there";
 }
 
-TEST_F(ShelterScreensTest, WhatThePlayerLooksAtCanBeEntered) {
+TEST_F(ShelterScreensTest, ModuleInViewCanBeEntered) {
   struct Character final : battle::IShelterHudDataProvider {
     bool IsInteractiveObjectInView() const override { return sees; }
     core::UniqueId GetShelterModuleUniqueId() const override { return {}; }

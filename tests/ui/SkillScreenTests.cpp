@@ -157,7 +157,7 @@ TEST_F(SkillScreenTest, TellsWhySkillsCantBeRaised) {
   }
 }
 
-TEST_F(SkillScreenTest, CombatSkillsOnlyTellWhatTheyDo) {
+TEST_F(SkillScreenTest, CombatSkillsCantBeRaised) {
   Open(1, 1);
   PressSkill("Combat");
   EXPECT_NE(engine::FindInScenes<MessageBox>(), nullptr);

@@ -17,7 +17,7 @@ namespace ai {
 
 using engine::Vec3;
 
-TEST(SoundSensor, TellsOnceOfWhatGoesOn) {
+TEST(SoundSensor, ReportsAContinuousSoundOnce) {
   SoundSensor sensor;
   const core::Handle sound{1, 1};
   const auto hears = [&](uint32_t tick) {
@@ -95,7 +95,7 @@ class HearingTest : public AgentTest {
   uint32_t tick = 100;
 };
 
-TEST_F(HearingTest, BotsHearWhatReachesThem) {
+TEST_F(HearingTest, BotsHearSoundsInRangeExceptTheirOwn) {
   const engine::SceneObject& all = app.LoadTemplate("Audio/BattleSounds").Root();
   const auto& shotSound = *all.FindChild("Shot")->Find<battle::SoundEvent>();
   const auto& explosion = *all.FindChild("Explosion")->Find<battle::SoundEvent>();

@@ -32,7 +32,7 @@ items::Letter MakeLetter(bool isRead = false, bool hasItems = false) {
 
 }  // namespace
 
-TEST(MailboxManager, TellsOfLettersThatComeAndGo) {
+TEST(MailboxManager, AnnouncesNewAndRemovedLetters) {
   engine::TestFrames frames;
   core::EventManager events;
   net::ScriptedSender<meta::IMetaServiceSender> sender;

@@ -175,7 +175,7 @@ TEST_F(PurchaseManagerTest, GiftsNeedNoStore) {
   EXPECT_EQ(Products(), "gift-late ");
 }
 
-TEST_F(PurchaseManagerTest, WhatWasntPaidIsntSold) {
+TEST_F(PurchaseManagerTest, UnpaidPurchasesAreNotDelivered) {
   const engine::LogCapture log;
   Products();
   InAppPaymentService payments(*manager);

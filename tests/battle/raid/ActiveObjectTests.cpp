@@ -58,7 +58,7 @@ class ActiveObjectTest : public RunningRaidTest {
   std::vector<int32_t> used;
 };
 
-TEST_F(ActiveObjectTest, DoorsTurnAwayFromWhoeverOpensThem) {
+TEST_F(ActiveObjectTest, DoorsTurnAwayFromTheOpeningPlayer) {
   engine::World& client = player->client.GetWorld();
   const Entity door = AddDoor(World()), seen = AddDoor(client);
   Run(20);
@@ -108,7 +108,7 @@ TEST_F(ActiveObjectTest, LockedDoorsTakeTheirKey) {
   EXPECT_EQ(key->GetComponent<items::DurabilityComponent>()->Durability(), durability - 1);
 }
 
-TEST_F(ActiveObjectTest, LockedDoorsDontBeginInTheStateOfOthers) {
+TEST_F(ActiveObjectTest, LockedDoorsBeginInTheLockedState) {
   const Entity door = AddDoor(World());
   World().Add(door, engine::DynamicList<InteractiveObjectStateList>{{.StateId = 1}, {.StateId = 3}});
   World().Add(door, InteractiveObjectSetStateRequest{.StateId = 1});
@@ -163,7 +163,7 @@ TEST_F(ActiveObjectTest, ObjectsOfQuestsAreUsedOnce) {
   EXPECT_FALSE(client.Has<InteractiveObject>(seen));
 }
 
-TEST_F(ActiveObjectTest, ThingsChangeTheirStateWhenUsedAndByThemselves) {
+TEST_F(ActiveObjectTest, ObjectsChangeStateWhenUsedAndOverTime) {
   const Entity lamp =
       World().Create(engine::Position{{0, 0, 1}}, InteractiveObject{.CurrentStateId = 1},
                      engine::DynamicList<InteractiveObjectStateList>{

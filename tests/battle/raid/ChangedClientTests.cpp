@@ -106,7 +106,7 @@ class ChangedClientTest : public RunningRaidTest {
   int32_t operationId = 0;
 };
 
-TEST_F(ChangedClientTest, GetsNothingThatAnHonestOneDoesNot) {
+TEST_F(ChangedClientTest, ForbiddenRequestsAreRefused) {
   items::Item& bag = Bag(player);
   const ItemPtr crate = Make(kCrate), otherCrate = Make(kCrate), thirdCrate = Make(kCrate), farCrate = Make(kCrate),
                 lockedBox = Make("016"), stall = Make("195");

@@ -82,7 +82,7 @@ class CharacterInteractionTest : public RunningRaidTest {
   Entity character;
 };
 
-TEST_F(CharacterInteractionTest, PlayersUseWhatIsBeforeThem) {
+TEST_F(CharacterInteractionTest, PlayersUseReachableObjectsInView) {
   EXPECT_TRUE(Use(InteractionAction::kPickUp).empty());
   const Entity thing = AddThing({0.3f, 0.1f, 1.2f});
   EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{thing});  // heard of once
@@ -95,7 +95,7 @@ TEST_F(CharacterInteractionTest, PlayersUseWhatIsBeforeThem) {
   EXPECT_TRUE(Use(InteractionAction::kPickUp).empty());
 }
 
-TEST_F(CharacterInteractionTest, PlayersPickUpWhatHasLainForLong) {
+TEST_F(CharacterInteractionTest, ItemsCanBePickedUpAfterALongTime) {
   const core::UniqueId scrap = core::UniqueId::Parse("17e00000-0000-4000-8000-000000000002").value();
   const core::UniqueId itemId = raid->BattleSession().ItemsManager().Create(scrap)->Id();
   World().Create(DroppedItemSpawnRequest{.ItemId = itemId, .Position = {0.3f, 0.1f, 1.2f}});
@@ -104,7 +104,7 @@ TEST_F(CharacterInteractionTest, PlayersPickUpWhatHasLainForLong) {
   EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{lying});
 }
 
-TEST_F(CharacterInteractionTest, ThingsOfOthersDontStandInTheWay) {
+TEST_F(CharacterInteractionTest, ObjectsOfOtherPlayersDontBlockOwnOnes) {
   using namespace InteractiveObjectCollidersUtils;
   const engine::BoxGeometry box{.size = {1, 1, 0.5f}};
   // Each player has such a counter in the same place, and sees only the own one. Rounding decides whether the others
@@ -128,7 +128,7 @@ TEST_F(CharacterInteractionTest, ThingsOfOthersDontStandInTheWay) {
   }
 }
 
-TEST_F(CharacterInteractionTest, WhoTakesABodyApartMeansTheOneThatHisClientNames) {
+TEST_F(CharacterInteractionTest, DissectionUsesTheBodyNamedByTheClient) {
   AddThing({0.3f, 0.1f, 1.2f});
   const Player& other = Join();
   const Entity body = CharacterOf(other);
@@ -137,7 +137,7 @@ TEST_F(CharacterInteractionTest, WhoTakesABodyApartMeansTheOneThatHisClientNames
   EXPECT_TRUE(Use(InteractionAction::kDissect, 99).empty()) << "nobody";
 }
 
-TEST_F(CharacterInteractionTest, OnlyThoseWhoMovePayForSprintingAndJumping) {
+TEST_F(CharacterInteractionTest, SprintAndJumpCostStaminaOnlyWhenMoving) {
   World().Add(AddThing({0, 0.1f, 1.2f}), Inspectable());
   const auto stamina = [&] { return World().Get<LegsStaminaState>(character)->Stamina; };
   const float rested = stamina();
@@ -161,7 +161,7 @@ TEST_F(CharacterInteractionTest, OnlyThoseWhoMovePayForSprintingAndJumping) {
   EXPECT_GE(stamina(), landed) << "he searches";
 }
 
-TEST_F(CharacterInteractionTest, APushMovesThemItsOwnWayHoweverTheyRun) {
+TEST_F(CharacterInteractionTest, PushMovesRunningCharactersInItsDirection) {
   UserCommands commands{.Velocity = {1, 0, 0}};
   commands.Buttons.SetAll(Buttons::Sprint);
   player->client.Command(commands);

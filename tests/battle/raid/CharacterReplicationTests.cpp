@@ -66,7 +66,7 @@ TEST_F(CharacterReplicationTest, PlayersSeeEachOtherWalk) {
   EXPECT_FALSE(isInZone());
 }
 
-TEST_F(CharacterReplicationTest, OthersMoveOnBetweenSnapshotsAndWhenTheseAreLate) {
+TEST_F(CharacterReplicationTest, CharactersKeepMovingWhenSnapshotsAreLate) {
   const engine::Entity character = CharacterOf(Join());
   Player& watcher = Join();
   const engine::Entity seen = watcher.client.CopyOf(character);

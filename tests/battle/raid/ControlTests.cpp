@@ -128,7 +128,7 @@ TEST_F(SampleInputTest, AScopeTurnsAsFastAsIsSetForItsMagnification) {
   }
 }
 
-TEST_F(SampleInputTest, TheStickCountsAsTheServerSeesIt) {
+TEST_F(SampleInputTest, MovementIsRoundedAsOnTheServer) {
   app.Key("<Keyboard>/d", true);
   app.Key("<Keyboard>/leftCtrl", true);
   world.Get<CharacterSettings>(character)->Value.WalkInputSpeedRange.Max = 0.519f;
@@ -272,7 +272,7 @@ TEST_F(SampleInputTest, VirtualButtonsReleaseThemselves) {
   EXPECT_EQ(pulses, "#.#.#.#.#...");
 }
 
-TEST(PlayerSpawn, TheOwnCharacterIsHandedOverOnceAllIsThere) {
+TEST(PlayerSpawn, OwnCharacterWaitsForAllDroppedItems) {
   core::ConfigVarManager vars;
   vars.RegisterConfigVarsFromAssembly("battle", HandlePlayerSpawnSystem::RegisterConfigVars);
   NullCameraManager cameras;

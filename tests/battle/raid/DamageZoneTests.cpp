@@ -19,7 +19,7 @@ class HurtingThings : public RunningRaidTest {
 };
 
 // Gas, which hurts people every 2 s, over a trap that hurts bots as they enter.
-TEST_F(HurtingThings, ZonesHurtWhomTheyAreMeantFor) {
+TEST_F(HurtingThings, DamageZonesHurtOnlyTheirTargets) {
   const Player& player = Join();
   const Player& bot = Join();
   World().Add(CharacterOf(bot), CharacterBotOwner());

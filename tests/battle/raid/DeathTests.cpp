@@ -152,7 +152,7 @@ TEST_F(DeathTest, WithoutRagdollsBodiesAreSearchedAndRemovedInTime) {
   EXPECT_FALSE(World().Exists(body));
 }
 
-TEST_F(DeathTest, TheLivingAreSearchedIfThatIsOn) {
+TEST_F(DeathTest, SettingAllowsSearchingLivingPlayers) {
   const BattleSession& session = raid->BattleSession();
   EXPECT_FALSE(session.CanPlayerLootVictim(killer->playerIds[0], victim->playerIds[0]));
   configVars.Get("character.loot_alive_characters")->SetValue("true");
@@ -161,7 +161,7 @@ TEST_F(DeathTest, TheLivingAreSearchedIfThatIsOn) {
   EXPECT_TRUE(World().Has<InteractiveObject>(other) && World().Has<Inspectable>(other)) << log.Text();
 }
 
-TEST_F(DeathTest, ClientsLearnHowSomebodyDied) {
+TEST_F(DeathTest, ClientsLearnHowACharacterDied) {
   ClientItems client(*killer, *repositories, clientEvents);
   EnterWorld(client);
   RunBoth();
@@ -204,7 +204,7 @@ TEST_F(DeathTest, ClientsLearnHowSomebodyDied) {
   EXPECT_TRUE(lateClient.session.GetPlayerEquipment(victim->playerIds[0])) << "and is told what it wears";
 }
 
-TEST_F(DeathTest, SomeLeaveOnlyTheirBodies) {
+TEST_F(DeathTest, DespawnedCharactersLeaveLootableBodies) {
   ClientItems client(*killer, *repositories, clientEvents);
   EnterWorld(client);
   RunBoth();
@@ -233,7 +233,7 @@ TEST_F(DeathTest, SomeLeaveOnlyTheirBodies) {
   EXPECT_GE(raid->BattleSession().CalculateDistanceToItem(killer->playerIds[0], EquipmentOf(*victim).Id()), 0);
 }
 
-TEST_F(DeathTest, TheDeadLetGoOfWhatTheyHold) {
+TEST_F(DeathTest, DeadPlayersDropTheWeaponInHand) {
   items::Equipment& equipment = EquipmentOf(*victim);
   const items::ItemPtr pistol = raid->BattleSession().ItemsManager().Create(kPistol);
   equipment.RemoveItemFromSlot(equipment.GetSlotTypeIndex(items::EquipmentSlotType::Handgun));
@@ -248,7 +248,7 @@ TEST_F(DeathTest, TheDeadLetGoOfWhatTheyHold) {
 }
 
 // Each client makes the falling weapon by itself. Only those who come later get the server's.
-TEST_F(DeathTest, EverybodySeesTheWeaponOfTheDeadOnce) {
+TEST_F(DeathTest, DroppedWeaponOfADeadPlayerIsSeenOnce) {
   ClientItems client(*killer, *repositories, clientEvents);
   EnterWorld(client);
   RunBoth();

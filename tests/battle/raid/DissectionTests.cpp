@@ -70,7 +70,7 @@ class DissectionTest : public RunningRaidTest {
 
 }  // namespace
 
-TEST_F(DissectionTest, AnArmGoesIntoTheBagOrLiesThere) {
+TEST_F(DissectionTest, CutOffArmGoesIntoTheBagOrToTheGround) {
   ClientItems client(cutter, *repositories, clientEvents);
   cutter.client.GetWorld().SetSingle(net::GlobalGameTime());
   client.EnterWorld(*scope);
@@ -188,7 +188,7 @@ class FigureDissectionTest : public DissectionTest {
   std::vector<engine::World*> worlds;
 };
 
-TEST_F(FigureDissectionTest, EverybodySeesAnArmComeOff) {
+TEST_F(FigureDissectionTest, CutOffArmVanishesOnEveryClient) {
   World().Create(DamageEvent{.Target = CharacterOf(victim),
                              .Assaulter = CharacterOf(cutter),
                              .RandomSeed = 1,

@@ -151,7 +151,7 @@ TEST_F(ExitZoneTest, SomeExitsAskForItems) {
   EXPECT_EQ(ToldOf(player), (std::map<int32_t, bool>{{1, true}}));
 }
 
-TEST_F(ExitZoneTest, AnExitThatOpensForWhatWasJustPickedUpIsKnownToBeOpen) {
+TEST_F(ExitZoneTest, ExitOpensWithAJustPickedUpTicket) {
   AddExitForTicket();
   Player& player = Join();
   GiveTicket(player);
@@ -163,7 +163,7 @@ TEST_F(ExitZoneTest, AnExitThatOpensForWhatWasJustPickedUpIsKnownToBeOpen) {
   EXPECT_EQ(ToldOf(player), (std::map<int32_t, bool>{{1, true}}));
 }
 
-TEST_F(ExitZoneTest, ExitsForALevelStayOpenWhateverIsPickedUp) {
+TEST_F(ExitZoneTest, ExitForALevelStaysOpenAfterAPickUp) {
   const Entity zone = AddExit(World(), 1, {5, 0, 0});
   World().Add(zone, ExitZoneActiveTag());
   World().Add(zone, ExitZoneActivateConditions{nullptr, std::make_shared<items::AccountLevelFilter>(

@@ -87,7 +87,7 @@ class HudDataTest : public RunningRaidTest {
 
 }  // namespace
 
-TEST_F(HudDataTest, EachAnswerAboutTheCharacterFollowsItsComponent) {
+TEST_F(HudDataTest, CharacterDataFollowsItsComponents) {
   const Entity self = world.Create(), assaulter = world.Create(engine::Position{{4, 5, 6}});
   CharacterHudDataProvider hud(world, playerId, self, client.session, quests);
   const UniqueId id = UniqueId::New();
@@ -206,7 +206,7 @@ TEST_F(HudDataTest, FireModesAndSightsDecideOnTheButtons) {
   EXPECT_EQ(buttonsFor(both(Single, Auto), true), 15);
 }
 
-TEST_F(HudDataTest, TheScreenFollowsWhatThePlayerHoldsAndDoes) {
+TEST_F(HudDataTest, HudFollowsThePlayersWeaponAndAction) {
   const Entity character = player.client.CopyOf(CharacterOf(player));
   CharacterHudDataProvider provider(world, playerId, character, client.session, quests);
   const UniqueId rifle = ItemIn(EquipmentSlotType::PrimaryWeapon).Id();
@@ -253,7 +253,7 @@ TEST_F(HudDataTest, TheScreenFollowsWhatThePlayerHoldsAndDoes) {
   EXPECT_TRUE(info->FullDuration == 4 && info->CanBeStopped);
 }
 
-TEST_F(HudDataTest, EachAnswerAboutTheObjectInViewFollowsItsComponent) {
+TEST_F(HudDataTest, ObjectInViewDataFollowsItsComponents) {
   const Entity object = world.Create(InteractiveObject{.EasyInteraction = true});
   const Entity self = world.Create(CharacterLookingAt{object});
   CharacterHudDataProvider hud(world, playerId, self, client.session, quests);
@@ -311,7 +311,7 @@ TEST_F(HudDataTest, EachAnswerAboutTheObjectInViewFollowsItsComponent) {
 }
 
 // A quest wants a thing that the player lacks in one place, and a magazine in another.
-TEST_F(HudDataTest, ThePlaceIsOfferedForWhichThePlayerHasSomething) {
+TEST_F(HudDataTest, HudOffersQuestPlacesForCarriedItems) {
   const UniqueId questData = *UniqueId::Parse("00000000-0000-0000-0000-000000000001");
   meta::QuestDataRepository data;
   data.InitializeFrom(core::JsonAbstractionSerializer(types, core::JsonAbstractionSerializer::Form::DesignData));

@@ -109,7 +109,7 @@ TEST_F(HumanoidTest, NeedsNoMemoryFromFrameToFrame) {
   EXPECT_EQ(countForFrames(), forOne);
 }
 
-TEST_F(HumanoidTest, DoesWhatItsCharacterDoes) {
+TEST_F(HumanoidTest, AnimatorFollowsTheCharactersState) {
   for (const auto registerTypes : {core::RegisterTypes, items::RegisterTypes, meta::RegisterTypes})
     registerTypes(TypeRegistry::Shared());
   const ProgramRepositories repositories;
@@ -197,7 +197,7 @@ TEST_F(HumanoidTest, HasAMovementForEachAction) {
   EXPECT_EQ(settings.LegsJammingAnimatorLayerIndex, animator.LayerIndex("JammedLegs"));
 }
 
-TEST_F(HumanoidTest, HasAllThatItsClipsMove) {
+TEST_F(HumanoidTest, HasEveryBoneOfItsClips) {
   const SceneObject& figure = app.LoadTemplate("Characters/Humanoid").Root();
   const AssetRef<AnimatorController>& controller = figure.Find<Animator>()->Controller();
   ASSERT_TRUE(controller);
@@ -212,7 +212,7 @@ TEST_F(HumanoidTest, HasAllThatItsClipsMove) {
   }
 }
 
-TEST_F(HumanoidTest, IsHitWhereItIs) {
+TEST_F(HumanoidTest, HitBoxesFollowTheFigure) {
   SystemRegistry systems;
   systems.Add<FixedStepGroup>();
   RegisterPhysicsSystems(systems);

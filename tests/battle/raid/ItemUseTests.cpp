@@ -62,7 +62,7 @@ class ItemUseTest : public RunningRaidTest {
 
 }  // namespace
 
-TEST_F(ItemUseTest, AHeldLeverGivesThreeThingsThreeTimes) {
+TEST_F(ItemUseTest, HeldLeverGivesThreeItemsThreeTimes) {
   const Entity sorter = Place("180");
   Use(sorter);
   Run(60);
@@ -135,7 +135,7 @@ TEST_F(ItemUseTest, AMachineTakesACoinEachTimeItStarts) {
   EXPECT_EQ(usesCount, 2);
 }
 
-TEST_F(ItemUseTest, ObjectsOfferWhatCanBeDoneWithThem) {
+TEST_F(ItemUseTest, ObjectsOfferTheirPossibleActions) {
   const items::ItemPtr closed = Items().Create(TemplateId("009")), open = Items().Create(TemplateId("009"));
   open->Container()->SetInspected(true);
   const items::ItemPtr press = Items().Create(TemplateId("183")), full = Items().Create(TemplateId("183"));

@@ -65,7 +65,7 @@ class KnifeStrikeTest : public RunningRaidTest, ISoundSystemVisitor {
   std::vector<Vec3> heard;
 };
 
-TEST_F(KnifeStrikeTest, OthersSeeAndHearIt) {
+TEST_F(KnifeStrikeTest, OtherPlayersSeeAndHearAStrike) {
   Press(Buttons::SelectEquipSlot, static_cast<int32_t>(EquipSlotActionIndex::MeleeWeaponSlot));
   Watch(5);
   Press(0);

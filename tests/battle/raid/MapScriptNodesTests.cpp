@@ -107,7 +107,7 @@ class MapScriptNodes : public RaidTest {
   std::unique_ptr<engine::Scope> _services;
 };
 
-TEST_F(MapScriptNodes, KnowWhetherSomethingIsWornOrCarried) {
+TEST_F(MapScriptNodes, CheckWhetherAnItemIsWornOrCarried) {
   using enum CheckPlayerHasItemNodeData::EquipmentCheckType;
   const auto wanted = std::make_shared<core::UniqueIdProperty>();
   const UniqueId wantedId = UniqueId::New();
@@ -315,7 +315,7 @@ TEST_F(MapScriptNodes, LetLootAppear) {
   events.UnsubscribeByKey(this);
 }
 
-TEST_F(MapScriptNodes, WearOutWhatPlayersWear) {
+TEST_F(MapScriptNodes, ChangeTheConditionOfWornItems) {
   const auto* condition = Worn(items::EquipmentSlotType::PrimaryWeapon).GetComponent<items::ConditionComponent>();
   ASSERT_TRUE(condition);
   const auto change = [&](SetOwnedItemConditionNodeData::ConditionOperationType type, float value) {

@@ -103,7 +103,7 @@ class MovingObjectTest : public RunningRaidTest {
   engine::HeadlessApp app;
 };
 
-TEST_F(MovingObjectTest, GatesMoveAlikeForEverybodyAlsoForThoseWhoComeLater) {
+TEST_F(MovingObjectTest, GatesMoveAlikeForAllClientsAndLateJoiners) {
   constexpr float kOpen = 1.45f, kClosed = 0;
   Player& first = Join();
   engine::World& client = first.client.GetWorld();
@@ -142,7 +142,7 @@ TEST_F(MovingObjectTest, GatesMoveAlikeForEverybodyAlsoForThoseWhoComeLater) {
   }
 }
 
-TEST_F(MovingObjectTest, WhoStandsOnAMovingThingIsCarried) {
+TEST_F(MovingObjectTest, PlatformsCarryPlayers) {
   Player& player = Join();
   engine::World& client = player.client.GetWorld();
   client.SetSingle(net::LocalPlayerId{player.playerIds[0]});

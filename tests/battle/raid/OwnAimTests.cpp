@@ -126,7 +126,7 @@ TEST_F(OwnAimTest, MovingTheMouseInABurstKeepsTheViewWhereItIs) {
   }
 }
 
-TEST_F(OwnAimTest, TheInputKnowsWhatTheWeaponDoes) {
+TEST_F(OwnAimTest, InputReportsTheStateOfTheWeapon) {
   const auto& readbacks = *world.Get<engine::CommandRing<InputReadback>>(character);
   const auto newest = [&] { return readbacks[readbacks.Count() - 1]; };
   const Entity weapon = world.Get<WeaponLink>(character)->Value;
@@ -147,7 +147,7 @@ TEST_F(OwnAimTest, TheInputKnowsWhatTheWeaponDoes) {
   EXPECT_EQ(newest().WeaponMagnification, 1);
 }
 
-TEST_F(OwnAimTest, AutomaticShootingFiresAtWhoeverStaysInSight) {
+TEST_F(OwnAimTest, AutomaticFireNeedsATargetThatStaysInSight) {
   for (engine::World* side : {&World(), &world})
     side->Get<AutoShootActiveSetting>(side == &world ? character : CharacterOf(player))->AutoShootActive = true;
   const Entity weapon = world.Get<WeaponLink>(character)->Value;
@@ -269,7 +269,7 @@ class OwnSearchTest : public OwnAimTest {
   items::ItemPtr bag;
 };
 
-TEST_F(OwnSearchTest, WhoStopsASearchHasHisWeaponBack) {
+TEST_F(OwnSearchTest, StoppedSearchReturnsTheWeaponToHand) {
   const core::UniqueId held = States()[0]->ActiveEquipmentId;
   ASSERT_FALSE(held.IsEmpty());
   Search();
@@ -289,7 +289,7 @@ TEST_F(OwnSearchTest, WhoStopsASearchHasHisWeaponBack) {
   EXPECT_FALSE(raid->BattleSession().GetItemStatusProvider(player.playerIds[0])->IsInspected(bag->Id()));
 }
 
-TEST_F(OwnSearchTest, WhoMayNotSearchIsFreeAgain) {
+TEST_F(OwnSearchTest, RefusedSearchFreesThePlayer) {
   items::Item* const seen = client.session.ItemsManager().Find(bag->Id());
   ASSERT_TRUE(seen) << log.Text();
   for (items::Item* refusing : {seen, bag.get()}) {
@@ -364,7 +364,7 @@ class FarOwnSearchTest : public OwnSearchTest {
   float Ahead() { return world.Get<engine::Position>(character)->value.z; }
 };
 
-TEST_F(FarOwnSearchTest, EachPartOfASearchBeginsOnceAndNobodyIsPulledBack) {
+TEST_F(FarOwnSearchTest, SearchShowsEachActionOnceDespiteLag) {
   using Action = CharacterBase::Action;
   std::vector<Action> shown{Action::None};
   float pulledBack = 0;
@@ -393,7 +393,7 @@ TEST_F(FarOwnSearchTest, EachPartOfASearchBeginsOnceAndNobodyIsPulledBack) {
   EXPECT_FALSE(bag->IsLocked());
 }
 
-TEST_F(FarOwnSearchTest, WhoIsStunnedNeitherWalksNorTurnsOnAnyScreen) {
+TEST_F(FarOwnSearchTest, StunnedPlayerNeitherWalksNorTurns) {
   World().Create(DamageEvent{
       .Target = CharacterOf(player),
       .Tick = World().Tick(),
@@ -417,7 +417,7 @@ TEST_F(FarOwnSearchTest, WhoIsStunnedNeitherWalksNorTurnsOnAnyScreen) {
   EXPECT_EQ(States()[0]->Action, CharacterBase::Action::None);
 }
 
-TEST_F(OwnAimTest, WhoDiesInTheMiddleOfAStepLiesWhereHeFell) {
+TEST_F(OwnAimTest, PlayerWhoDiesRunningStaysInPlace) {
   devices.Find("<Keyboard>/w")->Send(1.0f);
   Play(60, 0.5);
   World().Create(DamageEvent{.Target = CharacterOf(player),

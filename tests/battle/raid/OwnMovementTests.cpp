@@ -54,7 +54,7 @@ class OwnMovementTest : public RunningRaidTest {
   engine::Random random{1};
 };
 
-TEST_F(OwnMovementTest, NobodyIsJerkedAboutByHisOwnClient) {
+TEST_F(OwnMovementTest, PredictedMovementIsSmooth) {
   Player& player = Join();
   engine::World& client = player.client.GetWorld();
   client.SetSingle(net::GlobalGameTime());

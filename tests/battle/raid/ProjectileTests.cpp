@@ -65,7 +65,7 @@ class ProjectileTest : public RunningRaidTest {
   }
 };
 
-TEST_F(ProjectileTest, ShotHurtsAnArmBehindGlassAndEverybodySeesIt) {
+TEST_F(ProjectileTest, ShotHurtsAnArmBehindGlassOnAllClients) {
   Player& shooter = JoinRaid();
   Player& target = JoinRaid();
   const Entity owner = CharacterOf(shooter), victim = CharacterOf(target);
@@ -117,7 +117,7 @@ TEST_F(ProjectileTest, ShotHurtsAnArmBehindGlassAndEverybodySeesIt) {
   }
 }
 
-TEST_F(ProjectileTest, BulletsOfOneTickEndEverywhere) {
+TEST_F(ProjectileTest, BulletsThatLiveOneTickEndOnAllClients) {
   Player& shooter = JoinRaid();
   Player& other = JoinRaid();
   engine::World& own = shooter.client.GetWorld();

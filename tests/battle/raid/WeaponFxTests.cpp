@@ -151,7 +151,7 @@ TEST_F(WeaponFxTest, WeaponsSoundDifferent) {
   }
 }
 
-TEST_F(WeaponFxTest, OneShotIsShownOnce) {
+TEST_F(WeaponFxTest, ShotIsShownOnce) {
   Take(kRifle, "Items/PatrolRifle");
   Shoot();
   EXPECT_EQ(CountShown("Effects/MuzzleFlash"), 1u);

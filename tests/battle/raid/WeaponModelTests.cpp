@@ -77,7 +77,7 @@ TEST_F(WeaponModelTest, WeaponsAreSeenWithTheirModulesAndShootFromTheirMuzzles) 
   EXPECT_FALSE(ModelOf(rifle)->FindChild("Scope"));
 }
 
-TEST_F(WeaponModelTest, OthersKnowOnWhichSideAWeaponIsPutAway) {
+TEST_F(WeaponModelTest, WeaponIsPutAwayOnTheFreeSide) {
   const items::Item& rifle = ItemIn(items::EquipmentSlotType::PrimaryWeapon);
   const auto work = [&] {
     *World().Get<ContinuousOperationState>(character) = {

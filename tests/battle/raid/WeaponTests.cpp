@@ -163,7 +163,7 @@ TEST_F(WeaponTest, ASilencerMakesShotsQuieter) {
   EXPECT_EQ(range(), 1);
 }
 
-TEST_F(WeaponTest, ARifleThatTakesThePlaceOfTheOneInHandIsInHand) {
+TEST_F(WeaponTest, SwappedRifleIsInHandAtOnce) {
   EquipJustSwappedWeaponListener listener(events, raid->BattleSession());
   listener.Start();
   items::Equipment& equipment = *raid->BattleSession().GetPlayerEquipment(player->playerIds[0]);
@@ -178,7 +178,7 @@ TEST_F(WeaponTest, ARifleThatTakesThePlaceOfTheOneInHandIsInHand) {
   EXPECT_EQ(Of<UsableItem>().ItemId, next->Id());
 }
 
-TEST_F(WeaponTest, WhoPullsTheViewBackHimselfGetsNothingBackFromTheRecoil) {
+TEST_F(WeaponTest, RecoilDoesntReturnAfterManualCorrection) {
   const AimingState& aiming = *World().Get<AimingState>(character);
   Press(Buttons::Fire);
   Run(8);
@@ -209,7 +209,7 @@ TEST_F(WeaponTest, FastWeaponsFireSeveralShotsATickButNotWithoutEnd) {
   EXPECT_EQ(Ammo(), 0);
 }
 
-TEST_F(WeaponTest, AMagazineWhoseItemComesLateIsUsedFromThenOn) {
+TEST_F(WeaponTest, WeaponUsesAMagazineThatArrivesLate) {
   const core::UniqueId magazineId = Of<WeaponPredictedState>().MagazineId;
   items::IItemsManager& items = raid->BattleSession().ItemsManager();
   const core::UniqueId laterId = core::UniqueId::New();
@@ -266,7 +266,7 @@ TEST_F(WeaponTest, OneShotForEachPullOfThePistolsTrigger) {
   EXPECT_FALSE(Held()) << "the same key puts it away";
 }
 
-TEST_F(WeaponTest, AKnifeHurtsWhoIsNearOnceInASwing) {
+TEST_F(WeaponTest, KnifeSwingHurtsANearTargetOnce) {
   Player& other = Join();
   const Entity victim = CharacterOf(other);
   for (const float height : {0.9f, 1.3f}) {
@@ -319,7 +319,7 @@ TEST_F(WeaponTest, LooseCartridgesGoIntoTheMagazineOneByOne) {
   EXPECT_EQ(Of<WeaponPredictedState>().MagazineId, magazineId);
 }
 
-TEST_F(WeaponTest, AnImpatientShooterStillGetsHisNextReloadWhole) {
+TEST_F(WeaponTest, FireDuringAReloadDoesntCutTheNextOneShort) {
   Press(Buttons::Fire);
   Run(30);
   Click(0);
@@ -391,7 +391,7 @@ TEST_F(WeaponTest, GrenadesOfTheRigFlyAndTheRifleComesBack) {
   EXPECT_TRUE(Held()) << "there is none left";
 }
 
-TEST_F(WeaponTest, NobodyElseIsToldWhenAPlayerWithoutConnectionThrows) {
+TEST_F(WeaponTest, ThrowOfADisconnectedPlayerSendsNoMessages) {
   struct Listener final : core::GenericOperationHandler<items::ItemUsedOperation> {
     int count = 0;
     void HandleOperation(const items::ItemUsedOperation&, const core::ConnectionIdPtr&) override { ++count; }

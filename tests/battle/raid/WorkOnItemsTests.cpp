@@ -59,7 +59,7 @@ TEST_F(WorkOnItemsTest, BothSidesAgreeHoweverTheWorkEnds) {
   }
 }
 
-TEST_F(WorkOnItemsTest, EachPlayerHasATraderOfHisOwn) {
+TEST_F(WorkOnItemsTest, TradersServeEachPlayerSeparately) {
   const UniqueId cartridges = TemplateId("003");
   AddWorker();
   World().Create(engine::Position{{1, 0, 0}}, engine::Rotation(),
@@ -115,7 +115,7 @@ TEST_F(WorkOnItemsTest, EachPlayerHasATraderOfHisOwn) {
   EXPECT_EQ(lying.Count(), count + 1) << "what finds no room lies before him";
 }
 
-TEST_F(WorkOnItemsTest, NobodyBuysOutOfADeadPlayersBag) {
+TEST_F(WorkOnItemsTest, ItemsInADeadPlayersBagCantBeBought) {
   const Worker& victim = AddWorker();
   GiveMoney(worker);
   const UniqueId cartridges = TemplateId("003");

@@ -63,7 +63,7 @@ class AimAssistTest : public testing::Test {
                              AimingState{.BarrelPoint = {0, 1.4f, 0.5f}});
 };
 
-TEST_F(AimAssistTest, ChoosesWhoeverIsNearestToTheMiddleAndSeen) {
+TEST_F(AimAssistTest, ChoosesTheVisibleTargetNearestToTheMiddle) {
   EXPECT_FALSE(Find());
   AddOther(15, 10);
   EXPECT_FALSE(Find()) << "too far aside";

@@ -260,7 +260,7 @@ TEST_F(AimingCameraTest, TheSightIsWhereShotsCount) {
   EXPECT_FALSE(world.Exists(visual));
 }
 
-TEST_F(AimingCameraTest, AFigureShowsWhatSuitsTheView) {
+TEST_F(AimingCameraTest, FigureHidesPartsInFirstPerson) {
   app.Assets().AddFile("Figure", R"({"format": 1, "objects": [{"name": "Figure", "components": [
       {"type": "CharacterVisualRepresentation",
         "_thirdPersonModeVisual": {"VisibleObjects": [{"ref": "head"}, {"ref": "body"}]},

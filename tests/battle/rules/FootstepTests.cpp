@@ -98,7 +98,7 @@ TEST_F(FootstepTest, SoundWhenAFootComesDown) {
   EXPECT_EQ(Listen(), std::vector<std::string>{"Metal"});
 }
 
-TEST_F(FootstepTest, WhoRunsStepsInTurn) {
+TEST_F(FootstepTest, RunningFeetAlternate) {
   figure->Find<engine::Animator>()->SetFloat(engine::AnimHash("VerticalVelocity"), 1);
   Walk(1);
   Listen();

@@ -111,7 +111,7 @@ TEST_F(MetaServerItemOperationSenderTest, EveryOperationGetsAnAnswer) {
   EXPECT_EQ(Send(second), failed);
 }
 
-TEST_F(MetaServerItemOperationSenderTest, SendsNothingElse) {
+TEST_F(MetaServerItemOperationSenderTest, RefusesOtherOperations) {
   EXPECT_THROW(itemSender.Send(NoItemOperation(), nullptr), engine::Error);
   itemSender.InitializeFrom(receiver);
   engine::LogCapture log;

@@ -128,7 +128,7 @@ TEST_F(SequentialHttpRequestSenderTest, RefusesAtOnceWithoutALogin) {
   EXPECT_EQ(Urls(), Strings());
 }
 
-TEST_F(SequentialHttpRequestSenderTest, FindsOutWhoseFaultItIs) {
+TEST_F(SequentialHttpRequestSenderTest, FailuresAreReportedByTheirCause) {
   struct Case {
     bool isMatchmaking;
     int everywhere;
@@ -164,7 +164,7 @@ TEST_F(SequentialHttpRequestSenderTest, FindsOutWhoseFaultItIs) {
   }
 }
 
-TEST_F(SequentialHttpRequestSenderTest, AnswersWhatCantBeSent) {
+TEST_F(SequentialHttpRequestSenderTest, UnwritableRequestGetsAnError) {
   LogIn();
   const UnwritableResponse response = Await(metaService->Send(UnwritableRequest()));
   EXPECT_EQ(response.ErrorInfo->ToString(), "Message=unwritable;ErrorCode=ErrorAlreadyProcessed");
@@ -235,7 +235,7 @@ TEST_F(SequentialHttpRequestSenderTest, LogsInWithATokenThatCanBeRead) {
   EXPECT_GT(log.Count(engine::LogLevel::Error, "No base url (requestRelativeUrl=shopping/check-shops-state)"), 0);
 }
 
-TEST_F(SequentialHttpRequestSenderTest, TellsWhatARefreshBrings) {
+TEST_F(SequentialHttpRequestSenderTest, TokenRefreshReportsItsOutcome) {
   struct Case {
     std::string answer;
     std::string error;  // how it begins; empty for a new token

@@ -257,7 +257,7 @@ TEST(ModulesBuildList, NoLevelComesBeforeThoseBelowIt) {
   EXPECT_EQ(groups, expected);
 }
 
-TEST_F(BuildingTest, ListsWhatIsRequired) {
+TEST_F(BuildingTest, RequirementListShowsItsProgress) {
   auto& list = Make<UnlockRequirementController>("UI/Building/Requirements");
   InjectScreen(*own, list.Object());
   int32_t sent = 2;
@@ -354,7 +354,7 @@ TEST_F(BuildingTest, TheUpgradeButtonTellsTheScreensOrItsOwner) {
   EXPECT_TRUE(Sees(widget, "Text"));
 }
 
-TEST_F(BuildingTest, ThePanelAboutABlockTellsWhatItsModulesDo) {
+TEST_F(BuildingTest, BlockPanelDescribesItsModules) {
   auto& panel = Make<BlockInformationPanelView>("UI/Shelter/BlockPanel");
   panel.InjectFrom(*own);
   int selected = 0;

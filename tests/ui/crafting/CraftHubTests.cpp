@@ -208,7 +208,7 @@ class CraftHubTest : public ItemsUiTest {
 
 }  // namespace
 
-TEST_F(CraftHubTest, ListsTheBenchesInTheirOrderAndTellsWhatIsMissing) {
+TEST_F(CraftHubTest, ListsBenchesInOrderWithMissingItems) {
   Open(false);
   EXPECT_EQ(ListedProducts(),
             (std::vector{meta::IdOf(meta::Board), meta::IdOf(meta::Ration), meta::IdOf(meta::Engine)}));

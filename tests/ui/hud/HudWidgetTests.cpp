@@ -120,7 +120,7 @@ TEST_F(HudWidgetTest, TheCrosshairShowsTheConeOfFireAndTheMostImportantState) {
   EXPECT_TRUE(isShown("Normal"));
 }
 
-TEST_F(HudWidgetTest, SoundsLightTheSectorInTheirDirectionAndStayThereWhileThePlayerTurns) {
+TEST_F(HudWidgetTest, SoundSectorsKeepTheirDirectionWhileTurning) {
   auto& ring = Show<SoundVisualizationView>("UI/Hud/SoundRing");
   const std::vector<SoundSourceView*> sectors = ring.Object().FindAllBelow<SoundSourceView>();
   ASSERT_EQ(sectors.size(), 24u);

@@ -12,7 +12,7 @@ namespace ui {
 using items::InteractionId;
 using Action = battle::CharacterBase::Action;
 
-TEST_F(ScreenTest, WorkIsShownWhereItBelongs) {
+TEST_F(ScreenTest, HudShowsTheProgressOfInteractions) {
   battle::InteractionDataRepository interactions;
   const core::TypeResolver types;
   interactions.InitializeFrom(

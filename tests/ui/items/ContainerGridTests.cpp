@@ -97,7 +97,7 @@ TEST_F(ContainerGridTest, PartsLieSideBySide) {
   EXPECT_EQ(view.FindItemView(board->Id()), nullptr);
 }
 
-TEST_F(ContainerGridTest, KeepsTheCellsOfWhatIsStillThere) {
+TEST_F(ContainerGridTest, KeepsTheCellsOfRemainingItems) {
   items::IItemsContainer& stash = *account.StashItem->Container();  // 10 x 10
   const items::Item& board = PutInStash(meta::Board, {0, 1});
   items::Item& engine = PutInStash(meta::Engine, {2, 0});

@@ -27,7 +27,7 @@ struct ItemViewTest : ItemsUiTest, ItemView::IEventsHandler, ItemView::IClickEve
   std::string heard;
 };
 
-TEST_F(ItemViewTest, NumbersTellWhatIsLeft) {
+TEST_F(ItemViewTest, NumbersShowQuantitiesAndCartridges) {
   EXPECT_EQ(QuantityOf(PutInStash(meta::Board, {0, 0})), "");
   EXPECT_EQ(QuantityOf(PutInStash(meta::Heirloom, {1, 0}, 7)), "7");
 

@@ -44,7 +44,7 @@ TEST_F(LootTest, AGroupThatFitsOnlyInPartStaysWhole) {
   EXPECT_EQ(metaSide.Items.Find(rubbish.Id())->Parent()->Id(), backpack.Id());
 }
 
-TEST_F(LootTest, WhatWasMovedMeanwhileIsntOfferedAgain) {
+TEST_F(LootTest, ItemsMovedMeanwhileAreNotOfferedAgain) {
   auto& screen = Open();
   Press(screen, "Done");
   Pass();

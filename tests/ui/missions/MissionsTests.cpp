@@ -160,7 +160,7 @@ class MissionsTest : public ItemsUiTest {
 
 }  // namespace
 
-TEST_F(MissionsTest, ListsThoseOfTheModuleOnly) {
+TEST_F(MissionsTest, ListsMissionsOfTheModuleOnly) {
   EXPECT_TRUE(Sees("NoMissions"));
   const meta::MissionDto first = MakeMission();
   List({MakeMission(true), first, MakeMission(true), MakeMission()});
@@ -172,7 +172,7 @@ TEST_F(MissionsTest, ListsThoseOfTheModuleOnly) {
   EXPECT_EQ(screen.View().GetMissionCount(), 0);
 }
 
-TEST_F(MissionsTest, TellsWhatAReturnCosts) {
+TEST_F(MissionsTest, ShowsThePriceOfAReturn) {
   meta::MissionDto mission = MakeMission();
   mission.InsuredItemsPrice = {{{meta::IdOf(meta::Coins), 75}}};
   List({mission});

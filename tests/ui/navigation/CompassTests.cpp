@@ -58,7 +58,7 @@ TEST_F(CompassTest, ShowsThePartOfTheHorizonBeforeThePlayer) {
   }
 }
 
-TEST_F(CompassTest, RestsUntilSomethingHasChanged) {
+TEST_F(CompassTest, RestsWhileTheAngleIsUnchanged) {
   app.Step();
   EXPECT_FALSE(compass->IsTicking());
   compass->SetForwardAngle(0.005f);

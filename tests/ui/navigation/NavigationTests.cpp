@@ -68,7 +68,7 @@ TEST_F(NavigationTest, TheEntriesOfTheWaysTargetBlink) {
   EXPECT_FALSE(isBlinking(target));
 }
 
-TEST_F(NavigationTest, TheMapNeedsAThingThatShowsIt) {
+TEST_F(NavigationTest, MapNeedsAMapItem) {
   EXPECT_TRUE(Find("Map").IsActiveSelf());
   hud.attributes.hasMap = false;
   events.Publish(meta::AttributesChangedEventArgs());
