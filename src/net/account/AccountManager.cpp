@@ -410,7 +410,10 @@ Task<> AccountManager::Refresh(Gate /*gate*/) {
   }
   _eventManager.Publish(core::ResponseUpdateAutoRepairEventArgs());  // whoever waits for it goes on in any case
   if (!std::exchange(_updateAllRequested, false)) co_return;
+  co_await RefreshInventoryPages();
+}
 
+Task<> AccountManager::RefreshInventoryPages() {
   const meta::GetInventoryConfigurationUpdateResponse inventory =
       co_await _metaServiceSender.Send(meta::GetInventoryConfigurationUpdateRequest());
   if (inventory.ErrorInfo) {
