@@ -79,6 +79,10 @@ function(duskhaul_library folder)
   endif()
 endfunction()
 
+# What test and benchmark programs share: #include "tests/net/ScriptedSender.h"
+file(MAKE_DIRECTORY ${CMAKE_BINARY_DIR}/test_helpers)
+file(CREATE_LINK ${CMAKE_SOURCE_DIR}/tests ${CMAKE_BINARY_DIR}/test_helpers/tests SYMBOLIC)
+
 # The test or benchmark program of a library.
 function(duskhaul_program kind folder)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${kind}/${folder}/*.cpp)
@@ -88,6 +92,7 @@ function(duskhaul_program kind folder)
   duskhaul_target(${folder} target)
   set(program ${target}_${kind})
   add_executable(${program} ${sources})
+  target_include_directories(${program} PRIVATE ${CMAKE_BINARY_DIR}/test_helpers)
   set_target_properties(${program} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/${kind})
   target_link_libraries(${program} PRIVATE ${target})
   set_property(TARGET ${program} PROPERTY LATE_LINKS ${ARGN})

@@ -2,7 +2,6 @@
 
 #include <benchmark/benchmark.h>
 
-#include "../../tests/app/RunningProgram.h"
 #include "app/server/ServerGameLoop.h"
 #include "battle/client/loading/SceneManager.h"
 #include "battle/rules/session/BattleSession.h"
@@ -12,6 +11,7 @@
 #include "engine/testing/Allocations.h"
 #include "meta/account/LoginEvents.h"
 #include "net/world/PhysicsConfigurator.h"
+#include "tests/app/RunningProgram.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/lobby/LobbyUiController.h"

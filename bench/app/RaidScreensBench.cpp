@@ -1,14 +1,14 @@
 #include <benchmark/benchmark.h>
 
-#include "../../tests/app/RaidScreens.h"
-#include "../../tests/app/RunningProgram.h"
 #include "battle/client/home/MatchmakingEvents.h"
 #include "battle/client/loading/SceneManager.h"
-#include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/DroppedItem.h"
 #include "core/events/EventManager.h"
 #include "engine/scene/Scenes.h"
 #include "engine/testing/Allocations.h"
+#include "tests/app/RaidScreens.h"
+#include "tests/app/RunningProgram.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/hud/EndGame.h"

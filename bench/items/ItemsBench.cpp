@@ -2,10 +2,10 @@
 
 #include "engine/base/Memory.h"
 #include "engine/serial/MsgPackRecord.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/ContainerComponents.h"
 #include "items/components/StackableComponent.h"
 #include "items/dto/ItemFactory.h"
+#include "items/model/BaseComponent.h"
 #include "items/sorting/ItemsContainerSorter.h"
 
 // What players do with a full stash must not depend on how much is in it; reading and writing it may grow with its

@@ -1,8 +1,5 @@
 #pragma once
 
-#include "../../tests/net/ScriptedSender.h"
-#include "../../tests/ui/NoNotifications.h"
-#include "../../tests/ui/items/TestStore.h"
 #include "battle/client/home/MailboxManager.h"
 #include "battle/client/photostudio/IPhotoStudio.h"
 #include "battle/client/settings/GraphicsQuality.h"
@@ -34,6 +31,9 @@
 #include "meta/shops/ShoppingManagerUtils.h"
 #include "metatest/TestAccountContext.h"
 #include "net/account/AccountManager.h"
+#include "tests/net/ScriptedSender.h"
+#include "tests/ui/NoNotifications.h"
+#include "tests/ui/items/TestStore.h"
 #include "ui/Register.h"
 #include "ui/controllers/WidgetPooledFactory.h"
 #include "ui/guidance/QuestGuidelineManager.h"

@@ -1,6 +1,5 @@
 #include <benchmark/benchmark.h>
 
-#include "../../tests/ui/market/ScriptedMarket.h"
 #include "ItemScreens.h"
 #include "engine/testing/Allocations.h"
 #include "engine/ui/Label.h"
@@ -8,6 +7,7 @@
 #include "items/components/EconomicComponents.h"
 #include "meta/market/MarketComponents.h"
 #include "meta/market/TradersManager.h"
+#include "tests/ui/market/ScriptedMarket.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/framework/LocalizationHelper.h"
 #include "ui/items/screens/containers/PageItemsContainerController.h"

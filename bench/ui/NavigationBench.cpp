@@ -1,10 +1,10 @@
 #include <benchmark/benchmark.h>
 
-#include "../../tests/ui/navigation/NavigationHud.h"
 #include "battle/rules/input/InputManager.h"
 #include "battle/stage/sound/ServerSoundSystem.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/types/TypeRegistry.h"
+#include "tests/ui/navigation/NavigationHud.h"
 #include "ui/Register.h"
 #include "ui/controllers/WidgetPooledFactory.h"
 #include "ui/navigation/FullMapSwitchController.h"

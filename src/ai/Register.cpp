@@ -97,11 +97,11 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<OpenFireNode, ReloadFirearmNode, MakeStrikeNode, KnockBackEnemyNode, SetFightModeNode>();
   r.Add<KeepDistanceToPointNode, MakeJumpNode, OpenDoorNode, UpdateEnemiesInfoNode>();
   r.Add<LookAtDirectionNode, LookAtFrontDirectionNode, LookAtMovementDirectionNode, LookAtPointDirectionNode>();
-  // Actions, which are nodes, too, and whole ways to behave.
+  // Actions and behaviour states, which are nodes, too.
   r.Add<TakeCoverAction, KeepShootingDistanceAction, KnockBackEnemyAction, RequestForSquadMemberAction,
         TakePreferredWeaponAction, TakeRangeWeaponAction, CanNotHitTargetConsideration>();
   r.Add<HideFromGrenadeBehaviorState, IdentifyBehaviorState, InvestigateBehaviorState, RangeFightBehaviorState>();
-  // For scripts of maps.
+  // Events, properties and nodes for the scripts of maps.
   r.Add<SpawnBotEventArgs, SpawnBotsInAreaEventArgs>();
   r.Add<BotPresetIdProperty, ListBotPresetIdProperty>();
   r.Add<SpawnBotsNode, SpawnBotInAreaNode, SpawnBotNodeDeprecated, CalculateBotsCountNode>();

@@ -36,12 +36,16 @@
 #include "net/offline/OfflineQosService.h"
 #include "net/offline/handlers/OfflineAuthServiceHandler.h"
 #include "net/offline/handlers/OfflineCharacterStateHandler.h"
-#include "net/offline/handlers/OfflineFeatureHandler.h"
 #include "net/offline/handlers/OfflineInAppPurchaseHandler.h"
 #include "net/offline/handlers/OfflineItemOperationHandler.h"
+#include "net/offline/handlers/OfflineMailboxHandler.h"
 #include "net/offline/handlers/OfflineMarketServiceHandler.h"
 #include "net/offline/handlers/OfflineMatchmakingServiceHandler.h"
 #include "net/offline/handlers/OfflineMetaServerInternalApiHandler.h"
+#include "net/offline/handlers/OfflineMissionHandler.h"
+#include "net/offline/handlers/OfflineQuestHandler.h"
+#include "net/offline/handlers/OfflineShelterHandler.h"
+#include "net/offline/handlers/OfflineShopHandler.h"
 
 namespace app {
 
@@ -75,7 +79,11 @@ void RegisterOfflineHttpApi(engine::ScopeBuilder& b, bool isSessionServer) {
     b.Single<net::OfflineMatchmakingServiceHandler, OfflineMetaServer, meta::IMatchmakingMapSettingsDataRepository>()
         .As<IOfflineHandler>();
     b.Single<meta::EventCalendarManager, meta::IEventCalendarTemplateRepository>();
-    b.Single<net::OfflineFeatureHandler, OfflineMetaServer, meta::EventCalendarManager>().As<IOfflineHandler>();
+    b.Single<net::OfflineMailboxHandler>().As<IOfflineHandler>();
+    b.Single<net::OfflineQuestHandler>().As<IOfflineHandler>();
+    b.Single<net::OfflineShelterHandler, OfflineMetaServer, meta::EventCalendarManager>().As<IOfflineHandler>();
+    b.Single<net::OfflineShopHandler>().As<IOfflineHandler>();
+    b.Single<net::OfflineMissionHandler, OfflineMetaServer>().As<IOfflineHandler>();
     RegisterOfflineItemOperationManager(b);
     b.Single<net::OfflineItemOperationHandler, OfflineMetaServer, meta::ItemOperationManager>().As<IOfflineHandler>();
     b.Single<net::OfflineInAppPurchaseHandler, OfflineMetaServer, meta::ItemOperationManager,

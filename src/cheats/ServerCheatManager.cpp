@@ -1,7 +1,7 @@
 #include "cheats/ServerCheatManager.h"
 
-#include "battle/rules/damage/DamageEvent.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/DamageEvent.h"
 #include "cheats/CheatingManager.h"
 #include "core/random/RandomUtils.h"
 #include "core/wire/OperationProcessor.h"

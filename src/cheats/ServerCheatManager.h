@@ -8,7 +8,7 @@
 #include "core/wire/AbstractOperation.h"
 #include "core/wire/IOperationHandler.h"
 #include "engine/scope/EntryPoints.h"
-#include "items/damage/DamageData.h"
+#include "items/model/DamageData.h"
 
 namespace battle {
 class BattleSession;

@@ -3,6 +3,6 @@
 #include "core/values/LocalizedReference.h"
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/containers/IItemsContainer.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsContainer.h"
+#include "items/model/IItemsFilter.h"
 #include "items/model/Item.h"

@@ -8,5 +8,5 @@
 #include "items/data/LetterDescription.h"
 #include "items/data/PriceDto.h"
 #include "items/dto/ItemDto.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 #include "items/model/ItemTemplatesRepository.h"

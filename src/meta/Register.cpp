@@ -70,8 +70,8 @@ namespace meta {
 
 namespace {
 
-// The kinds of notifications that battle servers and clients exchange, by their numbers there. Those that only live
-// between raids travel without their content.
+// Numbers the kinds of notifications that battle servers and clients exchange. Kinds that are needed only between raids
+// have no number: their content isn't sent.
 void RegisterNotificationData() {
   std::vector<const engine::TypeInfo*> kinds(13);
   kinds[0] = &QuestNotification::StaticType();

@@ -12,4 +12,4 @@
 #include "engine/ui/PointerEvents.h"
 #include "items/model/Item.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/framework/UiStyleConfig.h"
+#include "ui/framework/style/UiStyleConfig.h"

@@ -10,7 +10,7 @@
 
 namespace ai {
 
-TEST(AiSettings, AreReadWithWhatTheyLeaveOut) {
+TEST(AiSettings, MissingFieldsGetDefaults) {
   core::RegisterTypes(engine::TypeRegistry::Shared());
   items::RegisterTypes(engine::TypeRegistry::Shared());
   const core::TypeResolver types;

@@ -34,7 +34,7 @@ class BotWithWeapons : public BotFight {
   }
 };
 
-TEST_F(BotWithWeapons, AGuardOnItsRoundTurnsToWhomItSeesAndShootsHim) {
+TEST_F(BotWithWeapons, PatrollingGuardTurnsToAnEnemyAndShoots) {
   const Entity route = World().Create(battle::SpawnPointWaypointsList{{{0, 0, 4}}, {{0, 0, 8}}});
   const AIAgent& bot = AddBot(1, {.PatrolWaypointsEntity = route});
   Run(240);
@@ -53,7 +53,7 @@ TEST_F(BotWithWeapons, AGuardOnItsRoundTurnsToWhomItSeesAndShootsHim) {
   EXPECT_LT(HealthOf(enemy), health);
 }
 
-TEST_F(BotWithWeapons, AGuardGoesToWhereItHeardShotsAndBackToItsPost) {
+TEST_F(BotWithWeapons, GuardChecksOutShotsAndReturnsToItsPost) {
   AIAgent& bot = AddBot(1);
   Run(60);
   const Vec3 post = PositionOf(bot.CharacterEntity), shooter{-15, 0, -20};  // behind it
@@ -77,7 +77,7 @@ TEST_F(BotWithWeapons, AGuardEmptiesItsRifleReloadsItAndThenDrawsItsPistol) {
   EXPECT_GE(FightWithRifle(bot), 1);
 }
 
-TEST_F(BotWithWeapons, AGuardWarnsWithItsFirstShotWhateverItsAim) {
+TEST_F(BotWithWeapons, FirstShotOfAGuardMisses) {
   const AIAgent& bot = AddBot(1);
   AddTarget(2, {0, 0, 12});
   bool misses = false;
@@ -89,7 +89,7 @@ TEST_F(BotWithWeapons, AGuardWarnsWithItsFirstShotWhateverItsAim) {
   EXPECT_TRUE(misses);
 }
 
-TEST_F(BotWithWeapons, AGuardAmongManyDoesTheSameAndNeedsNoPauseBetweenItsBursts) {
+TEST_F(BotWithWeapons, GuardAmongManyBotsFiresItsBurstsWithoutPause) {
   const auto& handling = weapons.GetAllData()[0]->AiWeaponsHandlingSettings[0];
   const_cast<AiFiringSettingsData&>(handling.FiringSettings).AttackDelayRange = {};
   configVars.Get("ai.script_execution_time_limit")->SetValue("0.000001");  // one turn a tick
@@ -99,7 +99,7 @@ TEST_F(BotWithWeapons, AGuardAmongManyDoesTheSameAndNeedsNoPauseBetweenItsBursts
   EXPECT_GE(FightWithRifle(bot), 1);
 }
 
-TEST_F(BotWithWeapons, AGuardHitsTheHeadOfWhomItSeesBehindACrate) {
+TEST_F(BotWithWeapons, GuardHitsTheHeadOfAnEnemyBehindACrate) {
   constexpr int32_t kTorso = 0, kHead = 5;
   World().Create(engine::Position{{0, 0.7f, 11}}, engine::InPhysics(),
                  engine::Collider::Box({.size = {20, 1.4f, 0.5f}}, {.belongsTo = 1}));
@@ -133,7 +133,7 @@ TEST_F(BotWithWeapons, AGuardAimsThroughGlass) {
   EXPECT_TRUE(aims()) << log.Text();
 }
 
-TEST_F(BotWithWeapons, ABotSitsOrWorksUntilItWantsSomethingElse) {
+TEST_F(BotWithWeapons, BotKeepsSittingOrWorkingUntilItsNextAction) {
   using Action = battle::CharacterBase::Action;
   const AIAgent& bot = AddBot(1);
   Run(60);
@@ -147,7 +147,7 @@ TEST_F(BotWithWeapons, ABotSitsOrWorksUntilItWantsSomethingElse) {
 }
 
 // What no bot of the game does yet. Each step of the script has to succeed.
-TEST_F(BotWithWeapons, ABotWithAnyWeaponDoesAllThatScriptsCanAskFor) {
+TEST_F(BotWithWeapons, BotRunsEveryFightNodeWithAnyWeapon) {
   Load(scripts, engine::WithTypeIds(R"([{"$type": "@BehaviorTreeScriptData",
     "Id": "00000000-0000-0000-0000-000000000006",
     "Properties": [

@@ -28,7 +28,7 @@ class BotKinds : public BotFight {
   }
 };
 
-TEST_F(BotKinds, ARobberRunsUpToWhomItSeesAndStrikes) {
+TEST_F(BotKinds, RobberRunsUpToAnEnemyAndStrikes) {
   const AIAgent& bot = AddBot(1, {.AiSettingsId = SettingsOf("Robber with a knife")});
   const Entity enemy = AddTarget(2, {3, 0, 14});
   const float health = HealthOf(enemy);
@@ -39,7 +39,7 @@ TEST_F(BotKinds, ARobberRunsUpToWhomItSeesAndStrikes) {
             bot.Equipment.GetItemFromSlot(items::EquipmentSlotType::MeleeWeapon)->Id());
 }
 
-TEST_F(BotKinds, ADazedRobberStrikesWhomItNotices) {
+TEST_F(BotKinds, DazedRobberStrikesAnEnemyNearby) {
   idleState = AiIdleState::MindStuck;
   const AIAgent& bot = AddBot(1, {.AiSettingsId = SettingsOf("Robber with a knife")});
   Run(60);
@@ -50,7 +50,7 @@ TEST_F(BotKinds, ADazedRobberStrikesWhomItNotices) {
   EXPECT_LT(HealthOf(enemy), health) << log.Text();
 }
 
-TEST_F(BotKinds, WhoShootsAtOneOfAPatrolHasAllOfThemAfterHim) {
+TEST_F(BotKinds, WholePatrolFightsWhenAMemberIsShot) {
   std::vector<AIAgent*> patrol;
   for (const int32_t id : {1, 2, 3})
     patrol.push_back(
@@ -82,7 +82,7 @@ TEST_F(BotKinds, WhoShootsAtOneOfAPatrolHasAllOfThemAfterHim) {
   EXPECT_GT(farthest, distance + 4) << "it doesn't draw back";
 }
 
-TEST_F(BotKinds, OneOfAPatrolMovesWhileItFights) {
+TEST_F(BotKinds, PatrolMemberMovesWhileItFights) {
   const AIAgent& bot = AddBot(1, {.AiSettingsId = SettingsOf("Member of a patrol")});
   const Entity enemy = AddTarget(2, {0, 0, 14});
   Hit(bot, enemy, 1);
@@ -99,7 +99,7 @@ TEST_F(BotKinds, OneOfAPatrolMovesWhileItFights) {
   EXPECT_GT(bot.WeaponState.LastFireTick, 0u);
 }
 
-TEST_F(BotKinds, TheForemanTurnsOnWhoHurtsItMost) {
+TEST_F(BotKinds, ForemanAttacksTheEnemyThatHurtsItMost) {
   const AIAgent& bot = AddBot(1, {.AiSettingsId = SettingsOf("Foreman of the refinery")});
   const Entity near = AddTarget(2, {3, 0, 9}), far = AddTarget(3, {-3, 0, 14});
   const auto target = [&] { return bot.EnemyInfo ? bot.EnemyInfo->CharacterEntity : Entity(); };
@@ -121,7 +121,7 @@ TEST_F(BotKinds, AGuardThatIsShotFromBehindTurnsAtOnce) {
   EXPECT_LT(engine::ForwardOf(World().Get<engine::Rotation>(bot.CharacterEntity)->value).z, -0.95f) << log.Text();
 }
 
-TEST_F(BotKinds, AGuardThatFollowsSomebodyMovesOnWhenItSeesHimAgain) {
+TEST_F(BotKinds, GuardMovesOnWhenItSeesItsLostEnemyAgain) {
   const AIAgent& bot = AddBot(1);
   const Entity enemy = AddTarget(2, {0, 0, 14});
   const auto isVisible = [&] { return bot.EnemyInfo && bot.EnemyInfo->IsVisible(); };

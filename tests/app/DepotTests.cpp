@@ -4,11 +4,11 @@
 #include "MapFixture.h"
 #include "ai/navigation/NavmeshManager.h"
 #include "ai/spawn/SpawnBotEvents.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/damage/Health.h"
-#include "battle/rules/items/DroppedItem.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/DroppedItem.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
@@ -21,10 +21,10 @@
 #include "items/components/ConditionComponent.h"
 #include "items/components/DurabilityComponent.h"
 #include "items/components/ShopTemplateComponent.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/data/GameplayConstantsData.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/IItemsManager.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/hud/HudTimers.h"
@@ -63,7 +63,7 @@ TEST_F(DepotTest, ABatteryOpensAGateAndTakesTheSurgeOfTheAlarm) {
   EXPECT_FALSE(HasLogged("Synchronization issue")) << log.Text();
 }
 
-TEST_F(DepotTest, TheStoreOpensToThoseWithItsKey) {
+TEST_F(DepotTest, StoreDoorOpensWithItsKey) {
   const auto stateAfterUse = [&] {
     const Entity door = Use(105, {-23, 0, -5});
     for (int i = 0; i < 10; ++i) host.Step(0.05);
@@ -76,7 +76,7 @@ TEST_F(DepotTest, TheStoreOpensToThoseWithItsKey) {
   EXPECT_EQ(key->GetComponent<items::DurabilityComponent>()->Durability(), durability - 1);
 }
 
-TEST_F(DepotTest, ALeakingBarrelHurtsWhoStandsBesideIt) {
+TEST_F(DepotTest, LeakingBarrelHurtsPlayersBesideIt) {
   float health = Health();
   Bring({-21, 0, -13.5f});
   for (int hit = 0; hit < 3; ++hit) {

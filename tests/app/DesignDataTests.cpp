@@ -17,7 +17,7 @@
 namespace app {
 
 // What people edit and what the program reads must not part. When they have: build/dev/import_content art content
-TEST(DesignData, IsWhatItsSourcesSay) {
+TEST(DesignData, ContentMatchesItsSources) {
   namespace fs = std::filesystem;
   const std::string content = engine::PackagedFolder();
   const std::string art = (fs::path(content).parent_path() / "art").string();

@@ -17,13 +17,13 @@
 #include "items/components/EconomicComponents.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/ShelterComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/containers/ItemsContainerUtils.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/Equipment.h"
 #include "items/mailbox/ItemsReward.h"
 #include "items/mailbox/MailboxUtils.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/ItemUtils.h"
 #include "items/model/MetaItemsManager.h"
 #include "items/operations/body/InstallBodyPartItemOperation.h"
@@ -422,7 +422,7 @@ class EveningAtHomeTest : public GameEntryTest {
 
 }  // namespace
 
-TEST_F(EveningAtHomeTest, ClientMetaSideAndSaveEndWithTheSameThings) {
+TEST_F(EveningAtHomeTest, ClientMetaSideAndSaveHaveTheSameItems) {
   ComeHome();
   Play(300);
   Pass(3600);  // what is being built is done
@@ -455,7 +455,7 @@ TEST_F(EveningAtHomeTest, NewRoomInAFullStashCanBeUsedAtOnce) {
   EXPECT_EQ(problems, 0) << log.Text();
 }
 
-TEST_F(EveningAtHomeTest, QuestsAreFinishedByWhatTheyAskFor) {
+TEST_F(EveningAtHomeTest, QuestsAtHomeCanBeCompleted) {
   ComeHome();
   for (const items::Letter& letter : Get<battle::MailboxManager>().GetMailbox())
     if (letter.HasRewards()) {

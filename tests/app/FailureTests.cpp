@@ -85,7 +85,7 @@ TEST_F(FailureTest, TheGameTriesAgainWhenItCanNotBegin) {
   }
 }
 
-TEST_F(FailureTest, WhoseSaveIsDamagedBeginsAnewWhenHeWantsTo) {
+TEST_F(FailureTest, PlayerWithADamagedSaveCanBeginAnew) {
   ASSERT_TRUE(engine::ReplaceFile("offline.save", "}"));
   Start({"--client"}, "Scenes/Logo.scene", {{"offline.full_offline", "true"}});
   Answer("Your saved game is damaged", false);
@@ -139,7 +139,7 @@ TEST_F(FailureTest, HomeOffersTheWayBackToARaidThatGoesOn) {
   Answer("Your last raid is still running", false);
 }
 
-TEST_F(FailureTest, WhoseBattleServerIsGoneIsOnHisWayHomeWithin15Seconds) {
+TEST_F(FailureTest, LostBattleServerSendsPlayersHomeIn15Seconds) {
   Start({"--client_server"}, "Scenes/Yard.scene");
   ASSERT_TRUE(StepUntil([this] { return IsInRaid(); })) << log.Text();
   entry->RequestLoopShutdown(*Server());
@@ -149,7 +149,7 @@ TEST_F(FailureTest, WhoseBattleServerIsGoneIsOnHisWayHomeWithin15Seconds) {
   EXPECT_TRUE(StepUntilHome()) << log.Text();
 }
 
-TEST_F(FailureTest, ATutorialWhoseServerIsGoneIsNotCompleted) {
+TEST_F(FailureTest, LostServerLeavesTheTutorialUncompleted) {
   Start({"--client_server"}, "Scenes/Logo.scene", {{"game.skip_tutorial", "false"}});
   ASSERT_TRUE(StepUntil([this] { return HasLogged("Player spawned"); })) << log.Text();
   entry->RequestLoopShutdown(*Server());
@@ -158,7 +158,7 @@ TEST_F(FailureTest, ATutorialWhoseServerIsGoneIsNotCompleted) {
   EXPECT_FALSE(core::AccountPreferences::Shared().IsCoreTutorialCompleted());
 }
 
-TEST_F(FailureTest, ContentThatCanNotBeHadIsAskedForAtTheNextStart) {
+TEST_F(FailureTest, MissingContentIsAskedForAtTheNextStart) {
   const engine::LocalHttpServer metaServer([](const engine::HttpRequest&) {
     return engine::HttpResponse{
         200, R"({"Result": {"ContentVersionId": "2", "ContentVersionUrl": "https://127.0.0.1:1/content"}})"};

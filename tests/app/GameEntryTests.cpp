@@ -8,16 +8,16 @@
 #include "app/server/ServerStates.h"
 #include "battle/client/home/MatchmakingEvents.h"
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterState.h"
-#include "battle/rules/damage/DamageEvent.h"
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/damage/Repairs.h"
-#include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/DroppedItemPickup.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/modes/GameModeEvents.h"
 #include "battle/rules/session/BattleSession.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/DamageEvent.h"
+#include "battle/rules/state/DroppedItem.h"
+#include "battle/rules/state/ItemEntityComponents.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/SpawnPoints.h"
@@ -41,9 +41,9 @@
 #include "engine/ui/Widgets.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/RepairComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/EquipmentContainerAdapter.h"
+#include "items/model/IItemsContainer.h"
 #include "items/operations/moving/AddItemOperation.h"
 #include "meta/account/AccountContext.h"
 #include "meta/guidance/GuidanceEvents.h"
@@ -156,7 +156,7 @@ TEST_F(GameEntryTest, LoopsEndAndBeginAtTheEndOfAFrame) {
   EXPECT_FALSE(exitCode);
 }
 
-TEST_F(GameEntryTest, OptionsThatCanNotBeMeantAreNamed) {
+TEST_F(GameEntryTest, MeaninglessOptionsAreNamed) {
   const std::vector<std::string> refused[] = {{"--port"},          {"--port", "abc"},    {"--port", "0"},
                                               {"--port", "65536"}, {"--map", "Nowhere"}, {"--num_clients", "many"},
                                               {"--raid_time", "x"}};
@@ -257,7 +257,7 @@ TEST_F(GameEntryTest, NewContentComesBeforeTheGame) {
   EXPECT_EQ(countPlaces(), places) << "those of the first visit are still there";
 }
 
-TEST_F(GameEntryTest, PlayersWhoAreLoggedOutLogInAnew) {
+TEST_F(GameEntryTest, LoggedOutPlayersLogInAgain) {
   Start({"--client"});
   ASSERT_TRUE(StepUntilHome()) << log.Text();
   ClientGameLoop& client = Client();
@@ -365,7 +365,7 @@ TEST_F(GameEntryTest, PlayersGoFromTheirShelterIntoARaidAndBack) {
   EXPECT_TRUE(Server()->IsIdleState());
 }
 
-TEST_F(GameEntryTest, NothingIsLeftBehindBetweenHomeAndRaids) {
+TEST_F(GameEntryTest, SwitchesBetweenHomeAndRaidsLeakNothing) {
   Start({"--client_server"}, "Scenes/Logo.scene",
         {{"battle.game_mode.main_time_phase_duration", "1"}, {"shelter.manual_control_character", "true"}});
   const auto count = [] {
@@ -436,7 +436,7 @@ TEST_F(GameEntryTest, PlayersWalkThroughTheirShelter) {
   }
 }
 
-TEST_F(GameEntryTest, PlayersSeeWhatTheyOwnInTheirShelter) {
+TEST_F(GameEntryTest, PlayersSeeTheirStashInTheShelter) {
   Start({"--client"});
   ASSERT_TRUE(StepUntilHome()) << log.Text();
   const auto stash = [] { return engine::FindInScenes<ui::PageItemsContainerController>(); };
@@ -550,7 +550,7 @@ TEST_F(GameEntryTest, QuestsAndTheMetaSideSpeakToPlayersAtHome) {
   Answer("This can't be taken out yet.");
 }
 
-TEST_F(GameEntryTest, PeopleSpeakToPlayersInRaids) {
+TEST_F(GameEntryTest, QuestGiversSpeakToPlayersInRaids) {
   Start({"--client_server"}, "Scenes/Yard.scene");
   ASSERT_TRUE(StepUntil([this] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
   bool isThere = false;
@@ -572,7 +572,7 @@ TEST_F(GameEntryTest, PeopleSpeakToPlayersInRaids) {
   EXPECT_TRUE(StepUntil([&] { return !banner(); }));
 }
 
-TEST_F(GameEntryTest, TheShelterCanBeLeftInTheMiddleOfAnything) {
+TEST_F(GameEntryTest, ShelterCanBeLeftDuringAnyAction) {
   using enum engine::PointerKind;
   // What the player does to an item of the stash right before: nothing, a tap, a drag. Icons are still being made.
   for (const auto action : std::initializer_list<std::optional<engine::PointerKind>>{{}, Click, Press})
@@ -603,7 +603,7 @@ TEST_F(GameEntryTest, TheShelterCanBeLeftInTheMiddleOfAnything) {
     }
 }
 
-TEST_F(GameEntryTest, PlayersTakeWhatLiesOnTheMap) {
+TEST_F(GameEntryTest, PlayersPickUpItemsOnTheMap) {
   Start({"--client_server"}, "Scenes/Depot.scene");
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
   engine::World& serverWorld = Server()->World();
@@ -635,7 +635,7 @@ TEST_F(GameEntryTest, PlayersTakeWhatLiesOnTheMap) {
   EXPECT_TRUE(session.FindEquipmentContainingItem(itemId));
 }
 
-TEST_F(GameEntryTest, PlayersTakeWhatIsInACrate) {
+TEST_F(GameEntryTest, PlayersTakeItemsOutOfACrate) {
   Start({"--client_server"}, "Scenes/Depot.scene");
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
   engine::World& serverWorld = Server()->World();
@@ -702,7 +702,7 @@ TEST_F(GameEntryTest, PlayersTakeWhatIsInACrate) {
   EXPECT_TRUE(StepUntil([] { return engine::FindInScenes<ui::QuestHubController>(); })) << log.Text();
 }
 
-TEST_F(GameEntryTest, PlayersAreToldWhatIsWrongWithTheirBodies) {
+TEST_F(GameEntryTest, HudMarksHurtBodyParts) {
   Start({"--client_server"}, "Scenes/Depot.scene", {{"ai.spawn_enabled", "false"}});
   ASSERT_TRUE(StepUntil([&] { return CharacterIn(Client().World()); })) << log.Text();
   for (int i = 0; i < 20; ++i) host.Step(0.05);
@@ -919,7 +919,7 @@ TEST_F(GameEntryTest, GuardsShootAndCountAsKills) {
   EXPECT_TRUE(HasLogged(", Experience for kill 50")) << log.Text();
 }
 
-TEST_F(GameEntryTest, PlayersSeeWhomTheirKnifeHits) {
+TEST_F(GameEntryTest, KnifeHitShowsSparks) {
   Start({"--client_server"}, "Scenes/Depot.scene");
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
   engine::World& serverWorld = Server()->World();
@@ -1149,7 +1149,7 @@ TEST_F(GameEntryTest, ServersDoNotWaitForEver) {
   EXPECT_TRUE(HasLogged("Exiting from battle state as nobody connected to the game"));
 }
 
-TEST_F(GameEntryTest, PlayersWhoFindNoBattleGoHome) {
+TEST_F(GameEntryTest, PlayersWithoutABattleServerGoHome) {
   Start({"--client"}, "Scenes/Depot.scene");
   const engine::WorldRef world = *engine::Worlds::All()[0];
   EXPECT_TRUE(StepUntilHome()) << log.Text();
@@ -1157,7 +1157,7 @@ TEST_F(GameEntryTest, PlayersWhoFindNoBattleGoHome) {
   EXPECT_FALSE(world.IsAlive()) << "it was connected";
 }
 
-TEST_F(GameEntryTest, WhoIsRefusedEntersNoBattle) {
+TEST_F(GameEntryTest, PlayerWithoutALoginEntersNoBattle) {
   // Nobody has set online play up.
   Start({"--client"}, "Scenes/Yard.scene", {{"network.meta_server_api_mode", "online"}});
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Login failed"); })) << log.Text();

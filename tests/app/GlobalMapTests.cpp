@@ -8,7 +8,7 @@
 #include "meta/guidance/GuidanceEvents.h"
 #include "meta/maps/GlobalMapLocation.h"
 #include "meta/maps/MapSettingsData.h"
-#include "ui/framework/BusyIndicatorView.h"
+#include "ui/framework/animation/BusyIndicatorView.h"
 #include "ui/globalmap/GlobalMapEvents.h"
 #include "ui/globalmap/GlobalMapFakeController.h"
 #include "ui/globalmap/GlobalMapFakeManager.h"

@@ -1,7 +1,7 @@
 #include "GameEntryFixture.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/modes/BattleSessionTimer.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/zones/ExitZones.h"
 #include "battle/rules/zones/Highlights.h"
 #include "core/events/EventManager.h"

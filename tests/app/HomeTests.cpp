@@ -15,10 +15,10 @@
 #include "engine/input/Devices.h"
 #include "engine/math/Vector.h"
 #include "engine/render/Renderer.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
 #include "items/mailbox/MailboxUtils.h"
+#include "items/model/IItemsContainer.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
 #include "meta/account/LoginEvents.h"
@@ -68,7 +68,7 @@ class HomeTest : public GameEntryTest {
   }
 };
 
-TEST_F(HomeTest, TheFigureWearsWhatThePlayerPutsOn) {
+TEST_F(HomeTest, FigureWearsThePlayersNewHelmet) {
   ComeHome();
   engine::World& world = Client().World();
   const engine::Entity character = battle::BattleSessionAccessPoint::Find(world)->GetPlayerEntity(0);
@@ -164,7 +164,7 @@ TEST_F(HomeTest, TheMerchantComesWhenHerShopOpens) {
   EXPECT_TRUE(StepUntil([&] { return Merchant(); })) << log.Text();
 }
 
-TEST_F(HomeTest, TheWorldRestsBehindScreensAndModulesAreSeenWithoutTheCharacter) {
+TEST_F(HomeTest, ScreensPauseTheWorldOrHideTheCharacter) {
   ComeHome();
   Wait(20);
   const engine::Entity character = battle::BattleSessionAccessPoint::Find(Client().World())->GetPlayerEntity(0);

@@ -12,7 +12,7 @@ class LobbyTest : public GameEntryTest {
   }
 };
 
-TEST_F(LobbyTest, NobodyLogsInBeforeTheTermsAreAccepted) {
+TEST_F(LobbyTest, LoginWaitsUntilTheTermsAreAccepted) {
   core::AccountPreferences::Shared().AcceptTermsAndPolicy(false);
   Start({"--client"});
   ASSERT_TRUE(StepUntil([] { return !Message().empty(); })) << log.Text();

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "../net/ScriptedSender.h"
 #include "app/client/LoginManager.h"
 #include "battle/client/localization/LocalizationConstantsAsset.h"
 #include "battle/client/services/FacebookManager.h"
@@ -17,6 +16,7 @@
 #include "meta/account/LoginEvents.h"
 #include "net/Register.h"
 #include "net/login/PlayFabLoginService.h"
+#include "tests/net/ScriptedSender.h"
 
 namespace app {
 
@@ -149,7 +149,7 @@ TEST_F(LoginManagerTest, AnAnswerMayBeARefusal) {
   }
 }
 
-TEST_F(LoginManagerTest, ThinClientsAreSomebodyNewEachTime) {
+TEST_F(LoginManagerTest, ThinClientsLogInWithANewId) {
   manager.LoginThinClient();
   Step();
   EXPECT_EQ(AnswerLogin().LoginId, preferences.GetLoginId());

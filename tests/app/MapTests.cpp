@@ -82,7 +82,7 @@ TEST(Maps, BotsCanStandWhereverTheirRoundsLead) {
   }
 }
 
-TEST(Maps, AreSolidWhereSomebodyPlays) {
+TEST(Maps, CollidersExistInWorldsWithPlayers) {
   RegisterTypes(TypeRegistry::Shared());
   const SystemRegistry none;
   World& server = Worlds::Create("Server", WorldKind::Server, none);

@@ -207,7 +207,7 @@ using Cancelled = CancelLotItemOperationResponse::Statuses;
 
 }  // namespace
 
-TEST_F(OfflineMarketTest, PlayersTrade) {
+TEST_F(OfflineMarketTest, PlayersBuyAndSellLots) {
   const UniqueId first = Give(seller, kCartridges, 60), second = Give(seller, kCartridges, 60);
   const UniqueId third = Give(seller, kCartridges, 60);
   Give(buyer, kMoney, 10'000);
@@ -239,7 +239,7 @@ TEST_F(OfflineMarketTest, PlayersTrade) {
   EXPECT_NEAR(RatingOfSeller(), 0.52, 1e-4);
 }
 
-TEST_F(OfflineMarketTest, RefusesWhatNobodyCanSell) {
+TEST_F(OfflineMarketTest, RefusesUnsellableItems) {
   const UniqueId cartridges = Give(seller, kCartridges, 60), money = Give(seller, kMoney, 5);
   const UniqueId foreign = Give(buyer, kCartridges, 60);
   const std::shared_ptr<net::OfflineAccountContext> account = MetaServer().GetAccountContext(seller);
@@ -337,7 +337,7 @@ TEST_F(OfflineMarketTest, EveryStepMayFail) {
   EXPECT_EQ(CountAll(kMoney), savings - 8);
 }
 
-TEST_F(OfflineMarketTest, WhatNobodyBuysComesBack) {
+TEST_F(OfflineMarketTest, UnsoldGoodsComeBackByLetter) {
   const int32_t stock = CountInStash(seller, kCartridges) + 60;
   const UniqueId lot = Offer({Give(seller, kCartridges, 60)}, {4}, 250);
   EXPECT_EQ(Cancel(buyer, lot), Cancelled::AlreadyBought);
@@ -360,7 +360,7 @@ TEST_F(OfflineMarketTest, WhatNobodyBuysComesBack) {
   EXPECT_EQ(Buy(buyer, lot, 1), Bought::AlreadyBought);
 }
 
-TEST_F(OfflineMarketTest, WhoLeavesTakesTheGoodsAlong) {
+TEST_F(OfflineMarketTest, LotsOfAbsentPlayersCantBeBought) {
   const UniqueId bought = Give(seller, kCartridges, 60);
   items::Item& item = *MetaServer().GetAccountContext(seller)->ItemsManager().Find(bought);
   item.TryRemoveComponent<items::TrackingComponent>();

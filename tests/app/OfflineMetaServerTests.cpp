@@ -2,12 +2,12 @@
 #include <filesystem>
 
 #include "OfflineMetaServerFixture.h"
-#include "items/containers/IItemsContainer.h"
+#include "items/model/IItemsContainer.h"
 #include "items/operations/moving/GetEquipmentForAccountOperation.h"
 #include "items/operations/processing/ItemOperationResponses.h"
 #include "meta/api/GlobalMapApi.h"
 #include "meta/api/ItemOperationApi.h"
-#include "meta/api/NotificationsApi.h"
+#include "meta/api/MailboxApi.h"
 #include "meta/api/PurchaseApi.h"
 #include "meta/api/QuestApi.h"
 #include "meta/api/ShelterApi.h"
@@ -49,7 +49,7 @@ TEST_F(OfflineMetaServerTest, TheFirstAccountIsKept) {
   EXPECT_EQ(log.Count(engine::LogLevel::Error), 0) << log.Text();
 }
 
-TEST_F(OfflineMetaServerTest, WhatHappensAtHomeOutlivesTheProgram) {
+TEST_F(OfflineMetaServerTest, QuestsAndCraftsOutliveTheProgram) {
   Start();
   const core::UniqueId accountId = LogIn(std::string(net::OfflineLoginService::kSocialNetworkToken));
   const auto getQuests = [&] { return Ask(meta::GetQuestInfoRequest()).AccountQuests; };
@@ -88,7 +88,7 @@ TEST_F(OfflineMetaServerTest, WhatHappensAtHomeOutlivesTheProgram) {
   EXPECT_EQ(context->GetAccountDto().ExternalLoginProvider, core::ExternalLoginProvider::Facebook);
 }
 
-TEST_F(OfflineMetaServerTest, ClientsBringHomeWhatABattleServerOnThisMachineHasSaved) {
+TEST_F(OfflineMetaServerTest, ClientsReadTheSaveOfALocalBattleServer) {
   const Settings settings{{"offline.full_offline", "true"}};
   Start(settings);
   const core::UniqueId accountId = LogIn();
@@ -111,7 +111,7 @@ TEST_F(OfflineMetaServerTest, ClientsBringHomeWhatABattleServerOnThisMachineHasS
   EXPECT_EQ(countRaids(), 1);
 }
 
-TEST_F(OfflineMetaServerTest, SavesOnceThereIsRoom) {
+TEST_F(OfflineMetaServerTest, SavesWhenTheDiskHasRoomAgain) {
   const std::string inTheWay = folder.Path() + "/offline.save";
   std::filesystem::create_directory(inTheWay);
   Start();
@@ -125,7 +125,7 @@ TEST_F(OfflineMetaServerTest, SavesOnceThereIsRoom) {
   EXPECT_EQ(LogIn(), accountId);
 }
 
-TEST_F(OfflineMetaServerTest, WhatCantBeReadIsntWrittenOver) {
+TEST_F(OfflineMetaServerTest, KeepsACopyOfAnUnreadableSave) {
   Start();
   const core::UniqueId accountId = LogIn();
   WaitUntil([this] { return !Saved().empty(); });
@@ -173,7 +173,7 @@ TEST_F(OfflineMetaServerTest, GuestsLeaveNothingBehind) {
   EXPECT_TRUE(PlayRaid(guest)) << "he may come back";
 }
 
-TEST_F(OfflineMetaServerTest, WhoGivesARaidUpFindsAnother) {
+TEST_F(OfflineMetaServerTest, PlayerFindsANewRaidAfterGivingOneUp) {
   Start({{"matchmaker.offline_emulate_session_for_reconnect", "true"}});
   LogIn();
   EXPECT_TRUE(Ask(meta::GetSessionForReconnectHttpRequest()).SessionServerInformation);
@@ -184,7 +184,7 @@ TEST_F(OfflineMetaServerTest, WhoGivesARaidUpFindsAnother) {
   EXPECT_FALSE(AskMatchmaking(create).ErrorInfo) << log.Text();
 }
 
-TEST_F(OfflineMetaServerTest, RaidsGiveAndTake) {
+TEST_F(OfflineMetaServerTest, RaidsChangeThePlayersItems) {
   Start();
   const core::UniqueId accountId = LogIn();
   const core::UniqueId loot = core::UniqueId::New();
@@ -216,9 +216,13 @@ TEST_F(OfflineMetaServerTest, RaidsGiveAndTake) {
   EXPECT_EQ(counters.GetValue(items::CounterType::SessionNumber), 3);
   EXPECT_EQ(counters.GetValue(items::CounterType::SessionSurvivedCount), 2);
   EXPECT_EQ(counters.GetValue<items::PermanentAccountCounters>(items::CounterType::DistancePassed), 12);
+
+  EXPECT_TRUE(PlayRaid(accountId, [&](auto&) {
+    MetaServer().GetAccountContext(accountId)->CurrentSession->State = meta::SessionState::Started;
+  })) << "the report that the player is in the raid can get lost";
 }
 
-TEST_F(OfflineMetaServerTest, NetworksFail) {
+TEST_F(OfflineMetaServerTest, SimulatesNetworkFailures) {
   Start();
   const core::UniqueId accountId = LogIn();
   const std::string cancel = "META/account/cancel-last-session";
@@ -266,7 +270,7 @@ TEST_F(OfflineMetaServerTest, AnImpatientRequestIsHandledOnce) {
   EXPECT_FALSE(HasLogged("Cancelation of session is completed")) << log.Text();
 }
 
-TEST_F(OfflineMetaServerTest, WhoAsksForAWipeBeginsAnew) {
+TEST_F(OfflineMetaServerTest, PartialWipeResetsProgressButKeepsTheName) {
   Start();
   const core::UniqueId accountId = LogIn();
   meta::SetAccountNicknameRequest nickname;
@@ -372,7 +376,7 @@ TEST_F(OfflineMetaServerTest, RaidsBringPlayersIntoTheLeaderboards) {
   EXPECT_FALSE(getTop().MyRating.RatingNumber);
 }
 
-TEST_F(OfflineMetaServerTest, PaidMissionsBringThingsBack) {
+TEST_F(OfflineMetaServerTest, PaidMissionsBringLostItemsBack) {
   Start();
   const core::UniqueId accountId = LogIn();
   const auto startNewest = [&] {
@@ -439,7 +443,7 @@ TEST_F(OfflineMetaServerTest, AResetAccountBeginsAnew) {
   })) << "a copy is kept";
 }
 
-TEST_F(OfflineMetaServerTest, NewAccountsAreAsTheConfigurationWantsThem) {
+TEST_F(OfflineMetaServerTest, NewAccountsFollowTheConfiguration) {
   Start({{"offline.initial_mailbox_letter_count", "5"},
          {"offline.initial_account_level", "2"},
          {"game.session_server.override_battle_session_number", "3"}});
@@ -451,7 +455,7 @@ TEST_F(OfflineMetaServerTest, NewAccountsAreAsTheConfigurationWantsThem) {
   EXPECT_EQ(CountOfRaids(), 2);
 }
 
-TEST_F(OfflineMetaServerTest, MaintenanceKeepsEverybodyOut) {
+TEST_F(OfflineMetaServerTest, MaintenanceRefusesLogins) {
   Start({{"offline.login_status", "Maintenance"}});
   EXPECT_TRUE(LogIn().IsEmpty());
   Set("offline.login_status", "Success");
@@ -547,7 +551,7 @@ TEST_F(OfflineMetaServerTest, QuestsThatHaveChangedBeginAnew) {
   EXPECT_EQ(renewed->Stages.size(), old->Stages.size() + 1);
 }
 
-TEST_F(OfflineMetaServerTest, GrantsNoProductsThatNobodySells) {
+TEST_F(OfflineMetaServerTest, GrantsNoUnknownProducts) {
   Start();
   LogIn();
   meta::CanPurchaseProductApi::Request question;

@@ -2,9 +2,9 @@
 
 #include "GameEntryFixture.h"
 #include "app/MetaServerApi.h"
-#include "battle/rules/character/CharacterRequests.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterRequests.h"
+#include "battle/rules/state/CharacterState.h"
 #include "core/events/EventManager.h"
 #include "core/prefs/AccountPreferences.h"
 #include "core/serial/JwtPayload.h"
@@ -91,6 +91,7 @@ class OnlinePlayTest : public GameEntryTest, public engine::TaskOwner {
 
   std::string signingKey = "key-of-tokens";
   bool areServicesDown = false;
+  std::string failingCall;
   bool isEveryLoginNew = false;  // else all are by the same player
   int loginsToRefuse = 0;        // because there were too many
   std::vector<engine::UtcTime> logins;
@@ -141,7 +142,7 @@ class OnlinePlayTest : public GameEntryTest, public engine::TaskOwner {
 
   Task<> Serve(HttpRequest request, engine::TaskSource<HttpResponse> answer) {
     const std::string& url = request.url;
-    if (areServicesDown) co_return answer.Set({503});
+    if (areServicesDown || (!failingCall.empty() && url.ends_with(failingCall))) co_return answer.Set({503});
     if (url.ends_with("refresh-token")) co_return answer.Set(RefreshToken(request));
     if (!url.starts_with("/auth/login") && std::ranges::count(_expiredTokens, TokenOf(request)) > 0)
       co_return answer.Set({401});
@@ -253,6 +254,23 @@ TEST_F(OnlinePlayTest, ResultsOutliveTroubleWithTheServices) {
   ASSERT_TRUE(StepUntil([this] { return HasLogged("ResultDataExists=True)"); })) << log.Text();
   ASSERT_TRUE(StepUntilHome()) << log.Text();
   EXPECT_EQ(Client().Account().GetCounters().GetValue(items::CounterType::SessionNumber), 1);
+}
+
+// The services miss that the player is in the raid, and then its result, until the player has gone home.
+TEST_F(OnlinePlayTest, HomeShowsResultsThatComeLate) {
+  failingCall = "account-connected-to-session";
+  Start("1", "Scenes/Logo.scene", "20");
+  ASSERT_TRUE(StepUntil([this] { return HasLogged("is logged in"); })) << log.Text();
+  ASSERT_TRUE(StepUntilInRaid()) << log.Text();
+  ASSERT_TRUE(StepUntil([this] { return HasLogged("the report is sent again"); })) << log.Text();
+  failingCall = "account-finished-session";
+  ASSERT_TRUE(StepUntilHome()) << log.Text();
+  const auto countRaids = [this] {
+    return Client().Account().GetCounters().GetValue(items::CounterType::SessionNumber);
+  };
+  EXPECT_EQ(countRaids(), 0);
+  failingCall.clear();
+  EXPECT_TRUE(StepUntil([&] { return countRaids() == 1; })) << log.Text();
 }
 
 TEST_F(OnlinePlayTest, TheRaidGoesOnWhenOneOfTwoPlayersHasDied) {

@@ -2,14 +2,18 @@
 
 #include "MapFixture.h"
 #include "QuestHelpers.h"
-#include "battle/rules/damage/DamageEvent.h"
+#include "battle/client/home/MatchmakingEvents.h"
 #include "battle/rules/items/DroppedItemUtils.h"
+#include "battle/rules/state/DamageEvent.h"
 #include "engine/anim/Animator.h"
 #include "items/components/OriginComponents.h"
 #include "items/interactions/DissectOperations.h"
 #include "items/operations/moving/SwapItemsOperation.h"
+#include "meta/quests/QuestEvents.h"
 #include "net/offline/OfflineAccount.h"
 #include "net/offline/OfflineMetaServer.h"
+#include "ui/quests/QuestHubController.h"
+#include "ui/shelter/ModulesUiController.h"
 
 namespace app {
 
@@ -45,6 +49,22 @@ class QuestRaidTest : public MapTest {
     ASSERT_TRUE(StepUntil([&] { return HasLogged("(Result=Escaped"); })) << log.Text();
     Pass(2);
     for (const auto& [number, id] : quests) EXPECT_TRUE(IsQuestFinished(Account(), id)) << number;
+  }
+
+  void BeginAtHome() {
+    Start({"--client_server"}, "Scenes/Logo.scene", {{"offline.initial_account_level", "3"}});
+    GoHome();
+  }
+  // From the results of a raid, too.
+  void GoHome() {
+    log.Clear();
+    ASSERT_TRUE(StepUntilHome()) << log.Text();
+  }
+  void GoFromHomeTo(const char* map) {
+    log.Clear();
+    Client().EventManager().Publish(battle::ToBattleButtonClickedEventArgs(map));
+    ASSERT_TRUE(StepUntil([&] { return Server()->IsBattleState(); })) << log.Text();
+    GoIn();
   }
 
   // Any hoarder who is still alive. Gives the dead one's id.
@@ -98,7 +118,7 @@ class QuestRaidTest : public MapTest {
   std::map<std::string, UniqueId> quests;  // those that this raid should finish
 };
 
-TEST_F(QuestRaidTest, QuestsForTheDepotAreFinishedByWhatTheyAskFor) {
+TEST_F(QuestRaidTest, DepotQuestsCanBeCompleted) {
   Begin("Scenes/Depot.scene", {"030", "031", "032", "033", "034", "041", "062", "063", "064", "068"});
   AddQuest(Account(), QuestDataId("035")).Stages[0].Objectives[0].Progress = 1;  // he has got the borrowed rifle
   GoIn();
@@ -128,7 +148,7 @@ TEST_F(QuestRaidTest, QuestsForTheDepotAreFinishedByWhatTheyAskFor) {
   EXPECT_EQ(loan->Stages[1].Objectives[0].Progress, 1);
 }
 
-TEST_F(QuestRaidTest, QuestsForTheRefineryAreFinishedByWhatTheyAskFor) {
+TEST_F(QuestRaidTest, RefineryQuestsCanBeCompleted) {
   Begin("Scenes/Yard.scene", {"050", "051", "052", "053", "054", "070", "071", "072"});
   meta::QuestStateCompressed& returns = AddQuest(Account(), QuestDataId("055"));
   returns.Stages[0].Objectives[0].Progress = 2;  // of three
@@ -162,7 +182,52 @@ TEST_F(QuestRaidTest, QuestsForTheRefineryAreFinishedByWhatTheyAskFor) {
   LeaveBy(3);
 }
 
-TEST_F(QuestRaidTest, TheOldTunnelIsOpenToThoseWhoHaveSearchedTheStrongRoom) {
+TEST_F(QuestRaidTest, ADeathTakesAwayTheReturnsBeforeIt) {
+  BeginAtHome();
+  const UniqueId returns = AddQuest(Account(), QuestDataId("055")).Id;
+  for (const int expected : {1, 0, 1}) {
+    GoFromHomeTo("Yard");
+    if (expected > 0) {
+      Wear("250", items::EquipmentSlotType::Helmet);
+      LeaveBy(3);
+    } else {
+      for (battle::BodyPart& part : *World().Get<battle::BodyPartsList>(Player())) part.IsImmortal = false;
+      Bring({-6, 0.1f, -15});  // into the gas
+      ASSERT_TRUE(StepUntil([&] { return HasLogged("(Result=Died"); })) << log.Text();
+      Pass(2);
+    }
+    const auto& active = Account().GetAccountQuests().ActiveQuests;
+    const auto quest = std::ranges::find(active, returns, &meta::QuestStateCompressed::Id);
+    ASSERT_NE(quest, active.end());
+    EXPECT_EQ(quest->Stages[0].Objectives[0].Progress, expected);
+    GoHome();
+  }
+}
+
+TEST_F(QuestRaidTest, ABorrowedRifleIsTakenUsedAndGivenBack) {
+  BeginAtHome();
+  const UniqueId loan = AddQuest(Account(), QuestDataId("035")).Id;
+  const auto press = [&](const char* button) {
+    Client().EventManager().Publish(meta::RequestGetQuestInfoEventArgs());
+    Pass(2);
+    engine::FindInScenes<ui::ModulesUiController>(engine::Search::All)
+        ->EnterShelterModule({.TabName = meta::ShelterTabId::Orders}, true);
+    engine::FindInScenes<ui::QuestHubController>(engine::Search::All)->SetSelectedQuest(QuestDataId("035"));
+    Pass(2);
+    EXPECT_TRUE(Click(button)) << log.Text();
+    Pass(2);
+  };
+  press("Take");
+  GoFromHomeTo("Depot");
+  Kill(Worn(items::EquipmentSlotType::PrimaryWeapon).Id());
+  LeaveBy(IsOpen(3) ? 3 : 4);
+  GoHome();
+  EXPECT_FALSE(IsQuestFinished(Account(), loan));
+  press("HandIn");
+  EXPECT_TRUE(StepUntil([&] { return IsQuestFinished(Account(), loan); })) << log.Text();
+}
+
+TEST_F(QuestRaidTest, OldTunnelOpensAfterTheStrongRoomQuest) {
   Begin("Scenes/Yard.scene", {});
   Account().GetAccountQuests().CompletedQuests.push_back({.QuestId = UniqueId::New(),
                                                           .QuestDataId = QuestDataId("054"),

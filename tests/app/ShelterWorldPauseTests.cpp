@@ -9,7 +9,7 @@ namespace app {
 
 struct Lamp {};
 
-TEST(ShelterWorldPause, CountsCoveredFramesAndPlaysWhatWasRecordedOnce) {
+TEST(ShelterWorldPause, CountsCoveredFramesAndPlaysCommandsOnce) {
   engine::World& world = engine::Worlds::Create("Home", engine::WorldKind::Server, engine::SystemRegistry());
   ShelterWorldPause pause({engine::WorldRef(world)});
   for (const bool isCovered : {true, true, false}) pause.Update(isCovered);

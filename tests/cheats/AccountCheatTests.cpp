@@ -111,7 +111,7 @@ TEST_F(AccountCheatTest, BenchesAndMissionsEndSooner) {
   EXPECT_EQ(account.Missions[1]->WillBeDoneAtUtc, now + Duration::FromSeconds(10));
 }
 
-TEST_F(AccountCheatTest, OneLevelMoreThanAskedFor) {
+TEST_F(AccountCheatTest, LevelUpAddsOneLevelMoreThanAskedFor) {
   LevelUpAccountCheatOperationRequest request;
   for (const auto& [count, levelUps] : {std::pair(-1, 1), {0, 1}, {3, 4}}) {
     accountContext->LevelUps = 0;
@@ -160,7 +160,7 @@ TEST_F(AccountCheatTest, RefusedCountersAreAsBefore) {
   EXPECT_EQ(counters.GetValue(items::CounterType::SessionSurvivedCount), 3);
 }
 
-TEST_F(AccountCheatTest, ShopsWithoutTemplateHoldNobodyUp) {
+TEST_F(AccountCheatTest, ShopsWithoutTemplateAreSkipped) {
   account.Shops.resize(2);
   account.Shops[0].ShopTemplateId = UniqueId::New();
   account.Shops[1].ShopTemplateId = TestDesignData::Get().Shops.GetAllData()[0]->Id;
@@ -171,7 +171,7 @@ TEST_F(AccountCheatTest, ShopsWithoutTemplateHoldNobodyUp) {
   EXPECT_EQ(account.Shops[1].Balance[meta::IdOf(meta::Coins)], 30);
 }
 
-TEST_F(AccountCheatTest, LettersBringWhatWasChosen) {
+TEST_F(AccountCheatTest, LettersBringTheChosenItems) {
   SendItemToMailboxCheatOperationRequest request;
   request.Count = 2;
   EXPECT_FALSE(Execute(request)) << "nothing was chosen";

@@ -83,7 +83,7 @@ class QuestCheatTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(QuestCheatTest, EachCompletesItsKindOfQuests) {
+TEST_F(QuestCheatTest, EachCheatCompletesItsKindOfQuests) {
   CompleteActiveQuestsCheatOperationRequest ordinary;
   ASSERT_TRUE(Execute<CompleteActiveQuestsCheatOperationResponse>(ordinary)) << log.Text();
   EXPECT_EQ(ActiveQuests(), (std::vector{calendarQuest, dynamicQuest}));

@@ -1,4 +1,3 @@
-#include "../items/operations/IdleProcessor.h"
 #include "battle/raid/RaidSession.h"
 #include "battle/rules/damage/Health.h"
 #include "battletest/RunningRaid.h"
@@ -9,6 +8,7 @@
 #include "core/config/ConfigVarManager.h"
 #include "engine/testing/TestFrames.h"
 #include "net/rpc/OperationChannel.h"
+#include "tests/items/operations/IdleProcessor.h"
 
 namespace cheats {
 

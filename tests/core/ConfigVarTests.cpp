@@ -75,7 +75,7 @@ TEST(ConfigVarManager, ReadsAndWritesLines) {
   EXPECT_EQ(manager.Save(), "url=x\nempty=1\n");
 }
 
-TEST(CommandLineArgumentsParser, PairsOptionsWithWhatFollows) {
+TEST(CommandLineArgumentsParser, PairsOptionsWithValues) {
   const std::vector<std::string> arguments = {"game", "--client", "--num_clients", "2", "--port", "-1", "--map",
                                               "a",    "b",        "--map"};
   const CommandLineArgumentsParser parser(arguments);

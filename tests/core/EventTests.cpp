@@ -78,7 +78,7 @@ TEST_F(EventTest, BasicClassesHearFirstAndAbstractOnesNever) {
   EXPECT_EQ(Pass(), (Heard{"early"}));
 }
 
-TEST_F(EventTest, WhatHandlersPublishArrivesInTheSamePassUnlessDelayed) {
+TEST_F(EventTest, EventsPublishedByHandlersArriveInTheSamePass) {
   _events.Subscribe<Early>(
       [this](const Early& event) {
         _heard.push_back(std::to_string(event.Number));

@@ -166,7 +166,7 @@ TEST_F(OperationProcessorTest, NoMessageHoldsUpTheNext) {
   EXPECT_EQ(log.Count(LogLevel::Error, "Can't handle operation (Type=Reload)"), 1);
 }
 
-TEST_F(OperationProcessorTest, WhoSendsOnlyRubbishIsDisconnected) {
+TEST_F(OperationProcessorTest, SendersOfRubbishAreDisconnected) {
   engine::ManualClock clock;
   for (const auto& [count, disconnects] : {std::pair(400, 0), {400, 0}, {10'000, 1}}) {
     transport.Messages.assign(static_cast<size_t>(count), {0xC0});
@@ -177,7 +177,7 @@ TEST_F(OperationProcessorTest, WhoSendsOnlyRubbishIsDisconnected) {
   EXPECT_EQ(log.Count(LogLevel::Error, "Received not an operation"), 3);
 }
 
-TEST_F(OperationProcessorTest, ServersReadOnlyWhatClientsMaySend) {
+TEST_F(OperationProcessorTest, ServersRejectOperationsNotMeantForClients) {
   const MessagePackSerializer ofClients(MessagePackSerializer::Source::Clients);
   OperationProcessor server(transport, ofClients);
   ReloadHandler handler;
@@ -189,13 +189,13 @@ TEST_F(OperationProcessorTest, ServersReadOnlyWhatClientsMaySend) {
   EXPECT_EQ(log.Count(LogLevel::Error, "Received not an operation (Reason=Clients don't send Wave)"), 1) << log.Text();
 }
 
-TEST_F(OperationProcessorTest, SendsNothingOfWhatCannotTravel) {
+TEST_F(OperationProcessorTest, SendsNoPartOfAnUnserializableOperation) {
   EXPECT_THROW(processor.Send(Purchase(), nullptr), engine::Error);
   EXPECT_THROW(processor.Send(Unregistered(), nullptr), engine::Error);
   EXPECT_TRUE(transport.Messages.empty());
 }
 
-TEST(AbstractOperation, EachClassSaysItselfThatClientsMaySendIt) {
+TEST(AbstractOperation, SentByClientsMarkIsNotInherited) {
   EXPECT_TRUE(CanBeSentByClients(Reload()));
   EXPECT_FALSE(CanBeSentByClients(FastReload()));
   EXPECT_FALSE(CanBeSentByClients(Wave()));

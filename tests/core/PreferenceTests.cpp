@@ -292,7 +292,7 @@ TEST(PackagedFiles, FailuresGiveTheDefault) {
   EXPECT_TRUE(result.empty());
 }
 
-TEST(NetworkProblems, EachHasItsBoxAndWayOut) {
+TEST(NetworkProblems, EachProblemHasAMessageBoxWithAWayOut) {
   ConfigVarManager vars;
   RegisterConfigVars(vars);
   vars.ResetAllToDefault();

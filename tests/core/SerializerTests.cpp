@@ -44,7 +44,7 @@ void Plain::Describe(engine::TypeBuilder<Plain>& t) {
 
 }  // namespace
 
-TEST(TypeResolver, TheFirstKeepsAnId) {
+TEST(TypeResolver, FirstTypeKeepsAnId) {
   LogCapture log;
   engine::TypeRegistry types;
   TypeResolver resolver(types);

@@ -116,7 +116,7 @@ TEST(SparseUpdateManager, ObjectsMayComeAndGoMeanwhile) {
   EXPECT_EQ(late.deltas.back(), 1);
 }
 
-TEST(Scheduler, CallsWhatIsDueByTheServersClock) {
+TEST(Scheduler, CallsDueFunctionsByTheServersClock) {
   engine::ManualClock clock;
   Scheduler scheduler;
   std::string calls;
@@ -179,7 +179,7 @@ TEST(CronScheduler, OpensForTheDuration) {
   EXPECT_FALSE(broken.GetNextStartTime());
 }
 
-TEST(TimeValues, CountAsTheGameShowsThem) {
+TEST(TimeValues, ProgressAndLifeTimeAreCounted) {
   EXPECT_EQ(Progress::ConvertBytes(1023).Unit, Progress::Bytes::B);
   EXPECT_EQ(Progress::ConvertBytes(1024).Unit, Progress::Bytes::KB);
   EXPECT_EQ(Progress::ConvertBytes(3 * 1'048'576).Value, 3);
@@ -192,7 +192,7 @@ TEST(TimeValues, CountAsTheGameShowsThem) {
   EXPECT_FALSE(life.IsAlive(110, 0.1f));
 }
 
-TEST(ScreenSleepManager, SleepsWhenNobodyTouchesTheScreen) {
+TEST(ScreenSleepManager, ScreenMaySleepWhenUntouched) {
   ConfigVarManager vars;
   RegisterConfigVars(vars);
   vars.ResetAllToDefault();

@@ -47,7 +47,7 @@ TEST(RevertStack, UndoesNewestFirstAndStopsAtAFailure) {
   EXPECT_TRUE(stack.RevertAll());
 }
 
-TEST(ListUtils, SeesThroughWhatMayBeAbsent) {
+TEST(ListUtils, MissingListsCountAsEmpty) {
   EXPECT_TRUE(ListUtils::IsNullOrEmpty(std::optional<std::vector<int>>()));
   EXPECT_TRUE(ListUtils::IsNullOrEmpty(std::make_unique<std::vector<int>>()));
   EXPECT_FALSE(ListUtils::IsNullOrEmpty(std::optional(engine::OrderedMap<int, int>{{1, 1}})));

@@ -48,7 +48,7 @@ std::string StoredState(const Item& item) {
 
 }  // namespace
 
-TEST(ItemComponents, StoreOnlyWhatDiffersFromANewItem) {
+TEST(ItemComponents, StoreOnlyDifferencesFromANewItem) {
   RegisterTypes(engine::TypeRegistry::Shared());
   const DurabilityComponentData armor{.MaxDurability = 50, .DegradationAfterRepair = 5, .Repairable = true};
   std::vector<StateCase> cases = {
@@ -179,7 +179,7 @@ TEST(ItemComponents, AChipKeepsItsOwnerAndTheKiller) {
   EXPECT_EQ(restored.Killer, owner.Killer);
 }
 
-TEST(BodyPartComponent, ReadsWhatOldSavesHold) {
+TEST(BodyPartComponent, ReadsOldSaves) {
   const ItemPtr part = MakeItem({}, BodyPartComponent({.MaxHealth = 50}));
   ItemDto dto;
   dto.AdditionalData.emplace().TryAddRecord("BodyPartComponent", "bodyPartState", BodyPartState{5, 40});
@@ -207,7 +207,7 @@ TEST(ConditionComponent, WearsInSegments) {
   EXPECT_EQ(condition.RepairsCount(), 0);
 }
 
-TEST(DurabilityComponent, ShowsWhatRepairsHaveLeft) {
+TEST(DurabilityComponent, ShownStateFollowsTheLostMaximum) {
   const DurabilityComponentData data{.MaxDurability = 100, .MinimalRepairableDurability = 20, .Repairable = true};
   // The maximum, the durability and what is shown.
   const std::vector<std::tuple<float, float, int32_t>> states = {{100, 100, 0}, {100, 50, 1}, {90, 90, 1}, {70, 1, 2},
@@ -241,7 +241,7 @@ TEST(LockComponent, OpensForItsKeyUntilItIsBroken) {
   EXPECT_FALSE(lock.TryOpen(*right));
 }
 
-TEST(ShelterModuleComponent, AsksForExactlyWhatIsNeeded) {
+TEST(ShelterModuleComponent, StoredResourcesMustMatchExactly) {
   ShelterModuleComponent module;
   module.StoredResources = {{kId, 5}};
   EXPECT_TRUE(module.HasEnoughStored(ItemAsResource{kId, 5}));

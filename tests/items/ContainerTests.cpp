@@ -5,10 +5,10 @@
 #include "MakeItem.h"
 #include "engine/testing/Allocations.h"
 #include "engine/testing/LogCapture.h"
-#include "items/components/BaseComponent.h"
-#include "items/components/StatusesComponent.h"
 #include "items/containers/SlotItemsContainer.h"
+#include "items/model/BaseComponent.h"
 #include "items/model/ItemUtils.h"
+#include "items/model/StatusesComponent.h"
 
 namespace items {
 
@@ -41,7 +41,7 @@ TEST(ItemsContainer, TakesTheTopmostPlaceAndThereTheLeftmost) {
   }
 }
 
-TEST(ItemsContainer, TurnsWhatFitsNoOtherWay) {
+TEST(ItemsContainer, TurnsItemsToFit) {
   for (const bool isTaken : {false, true}) {
     const ItemPtr bag = MakeBag(2, 3);
     const ItemPtr pebble = MakeItem(1, 1), rod = MakeItem(3, 1), log = MakeItem(4, 4);
@@ -83,7 +83,7 @@ TEST(ItemsContainer, FindsTheFirstPlaceAfterAnyHistory) {
   EXPECT_EQ(walked, Pointers(held));
 }
 
-TEST(ItemsContainer, RefusesWhatCantBeThere) {
+TEST(ItemsContainer, RefusesImpossiblePlacesAndParents) {
   LogCapture log;
   const ItemPtr backpack = MakeBag(4, 4), pouch = MakeBag(2, 1), stone = MakeItem(1, 1), other = MakeItem(2, 1);
   const ItemPtr rack = MakeItem({}, SlotItemsContainerComponent({.ContainerSlots = {{}, {}}}));
@@ -125,7 +125,7 @@ TEST(ItemsContainer, ChecksListsAsTheyWouldBeAdded) {
   EXPECT_FALSE(mixed[0]->HasParent());
 }
 
-TEST(ItemsContainer, AnItemMayMoveWithinItOrGiveWayToAnother) {
+TEST(ItemsContainer, FindsPlacesForMovedAndExchangedItems) {
   const ItemPtr bag = MakeBag(3, 1);
   const ItemPtr held = MakeItem(2, 1), wide = MakeItem(3, 1);
   ASSERT_TRUE(bag->Container()->AddItem(*held));
@@ -134,7 +134,7 @@ TEST(ItemsContainer, AnItemMayMoveWithinItOrGiveWayToAnother) {
   EXPECT_EQ(bag->Container()->AddItemCheck(*wide, held.get()), (ItemPlacement{{0, 0}, false}));
 }
 
-TEST(ItemsContainer, ItsItemsOutliveIt) {
+TEST(ItemsContainer, ItemsOutliveTheContainer) {
   const ItemPtr stone = MakeItem(1, 1), sight = MakeItem(1, 1);
   ASSERT_TRUE(MakeBag(1, 1)->Container()->AddItem(*stone));
   ASSERT_TRUE(MakeItem({}, SlotItemsContainerComponent({.ContainerSlots = {{}}}))->Container()->AddItem(*sight));
@@ -188,7 +188,7 @@ TEST(SlotItemsContainer, EachItemGoesToASlotOfItsKind) {
   EXPECT_TRUE(slots.AddAllItems({}));
 }
 
-TEST(SplittedItemsContainer, IsAddressedAsAWhole) {
+TEST(SplittedItemsContainer, PocketsShareOneGrid) {
   const ItemPtr rig =
       MakeItem({}, SplittedContainerComponent({{.Size = {2, 2}}, {.Size = {1, 3}, .Position = {3, 0}}}));
   IItemsContainer& pockets = *rig->Container();

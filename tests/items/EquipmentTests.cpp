@@ -10,13 +10,13 @@
 #include "items/components/BodyComponents.h"
 #include "items/components/ConditionComponent.h"
 #include "items/components/OriginComponents.h"
-#include "items/components/StatusesComponent.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/EquipmentContainerAdapter.h"
 #include "items/equipment/EquipmentFactory.h"
 #include "items/equipment/EquipmentUtils.h"
 #include "items/equipment/SessionAccountItemsProvider.h"
 #include "items/model/MetaItemsManager.h"
+#include "items/model/StatusesComponent.h"
 
 namespace items {
 
@@ -79,7 +79,7 @@ std::vector<core::UniqueId> IdsOf(const std::vector<ItemDto>& items) {
 
 }  // namespace
 
-TEST(EquipmentSettingsRepository, HasSettingsForEverybody) {
+TEST(EquipmentSettingsRepository, UnknownCharactersGetDefaultSettings) {
   LogCapture log;
   core::TypeResolver typeResolver;
   EquipmentSettingsRepository repository;
@@ -232,7 +232,7 @@ TEST(EquipmentContainerAdapter, AnswersForTheEquipmentButPlacesNothing) {
   EXPECT_EQ(container.RemoveItem(*stone), nullptr);
 }
 
-TEST_F(EquipmentItemsTest, HidesFromOthersWhatHasToBeSearchedFor) {
+TEST_F(EquipmentItemsTest, OtherPlayersDontGetTheContentsOfBags) {
   const EquipmentSettingsData settings = ReadSettings(
       R"({"$type": @ItemSlot, "_type": 1, "_sendable": 3}, {"$type": @ItemSlot, "_type": 2},
          {"$type": @ItemSlot, "_type": 3}, {"$type": @ItemSlot, "_type": 4},
@@ -260,7 +260,7 @@ TEST_F(EquipmentItemsTest, HidesFromOthersWhatHasToBeSearchedFor) {
   EXPECT_EQ(IdsOf(*EquipmentFactory::CreateDtoFrom(*copy).Items), IdsOf(*full.Items));
 }
 
-TEST_F(EquipmentItemsTest, AppliesWhatOthersAreTold) {
+TEST_F(EquipmentItemsTest, AppliesPartialUpdates) {
   const EquipmentSettingsData settings = MakeSettings({PrimaryWeapon, SecondaryWeapon, Backpack, Helmet});
   Equipment equipment(core::UniqueId::New(), settings);
   const ItemPtr rifle = MakeRifle(), magazine = MakeStone(), sight = MakeStone(), pistol = MakeRifle();
@@ -282,7 +282,7 @@ TEST_F(EquipmentItemsTest, AppliesWhatOthersAreTold) {
   EXPECT_EQ(equipment.GetItemFromSlot(3), nullptr);
 }
 
-TEST_F(EquipmentItemsTest, KeepsWhatALaterSlotUnlocks) {
+TEST_F(EquipmentItemsTest, KeepsItemsInSlotsThatLaterItemsUnlock) {
   const EquipmentSettingsData settings =
       ReadSettings(R"({"$type": @ItemSlot, "_type": 15, "_defaultLocked": true}, {"$type": @ItemSlot, "_type": 7})");
   Equipment equipment(core::UniqueId::New(), settings);
@@ -347,7 +347,7 @@ TEST_F(EquipmentItemsTest, GrowsMissingPartsOfTheBody) {
   EXPECT_EQ(equipment.GetItemFromSlot(BodyPartTorso)->TemplateId(), templates[1]);
 }
 
-TEST_F(EquipmentItemsTest, GivesBoughtItemsBackAsTheyWereSold) {
+TEST_F(EquipmentItemsTest, RestoresBoughtItemsToTheirOriginalTemplate) {
   const EquipmentSettingsData settings = MakeSettings({Backpack, Helmet});
   Equipment equipment(core::UniqueId::New(), settings);
   const ItemPtr backpack = MakeBackpack(), bought = MakeStone(), found = MakeStone();
@@ -392,7 +392,7 @@ TEST_F(EquipmentItemsTest, ASpecialStashReplacesTheUsualOne) {
   EXPECT_EQ(inventory->Container()->ItemsCount(), 0);
 }
 
-TEST_F(EquipmentItemsTest, IsForgottenWithAllThatIsInside) {
+TEST_F(EquipmentItemsTest, ErasingEquipmentErasesItsContents) {
   LogCapture log;
   const EquipmentSettingsData settings = MakeSettings({Backpack});
   Equipment equipment(core::UniqueId::New(), settings);

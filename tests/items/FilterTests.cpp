@@ -17,11 +17,11 @@
 #include "items/components/OriginComponents.h"
 #include "items/components/SessionInfoComponent.h"
 #include "items/components/StackableComponent.h"
-#include "items/components/StatusesComponent.h"
 #include "items/filters/CountFilter.h"
 #include "items/filters/FilterGroups.h"
 #include "items/filters/ItemComponentFilter.h"
 #include "items/filters/ItemStateFilters.h"
+#include "items/model/StatusesComponent.h"
 
 namespace items {
 
@@ -61,7 +61,7 @@ class FilterTest : public testing::Test {
 }  // namespace
 
 // What each filter answers with the policies all, any and none: 1 for an item that passes.
-TEST_F(FilterTest, EachHasItsOwnIdeaOfPolicies) {
+TEST_F(FilterTest, EachFilterAppliesPoliciesInItsWay) {
   engine::ManualClock clock(*engine::UtcTime::Parse("2026-05-01T12:00:00Z"));
   const core::UniqueId place = core::UniqueId::New();
   const AttributeHost attributes;
@@ -161,7 +161,7 @@ TEST_F(FilterTest, EachHasItsOwnIdeaOfPolicies) {
   }
 }
 
-TEST_F(FilterTest, NothingIsInNoList) {
+TEST_F(FilterTest, EmptyListsAreJudgedByThePolicy) {
   const auto leaf = ReadFilter(R"({"$type": @ItemMintFilter, "_filterPolicy": 2})");
   const auto everything = ReadFilter(R"({"$type": @TrueFilter})");
   const auto noItems = ReadFilter(R"({"$type": @CountFilter, "_comparison": 9})");
@@ -194,7 +194,7 @@ TEST_F(FilterTest, NullAmongFiltersDecidesNothing) {
     }
 }
 
-TEST_F(FilterTest, TellsTheInnermostFilterThatFails) {
+TEST_F(FilterTest, ReportsTheInnermostFailingFilter) {
   const auto mint = std::make_shared<ItemMintFilter>();
   const auto inner = std::make_shared<ItemsFilterGroup>(
       FilterPolicy::WithAll, std::vector<ItemsFilterPtr>{std::make_shared<TrueFilter>(), mint});
@@ -204,7 +204,7 @@ TEST_F(FilterTest, TellsTheInnermostFilterThatFails) {
   EXPECT_EQ(result.IncompatibleFilter, mint.get());
 }
 
-TEST_F(FilterTest, CountsStacksAndWhatIsInBags) {
+TEST_F(FilterTest, CountFilterCountsStacksAndContentsOfBags) {
   const auto threeOrMore = std::make_shared<CountFilter>(nullptr, FilterComparisonType::GreaterOrEqual, 3, false);
   EXPECT_TRUE(threeOrMore->IsCompatible(_items, FilterPolicy::WithAll));
   EXPECT_FALSE(ItemListFilterGroup(FilterPolicy::WithAll, {threeOrMore}).IsCompatible(_items, FilterPolicy::WithAll));

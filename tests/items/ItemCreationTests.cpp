@@ -12,10 +12,10 @@
 #include "items/components/MagazineComponent.h"
 #include "items/components/OriginComponents.h"
 #include "items/components/StackableComponent.h"
-#include "items/components/StatusesComponent.h"
 #include "items/events/CurrencyEvents.h"
 #include "items/model/ItemUtils.h"
 #include "items/model/MetaItemsManager.h"
+#include "items/model/StatusesComponent.h"
 #include "items/resources/ItemAsResourceUtils.h"
 #include "items/resources/ItemWithOptionalContainer.h"
 #include "items/resources/UnlockRequirement.h"
@@ -309,7 +309,7 @@ TEST(Currency, IsCountedWhereverItLies) {
   EXPECT_EQ(spent, (decltype(spent){{PriceDto{{{Id(3), 5}}}, -1}, {PriceDto(), 7}}));
 }
 
-TEST(UnlockRequirementChecker, NamesTheFirstThatIsMissing) {
+TEST(UnlockRequirementChecker, NamesTheFirstMissingRequirement) {
   struct Account final : IAccountChecker, IQuestChecker, IShelterModuleChecker {
     bool IsLevelReached(int32_t level) const override { return level <= 5; }
     bool IsCompleted(const core::UniqueId& questId) const override { return questId == Id(1); }

@@ -116,7 +116,7 @@ TEST_F(ItemDtoTest, HasTheBytesThatPeersExpect) {
     EXPECT_THROW(engine::FromMsgPack<ItemDtoAdditionalDataContainer>(bad), engine::MsgPackError);
 }
 
-TEST_F(ItemDtoTest, AGridGrowsToWhatIsStored) {
+TEST_F(ItemDtoTest, GridGrowsToTheStoredSize) {
   LogCapture log;
   const ItemPtr stash = MakeStash(), copy = MakeStash();
   EXPECT_FALSE(ItemFactory::CreateDtoFrom(*stash).AdditionalData);
@@ -182,7 +182,7 @@ TEST_F(ItemDtoTest, ContentsAreReplacedOnlyWhereTheyAreListed) {
   EXPECT_EQ(apply({stash->Id(), std::vector<ItemDto>()}), std::pair(0, 1));
 }
 
-TEST_F(ItemDtoTest, WhatWasRemovedComesBackWhole) {
+TEST_F(ItemDtoTest, RemovedItemsReturnWithTheirContents) {
   LogCapture log;
   const ItemPtr stash = MakeStash(), pouch = MakePouch(), stones = MakeStones(2);
   ASSERT_TRUE(stash->Container()->AddItem(*pouch));
@@ -201,7 +201,7 @@ TEST_F(ItemDtoTest, WhatWasRemovedComesBackWhole) {
   EXPECT_THROW(_manager.Create(pouch->Id(), pouch->TemplateId()), engine::Error);
 }
 
-TEST_F(ItemDtoTest, CopiesKeepWhatMattersToPlayers) {
+TEST_F(ItemDtoTest, ClonesKeepContentsAndQuantities) {
   const ItemPtr stash = MakeStash(), pouch = MakePouch(), stones = MakeStones(4);
   ASSERT_TRUE(stash->Container()->AddItem(*pouch, {3, 3}));
   ASSERT_TRUE(pouch->Container()->AddItem(*stones));
@@ -214,7 +214,7 @@ TEST_F(ItemDtoTest, CopiesKeepWhatMattersToPlayers) {
   EXPECT_EQ(_manager.Find(inside[1]->Id()), inside[1]);
 }
 
-TEST_F(ItemDtoTest, AppliesWhatTheMetaServerAnswers) {
+TEST_F(ItemDtoTest, AppliesItemChangesOfTheMetaServer) {
   struct Storage final : IAccountStorage {
     explicit Storage(IItemsContainer* container) : inventory(container) {}
     Equipment* GetEquipment() const override { return nullptr; }

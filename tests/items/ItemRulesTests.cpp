@@ -114,7 +114,7 @@ TEST(ItemUtils, TakesOnlySoManyOffAStack) {
   }
 }
 
-TEST(ItemUtils, AContainerWeighsWhatIsInside) {
+TEST(ItemUtils, ContainerWeightIncludesItsContents) {
   const ItemPtr backpack = MakeItem({.Mass = 1}, SimpleContainerComponent({.Size = {2, 2}}));
   const ItemPtr stack = MakeItem({.Mass = 0.5f}, StackableComponent({.StackCapacity = 10})),
                 stone = MakeItem({.Mass = 2});
@@ -124,7 +124,7 @@ TEST(ItemUtils, AContainerWeighsWhatIsInside) {
   EXPECT_EQ(ItemUtils::CalculateWeight(*backpack), 8);
 }
 
-TEST(ItemUtils, WhatWasWornIsNoLongerNew) {
+TEST(ItemUtils, WornItemsLosePerfectCondition) {
   const ItemPtr backpack = MakeItem({}, ConditionComponent(), SimpleContainerComponent({.Size = {1, 1}}));
   const ItemPtr plate = MakeItem({}, ConditionComponent());
   auto* condition = plate->GetComponent<ConditionComponent>();
@@ -172,7 +172,7 @@ TEST(LetterDescription, UnknownTextsCountAsEmpty) {
   EXPECT_FALSE(letter.IsEmpty());
 }
 
-TEST(GameplayConstants, WhatIsMissingOrZeroKeepsItsDefault) {
+TEST(GameplayConstants, MissingAndZeroValuesKeepDefaults) {
   engine::TypeRegistry::Shared().Add<LocalizedReferenceRewardText, EmptyRewardText>();
   const auto constants = engine::FromJson<GameplayConstantsData>(
       R"({"OverweightSettings": {"HeavyOverweightPercentage": 0, "LightOverweightPercentage": 1.5},

@@ -3,9 +3,9 @@
 #include <memory>
 #include <utility>
 
-#include "items/components/BaseComponent.h"
 #include "items/components/ContainerComponents.h"
-#include "items/containers/IItemsContainer.h"
+#include "items/model/BaseComponent.h"
+#include "items/model/IItemsContainer.h"
 
 // Items for tests, without templates.
 namespace items {

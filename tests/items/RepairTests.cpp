@@ -163,7 +163,7 @@ TEST_F(RepairTest, RepairsItselfForAllPartsTogether) {
   EXPECT_EQ(plan[1].RepeatCount, 3);  // 20 and 10
 }
 
-TEST_F(RepairTest, KnowsWhatIsPastRepair) {
+TEST_F(RepairTest, KnowsIrreparableBodyParts) {
   EXPECT_FALSE(scheduler.CanNotRepairDestroyedBodyParts());
   Damage(kArm, 10);
   EXPECT_FALSE(scheduler.CanNotRepairDestroyedBodyParts());

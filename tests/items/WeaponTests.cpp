@@ -6,10 +6,10 @@
 #include "items/components/FirearmComponent.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"
-#include "items/components/StatusesComponent.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/dto/ItemFactory.h"
 #include "items/model/ItemUtils.h"
+#include "items/model/StatusesComponent.h"
 #include "items/weapons/WeaponAnimationSettingsData.h"
 
 namespace items {
@@ -165,7 +165,7 @@ TEST(FirearmComponent, CountsShotsPerMinute) {
   }
 }
 
-TEST(WeaponAnimationSettingsData, HasDefaultsForWhatIsNotListed) {
+TEST(WeaponAnimationSettingsData, UnlistedReloadsUseTheDefault) {
   WeaponAnimationSettingsData settings;
   settings.DefaultReloadAnimationType = 4;
   settings.ReloadAnimationList = {{.ReloadAnimationType = 3}, {.ReloadAnimationType = 4}};

@@ -3,9 +3,9 @@
 #include "core/events/GameEvents.h"
 #include "engine/testing/LogCapture.h"
 #include "items/account/AccountComponent.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/DurabilityComponent.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/BaseComponent.h"
 #include "meta/account/AccountCountersResetNotification.h"
 #include "meta/account/OfflineAccountContextSource.h"
 #include "meta/attributes/AccountAttributesDataProvider.h"
@@ -56,7 +56,7 @@ class AccountContextTest : public testing::Test, protected TestAccount {
 
 }  // namespace
 
-TEST_F(AccountContextTest, HasOneBenchForEachRecipeAndLocksThoseThatAskForMore) {
+TEST_F(AccountContextTest, EachRecipeHasABenchThatCanBeLocked) {
   using enum CraftBenchStatus;
   const std::vector<CraftBenchData> stored = {
       {.Id = core::UniqueId::New(), .CraftRecipeDataId = core::UniqueId::New(), .Status = Done},  // no recipe any more
@@ -84,7 +84,7 @@ TEST_F(AccountContextTest, HasOneBenchForEachRecipeAndLocksThoseThatAskForMore) 
   EXPECT_EQ(context->CraftBenches()[0].Id, stored[1].Id);
 }
 
-TEST_F(AccountContextTest, CraftsAndTellsOfIt) {
+TEST_F(AccountContextTest, FinishedCraftsSendANotification) {
   Craft(0, 1);
   for (const float left : {0.6f, 0.2f, -0.2f}) {
     EXPECT_TRUE(Notifications.Notifications.empty());
@@ -216,7 +216,7 @@ TEST_F(AccountContextTest, MergesNotificationsOfTheMetaSide) {
   EXPECT_EQ(Notifications.Notifications[2].Id, added.Id);
 }
 
-TEST_F(AccountContextTest, StandsForTheAccountInRequirements) {
+TEST_F(AccountContextTest, GathersAccountItemsForUnlockRequirements) {
   Build(Module);
   const items::Item& bag = Equip(Backpack, items::EquipmentSlotType::Backpack);
   items::Item& rubbish = *Items.Create(IdOf(Rubbish));
@@ -228,7 +228,7 @@ TEST_F(AccountContextTest, StandsForTheAccountInRequirements) {
   EXPECT_EQ(unlockItems.Items[3], &rubbish);
 }
 
-TEST_F(AccountContextTest, WorksOutWhatSkillsAndTheLoadDoToTheAttributes) {
+TEST_F(AccountContextTest, AttributesDependOnSkillsAndLoad) {
   Account.MetaForceUpdateSkills({.Skills = {{.Id = static_cast<int32_t>(SkillId::Backpacking), .Level = 2}}});
   Equip(Torso, items::EquipmentSlotType::BodyPartTorso);  // 30 kg
   const TestDesignData& data = TestDesignData::Get();

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "../items/operations/IdleProcessor.h"
 #include "core/events/EventManager.h"
 #include "core/events/GameEvents.h"
 #include "engine/serial/TypeNames.h"
@@ -17,6 +16,7 @@
 #include "meta/shelter/PowerGeneratorManager.h"
 #include "meta/shelter/ShelterEvents.h"
 #include "metatest/TestAccountContext.h"
+#include "tests/items/operations/IdleProcessor.h"
 
 namespace meta {
 
@@ -152,7 +152,7 @@ TEST_F(CraftManagerTest, TellsHowLongAndForHowMuch) {
   EXPECT_EQ(refuelled, 1);
 }
 
-TEST_F(CraftManagerTest, ListsWhatAModuleUnlocks) {
+TEST_F(CraftManagerTest, ListsItemsUnlockedByAModule) {
   CraftRecipeDataRepository recipes;
   recipes.InitializeFrom(core::JsonAbstractionSerializer(TestDesignData::Get().TypeResolver,
                                                          core::JsonAbstractionSerializer::Form::DesignData));

@@ -86,7 +86,7 @@ class CraftingTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(CraftingTest, UsesUpWhatIsSelectedInThatOrder) {
+TEST_F(CraftingTest, ConsumesSelectedItemsInOrder) {
   Item& few = meta.Put(Heirloom, 4);
   Item& many = meta.Put(Heirloom, 10);
   Item& worn = meta.Equip(Backpack, items::EquipmentSlotType::Backpack);
@@ -108,7 +108,7 @@ TEST_F(CraftingTest, UsesUpWhatIsSelectedInThatOrder) {
   EXPECT_FALSE(meta.Loadout.IsEquipped(worn));
 }
 
-TEST_F(CraftingTest, RefusesWhatCannotBeUsedUp) {
+TEST_F(CraftingTest, RefusesUnusableIngredients) {
   const core::UniqueId stack = meta.Put(Heirloom, 4).Id();
   Item& full = meta.Put(Backpack);
   full.Container()->AddItem(*meta.Items.Create(IdOf(Rubbish)));
@@ -194,7 +194,7 @@ TEST_F(CraftingTest, KeepsResultsWhileThereIsNoRoom) {
   EXPECT_EQ(meta.Describe(), before);
 }
 
-TEST_F(CraftingTest, RemembersWhatWasBought) {
+TEST_F(CraftingTest, SingleResultKeepsItsPurchase) {
   items::TrackingComponent source(items::TrackingType::InAppPurchase, core::UniqueId::New());
   const std::vector<ItemAsResource> outputs{{IdOf(Backpack), 1}};
   for (const int32_t count : {1, 2}) {

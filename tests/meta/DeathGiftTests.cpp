@@ -30,7 +30,7 @@ constexpr std::string_view kGifts = R"([
 
 }  // namespace
 
-TEST(DeathGiftEventHandler, HelpsWhoHasLostHisGear) {
+TEST(DeathGiftEventHandler, SendsGiftsToPlayersWithoutGear) {
   TestAccount account;
   const auto context = account.MakeContext();
   DeathGiftDataRepository gifts;

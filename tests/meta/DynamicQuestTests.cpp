@@ -166,7 +166,7 @@ TEST_F(DynamicQuestTest, QuestsThatWereNotDrawnForLongComeFirst) {
   }
 }
 
-TEST_F(DynamicQuestTest, ARefreshAvoidsWhatThePlayerHasJustHad) {
+TEST_F(DynamicQuestTest, RefreshAvoidsRecentQuests) {
   LoadSettings({day + ", \"SlotTypeHistoryCapacity\": 1", day});
   Load(pool, "[{\"Id\": " + Quoted(Id(1)) + ", \"QuestTypeId\": 1, \"QuestCollectionList\": [{\"SlotTypeId\": 1, " +
                  "\"QuestList\": [{\"DataId\": " + Quoted(Id(11)) + "}, {\"DataId\": " + Quoted(Id(13)) +
@@ -228,7 +228,7 @@ TEST_F(DynamicQuestTest, AcceptedQuestsGetTheirOwnTargets) {
 }
 
 // See the test account's quests.
-TEST(DynamicQuests, FollowEachOtherAndPayWhatWasEarned) {
+TEST(DynamicQuests, FollowEachOtherAndPayTheirRewards) {
   engine::ManualClock clock;
   TestAccount account;
   const auto setLevel = [&](int32_t level) {

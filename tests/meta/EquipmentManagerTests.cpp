@@ -94,7 +94,7 @@ class EquipmentManagerTest : public testing::Test, protected TestAccount {
 
 // --- After a raid
 
-TEST_F(EquipmentManagerTest, BringsHomeWhatSurvivorsCarry) {
+TEST_F(EquipmentManagerTest, SurvivorsKeepTheirEquipment) {
   const core::UniqueId loot = PutInSession(EquipmentSlotType::Backpack, {2, 2}).Id();
   StashItem->Container()->AddItem(*Items.Create(loot, IdOf(Rubbish)));  // its id is taken at home
   SetHealth(*session, {5, 37.456f, items::BodyPartStatus::Leaking});
@@ -117,7 +117,7 @@ TEST_F(EquipmentManagerTest, KeepsTheSafeStashOfTheAccount) {
   EXPECT_NE(log.Text().find("Unexpected safe stash"), std::string::npos);
 }
 
-TEST_F(EquipmentManagerTest, TheDeadKeepOnlyWhatCantBeLost) {
+TEST_F(EquipmentManagerTest, DeadPlayersKeepTheSafeStashAndBodyOnly) {
   const core::UniqueId backpackId = Find(Loadout, EquipmentSlotType::Backpack).Id();
   PutInSession(EquipmentSlotType::Backpack, {0, 0});
   ReplaceStashInSession(Backpack);  // larger than that of the account
@@ -134,7 +134,7 @@ TEST_F(EquipmentManagerTest, TheDeadKeepOnlyWhatCantBeLost) {
   EXPECT_NE(Find(Loadout, EquipmentSlotType::Backpack).Container()->GetItemAt({2, 1}), nullptr);  // of the new one
 }
 
-TEST_F(EquipmentManagerTest, WhatFindsNoRoomAnywhereComesByLetter) {
+TEST_F(EquipmentManagerTest, ItemsWithoutRoomComeByLetter) {
   for (int32_t i = 0; i < StashItem->Container()->CellsCount(); ++i)
     ASSERT_TRUE(StashItem->Container()->AddItem(*Items.Create(IdOf(Rubbish))));
   for (const bool survives : {true, false}) {
@@ -176,7 +176,7 @@ TEST_F(EquipmentManagerTest, NewLoadoutsHaveIdsOfTheirOwn) {
   EXPECT_EQ(std::set(ids.begin(), ids.end()).size(), ids.size());
 }
 
-TEST_F(EquipmentManagerTest, NobodyIsShownWithoutABody) {
+TEST_F(EquipmentManagerTest, ShownEquipmentAlwaysHasABody) {
   for (int32_t slotIndex = 0; slotIndex < Loadout.SlotsCount(); ++slotIndex) Loadout.RemoveItemFromSlot(slotIndex);
   const EquipmentDto shown = context->GetEquipmentDto(false);
   ASSERT_EQ(shown.Items->size(), 2u);

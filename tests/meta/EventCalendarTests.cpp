@@ -106,7 +106,7 @@ class EventCalendarTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(EventCalendarTest, MakesUpForTheDaysThatNobodyLooked) {
+TEST_F(EventCalendarTest, CatchesUpOnMissedDays) {
   const struct {
     bool finishesQuest, takesReward;
     State first;
@@ -141,7 +141,7 @@ TEST_F(EventCalendarTest, PaysOnceAndOnlyForAFinishedQuest) {
   EXPECT_EQ(account.Mailbox.Count(), 1u);
 }
 
-TEST_F(EventCalendarTest, BuyersGetWhatTheyHaveMissed) {
+TEST_F(EventCalendarTest, PurchaseGivesRewardsOfPastDays) {
   Begin();
   FinishQuest(0);
   EXPECT_TRUE(TakeReward());
@@ -208,7 +208,7 @@ TEST_F(EventCalendarTest, GoesOnWhenAQuestIsThereAgain) {
   EXPECT_EQ(States(), (std::vector{State::Failed, State::Failed, State::Active}));
 }
 
-TEST_F(EventCalendarTest, ChangesOfTheDesignSpareWhatWasBoughtAndTaken) {
+TEST_F(EventCalendarTest, DesignChangesKeepBoughtAndTakenRewards) {
   Begin();
   FinishQuest(0);
   EXPECT_TRUE(TakeReward());
@@ -227,7 +227,7 @@ TEST_F(EventCalendarTest, ChangesOfTheDesignSpareWhatWasBoughtAndTaken) {
   EXPECT_EQ(TheCalendar().CalendarReward.RewardUnlockRequirements.size(), 2u);
 }
 
-TEST_F(EventCalendarTest, ClientsSeeWhatTheMetaSideHas) {
+TEST_F(EventCalendarTest, ClientsMirrorTheCalendar) {
   const auto server =
       ItemsOperationContextFactory::Create(*context, TestDesignData::Get(), {.EventCalendarManager = &manager});
   TestAccount clientAccount;

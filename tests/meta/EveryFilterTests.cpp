@@ -2,7 +2,7 @@
 
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/types/TypeRegistry.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 #include "metatest/TestAccountContext.h"
 
 namespace meta {

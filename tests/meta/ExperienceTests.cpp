@@ -4,8 +4,8 @@
 #include "engine/testing/LogCapture.h"
 #include "engine/types/TypeRegistry.h"
 #include "items/components/AuthenticatorChipComponent.h"
-#include "items/components/BaseComponent.h"
 #include "items/equipment/IAccountItemsProvider.h"
+#include "items/model/BaseComponent.h"
 #include "meta/account/AccountManagerUtils.h"
 #include "meta/experience/OfflineExperienceCalculator.h"
 #include "meta/skills/SkillUtils.h"
@@ -59,7 +59,7 @@ TEST_F(ExperienceTest, PointsBecomeLevels) {
   }
 }
 
-TEST_F(ExperienceTest, TheFirstRangeThatFitsDecidesWhatALevelTakes) {
+TEST_F(ExperienceTest, FirstMatchingRangeSetsTheGoalOfALevel) {
   Load(settings, R"({"MaxLevel": 9, "NextLevelSumCoefficient": 0.5, "NextLevelMultiplyCoefficient": 10,
                      "NextLevelMultiplyCoefficients": [{"MinLevel": 2, "MaxLevel": 3, "Coefficient": 20},
                                                        {"MinLevel": 3, "MaxLevel": 4, "Coefficient": 30}]})");

@@ -124,7 +124,7 @@ TEST_F(ItemOperationManagerTest, OpensShopsAndKeepsCheatsOut) {
   EXPECT_EQ(_executed, 3);
 }
 
-TEST_F(ItemOperationManagerTest, WaitsForOtherServicesButNotForClientsWhoPretendToBeOne) {
+TEST_F(ItemOperationManagerTest, WaitsForServicesButNotForPretendingClients) {
   EXPECT_TRUE(Run<AskMarket>().first);
   engine::TestFrames frames;
   const auto operation = std::make_shared<AskMarket>();

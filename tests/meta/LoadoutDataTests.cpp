@@ -9,10 +9,10 @@
 #include "engine/testing/Await.h"
 #include "engine/testing/LogCapture.h"
 #include "items/Register.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/EquipmentDataRepositories.h"
 #include "items/equipment/EquipmentFactory.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/MetaItemsManager.h"
 #include "meta/Register.h"
 

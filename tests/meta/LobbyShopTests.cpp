@@ -1,13 +1,12 @@
 #include <gtest/gtest.h>
 
-#include "../net/ScriptedSender.h"
 #include "core/events/EventManager.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/testing/LogCapture.h"
 #include "engine/testing/TestFrames.h"
 #include "items/components/EconomicComponents.h"
 #include "items/components/StackableComponent.h"
-#include "items/containers/IItemsContainer.h"
+#include "items/model/IItemsContainer.h"
 #include "items/operations/processing/NonAuthoritativeItemsOperationProcessor.h"
 #include "meta/api/ShopApi.h"
 #include "meta/notifications/AlertNotificationManager.h"
@@ -20,6 +19,7 @@
 #include "meta/shops/ShopNotifications.h"
 #include "meta/shops/ShoppingManagerUtils.h"
 #include "metatest/TestAccountContext.h"
+#include "tests/net/ScriptedSender.h"
 
 namespace meta {
 
@@ -75,7 +75,7 @@ class LobbyShopTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(LobbyShopTest, ShowsWhatIsOnOffer) {
+TEST_F(LobbyShopTest, ShowsTheGoodsOfShops) {
   std::vector<ShopDto> shops = Shops();
   shops.emplace_back(shops[0]).Id = core::UniqueId::New();
   shops.back().NpcBioId = core::UniqueId::New();  // nobody knows who that is
@@ -106,7 +106,7 @@ TEST_F(LobbyShopTest, ShowsWhatIsOnOffer) {
   EXPECT_EQ(again.Result()->Container()->ItemsCount(), 1);
 }
 
-TEST_F(LobbyShopTest, FollowsTheirHours) {
+TEST_F(LobbyShopTest, ShopsFollowTheirHours) {
   manager.InitializeFrom(clientItems, Shops());
   const core::UniqueId shop = manager.GetFirstShopId();
   Pass(61);

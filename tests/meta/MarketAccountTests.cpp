@@ -115,7 +115,7 @@ TEST_F(MarketAccountTest, TakesAllOrNothing) {
 }
 
 // The client has the same things, and learns of the changes from the answer.
-TEST_F(MarketAccountTest, TellsTheClientWhatIsGone) {
+TEST_F(MarketAccountTest, ClientRemovesPaidItems) {
   const core::UniqueId rations = Put(Ration, 8).Id(), rubbish = Put(Rubbish, 1).Id(), coins = Put(Coins, 100).Id();
   TestAccount client;
   items::ItemsContainerFactory::ApplyChanges(

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "../net/ScriptedSender.h"
 #include "core/events/EventManager.h"
 #include "engine/testing/TestFrames.h"
 #include "items/components/EconomicComponents.h"
@@ -22,6 +21,7 @@
 #include "meta/payments/IWallet.h"
 #include "meta/shops/LobbyShopManager.h"
 #include "metatest/TestAccountContext.h"
+#include "tests/net/ScriptedSender.h"
 
 namespace meta::market {
 
@@ -316,7 +316,7 @@ TEST_F(MarketLotsRequesterTest, KnowsThePlayersOwnLots) {
   }
 }
 
-TEST_F(MarketLotsRequesterTest, CountsWhatIsToBeHad) {
+TEST_F(MarketLotsRequesterTest, CountsAvailableLots) {
   requester.GetMarketSettings();
   Answer<GetMarketConfigurationItemOperationRequest>(std::make_shared<GetMarketConfigurationItemOperationResponse>());
   OpenShop({{9, -1}, {12, 0}});

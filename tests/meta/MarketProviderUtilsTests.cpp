@@ -75,7 +75,7 @@ TEST(MarketRules, TheNearestRangeOfRatingsGivesTheSlots) {
 }
 
 // All units of a lot are copies of one: what is in a bag would come with each of them.
-TEST(MarketRules, OnlyEqualThingsShareALot) {
+TEST(MarketRules, OnlyEqualItemsShareALot) {
   TestAccount account;
   const auto canShare = [](const items::ItemPtr& first, const items::ItemPtr& second) {
     return MarketProviderUtils::CanSellInOneLot(*first, *second);

@@ -4,10 +4,10 @@
 #include "items/components/BodyComponents.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/EquipmentFactory.h"
 #include "items/mailbox/ItemsReward.h"
+#include "items/model/IItemsContainer.h"
 #include "meta/missions/GlobalMapMissionManagerUtils.h"
 #include "meta/missions/InsuranceMissionData.h"
 #include "meta/payments/PaymentServices.h"
@@ -80,7 +80,7 @@ class MissionTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(MissionTest, BringsBackWhatIsStillInTheRaid) {
+TEST_F(MissionTest, BringsBackItemsStillInTheRaid) {
   Lose("raid");
   ASSERT_EQ(account.Missions.size(), 1u);
   std::vector<core::UniqueId> insured;
@@ -123,7 +123,7 @@ TEST_F(MissionTest, BringsBackWhatIsStillInTheRaid) {
   EXPECT_EQ(account.Mailbox.begin()->GetReward<items::ItemsReward>()->Items.size(), 2u);
 }
 
-TEST_F(MissionTest, KeepsTheNewestForAWhile) {
+TEST_F(MissionTest, KeepsTheNewestMissionsForAWhile) {
   for (const char* raid : {"first", "second"}) {
     Lose(raid);
     clock.Advance(engine::Duration::FromSeconds(10));
@@ -144,7 +144,7 @@ TEST_F(MissionTest, KeepsTheNewestForAWhile) {
   EXPECT_TRUE(list().empty());
 }
 
-TEST_F(MissionTest, InsuresOnlyWhatIsLost) {
+TEST_F(MissionTest, InsuresOnlyLostItems) {
   GlobalMapMissionManagerUtils::AddInsuranceMissions({"Depot", "raid", 50}, {}, before, account.Loadout, *context);
   EXPECT_TRUE(account.Missions.empty());
   account.Loadout.RemoveItem(torso);

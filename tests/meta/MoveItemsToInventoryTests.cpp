@@ -8,7 +8,7 @@
 namespace meta {
 
 // The stash has room for one more thing.
-TEST(MoveItemsToInventory, TheClientRepeatsWhatTheMetaSideFoundRoomFor) {
+TEST(MoveItemsToInventory, ClientRepeatsTheMovesOfTheMetaSide) {
   engine::LogCapture log;
   const core::UniqueId first = core::UniqueId::New(), second = core::UniqueId::New();
   TestAccount metaSide, client;

@@ -130,7 +130,7 @@ TEST_F(LobbyNotificationManagerTest, AsksAgainForNewsThatCameMeanwhile) {
   EXPECT_TRUE(sender.Calls.empty());
 }
 
-TEST_F(LobbyNotificationManagerTest, WhatWasReadComesBackOnlyIfTheMetaSideKeepsIt) {
+TEST_F(LobbyNotificationManagerTest, ReadNotificationsReturnOnlyWhenStillStored) {
   const Notification letter = LetterNotification();
   notifications.Initialize({{letter}});
   std::vector<const core::INotificationData*> reactions;
@@ -155,7 +155,7 @@ TEST_F(LobbyNotificationManagerTest, WhatWasReadComesBackOnlyIfTheMetaSideKeepsI
   EXPECT_EQ(notifications.GetNotifications()->Notifications.size(), 1u);
 }
 
-TEST_F(LobbyNotificationManagerTest, HoldsBackWhatIsntDue) {
+TEST_F(LobbyNotificationManagerTest, HoldsNotificationsBackUntilDue) {
   const auto build = std::make_shared<BuildShelterModuleNotification>();
   build->DeliveryTimeUtc = engine::UtcNow() + 10.0;
   const Notification delayed = Notification::Create(build, false);
@@ -178,7 +178,7 @@ TEST_F(LobbyNotificationManagerTest, HoldsBackWhatIsntDue) {
   EXPECT_EQ(notifications.GetNotifications()->Notifications.size(), 1u);
 }
 
-TEST_F(AlertNotificationManagerTest, LastUntilTheyWereLookedAt) {
+TEST_F(AlertNotificationManagerTest, AlertsLastUntilTheyWereViewed) {
   AlertNotificationManager alerts(events, notifications);
   int changes = 0;
   alerts.Subscribe([&] { ++changes; }, this, true);
@@ -246,7 +246,7 @@ TEST(Notification, TravelsWithTheNumberOfItsKind) {
 }
 
 // Switching a marker off is about the same event as switching it on.
-TEST(Notification, OfGuidanceIsComparedByItsTarget) {
+TEST(Notification, GuidanceIsComparedByItsTarget) {
   const auto marker = [](SceneObjectId id) {
     AttentionMarkerNotification notification;
     notification.SceneObjectId = std::make_shared<SceneObjectId>(std::move(id));
@@ -283,7 +283,7 @@ TEST(NotificationUtils, LeadToTheTabsOfTheShelter) {
   EXPECT_FALSE(NotificationUtils::GetTabData(ShelterTabNotification(), blocks));
 }
 
-TEST(NotificationManagerUtils, RemoveWhatWasDone) {
+TEST(NotificationManagerUtils, RemoveNotificationsOfFinishedWork) {
   TestAccount account;
   const auto context = account.MakeContext();
   NotificationManagerUtils::SubscribeToEvents(account.Events, *context);

@@ -51,7 +51,7 @@ class PartialWipeTest : public testing::Test, protected TestAccount {
 
 }  // namespace
 
-TEST_F(PartialWipeTest, BringsBackWhatWasBoughtAndWhatCantBeWiped) {
+TEST_F(PartialWipeTest, ReturnsBoughtAndPermanentItems) {
   std::vector<core::UniqueId> pages;
   Events.Subscribe<InventoryPagesUpgradeEventArgs>(
       [&](const InventoryPagesUpgradeEventArgs& eventArgs) { pages = eventArgs.InventoryPagesTemplates; }, this);

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/testing/LogCapture.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/mailbox/ItemsReward.h"
+#include "items/model/IItemsContainer.h"
 #include "items/operations/processing/ItemOperationResponses.h"
 #include "meta/operations/ItemsOperationContextFactory.h"
 #include "meta/purchases/PurchaseChainFilter.h"
@@ -88,7 +88,7 @@ TEST(PurchaseItems, RefusalsChangeNothing) {
   }
 }
 
-TEST(PurchaseChainFilter, WhoHasBoughtIsntOfferedItAtOtherPrices) {
+TEST(PurchaseChainFilter, BoughtProductHidesItsOtherOffers) {
   std::vector<items::ItemPtr> products;
   const auto add = [&](const char* sku, StoreProductType type, const UniqueId& base = {}) {
     InAppPurchaseComponentData data;

@@ -27,7 +27,7 @@ using NotificationPtr = std::shared_ptr<const core::INotificationData>;
 
 }  // namespace
 
-TEST(QuestGuidelines, AreOneAlertForEachObjectiveAndKind) {
+TEST(QuestGuidelines, EachObjectiveAndKindHasOneAlert) {
   const QuestGuidelineInfo info{core::UniqueId::New(), core::UniqueId::New(), 2, 1, false};
   const auto element = Read<AbstractQuestGuideline>(R"({"$type": @QuestUiElementGuidelineData, "UiControlId": 7,
       "OverrideFollowGuidelineMessage": true,
@@ -96,7 +96,7 @@ TEST(QuestGuidelines, KnowTheOperationThatTheyAskFor) {
   }
 }
 
-TEST(QuestNotification, IsOneForEachObjective) {
+TEST(QuestNotification, NotificationsOfAnObjectiveAreEqual) {
   const core::UniqueId data = core::UniqueId::New(), quest = core::UniqueId::New();
   using enum QuestNotificationType;
   const QuestNotification completed(data, quest, ObjectiveCompleted, 1, 2);

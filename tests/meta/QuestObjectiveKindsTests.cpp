@@ -78,7 +78,7 @@ const std::string heirlooms =
 
 }  // namespace
 
-TEST_F(ObjectiveTest, CountTheEventsThatTheyAreFor) {
+TEST_F(ObjectiveTest, ObjectivesCountMatchingEventsOnly) {
   const core::UniqueId heirloom = Put(Heirloom, *StashItem, 5).Id();
   const core::UniqueId rubbish = Put(Rubbish, *StashItem).Id();
   const auto foundation = kTestFoundation;
@@ -200,7 +200,7 @@ TEST_F(ObjectiveTest, CountTheEventsThatTheyAreFor) {
   }
 }
 
-TEST_F(ObjectiveTest, AreNamedByWhatHappensForThemAlone) {
+TEST_F(ObjectiveTest, EventsForOneObjectiveDontCountForOthers) {
   const core::UniqueId questId = core::UniqueId::New();
   const auto place = Begin(R"({"$type": @PlaceItemObjective, "DestinationObjectId": 5})");
   const auto take = Begin(R"({"$type": @TakeItemsObjective})");
@@ -305,7 +305,7 @@ TEST_F(ObjectiveTest, LoadedCartridgesCountLikeLooseOnes) {
   EXPECT_TRUE(holds(0));
 }
 
-TEST_F(ObjectiveTest, WhatIsObtainedInARaidHasToGetOut) {
+TEST_F(ObjectiveTest, ObtainedItemsCountOnceExtracted) {
   items::Item& backpack = EquipSearched(Backpack, EquipmentSlotType::Backpack);
   items::Item& safe = EquipSearched(SafeStash, EquipmentSlotType::SafeStash);
   Put(Heirloom, backpack);
@@ -344,7 +344,7 @@ TEST_F(ObjectiveTest, WhatIsObtainedInARaidHasToGetOut) {
   EXPECT_EQ(after->Progress(), 2);
 }
 
-TEST_F(ObjectiveTest, WhatWasBroughtOutStays) {
+TEST_F(ObjectiveTest, ExtractedItemsStayCounted) {
   items::Item& safe = EquipSearched(SafeStash, EquipmentSlotType::SafeStash);
   const std::string text = R"({"$type": @ObtainItemObjective})";
   for (const bool mayDie : {true, false}) {
@@ -367,7 +367,7 @@ TEST_F(ObjectiveTest, WhatWasBroughtOutStays) {
   }
 }
 
-TEST_F(ObjectiveTest, WhatIsDroppedAgainWasNotObtained) {
+TEST_F(ObjectiveTest, DroppedItemsNoLongerCount) {
   items::Item& backpack = EquipSearched(Backpack, EquipmentSlotType::Backpack);
   const auto objective = Begin(R"({"$type": @ObtainItemObjective, "CanCompleteInSession": true})", 3);
   Send(*objective, StartedSessionEventArgs(kMe));
@@ -383,7 +383,7 @@ TEST_F(ObjectiveTest, WhatIsDroppedAgainWasNotObtained) {
   EXPECT_EQ(objective->Progress(), 1);
 }
 
-TEST_F(ObjectiveTest, WeightIsCollectedWithWhatIsInside) {
+TEST_F(ObjectiveTest, CollectedWeightIncludesContents) {
   items::Item& backpack = EquipSearched(Backpack, EquipmentSlotType::Backpack);
   Put(Torso, backpack);
   const auto objective = Begin(R"({"$type": @CollectWeightInSessionObjective, "CanCompleteInSession": true})", 100'000);

@@ -120,7 +120,7 @@ TEST_F(QuestRulesTest, LeavesFullBagsToTheirOwners) {
   EXPECT_FALSE(items::IsRefusal(Execute(offer).get()));
 }
 
-TEST_F(QuestRulesTest, NobodyWaitsForARewardThatThereIsnt) {
+TEST_F(QuestRulesTest, QuestsWithoutARewardEndAtOnce) {
   Account.Counters().SetValue(items::CounterType::SessionNumber, 3);
   QuestManagerUtils::GetAccountQuestsAndRefresh(*context);
   const auto accepted = QuestManagerUtils::AcceptQuest(Data(2), *context);

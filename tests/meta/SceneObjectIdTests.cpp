@@ -13,7 +13,7 @@ namespace {
 using core::CompareResult;
 using core::UniqueId;
 
-TEST(SceneObjectIds, KeepWhatTheirFormCanHold) {
+TEST(SceneObjectIds, JsonAndMessagePackKeepDifferentParts) {
   items::RegisterTypes(engine::TypeRegistry::Shared());
   const core::TypeResolver types;
   const core::JsonAbstractionSerializer json(types);
@@ -29,7 +29,7 @@ TEST(SceneObjectIds, KeepWhatTheirFormCanHold) {
   EXPECT_FALSE(fromMsgPack.ItemFilter);
 }
 
-TEST(SceneObjectIds, VariablesShareThem) {
+TEST(SceneObjectIds, CopiedVariablesShareAnId) {
   const SceneObjectIdProperty none;
   SceneObjectIdProperty first(std::make_shared<SceneObjectId>()), second;
   EXPECT_EQ(none.Compare(&second), CompareResult::NotEqual);

@@ -10,7 +10,7 @@
 
 namespace meta {
 
-TEST(SessionEvents, TellWhoHurtsWhom) {
+TEST(SessionEvents, KillsNameAssaulterAndVictim) {
   const auto kill = [](int32_t assaulter, int32_t victim) {
     return KillEventArgs(assaulter, CharacterType::Talven, victim, CharacterType::Hoarder, {}, {}, 12, 1);
   };
@@ -22,7 +22,7 @@ TEST(SessionEvents, TellWhoHurtsWhom) {
   EXPECT_FALSE(kill(0, 0).IsPlayerVictim({}));
 }
 
-TEST(SessionEvents, MatchWhateverThePlayer) {
+TEST(SessionEvents, PatternsMatchAnyPlayer) {
   using enum LocationInteractionType;
   const LocationInteractionEventArgs pattern(0, 5, Enter);
   EXPECT_TRUE(pattern.IsMatched(LocationInteractionEventArgs(7, 5, Enter)));
@@ -32,7 +32,7 @@ TEST(SessionEvents, MatchWhateverThePlayer) {
   EXPECT_TRUE(ReadyForBattleEventArgs(1).IsMatched(ReadyForBattleEventArgs(2, true)));
 }
 
-TEST(BattleSessionNotification, IsTheSameHoweverLongItIsShown) {
+TEST(BattleSessionNotification, EqualityIgnoresTheDuration) {
   BattleSessionNotification shown, other;
   other.Duration = 5;
   other.IsPinned = true;

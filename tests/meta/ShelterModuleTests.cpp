@@ -67,13 +67,13 @@ class ShelterModuleTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(ShelterModuleTest, NewSheltersHaveEachModuleAndBuildWhatAsksForNothing) {
+TEST_F(ShelterModuleTest, NewSheltersBuildFreeModules) {
   EXPECT_EQ(Levels(*Initialize({})), (std::vector{1, 0, 0, 0}));
   EXPECT_EQ(upgrades, (decltype(upgrades){{1, ShelterModuleStatus::Ready}}));
   EXPECT_EQ(Levels(*Initialize({}, true)), (std::vector{1, 1, 0, 0}));
 }
 
-TEST_F(ShelterModuleTest, StoredSheltersLoseDuplicatesAndGetWhatIsNew) {
+TEST_F(ShelterModuleTest, StoredSheltersLoseDuplicatesAndGainNewModules) {
   struct {
     int32_t Level;
     ShelterModuleStatus Status;
@@ -97,7 +97,7 @@ TEST_F(ShelterModuleTest, StoredSheltersLoseDuplicatesAndGetWhatIsNew) {
   EXPECT_EQ(log.Count(engine::LogLevel::Error, "Fixing"), 3) << log.Text();
 }
 
-TEST_F(ShelterModuleTest, TakesWhatTheNextLevelStillNeeds) {
+TEST_F(ShelterModuleTest, TakesMissingResourcesOfTheNextLevelOnly) {
   Item& module = account.Build(Module);
   State(module).CurrentLevel = 1;
   State(module).StoreResource(IdOf(Cartridges), 4);
@@ -127,7 +127,7 @@ TEST_F(ShelterModuleTest, TakesWhatTheNextLevelStillNeeds) {
   EXPECT_EQ(sent, (decltype(sent){{2, true}}));
 }
 
-TEST_F(ShelterModuleTest, TheClientRepeatsWhatWasTaken) {
+TEST_F(ShelterModuleTest, ClientRepeatsTheDeliveryOfResources) {
   Item& module = account.Build(Module);
   Item& cartridges = Add(Cartridges, 8);
   const auto context = ItemsOperationContextFactory::Create(*accountContext, TestDesignData::Get());
@@ -180,7 +180,7 @@ TEST_F(ShelterModuleTest, BuildsInTimeAndKeepsConnectionContentsAndBonuses) {
   EXPECT_EQ(account.Attributes.TryGetFloatValue(items::AttributeId::CarryingWeightLimit), 15);
 }
 
-TEST_F(ShelterModuleTest, NothingIsLostForWantOfRoom) {
+TEST_F(ShelterModuleTest, FullContainersLoseNoItems) {
   std::vector<UniqueId> stored;
   for (const int32_t count : {3, 4}) {
     Item& storeroom = account.Build(Storeroom);
@@ -231,7 +231,7 @@ TEST_F(ShelterModuleTest, BuildingNeitherFillsTheTankNorKeepsASocket) {
   EXPECT_EQ(sockets.ModulesCount(), 0);
 }
 
-TEST_F(ShelterModuleTest, ClientsGetAllThatIsThereExceptBeforeAWipe) {
+TEST_F(ShelterModuleTest, ClientsGetAllShelterDataExceptBeforeAWipe) {
   account.Build(Module);
   Add(Coins, 5);
   const EventCalendarTemplateRepository noCalendars;

@@ -122,7 +122,7 @@ class ShopTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(ShopTest, SellsWhatIsInStockForMoney) {
+TEST_F(ShopTest, SellsItsStockForMoney) {
   Put(Coins, 90);
   BuyItemOperationRequest request;
   request.BuyingItems = {{RationOnOffer(), 4}};
@@ -144,7 +144,7 @@ TEST_F(ShopTest, SellsWhatIsInStockForMoney) {
   EXPECT_EQ(meta.Pricelists.at(0).Commodities.at(0).Count, 1);
 }
 
-TEST_F(ShopTest, SendsWhatIsBoughtOnTheMarket) {
+TEST_F(ShopTest, SendsMarketPurchasesByLetter) {
   Put(Coins, 20);
   Put(Coins, 65);
   int letters = 0;
@@ -173,7 +173,7 @@ TEST_F(ShopTest, SendsWhatIsBoughtOnTheMarket) {
   EXPECT_EQ(meta.Mailbox.Count(), 1u);
 }
 
-TEST_F(ShopTest, BuysForWhatItHas) {
+TEST_F(ShopTest, BuysOnlyWithinItsBalance) {
   const core::UniqueId rations = Put(Ration, 3), others = Put(Ration, 3), more = Put(Ration, 3);
   Put(Coins, 95);
   int sales = 0;
@@ -224,7 +224,7 @@ TEST_F(ShopTest, BuysNoPartsOfTheBody) {
   }
 }
 
-TEST_F(ShopTest, PaysOnceForWhatIsPartOfAWeapon) {
+TEST_F(ShopTest, PaysOnceForPartsInsideAWeapon) {
   const items::ItemPtr rifle = meta.Items.Create(IdOf(Rifle)), magazine = meta.Items.Create(IdOf(Magazine));
   for (const items::ItemPtr& item : {rifle, magazine})
     item->AddComponent(std::make_unique<items::BasePriceComponent>(
@@ -235,7 +235,7 @@ TEST_F(ShopTest, PaysOnceForWhatIsPartOfAWeapon) {
   EXPECT_EQ(meta.Count().first, 10);
 }
 
-TEST_F(ShopTest, LeavesNoGoodsBehindForOthersToTake) {
+TEST_F(ShopTest, UnsoldGoodsCantBeStolen) {
   ServerShoppingManager shops;
   ItemOperationManager operations({}, {TestDesignData::Get(), shops, {}});
   meta.StashItem->Container()->SetInspected(true);
@@ -248,7 +248,7 @@ TEST_F(ShopTest, LeavesNoGoodsBehindForOthersToTake) {
   EXPECT_EQ(meta.Count(), Counts(0, 0));
 }
 
-TEST_F(ShopTest, GivesBackWhatTheMetaSideRefused) {
+TEST_F(ShopTest, RefusedTradesAreRevertedOnTheClient) {
   Put(Coins, 50);
   const core::UniqueId rations = Put(Ration, 3);
   BuyItemOperationRequest buy;

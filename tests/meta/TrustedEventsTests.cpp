@@ -41,7 +41,7 @@ TEST(SendTrustedGameEventArgsOperation, BringsOnlyTrustedEventsToTheAccount) {
   EXPECT_EQ(cleaned, 0);
 }
 
-TEST(ShelterModuleOpenedEventArgs, MatchesWhatNamesItsModulesAndOneOfItsOrigins) {
+TEST(ShelterModuleOpenedEventArgs, MatchesByModulesAndOrigin) {
   using Ids = std::vector<core::UniqueId>;
   const core::UniqueId a = core::UniqueId::New(), b = core::UniqueId::New();
   using enum ShelterTabId;

@@ -7,9 +7,9 @@
 #include "engine/testing/LogCapture.h"
 #include "engine/testing/TemporaryFolder.h"
 #include "engine/testing/TestFrames.h"
-#include "items/components/BaseComponent.h"
 #include "items/equipment/EquipmentFactory.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/BaseComponent.h"
 #include "meta/account/LoginEvents.h"
 #include "meta/shelter/ShelterEvents.h"
 #include "metatest/TestAccountContext.h"
@@ -126,7 +126,7 @@ TEST_F(AccountManagerTest, LoadsTheLoadoutUnlessAWipeComesFirst) {
   EXPECT_TRUE(account.GetEquipment()->GetItemFromSlot(items::EquipmentSlotType::BodyPartTorso));
 }
 
-TEST_F(AccountManagerTest, TheNextStateDoesntWaitForAnswersToTheLast) {
+TEST_F(AccountManagerTest, NewAccountIgnoresAnswersForTheOld) {
   manager.InitializeFrom(account, &itemsManager);
   const auto old = manager.InitializeAccountWithEquipment();
   meta::Account other;
@@ -173,7 +173,7 @@ TEST_F(AccountManagerTest, FollowsChangesOfTheShelter) {
   EXPECT_EQ(updates, 2) << "who waits for it goes on";
 }
 
-TEST_F(AccountManagerTest, UnlocksItemsWhoseOperationIsOver) {
+TEST_F(AccountManagerTest, UnlocksItemsWhenTheirOperationEnds) {
   LoadAccount();
   items::Item& torso = *account.GetEquipment()->GetItemFromSlot(items::EquipmentSlotType::BodyPartTorso);
   auto& base = *torso.GetComponent<items::BaseComponent>();
@@ -210,7 +210,7 @@ TEST_F(AccountManagerTest, NicknamesChangeOnlyWhenTheMetaServerSaysSo) {
   }
 }
 
-TEST_F(AccountManagerTest, OffersToMoveOnlyWhatIsThere) {
+TEST_F(AccountManagerTest, OffersToMoveExistingItemsOnly) {
   LoadAccount();
   std::optional<AccountManager::DeclinedEvent> reason;
   EXPECT_FALSE(manager.IsMoveItemsToInventoryAfterSessionEnabled(reason));

@@ -17,7 +17,7 @@ constexpr std::string_view kPublicKeyInOneLine =
     "xcMNfU0q9sX0DaZV2L/J+WfGVHg/2kwmgw0dC04wC3eCFFiKB2XIgY4dvg==\\n-----END PUBLIC KEY-----";
 constexpr std::string_view kBareHead = "eyJhbGciOiJub25lIiwidHlwIjoiSldUIn0";
 
-TEST(AccountTokens, OnlyThoseOfTheAuthServiceCount) {
+TEST(AccountTokens, OnlyTokensOfTheAuthServiceAreGenuine) {
   const core::TypeResolver types;
   const core::JsonAbstractionSerializer serializer(types);
   const auto token = [](std::string_view head, std::string_view payload, std::string_view signature) {

@@ -101,7 +101,7 @@ TEST(Handshake, AccountsAreAnsweredOnceDecided) {
   EXPECT_THROW(AccountConnectedMessage::Create(std::string(1100, 'x')), std::exception);
 }
 
-TEST(GhostRelevancy, HidesWhatIsListedWhileItExists) {
+TEST(GhostRelevancy, HidesListedObjectsWhileTheyExist) {
   engine::SimulationBench bench(Game());
   auto& seeing = bench.AddClient();
   auto& blind = bench.AddClient();
@@ -132,7 +132,7 @@ TEST(GhostRelevancy, HidesWhatIsListedWhileItExists) {
   EXPECT_EQ(server.Get<engine::ConnectionPosition>(connection)->position, (engine::Vec3{1, 2, 3}));
 }
 
-TEST(NetworkConfigurator, AppliesWhatIsConfigured) {
+TEST(NetworkConfigurator, AppliesConfiguredTickRates) {
   core::ConfigVarManager vars;
   RegisterConfigVars(vars);
   vars.ResetAllToDefault();

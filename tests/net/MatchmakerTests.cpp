@@ -98,7 +98,7 @@ TEST_F(MatchmakerTest, FindsABattleServerWithOnePollASecond) {
   AnswerTicket();  // the latencies are known
 }
 
-TEST_F(MatchmakerTest, SearchesWithoutLatenciesWhereNobodyCanMeasureThem) {
+TEST_F(MatchmakerTest, SearchesWithoutUnmeasurableLatencies) {
   matchmaker.FindMatch();
   AnswerBeacons(meta::SessionServerPlatform::GameLift);
   EXPECT_TRUE(AnswerTicket().RegionToLatency.IsEmpty());

@@ -6,7 +6,7 @@
 
 namespace net {
 
-TEST(OfflineLoginService, FailsAsItIsAskedTo) {
+TEST(OfflineLoginService, FailsAsConfigured) {
   engine::TestFrames frames;
   core::ConfigVarManager vars;
   OfflineLoginService::RegisterConfigVars(vars);

@@ -37,7 +37,7 @@ TEST(GameLiftQosService, TakesTheMedianHalvesToTheEvenNumber) {
   }
 }
 
-TEST_F(QosServiceTest, PingsTheRegionsAndCountsWhatIsLost) {
+TEST_F(QosServiceTest, PingsTheRegionsAndCountsLostPackets) {
   std::atomic<int> pings = 0;
   const engine::LocalUdpPeer beacon([&](std::span<const uint8_t> ping) -> std::optional<std::vector<uint8_t>> {
     if (ping.size() != 1 || ping[0] != 'W' || ++pings > 1) return std::nullopt;

@@ -173,7 +173,7 @@ TEST(RpcPacket, HoldsNoMoreThanItCan) {
 }
 
 // Whoever begins messages without end is thrown out, and others don't notice.
-TEST_F(RpcTransportTest, NobodyCanFillTheServer) {
+TEST_F(RpcTransportTest, FloodingClientIsDisconnected) {
   Start({}, 2);
   engine::World& world = clients[0]->GetWorld();
   const engine::Entity connection = bench->ConnectionOf(*clients[0]);

@@ -8,10 +8,10 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Widgets.h"
-#include "ui/framework/AlertGridAnimator.h"
-#include "ui/framework/EffectAnimators.h"
-#include "ui/framework/PointerHelpers.h"
-#include "ui/framework/TextAnimators.h"
+#include "ui/framework/animation/AlertGridAnimator.h"
+#include "ui/framework/animation/EffectAnimators.h"
+#include "ui/framework/animation/TextAnimators.h"
+#include "ui/framework/input/PointerHelpers.h"
 
 namespace ui {
 
@@ -147,7 +147,7 @@ TEST_F(AnimatorTest, FiguresSpinOnAndComeToRest) {
   EXPECT_NEAR(figure.EulerDegrees().y, 90, 0.001);
 }
 
-TEST_F(AnimatorTest, InputReachesWhatLiesBelow) {
+TEST_F(AnimatorTest, CoverPassesInputToWidgetsBelow) {
   engine::SceneObject& cover = Make(R"({"type": "PointerButtonEventPropagation", "_target": {"ref": "button"},
                                         "_ignorePointerDown": true},
       {"type": "DragEventPropagation", "_targets": [{"ref": "left"}, {"ref": "right"}]})",

@@ -2,8 +2,8 @@
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ScrollView.h"
-#include "ui/framework/Bindings.h"
-#include "ui/framework/ScrollViewAutoScrollTo.h"
+#include "ui/framework/layout/ScrollViewAutoScrollTo.h"
+#include "ui/framework/style/Bindings.h"
 
 namespace ui {
 
@@ -100,7 +100,7 @@ TEST_F(AutoScrollTest, BringsElementsIntoView) {
   EXPECT_NEAR(Place(), 500, 1e-3f);
 }
 
-TEST_F(AutoScrollTest, FingersStopIt) {
+TEST_F(AutoScrollTest, TouchesStopTheScrolling) {
   list->ScrollTo(Row("Row"), {});
   app.Step(0.1);
   app.Touch(0).Down(960, 540);
@@ -145,7 +145,7 @@ TEST_F(AutoScrollTest, OnlyEdgesWithMoreBehindThemAreSoft) {
   EXPECT_EQ(mask.Softness().y, 0);
 }
 
-TEST_F(AutoScrollTest, CyclesThroughWhatIsShown) {
+TEST_F(AutoScrollTest, CyclesThroughVisibleSlides) {
   app.Assets().AddFile("Show",
                        R"({"format": 1, "objects": [{"name": "Screen", "rect": {}, "components": [{"type": "Canvas"}],
     "children": [{"name": "Show", "rect": {"size": [100, 100]}, "components": [

@@ -4,8 +4,8 @@
 #include "engine/ui/Widgets.h"
 #include "ui/controllers/AssetImageController.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/framework/Switchers.h"
-#include "ui/framework/UiStyleConfigType.h"
+#include "ui/framework/style/Switchers.h"
+#include "ui/framework/style/UiStyleConfigType.h"
 
 namespace ui {
 
@@ -74,7 +74,7 @@ void NameView::Describe(engine::TypeBuilder<NameView>& t) {
   t.Field("_confirm", &NameView::_confirm);
 }
 
-TEST_F(ScreenTest, ViewsShowOnlyWhatTheyAreBoundTo) {
+TEST_F(ScreenTest, ViewsFollowTheirBoundDataOnly) {
   engine::TypeRegistry::Shared().Add<NameView>();
   app.Assets().AddFile("Name", R"({"format": 1, "objects": [{"name": "Name", "rect": {}, "components": [
       {"type": "NameView", "_name": {"_label": {"ref": "label"}}, "_input": {"_inputField": {"ref": "field"}},
@@ -234,7 +234,7 @@ TEST_F(ScreenTest, LooksFollowTheirProperties) {
   EXPECT_FALSE(image.IsEnabled());
 }
 
-TEST_F(ScreenTest, PicturesThatNobodyWantsAnyMoreNeverShow) {
+TEST_F(ScreenTest, AbandonedPicturesNeverShow) {
   app.Assets().AddFile("Picture", R"({"format": 1, "objects": [{"name": "Picture", "rect": {}, "components": [
       {"type": "BaseView", "id": "view"}, {"type": "Image", "id": "image"},
       {"type": "AssetImageController", "_view": {"ref": "view"}, "_targetImage": {"ref": "image"}, "_busyIndicator": {"ref": "busy"}}],

@@ -9,7 +9,7 @@
 #include "ui/controllers/DropdownListView.h"
 #include "ui/controllers/ImageInformationController.h"
 #include "ui/controllers/ToggleControllers.h"
-#include "ui/framework/UrlLinkInTextController.h"
+#include "ui/framework/input/UrlLinkInTextController.h"
 
 namespace ui {
 
@@ -101,7 +101,7 @@ TEST_F(ScreenTest, DragsThatEndOnTheirButtonAreNoClicks) {
   EXPECT_EQ(clicks, 1);
 }
 
-TEST_F(ScreenTest, SwitchesTellOnlyWhatThePlayerDoes) {
+TEST_F(ScreenTest, SwitchesReportPlayerChangesOnly) {
   auto& toggle = Show<ToggleController>("UI/SwitchButton");
   std::string heard;
   toggle.SetOnValueChangeCallback([&](bool value) { heard += value ? "on " : "off "; });

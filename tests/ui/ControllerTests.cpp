@@ -7,7 +7,7 @@
 #include "meta/events/TrustedEvents.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/StockControllers.h"
-#include "ui/framework/ViewInteractionTracker.h"
+#include "ui/framework/input/ViewInteractionTracker.h"
 
 namespace ui {
 
@@ -123,7 +123,7 @@ TEST_F(ScreenTest, ButtonsChangeTheirNameUnseen) {
   EXPECT_EQ(group.Alpha(), 1);
 }
 
-TEST_F(ScreenTest, TrackersTellWhatQuestsWaitFor) {
+TEST_F(ScreenTest, TrackersReportWindowsAndClicksToQuests) {
   app.Assets().AddFile("Window", R"({"format": 1, "objects": [{"name": "Window", "rect": {}, "components": [
       {"type": "ViewInteractionTracker", "_uiElementId": 7, "_trackOnOpen": true, "_trackOnClose": true}],
     "children": [{"template": "UI/NamedButton", "components": [

@@ -2,10 +2,10 @@
 #include "engine/testing/LogCapture.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
-#include "ui/controllers/CountdownLocalizedTimerController.h"
-#include "ui/controllers/CountdownWithProgressController.h"
-#include "ui/controllers/ProgressBarController.h"
-#include "ui/controllers/StopwatchController.h"
+#include "ui/controllers/progress/CountdownLocalizedTimerController.h"
+#include "ui/controllers/progress/CountdownWithProgressController.h"
+#include "ui/controllers/progress/ProgressBarController.h"
+#include "ui/controllers/progress/StopwatchController.h"
 
 namespace ui {
 

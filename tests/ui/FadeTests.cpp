@@ -5,8 +5,8 @@
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
-#include "ui/framework/FadeAnimation.h"
-#include "ui/framework/UiTextTweens.h"
+#include "ui/framework/animation/FadeAnimation.h"
+#include "ui/framework/animation/UiTextTweens.h"
 
 namespace ui {
 

@@ -71,7 +71,7 @@ class FingerHintTest : public ItemsUiTest {
   std::vector<std::shared_ptr<meta::QuestObjective>> objectives;
 };
 
-TEST_F(FingerHintTest, DragsFromOnePlaceToTheOtherWhileBothAreThere) {
+TEST_F(FingerHintTest, DragHintNeedsBothOfItsPlaces) {
   const auto hint = MakeHint(kDrag, {12, 11});
   hint->LoopSettings.FirstTimeDelayDuration = 1;
   engine::SceneObject& target = *places->FindChild("One");

@@ -1,5 +1,3 @@
-#include "../battle/client/QuietAnalytics.h"
-#include "../net/ScriptedSender.h"
 #include "battle/client/home/MatchmakingEvents.h"
 #include "core/events/GameEvents.h"
 #include "core/time/DateTimeUtils.h"
@@ -12,8 +10,10 @@
 #include "meta/quests/QuestEvents.h"
 #include "meta/quests/messages/QuestGuidelines.h"
 #include "net/account/AccountManager.h"
+#include "tests/battle/client/QuietAnalytics.h"
+#include "tests/net/ScriptedSender.h"
 #include "ui/controllers/MessageBox.h"
-#include "ui/controllers/StopwatchController.h"
+#include "ui/controllers/progress/StopwatchController.h"
 #include "ui/framework/LocalizationHelper.h"
 #include "ui/globalmap/GlobalMapFakeController.h"
 #include "ui/globalmap/GlobalMapLocationInformationController.h"
@@ -87,7 +87,7 @@ class GlobalMapTest : public ItemsUiTest, public GlobalMapFakeController::IDataP
   std::unique_ptr<engine::Scope> itemServices;
 };
 
-TEST_F(GlobalMapTest, OneSearchAtATimeAndNoNewPanelsMeanwhile) {
+TEST_F(GlobalMapTest, SearchBlocksOtherSearchesAndNewPanels) {
   Tap(0);
   EXPECT_TRUE(IsSearching());
   Tap(0);

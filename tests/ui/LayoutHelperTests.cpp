@@ -3,10 +3,10 @@
 #include "engine/math/Vector.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
-#include "ui/framework/FitToWidth.h"
-#include "ui/framework/LayoutHelpers.h"
-#include "ui/framework/PlacementHelpers.h"
-#include "ui/framework/WorldSpaceAnchor.h"
+#include "ui/framework/layout/FitToWidth.h"
+#include "ui/framework/layout/LayoutHelpers.h"
+#include "ui/framework/layout/PlacementHelpers.h"
+#include "ui/framework/layout/WorldSpaceAnchor.h"
 
 namespace ui {
 
@@ -174,7 +174,7 @@ TEST_F(LayoutHelperTest, WideScreensShrinkUntilTheyHaveToBeRearranged) {
   }
 }
 
-TEST_F(LayoutHelperTest, ObjectsAreAsLargeAsOthers) {
+TEST_F(LayoutHelperTest, ScaleTrackerCopiesTheScaleOfItsTarget) {
   auto& tracker = ShowWithin<ScaleTracker>(R"({"name": "Target", "id": "target", "rect": {"scale": [2, 3, 1]}},
     {"name": "Copy", "rect": {}, "components": [
       {"type": "ScaleTracker", "_observableTarget": {"ref": "target"}, "_scaleFactor": [2, 1, 1], "_scaleOffset": [0, 1, 0]}]})");

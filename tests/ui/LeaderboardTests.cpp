@@ -117,7 +117,7 @@ TEST_F(LeaderboardTest, LateAnswersAreDropped) {
   EXPECT_EQ(questions.Sent.size(), 1u);
 }
 
-TEST_F(LeaderboardTest, ShowsWhatOthersWear) {
+TEST_F(LeaderboardTest, ShowsTheEquipmentOfOtherPlayers) {
   const core::UniqueId other = core::UniqueId::New();
   AnswerRanking(LeaderboardType::KilledEntities,
                 {{.AccountId = other, .Value = 9, .Nickname = "<b>", .RatingNumber = 1}});

@@ -4,7 +4,7 @@
 #include "meta/notifications/AlertNotificationManager.h"
 #include "meta/quests/messages/QuestGuidelines.h"
 #include "ui/controllers/ControllerBuildingExtensions.h"
-#include "ui/framework/CompositeController.h"
+#include "ui/framework/data/CompositeController.h"
 
 namespace ui {
 
@@ -41,7 +41,7 @@ struct ListMarkTest : ScreenTest {
   ICollectionMap<int, int, LetterViewData>& letters = AddMap(chain, [](const int& letter) { return letter; });
 };
 
-TEST_F(ListMarkTest, ChainsSelectAndShowWhatIsNew) {
+TEST_F(ListMarkTest, MapperChainsMarkSelectedAndNewRows) {
   EXPECT_EQ(Alerts(), "-x");
   newLetter = 1;
   alerts.ActivateAlert(std::make_shared<meta::MailboxNotification>());

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "ui/framework/ListViewData.h"
-#include "ui/framework/ViewDataList.h"
+#include "ui/framework/data/ListViewData.h"
+#include "ui/framework/data/ViewDataList.h"
 
 namespace ui {
 
@@ -120,7 +120,7 @@ TEST_F(ListTest, PositionsOutsideAreRefusedUnchanged) {
   EXPECT_EQ(TakeLog(), "+0 +0 -1 -0 ");
 }
 
-TEST_F(ListTest, KeepsOneSelected) {
+TEST_F(ListTest, AlwaysHasASelectedElement) {
   Property<std::optional<int>> selected;
   ListViewData<int, int, NumberViewData> list{[](const int& number) { return number; }};
   list.AddSelection(selected, {.SelectFirst = true});

@@ -1,10 +1,10 @@
 #include "ScreenFixture.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
-#include "ui/framework/Bindings.h"
-#include "ui/framework/GenericListView.h"
-#include "ui/framework/ListViewData.h"
-#include "ui/framework/RecyclableListController.h"
+#include "ui/framework/data/ListViewData.h"
+#include "ui/framework/lists/GenericListView.h"
+#include "ui/framework/lists/RecyclableListController.h"
+#include "ui/framework/style/Bindings.h"
 
 namespace ui {
 
@@ -132,7 +132,7 @@ TEST_F(ListViewTest, GrowsByAFewElementsAFrame) {
   EXPECT_EQ(Shown(list), "a x b c e f g ");
 }
 
-TEST_F(ListViewTest, LongListsHaveOnlyWhatIsInView) {
+TEST_F(ListViewTest, LongListsHaveVisibleRowsOnly) {
   auto& view = Show<ListsView>("Lists");
   const engine::SceneObject& list = *view.Object().FindChild("Recycling");
   for (int i = 0; i < 500; ++i) words.Add(std::to_string(i));
@@ -185,7 +185,7 @@ TEST_F(RowsTest, ElementsAreUsedAgainAsIfTheyWereNew) {
   EXPECT_EQ(rows->Down.Get(2), last);
 }
 
-TEST_F(RowsTest, ThoseMadeAheadAreStillNew) {
+TEST_F(RowsTest, RowsMadeInAdvanceCountAsNew) {
   std::string made;
   for (int i = 0; i < 4; ++i) {
     bool isNew = false;

@@ -66,7 +66,7 @@ class QuestGuidelineTest : public ItemsUiTest {
   int messages = 0;
 };
 
-TEST_F(QuestGuidelineTest, TheFirstOpenObjectiveTellsWhatToDo) {
+TEST_F(QuestGuidelineTest, FirstOpenObjectiveGivesTheGuideline) {
   const std::vector<Objective> objectives = {MakeObjective(Element(1)), MakeObjective(Element(2)),
                                              MakeObjective(Element(3))};
   Begin(objectives);
@@ -149,7 +149,7 @@ TEST_F(QuestGuidelineTest, OnlyTheMarkedButtonCanBePressed) {
   EXPECT_EQ(press(), "12");
 }
 
-TEST_F(QuestGuidelineTest, FirstTheItemIsMarkedThenItsSlot) {
+TEST_F(QuestGuidelineTest, ItemIsMarkedBeforeItsSlot) {
   auto wanted = std::make_shared<meta::QuestItemsGuidelineData>();
   wanted->ItemsFilter =
       std::make_shared<items::ItemTemplateIdFilter>(items::FilterPolicy::WithAny, std::vector{meta::IdOf(meta::Rifle)});

@@ -75,7 +75,7 @@ TEST_F(LocalizationHelperTest, BotsWithOneNameHaveNoBlankBesideIt) {
   EXPECT_EQ(shown + " " + shown, LocalizedReferenceUtils::GetNicknameAsString({.FirstName = name, .LastName = name}));
 }
 
-TEST_F(LocalizationHelperTest, ObjectivesTellWhatTheyAreAbout) {
+TEST_F(LocalizationHelperTest, ObjectiveTextsNameItemsAndModules) {
   meta::GiveItemObjective give;
   give.ItemsFilter = Only({meta::Rubbish, meta::Board});
   meta::DissectObjective dissect;
@@ -101,7 +101,7 @@ TEST_F(LocalizationHelperTest, ObjectivesTellWhatTheyAreAbout) {
   }
 }
 
-TEST(QuestItems, ObjectivesShowWhatTheyAreAbout) {
+TEST(QuestItems, ObjectivesShowTheIconsOfTheirItems) {
   items::ItemPresetDataRepository presets;
   UiItemsManager items{Design().Templates, presets};
   const auto icons = [&](const meta::QuestObjective& objective) {

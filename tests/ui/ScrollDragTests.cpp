@@ -1,6 +1,6 @@
 #include "ScreenFixture.h"
 #include "engine/ui/ScrollView.h"
-#include "ui/framework/ScrollViewAutoScroll.h"
+#include "ui/framework/layout/ScrollViewAutoScroll.h"
 
 namespace ui {
 
@@ -58,7 +58,7 @@ TEST_F(ScrollDragTest, PropagatedDragsMoveBoth) {
   EXPECT_GT(Place(page, "High").y, 50);
 }
 
-TEST_F(ScrollDragTest, ListsScrollWhileSomethingIsHeldAtTheirEdge) {
+TEST_F(ScrollDragTest, ListsScrollWhileADragIsHeldAtTheirEdge) {
   app.Assets().AddFile("List", R"({"format": 1, "objects": [{"name": "Screen", "rect": {},
     "components": [{"type": "Canvas"}], "children": [{"name": "List", "rect": {"size": [400, 1000]},
     "components": [{"type": "ScrollView", "id": "list", "content": {"ref": "rows"}},

@@ -1,5 +1,3 @@
-#include "../battle/client/QuietAnalytics.h"
-#include "../net/ScriptedSender.h"
 #include "battle/client/home/ClientMetaQuestManager.h"
 #include "battle/client/loading/SceneManager.h"
 #include "battle/raid/hud/IHudDataProvider.h"
@@ -25,8 +23,10 @@
 #include "meta/shelter/ShelterNotifications.h"
 #include "meta/shops/LobbyShopManager.h"
 #include "net/account/AccountManager.h"
+#include "tests/battle/client/QuietAnalytics.h"
+#include "tests/net/ScriptedSender.h"
 #include "ui/controllers/MessageBox.h"
-#include "ui/controllers/TabBarController.h"
+#include "ui/controllers/tabs/TabBarController.h"
 #include "ui/fingers/FingerHintManager.h"
 #include "ui/framework/LocalizationHelper.h"
 #include "ui/guidance/QuestGuidelineManager.h"
@@ -262,7 +262,7 @@ TEST_F(ShelterScreensTest, AlertsMarkTheirTabs) {
   EXPECT_FALSE(alerts.HasAlert<meta::BuildShelterModuleNotification>()) << "the player sees it now";
 }
 
-TEST_F(ShelterScreensTest, TheHudLeadsToWhereSomethingNewWaits) {
+TEST_F(ShelterScreensTest, HudButtonsLeadToScreensWithNews) {
   // The look of a button: "-" hidden, "o" plain, "x" locked, "!" with news.
   const auto looks = [this] {
     std::string all;
@@ -287,7 +287,7 @@ TEST_F(ShelterScreensTest, TheHudLeadsToWhereSomethingNewWaits) {
   EXPECT_EQ(looks(), "!ox-") << "the inventory leads there";
 }
 
-TEST_F(ShelterScreensTest, WhatThePlayerLooksAtCanBeEntered) {
+TEST_F(ShelterScreensTest, ModuleInViewCanBeEntered) {
   struct Character final : battle::IShelterHudDataProvider {
     bool IsInteractiveObjectInView() const override { return sees; }
     core::UniqueId GetShelterModuleUniqueId() const override { return {}; }

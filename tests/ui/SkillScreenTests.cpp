@@ -1,10 +1,10 @@
-#include "../net/ScriptedSender.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/serial/TypeNames.h"
 #include "engine/ui/Label.h"
 #include "items/ItemsUiFixture.h"
 #include "meta/account/AccountEvents.h"
 #include "meta/skills/SkillHubManager.h"
+#include "tests/net/ScriptedSender.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/items/views/containers/ItemsProviderCache.h"
 #include "ui/skills/SkillHubController.h"
@@ -157,7 +157,7 @@ TEST_F(SkillScreenTest, TellsWhySkillsCantBeRaised) {
   }
 }
 
-TEST_F(SkillScreenTest, CombatSkillsOnlyTellWhatTheyDo) {
+TEST_F(SkillScreenTest, CombatSkillsCantBeRaised) {
   Open(1, 1);
   PressSkill("Combat");
   EXPECT_NE(engine::FindInScenes<MessageBox>(), nullptr);

@@ -3,8 +3,8 @@
 #include "engine/ui/Graphics.h"
 #include "engine/ui/Label.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/framework/UiStyleConfigType.h"
-#include "ui/framework/ValueMappedColorPalette.h"
+#include "ui/framework/style/UiStyleConfigType.h"
+#include "ui/framework/style/ValueMappedColorPalette.h"
 
 namespace ui {
 
@@ -66,7 +66,7 @@ TEST_F(StyleTest, StatesChooseThePreset) {
   EXPECT_EQ(texts, "#0000FFFF #00000000 #00FF00FF ");
 }
 
-TEST_F(StyleTest, WhatLooksSoAlreadyIsLeftAlone) {
+TEST_F(StyleTest, UnchangedColorsAreNotSetAgain) {
   app.Assets().AddFile("Panels", R"({"format": 1, "objects": [{"name": "Panels", "rect": {}, "components": [
       {"type": "Image", "id": "background"}, {"type": "Label", "id": "border"},
       {"type": "PanelStyleController", "_background": {"ref": "background"}, "_borders": [{"ref": "border"}, null],

@@ -2,8 +2,8 @@
 #include "engine/testing/LogCapture.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Graphics.h"
-#include "ui/framework/GenericSwitcherType.h"
-#include "ui/framework/Switchers.h"
+#include "ui/framework/style/GenericSwitcherType.h"
+#include "ui/framework/style/Switchers.h"
 
 namespace ui {
 
@@ -36,7 +36,7 @@ struct SwitcherTest : ScreenTest {
   int _count = 0;
 };
 
-TEST_F(SwitcherTest, ShowOneOfTwo) {
+TEST_F(SwitcherTest, SwitchesBetweenTwoViews) {
   auto& objects = Make<Switcher>(R"({"type": "Switcher", "_normal": {"ref": "a"}, "_alternative": {"ref": "b"}})");
   EXPECT_EQ(Shown(objects), "AC");
   objects.SetState(-1);
@@ -53,7 +53,7 @@ TEST_F(SwitcherTest, ShowOneOfTwo) {
   EXPECT_EQ(Shown(early), "BC");
 }
 
-TEST_F(SwitcherTest, ShowOneOfMany) {
+TEST_F(SwitcherTest, SwitchesBetweenManyViews) {
   const std::string kMulti = R"({"type": "MultiSwitcher", "_defaultActiveId": 7, "_normalStateId": 3,
       "_objects": [{"Id": 3, "Object": {"ref": "a"}}, {"Id": 5, "Object": {"ref": "b"}}, {"Id": 7, "Object": {"ref": "c"}}]})";
   auto& many = Make<MultiSwitcher>(kMulti);

@@ -6,7 +6,7 @@
 #include "engine/serial/TypeNames.h"
 #include "items/components/ShelterComponents.h"
 #include "metatest/TestAccountContext.h"
-#include "ui/controllers/TabBarChecker.h"
+#include "ui/controllers/tabs/TabBarChecker.h"
 #include "ui/framework/LocalizationHelper.h"
 
 namespace ui {
@@ -75,7 +75,7 @@ TEST_F(TabBarCheckerTest, TabsShowWithTheirGroup) {
   EXPECT_TRUE(unknownBar.IsVisible({}, 11) && unknownBar.IsAvailable(11, true));
 }
 
-TEST_F(TabBarCheckerTest, PlayersAreToldWhatTheyNeed) {
+TEST_F(TabBarCheckerTest, LockedTabsNameTheirRequirement) {
   EXPECT_EQ(Refusal(10), 0);
   EXPECT_EQ(Refusal(11), 1) << "locked for everybody, whatever they have reached";
   EXPECT_EQ(Refusal(12), 2);

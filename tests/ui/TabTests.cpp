@@ -3,8 +3,8 @@
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
 #include "metatest/TestAccountContext.h"
-#include "ui/controllers/PageBarController.h"
-#include "ui/controllers/TabBarController.h"
+#include "ui/controllers/tabs/PageBarController.h"
+#include "ui/controllers/tabs/TabBarController.h"
 
 namespace ui {
 

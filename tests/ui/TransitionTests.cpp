@@ -3,8 +3,8 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphics.h"
 #include "ui/controllers/LoadingTransitionController.h"
-#include "ui/controllers/StackViewController.h"
 #include "ui/controllers/StockControllers.h"
+#include "ui/controllers/tabs/StackViewController.h"
 
 namespace ui {
 

@@ -95,7 +95,7 @@ TEST_F(UiManagerTest, AWaitingButtonKeepsItsKeyFromTheOthers) {
   EXPECT_EQ(calls, "");
 }
 
-TEST_F(UiManagerTest, LinksAreOpenedByThoseWhoListen) {
+TEST_F(UiManagerTest, ConfirmedLinkIsPublishedAsAnEvent) {
   battle::MessageBoxConfiguration configuration;
   configuration.OpenUrlOnConfirmClick = true;
   configuration.OpenUrlOnConfirm = "https://duskhaul.example/news";
@@ -336,7 +336,7 @@ TEST_F(UiManagerTest, TemplatesShowMessagesWithoutCode) {
   EXPECT_TRUE(Front()->CancelButton().IsVisible());
 }
 
-TEST_F(UiManagerTest, EverybodyHasToAllowInputAgain) {
+TEST_F(UiManagerTest, InputReturnsWhenAllLocksAreReleased) {
   const auto isEnabled = [this] { return manager.BaseCanvas().ReceivesInput(); };
   manager.SetInputEnabled(false);
   events.Publish([] {

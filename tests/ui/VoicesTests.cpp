@@ -109,7 +109,7 @@ TEST_F(VoicesTest, QuestsWaitUntilTheirWordsAreRead) {
   EXPECT_EQ(opened, "next");
 }
 
-TEST_F(VoicesTest, PriorityDecidesWhoIsNext) {
+TEST_F(VoicesTest, PriorityDecidesOnTheNextMessage) {
   struct Case {
     std::vector<int> priorities;  // of the messages 2, 3, ... while the first one is shown
     const char* order;

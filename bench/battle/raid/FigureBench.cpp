@@ -20,8 +20,8 @@
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/testing/Allocations.h"
 #include "engine/types/TypeRegistry.h"
-#include "items/components/BaseComponent.h"
 #include "items/equipment/Equipment.h"
+#include "items/model/BaseComponent.h"
 
 namespace battle {
 

@@ -1,9 +1,9 @@
 #include <benchmark/benchmark.h>
 
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/character/HitColliders.h"
 #include "battle/rules/control/AimAssist.h"
+#include "battle/rules/state/CharacterState.h"
 #include "engine/entity/SystemRegistry.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/Worlds.h"

@@ -20,7 +20,7 @@ bool CanNotHitTargetConsideration::Update(AIAgent& agent) {
   _lastEnemyHitCheckTick = agent.DataSource.Tick();
   const int32_t detected = std::exchange(agent.Controller.HitsDetected, 0);
   const int32_t requested = std::exchange(agent.Controller.HitsRequested, 0);
-  // One may still be on its way.
+  // One shot may still be on its way, so it counts as a hit.
   return requested != 0 && static_cast<float>(detected + 1) / static_cast<float>(requested) < kLowestRatio;
 }
 

@@ -30,7 +30,7 @@ bool Execute(AIAgent& agent) {
   constexpr float kSecondsBetweenChanges = 3;
   AIWeaponInfo& weapon = agent.WeaponInfo;
   if (AIItemsUtils::GetWeaponSlotType(agent, weapon.PreferredWeaponItemId()) == items::EquipmentSlotType::None)
-    weapon.SetPreferredWeaponItemId({});  // it has lost it
+    weapon.SetPreferredWeaponItemId({});  // the bot has lost this weapon
   const UniqueId& preferredId = weapon.PreferredWeaponItemId();
   if (!preferredId.IsEmpty() && preferredId != weapon.ActiveWeaponItemId()) return true;
   const bool isDue = IsRangeWeaponNotEquipped(agent) || HasNoAmmoLeftForWeapon(agent) ||

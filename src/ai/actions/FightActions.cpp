@@ -1,7 +1,7 @@
 #include "ai/actions/FightActions.h"
 
 #include "ai/perception/SignalHandlers.h"
-#include "battle/rules/damage/DamageEvent.h"
+#include "battle/rules/state/DamageEvent.h"
 #include "engine/entity/CommandBuffer.h"
 #include "engine/math/Vector.h"
 #include "engine/types/TypeBuilder.h"

@@ -31,7 +31,7 @@ bool FiringRhythm::IsSingleShotDue(const AIAgent& agent, engine::FunctionRef<flo
   return true;
 }
 
-// Holds the trigger until the weapon has fired that often.
+// Returns true while the trigger has to be held: until the weapon has fired the shots of a burst.
 bool FiringRhythm::IsBurstDue(const AIAgent& agent, engine::FunctionRef<float()> draw) {
   const AiFiringSettingsData& settings = agent.WeaponInfo.ActiveSettings()->FiringSettings;
   if (_burstDelay != 0) {

@@ -27,7 +27,7 @@ void TakeCoverAction::Start(AIAgent& agent) {
   const AIBlackboard& wanted = agent.Blackboard;
   agent.MovementInfo.Finish();
   agent.Aiming.IsAimDownSightFromNode = false;
-  agent.Aiming.IsActiveFromNode = !wanted.CoverInHaste;  // who is in haste looks where he runs
+  agent.Aiming.IsActiveFromNode = !wanted.CoverInHaste;  // a bot in haste looks where it runs
   agent.Inputs.DoCrouch = false;
   agent.Controller.State = AIState::Cover;
   _coverLookPoint = wanted.CoverThreatPosition;
@@ -126,7 +126,7 @@ void KeepShootingDistanceAction::UpdateInfluenceMap(AIAgent& agent) {
                                      target.IsVisible() ? agent.CharacterInfo.Position : target.LastVisiblePosition,
                                      {}))
     return;
-  // The bot finds its own way to the place at the end of the path.
+  // Only the end of the path is used: the bot finds its own way there.
   _influenceMapPosition = std::max(agent.InfluenceMapPath.PointsCount() - 1, 0);
   _influenceMapChangedTick = agent.DataSource.Tick();
 }
@@ -138,7 +138,8 @@ bool KeepShootingDistanceAction::UpdateMovement(AIAgent& agent) {
          (agent.Settings.AllowRangeOfFireControl && UpdateShootingRangeBasic(agent));
 }
 
-// To the places that it was told, but not farther from the target than it likes.
+// Moves the bot to the next place on its influence map path, but no farther from the target than the preferred
+// distance.
 bool KeepShootingDistanceAction::UpdateShootingRangeAdvanced(AIAgent& agent) {
   if (_influenceMapPosition >= agent.InfluenceMapPath.PointsCount()) return false;
   const float preferred = agent.WeaponInfo.PreferredAttackDistance();

@@ -19,7 +19,7 @@ namespace ai {
 
 using engine::Vec3;
 
-// Whether a shot at the part would end in a wall, or in somebody else.
+// Returns whether a shot at the body part would end in a wall or in another character.
 static bool IsBlocked(const AIAgent& agent, engine::Entity target, const AIBodyPartTarget& part) {
   const AIDataSource& source = agent.DataSource;
   const Vec3 start = agent.CharacterInfo.ProjectileSpawnPoint;
@@ -30,7 +30,7 @@ static bool IsBlocked(const AIAgent& agent, engine::Entity target, const AIBodyP
          source.CollisionWorld().CastRay(start, part.Position, battle::kMapRay, walls);
 }
 
-// Where the parts are now, and whether they can be hit.
+// Updates where the target's body parts are and whether they can be hit.
 static void UpdateParts(const AIAgent& agent, engine::Entity target, AIBodyPartsTargetInfo& parts) {
   const engine::World& world = agent.DataSource.World();
   for (AIBodyPartTarget& part : parts) {
@@ -44,7 +44,7 @@ static void UpdateParts(const AIAgent& agent, engine::Entity target, AIBodyParts
   }
 }
 
-// On an ellipse around the upper body, to the left or the right.
+// Returns a random point to miss at: on an ellipse around the target's upper body, to the left or the right.
 static Vec3 GetShootingMissPoint(Vec3 targetEyePosition, Vec3 barrelPoint, engine::Xorshift32& random) {
   constexpr float kPi = std::numbers::pi_v<float>;
   float angle = 0.4f * kPi * random.NextFloat() - 0.2f * kPi;
@@ -87,7 +87,8 @@ void UpdateProjectileDirection::InitializeBodyPartTargets(const AIAgent& agent) 
   }
 }
 
-// That which was drawn, else the likelier ones, else the others.
+// Returns the drawn body part, or if it can't be hit the next likelier one, or else the next less likely one. Null when
+// none can be hit.
 const AIBodyPartTarget* UpdateProjectileDirection::TryGetTargetHitPoint(const AIBodyPartsTargetInfo& parts,
                                                                         float draw) const {
   const int32_t drawn = _indexSelector.GetIndex(draw);

@@ -13,9 +13,9 @@
 #include "items/attributes/IAttributeHost.h"
 #include "items/components/DurabilityComponent.h"
 #include "items/components/StackableComponent.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/Equipment.h"
+#include "items/model/IItemsContainer.h"
 
 namespace ai {
 
@@ -24,7 +24,7 @@ using items::AttributeId;
 
 namespace {
 
-// Of the older way to count alarm.
+// The highest power level of AnxietyInfoObsolete.
 constexpr float kMaxAnxiety = 100;
 
 const UniqueId& FirstGiven(const UniqueId& id, const UniqueId& otherwise) {
@@ -77,7 +77,7 @@ AIAgent::AIAgent(Sources sources)
 
 AIAgent::~AIAgent() = default;
 
-// --- Questions
+// --- Settings and state
 
 bool AIAgent::IsFriendlyFireAllowed() const {
   return AIUtils::FriendlyFireEnabled->BoolValue() || Settings.AllowFriendlyFire;
@@ -161,7 +161,7 @@ float AIAgent::TurnDuration() const {
 // --- Actions
 
 engine::Xorshift32 AIAgent::GetRandom() {
-  return engine::Xorshift32::FromSeed(static_cast<uint32_t>(std::max(_random.Next(), 1)));  // 0 would stay 0
+  return engine::Xorshift32::FromSeed(static_cast<uint32_t>(std::max(_random.Next(), 1)));  // a seed of 0 gives only 0
 }
 
 void AIAgent::PressButton(battle::Buttons::Keys key, int32_t actionIndex) {
@@ -187,7 +187,7 @@ void AIAgent::SetEnemyTarget(std::shared_ptr<AIEnemyInfo> enemyInfo) {
       WeaponInfo.ChangeTargetTimeoutRange().Lerp01(static_cast<float>(_random.NextDouble()));
 }
 
-// --- What it wears
+// --- Equipment
 
 void AIAgent::CacheEquippedItemFromSlot(items::EquipmentSlotType slotType) {
   const items::Item* item = Equipment.GetItemFromSlot(slotType);

@@ -12,12 +12,12 @@
 #include "ai/navigation/InfluenceMaps.h"
 #include "ai/perception/SoundSensor.h"
 #include "ai/settings/AiSettings.h"
-#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/state/CharacterState.h"
 #include "core/scripting/BehaviorTree.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Random.h"
 #include "items/dto/ItemDto.h"
-#include "items/equipment/EquipmentSlotType.h"
+#include "items/model/EquipmentSlotType.h"
 #include "net/time/GameTime.h"
 
 namespace core {

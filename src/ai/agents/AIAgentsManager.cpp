@@ -79,7 +79,7 @@ void AIAgentsManager::Dispose() {
   _eventManager.UnsubscribeByKey(this);
 }
 
-// --- Agents come and go
+// --- Adding and removing agents
 
 AIAgent& AIAgentsManager::CreateAiAgent(NewAgent data) {
   if (AIAgent* known = TryGetAiAgent(data.PlayerId)) return *known;
@@ -166,7 +166,7 @@ std::optional<AiAlertStateId> AIAgentsManager::TryGetAlertState(int32_t playerId
   return agent ? std::optional(agent->CurrentAlertStateId) : std::nullopt;
 }
 
-// --- The tick
+// --- Update
 
 void AIAgentsManager::UpdateAlertLevel(uint32_t tick, float tickInterval) {
   if (!_navmeshManager.Initialized()) return;
@@ -185,7 +185,8 @@ void AIAgentsManager::Update(AIContext aiContext) {
   _influenceMapManager.Update();
 }
 
-// Effects are switched by calls, which reach only the players of that moment, and only figures that exist.
+// Tells new players which effects bots show. Effects are switched by remote calls, which reach only players who are
+// there at that moment, and only characters that already have a figure.
 void AIAgentsManager::ShowEffectsToNewPlayers() {
   constexpr float kSecondsToMakeFigures = 3;
   std::erase_if(_newPlayers, [this](const NewPlayer& joined) {

@@ -26,7 +26,7 @@ namespace {
 constexpr std::string_view kBotAccountPrefix = "bbbbbbbb-";
 constexpr float kDegrees = 57.29578f;
 
-// Into the map and characters, into the map and the parts of bodies.
+// Rays against the map and whole characters, and against the map and the hit boxes of body parts.
 constexpr engine::CollisionFilter kAnybody{
     .belongsTo = battle::CollisionCategory::kQueries,
     .collidesWith = battle::CollisionCategory::kMap | battle::CollisionCategory::kCharacters};
@@ -38,7 +38,7 @@ Vec3 Level(Vec3 v) {
   return engine::Normalize(Vec3{v.x, 0, v.z});
 }
 
-// The direction seen by somebody who faces that heading.
+// Returns the direction relative to the heading.
 Vec3 SeenFrom(Vec3 heading, Vec3 direction) {
   return engine::Rotate(engine::Inverse(engine::Quat::LookRotation(heading)), direction);
 }
@@ -152,7 +152,7 @@ bool AIUtils::AtGunPoint(const engine::World& world, const engine::CollisionWorl
   return true;
 }
 
-// --- The rest
+// --- Account ids and weapon settings
 
 core::UniqueId AIUtils::GetCharacterAccountId() {
   return InjectPlayerTypeToId(core::UniqueId::New(), kBotAccountPrefix);

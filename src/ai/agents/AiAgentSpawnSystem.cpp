@@ -48,12 +48,9 @@ void AiAgentSpawnSystem::Place(engine::SystemPlace& p) {
 void AiAgentSpawnSystem::InjectFrom(engine::Scope& scope) {
   _agentsManager = scope.TryGet<AIAgentsManager>();
   if (!_agentsManager) return;
-  _battleSession = &scope.Get<battle::BattleSession>();
+  scope.Get(_battleSession);
   _globalSettings = &scope.Get<items::IGameplayConstantsDataRepository>().GetData().AISettings;
-  _settings = &scope.Get<IAISettingsDataRepository>();
-  _soundsSettings = &scope.Get<IAiSoundsSettingsDataRepository>();
-  _weaponsSettings = &scope.Get<IAiWeaponsSettingsDataRepository>();
-  _scripts = &scope.Get<IAiBehaviorScriptDataRepository>();
+  scope.Get(_settings, _soundsSettings, _weaponsSettings, _scripts);
 }
 
 void AiAgentSpawnSystem::OnCreate() {
@@ -129,7 +126,7 @@ void AiAgentSpawnSystem::SetPatrol(AIAgent& agent, const AIAgentSpawnRequest& re
   AIPatrollingInfo& patrol = agent.PatrollingInfo;
   patrol.AllowPatrolWayPointsRandomly = request.AllowPatrolWayPointsRandomly;
   const auto* waypoints = GetWorld().Get<battle::SpawnPointWaypointsList>(request.PatrolWaypointsEntity);
-  if (!waypoints || waypoints->Count() < 2) return;  // one point is no way
+  if (!waypoints || waypoints->Count() < 2) return;  // one point makes no patrol
   for (const battle::SpawnPointWaypoint& point : *waypoints) patrol.AddWaypoint(point.Position);
   const auto* viewpoints = GetWorld().Get<battle::SpawnPointViewpointsList>(request.PatrolWaypointsEntity);
   if (!viewpoints) return;
@@ -138,7 +135,7 @@ void AiAgentSpawnSystem::SetPatrol(AIAgent& agent, const AIAgentSpawnRequest& re
       patrol.AddViewpoint(point.PointIndex, point.Position);
 }
 
-// --- The tree
+// --- Behaviour tree
 
 std::unique_ptr<core::BehaviorTree> AiAgentSpawnSystem::CreateBehaviorTree(const std::string& scriptName,
                                                                            const UniqueId& overrideUpdateBehaviorId,

@@ -2,8 +2,8 @@
 
 #include "ai/agents/AIAgentsManager.h"
 #include "ai/agents/AIUtils.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSessionConfiguration.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "core/config/ConfigVar.h"
 #include "engine/log/Log.h"
 #include "engine/math/Rotation.h"

@@ -4,15 +4,15 @@
 #include <limits>
 
 #include "battle/rules/bots/AIControllerSettings.h"
-#include "battle/rules/character/CharacterSettings.h"
-#include "battle/rules/input/UserCommands.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/CharacterSettings.h"
+#include "battle/rules/state/UserCommands.h"
+#include "battle/rules/state/WeaponState.h"
 #include "core/values/UniqueId.h"
 #include "engine/entity/DynamicList.h"
 #include "engine/entity/Entity.h"
 #include "engine/math/Types.h"
-#include "items/damage/BodyPartState.h"
 #include "items/data/AiGlobalSettings.h"
+#include "items/model/BodyPartState.h"
 
 // A bot has two entities: its character, and a controller in place of a player. Unless a comment says otherwise, the
 // components in this file are on the controller, whose engine::CommandTarget has the character.

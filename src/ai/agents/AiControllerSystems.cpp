@@ -32,10 +32,10 @@ constexpr float kFireBlockedDuration = 1;
 
 struct Turn {
   Vec3 Direction;
-  float DeltaAngle = 0;  // that is wanted, in radians
+  float DeltaAngle = 0;  // from the current direction to the wanted one, in radians
 };
 
-// From where it faces to where it wants to, level, and by no more than the step.
+// Turns the bot's direction towards the desired one, horizontally and by no more than rotationSpeed, in radians.
 Turn ResolveDirection(const Quat& currentRotation, Vec3 desiredDirection, float rotationSpeed) {
   const auto level = [](Vec3 v) { return engine::Normalize(Vec3{v.x, 0, v.z}); };
   const Vec3 wanted = level(desiredDirection);
@@ -44,7 +44,7 @@ Turn ResolveDirection(const Quat& currentRotation, Vec3 desiredDirection, float 
   const float angle = std::isnan(cosine) ? 0 : engine::det::Acos(core::MathUtils::Clamp(cosine, -1.0f, 1.0f));
   if (angle < rotationSpeed) return {wanted, angle};
   Vec3 axis = engine::Normalize(engine::Cross(facing, wanted));
-  if (axis == Vec3() && wanted != Vec3()) axis = Vec3::Up();  // either way round is as good when it turns about
+  if (axis == Vec3() && wanted != Vec3()) axis = Vec3::Up();  // for a turn by 180 degrees, any side will do
   return {engine::ForwardOf(Quat::FromAxis(axis, rotationSpeed / kRadians) * currentRotation), angle};
 }
 
@@ -71,14 +71,14 @@ Move UpdateMoveInput(const AIControllerComponent& controller, const AIController
   if (forwardness < engine::det::Cos(inputs.SideWalkAngleThreshold * kRadians)) {
     const bool isBackwards = forwardness < engine::det::Cos(inputs.BackWalkAngleThreshold * kRadians);
     const float maxSpeed = isBackwards ? inputs.BackWalkMaxInputSpeed : inputs.SideWalkMaxInputSpeed;
-    // The character's pose slows it down by itself.
+    // Divided, as the character's pose slows it down once more.
     speedModifier = engine::MinFirst(speedModifier, maxSpeed) / controller.GetSpeedModifierFromControlMode();
   }
   commands.Velocity = way * speedModifier;
   return {speedModifier, false};
 }
 
-// True when one of them says what the action index means; the first one does.
+// Presses the buttons. The first one that needs an action index sets it; returns whether there is such a button.
 bool UpdateActionInput(const AIControllerButtonsList& buttons, UserCommands& commands) {
   bool hasAction = false;
   for (const AIControllerButton& button : buttons) {

@@ -4,7 +4,7 @@
 
 #include "ai/agents/AIAgent.h"
 #include "ai/agents/AIUtils.h"
-#include "battle/rules/attributes/AttributesHolders.h"
+#include "battle/rules/state/AttributesHolders.h"
 #include "core/values/MathUtils.h"
 #include "engine/entity/World.h"
 #include "engine/math/Rotation.h"

@@ -11,7 +11,7 @@
 #include "core/values/UniqueId.h"
 #include "engine/entity/Entity.h"
 #include "engine/math/Types.h"
-#include "items/damage/BodyPartState.h"
+#include "items/model/BodyPartState.h"
 
 namespace items {
 class FirearmComponent;

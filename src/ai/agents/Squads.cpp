@@ -70,7 +70,7 @@ void AISquad::LeaveSquad(AIAgent& member) {
 }
 
 void AISquad::DisbandSquad() {
-  const std::shared_ptr<AISquad> self = shared_from_this();  // the members hold it
+  const std::shared_ptr<AISquad> self = shared_from_this();  // only the members keep the squad alive
   for (AIAgent* member : std::exchange(_membersList, {})) member->Squad.reset();
 }
 

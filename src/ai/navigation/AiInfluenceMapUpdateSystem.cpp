@@ -15,7 +15,7 @@ namespace ai {
 
 using engine::Entity;
 
-static core::ConfigVar* _influenceMapDebugEnabled;  // for whoever draws the graphs one day
+static core::ConfigVar* _influenceMapDebugEnabled;  // not read yet: meant for drawing the graphs
 
 void AiInfluenceMapUpdateSystem::RegisterConfigVars(core::ConfigVarManager& vars) {
   vars.RegisterConfigVar(_influenceMapDebugEnabled,

@@ -38,7 +38,7 @@ std::span<const AreaBoxElement> BoxesOf(const engine::World& world, Entity area)
   return boxes ? std::span(boxes->begin(), boxes->end()) : std::span<const AreaBoxElement>();
 }
 
-// What the boxes have in common with the cube. That they are turned doesn't count here.
+// Returns the parts of the boxes that lie inside the cube. Ignores that boxes may be turned.
 std::vector<AreaBoxElement> Clip(std::span<const AreaBoxElement> boxes, const engine::Aabb& cube) {
   std::vector<AreaBoxElement> clipped;
   for (AreaBoxElement box : boxes) {

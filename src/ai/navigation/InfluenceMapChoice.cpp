@@ -11,19 +11,19 @@ namespace ai {
 namespace {
 
 constexpr int32_t kNone = -1;
-constexpr int32_t kFirstRing = 2;  // nearer points aren't worth the way
+constexpr int32_t kFirstRing = 2;  // nearer points aren't worth moving to
 constexpr int32_t kFirstRandomRing = 3;
 constexpr float kMaxRandomWeight = 100;
 
 using Test = engine::FunctionRef<bool(const InfluenceMapNode&)>;
 
-// Whether the weights that were spread from the centre have found a path to the point. A bot that is sent to any other
-// point runs straight at it, into whatever is between them.
+// Returns whether the weights that were spread from the centre have found a path to the point. A bot that is sent to
+// any other point runs straight at it, into whatever is between them.
 bool IsReached(const InfluenceMapNode& node) {
   return node.WeightlessEdgeIndex >= 0;
 }
 
-// The first of those with the smallest weight.
+// Returns the suitable point with the smallest weight, the first one of several, or kNone.
 int32_t FindBest(const InfluenceMapGraph& graph, int32_t firstRing, float InfluenceMapNode::*weight, Test isSuitable) {
   float best = std::numeric_limits<float>::max();
   int32_t found = kNone;
@@ -53,7 +53,7 @@ int32_t FindCoverPoint(const InfluenceMapGraph& graph, bool isCoverRequired) {
   });
 }
 
-// The last one of several is never drawn.
+// Draws one of the candidates. The last one is never drawn, unless it is the only one.
 int32_t Draw(const std::vector<int32_t>& candidates) {
   if (candidates.empty()) return kNone;
   return candidates[static_cast<size_t>(core::RandomUtils::Next(0, static_cast<int32_t>(candidates.size()) - 1))];
@@ -67,7 +67,7 @@ int32_t DrawHideoutPoint(const InfluenceMapGraph& graph) {
   return Draw(candidates);
 }
 
-// As far out as possible.
+// Draws a point from the outermost ring that has suitable ones.
 int32_t DrawRandomPoint(const InfluenceMapGraph& graph) {
   for (size_t ring = graph.Circles.size(); ring-- > kFirstRandomRing;) {
     std::vector<int32_t> candidates;
@@ -78,7 +78,7 @@ int32_t DrawRandomPoint(const InfluenceMapGraph& graph) {
   return kNone;
 }
 
-// The way that ends at that point.
+// Makes the path lead to the point, along the cheapest way.
 void TraceTo(InfluenceMapGraph& graph, int32_t node, InfluenceMapPath& path) {
   if (node == kNone) return;
   graph.CalculateWeightlessPath(node);

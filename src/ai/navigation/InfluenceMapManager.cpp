@@ -53,7 +53,7 @@ void InfluenceMapManager::Update() {
   const std::shared_ptr<InfluenceMapRequest> request = std::move(_requestQueue.front());
   _requestQueue.pop_front();
   if (request->State != RequestState::Aborted) return Serve(*request);
-  // The path may wait for a newer one by now, which AbortCalculation has to find.
+  // A newer request may have been made for the path by now, which AbortCalculation has to find.
   const auto latest = _requestsMapping.find(request->InfluenceMapPath);
   if (latest != _requestsMapping.end() && latest->second == request) _requestsMapping.erase(latest);
 }

@@ -16,11 +16,11 @@ namespace {
 constexpr float kNavmeshDistance = 0.5f;
 constexpr float kMaxClimb = 2.5f;
 constexpr float kMaxDrop = 0.75f;
-constexpr Vec3 kObstaclesOffset{0, 0.15f, 0};  // steps are no obstacles
+constexpr Vec3 kObstaclesOffset{0, 0.15f, 0};  // low steps are no obstacles
 constexpr float kWalkerRadius = 0.25f;
 
-// A point counts as reached when one can get to the centre going inwards and along rings only. The others lose their
-// edges.
+// Marks the points from which a bot can get to the centre by moving only inwards and along rings. Disconnects the edges
+// of all other points.
 void UpdateReachability(InfluenceMapGraph& graph) {
   using enum InfluenceMapDirection;
   graph.NodeAt(0).IsConnected = true;
@@ -33,7 +33,7 @@ void UpdateReachability(InfluenceMapGraph& graph) {
     for (int32_t node = offset; node < range; ++node)
       graph.NodeAt(node).IsConnected = isReachedBy(node, InnerDirect) || isReachedBy(node, InnerClockwise) ||
                                        isReachedBy(node, InnerCounterclockwise);
-    // Twice around, as the first point may be reached by way of the last.
+    // Goes around the ring twice, as the first point may be reached by way of the last.
     for (int32_t i = 0; i < 2 * InfluenceMapGraph::kNodesOnCircle; ++i) {
       const int32_t forth = offset + i % InfluenceMapGraph::kNodesOnCircle;
       const int32_t back = range - 1 - i % InfluenceMapGraph::kNodesOnCircle;
@@ -87,7 +87,7 @@ void InfluenceMapUpdateEdgesJob::Test(const InfluenceMapGraph& graph, InfluenceM
     return;
   }
   const Vec3 start = target + Vec3::Up() * kWalkerRadius + kObstaclesOffset;
-  // Nothing is in the way from the ground up to a ramp or a platform beside it, but no bot gets up there.
+  // A cast sphere alone isn't enough: it meets nothing on the way up to a ramp or a platform, but no bot gets up there.
   edge.IsConnected =
       isClimbable && (!Navmesh || Navmesh->LeadsStraight(sourceNode.Ground, targetNode.Ground)) &&
       !CollisionWorld.CastSphere(

@@ -20,7 +20,7 @@ using items::InfluenceMapConfiguration;
 
 namespace {
 
-constexpr float kFocusDistance = 3;  // that points should have from the focus point
+constexpr float kFocusDistance = 3;  // that points should have from the focus point, in metres
 constexpr float kRadians = 0.017453292f;
 
 void Raise(float& rating, float value) {
@@ -55,7 +55,7 @@ void InfluenceMapUpdateInfoJob::RateThreats(const InfluenceMapConfiguration& con
   InfluenceMapInfo& info = node.Info;
   for (const InfluenceMapMarker& marker : InfluenceMarkers) {
     const Vec3 threat = marker.GroundPosition;
-    info.ThreatRangeRating = engine::DistanceSquared(threat, node.Position);  // the last one counts
+    info.ThreatRangeRating = engine::DistanceSquared(threat, node.Position);  // the last marker counts
     if (marker.MarkerType != InfluenceMapMarkerType::EnemyCharacter) continue;
     const float distance = engine::Distance(threat, node.Position);
     if (distance < ShotMaxDistance) {
@@ -103,7 +103,7 @@ void InfluenceMapUpdateInfoJob::TestCover(const InfluenceMapConfiguration& confi
     info.IsCoverPoint =
         std::abs(wall.normal.y) < configuration.MaxSlopeOfCoverObstacle && wallRating < maxDistance * maxDistance;
 
-    // Who stands behind the wall has to be hidden a step to either side, too.
+    // A bot behind the wall has to be hidden a step to either side, too.
     const Vec3 behind = Vec3{wall.position.x, position.y, wall.position.z} + wall.normal * wallDistance;
     const Vec3 way = engine::Normalize(threat - behind);
     const Vec3 forward = engine::Normalize(Vec3{way.x, 0, way.z});
@@ -124,7 +124,8 @@ void InfluenceMapUpdateInfoJob::TestCover(const InfluenceMapConfiguration& confi
   }
 }
 
-// With the barrel where it would be if the bot stood there, facing away from where it is now.
+// Returns whether the bot could hit the marker from the position. The barrel is taken to be where it would be if the
+// bot stood there, facing away from where it is now.
 bool InfluenceMapUpdateInfoJob::IsAtGunPoint(Vec3 position, const InfluenceMapMarker& marker) const {
   const Vec3 barrelOffset = engine::Rotate(engine::Inverse(OwnerRotation), OwnerBarrelPoint - OwnerPosition);
   const engine::Quat rotation = engine::Quat::LookRotation(engine::Normalize(position - OwnerPosition));

@@ -14,7 +14,7 @@ namespace {
 
 constexpr float kUnreached = std::numeric_limits<float>::max();
 
-// What is not a number is as bad as can be.
+// Returns the rating as a share of the normalizer, from min to 1. NaN counts as 1, the worst.
 float Share(float rating, float normalizer, float min = 0) {
   const float share = rating / normalizer;
   return std::isnan(share) ? 1 : std::clamp(share, min, 1.0f);

@@ -39,7 +39,7 @@ void NavmeshManager::Initialize() {
              _triangles.indices.size());
 }
 
-// --- Ways
+// --- Paths
 
 std::shared_ptr<NavmeshPath> NavmeshManager::GetOrCreateNavmeshPath() {
   if (auto* system = _world.Find<NavmeshQuerySystemBase>()) system->ForgetReleasedPaths();
@@ -97,7 +97,7 @@ std::shared_ptr<const NavmeshPath> NavmeshManager::CalculateNavmeshPath(Vec3 sou
   return path;
 }
 
-// --- Places
+// --- Points on the mesh
 
 bool NavmeshManager::TryGetRandomPoint(Vec3& point) const {
   point = {};
@@ -120,7 +120,7 @@ bool NavmeshManager::TryMapPointsOntoNavMesh(const std::vector<Vec3>& points, Ve
 Vec3 NavmeshUtils::GetRandomPointOnTriangle(Vec3 a, Vec3 b, Vec3 c) {
   float s = static_cast<float>(core::RandomUtils::NextDouble());
   float t = static_cast<float>(core::RandomUtils::NextDouble());
-  // The other half of the parallelogram is the triangle once more, turned about.
+  // Points in the other half of the parallelogram are mirrored into the triangle.
   if (s + t > 1) {
     s = 1 - s;
     t = 1 - t;

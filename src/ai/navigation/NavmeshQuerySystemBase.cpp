@@ -104,7 +104,7 @@ void NavmeshQuerySystemBase::ProcessQueries() {
         return false;
       case SearchingResult::Found:
         path.Corners = _results;
-        // It begins exactly where it was asked for, wherever the mesh does.
+        // The path begins exactly at the requested position, even if that is off the mesh.
         if (path.Corners.size() == 1) path.Corners.insert(path.Corners.begin(), path.SourcePosition);
         path.Corners.front() = path.SourcePosition;
         path.SetState(RequestState::Ready);
@@ -114,7 +114,7 @@ void NavmeshQuerySystemBase::ProcessQueries() {
         break;
       case SearchingResult::Failed:
         if (++path.FailedSearches < kMaxSearches) {
-          _queryQueue.push_back(slot.Request);  // once more from the start
+          _queryQueue.push_back(slot.Request);  // searches again from the start
         } else {
           path.SetState(RequestState::Error);
         }

@@ -97,7 +97,7 @@ void UpdateDamageRatingNode::UpdateDamageInfoFromImpact() {
   }
 }
 
-// Damage a second, and something for what goes on hurting.
+// Rates the enemy by its damage a second, and adds something for lasting effects of its hits.
 void UpdateDamageRatingNode::UpdateDamageRating(AIEnemyInfo& enemy) const {
   using items::BodyPartStatus;
   const auto& settings = Agent().Settings.DamageRatingCounterSettings;
@@ -182,7 +182,7 @@ void LeaveSquadNode::Describe(engine::TypeBuilder<LeaveSquadNode>& t) {
 }
 
 NodeState LeaveSquadNode::OnUpdate() {
-  // Leaving lets the squad go, which may have been held by its members alone.
+  // Keeps the squad alive meanwhile: only its members hold it.
   const std::shared_ptr<AISquad> squad = Agent().Squad;
   if (squad && Agent().CurrentAlertStateId == AiAlertStateId::Calm) squad->LeaveSquad(Agent());
   return NodeState::Running;

@@ -2,7 +2,7 @@
 
 #include "ai/nodes/AbstractNodeWithAgent.h"
 #include "core/scripting/Properties.h"
-#include "items/equipment/EquipmentSlotType.h"
+#include "items/model/EquipmentSlotType.h"
 
 // Nodes that update a bot's state, for the decisions of later nodes.
 namespace ai {

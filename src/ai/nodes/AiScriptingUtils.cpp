@@ -4,7 +4,7 @@
 
 namespace ai::AiScriptingUtils {
 
-// Nothing else is more urgent than the fight.
+// Returns whether nothing is more urgent than the fight: no ambush, cover or grenade.
 static bool IsFreeToFight(const AIAgent& agent) {
   const AIState required = agent.Controller.RequiredState;
   return required != AIState::Ambush && required != AIState::Cover && !agent.Blackboard.DangerObjectEntity;

@@ -35,7 +35,7 @@ bool CheckPositionIsCoverNode::OnInitialize() {
          Resolve(_coverHeight, Data().CoverHeightParam);
 }
 
-// Whether the threat still doesn't see somebody who leans out on either side of what hides the point.
+// Returns whether the threat doesn't even see a bot that leans out to either side behind the cover.
 static bool IsHiddenOnBothSides(const CollisionWorld& collisions, Vec3 behind, Vec3 height, Vec3 threat, float offset) {
   const Vec3 forward = Level(threat - behind);
   const float step = offset * 1.4142135f * 0.5f;
@@ -94,7 +94,7 @@ struct Retreat {
   float Side = 0;  // 1 or -1 along the wall
 };
 
-// Nothing in a dead end.
+// Returns a place to retreat to: in the direction, or along a wall that is too near. Returns nothing in a dead end.
 std::optional<Retreat> FindRetreatPosition(const CollisionWorld& collisions, Vec3 position, Vec3 direction,
                                            float preferredSide, float minDistance, float maxDistance) {
   constexpr engine::CollisionFilter kWalker{.belongsTo = battle::CollisionCategory::kQueries,

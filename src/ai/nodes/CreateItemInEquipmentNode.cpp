@@ -63,7 +63,7 @@ void CreateItemInEquipmentNode::Fill(Item& item) const {
   if (!cartridge || !magazine) return;
   magazine->Load(*cartridge);
   PublishChange(*magazineItem);
-  // Who searches the bot later finds no empty stack.
+  // Removes the empty stack, so that players who search the bot don't find it.
   if (items::ItemUtils::GetQuantity(*cartridge) == 0)
     items::Utils::RemoveItemFromStorageAndPublishEvent(*cartridge, _battleSession->ItemsOperationContext());
 }

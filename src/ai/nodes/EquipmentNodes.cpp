@@ -68,7 +68,7 @@ NodeState TakePreferredWeaponNode::WaitForWeapon() {
     return NodeState::Success;
   }
   if (AIItemsUtils::GetWeaponSlotType(Agent(), _preferredWeaponId) == EquipmentSlotType::None) {
-    _preferredWeaponId = {};  // it has lost it
+    _preferredWeaponId = {};  // the bot has lost this weapon
     return NodeState::Failure;
   }
   if (!Agent().CharacterInfo.IsWeaponChanging) SwitchTo(UniqueId(_preferredWeaponId));

@@ -6,7 +6,7 @@
 #include "ai/nodes/AbstractNodeWithAgent.h"
 #include "core/scripting/BlackboardParams.h"
 #include "core/scripting/Properties.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 
 // Nodes for the equipment of a bot. Changing the item in the bot's hands takes some time; the nodes don't wait for it
 // unless their comments say so.

@@ -60,7 +60,7 @@ NodeState ReloadFirearmNode::OnUpdate() {
   if (weapon.IsReloading) return NodeState::Running;
   if (weapon.AmmoInClip == weapon.MagazineCapacity) return NodeState::Success;
   if (fillsMagazine) return SuccessIf(FillMagazine());
-  if (agent.CharacterInfo.IsFireBlocked) return NodeState::Failure;  // nobody can reload with the barrel at a wall
+  if (agent.CharacterInfo.IsFireBlocked) return NodeState::Failure;  // impossible with the barrel at a wall
 
   const uint32_t now = agent.DataSource.Tick();
   if (now - _doReloadLastTick > 1) {  // the button has to be let go in between

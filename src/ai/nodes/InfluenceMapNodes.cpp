@@ -181,7 +181,7 @@ NodeState GetPointFromInfluenceMarkerNode::OnUpdate() {
   return NodeState::Success;
 }
 
-// --- The threats
+// --- Nodes that mark threats
 
 void UpdateInfluenceMapInformationNodeData::Describe(engine::TypeBuilder<UpdateInfluenceMapInformationNodeData>& t) {
   t.Field("LifetimeDuration", &UpdateInfluenceMapInformationNodeData::LifetimeDuration);

@@ -43,7 +43,8 @@ bool UpdateAimingAccuracyNode::IsAimingBlocked() const {
          !agent.WeaponInfo.ActiveSettings();
 }
 
-// Both take their whole time from one end to the other when they start there, and hurry towards the end.
+// Heating up and cooling down take their whole time only from one end of the range to the other. They get faster
+// towards the end.
 void UpdateAimingAccuracyNode::HeatUpAccuracy() {
   const AiWeaponHandlingSettings* settings = Agent().WeaponInfo.ActiveSettings();
   if (!settings) return;
@@ -116,7 +117,7 @@ void UpdateButtonsInputNode::PressButtons() {
   const AIControllerComponent& controller = agent.Controller;
   if (inputs.DoAttack) agent.PressButton(Keys::Fire);
   if (inputs.DoReload) agent.PressButton(Keys::Reload);
-  // Aiming and crouching go on and off with a press. Nobody sprints before both are off.
+  // Each press switches aiming or crouching on or off. Characters can't sprint before both are off.
   if (inputs.DoSprint) {
     if (controller.IsAimDownSight()) {
       agent.PressButton(Keys::AimingState);

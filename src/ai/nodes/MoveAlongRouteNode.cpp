@@ -54,7 +54,7 @@ void MoveAlongRouteNode::UpdateMoveToPosition() {
   UpdateMovementState();
   if (movement.IsFinished()) return;
   if (!movement.IsStuck()) {
-    // Only who goes down can come to a cliff.
+    // Only a bot that goes down can come to a cliff.
     const bool goesDown = position.y - CurrentPoint().y > _slopeAngleMaxHeight;
     if (goesDown && IsCliff(position, Agent().CharacterInfo.Direction, _cliffHeightThreshold->Value)) {
       movement.Finish();
@@ -78,7 +78,7 @@ void MoveAlongRouteNode::UpdateMovementState() {
   const float arriveDistance =
       movement.DoSprint ? settings.DestinationArriveDistanceWhenSprint : settings.DestinationArriveDistance;
   if (movement.IsDestinationReached(controller.Position, arriveDistance) && !movement.NextPoint()) return;
-  if (engine::Length(controller.InputVelocity) < 0.01f) return;  // who doesn't try isn't stuck
+  if (engine::Length(controller.InputVelocity) < 0.01f) return;  // a bot that doesn't try to move isn't stuck
 
   const float moved = engine::Distance(movement.LastPosition, controller.Position);
   movement.DistancePassed += moved;
@@ -126,7 +126,7 @@ void MoveAlongRouteNode::UpdateInputs(bool doJump) {
   agent.Inputs.MoveSpeedModifier *= agent.MovementInfo.MoveSpeedModifier;
 }
 
-// No ground within that height below the place a metre ahead.
+// Returns whether there is no ground within minHeight below the place a metre ahead.
 bool MoveAlongRouteNode::IsCliff(Vec3 position, Vec3 forward, float minHeight) const {
   const Vec3 ahead = position + engine::NormalizeOrZero(forward);
   engine::CollisionHit hit;

@@ -14,7 +14,7 @@ namespace ai {
 using core::NodeState;
 using engine::Vec3;
 
-// Null without a variable.
+// Returns the entity in the variable, or none without a variable.
 static engine::Entity ToEntity(const core::EntityProperty* property) {
   return property ? battle::ToEntity(property->Value) : engine::Entity();
 }
@@ -47,7 +47,7 @@ NodeState LostEnemyTargetNode::OnUpdate() {
   return NodeState::Success;
 }
 
-// --- Selectors
+// --- Target selectors
 
 void SelectTargetNodeData::Describe(engine::TypeBuilder<SelectTargetNodeData>& t) {
   t.Field("AreaEntityParam", &SelectTargetNodeData::AreaEntityParam);
@@ -212,7 +212,8 @@ void UpdateMeleeFightRatingNode::DecreaseRating(AIEnemyInfo& enemy) {
   enemy.IsMeleeFightTarget = enemy.MeleeFightRating > settings.LeaveFightRating && IsReachable(enemy);
 }
 
-// Ways are dear: one is sought only when the enemy has moved, and not in every turn.
+// Returns whether the bot can get to the enemy to strike it. Finding paths is slow, so it is done only when the enemy
+// has moved, and not in every turn.
 bool UpdateMeleeFightRatingNode::IsReachable(const AIEnemyInfo& enemy) {
   ReachableInfo& info = _reachableInfos[enemy.CharacterEntity];
   const AIDataSource& source = Agent().DataSource;

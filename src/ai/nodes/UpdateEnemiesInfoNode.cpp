@@ -95,7 +95,8 @@ void UpdateEnemiesInfoNode::UpdatePlace(AIEnemyInfo& enemy, float fireDistance) 
   if (enemy.BecomeVisibleTick == 0) enemy.BecomeVisibleTick = now;
 }
 
-// Who has just come into sight isn't fired at yet: the farther away, the longer it takes.
+// Updates whether the bot can fire at the target. A target that has just come into sight isn't fired at yet: the
+// farther away it is, the longer that takes.
 void UpdateEnemiesInfoNode::UpdateGunpoint(AIEnemyInfo& target, float maxDistance) const {
   constexpr float kPiercingPower = 100;
   const AIAgent& agent = Agent();

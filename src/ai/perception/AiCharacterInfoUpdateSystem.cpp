@@ -3,9 +3,9 @@
 #include <cmath>
 
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/damage/BodyPartLink.h"
-#include "battle/rules/locomotion/LocomotionState.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/LocomotionState.h"
 #include "battle/rules/weapons/MeleeWeapons.h"
 #include "battle/rules/world/HitColliderQuery.h"
 #include "engine/entity/LinkedEntities.h"
@@ -33,7 +33,7 @@ void SetAction(AICharacterInfo& info, battle::CharacterBase::Action action) {
   using enum battle::CharacterBase::Action;
   info.IsStunned = info.IsThrowingGrenade = info.IsInteracting = info.IsWeaponChanging = false;
   switch (action) {
-    case None:  // ready to
+    case None:  // ready to interact
     case PerformingInteraction:
     case BeforeContinuousOperation:
     case PerformingContinuousOperation:
@@ -147,7 +147,8 @@ void AiCharacterInfoUpdateSystem::UpdateInfos() {
   });
 }
 
-// What the last firearm had is kept when another weapon or none takes its place.
+// Updates what is known of the weapon in hand. The values of the last firearm are kept while another weapon or none is
+// in hand.
 void AiCharacterInfoUpdateSystem::UpdateWeapon(AICharacterInfo& info, Entity weapon) const {
   const engine::World& world = GetWorld();
   if (weapon != info.WeaponEntityCached) {

@@ -80,7 +80,7 @@ void AiObjectsDetectionSystem::DetectKnownObjects() {
   });
 }
 
-// Being away for a single tick doesn't count.
+// Forgets objects that weren't seen for more than one tick.
 void AiObjectsDetectionSystem::CleanupKnownObjects(uint32_t tick) {
   Each(_botsWithObjects, [&](Entity bot) {
     auto& objects = *GetWorld().Get<AIKnownObjectsList>(bot);

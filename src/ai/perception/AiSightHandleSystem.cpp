@@ -130,7 +130,7 @@ void AiSightHandleSystem::GatherEnemies(const AIAgent& agent, Entity ownCharacte
     enemy.Distance = std::sqrt(distanceSq);
     enemy.InFieldOfView = AIUtils::InFieldOfView(view, enemy.Position, enemy.EyePosition);
     if (!enemy.InFieldOfView) continue;
-    // What its weapon pierces it sees through.
+    // Bots see through everything that their weapon pierces.
     enemy.BehindObstacle =
         AIUtils::HasObstaclesOnTheWay(world, world.Physics().Collisions(), ownCharacter, enemy.Entity, view.EyePosition,
                                       enemy.EyePosition, own.WeaponPiercingPower);

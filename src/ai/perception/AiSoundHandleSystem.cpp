@@ -47,9 +47,9 @@ void AiSoundHandleSystem::InjectFrom(engine::Scope& scope) {
   _agentsManager = scope.TryGet<AIAgentsManager>();
   SetEnabled(_soundSystem && _agentsManager);
   if (!IsEnabled()) return;
-  _battleSession = &scope.Get<battle::BattleSession>();
+  scope.Get(_battleSession);
   _constants = &scope.Get<items::IGameplayConstantsDataRepository>().GetData();
-  _soundSettings = &scope.Get<battle::ISoundSettingsDataRepository>();
+  scope.Get(_soundSettings);
 }
 
 void AiSoundHandleSystem::OnCreate() {
@@ -99,7 +99,7 @@ void AiSoundHandleSystem::LegacySoundHandleUpdate(AIAgent& agent, const AIContro
   _soundEvents.clear();
   gather.Execute(_soundEventsOwner.GetSoundSources(), _soundEvents);
   for (const SoundEventData& soundEvent : _soundEvents) {
-    // It may have heard the same in a tick before, without a turn since.
+    // The bot may have heard the same sound in an earlier tick, and have had no turn since.
     const auto known = std::ranges::find(agent.SoundEventList, soundEvent.Handle, &SoundEventData::Handle);
     if (known == agent.SoundEventList.end()) {
       agent.SoundEventList.push_back(soundEvent);

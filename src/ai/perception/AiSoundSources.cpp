@@ -36,7 +36,7 @@ void GatherSoundsEvents::Execute(const std::vector<AiSoundSourceData>& sources,
     if (sensitivity <= 0) continue;
     const float level =
         CalculatePowerLevelAtDistance(source, engine::Distance(ListenerPosition, source.Position) / sensitivity);
-    if (!(level > MinSoundLevel)) continue;  // nor what is no number
+    if (!(level > MinSoundLevel)) continue;  // also skips NaN
     soundEvents.push_back({.OwnerId = source.OwnerId,
                            .Handle = source.Handle,
                            .Category = source.Category,

@@ -20,13 +20,13 @@ bool RequestEnemyTargetSignalHandler::Handle(AIAgent& owner, AIAgent& receiver) 
 bool RequestForSquadMemberHandler::IsAbleForSquadMembership(const AIAgent& agent) {
   const AIControllerComponent& controller = agent.Controller;
   return !agent.IsFriendlyFireAllowed() && !agent.IsSquadMember() && agent.Settings.SquadSettings.AllowMembership &&
-         agent.Blackboard.LastRequestForSquadTick != agent.DataSource.Tick() &&  // it doesn't ask itself
+         agent.Blackboard.LastRequestForSquadTick != agent.DataSource.Tick() &&  // not while it asks others
          controller.CurrentIdleState != AiIdleState::HeadHit && controller.CurrentIdleState != AiIdleState::MindStuck &&
          (controller.State == AIState::None || controller.State == AIState::HideoutsCheck);
 }
 
 bool RequestForSquadMemberHandler::Handle(AIAgent& owner, AIAgent& receiver) const {
-  // Its own signal reaches the owner, too.
+  // The owner receives its own signal, too.
   if (&owner == &receiver || !IsAbleForSquadMembership(receiver) || owner.Controller.IsDead) return false;
   const uint32_t tick = owner.DataSource.Tick();
   const std::shared_ptr<AISquad> squad = owner.Squad ? owner.Squad : AISquad::Create(owner);

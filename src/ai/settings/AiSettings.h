@@ -15,9 +15,9 @@
 #include "items/attributes/AttributeModificationSources.h"
 #include "items/components/BodyComponents.h"
 #include "items/components/FirearmComponent.h"
-#include "items/damage/BodyPartState.h"
-#include "items/damage/DamageData.h"
 #include "items/data/AiGlobalSettings.h"
+#include "items/model/BodyPartState.h"
+#include "items/model/DamageData.h"
 
 // The settings of bots, from three files: the type of bot with its perception and movement, its reaction to sounds, and
 // its use of weapons. Times are in seconds, angles in degrees, distances in metres.

@@ -35,7 +35,7 @@ bool AIItemsUtils::CanEquipFirearmFromSlot(const AIAgent& agent, EquipmentSlotTy
   const auto* firearm = item ? item->GetComponent<items::FirearmComponent>() : nullptr;
   if (!firearm || !HasAmmoForFirearm(agent, item)) return false;
   if (distance > 0) {
-    // The range of this one, whatever is in hand now.
+    // Uses the range of the firearm in the slot, not of the weapon in hand.
     const AiWeaponHandlingSettings* handling = nullptr;
     if (!AIUtils::TryGetWeaponHandlingSettings(agent, firearm->WeaponType(), handling)) return false;
     const float zeroingDistance = firearm->Firearm().ZeroingDistance *

@@ -3,7 +3,7 @@
 #include <cstdint>
 
 #include "core/values/UniqueId.h"
-#include "items/equipment/EquipmentSlotType.h"
+#include "items/model/EquipmentSlotType.h"
 
 namespace items {
 class Equipment;

@@ -6,9 +6,9 @@
 #include "ai/agents/AiComponents.h"
 #include "ai/spawn/BotNameFactory.h"
 #include "ai/spawn/BotSpawnPointManager.h"
-#include "battle/rules/character/CharacterRequests.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/session/ServerSessionQuestManager.h"
+#include "battle/rules/state/CharacterRequests.h"
 #include "core/config/ConfigVar.h"
 #include "engine/entity/Transforms.h"
 #include "engine/log/Log.h"
@@ -39,9 +39,7 @@ void AiCharacterSpawnSystem::Place(engine::SystemPlace& p) {
 void AiCharacterSpawnSystem::InjectFrom(engine::Scope& scope) {
   _botSpawnPointManager = scope.TryGet<BotSpawnPointManager>();
   if (!_botSpawnPointManager) return;
-  _battleSession = &scope.Get<BattleSession>();
-  _questManager = &scope.Get<battle::ServerSessionQuestManager>();
-  _botNameFactory = &scope.Get<BotNameFactory>();
+  scope.Get(_battleSession, _questManager, _botNameFactory);
 }
 
 void AiCharacterSpawnSystem::OnCreate() {
@@ -60,7 +58,7 @@ void AiCharacterSpawnSystem::Spawn(Entity entity) {
   const Entity spawnPointEntity = controller.SpawnPointEntity;
   const auto* spawnPoint = world.Get<battle::AIPlayerSpawnPoint>(spawnPointEntity);
   Commands().Remove<AISpawnRequest>(entity);
-  if (!spawnPoint) return Commands().Destroy(entity);  // went with its scene
+  if (!spawnPoint) return Commands().Destroy(entity);  // the spawn point was unloaded with its scene
 
   NewBot bot;
   const bool isSucceed = TryProcessAiSpawnRequest(controller.PlayerId, *spawnPoint, request, bot);
@@ -97,7 +95,7 @@ void AiCharacterSpawnSystem::Spawn(Entity entity) {
                      .AllowPatrolWayPointsRandomly = spawnPoint->AllowPatrolWayPointsRandomly});
 }
 
-// --- Which bot
+// --- Choosing the bot's presets
 
 bool AiCharacterSpawnSystem::TryProcessAiSpawnRequest(int32_t aiPlayerId, const battle::AIPlayerSpawnPoint& spawnPoint,
                                                       const AISpawnRequest& request, NewBot& bot) const {
@@ -195,7 +193,7 @@ void AiCharacterSpawnSystem::OverrideEquippedBodyPartsData(const Equipment& equi
   }
 }
 
-// --- Its player
+// --- Adding the bot's player
 
 void AiCharacterSpawnSystem::AddAICharacterIntoBattleSession(const UniqueId& accountId, int32_t playerId, NewBot& bot,
                                                              const PlayerTagsList& tags,

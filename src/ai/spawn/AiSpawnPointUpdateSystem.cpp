@@ -70,7 +70,7 @@ void AiSpawnPointUpdateSystem::RegisterConfigVars(core::ConfigVarManager& vars) 
 void AiSpawnPointUpdateSystem::InjectFrom(engine::Scope& scope) {
   _maxAliveBotsCount = scope.Get<items::IGameplayConstantsDataRepository>().GetData().AISettings.MaxCountOfAIPlayers;
   _sceneObjectManager = scope.TryGet<battle::ISceneObjectManager>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_eventManager);
   _eventManager->Subscribe<meta::ReadyForBattleEventArgs>(
       [this](const auto& event) { OnReadyForBattleEventHandler(event); }, this);
   _eventManager->Subscribe<SpawnBotEventArgs>([this](const auto& event) { OnSpawnBotEventHandler(event); }, this);
@@ -86,7 +86,7 @@ void AiSpawnPointUpdateSystem::OnDestroy() {
   if (_eventManager) _eventManager->UnsubscribeByKey(this);
 }
 
-// --- What happens
+// --- Event handlers
 
 void AiSpawnPointUpdateSystem::OnReadyForBattleEventHandler(const meta::ReadyForBattleEventArgs& event) {
   Each(_spawnPoints, [&](Entity point) { GetWorld().Get<TriggerByPlayerIdBuffer>(point)->Add({event.PlayerId}); });
@@ -157,7 +157,7 @@ bool AiSpawnPointUpdateSystem::CreateSpawnRequest(Entity spawnPointEntity, int32
   return true;
 }
 
-// --- The schedule
+// --- Scheduled spawning
 
 void AiSpawnPointUpdateSystem::OnUpdate() {
   if (!_eventManager || !_spawnEnabled->BoolValue() || !_spawnFromSpreadsheetEnabled->BoolValue()) return;
@@ -186,7 +186,7 @@ void AiSpawnPointUpdateSystem::HandleSpawnResults() {
       TriggerByPlayerIdBuffer& players = *GetWorld().Get<TriggerByPlayerIdBuffer>(entity);
       if (!players.IsEmpty() && players[0].PlayerId == result.TriggeredByPlayerId) players.RemoveAt(0);
       point.LastSpawnTick = point.LastBotAliveTick = 0;
-      GetWorld().Add(entity, AIWaitingForNewPlayerTag());  // counts in this pass already
+      GetWorld().Add(entity, AIWaitingForNewPlayerTag());  // at once: TriggerSpawnPoints reads it
     }
     point.IsBotSpawnRequested = false;
     GetWorld().Remove<AISpawnResultComponent>(entity);

@@ -8,8 +8,8 @@
 #include "items/components/BodyComponents.h"
 #include "items/components/FirearmComponent.h"
 #include "items/components/MagazineComponent.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/EquipmentFactory.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/IItemsManager.h"
 #include "items/model/ItemUtils.h"
 

@@ -8,7 +8,7 @@
 #include "core/data/MultiObjectDataRepository.h"
 #include "core/values/UniqueId.h"
 #include "items/data/UnclassifiedGameParametersData.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 #include "items/spawn/ItemPresets.h"
 #include "items/spawn/RandomByCriteriaSettings.h"
 

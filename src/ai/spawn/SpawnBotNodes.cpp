@@ -31,7 +31,7 @@ static UniqueId SpawnPointOf(const meta::SceneObjectIdProperty* property) {
   return property && property->Value ? property->Value->BotSpawnPointId : UniqueId();
 }
 
-// A random index; -1 when the weights, which designers write, allow none.
+// Draws an index by weight. Returns -1 when the weights, which come from design data, allow none.
 static int32_t ChooseByWeight(std::span<const float> weights, engine::Xorshift32& random) {
   if (std::ranges::any_of(weights, [](float weight) { return weight < 0; })) return -1;
   core::IndexByWeightSelector selector;

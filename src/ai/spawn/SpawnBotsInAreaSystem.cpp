@@ -57,7 +57,7 @@ void SpawnBotsInAreaSystem::InjectFrom(engine::Scope& scope) {
   _navmeshManager = scope.TryGet<NavmeshManager>();
   _battleSession = scope.TryGet<battle::BattleSession>();
   _sceneObjectManager = scope.TryGet<battle::ISceneObjectManager>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_eventManager);
   _eventManager->UnsubscribeByKey(this);
   _eventManager->Subscribe<SpawnBotsInAreaEventArgs>(
       [this](const SpawnBotsInAreaEventArgs& event) { _requests.push_back(event.Request); }, this);

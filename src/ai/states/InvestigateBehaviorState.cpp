@@ -15,7 +15,7 @@ namespace ai {
 using core::NodeState;
 using engine::Vec3;
 
-// Level with the bot's eyes.
+// Returns the point to look at in the area, level with the bot's eyes.
 static Vec3 GetLookPoint(const AIAgent& agent, const AbstractSuspectArea& area) {
   return {area.Position.x, agent.CharacterInfo.EyePosition.y, area.Position.z};
 }
@@ -86,7 +86,7 @@ void InvestigateBehaviorState::StartMoving(AIAgent& agent) {
   const Vec3 point = _suspectArea->GetPointInArea(angleFactor, random.NextFloat());
   if (BehaviorStateUtils::MoveToPosition(*_navmeshManager, agent, point, true, 1))
     return SetAction(agent, StateAction::MoveToPosition);
-  // Nobody can be where no way leads to.
+  // No enemy can be where no path leads, so the area is given up.
   agent.MovementInfo.Finish();
   _suspectArea->Disable();
   _suspectArea = agent.FindDangerousArea();
@@ -112,7 +112,7 @@ void InvestigateBehaviorState::UpdateMoveToPosition(AIAgent& agent) {
   SetAction(agent, StateAction::LookAround);
 }
 
-// To one side, back, and to the other side.
+// Makes the bot look to one side, back, and to the other side.
 void InvestigateBehaviorState::UpdateLookAround(AIAgent& agent) {
   constexpr float kEnd = 1.5f * std::numbers::pi_v<float>;
   const AISettingsData::AlertSettingsData& settings = agent.Settings.AlertSettings;

@@ -27,7 +27,7 @@ bool HideFromGrenadeBehaviorState::CanEnter(AIAgent& agent) const {
 
 void HideFromGrenadeBehaviorState::OnEnter(AIAgent& agent) {
   AIBlackboard& blackboard = agent.Blackboard;
-  // It flees from where the way to the grenade leads.
+  // The bot flees from the direction in which the path to the grenade begins.
   const auto path = _navmeshManager->CalculateNavmeshPath(agent.Controller.Position, blackboard.DangerObjectPosition,
                                                           agent.GlobalSettings.CompatibleNavigationLayers, 0);
   blackboard.CoverThreatPosition = path->IsValid() ? path->Corners[1] : blackboard.DangerObjectPosition;

@@ -40,7 +40,7 @@
 #include "battle/rules/session/BattleSessionConfiguration.h"
 #include "battle/rules/session/ClientSessionNotificationManager.h"
 #include "battle/rules/session/HandshakeSystems.h"
-#include "battle/rules/weapons/AutoShoot.h"
+#include "battle/rules/state/AutoShoot.h"
 #include "battle/stage/camera/CameraManager.h"
 #include "battle/stage/culling/AreaVisibilityManager.h"
 #include "battle/stage/culling/ScriptableCullingManager.h"
@@ -614,7 +614,8 @@ void ClientBattleState::GoHome() {
   }
   _owner.CurrentScope().Get<battle::AnalyticManager>().StartTransition(SceneName(),
                                                                        NameOfScene(battle::SceneType::Shelter));
-  _owner.SetState(std::make_unique<ClientShelterState>(_owner, _exitMessage));
+  const bool awaitsResults = _battleResults && !_battleResults->ResultDataExists;
+  _owner.SetState(std::make_unique<ClientShelterState>(_owner, _exitMessage, awaitsResults));
 }
 
 std::string ClientBattleState::SceneName() const {

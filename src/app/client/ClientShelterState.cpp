@@ -81,8 +81,8 @@ void ClientShelterState::RegisterConfigVars(core::ConfigVarManager& vars) {
                          {"shelter.manual_control_character", "false", "Can be character manual controller or not"});
 }
 
-ClientShelterState::ClientShelterState(ClientGameLoop& owner, Message message)
-    : ClientState(owner), _message(std::move(message)) {}
+ClientShelterState::ClientShelterState(ClientGameLoop& owner, Message message, bool awaitsResults)
+    : ClientState(owner), _message(std::move(message)), _awaitsResults(awaitsResults) {}
 ClientShelterState::~ClientShelterState() = default;
 
 // --- Entering
@@ -251,11 +251,28 @@ void ClientShelterState::AddCompany() {
 }
 
 engine::Task<> ClientShelterState::CheckLastSession() {
+  if (_awaitsResults) {
+    AwaitResults();
+    co_return;
+  }
   const meta::GetSessionForReconnectHttpResponse session =
       co_await _owner.CurrentScope().Get<net::AccountManager>().CheckLastSession();
   if (!session.ErrorInfo && session.SessionServerInformation)
     OfferReturn(
         *session.SessionServerInformation, [this] { LeaveForBattle(); }, [this] { CancelLastSession(); });
+}
+
+// The meta services call the raid running until they have saved its results.
+engine::Task<> ClientShelterState::AwaitResults() {
+  constexpr double kPause = 5;  // seconds
+  for (bool isRunning = true; isRunning;) {
+    co_await engine::Seconds(kPause);
+    const meta::GetSessionForReconnectHttpResponse session =
+        co_await _owner.CurrentScope().Get<net::AccountManager>().CheckLastSession();
+    isRunning = session.ErrorInfo || session.SessionServerInformation;
+  }
+  kLog.Info("The results of the last raid are saved: the player's home is loaded again");
+  _owner.SetState(std::make_unique<ClientShelterState>(_owner));
 }
 
 engine::Task<> ClientShelterState::CancelLastSession() {

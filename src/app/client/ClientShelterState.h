@@ -33,8 +33,9 @@ class ClientShelterState final : public ClientState, public IGameStateWorldLifet
  public:
   static void RegisterConfigVars(core::ConfigVarManager& vars);
 
-  // The message is shown to the player on arrival.
-  explicit ClientShelterState(ClientGameLoop& owner, Message message = {});
+  // The message is shown to the player on arrival. With `awaitsResults`, those of the last raid aren't saved yet: when
+  // they are, the player enters home anew.
+  explicit ClientShelterState(ClientGameLoop& owner, Message message = {}, bool awaitsResults = false);
   ~ClientShelterState() override;
   bool RecreateOnLeave() const override { return true; }
   void Update() override;
@@ -53,6 +54,7 @@ class ClientShelterState final : public ClientState, public IGameStateWorldLifet
   void AddCompany();
   // Offers to return to a raid that goes on without the player, if there is one.
   engine::Task<> CheckLastSession();
+  engine::Task<> AwaitResults();
   engine::Task<> CancelLastSession();
 
   void HandleUserInput();
@@ -68,6 +70,7 @@ class ClientShelterState final : public ClientState, public IGameStateWorldLifet
   void LeaveForBattle();
 
   const Message _message;
+  const bool _awaitsResults;
   const engine::Stopwatch _loadingTimer;  // since the state's beginning
   std::unique_ptr<ShelterWorld> _shelterWorld;
   std::unique_ptr<ShelterServices> _services;

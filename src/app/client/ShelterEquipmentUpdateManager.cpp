@@ -5,10 +5,10 @@
 
 #include "battle/rules/session/BattleSession.h"
 #include "engine/log/Log.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/EquipmentFactory.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/IItemsContainer.h"
 #include "meta/account/Account.h"
 
 namespace app {

@@ -4,9 +4,9 @@
 
 #include "battle/raid/LocalPlayer.h"
 #include "battle/raid/spawn/HandlePlayerSpawnSystem.h"
-#include "battle/rules/attributes/AttributesHolders.h"
 #include "battle/rules/items/DroppedItemUtils.h"
 #include "battle/rules/modes/GameModeEvents.h"
+#include "battle/rules/state/AttributesHolders.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/events/EventManager.h"
 #include "core/wire/OperationProcessor.h"
@@ -97,7 +97,7 @@ void ClientBattleStateSystem::OnDestroy() {
   _services.EventManager.UnsubscribeByKey(this);
   if (_gameMode) _gameMode->Shutdown();
   GetWorld().SetSingle(BattleSessionAccessPoint());
-  _services.PlayerAccount.RemoveEquipment();  // it goes with the session
+  _services.PlayerAccount.RemoveEquipment();  // the equipment is destroyed with the session
   _itemsOperationReceiver.reset();
   _itemHandlers.reset();
   _services.OperationProcessor.UnregisterOperationHandler<BattleFinishedMessage>(*this);
@@ -121,7 +121,7 @@ void ClientBattleStateSystem::AbortItemOperations() {
   _battleSession->ItemsOperationProcessor().Abort(net::RpcConnectionId::Of({}));
 }
 
-// --- The player comes in
+// --- Joining the raid
 
 void ClientBattleStateSystem::HandleOperation(const GoInBattleResponse& response, const core::ConnectionIdPtr& sender) {
   if (response.PlayerId == -1) {
@@ -150,11 +150,11 @@ void ClientBattleStateSystem::HandleOperation(const GoInBattleResponse& response
 }
 
 void ClientBattleStateSystem::AddLocalPlayer(const GoInBattleResponse& response, Entity connection) {
-  // When he comes back, his character's item still shows the equipment that goes now.
+  // When the player reconnects, the old character item still refers to the equipment that is replaced here.
   if (const BattleSession::Player* former = _battleSession->FindPlayer(_playerId))
     _battleSession->ItemsManager().Erase(former->CharacterItemId);
   _playerId = response.PlayerId;
-  _services.PlayerAccount.RemoveEquipment();  // the session's own replaces it when he comes back
+  _services.PlayerAccount.RemoveEquipment();  // after a reconnect this is the session's old equipment
   battle::AddLocalPlayer(*_battleSession, _services.PlayerAccount, response, connection, _equipment);
   if (!_moneyAtStart) _moneyAtStart = MoneyIn(*_equipment);
   _services.PlayerAccount.SetItemsProvider(_battleSession->GetPlayerItemsProvider(_playerId));
@@ -180,7 +180,7 @@ void ClientBattleStateSystem::SetPlayerQuests(const GoInBattleResponse& response
       meta::QuestInfoFactory::CreateFromDto(response.AccountQuests.value_or(meta::AccountQuests()), quests));
 }
 
-// --- And leaves
+// --- End of the raid
 
 void ClientBattleStateSystem::HandleOperation(const BattleFinishedMessage& message, const core::ConnectionIdPtr&) {
   kLog.Info("BattleFinishedMessage has been received (Result={Result};ResultDataExists={ResultDataExists})",

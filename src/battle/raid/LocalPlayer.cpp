@@ -20,7 +20,7 @@ void AddLocalPlayer(BattleSession& battleSession, const meta::Account& account, 
   player.Account.MetaForceUpdateSkills(account.GetSkills());
   battleSession.EntityManager().SetSingle(net::LocalPlayerId{playerId});
 
-  equipment.reset();  // its items have the same ids
+  equipment.reset();  // the old equipment's items have the same ids as the new ones
   equipment = items::EquipmentFactory::CreateEquipment(
       battleSession.ItemsManager(), *repositories.GetRepository<items::IEquipmentSettingsRepository>(),
       response.EquipmentDto);

@@ -1,12 +1,12 @@
 #include "battle/raid/PlayerResultsSystem.h"
 
-#include "battle/rules/character/CharacterRequests.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/items/IItemsConditionManager.h"
 #include "battle/rules/modes/GameModeEvents.h"
 #include "battle/rules/session/ServerSessionNotificationManager.h"
 #include "battle/rules/session/ServerSessionQuestManager.h"
+#include "battle/rules/state/CharacterRequests.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battle/rules/statistics/IServerExperienceManager.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/events/EventManager.h"
@@ -16,11 +16,11 @@
 #include "engine/log/Log.h"
 #include "engine/replication/RemoteCall.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/EquipmentFactory.h"
 #include "items/equipment/EquipmentUtils.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/IItemsContainer.h"
 #include "net/rpc/RpcConnectionId.h"
 #include "net/session/HandshakeMessages.h"
 #include "net/world/PlayerComponents.h"
@@ -108,7 +108,7 @@ void PlayerResultsSystem::OnUpdate() {
   _services.QuestManager.FlushChanges();
 }
 
-// --- Escaped
+// --- Escaped players
 
 void PlayerResultsSystem::UpdateEscapedPlayers() {
   engine::World& world = GetWorld();
@@ -151,7 +151,7 @@ void PlayerResultsSystem::SendEscapeFromBattleMessage(int32_t playerId) {
   engine::Call(Commands(), net::EscapeFromBattleMessage{playerId}, engine::ToAll());
 }
 
-// --- Lost
+// --- Players who lost the raid
 
 void PlayerResultsSystem::UpdateKilledPlayers() {
   Each(_killed, [this](Entity character) {
@@ -238,7 +238,7 @@ std::optional<meta::BattleKillerInfo> PlayerResultsSystem::GetKillerInfo(Entity 
   return info;
 }
 
-// --- The report
+// --- Making a player's result
 
 std::optional<RaidSession::PlayerResult> PlayerResultsSystem::TryMakeResult(int32_t playerId,
                                                                             FinishedBattleResult battleResult) {
@@ -334,7 +334,7 @@ net::GameTime PlayerResultsSystem::GetGameTime() const {
   return net::GlobalGameTimeProvider(GetWorld()).GetGameTime();
 }
 
-// --- Lost signals
+// --- Cancelled and finished sessions
 
 void PlayerResultsSystem::UpdateSessionCancellation() {
   _updateSessionCancelationWaiting -= GetWorld().Time().delta;
@@ -363,7 +363,7 @@ void PlayerResultsSystem::HandleLostSignal(const std::vector<int32_t>& playerIds
   const engine::World& world = GetWorld();
   std::vector<std::pair<int32_t, FinishedBattleResult>> results;
   for (const int32_t playerId : playerIds) {
-    // What has happened already counts, even if nobody was told yet.
+    // A death or an escape counts, even if the player wasn't told yet.
     const Entity character = _battleSession.GetPlayerEntity(playerId);
     const FinishedBattleResult result = world.Has<EscapedTag>(character)    ? FinishedBattleResult::Escaped
                                         : world.Has<IsDeadState>(character) ? FinishedBattleResult::Died

@@ -80,7 +80,7 @@ engine::Task<> RaidSession::ReportResult(PlayerResult result) {
   const auto answer = _accountMetaManager->AccountFinishedSession(std::move(result.Parameter));
   try {
     result.Message.UpdateExperienceResult = co_await answer;
-  } catch (const std::exception& exception) {  // for this player it is over all the same
+  } catch (const std::exception& exception) {  // the raid is over for this player all the same
     kLog.Error(exception, "The result of a player couldn't be reported (playerId={playerId})", result.PlayerId);
   }
   result.Message.ResultDataExists = true;
@@ -113,7 +113,7 @@ engine::Task<> RaidSession::Finish() {
 }
 
 engine::Task<> RaidSession::FinishAfterReports() {
-  for (size_t i = 0; i < _finishedBattleResultReports.size(); ++i) {  // more may come meanwhile
+  for (size_t i = 0; i < _finishedBattleResultReports.size(); ++i) {  // reports may be added meanwhile
     const engine::Task<> report = _finishedBattleResultReports[i];
     co_await report;
   }

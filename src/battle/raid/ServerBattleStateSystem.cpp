@@ -3,11 +3,11 @@
 #include "battle/raid/PlayerResultsSystem.h"
 #include "battle/raid/RaidSession.h"
 #include "battle/rules/character/CharacterContinuousOperationSystem.h"
-#include "battle/rules/character/CharacterRequests.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/items/DroppedItemUtils.h"
 #include "battle/rules/modes/GameModeEvents.h"
 #include "battle/rules/session/ServerSessionQuestManager.h"
+#include "battle/rules/state/CharacterRequests.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battle/rules/statistics/IServerExperienceManager.h"
 #include "battle/rules/world/SpawnPoints.h"
 #include "core/config/ConfigVarManager.h"
@@ -41,7 +41,7 @@ namespace {
 const engine::Logger kLog = engine::Logger::Get("ServerBattleStateSystem");
 const engine::Logger kRequestLog = engine::Logger::Get("GoInBattleRequestHandler");
 
-constexpr double kPatienceWithStrangers = 15;  // seconds: clients say who they are at once
+constexpr double kPatienceWithStrangers = 15;  // seconds: clients send their token at once
 
 core::ConfigVar* _allowNewPlayerIds;
 
@@ -111,7 +111,7 @@ void ServerBattleStateSystem::OnUpdate() {
   UpdateGoInBattleResponse();
 }
 
-// --- Who it is
+// --- Accounts of connections
 
 AccountConnectedStatus ServerBattleStateSystem::HandleAccountConnected(const std::string& accountToken,
                                                                        Entity connection) {
@@ -155,7 +155,7 @@ bool ServerBattleStateSystem::IsGenuine(const std::string& accountToken, const U
                                               _services.Session.Serializer());
 }
 
-// They hold a place that others need.
+// Ends connections that have sent no valid token for too long: they take the place of players.
 void ServerBattleStateSystem::EndConnectionsOfStrangers() {
   engine::World& world = GetWorld();
   const double now = world.Time().elapsed;
@@ -184,7 +184,7 @@ bool ServerBattleStateSystem::IsUndecided(Entity connection) const {
   return hasMessage;
 }
 
-// --- Into the battle
+// --- Joining the battle
 
 void ServerBattleStateSystem::GoInBattleRequestHandler::HandleOperation(const GoInBattleRequest& request,
                                                                         const core::ConnectionIdPtr& sender) {
@@ -218,7 +218,7 @@ void ServerBattleStateSystem::AddPendingConnection(const WaitingRequest& request
 }
 
 int32_t ServerBattleStateSystem::GetPlayerId(const UniqueId& accountId) {
-  // Two players would share the things of the account.
+  // Else two players would share the account's items.
   if (std::ranges::any_of(_pendingPlayerConnections, [&](const PlayerConnectionInfo& pending) {
         return pending.AccountId == accountId && pending.PlayerId != -1;
       }))
@@ -231,7 +231,7 @@ int32_t ServerBattleStateSystem::GetPlayerId(const UniqueId& accountId) {
     }
     if (!_allowNewPlayerIds->BoolValue()) return -1;
   }
-  // He would bring the same things a second time.
+  // Else a player who has escaped would bring the same items again.
   if (_services.Session.HasEscaped(accountId) && !_allowNewPlayerIds->BoolValue()) return -1;
   const int32_t playerId = _battleSession.GenerateNextPlayerId();
   kRequestLog.Info("Generated next player id (playerId={playerId};accountId={accountId})", playerId, accountId);
@@ -298,10 +298,10 @@ void ServerBattleStateSystem::UpdateDisconnectedPlayers() {
   Each(_lostConnections, [this](Entity connection) {
     const net::AcceptedConnection lost = *GetWorld().Get<net::AcceptedConnection>(connection);
     Commands().Remove<net::AcceptedConnection>(connection);
-    if (lost.PlayerId == -1) return;  // nobody came in over it
+    if (lost.PlayerId == -1) return;  // no player has joined over this connection
     kLog.Info("Abort operations due of player disconnected (playerId={PlayerId})", lost.PlayerId);
     _battleSession.ItemsOperationProcessor().Abort(net::RpcConnectionId::Of(connection));
-    // Else the player has come back already.
+    // Otherwise the player is already back on another connection.
     if (_battleSession.GetPlayerConnection(lost.PlayerId) == connection) {
       HandlePlayerDisconnected(lost.PlayerId);
       if (!_services.Session.HasResult(lost.PlayerId)) _services.Session.Tell(lost.PlayerId, "lost the connection");
@@ -311,7 +311,7 @@ void ServerBattleStateSystem::UpdateDisconnectedPlayers() {
 }
 
 void ServerBattleStateSystem::HandlePlayerDisconnected(int32_t playerId) {
-  if (const Entity character = _battleSession.GetPlayerEntity(playerId)) {  // else he was still coming in
+  if (const Entity character = _battleSession.GetPlayerEntity(playerId)) {  // else the player was still joining
     kLog.Info("Handle player {PlayerId} disconnected", playerId);
     ContinuousOperationUtils::AbortContinuousOperation(GetWorld(), character);
     SetCharacterOwner(Commands(), GetWorld(), character, 0);

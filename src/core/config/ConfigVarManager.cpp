@@ -20,7 +20,7 @@ bool IsValidName(std::string_view name) {
   return !name.empty() && std::ranges::all_of(name, isAllowed) && name[0] != '.' && !(name[0] >= '0' && name[0] <= '9');
 }
 
-// Takes the first line off, without its end.
+// Removes the first line from the text, and returns it without its line end.
 std::string_view TakeLine(std::string_view& text) {
   const size_t end = std::min(text.find_first_of("\r\n"), text.size());
   const std::string_view line = text.substr(0, end);
@@ -79,7 +79,7 @@ ConfigVarManager::Pairs ConfigVarManager::LoadKeyValuePairs(std::string_view tex
     if (equals == std::string_view::npos) continue;
     const std::string_view name = line.substr(0, equals), value = line.substr(equals + 1);
     if (const std::string* old = pairs.Find(name)) {
-      const bool isSecret = name.ends_with("_key");  // as that of a battle server
+      const bool isSecret = name.ends_with("_key");  // for instance the login key of a battle server
       kLog.Warn("Value with {Name} already defined as {OldValue}, new value is {NewValue}", name,
                 isSecret ? "***" : *old, isSecret ? "***" : value);
     }

@@ -11,7 +11,7 @@ namespace core {
 
 namespace {
 
-// "IMultiObjectDataRepository<...>" without the letter of interfaces.
+// Returns the name of the interface without its leading "I".
 std::string NameOf(const std::type_info& interface) {
   return engine::SimpleClassName(interface).substr(1);
 }

@@ -37,7 +37,7 @@ struct Thing {
   UniqueId id;
 };
 
-// A named object that begins with its id.
+// Reads the name and the id of an object whose first member is its id. Returns nothing for other objects.
 std::optional<Thing> ReadThing(const JsonNode& node) {
   for (const JsonMember& member : node.Members()) {
     if (member.name == "$type") continue;
@@ -117,7 +117,7 @@ class DesignNames::Replacement {
     if (text.starts_with('#')) Replace('"' + _names.FindThing(std::string(text.substr(1)), container).ToString() + '"');
   }
 
-  // To the next text in quotation marks, members' names included.
+  // Moves to the next text in quotation marks, which may also be the name of a member.
   void GoToNextText() {
     _begin = _json.find('"', _end);
     for (_end = _begin + 1; _json[_end] != '"'; ++_end)
@@ -143,7 +143,7 @@ class DesignNames::Replacement {
   const std::string _json;
   std::string _result;
   size_t _begin = 0, _end = 0;  // of the present text in the file
-  size_t _copied = 0;           // what the result has already
+  size_t _copied = 0;           // part of the file that the result has
   std::map<std::string, std::shared_ptr<const engine::StringTable>> _tables;
 };
 

@@ -27,7 +27,8 @@ std::string NameOf(const ILoadableRepository& repository) {
 
 }  // namespace
 
-// Has the files read on other threads, which nobody can stop, and sees to it that none outlives the repositories.
+// Parses repositories on other threads. These can't be stopped, so Close waits for them, and they never write into a
+// repository that is gone.
 class LoadableRepositoryManager::Readers {
  public:
   static engine::Task<> Start(std::shared_ptr<Readers> readers, ILoadableRepository& repository, Text text) {
@@ -78,7 +79,7 @@ engine::Task<> LoadableRepositoryManager::LoadRepositories(bool reloadRepositori
   } else if (_task.State() == engine::TaskState::Done && !reloadRepositories) {
     co_return;
   }
-  // Somebody else who waited may have begun already.
+  // Another caller that waited may have started the loading already.
   if (_task.IsFinished()) _task = LoadAll();
   const engine::Task<> load = _task;
   co_await load;

@@ -17,7 +17,7 @@ std::pmr::memory_resource& EventMemory() {
 
 constexpr size_t kAlignment = alignof(std::max_align_t);
 
-// The standard library's pools align blocks of other sizes to 8 bytes only.
+// Rounds the size up, because the standard library's pools align blocks of other sizes to 8 bytes only.
 size_t WholeBlocks(size_t size) {
   return (size + kAlignment - 1) / kAlignment * kAlignment;
 }

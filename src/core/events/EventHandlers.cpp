@@ -47,7 +47,7 @@ void EventHandlers::Deliver(const GameEventArgs& eventArgs, const engine::TypeIn
   if (type.IsAbstract()) return;
   const auto found = _byType.find(&type);
   if (found == _byType.end()) return;
-  // By position: handlers may lengthen the list.
+  // Iterates by index, because handlers may add others to the list.
   const List& list = found->second;
   for (size_t i = 0; i < list.size(); ++i) {
     const Entry& entry = *list[i];
@@ -57,7 +57,7 @@ void EventHandlers::Deliver(const GameEventArgs& eventArgs, const engine::TypeIn
 
 void EventHandlers::EraseRemoved() {
   _hasRemoved = false;
-  // What a handler holds may unsubscribe others as it goes: so it goes last.
+  // Destroys removed handlers last: objects that they own may unsubscribe other handlers in their destructors.
   List removed;
   for (auto& [type, list] : _byType)
     std::erase_if(list, [&](std::unique_ptr<Entry>& entry) {

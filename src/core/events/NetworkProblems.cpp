@@ -22,7 +22,7 @@ engine::LocalTime ToLocal(engine::UtcTime time) {
   return engine::LocalTime::From(time, engine::CurrentClock().LocalOffset(time));
 }
 
-// Opens the store's page of the game, then leaves.
+// Returns an action that opens the game's page in the store, and then exits.
 std::function<void()> Update(std::function<void()> exit) {
   return [exit = std::move(exit)] {
     engine::OpenAddress(_updateLink->Value());

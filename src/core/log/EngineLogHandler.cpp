@@ -11,7 +11,7 @@ namespace {
 
 const engine::Logger kLog = engine::Logger::Get("Engine.Debug");
 
-// Nothing for assertions.
+// Returns the level of the log entry, or nothing for assertions.
 std::optional<engine::LogLevel> LevelOf(engine::EngineLogKind kind) {
   switch (kind) {
     case engine::EngineLogKind::Error:

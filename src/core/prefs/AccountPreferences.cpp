@@ -174,7 +174,7 @@ void AccountPreferences::SetConventVersion(std::string contentVersionId, std::st
 }
 
 void AccountPreferences::Reset() {
-  // The external copy would be read first.
+  // Resets the external copy, too, because it is read first.
   if (_external.Read(kFileName)) WriteExternal(Preferences());
   WriteInternal(Preferences());
 }

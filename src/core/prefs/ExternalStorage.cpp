@@ -50,7 +50,7 @@ bool ExternalStorage::Write(std::string_view fileName, std::string_view text) co
   return IsAccessible() && !Directory().empty() && engine::ReplaceFileIn(Directory(), fileName, engine::BytesOf(text));
 }
 
-// A memory card is preferred to the device's own memory.
+// Returns the directory on a memory card, or without a card the one in the device's own memory.
 const std::string& ExternalStorage::Directory() const {
   if (!_directory.empty()) return _directory;
   std::string card, emulated;

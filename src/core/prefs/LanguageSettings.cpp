@@ -12,7 +12,7 @@ namespace core {
 
 namespace {
 
-constexpr std::string_view kPrefsKey = "selected-locale";  // read when the string tables start
+constexpr std::string_view kPrefsKey = "selected-locale";  // the string tables read it at their start
 constexpr std::string_view kPrefsLocaleInitialized = "locale-initialized";
 
 const engine::Logger kLog = engine::Logger::Get("LanguageSettings");

@@ -33,7 +33,7 @@ void BehaviorTree::Shutdown() {
 void BehaviorTree::Traverse(AbstractNode* node, engine::FunctionRef<void(AbstractNode&)> visitor) {
   if (!node) return;
   visitor(*node);
-  // The visitor may give the node children.
+  // Asks for the count in each step, because the visitor may add children.
   for (int32_t i = 0; i < node->ChildCount(); ++i) Traverse(node->GetChildAt(i), visitor);
 }
 

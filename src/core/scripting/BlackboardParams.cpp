@@ -42,7 +42,7 @@ void BlackboardPropertySettings::ReadonlyData::Describe(engine::TypeBuilder<Read
 bool BlackboardPropertySettings::ConfigureProperty(const IBlackboard& blackboard) const {
   IBlackboardProperty* property = blackboard.Get(_data.PropertyId);
   if (!property) return false;
-  // A clone, as lists would share their elements with the data.
+  // Sets a clone, because lists would share their elements with the data.
   if (_data.PropertyValue) property->Set(_data.PropertyValue->Clone().get());
   return true;
 }

@@ -71,7 +71,7 @@ NodeState Parallel::OnUpdate() {
   return isSomeChildRunning ? NodeState::Running : NodeState::Success;
 }
 
-// The child that has just ended it all is among them: it ends Inactive, too.
+// Also stops the child whose result has ended the node, so that it becomes Inactive, too.
 void Parallel::StopRunningChildren() {
   for (size_t i = 0; i < _childrenLeftToExecute.size(); ++i)
     if (_childrenLeftToExecute[i] == NodeState::Running)

@@ -107,7 +107,7 @@ NodeState GetPointFromDirectionNode::OnUpdate() {
 bool GetPointFromDirectionNode::TryGetDirection(Vec3& direction) const {
   const Quat origin = Quat::LookRotation(ToVector3(_originDirection->Value));
   if (!Data().DirectionFromBlackboard) {
-    // Around the origin's own up axis, which leans with its direction.
+    // Turns around the up axis of the origin, which leans with its direction.
     const float angle = Data().AngleRange.Lerp01(engine::PresentationRandom::Float(0, 1));
     direction = engine::ForwardOf(origin * Quat::FromAxis(Vec3::Up(), angle));
     return true;

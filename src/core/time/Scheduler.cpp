@@ -18,9 +18,9 @@ std::shared_ptr<ScheduledTask> Scheduler::Schedule(std::function<void()> action,
 
 void Scheduler::SparseTick(float) {
   static const engine::Logger kLog = engine::Logger::Get("Scheduler");
-  // What actions schedule meanwhile has its turn next time.
+  // Runs backwards: tasks that an action adds have their turn next time.
   for (size_t i = _tasks.size(); i-- > 0;) {
-    if (i >= _tasks.size()) continue;  // an action cancelled all
+    if (i >= _tasks.size()) continue;  // an action has called Cleanup
     const std::shared_ptr<ScheduledTask> task = _tasks[i];
     if (!task->_disposed && task->_time <= DateTimeUtils::UtcNow()) {
       try {

@@ -70,7 +70,7 @@ void SparseUpdateManager::ManualTick(float deltaTime) {
   }
 }
 
-// A part of the queue, so that all of it is updated within one period.
+// Updates a part of the queue, so large that the whole queue is updated within one period.
 void SparseUpdateManager::Update(Bucket& bucket, int32_t frameRate) {
   if (bucket.CurrentUpdateIndex == 0) bucket.UpdateSequenceStartedAt = _timer;
   const auto frequency = static_cast<int32_t>(bucket.Frequency);

@@ -11,7 +11,7 @@ float GetYaw(const engine::Quat& q) {
 }
 
 float GetPitch(const engine::Quat& q) {
-  // Straight up and down, rounding may lead out of the range of the arcsine.
+  // For directions straight up or down, rounding may exceed the range of the arcsine.
   return engine::det::Asin(MathUtils::Clamp(-2 * (q.y * q.z - q.x * q.w), -1.0f, 1.0f)) * kDegreesPerRadian;
 }
 

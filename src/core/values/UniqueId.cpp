@@ -9,7 +9,7 @@ std::optional<UniqueId> UniqueId::Parse(std::string_view text) {
   return value ? std::optional(UniqueId{*value}) : std::nullopt;
 }
 
-// In files an empty text is no id, too.
+// Reads an id from a file, in which an empty text stands for the empty id.
 static std::optional<UniqueId> ParseInFile(std::string_view text) {
   return text.empty() ? UniqueId::Empty : UniqueId::Parse(text);
 }

@@ -65,7 +65,7 @@ void OperationProcessor::Dispatch(const OperationPtr& operation, const Connectio
     if (CountFault(sender)) kLog.Error("Unhandled operation type {Type}", type.Name());
     return;
   }
-  // A handler may take itself or another one away.
+  // Iterates over a copy, because a handler may unregister itself or another one.
   const std::vector<IOperationHandler*> handlers = found->second;
   for (IOperationHandler* handler : handlers)
     if (IsRegistered(type, *handler)) handler->Handle(operation, sender);

@@ -19,7 +19,7 @@ bool IsA(const ValueKind& kind) {
   return kind.form == Form::Record && &kind.type() == &T::StaticType();
 }
 
-// 0 for what is neither a number nor made of floats alone.
+// Returns how many numbers a value of the kind consists of: 0 when it is neither a number nor made of floats alone.
 size_t CountParts(const ValueKind& kind) {
   if (kind.form == Form::Bool || kind.form == Form::Int || kind.form == Form::Float || kind.form == Form::Double)
     return 1;

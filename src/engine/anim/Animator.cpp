@@ -16,7 +16,7 @@ namespace {
 
 using Kind = AnimatorParameter::Kind;
 
-constexpr std::array kLimbs = {"Foot_L", "Foot_R", "Hand_L", "Hand_R"};  // by IkGoal
+constexpr std::array kLimbs = {"Foot_L", "Foot_R", "Hand_L", "Hand_R"};  // indexed by IkGoal
 
 struct Sight {
   bool isThere = false;
@@ -181,7 +181,7 @@ bool Animator::IsSeen() const {
 
 void Animator::Step(float seconds, bool poses, bool reaches) {
   if (!Machine()) return;
-  // Callbacks may exchange the controller.
+  // Keeps the machine alive: callbacks may exchange the controller.
   const std::shared_ptr<AnimatorMachine> machine = _machine;
   _isStepping = true;
   const ScopeGuard end([this] { _isStepping = false; });

@@ -41,8 +41,8 @@ float NumberOf(const JsonNode& node) {
 
 }  // namespace
 
-// Builds the controller from its file: all but the clips and what behaviours refer to at once, those when they are
-// there. What doesn't fit is logged and left out, as in templates.
+// Builds the controller from its file. Clips and the assets that behaviours refer to follow when they are loaded; what
+// doesn't fit is logged and left out, as in templates.
 class AnimatorController::Reader {
  public:
   Reader(AnimatorController& controller, AssetFile& file)
@@ -56,7 +56,7 @@ class AnimatorController::Reader {
       for (const JsonNode& layer : layers->Elements()) ReadLayer(layer);
   }
 
-  // True when nothing is left to wait for.
+  // Sets the clips and assets that are loaded by now. Returns true when none is left to wait for.
   bool Finish(AssetNeeds& needs) {
     bool isDone = _members.Set(needs, {});
     std::erase_if(_wanted, [&](const WantedClip& wanted) {
@@ -109,7 +109,7 @@ class AnimatorController::Reader {
     Layer& layer = _controller._layers.emplace_back();
     if (const auto name = node.Find("name")) layer.name = TextOf(*name);
     _where = layer.name + '.';
-    // Transitions name states, so these come first.
+    // Reads the states first, because transitions name them.
     if (const auto states = node.Find("states"))
       for (const JsonNode& state : states->Elements()) ReadState(state, layer);
     _where = layer.name + '.';
@@ -173,6 +173,7 @@ class AnimatorController::Reader {
     state.clips.push_back({position, {}});
   }
 
+  // Reads a blend of clips, by one parameter or by two:
   // {"by": "Speed", "clips": [[0, "Clips/Idle"], ...]} or {"by": ["X", "Y"], "clips": [[0, 1, "Clips/Walk"], ...]}
   void ReadBlend(const JsonNode& node, State& state) {
     const std::optional<JsonNode> by = node.Find("by"), clips = node.Find("clips");
@@ -228,7 +229,7 @@ class AnimatorController::Reader {
     if (isFine) layer.transitions.push_back(std::move(transition));
   }
 
-  // "Reload", "!IsArmed", "Aiming Angle >= 30"
+  // Reads a condition such as "Reload", "!IsArmed" or "Aiming Angle >= 30".
   bool ReadCondition(std::string_view text, Transition& transition) {
     static constexpr std::array<std::pair<std::string_view, Test>, 6> kTests = {{{"<=", Test::AtMost},
                                                                                  {">=", Test::AtLeast},
@@ -263,7 +264,7 @@ class AnimatorController::Reader {
   JsonTree _tree;
   TemplateMembers _members;
   std::vector<WantedClip> _wanted;
-  std::string _where;  // for messages
+  std::string _where;  // path of the layer or state being read, for messages
 };
 
 void AnimatorController::Read(AssetFile& file) {

@@ -14,8 +14,8 @@ namespace engine {
 
 namespace {
 
-constexpr int kMostChanges = 64;     // in one step: states that lead into each other at once would never end
-constexpr double kSmallTime = 1e-5;  // of a clip: rounding must not make a step miss its end
+constexpr int kMostChanges = 64;     // per step: states that lead into each other at once would never end
+constexpr double kSmallTime = 1e-5;  // fraction of a clip: rounding must not make a step miss an exit time
 
 using Test = AnimatorController::Condition::Test;
 
@@ -95,7 +95,7 @@ StateBehaviour* AnimatorLayer::FindBehaviour(const TypeInfo& type) const {
 
 template <class F>
 void AnimatorLayer::Tell(const Visit& visit, const char* callback, F call) {
-  if (visit.state < 0) return;  // a callback before this one reset the layer
+  if (visit.state < 0) return;  // an earlier callback has reset the layer
   const AnimatorStateInfo info = InfoOf(visit);
   for (const auto& behaviour : _states[static_cast<size_t>(visit.state)].behaviours)
     ComponentLife::Call(_animator, callback, [&] { call(*behaviour, info); });
@@ -135,7 +135,7 @@ void AnimatorLayer::TryTransitions() {
     _blendTime = 0;
     _blendDuration = transition.duration;
     _next = {transition.to};
-    // A state that leads to itself is left first, or what its behaviours set up would be undone afterwards.
+    // Leaves a state before entering it again, or its behaviours would undo what they have just set up.
     if (transition.to == _current.state) Exit(_current);
     return Enter(_next);
   }
@@ -179,8 +179,8 @@ void AnimatorLayer::Step(float seconds, Pose& rootMotion) {
   }
 }
 
-// Each clip weighs less the farther the parameters are on the way from it to any other: with one parameter, the two
-// neighbours share linearly.
+// Computes each clip's share in a blend: the less, the farther the parameters are on the way from its position to
+// another clip's. With one parameter, the two neighbours share linearly.
 void AnimatorLayer::Weigh(State& state) const {
   const auto& clips = state.plan->clips;
   if (clips.size() == 1) {
@@ -217,7 +217,7 @@ void AnimatorLayer::Move(Visit& visit, float seconds, float share, Pose& rootMot
   visit.time = from + seconds * Speed(state);
   const double to = visit.time;
 
-  const Visit now = visit;  // callbacks may change it
+  const Visit now = visit;  // callbacks may change the visit
   const Rig::BoundClip* heaviest = nullptr;
   float most = 0;
   for (size_t i = 0; i < state.clips.size(); ++i) {
@@ -231,7 +231,7 @@ void AnimatorLayer::Move(Visit& visit, float seconds, float share, Pose& rootMot
     const float part = share * state.weights[i] * weight;
     rootMotion = rootMotion * Pose{moved.position * part, Slerp(Quat(), moved.rotation, part)};
   }
-  // Of mixed clips only one is heard: two runs have the same steps.
+  // Fires the events of the heaviest clip only: two blended runs would sound each footstep twice.
   if (heaviest && to > from) {
     const Clip& clip = *heaviest->clip;
     clip.ForEvents(from <= 0 ? -1 : from * clip.Length(), to * clip.Length(),

@@ -16,7 +16,7 @@ const Logger kLog = Logger::Get("Animation");
 template <class F>
 bool CallAll(SceneObject& object, std::string_view name, F argumentFor) {
   bool isFound = false;
-  for (size_t i = 0; i < object.Components().size(); ++i) {  // calls may add and remove some
+  for (size_t i = 0; i < object.Components().size(); ++i) {  // calls may add and remove components
     Component& component = *object.Components()[i];
     const MethodInfo* method = component.GetType().FindMethod(name);
     if (!method) continue;
@@ -48,7 +48,7 @@ AnyValue ArgumentOf(const ClipEvent& event, MethodInfo::Argument kind) {
   }
   auto* object = const_cast<SettingsAsset*>(event.object.Get());
   if (!object) return {};
-  // The clip owns it.
+  // Shares no ownership: the clip owns the object.
   return AnyValue::Object{std::shared_ptr<void>(std::shared_ptr<void>(), dynamic_cast<void*>(object)),
                           &object->GetType()};
 }

@@ -65,10 +65,10 @@ void Clip::Describe(TypeBuilder<Clip>& t) {
 
 namespace {
 
-// A clip below that is one pose: in a loop it would begin countless times a frame.
+// In seconds. A shorter clip becomes a single pose: in a loop it would begin countless times a frame.
 constexpr float kShortestClip = 0.001f;
 
-// Puts keys in order and gives the time of the last one.
+// Sorts keys by time and returns the time of the last one.
 template <class Key>
 float Settle(std::vector<Key>& keys) {
   std::stable_sort(keys.begin(), keys.end(), [](const Key& a, const Key& b) { return a.time < b.time; });
@@ -118,7 +118,7 @@ void Clip::ForEvents(double from, double to, FunctionRef<void(const ClipEvent&)>
     const bool isBackwards = _wrap == ClipWrap::PingPong && std::fmod(round, 2) == 1;
     for (size_t i = 0; i < _events.size(); ++i) {
       const ClipEvent& event = _events[isBackwards ? _events.size() - 1 - i : i];
-      if (isBackwards && (event.time <= 0 || event.time >= _length)) continue;  // the rounds around it have it
+      if (isBackwards && (event.time <= 0 || event.time >= _length)) continue;  // events of the forward rounds
       const double time = round * _length + (isBackwards ? _length - event.time : event.time);
       if (time > from && time <= to) f(event);
     }

@@ -100,7 +100,7 @@ void ClipPlayer::Advance(float seconds) {
     const double from = state.time;
     const double to = state.time += double{state.speed} * seconds;
     const AssetRef<Clip> clip = state.clip;
-    // Those at the very start are passed, too.
+    // A clip that begins fires its events at time 0, too.
     if (to > from)
       clip->ForEvents(from <= 0 ? -1 : from, to, [&](const ClipEvent& event) { FireEvent(Object(), *clip, event); });
   }

@@ -42,7 +42,7 @@ float Curve::Evaluate(float time) const {
   const float span = next->time - from.time;
   const float t = (time - from.time) / span;
   const float rest = 1 - t;
-  // Cubic between two values with the given slopes; on a straight line it is exact at both ends.
+  // A cubic curve between two values with the given slopes. On a straight line it is exact at both ends.
   const float blend = t * t * (3 - 2 * t);
   const float bend = t * rest * (from.out * rest - next->in * t) * span;
   return from.value + (next->value - from.value) * blend + bend;

@@ -11,12 +11,12 @@ namespace engine {
 
 namespace {
 
-// The shortest turn from one direction to another.
+// Returns the shortest turn from one direction to another.
 Quat Turn(Vec3 from, Vec3 to) {
   from = Normalize(from);
   to = Normalize(to);
   const float cosine = Dot(from, to);
-  if (cosine < -0.99999f) {  // any half turn does
+  if (cosine < -0.99999f) {  // opposite directions: any half turn will do
     const Vec3 side = Cross(from, std::abs(from.x) < 0.5f ? Vec3::Right() : Vec3::Up());
     return Quat::FromAxis(side, 180);
   }
@@ -44,14 +44,14 @@ void ReachWith(Transform& tip, Vec3 goal, float weight) {
   const Vec3 target = Lerp(tip.Position(), goal, std::min(weight, 1.0f));
   const Vec3 way = Normalize(target - from);
   if (way == Vec3()) return;
-  // First the whole limb points there ...
+  // Points the whole limb at the target.
   TurnBy(upper, Turn(tip.Position() - from, way));
-  // ... then its joint moves off the line as far as the lengths ask for, to the side on which it is.
+  // Bends the joint off that line as far as the limb's lengths ask for, to the side where it is already.
   const float reach =
       std::clamp(Distance(from, target), std::abs(upperLength - lowerLength), upperLength + lowerLength);
   Vec3 side = lower.Position() - from;
   side = Normalize(side - way * Dot(side, way));
-  if (side == Vec3()) side = Normalize(Cross(upper.Right(), way));  // it was straight
+  if (side == Vec3()) side = Normalize(Cross(upper.Right(), way));  // the limb was straight
   const float along =
       reach > 0 ? (upperLength * upperLength - lowerLength * lowerLength + reach * reach) / (2 * reach) : 0;
   const float off = std::sqrt(std::max(upperLength * upperLength - along * along, 0.0f));

@@ -11,7 +11,7 @@ namespace engine {
 
 namespace {
 
-// {"keys": [[time, value, in, out]]}; keys without slopes have straight lines to their neighbours.
+// Reads {"keys": [[time, value, in, out]]}. Keys without slopes get straight lines to their neighbours.
 void ReadCurve(const JsonNode& node, Curve& curve) {
   std::vector<CurveKey> keys;
   std::vector<bool> isStraight;

@@ -18,7 +18,7 @@ const Logger kLog = Logger::Get("Animation");
 Quat Scaled(const Quat& q, float f) {
   return {q.x * f, q.y * f, q.z * f, q.w * f};
 }
-// Adds a rotation to a sum, on the side on which the sum lies.
+// Adds a weighted rotation to a sum, negated if need be: q and -q are the same rotation and must not cancel out.
 void AddTo(Quat& sum, const Quat& q, float weight) {
   const float f = Dot(sum, q) < 0 ? -weight : weight;
   sum = {sum.x + q.x * f, sum.y + q.y * f, sum.z + q.z * f, sum.w + q.w * f};
@@ -27,7 +27,7 @@ void AddTo(Quat& sum, const Quat& q, float weight) {
 Vec3 Between(Vec3 from, Vec3 to, float factor) {
   return Lerp(from, to, factor);
 }
-// Not of unit length, which the end of the layer makes it.
+// Returns a rotation that isn't of unit length: callers normalize it.
 Quat Between(const Quat& from, const Quat& to, float factor) {
   Quat sum = Scaled(from, 1 - factor);
   AddTo(sum, to, factor);
@@ -58,7 +58,7 @@ FieldParts Sample(const ActiveTrack& track, float time) {
 
 // --- Binding
 
-// The first object of each name, depth first.
+// Finds objects by name: the first of each name, depth first.
 class Rig::Finder {
  public:
   explicit Finder(SceneObject& root) : _root(root) {
@@ -87,7 +87,7 @@ void Rig::Bind(std::span<const AssetRef<Clip>> clips) {
     BoundClip& bound = _clips.emplace_back();
     bound.clip = clip;
     for (const PoseTrack& track : clip->Poses()) {
-      // Clips are shared by figures that don't have all of its objects.
+      // A missing object is no fault: figures share clips without having all of their objects.
       SceneObject* object = finder.Find(track.target);
       if (object == root && _keepsRoot) {
         bound.root = &track;
@@ -231,7 +231,7 @@ void Rig::EndLayer(float weight, const Mask& mask, bool isAdditive) {
   if (!_values.empty()) MixValues(weight, mask, isAdditive);
 }
 
-// The sums weigh up to 1. What is missing comes from the layers before.
+// Mixes the layer's sums into the pose. Where a sum weighs less than 1, the rest comes from the layers before.
 void Rig::MixBones(float weight, const Mask& mask, bool isAdditive) {
   for (size_t i = 0; i < _bones.size(); ++i) {
     BoneMix& mix = _mix[i];
@@ -289,7 +289,7 @@ void Rig::Write() {
     }
     if (bone.written & kScale) transform->SetLocalScale(bone.pose.scale);
   }
-  for (size_t i = 0; i < _values.size(); ++i) {  // activating objects calls back
+  for (size_t i = 0; i < _values.size(); ++i) {  // by index: callbacks of activated objects may add values
     const Value& value = _values[i];
     if (!value.isWritten) continue;
     if (Component* component = value.component.Get()) {
@@ -305,7 +305,7 @@ void Rig::TellAnimated() {
     const Ref<Component> told = _values[i].component;
     Component* component = _values[i].isWritten ? told.Get() : nullptr;
     if (!component) continue;
-    // Fields of one component are told once.
+    // Tells each component once, however many of its fields are animated.
     const auto before = _values.begin() + static_cast<ptrdiff_t>(i);
     if (std::any_of(_values.begin(), before, [&](const Value& v) { return v.isWritten && v.component == told; }))
       continue;
@@ -331,7 +331,7 @@ Pose RootMotion(const Clip& clip, const PoseTrack& root, double from, double to)
   const double length = clip.Length();
   Pose moved;
   if (clip.Wrap() == ClipWrap::Loop && length > 0) {
-    // Each round begins where the one before ended.
+    // Each round of a loop begins where the round before ended.
     for (double end = (std::floor(from / length) + 1) * length; end <= to; end += length) {
       moved = moved * way(clip.TimeWithin(from), clip.Length());
       from = end;

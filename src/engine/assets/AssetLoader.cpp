@@ -35,7 +35,7 @@ std::shared_ptr<Asset> MakeByType(const TypeInfo& type, AssetFile&) {
   return asset;
 }
 
-// Whether one asset waits for the other, or is the same.
+// Returns whether one asset waits for the other, or is the same.
 bool Needs(const AssetSlot& slot, const AssetSlot& other) {
   if (&slot == &other) return true;
   return std::ranges::any_of(slot.needs, [&](const AssetNeed& need) { return need.slot && Needs(*need.slot, other); });
@@ -50,7 +50,7 @@ const std::pair<const TypeInfo*, AssetService::Maker>* AssetLoader::FindMaker(co
 }
 
 std::shared_ptr<AssetSlot> AssetLoader::Find(std::string_view address, const TypeInfo& type) {
-  // A family shares its assets, whatever class they were asked for as.
+  // Classes with a common maker share their assets, whichever class is asked for.
   const auto* maker = FindMaker(type);
   const Key key(maker ? maker->first : &type, address);
   std::shared_ptr<Slot> slot;
@@ -70,7 +70,7 @@ std::shared_ptr<AssetSlot> AssetLoader::Begin(const Key& key, const TypeInfo& ty
   _service.RunRead(slot->address, [&read = *slot, weak = std::weak_ptr(slot), loader = weak_from_this(),
                                    maker = family ? family->second : MakeByType] {
     Read(read, maker);
-    // Lets it go also when the program ends before this runs.
+    // Releases the slot also when the program ends before the posted function runs.
     std::shared_ptr<void> letGo(nullptr, [weak](void*) {
       if (const std::shared_ptr<Slot> held = weak.lock()) held->keepsItself.reset();
     });
@@ -83,7 +83,7 @@ std::shared_ptr<AssetSlot> AssetLoader::Begin(const Key& key, const TypeInfo& ty
   return slot;
 }
 
-// Runs on a worker.
+// Reads the asset's file, on a worker.
 void AssetLoader::Read(Slot& slot, const AssetService::Maker& maker) {
   try {
     slot.asset = maker(*slot.type, *slot.file);
@@ -93,12 +93,12 @@ void AssetLoader::Read(Slot& slot, const AssetService::Maker& maker) {
     slot.failure = std::current_exception();
   }
   slot.file.reset();
-  const auto isRead = slot.isRead;  // the main thread may end the slot as soon as it knows
+  const auto isRead = slot.isRead;  // copied: the main thread may delete the slot as soon as the flag is set
   *isRead = true;
   isRead->notify_all();
 }
 
-// Finishes the asset as far as what it needs is there.
+// Finishes the asset as far as the assets that it needs are loaded.
 void AssetLoader::Continue(const std::shared_ptr<Slot>& slot) {
   if (slot->isDone || !*slot->isRead) return;
   while (!slot->failure) {
@@ -174,7 +174,7 @@ void AssetLoader::Tidy() {
   std::erase_if(_slots, [](const auto& entry) { return entry.second.expired(); });
 }
 
-// Half of it is the own file.
+// Counts the asset's own file as one half, the assets that it needs as the other.
 float detail::AssetSlot::Progress() const {
   if (isDone) return 1;
   if (!*isRead) return 0;

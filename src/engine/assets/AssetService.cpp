@@ -11,7 +11,7 @@ namespace engine {
 
 namespace {
 
-// A file that a catalog names.
+// An asset's file, found through a catalog.
 class CatalogFile final : public AssetFile {
  public:
   CatalogFile(const std::string& address, std::shared_ptr<const Catalog> catalog)

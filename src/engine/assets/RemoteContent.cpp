@@ -19,7 +19,7 @@ bool IsRemote(std::string_view location) {
   return location.starts_with("https://");
 }
 
-// Names in the cache are hashes: nothing of what a server sends becomes part of a path.
+// Names files in the cache by hash, so that nothing that a server sends becomes part of a path.
 std::string CatalogName(const std::string& location) {
   return "content_cache/catalog_" + ToHex(Sha256::Of(BytesOf(location)));
 }
@@ -50,8 +50,8 @@ struct ContentDownload::State {
   std::vector<HttpDownload> files;
   CancelSource cancel;
   uint64_t total = 0;
-  uint64_t finished = 0;              // bytes of whole files
-  std::atomic<uint64_t> arrived = 0;  // of the file under way; written by the client's thread
+  uint64_t finished = 0;              // bytes of finished files
+  std::atomic<uint64_t> arrived = 0;  // bytes of the current file; written by the HTTP client's thread
   bool isDone = false;
   bool isSucceeded = false;
 };
@@ -93,7 +93,7 @@ std::string RemoteContent::CacheFolder() {
   return PersistentFolder() + "/content_cache";
 }
 
-// Empty for a location that is refused.
+// Returns the transformed location, or an empty string when it is refused.
 std::string RemoteContent::Resolve(const std::string& location) const {
   std::string resolved = _transform ? _transform(location) : location;
   const bool isRefused = resolved.find("..") != std::string::npos || resolved.starts_with('/') ||
@@ -150,7 +150,7 @@ bool RemoteContent::AdoptCatalogs() {
   return true;
 }
 
-// Has the service load what the cache holds, and the rest from the packaged content.
+// Makes the service load cached files from the cache, and all others from the packaged content.
 void RemoteContent::Apply() {
   Catalog all = _packaged;
   for (const auto& [location, catalog] : _catalogs) {
@@ -184,7 +184,8 @@ const CatalogEntry* RemoteContent::Find(const std::string& address) const {
   return nullptr;
 }
 
-// By hash, so that a file that serves several addresses comes once, and rings of dependencies end.
+// Adds the file of an address and all files that it depends on. They are keyed by hash, so that a file with several
+// addresses is downloaded once, and rings of dependencies end.
 void RemoteContent::AddFiles(const std::string& address, std::map<std::string, HttpDownload>& files) const {
   const CatalogEntry* entry = Find(address);
   if (!entry || files.contains(entry->sha256)) return;

@@ -62,7 +62,7 @@ std::span<const int16_t> AudioClip::Samples() const {
       const SoundHeader header = SoundHeader::Read(r);
       _samples = ReadSamples(r, header);
     } catch (const std::exception&) {
-      return {};  // exchanged for another since the header was read
+      return {};  // the file was exchanged since its header was read
     }
   }
   return _samples;

@@ -14,11 +14,12 @@ namespace engine {
 namespace {
 
 constexpr float kSpeedOfSound = 343;  // metres a second
-constexpr float kFastest = 100;       // what seems faster was put elsewhere
-// What has come to its end by our clock may sound a little longer on the device.
+constexpr float kFastest = 100;       // metres a second: a faster source was moved at once, and gets no Doppler shift
+// Seconds that a sound may go on on the device after it has ended by our clock.
 constexpr double kEnding = 0.5;
 
-// Sounds that end nowhere by themselves fade out over the last tenth of their range.
+// Returns the gain that fades a source out over the last tenth of its range. Only logarithmic roll-off needs it: it
+// never reaches zero by itself.
 float FadeAtEnd(const AudioSource& source, float distance) {
   if (source.GetRollOff() != RollOff::Logarithmic) return 1;
   const float max = source.MaxDistance();
@@ -64,7 +65,7 @@ void AudioHost::Add(AudioSource& source, const Pose& listener) {
 
   voice.id = source._play;
   voice.clip = source._clip;
-  // One that began since the last frame is heard from its start.
+  // A sound that began since the last frame is heard from its start.
   voice.time = now - source._since <= clock.UnscaledDelta() ? source._time : source.Time();
   voice.loops = source._loop;
   voice.endsAt = source.EndsAt();

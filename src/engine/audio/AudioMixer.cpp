@@ -71,7 +71,7 @@ void AudioMixer::OnFieldsSet() {
       throw std::runtime_error("there is nothing that the group " + data.path + " could be in");
     auto fader = std::make_shared<detail::MixerFader>();
     fader->path = data.path;
-    fader->name = data.path.substr(end + 1);  // all of it without an end
+    fader->name = data.path.substr(end + 1);  // the whole path when it has no '/'
     fader->exposed = data.exposed;
     fader->volume = data.volume;
     if (end != std::string::npos) fader->parent = *parent;

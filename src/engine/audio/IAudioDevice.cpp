@@ -13,7 +13,7 @@ std::atomic<int> sounding = 0;
 }  // namespace
 
 IAudioDevice& IAudioDevice::Current() {
-  if (!Newest<IAudioDevice>::Get()) static NullAudioDevice none;  // enters itself, below all that come
+  if (!Newest<IAudioDevice>::Get()) static NullAudioDevice none;  // registers itself; later devices replace it
   return *Newest<IAudioDevice>::Get();
 }
 

@@ -22,7 +22,8 @@ const Logger kLog = Logger::Get("Backend");
 struct Backend::Screen {
   Screen(FrameHost& frames, std::unique_ptr<SdlWindow> w)
       : window(*w), renderer(std::move(w)), device(window), cursor(window), events(frames, window, device) {
-    // A little above the display's rate: where showing a picture waits for the display, that sets the pace.
+    // Sets the frame rate a little above the display's: where showing a picture waits for the display, that sets the
+    // pace.
     if (const float rate = window.RefreshRate(); rate > 0) frames.SetDisplayRate(rate * 1.1);
   }
 

@@ -10,7 +10,7 @@ namespace {
 
 class SystemClock final : public IClock {
  public:
-  // Nanoseconds in 64 bits end in 2262, so the seconds are taken apart from the fraction.
+  // Reads seconds and fraction separately: nanoseconds in 64 bits end in 2262.
   UtcTime UtcNow() const override {
     timespec now{};
     clock_gettime(CLOCK_REALTIME, &now);
@@ -30,7 +30,7 @@ class SystemClock final : public IClock {
   }
 };
 
-std::atomic<const IClock*> current = nullptr;  // null: the system's
+std::atomic<const IClock*> current = nullptr;  // null: the system's clock
 
 }  // namespace
 

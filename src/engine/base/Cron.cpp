@@ -12,7 +12,7 @@ constexpr int kMinutesPerDay = 24 * 60;
 struct Field {
   std::string_view name;
   int first, last;
-  std::string_view names;  // three letters each, from the first value on
+  std::string_view names;  // of the values, three letters each, from the first value on
 };
 
 constexpr Field kFields[] = {
@@ -27,7 +27,7 @@ constexpr uint64_t Bits(int first, int last) {
   return ((uint64_t{2} << last) - 1) & ~((uint64_t{1} << first) - 1);
 }
 
-// Cuts off what stands before the first separator; the rest is none when there was no separator.
+// Returns the text before the first separator, and leaves the text after it: null when there is no separator.
 std::string_view TakeUntil(std::optional<std::string_view>& text, char separator) {
   const std::string_view all = *text;
   const size_t at = all.find(separator);
@@ -44,7 +44,7 @@ std::optional<int> ParseValue(std::string_view text, const Field& field) {
   return value && *value >= field.first && *value <= field.last ? value : std::nullopt;
 }
 
-// One element of a list: "*", "5", "1-5", each with an optional "/step".
+// Parses one element of a list: "*", "5" or "1-5", each with an optional "/step". Returns a bit for each value.
 std::optional<uint64_t> ParseElement(std::string_view text, const Field& field) {
   std::optional<std::string_view> step = text;
   std::optional<std::string_view> end = TakeUntil(step, '/');
@@ -54,7 +54,7 @@ std::optional<uint64_t> ParseElement(std::string_view text, const Field& field) 
   if (begin != "*") {
     first = ParseValue(begin, field);
     last = end ? ParseValue(*end, field) : step ? field.last : first;
-    if (end && last == 0 && field.last == 7) last = 7;  // FRI-SUN
+    if (end && last == 0 && field.last == 7) last = 7;  // Sunday may end a range: FRI-SUN
   } else if (end) {
     return std::nullopt;
   }
@@ -119,7 +119,8 @@ bool CronExpression::MatchesDay(const CalendarTime& day) const {
   return (_months >> day.month & 1) && (areBothRestricted ? isDay || isWeekday : isDay && isWeekday);
 }
 
-// Minutes are counted from the year 1. Goes from day to day, and through the minutes of those that match.
+// Returns the nearest time that matches, beginning with the given minute, which is counted from the year 1. Goes from
+// day to day, and through the minutes of days that match.
 std::optional<UtcTime> CronExpression::Search(int64_t minute, int direction) const {
   constexpr int kMostDays = 8 * 366;
   int64_t day = minute / kMinutesPerDay;

@@ -8,7 +8,8 @@ namespace {
 
 constexpr Culture kInvariant = {"", ".", ",", "MM/dd/yyyy", "HH:mm", "HH:mm:ss"};
 
-// The first of a language stands for its other regions. Some languages group by spaces that allow no line break.
+// The first culture of a language stands for its other regions. Some languages group digits by spaces that allow no
+// line break.
 constexpr Culture kCultures[] = {
     {"en-US", ".", ",", "M/d/yyyy", "h:mm tt", "h:mm:ss tt"},    {"en-GB", ".", ",", "dd/MM/yyyy", "HH:mm", "HH:mm:ss"},
     {"de-DE", ",", ".", "dd.MM.yyyy", "HH:mm", "HH:mm:ss"},      {"es-ES", ",", ".", "d/M/yyyy", "H:mm", "H:mm:ss"},

@@ -12,7 +12,7 @@ namespace {
 constexpr double kInfinity = std::numeric_limits<double>::infinity();
 constexpr double kNotANumber = std::numeric_limits<double>::quiet_NaN();
 constexpr double kPi = 3.141592653589793;
-constexpr double kPiLow = 1.2246467991473532e-16;  // what the double above lacks
+constexpr double kPiLow = 1.2246467991473532e-16;  // pi minus kPi
 
 // Parts of pi/2 and of ln 2 that are short enough for exact products with the whole numbers below.
 constexpr double kHalfPi1 = 1.5707963267341256, kHalfPi2 = 6.077100506303966e-11, kHalfPi3 = 2.0222662487959506e-21;
@@ -25,7 +25,7 @@ double Polynomial(double x, const double (&factors)[N]) {
   return sum;
 }
 
-// An angle within pi/4 around 0, and how many quarter turns were taken off.
+// An angle within pi/4 around 0, and the number of quarter turns that were taken off, modulo 4.
 struct Reduced {
   double angle;
   int quarter;
@@ -57,7 +57,7 @@ double SineOfQuarter(Reduced r) {
   return r.quarter & 2 ? -size : size;
 }
 
-// For 0 <= x <= 1: the way from the nearest quarter is short.
+// Takes 0 <= x <= 1. Starts from the nearest quarter, whose arctangent is known, so that a short series will do.
 double ArcTangent(double x) {
   constexpr double kOfQuarters[] = {0, 0.24497866312686414, 0.4636476090008061, 0.6435011087932844, kPi / 4};
   constexpr double kFactors[] = {-1. / 3, 1. / 5, -1. / 7, 1. / 9, -1. / 11, 1. / 13, -1. / 15, 1. / 17};
@@ -67,7 +67,7 @@ double ArcTangent(double x) {
   return kOfQuarters[quarter] + (t + t * (square * Polynomial(square, kFactors)));
 }
 
-// A sum that isn't rounded: `low` is what `high` lacks.
+// A sum or product without rounding error: `low` is what `high` lacks.
 struct Pair {
   double high, low;
 };
@@ -85,7 +85,7 @@ Pair Product(double a, double b) {
   return {product, ((aHigh * bHigh - product) + aHigh * bLow + aLow * bHigh) + aLow * bLow};
 }
 
-// For finite x > 0. With s = (m - 1) / (m + 1), ln m = 2 (s + s^3/3 + s^5/5 ...).
+// Takes a finite x > 0. With s = (m - 1) / (m + 1), ln m = 2 (s + s^3/3 + s^5/5 ...).
 Pair NaturalLog(double x) {
   constexpr double kFactors[] = {2. / 3, 2. / 5, 2. / 7, 2. / 9, 2. / 11, 2. / 13, 2. / 15, 2. / 17, 2. / 19, 2. / 21};
   int exponent;
@@ -150,7 +150,7 @@ double Atan2(double y, double x) {
   const double height = std::abs(y), width = std::abs(x);
   double angle;
   if (height == width) {
-    angle = height == 0 ? 0 : kPi / 4;  // infinities, too
+    angle = height == 0 ? 0 : kPi / 4;  // also of two infinities
   } else if (height < width) {
     angle = ArcTangent(height / width);
   } else {
@@ -181,7 +181,7 @@ double Pow(double base, double exponent) {
   if (size == 0 || std::isinf(size)) return sign * ((size == 0) == (exponent < 0) ? kInfinity : 0);
   if (std::isinf(exponent) && size == 1) return 1;
   if (base < 0 && !isWhole) return kNotANumber;
-  // No base but 1 is so near to 1 that such a power would stay in range.
+  // With such an exponent, the power of every base but 1 is out of range.
   if (std::abs(exponent) > 1e19) return size == 1 ? 1 : (size > 1) == (exponent > 0) ? kInfinity : 0;
 
   const Pair log = NaturalLog(size);

@@ -44,7 +44,7 @@ bool IsP256(const EVP_PKEY* key) {
          std::string_view(name) == "prime256v1";
 }
 
-// The library wants the two numbers of an ECDSA signature in a structure.
+// Puts the two numbers of an ECDSA signature into the structure that the library wants.
 std::vector<uint8_t> ToStructure(std::span<const uint8_t> signature) {
   if (signature.size() != 64) return {};
   const std::unique_ptr<ECDSA_SIG, Deleter<ECDSA_SIG_free>> numbers(ECDSA_SIG_new());

@@ -9,10 +9,10 @@ namespace engine {
 
 namespace {
 
-// Where each byte stands in the text.
+// The order in which the bytes stand in the text.
 constexpr std::array<uint8_t, 16> kTextOrder = {3, 2, 1, 0, 5, 4, 7, 6, 8, 9, 10, 11, 12, 13, 14, 15};
 
-// -1 for every other character.
+// The value of each hex digit, and -1 for every other character.
 constexpr std::array<int8_t, 256> kHexDigits = [] {
   std::array<int8_t, 256> digits;
   digits.fill(-1);
@@ -27,7 +27,7 @@ int HexDigit(char c) {
   return kHexDigits[static_cast<uint8_t>(c)];
 }
 
-// Follows a pattern in which "x" is a digit, "$" the x of "0x", and everything else stands for itself.
+// Parses a text by a pattern, in which "x" is a digit, "$" the x of "0x", and everything else stands for itself.
 std::optional<Guid> Match(std::string_view text, std::string_view pattern) {
   if (text.size() != pattern.size()) return std::nullopt;
   std::array<uint8_t, 16> bytes{};
@@ -45,12 +45,12 @@ std::optional<Guid> Match(std::string_view text, std::string_view pattern) {
   return Guid(bytes);
 }
 
-// The usual form, of which the design data is full: 36 characters with dashes.
+// Parses the usual form, 36 characters with dashes. Made to be fast, because design data is full of it.
 std::optional<Guid> ParseUsual(std::string_view text) {
   constexpr std::array<uint8_t, 16> places = {0, 2, 4, 6, 9, 11, 14, 16, 19, 21, 24, 26, 28, 30, 32, 34};
   if (text.size() != 36 || text[8] != '-' || text[13] != '-' || text[18] != '-' || text[23] != '-') return std::nullopt;
   std::array<uint8_t, 16> bytes;
-  int all = 0;  // negative once a digit is none
+  int all = 0;  // negative once a character is no hex digit
   for (size_t i = 0; i < 16; ++i) {
     const int high = HexDigit(text[places[i]]), low = HexDigit(text[places[i] + 1u]);
     all |= high | low;

@@ -10,7 +10,8 @@ namespace engine {
 
 namespace {
 
-// Volatile, so that the processor computes and not the compiler.
+// Returns whether floats keep the smallest numbers and round to nearest. Volatile, so that the processor computes and
+// not the compiler.
 bool IsFloatModeRight() {
   volatile float tiny = 1e-45f, one = 1;
   volatile float kept = tiny * one;

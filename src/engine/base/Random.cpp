@@ -12,7 +12,7 @@ namespace {
 
 uint64_t SystemSeed() {
   const auto words = Guid::New().Words();
-  return (uint64_t{words[0]} << 32 | words[3]);  // the two without fixed bits
+  return (uint64_t{words[0]} << 32 | words[3]);  // the two words without fixed bits
 }
 
 struct Shared {
@@ -32,7 +32,7 @@ Random& Presentation() {
 
 }  // namespace
 
-// Steps a counter and stirs it: every state is a good one, 0 included.
+// Steps a counter and stirs its bits: every state is a good one, 0 included.
 uint64_t Random::NextBits() {
   uint64_t x = _state += 0x9E3779B97F4A7C15;
   x = (x ^ (x >> 30)) * 0xBF58476D1CE4E5B9;

@@ -9,7 +9,7 @@ namespace engine {
 
 namespace {
 
-// from_chars knows no "+" in front, but would take "+-5" for -5 once it is cut off.
+// Removes blanks and a leading "+", which from_chars doesn't know. "+-5" keeps its "+", or it would be read as -5.
 std::string_view WithoutPlus(std::string_view text) {
   text = TrimBlanks(text);
   if (text.size() > 1 && text[0] == '+' && text[1] != '-') text.remove_prefix(1);
@@ -31,12 +31,13 @@ std::optional<T> ParseFloating(std::string_view text) {
   if (text == "NaN") return std::numeric_limits<T>::quiet_NaN();
   if (text == "Infinity") return std::numeric_limits<T>::infinity();
   if (text == "-Infinity") return -std::numeric_limits<T>::infinity();
-  if (text.find_first_not_of("0123456789.eE+-") != text.npos) return std::nullopt;  // "inf", "nan(1)"
+  if (text.find_first_not_of("0123456789.eE+-") != text.npos) return std::nullopt;  // refuses "inf", "nan(1)"
   T value{};
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
   if (end != text.data() + text.size() || error == std::errc::invalid_argument) return std::nullopt;
   if (error == std::errc::result_out_of_range) {
-    // Too large or too small: the exponent's sign tells, and without one only the number of digits can be the reason.
+    // Tells values that are too small from too large ones by the exponent's sign. Without an exponent, values below 1
+    // are too small.
     const size_t exponent = text.find_first_of("eE");
     const bool isSmall =
         exponent != text.npos ? text[exponent + 1] == '-' : text.find_first_not_of("-0") == text.find('.');
@@ -79,7 +80,7 @@ constexpr LetterRange kLetters[] = {
     {0x3C3, 0x3CB, -32, 1}, {0x3CC, 0x3CC, -64, 1}, {0x3CD, 0x3CE, -63, 1},  {0x430, 0x44F, -32, 1},
     {0x450, 0x45F, -80, 1}, {0x461, 0x481, -1, 2},  {0x48B, 0x4BF, -1, 2},   {0x4C2, 0x4CE, -1, 2},
     {0x4CF, 0x4CF, -15, 1}, {0x4D1, 0x52F, -1, 2},  {0x1E01, 0x1E95, -1, 2}, {0x1EA1, 0x1EFF, -1, 2},
-    {0x3C2, 0x3C2, -31, 1},  // the final sigma; the way back leads to the ordinary one above
+    {0x3C2, 0x3C2, -31, 1},  // final sigma; ToLower finds the ordinary one above
 };
 
 char32_t ToUpper(char32_t c) {
@@ -145,7 +146,7 @@ std::string_view TrimBlanks(std::string_view text) {
 
 char32_t TakeCharacter(std::string_view& text) {
   constexpr char32_t kBroken = 0xFFFD;
-  constexpr char32_t kSmallest[] = {0, 0, 0x80, 0x800, 0x10000};  // by length: longer forms than needed are broken
+  constexpr char32_t kSmallest[] = {0, 0, 0x80, 0x800, 0x10000};  // by length in bytes: overlong forms are broken
   const auto first = static_cast<uint8_t>(text[0]);
   const size_t length = first < 0x80   ? 1
                         : first < 0xC2 ? 0
@@ -187,7 +188,7 @@ void AppendCharacter(std::string& out, char32_t c) {
 
 bool IsValidUtf8(std::string_view text) {
   while (!text.empty()) {
-    // Most texts are plain: eight bytes at a time.
+    // Skips eight bytes at a time where all are ASCII, as in most texts.
     uint64_t block;
     if (text.size() >= sizeof block &&
         (std::memcpy(&block, text.data(), sizeof block), !(block & 0x8080808080808080))) {

@@ -17,7 +17,7 @@ class Decimal {
     _point = _count;
     DropZeros();
   }
-  // From the shortest text that reads back the same.
+  // Takes the digits of the shortest text that reads back as the same number.
   template <std::floating_point T>
   explicit Decimal(T size) {
     char text[32];
@@ -30,7 +30,7 @@ class Decimal {
     DropZeros();
   }
 
-  // Halves go away from zero.
+  // Rounds halves away from zero.
   void Round(int decimals) {
     const int kept = _point + decimals;
     if (kept >= _count) return;
@@ -51,7 +51,7 @@ class Decimal {
   bool IsZero() const { return _count == 0; }
   int WholeDigits() const { return IsZero() ? 0 : std::max(_point, 0); }
   int Decimals() const { return std::max(_count - _point, 0); }
-  // That of ten to the power of `place`.
+  // Returns the digit that stands for ten to the power of `place`.
   char Digit(int place) const {
     const int at = _point - 1 - place;
     return at >= 0 && at < _count ? _digits[at] : '0';
@@ -93,7 +93,7 @@ class Section {
   int MostDecimals() const { return _mostDecimals; }
 
   void AppendTo(std::string& out, const Decimal& value, const Culture& culture) const {
-    int place = _whole;  // of the placeholder before
+    int place = _whole;  // of the previous placeholder
     bool isAfterPoint = false;
     ForEach([&](char c, bool isPlain) {
       if (isPlain) {
@@ -103,7 +103,7 @@ class Section {
         isAfterPoint = true;
         place = 0;
       } else if (c != ',') {
-        // The first placeholder also takes the digits that have none.
+        // The first placeholder also prints the leading digits that have no placeholder.
         int first = place - 1;
         if (place == _whole && !isAfterPoint) first = std::max(first, value.WholeDigits() - 1);
         for (--place; first >= place; --first) AppendDigit(out, value, first, culture);
@@ -112,7 +112,7 @@ class Section {
   }
 
  private:
-  // Calls f(character, whether it stands for itself).
+  // Calls f(character, isPlain) for each character. Plain ones stand for themselves.
   template <class F>
   void ForEach(F f) const {
     char quote = 0;
@@ -154,7 +154,7 @@ void AppendFixed(std::string& out, Decimal value, bool isNegative, int decimals,
   }
 }
 
-// Positive, negative and zero values have their own sections where given.
+// Appends a value in a format with up to three sections: "positive;negative;zero".
 void AppendCustom(std::string& out, const Decimal& value, bool isNegative, std::string_view format,
                   const Culture& culture) {
   std::string_view patterns[3];

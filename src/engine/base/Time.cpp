@@ -21,7 +21,7 @@ std::chrono::year_month ToMonth(int year, int month) {
   return std::chrono::year(year) / std::chrono::month(static_cast<unsigned>(month));
 }
 
-// ".1234567" without trailing zeros; nothing for 0.
+// Appends ".1234567" without trailing zeros, and nothing for 0.
 void AppendFraction(std::string& out, int fraction) {
   if (!fraction) return;
   out += '.';
@@ -42,7 +42,7 @@ std::string DateText(int64_t ticks) {
   return out;
 }
 
-// Reads a text from the left; the first thing that doesn't fit makes everything after it fail.
+// Reads a text from the left. Once something doesn't fit, everything after it fails, too.
 class TextCursor {
  public:
   explicit TextCursor(std::string_view text) : _text(text) {}
@@ -60,7 +60,7 @@ class TextCursor {
     _ok &= count >= minDigits;
     return value;
   }
-  // What follows a point, as 100 ns. Digits beyond the seventh are cut.
+  // Reads the digits after a point, in units of 100 ns. Digits beyond the seventh are cut.
   int Fraction() {
     int value = 0, count = 0;
     for (; IsDigit(); ++count) {
@@ -136,7 +136,7 @@ std::optional<Duration> Duration::Parse(std::string_view text) {
   const int64_t seconds = in.Number(1, 2);
   const int fraction = in.Take('.') ? in.Fraction() : 0;
   if (!in.IsDone() || hours > 23 || minutes > 59 || seconds > 59) return std::nullopt;
-  // Counted downwards: the smallest value has no positive counterpart.
+  // Sums negative ticks, because the smallest duration has no positive counterpart.
   int64_t ticks;
   if (__builtin_mul_overflow(-days, kDay, &ticks) ||
       __builtin_sub_overflow(ticks, hours * kHour + minutes * kMinute + seconds * kSecond + fraction, &ticks))

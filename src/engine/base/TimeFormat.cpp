@@ -5,8 +5,8 @@ namespace engine {
 
 namespace {
 
-// Walks a pattern: calls part(letter, count) for each run of one letter, which answers false where the letter means
-// nothing and stands for itself.
+// Fills in a pattern. Calls part(out, letter, count) for each run of one letter; where it returns false, the letters
+// stand for themselves.
 template <class Part>
 std::string Fill(std::string_view pattern, Part part) {
   std::string out;
@@ -28,7 +28,7 @@ std::string Fill(std::string_view pattern, Part part) {
   return out;
 }
 
-// The first digits of a fraction in 100 ns.
+// Appends the first digits of a fraction that is given in units of 100 ns.
 void AppendFraction(std::string& out, int fraction, int digits, bool withZeros) {
   std::string text;
   AppendPadded(text, static_cast<uint64_t>(fraction), 7);

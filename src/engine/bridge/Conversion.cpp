@@ -56,7 +56,7 @@ Entity ConvertTemplate(SceneObject& source, World& world) {
   if (world.Exists(known)) return known;
   ConversionRun run(world);
   const Entity entity = known = run.AddTree(source);
-  // Before the components are converted, so that these may ask for a template that they are part of.
+  // Marks the template before its components are converted: they may ask for a template that they are part of.
   world.Add(entity, IsTemplate());
   if (const auto* members = world.Get<LinkedEntities>(entity))
     for (const LinkedEntity& member : *members) world.Add(member.value, IsTemplate());

@@ -14,7 +14,8 @@ namespace {
 const Logger kLog = Logger::Get("Conversion");
 constexpr float kScaleTolerance = 1e-4f;
 
-// Entities have one scale for all directions; a box's three sides are its collider's and its picture's affair.
+// Returns the object's scale if it is the same in all directions, else 1: entities have a single scale. A box's three
+// sides are the affair of its collider and its picture.
 float EvenScale(const Transform& transform) {
   const Vec3 scale = transform.Scale();
   const bool isEven = std::abs(scale.y - scale.x) <= kScaleTolerance * scale.x &&
@@ -22,7 +23,7 @@ float EvenScale(const Transform& transform) {
   return isEven && scale.x > 0 && std::abs(scale.x - 1) > kScaleTolerance ? scale.x : 1;
 }
 
-// Where the object is, whatever lies between it and the parent's place.
+// Gives the entity the object's place in the world, relative to the parent entity, whatever objects lie between them.
 void Put(World& world, Entity entity, const Transform& transform, Entity parent) {
   Pose pose = transform.WorldPose();
   float scale = EvenScale(transform);
@@ -85,7 +86,7 @@ void ConversionRun::ConvertComponents() const {
 void ConversionRun::Convert(SceneObject& object, Entity entity) const {
   ConvertContext context(*this, _world, object, entity);
   try {
-    // By place, since a component may add others.
+    // By index, since a component may add others.
     for (size_t i = 0; i < object.Components().size(); ++i) object.Components()[i]->Convert(context);
   } catch (const std::exception& error) {
     kLog.Error(error, "Can't convert {Object} for {World}", object.Path(), _world.Name());

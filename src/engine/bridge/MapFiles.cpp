@@ -39,7 +39,7 @@ bool ConvertsOnLoad(const SceneObject& object) {
                      [](const auto& component) { return component->GetType().HasMark(kConvertsOnLoad); });
 }
 
-// Adds the surfaces of colliders as triangles.
+// Adds the surfaces of colliders to the ground for navigation, as triangles.
 class SurfaceWriter {
  public:
   explicit SurfaceWriter(NavSource& to) : _to(to) {
@@ -85,7 +85,7 @@ class SurfaceWriter {
     Begin(shape.Indices());
     for (const MeshVertex& vertex : shape.Vertices()) _to.vertices.push_back(place(vertex.position));
   }
-  // A ball whose halves stand at the two ends.
+  // Adds a sphere or capsule: a ball whose halves stand at the two ends.
   void AddRound(const Pose& pose, Vec3 start, Vec3 end, float radius) {
     AddShape(_sphere, [&](Vec3 point) {
       const Vec3 out = point * (2 * radius);

@@ -8,7 +8,7 @@
 namespace engine {
 
 IDevice& IDevice::Current() {
-  if (!Newest<IDevice>::Get()) static NullDevice none;  // enters itself, below all that come
+  if (!Newest<IDevice>::Get()) static NullDevice none;  // registers itself; later devices replace it
   return *Newest<IDevice>::Get();
 }
 

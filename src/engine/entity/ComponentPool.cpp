@@ -9,7 +9,7 @@ namespace {
 
 constexpr size_t kPageBytes = 16 * 1024;
 
-// Where every tag lies.
+// The address of every tag component: tags have no content.
 alignas(std::max_align_t) std::byte tagPlace[1];
 
 }  // namespace
@@ -52,7 +52,7 @@ void ComponentPool::AddPage() {
   const size_t size = (_type->size + kAlign - 1) / kAlign * kAlign;
   const size_t count = std::max<size_t>(kPageBytes / size, 4);
   std::byte* page = _pages.emplace_back(std::make_unique_for_overwrite<std::byte[]>(size * count)).get();
-  // Backwards, so that neighbours are used one after the other.
+  // Backwards, because the last free place is used first: neighbours are used one after the other.
   for (size_t i = count; i-- > 0;) _free.push_back(page + i * size);
 }
 

@@ -10,7 +10,8 @@ namespace engine {
 
 namespace {
 
-// Blocks of 64 bytes to 64 KB, each twice as large as the one before; larger ones go back to the heap.
+// Sizes of blocks that are kept for reuse: 64 bytes to 64 KB, each twice as large as the one before. Larger blocks go
+// back to the heap.
 constexpr size_t kSmallest = 64;
 constexpr size_t kSizes = 11;
 

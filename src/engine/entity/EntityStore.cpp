@@ -91,7 +91,7 @@ void EntityStore::Destroy(Entity entity) {
   _records[entity.index].state = State::Lingering;
   if (_records[entity.index].set->Types().empty()) Release(entity.index);
 
-  // Last, when all is in order again: what a value does at its end may come back here.
+  // Destroys the components last, when the store is in order again: their destructors may use it.
   for (size_t i = start, end = _ended.size(); i < end; ++i) {
     const auto [pool, place] = _ended[i];
     pool->Type().Destroy(place);

@@ -23,7 +23,7 @@ void QueryList::Insert(uint64_t order, Entity entity) {
     return;
   }
   auto place = PlaceOf(order);
-  // Its own hole, or one that lies between the same neighbours.
+  // Fills the hole at the entity's place or just before it, if there is one.
   if (place->entity && place != _items.begin() && !std::prev(place)->entity) --place;
   if (place->entity) {
     _items.insert(place, {order, entity});

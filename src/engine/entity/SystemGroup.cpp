@@ -37,7 +37,7 @@ void SystemGroup::Insert(size_t place, System& system) {
 void SystemGroup::Remove(System& system) {
   if (system._group != this) return;
   std::erase(_added, &system);
-  // An update may be walking through these.
+  // Leaves a null instead of erasing: an update may be walking through the list.
   std::replace(_sorted.begin(), _sorted.end(), &system, static_cast<System*>(nullptr));
   system._group = nullptr;
   _isSorted = false;
@@ -66,7 +66,7 @@ void SystemGroup::UpdateMembers() {
 
 void SystemGroup::RunUpdate() {
   if (!_rateManager) return OnUpdate();
-  // Guarded one by one: the rate manager has to be asked until it says no.
+  // Guards each update by itself: the rate manager has to be asked until it says no.
   while (_rateManager->ShouldUpdate(*this)) Guard(static_cast<void (System::*)()>(&SystemGroup::OnUpdate));
 }
 

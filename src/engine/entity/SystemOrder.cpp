@@ -57,7 +57,7 @@ class SystemOrder {
     }
   };
 
-  // Whether the member is that system or has it somewhere inside.
+  // Returns whether the member is the named system or has it somewhere inside.
   static bool Covers(const System& member, std::string_view name) {
     if (IsNamed(member, name)) return true;
     const auto* group = As<SystemGroup>(&member);
@@ -71,7 +71,7 @@ class SystemOrder {
       if (&other != &from && other.Place()._rank == from.Place()._rank && Covers(*other.system, name)) link(other);
   }
 
-  // The first that waits for nobody; those that yield only when there is no other.
+  // Returns the first system that waits for no other. Systems that yield come only when there is nothing else.
   Node* Next(SystemPlace::Rank rank) {
     Node* yielding = nullptr;
     Node* blocked = nullptr;

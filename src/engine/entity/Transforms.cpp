@@ -73,7 +73,7 @@ void TransformSystem::LeaveParent(Entity child) {
 }
 
 Mat4 TransformSystem::MatrixOf(Entity entity, int depth) {
-  constexpr int kDeepest = 100;  // parents that stand in a circle
+  constexpr int kDeepest = 100;  // ends circles of parents
   World& world = GetWorld();
   auto* matrix = world.Get<WorldMatrix>(entity);
   if (matrix) {

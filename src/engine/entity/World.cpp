@@ -52,7 +52,7 @@ Entity World::Instantiate(Entity source) {
 
 void World::CopyTo(Entity reserved, Entity source) {
   if (!Exists(source)) return _entities.Free(reserved);
-  // Taken out, so that its memory serves again.
+  // Borrows the list for its memory, and gives it back at the end.
   std::vector<std::pair<Entity, Entity>> copies = std::exchange(_copies, {});
   copies.emplace_back(source, reserved);
   if (const auto* members = Get<LinkedEntities>(source))
@@ -177,7 +177,7 @@ void World::Update(double seconds) {
 }
 
 int World::TakeDueTicks(double step) {
-  // Frames come a little early or late; each still gets its tick.
+  // Seconds by which a frame may come early and still get its tick.
   constexpr double kTolerance = 0.001;
   const TickRate rate = RateOf(*this);
   _owed += step;

@@ -108,7 +108,7 @@ void AddEntityFileTypes(WorldFile& file) {
 
 bool WorldFile::ReadAll(ByteReader& r, World& world, std::vector<Entity>& entities) const {
   if (r.U32() != kMark || r.U8() != kVersion) return false;
-  // Every entity has a component, which takes at least two bytes.
+  // Refuses a count that can't be true before creating entities: each has a component, which takes at least two bytes.
   const uint64_t count = r.VarInt();
   if (count > r.Left() / 2) return false;
   for (uint64_t i = 0; i < count; ++i) entities.push_back(world.Create());

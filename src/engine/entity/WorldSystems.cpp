@@ -14,7 +14,7 @@ namespace {
 
 const Logger kLog = Logger::Get("World");
 
-// What every world starts with.
+// Registers the systems that every world starts with.
 void RegisterBasicSystems(SystemRegistry& r) {
   r.Add<ReceiveGroup, InitializationGroup, SimulationGroup, PresentationGroup>();
   r.Add<InputGroup, FixedStepGroup, TransformGroup, LateSimulationGroup>();
@@ -30,7 +30,7 @@ bool IsRoot(const TypeInfo& type) {
 
 }  // namespace
 
-// Decides which registered systems a world gets: those for its kind whose groups it has, too.
+// Decides which registered systems a world gets: systems for its kind of world whose groups it has, too.
 class SystemChoice {
  public:
   SystemChoice(const World& world, const SystemRegistry& registry) : _world(world) {
@@ -45,7 +45,7 @@ class SystemChoice {
       _byName.emplace(candidate.entry.type->Name(), &candidate);
       for (const TypeInfo* type = candidate.entry.type; type; type = type->Base()) _neighbours.insert(type->Name());
     }
-    // The basic ones have places by systems that some programs lack.
+    // Basic systems aren't checked: they have places by systems that some programs lack.
     for (size_t i = basic.Entries().size(); i < _candidates.size(); ++i) CheckNeighbours(_candidates[i]);
   }
 
@@ -77,7 +77,8 @@ class SystemChoice {
     return candidate.isWanted;
   }
 
-  // Sorting passes over names that aren't in the group: a misspelt one would leave the order to chance.
+  // Logs neighbours that don't exist. Sorting passes over unknown names: a misspelt one would leave the order to
+  // chance.
   void CheckNeighbours(const Candidate& candidate) const {
     for (const auto* names : {&candidate.place._before, &candidate.place._after})
       for (std::string_view name : *names)
@@ -104,7 +105,7 @@ void WorldSystems::Create(const SystemRegistry& registry) {
   _roots = {Find<ReceiveGroup>(), Find<InitializationGroup>(), Find<SimulationGroup>(), Find<PresentationGroup>()};
   _points = {Find<BeginInitializationPoint>(), Find<EndInitializationPoint>(), Find<BeginSimulationPoint>(),
              Find<EndSimulationPoint>(),       Find<EndFixedStepPoint>(),      Find<BeginPresentationPoint>()};
-  // By place, since these may add others by hand.
+  // By index, since systems may add others by hand.
   for (size_t i = 0, count = _systems.size(); i < count; ++i) _systems[i]->Create();
 }
 

@@ -50,7 +50,7 @@ std::string UsualPackagedFolder() {
   return program / "content";
 }
 
-// Makes a folder and those above it, for this user only.
+// Makes a folder and its missing parents, for this user only.
 bool MakeFolder(const fs::path& folder) {
   std::error_code ignored;
   if (fs::is_directory(folder, ignored)) return true;
@@ -92,7 +92,7 @@ bool WriteAll(int file, std::span<const uint8_t> bytes) {
   return true;
 }
 
-// Holds a file's folder: one at a time puts files in place there, other processes included.
+// Locks a file's folder while a file is put in place there, against other threads and processes.
 class FolderLock {
  public:
   explicit FolderLock(const std::string& path)
@@ -100,7 +100,7 @@ class FolderLock {
 
   bool Take() { return _folder && ::flock(*_folder, LOCK_EX) == 0; }
 
-  // A complete file takes the place of the one at the path.
+  // Puts a complete file in the place of the one at the path.
   bool Rename(const std::string& complete, const std::string& path) {
     return ::rename(complete.c_str(), path.c_str()) == 0 && ::fsync(*_folder) == 0;
   }
@@ -113,7 +113,7 @@ bool Replace(const std::string& path, std::span<const uint8_t> bytes, bool keepP
   if (!MakeFolder(fs::path(path).parent_path())) return false;
   FolderLock lock(path);
   if (!lock.Take()) return false;
-  // Under the lock all use the same temporary file, so that none is left behind.
+  // All writers use the same temporary file, under the lock, so that none is left behind.
   const std::string next = path + ".tmp", previous = path + ".prev";
   FileHandle file(::open(next.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600));
   if (!file || !WriteAll(*file, bytes) || ::fsync(*file) != 0) return false;
@@ -216,7 +216,7 @@ std::optional<FileWriter> FileWriter::Open(std::string_view name) {
   if (!path) return std::nullopt;
   MakeFolder(fs::path(*path).parent_path());
   const std::string partPath = *path + ".part";
-  // What a dead process left is written over; a living one holds the lock.
+  // Writes over what a dead process left; a living one holds the lock.
   std::unique_ptr<File> file(
       new File{*path, partPath, FileHandle(::open(partPath.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600))});
   if (file->part && ::flock(*file->part, LOCK_EX | LOCK_NB) == 0 && ::ftruncate(*file->part, 0) == 0)

@@ -5,7 +5,7 @@
 namespace engine {
 
 Cursor& Cursor::Current() {
-  if (!Newest<Cursor>::Get()) static Cursor none;  // enters itself, below all that come
+  if (!Newest<Cursor>::Get()) static Cursor none;  // registers itself; later cursors replace it
   return *Newest<Cursor>::Get();
 }
 

@@ -51,7 +51,7 @@ InputDevices::InputDevices(FrameHost& frames) {
   _step = frames.Attach(FrameStep::InputActions, "input", [this] {
     Show();
     std::erase(_actionSets, nullptr);
-    // Whoever hears of an action may make and end sets.
+    // By index: handlers of actions may make and end sets.
     for (size_t i = 0; i < _actionSets.size(); ++i)
       if (_actionSets[i]) _actionSets[i]->Update();
   });
@@ -118,8 +118,8 @@ void InputDevices::ShowTouches() {
   std::erase_if(_touchEvents, [this](const TouchEvent& event) { return ShowTouch(event); });
 }
 
-// False when this frame shows something of the finger that must be seen before: one that comes and goes within a frame
-// is lifted in the next.
+// Returns false when the event has to wait for the next frame, because this one shows something of the finger that must
+// be seen first: a finger that comes and goes within a frame is lifted in the next.
 bool InputDevices::ShowTouch(const TouchEvent& event) {
   const auto touch = std::ranges::find(_touches, event.id, &TouchPoint::id);
   if (touch == _touches.end()) {

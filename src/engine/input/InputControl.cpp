@@ -21,7 +21,7 @@ void InputControl::Send(Vec2 value) {
   }
   const bool isPressed = IsPressed(value);
   if (isPressed != IsPressed(_sent)) {
-    // The first of several turns is what this frame shows; the last value follows in the next one.
+    // Of several presses and releases in a frame, this frame shows the first; the last value follows in the next one.
     if (_turns++ == 1) {
       _turn = _sent;
       _turnPress = _press;

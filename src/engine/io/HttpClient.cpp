@@ -20,7 +20,7 @@ bool HasBadHeader(const HttpRequest& request) {
   return false;
 }
 
-// Begins a transfer that the end of the source or the token stops. `take` and `finish` run on the transfers' thread.
+// Starts a transfer that the token can stop. `take` and `finish` run on the transfers' thread.
 template <class T, class Take, class Finish>
 Task<T> Transfer(HttpRequest request, const CancelToken& token, Take take, Finish finish) {
   TaskSource<T> source;
@@ -32,7 +32,7 @@ Task<T> Transfer(HttpRequest request, const CancelToken& token, Take take, Finis
   auto transfer = std::make_shared<HttpTransfer>();
   transfer->request = std::move(request);
   transfer->take = std::move(take);
-  // The task is cancelled when the transfer goes without having called this.
+  // A transfer that ends without calling `done` cancels the task.
   transfer->done = [source = std::move(source), finish = std::move(finish)](HttpResponse response,
                                                                             const std::string& error) mutable {
     if (error.empty()) {

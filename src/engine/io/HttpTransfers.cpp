@@ -24,7 +24,7 @@ struct ListEnd {
   void operator()(curl_slist* list) const { curl_slist_free_all(list); }
 };
 
-// A transfer in the hands of the library.
+// A transfer that the library carries out.
 class Running {
  public:
   explicit Running(std::shared_ptr<HttpTransfer> transfer) : _transfer(std::move(transfer)), _easy(curl_easy_init()) {
@@ -44,7 +44,7 @@ class Running {
       Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.body.size()));
       Set(CURLOPT_POSTFIELDS, request.body.c_str());
       Set(CURLOPT_CUSTOMREQUEST, request.method.c_str());
-      AddHeader("Expect:");  // don't ask first whether the body is welcome
+      AddHeader("Expect:");  // don't ask the server first whether the body is welcome
     }
     // "Name;" is how the library spells a header with an empty value.
     for (const auto& [name, value] : request.headers) AddHeader(value.empty() ? name + ";" : name + ": " + value);
@@ -78,7 +78,7 @@ class Running {
   }
   void AddHeader(const std::string& line) {
     curl_slist* longer = curl_slist_append(_headers.get(), line.c_str());
-    (void)_headers.release();  // it is part of the longer one
+    (void)_headers.release();  // the longer list contains the old one
     _headers.reset(longer);
   }
 
@@ -90,7 +90,7 @@ class Running {
     const std::string_view line(data, size);
     const size_t colon = line.find(':');
     if (line.starts_with("HTTP/")) {
-      headers.clear();  // an interim answer came before
+      headers.clear();  // the headers so far belong to an interim answer
     } else if (colon != std::string_view::npos) {
       headers.emplace_back(line.substr(0, colon), TrimBlanks(line.substr(colon + 1)));
     }
@@ -196,7 +196,7 @@ class TransferLoop {
   std::thread _thread;
   std::mutex _postedMutex;
   std::vector<std::function<void()>> _posted;
-  // Only on the thread.
+  // Used only on the loop's thread.
   std::map<CURL*, std::unique_ptr<Running>> _running;
   bool _isEnding = false;
 };

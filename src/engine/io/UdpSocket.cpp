@@ -34,7 +34,7 @@ bool UdpSocket::SendTo(const IpEndpoint& endpoint, std::span<const uint8_t> byte
 }
 
 UdpSocket::Received UdpSocket::ReceiveFrom(std::span<uint8_t> buffer, int timeoutMs) const {
-  // Real time, whatever clock the program goes by.
+  // Real time, even when the program goes by another clock.
   using Clock = std::chrono::steady_clock;
   const auto end = Clock::now() + std::chrono::milliseconds(timeoutMs);
   while (true) {

@@ -22,9 +22,9 @@ bool IsOneOf(std::string_view language, std::initializer_list<std::string_view> 
   return std::find(list.begin(), list.end(), language) != list.end();
 }
 
-// Which of a language's forms goes with a number that isn't negative.
+// Returns which of a language's plural forms goes with a number that isn't negative.
 size_t PluralForm(std::string_view language, double number) {
-  constexpr size_t kOther = 9;  // the last one, however many there are
+  constexpr size_t kOther = 9;  // the last form, however many the language has
   language = language.substr(0, language.find('-'));
   if (IsOneOf(language, {"ja", "ko", "zh", "vi", "th", "id"})) return 0;
   if (IsOneOf(language, {"fr", "pt"})) return number < 2 ? 0 : kOther;

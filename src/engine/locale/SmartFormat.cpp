@@ -15,7 +15,7 @@ constexpr int kMostNested = 8;
 
 const Logger kLog = Logger::Get("SmartFormat");
 
-// What stands between the brace at the start and the one that closes it; braces inside go in pairs.
+// Returns the text between the brace at the start and the one that closes it. Braces inside go in pairs.
 std::optional<std::string_view> HoleAt(std::string_view text) {
   int open = 0;
   for (size_t i = 0; i < text.size(); ++i) {
@@ -25,7 +25,7 @@ std::optional<std::string_view> HoleAt(std::string_view text) {
   return std::nullopt;
 }
 
-// Before and after the first separator; the second is empty without one.
+// Returns the text before and after the first separator; the second part is empty without one.
 std::pair<std::string_view, std::string_view> Cut(std::string_view text, char separator) {
   const size_t at = std::min(text.find(separator), text.size());
   return {text.substr(0, at), text.substr(std::min(at + 1, text.size()))};

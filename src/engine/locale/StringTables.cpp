@@ -98,7 +98,7 @@ std::vector<std::string> StringTables::TableNames() const {
   std::error_code ignored;
   for (const auto& file : std::filesystem::directory_iterator(PackagedFolder() + "/Localization", ignored))
     if (const auto name = file.path().stem();
-        file.path().extension() == ".json" && name != "settings" && !name.has_extension())  // "Texts.asset" is none
+        file.path().extension() == ".json" && name != "settings" && !name.has_extension())  // no "Texts.asset.json"
       names.push_back(name);
   std::sort(names.begin(), names.end());
   return names;
@@ -131,7 +131,7 @@ std::string StringTables::Text(const std::string& table, const EntryReference& e
     Apply(LocalizationSettings::Read(PackagedFolder()));
   }
   std::string language = _languages[static_cast<size_t>(_selected)].code;
-  // Each language stands in at most once.
+  // Tries each language at most once, so that circles of fallbacks end.
   for (size_t tries = 0; tries < _languages.size() && !language.empty(); ++tries) {
     if (const std::optional<std::string> text = Find(table, entry, language)) return _formatter.Format(*text, values);
     const auto found = std::find_if(_languages.begin(), _languages.end(),
@@ -162,7 +162,7 @@ StringTables::Table StringTables::GetTable(const std::string& name) {
 
 StringTables::Table StringTables::Keep(const std::string& name, Table table) {
   std::lock_guard lock(_mutex);
-  return _tables.emplace(name, std::move(table)).first->second;  // another may have been faster
+  return _tables.emplace(name, std::move(table)).first->second;  // another thread may have been faster
 }
 
 }  // namespace engine

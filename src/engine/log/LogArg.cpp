@@ -14,7 +14,8 @@ struct Hole {
   std::string_view format;
 };
 
-// Takes the hole off a text that begins with "{"; nothing when another brace or the end comes before its end.
+// Takes a hole such as "{Name:format}" off the start of a text. Returns nothing when another brace or the text's end
+// comes before the closing brace.
 std::optional<Hole> TakeHole(std::string_view& text) {
   const size_t end = text.find_first_of("{}", 1);
   if (end == std::string_view::npos || text[end] == '{') return std::nullopt;
@@ -25,7 +26,7 @@ std::optional<Hole> TakeHole(std::string_view& text) {
   return Hole{inside.substr(0, colon), inside.substr(colon + 1)};
 }
 
-// Walks a text: plain(text) for what stands for itself, onHole(hole, as written) for the rest until that answers false.
+// Walks a text: calls plain(text) for plain parts, and onHole(hole, as written) for each hole until that returns false.
 template <class Plain, class OnHole>
 void Walk(std::string_view text, Plain plain, OnHole onHole) {
   while (!text.empty()) {

@@ -9,7 +9,7 @@ namespace engine {
 
 namespace {
 
-// Above every level: nobody listens.
+// A level above all others, for loggers that no target listens to.
 constexpr auto kNobody = static_cast<LogLevel>(static_cast<int>(LogLevel::Fatal) + 1);
 
 // Set while a target writes on this thread.

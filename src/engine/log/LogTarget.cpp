@@ -13,7 +13,7 @@ namespace engine {
 
 namespace {
 
-// The line is complete: the sink adds only its end.
+// Writes a complete line: the sink adds only its end.
 void WriteLine(spdlog::sinks::sink& sink, std::string_view line) {
   sink.log(spdlog::details::log_msg(spdlog::string_view_t(), spdlog::level::info, {line.data(), line.size()}));
 }
@@ -29,7 +29,7 @@ std::unique_ptr<Sink> MakeSink(Args&&... args) {
 
 bool LogFilter::Matches(std::string_view logger) const {
   if (loggers == "*") return true;
-  // Where a star was met last, the text after it is tried one character further on.
+  // When a character doesn't fit, goes back to the last star and tries the pattern after it one character further on.
   std::string_view pattern = loggers, patternAfterStar, loggerAfterStar;
   bool star = false;
   while (!logger.empty()) {

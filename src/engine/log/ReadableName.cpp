@@ -15,7 +15,7 @@ std::string ReadableName(const char* symbol) {
 
 std::string SimpleClassName(const std::type_info& type) {
   std::string name = ReadableName(type.name());
-  // The arguments of a template may have scopes of their own.
+  // Cuts off template arguments first, because they may have scopes of their own.
   const size_t scope = name.substr(0, name.find('<')).rfind("::");
   return scope == std::string::npos ? name : name.substr(scope + 2);
 }

@@ -12,7 +12,7 @@ Vec4 operator*(const Mat4& m, Vec4 v) {
   return m.columns[0] * v.x + m.columns[1] * v.y + m.columns[2] * v.z + m.columns[3] * v.w;
 }
 
-// The same sums as for a single vector, four at once.
+// Computes the same sums as for a single vector, four at once.
 Mat4 operator*(const Mat4& a, const Mat4& b) {
   using Column = float __attribute__((vector_size(16)));
   const auto columns = std::bit_cast<std::array<Column, 4>>(a);

@@ -23,7 +23,8 @@ Quat Sum(const Quat& a, const Quat& b) {
   return {a.x + b.x, a.y + b.y, a.z + b.z, a.w + b.w};
 }
 
-// From the directions that x, y and z turn to. Starts with the largest part, so that nothing divides by one near 0.
+// Returns the rotation that turns x, y and z to the given directions. Starts with its largest part, so that nothing is
+// divided by a number near 0.
 Quat FromAxes(Vec3 x, Vec3 y, Vec3 z) {
   const float trace = x.x + y.y + z.z;
   if (trace > 0) {
@@ -72,7 +73,7 @@ Quat Quat::FromMatrix(const Mat4& m) {
 Quat Quat::LookRotation(Vec3 forward, Vec3 up) {
   const Vec3 z = engine::Normalize(forward);
   const Vec3 side = Cross(engine::Normalize(up), z);
-  if (LengthSquared(side) < 1e-12f) return Quat();  // the rounding of parallel directions stays below
+  if (LengthSquared(side) < 1e-12f) return Quat();  // parallel directions, in spite of rounding
   const Vec3 x = engine::Normalize(side);
   return FromAxes(x, Cross(z, x), z);
 }

@@ -35,7 +35,7 @@ float SmoothDamp(float current, float target, float& velocity, float smoothTime,
   velocity = (velocity - omega * pull) * decay;
   const float result = current - way + (way + pull) * decay;
 
-  if (way > 0 ? result < target : way < 0 && result > target) {  // swung over
+  if (way > 0 ? result < target : way < 0 && result > target) {  // past the target
     velocity = 0;
     return target;
   }

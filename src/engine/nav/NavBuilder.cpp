@@ -31,7 +31,7 @@ struct FreedBy {
 template <class T, auto Free>
 using Held = std::unique_ptr<T, FreedBy<Free>>;
 
-// Recast numbers areas; the number tells the bit of ours.
+// The library numbers areas, from 1 on: returns the number for an area's bit.
 uint8_t NumberOf(NavArea area) {
   if (area == NavArea::NotWalkable) return RC_NULL_AREA;
   return static_cast<uint8_t>(std::countr_zero(static_cast<uint32_t>(area)) + 1);
@@ -40,7 +40,7 @@ uint16_t BitOf(uint8_t number) {
   return static_cast<uint16_t>(1u << (number - 1));
 }
 
-// Works on one tile of one agent's mesh at a time.
+// Builds the tiles of one agent's mesh, one at a time.
 class TileBuilder {
  public:
   TileBuilder(const NavSource& source, const NavAgent& agent, float cellSize, const Aabb& bounds)
@@ -65,7 +65,7 @@ class TileBuilder {
 
   float TileWidth() const { return static_cast<float>(_config.tileSize) * _config.cs; }
 
-  // Appends the tile, unless nobody can walk there. False when Recast gives up.
+  // Appends the tile, unless nobody can walk there. Returns false when it can't be built.
   bool Add(int x, int y, std::vector<std::vector<uint8_t>>& tiles) {
     const float border = static_cast<float>(_config.borderSize) * _config.cs;
     const Vec3 start{_bounds.min.x + static_cast<float>(x) * TileWidth(), _bounds.min.y,
@@ -128,7 +128,7 @@ class TileBuilder {
 
   void MarkAreas(rcCompactHeightfield& ground) const {
     for (const NavAreaBox& box : _source.areas) {
-      const Vec3 half = box.size * 0.5f + Vec3{0, ground.ch, 0};  // heights are rounded
+      const Vec3 half = box.size * 0.5f + Vec3{0, ground.ch, 0};  // the ground's heights are rounded
       for (int z = 0; z < ground.height; ++z) {
         for (int x = 0; x < ground.width; ++x) {
           const rcCompactCell& cell = ground.cells[x + z * ground.width];

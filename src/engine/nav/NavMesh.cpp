@@ -44,7 +44,7 @@ Vec3 ToVec3(const float* v) {
   return {v[0], v[1], v[2]};
 }
 
-// Each polygon is covered by triangles that follow the ground's height.
+// Calls `f` with each triangle of a polygon. The triangles follow the ground's height.
 template <class F>
 void EachTriangle(const dtMeshTile& tile, int polygon, F&& f) {
   const dtPoly& poly = tile.polys[polygon];
@@ -61,7 +61,7 @@ void EachTriangle(const dtMeshTile& tile, int polygon, F&& f) {
   }
 }
 
-// Of the triangle below or above a point of the polygon.
+// Returns the normal of the ground below or above a point of the polygon.
 Vec3 NormalAt(const dtNavMesh& mesh, dtPolyRef ref, Vec3 point) {
   const dtMeshTile* tile = nullptr;
   const dtPoly* poly = nullptr;
@@ -69,7 +69,7 @@ Vec3 NormalAt(const dtNavMesh& mesh, dtPolyRef ref, Vec3 point) {
   Vec3 best = Vec3::Up();
   float bestInside = -INFINITY;
   EachTriangle(*tile, static_cast<int>(poly - tile->polys), [&](Vec3 a, Vec3 b, Vec3 c) {
-    // Seen from above: how far the point is on the inner side of the edge that it is nearest to or most beyond.
+    // How far the point is inside the triangle, seen from above: negative when it is outside.
     float inside = INFINITY;
     for (const auto& [start, end] : {std::pair(a, b), std::pair(b, c), std::pair(c, a)}) {
       const Vec2 edge{end.x - start.x, end.z - start.z};
@@ -90,7 +90,7 @@ bool ReadMesh(ByteReader& reader, dtNavMesh& mesh) {
   params.tileWidth = params.tileHeight = reader.F32();
   const uint32_t tiles = reader.U32();
   const uint32_t polygons = reader.U32();
-  // Detour names a polygon by 22 bits of tile and polygon.
+  // The library names a polygon by 22 bits, which tile and polygon share.
   if (tiles > 1u << 14 || polygons > 1u << 16 || uint64_t{std::max(tiles, 1u)} * std::max(polygons, 1u) > 1u << 22 ||
       !(params.tileWidth > 0.1f) || !std::isfinite(params.orig[0] + params.orig[1] + params.orig[2] + params.tileWidth))
     return false;
@@ -101,7 +101,7 @@ bool ReadMesh(ByteReader& reader, dtNavMesh& mesh) {
   for (uint32_t i = 0; i < tiles; ++i) {
     const std::span<const uint8_t> bytes = reader.Raw(reader.U32());
     if (bytes.empty()) return false;
-    // An aligned copy, which the mesh frees.
+    // The mesh needs an aligned copy, which it frees itself.
     auto* data = static_cast<uint8_t*>(dtAlloc(bytes.size(), DT_ALLOC_PERM));
     if (!data) return false;
     std::memcpy(data, bytes.data(), bytes.size());
@@ -175,7 +175,7 @@ NavPoint NavMesh::Nearest(Vec3 point, Vec3 halfSize, int agent, int32_t areas) c
   const dtNavMeshQuery& query = _meshes[static_cast<size_t>(type)]->query;
   if (dtStatusFailed(query.findNearestPoly(&point.x, &halfSize.x, &filter, &polygon, &nearest.x)) || polygon == 0)
     return {};
-  // Detour takes every polygon whose own box touches ours.
+  // The library also finds polygons whose bounding box merely touches the searched one.
   if (!Aabb{point - halfSize, point + halfSize}.Contains(nearest)) return {};
   return {true, type, polygon, nearest, {}};
 }
@@ -188,7 +188,7 @@ NavPoint NavMesh::NearestWithin(Vec3 point, float distance, int agent, int32_t a
 }
 
 bool NavMesh::LeadsStraight(const NavPoint& from, const NavPoint& to) const {
-  constexpr float kTolerance = 0.1f;  // points on the border of the mesh are reached, too
+  constexpr float kTolerance = 0.1f;  // points on the border of the mesh count as reached
   dtRaycastHit hit{};
   const dtQueryFilter everywhere;
   const dtNavMeshQuery& query = _meshes[static_cast<size_t>(AgentType(from.agent))]->query;

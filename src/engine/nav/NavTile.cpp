@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-// Takes the tile's tables from its bytes one after the other, as Detour lays them out.
+// Takes the tile's tables from its bytes one after the other, as the library lays them out.
 class Tables {
  public:
   explicit Tables(std::span<const uint8_t> bytes) : _rest(bytes) {}
@@ -83,7 +83,7 @@ bool IsSoundTile(std::span<const uint8_t> tile) {
         if (detailTriangles[4 * size_t{triangle} + corner] >= polygons[i].vertCount + detail.vertCount) return false;
   }
 
-  // A node names a polygon, or how many nodes to skip.
+  // Each node of the box tree names a polygon, or how many nodes to skip.
   for (size_t i = 0; i < boxes.size(); ++i) {
     const int64_t next = boxes[i].i;
     if (next >= 0 ? next >= header.polyCount : static_cast<int64_t>(i) - next > static_cast<int64_t>(boxes.size()))

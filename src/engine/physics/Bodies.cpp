@@ -14,7 +14,7 @@ float Inverted(float x) {
   return x > 0 ? 1 / x : 0;
 }
 
-// The way from one rotation to another: its axis, as long as the angle in radians.
+// Returns the turn from one rotation to another: its axis, as long as the angle in radians.
 Vec3 TurnBetween(const Quat& from, const Quat& to) {
   Quat turn = to * Inverse(from);
   if (turn.w < 0) turn = {-turn.x, -turn.y, -turn.z, -turn.w};  // the shorter way

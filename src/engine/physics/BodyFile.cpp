@@ -74,7 +74,7 @@ void Write(ByteWriter& w, const Collider& collider) {
   }
 }
 
-// Reads colliders that may come from anywhere.
+// Reads colliders and checks all values: the file may come from anywhere.
 class ColliderReader {
  public:
   explicit ColliderReader(ByteReader& reader) : _r(reader) {}
@@ -155,7 +155,7 @@ class ColliderReader {
     _isGood &= value <= static_cast<uint8_t>(last);
     return static_cast<E>(value);
   }
-  // Of things that take at least so many bytes each.
+  // Reads the number of elements that take at least `bytes` each. The reading fails when there is no room for so many.
   size_t Count(size_t bytes) {
     const uint64_t count = _r.VarInt();
     _isGood &= count <= _r.Left() / bytes;

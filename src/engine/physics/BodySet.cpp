@@ -28,7 +28,7 @@ void BodySet::Add(Entity entity, const Collider& collider, const Pose& pose, con
 
   const Vec3 sum = body.bounds.min + body.bounds.max;
   if (std::isfinite(sum.x + sum.y + sum.z)) return;
-  // A body that is nowhere keeps its place in the list, but meets nobody: in the tree it would hide all others.
+  // A body without finite bounds keeps its place in the list, but meets nobody: in the tree it would hide all others.
   body.bounds = {};
   body.filter = {0, 0};
   body.mass = {};
@@ -38,7 +38,7 @@ void BodySet::Finish() {
   _boxes.clear();
   for (const CollisionBody& body : _bodies) _boxes.push_back(body.bounds);
   _tree.Update(_boxes, kBodiesPerLeaf);
-  _boxes.clear();  // nothing that the past would have to copy
+  _boxes.clear();  // keeps the set small: past ticks store copies of it
 }
 
 std::shared_ptr<const BodySet> BodySet::Empty() {

@@ -24,14 +24,15 @@ float Along(Vec3 v, int axis) {
   return axis == 0 ? v.x : axis == 1 ? v.y : v.z;
 }
 
-// Splits where the areas of both halves, weighted by their items, sum up to least.
+// Builds the tree. Splits items where the areas of both halves, weighted by their numbers of items, have the smallest
+// sum.
 class Builder {
  public:
   Builder(std::span<const Aabb> boxes, std::vector<BoundsTree::Pair>& pairs, std::vector<uint32_t>& items,
           uint32_t perLeaf)
       : _boxes(boxes), _pairs(pairs), _items(items), _perLeaf(perLeaf) {}
 
-  // The node is one of a pair.
+  // Fills one node of a pair, and all nodes below it.
   void Fill(uint32_t pair, int side, uint32_t first, uint32_t count, int depth) {
     Aabb bounds = kNothing;
     Aabb centers = kNothing;
@@ -66,7 +67,8 @@ class Builder {
       return std::min(static_cast<int>((Along(_boxes[item].Center(), axis) - start) * scale), kBins - 1);
     };
 
-    // Halving keeps the depth bounded, whatever the boxes are.
+    // Splits into equal halves when the centers lie together or the tree is deep already, which keeps its depth
+    // bounded.
     if (!(scale < 1e30f) || depth >= BoundsTree::kMaxDepth / 2) {
       const uint32_t half = count / 2;
       std::nth_element(begin, begin + half, begin + count, [&](uint32_t a, uint32_t b) {

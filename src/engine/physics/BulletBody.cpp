@@ -29,13 +29,13 @@ BulletBody::BulletBody(const CollisionBody& body, int bodyIndex)
       rigid(Construction(body, bulletShape.Root())) {
   rigid.setUserPointer(this);
   rigid.setFlags(rigid.getFlags() | BT_DISABLE_WORLD_GRAVITY);
-  rigid.setActivationState(DISABLE_DEACTIVATION);  // the game decides who rests, by reading small velocities
+  rigid.setActivationState(DISABLE_DEACTIVATION);  // the game itself lets bodies rest, by their velocities
   if (material.response == CollisionResponse::Trigger)
     rigid.setCollisionFlags(rigid.getCollisionFlags() | btCollisionObject::CF_NO_CONTACT_RESPONSE);
   if (!body.IsDynamic()) return;
   const Vec3 size = body.shape.LocalBounds().Size();
   const float thickness = std::min({size.x, size.y, size.z});
-  rigid.setCcdMotionThreshold(thickness / 2);  // what flies farther in a step is swept, or it would pass thin floors
+  rigid.setCcdMotionThreshold(thickness / 2);  // a body that moves farther in a step is swept, to stop at thin floors
   rigid.setCcdSweptSphereRadius(thickness / 5);
 }
 
@@ -44,7 +44,7 @@ void BulletBody::Place(const CollisionBody& body, float seconds) {
   const btTransform start = ToBullet(Pose{TransformPoint(body.pose, body.mass.center), body.pose.rotation});
   const Pose end = isMoving ? Advance(body.pose, body.mass, body.velocity, seconds) : body.pose;
   rigid.setWorldTransform(ToBullet(Pose{TransformPoint(end, body.mass.center), end.rotation}));
-  rigid.setInterpolationWorldTransform(start);  // from both Bullet works out how fast a kinematic body moves
+  rigid.setInterpolationWorldTransform(start);  // the library takes a kinematic body's speed from both transforms
   rigid.setLinearVelocity(ToBullet(body.velocity.linear));
   rigid.setAngularVelocity(ToBullet(body.velocity.angular));
   rigid.setInterpolationLinearVelocity(rigid.getLinearVelocity());

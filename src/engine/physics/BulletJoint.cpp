@@ -16,7 +16,7 @@ std::unique_ptr<btTypedConstraint> MakeConstraint(const Joint& joint, BulletBody
       return std::make_unique<btPoint2PointConstraint>(a.rigid, b.rigid, ToBullet(frameA.position),
                                                        ToBullet(frameB.position));
     case JointKind::Hinge: {
-      // Bullet's hinges turn about z.
+      // The library's hinges turn about z, ours about x.
       const Quat zToX = Quat::Euler(0, 90, 0);
       frameA.rotation = frameA.rotation * zToX;
       frameB.rotation = frameB.rotation * zToX;
@@ -27,7 +27,7 @@ std::unique_ptr<btTypedConstraint> MakeConstraint(const Joint& joint, BulletBody
     case JointKind::ConeTwist:
       break;
   }
-  // Bullet's twist reaches equally far to both sides: turned to the middle of ours it does.
+  // The library's twist reaches equally far to both sides, so the frame is turned to the middle of our limits.
   const float middle = isFree ? 0 : (joint.minTwist + joint.maxTwist) / 2;
   frameB.rotation = frameB.rotation * Quat::Euler(middle, 0, 0);
   auto cone = std::make_unique<btConeTwistConstraint>(a.rigid, b.rigid, ToBullet(frameA), ToBullet(frameB));

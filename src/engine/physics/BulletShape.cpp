@@ -17,10 +17,10 @@
 namespace engine {
 namespace {
 
-// Bullet rounds its shapes by this much. Only triangles and hulls grow by it.
+// In metres. The library rounds its shapes by this much; only triangles and hulls grow by it.
 constexpr float kMargin = 0.005f;
 
-// A mesh that looks its triangles up in the tree that rays use as well.
+// A mesh that finds its triangles in the tree that rays use as well.
 class MeshShape final : public btConcaveShape {
  public:
   explicit MeshShape(const ColliderShape& shape) : _mesh(*shape.mesh), _bounds(shape.LocalBounds()) {
@@ -51,7 +51,7 @@ class MeshShape final : public btConcaveShape {
   Aabb _bounds;
 };
 
-// The rotation that turns the y axis, along which Bullet's capsules lie, into a direction.
+// Returns the rotation that turns the y axis, along which the library's capsules lie, into a direction.
 Quat FromUp(Vec3 direction) {
   const Vec3 axis = Cross(Vec3::Up(), direction);
   const float cosine = direction.y;

@@ -12,8 +12,9 @@
 namespace engine {
 namespace {
 
-constexpr float kUpright = 0.01f;  // what leans less than this is no ground but a wall
-// In m/s. Who slides along a body approaches it a little by rounding; if that counted, the body would hold him.
+constexpr float kUpright = 0.01f;  // upward part of a surface's normal: below this, the surface is a wall and no ground
+// In m/s. A character that slides along a body approaches it a little by rounding; if that counted, the body would hold
+// the character.
 constexpr float kSliding = 1e-3f;
 
 Vec3 BodyVelocityAt(const CollisionWorld& world, const CollisionHit& hit) {
@@ -25,7 +26,7 @@ std::tuple<float, int, uint32_t> PlaceOf(const CollisionHit& hit) {
   return {hit.fraction, hit.body, hit.colliderKey};
 }
 
-// Of all that is near the flattest ground, whatever order it comes in.
+// Finds the flattest ground of all hits, whatever order they come in.
 class FlattestGround final : public HitCollector {
  public:
   FlattestGround(Entity self, Vec3 up) : _self(self), _up(up) {}
@@ -46,7 +47,7 @@ class FlattestGround final : public HitCollector {
   Vec3 _up;
 };
 
-// The deepest overlaps, deepest first.
+// Keeps the deepest overlaps, deepest first.
 class Overlaps final : public HitCollector {
  public:
   explicit Overlaps(Entity self) : _self(self) {}
@@ -69,8 +70,8 @@ class Overlaps final : public HitCollector {
   Entity _self;
 };
 
-// The first body that the character runs into; one that it slides along, or that gives way as fast as it comes, is
-// none.
+// Finds the first body that the character runs into. Ignores bodies that the character slides along, or that give way
+// as fast as it comes.
 class Obstacle final : public HitCollector {
  public:
   Obstacle(const CollisionWorld& world, Entity self, Vec3 velocity) : _world(world), _self(self), _velocity(velocity) {}
@@ -100,7 +101,8 @@ class Planes {
     if (_count < kMax) _planes[_count++] = plane;
   }
 
-  // The allowed velocity nearest to the wanted one: along one plane, else along the crease between two, else none.
+  // Returns the allowed velocity nearest to the wanted one: along one plane, else along the crease between two, else
+  // none.
   Vec3 Allowed(Vec3 wanted) const {
     if (IsAllowed(wanted)) return wanted;
     for (int i = 0; i < _count; ++i) {
@@ -111,7 +113,7 @@ class Planes {
       for (int j = i + 1; j < _count; ++j) {
         const float both = Dot(_planes[i].normal, _planes[j].normal);
         const float square = 1 - both * both;
-        if (square < 1e-6f) continue;  // they face each other
+        if (square < 1e-6f) continue;  // parallel planes
         const float a = Missing(i, wanted);
         const float b = Missing(j, wanted);
         const Vec3 along =
@@ -152,11 +154,11 @@ void LeaveOverlaps(const CharacterStep::Input& input, const Collider& collider, 
   pose.position += moved;
 }
 
-// What takes away the approach of character and body, as if they were two free masses.
+// Adds the impulse that ends the approach of character and body, as if they were two free masses.
 void Push(const CharacterStep::Input& input, float mass, const CollisionHit& hit, Vec3 velocity,
           std::vector<CharacterImpulse>& impulses) {
   const CollisionBody& body = input.world.Body(hit.body);
-  Velocity answer;  // of the body to an impulse of 1
+  Velocity answer;  // the body's, to an impulse of 1
   ApplyImpulse(answer, body.mass, body.pose, -hit.normal, hit.position);
   const float yielding = -Dot(VelocityAt(answer, body.mass, body.pose, hit.position), hit.normal);
   const float approach = -Dot(velocity - BodyVelocityAt(input.world, hit), hit.normal);
@@ -168,7 +170,7 @@ void Push(const CharacterStep::Input& input, float mass, const CollisionHit& hit
 
 CharacterSupport CharacterStep::CheckSupport(const Collider& collider, const Input& input, const Pose& pose) {
   FlattestGround ground(input.self, input.up);
-  // Who stands keeps the skin's width above the ground: whatever the tolerance, that has to be near enough.
+  // A standing character keeps the skin's width above the ground: that has to be in reach, whatever the tolerance.
   const float reach = std::max(input.contactTolerance, 2 * input.skinWidth);
   if (!input.world.Distance(collider, pose, reach, ground)) return {};
   const bool walkable = ground.flatness >= det::Cos(input.maxSlope);

@@ -46,7 +46,7 @@ Vec3 Abs(Vec3 v) {
   return Max(v, -v);
 }
 
-// Half the size of the box around a turned box.
+// Returns half the size of the box around a turned box.
 Vec3 TurnedReach(const Quat& rotation, Vec3 half) {
   return Abs(RightOf(rotation)) * half.x + Abs(UpOf(rotation)) * half.y + Abs(ForwardOf(rotation)) * half.z;
 }
@@ -57,13 +57,13 @@ Aabb Turned(const Aabb& box, const Pose& pose) {
   return {center - reach, center + reach};
 }
 
-// The inertia of a box about its own axes, for a mass of 1.
+// Returns the inertia of a box about its own axes, for a mass of 1.
 Vec3 BoxInertia(Vec3 size) {
   const Vec3 s = size * size;
   return Vec3{s.y + s.z, s.x + s.z, s.x + s.y} / 12;
 }
 
-// What remains of an inertia along other axes; the products between the axes are left out.
+// Returns an inertia about other axes, without the products between the axes.
 Vec3 TurnedInertia(const Quat& rotation, Vec3 inertia) {
   const Vec3 x = RightOf(rotation);
   const Vec3 y = UpOf(rotation);
@@ -213,7 +213,7 @@ MassDistribution Collider::MassProperties() const {
     const float r = shape.radius;
     return {shape.center, Vec3::One() * (0.4f * r * r), 4.0f / 3 * kPi * r * r * r};
   }
-  // A mesh weighs what the box around it does.
+  // A mesh has the mass of the box around it.
   const bool isBox = shape.kind == ColliderKind::Box;
   const Aabb bounds = shape.LocalBounds();
   const Vec3 size = isBox ? AsBox().size : bounds.Size();

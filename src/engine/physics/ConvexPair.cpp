@@ -28,8 +28,8 @@ ShapeContact Nearest(const ConvexSolid& solid, const ConvexSolid& asker) {
 
 bool CastConvex(const ConvexSolid& solid, const ConvexSolid& asker, Vec3 way, float gap, float slack, float max,
                 ShapeContact& contact) {
-  // The plane between the closest points parts the two solids: up to it the asker can go without a look, and when it
-  // doesn't approach the plane, it never meets the solid.
+  // Moves the asker up to the plane that parts the two solids between their closest points, again and again: it can't
+  // meet the solid earlier. An asker that doesn't approach the plane never meets the solid.
   constexpr int kSteps = 32;
   constexpr float kClose = 1e-5f;
   float fraction = 0;

@@ -15,7 +15,7 @@
 namespace engine {
 namespace {
 
-constexpr int kJointIterations = 20;  // with the few that contacts need, chains of bodies would sag
+constexpr int kJointIterations = 20;  // with the few iterations that contacts need, chains of bodies would sag
 
 class PairFilter final : public btOverlapFilterCallback {
  public:
@@ -132,7 +132,7 @@ class DynamicsSolver::Simulation {
     friend bool operator==(const HeldJoint&, const HeldJoint&) = default;
   };
 
-  // Dynamic bodies, what is near them, and what is tied to them.
+  // Marks the bodies that the solver needs: dynamic bodies, bodies near them, and bodies tied to them.
   void FindNeeded(const CollisionWorld& world, std::span<const PlacedJoint> joints, float seconds) {
     constexpr float kMargin = 0.1f;
     _needed.assign(static_cast<size_t>(world.BodyCount()), 0);
@@ -186,7 +186,8 @@ class DynamicsSolver::Simulation {
     if (isNew) _world.addRigidBody(&held->rigid);
   }
 
-  // Joints are solved in the order in which they were added: after any change all are added anew, in order of creation.
+  // The library solves joints in the order in which they were added: after any change all are added anew, in order of
+  // creation.
   void SyncJoints(std::span<const PlacedJoint> joints) {
     _wanted.clear();
     for (const PlacedJoint& placed : joints) {

@@ -14,7 +14,7 @@ Triangle TriangleOf(const ConvexSolid& solid) {
   return {solid.corners[0], solid.corners[1], solid.corners[2]};
 }
 
-// The core's farthest point in a direction.
+// Returns the core's farthest point in a direction.
 Vec3 Farthest(const ConvexSolid& solid, Vec3 direction) {
   Vec3 best = solid.corners[0];
   if (solid.core == Core::Box) {
@@ -34,7 +34,7 @@ Vec3 NearestOnCore(const ConvexSolid& solid, Vec3 point) {
   return nearest;
 }
 
-// The directions of a box's or triangle's edges, and those that its sides look to.
+// The directions of a box's or triangle's edges, and the normals of its sides.
 struct Directions {
   Vec3 edges[3];
   Vec3 sides[4];
@@ -52,7 +52,7 @@ struct Directions {
   }
 };
 
-// For boxes and triangles that overlap: the shortest way out is along a side or across two edges.
+// Finds the shortest way out when boxes or triangles overlap: along the normal of a side or across two edges.
 CorePair ShortestWayOut(const ConvexSolid& solid, const ConvexSolid& asker) {
   CorePair out{-INFINITY, {}, {}};
   const auto tryAlong = [&](Vec3 axis) {
@@ -88,7 +88,7 @@ struct Frame {
     if (solid.core != Core::Box) return;
     cornerCount = 8;
     edgeCount = 0;
-    for (int corner = 0; corner < 8; ++corner) {  // its bits tell the side along each axis
+    for (int corner = 0; corner < 8; ++corner) {  // the corner's bits tell its side along each axis
       corners[corner] = solid.corners[0];
       for (int i = 0; i < 3; ++i) {
         const bool above = corner >> i & 1;
@@ -101,7 +101,7 @@ struct Frame {
 
 }  // namespace
 
-// Of boxes and triangles that are apart, either a corner or two edges are closest to each other.
+// Finds the closest points of two boxes or triangles. When they are apart, these are on a corner or on two edges.
 CorePair NearestOfFlatSided(const ConvexSolid& solid, const ConvexSolid& asker) {
   const CorePair out = ShortestWayOut(solid, asker);
   if (out.distance <= 0) return out;
@@ -126,7 +126,7 @@ CorePair NearestOfFlatSided(const ConvexSolid& solid, const ConvexSolid& asker) 
       take(points.first, points.second);
     }
   }
-  if (best.distance < 1e-4f) best.normal = out.normal;  // so near, the direction between them is noise
+  if (best.distance < 1e-4f) best.normal = out.normal;  // so near, the direction between the points is noise
   return best;
 }
 

@@ -21,7 +21,7 @@ LinePoints NearestOfLines(Vec3 a, Vec3 b, Vec3 c, Vec3 d) {
   const float cdSquared = LengthSquared(cd);
   const float both = Dot(ab, cd);
   const float slant = abSquared * cdSquared - both * both;
-  float s = 0.5f;  // parallel: any place will do
+  float s = 0.5f;  // parallel lines: any place will do
   if (slant > 1e-6f * abSquared * cdSquared)
     s = std::clamp((both * Dot(cd, ca) - cdSquared * Dot(ab, ca)) / slant, 0.0f, 1.0f);
   const Vec3 second = NearestOnLine(c, d, a + ab * s);
@@ -39,7 +39,7 @@ CorePair LineToLine(const ConvexSolid& solid, const ConvexSolid& asker) {
   return pair;
 }
 
-// Seen from the triangle.
+// Finds the closest points of a triangle and a line, with the normal from the triangle to the line.
 CorePair TriangleToLine(const Triangle& t, Vec3 start, Vec3 end) {
   const Vec3 normal = Normalize(Cross(t.b - t.a, t.c - t.a));
   const float startHeight = Dot(start - t.a, normal);
@@ -47,7 +47,7 @@ CorePair TriangleToLine(const Triangle& t, Vec3 start, Vec3 end) {
   if (startHeight * endHeight < 0) {
     const Vec3 crossing = start + (end - start) * (startHeight / (startHeight - endHeight));
     if (DistanceSquared(NearestOnTriangle(t, crossing), crossing) < 1e-10f) {
-      // Pierced: the shorter end goes back.
+      // The line pierces the triangle: its shorter end goes back.
       const bool below = std::abs(startHeight) < std::abs(endHeight) ? startHeight < 0 : endHeight < 0;
       const Vec3 out = below ? normal : -normal;
       return {-std::min(std::abs(startHeight), std::abs(endHeight)), crossing, out};
@@ -66,7 +66,7 @@ CorePair TriangleToLine(const Triangle& t, Vec3 start, Vec3 end) {
   return best;
 }
 
-// How fast the squared distance from a box around the origin grows along a line, halved.
+// Returns how fast the squared distance from a box around the origin grows along a line, halved.
 float GrowthAt(const float (&start)[3], const float (&way)[3], const float (&half)[3], float at) {
   float growth = 0;
   for (int i = 0; i < 3; ++i) {
@@ -76,8 +76,8 @@ float GrowthAt(const float (&start)[3], const float (&way)[3], const float (&hal
   return growth;
 }
 
-// Seen from the box. Along the line the squared distance is a smooth valley made of parabolas, which meet where the
-// line crosses the planes of the sides.
+// Finds the closest points of a box and a line. Along the line the squared distance is a smooth valley made of
+// parabolas, which meet where the line crosses the planes of the box's sides.
 CorePair BoxToLine(const ConvexSolid& box, Vec3 lineStart, Vec3 lineEnd) {
   const auto& axes = box.axes;
   const auto& half = box.half;
@@ -91,12 +91,12 @@ CorePair BoxToLine(const ConvexSolid& box, Vec3 lineStart, Vec3 lineEnd) {
       const float place = (side - start[i]) / way[i];
       if (!(place > 0 && place < 1)) continue;
       int at = count++;
-      for (; places[at - 1] > place; --at) places[at] = places[at - 1];  // kept in order
+      for (; places[at - 1] > place; --at) places[at] = places[at - 1];  // keeps the places sorted
       places[at] = place;
     }
   }
 
-  // The valley's floor, which may be flat.
+  // Finds the valley's floor, which may be flat.
   float first = GrowthAt(start, way, half, 0) >= 0 ? 0.0f : 1.0f;
   float last = first;
   float before = GrowthAt(start, way, half, 0);
@@ -120,7 +120,7 @@ CorePair BoxToLine(const ConvexSolid& box, Vec3 lineStart, Vec3 lineEnd) {
   const CorePair apart = Apart(toSpace(onBox), toSpace(onLine));
   if (apart.distance > 1e-6f) return apart;
 
-  // It runs through the box: out by the nearest side.
+  // The line runs through the box: out by the nearest side.
   CorePair out{-INFINITY, {}, {}};
   for (int i = 0; i < 3; ++i) {
     for (const float side : {-1.0f, 1.0f}) {

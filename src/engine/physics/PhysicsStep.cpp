@@ -15,7 +15,7 @@
 namespace engine {
 namespace {
 
-// Of a static body all but the mass counts, and changes are rare.
+// Returns whether a body that doesn't move was built from these values. Its mass doesn't count.
 bool IsSame(const CollisionBody& built, Entity entity, const Collider& collider, const Pose& pose) {
   return built.entity == entity && built.pose == pose && built.shape == collider.Shape() &&
          built.filter == collider.Filter() && built.material == collider.Material();
@@ -26,7 +26,8 @@ QueryList& ListOf(World& world, QueryTerms terms) {
   return world.Entities().Query(std::move(terms));
 }
 
-// As the set of bodies stores it, which normalizes each rotation once. A second time can change its last digit.
+// Returns the pose as BodySet stores it, with a rotation that is normalized once: a second time can change its last
+// digit.
 Pose StillPose(const World& world, Entity entity) {
   const Pose pose = PoseOf(world, entity);
   return {pose.position, Normalize(pose.rotation)};
@@ -92,7 +93,8 @@ bool Physics::AreChangeableBodiesUnchanged() const {
   });
 }
 
-// Quick while nothing has come, gone, come to rest or been woken, however many bodies are at rest.
+// Builds the set of bodies that don't move. Quick while nothing has come, gone, come to rest or been woken, however
+// many bodies are at rest.
 void Physics::BuildStill() {
   const uint64_t changes = _stillBodies.Changes() + _restingBodies.Changes() + _changeableBodies.Changes();
   if (changes == _stillChanges && AreChangeableBodiesUnchanged()) return;
@@ -141,7 +143,7 @@ void Physics::Export() {
   if (settings && settings->refreshAfterStep) BuildMoving();
 }
 
-// Who has a parent or follows a scene object is placed by that.
+// Writes pose and velocity back to an entity, unless a parent or a scene object places it.
 void Physics::Write(Entity entity, const Pose& pose, const Velocity& velocity) {
   Pose followed;
   if (_world.Has<Parent>(entity) || (_world.FollowedPoses() && _world.FollowedPoses()->Find(entity, followed))) return;

@@ -5,7 +5,7 @@
 namespace engine {
 
 bool FixedRateManager::ShouldUpdate(SystemGroup& group) {
-  constexpr double kSlack = 0.001;  // a step that is almost due runs
+  constexpr double kSlack = 0.001;  // seconds: a step that is almost due runs
   World& world = group.GetWorld();
   if (_left > 0) {
     world.PopTime();

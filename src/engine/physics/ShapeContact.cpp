@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-// The surface point below the asker, who is `distance` away from the surface.
+// Returns the contact of an asker that is `distance` away from the surface.
 ShapeContact At(Vec3 point, Vec3 normal, float distance) {
   return {distance, point - normal * distance, normal};
 }
@@ -18,7 +18,7 @@ ShapeContact StartInside(Vec3 from, Vec3 way) {
   return {0, from, -Normalize(way)};
 }
 
-// Rays are measured from their closest approach, so that small solids far away don't drown in rounding.
+// Measures from the ray's closest approach, so that small solids far away don't drown in rounding.
 bool CastAtSphere(Vec3 center, float radius, Vec3 from, Vec3 way, float max, ShapeContact& contact) {
   const Vec3 start = from - center;
   const float waySquared = LengthSquared(way);
@@ -70,7 +70,7 @@ Vec3 Axis(int axis, float length) {
   return {axis == 0 ? length : 0, axis == 1 ? length : 0, axis == 2 ? length : 0};
 }
 
-// The box is around the origin, along the axes.
+// Casts a ray at a box around the origin, along the axes.
 bool CastAtSharpBox(Vec3 half, Vec3 from, Vec3 way, float max, ShapeContact& contact) {
   float entry = -1;
   float exit = max;
@@ -105,7 +105,7 @@ bool CastAtRoundBox(Vec3 half, float radius, Vec3 from, Vec3 way, float max, Sha
   } else if (!Aabb{-outer, outer}.Contains(from)) {
     return false;
   }
-  // Past the flat sides only the round edges can be met.
+  // A ray that misses the flat sides can only meet the round edges.
   bool any = false;
   for (int axis = 0; axis < 3; ++axis) {
     for (int corner = 0; corner < 4; ++corner) {

@@ -43,7 +43,7 @@ std::string LinuxPlatform::Language() const {
   for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
     const char* value = std::getenv(name);
     if (!value || !*value) continue;
-    std::string language(value);  // "de_AT.UTF-8"
+    std::string language(value);  // such as "de_AT.UTF-8"
     language.resize(std::min(language.size(), language.find_first_of(".@")));
     std::replace(language.begin(), language.end(), '_', '-');
     return language == "C" || language == "POSIX" ? "" : language;
@@ -56,7 +56,7 @@ NetworkReachability LinuxPlatform::Reachability() const {
   const auto found = [&](const std::string& interface) {
     if (interface != "lo") best = std::max(best, KindOfInterface(interface));
   };
-  // Interface, destination, gateway, flags ... below a heading.
+  // Each line below the heading has interface, destination, gateway, flags ...
   std::ifstream routes("/proc/net/route");
   std::string line, interface, destination, gateway;
   unsigned flags = 0;
@@ -64,8 +64,8 @@ NetworkReachability LinuxPlatform::Reachability() const {
   while (std::getline(routes, line))
     if (std::istringstream(line) >> interface >> destination >> gateway >> std::hex >> flags && flags & kRouteIsUp)
       found(interface);
-  // Destination and its length first, flags and interface last. Every interface has a local route, so only those that
-  // lead everywhere count.
+  // Each line has the destination and its length first, flags and interface last. Every interface has a local route, so
+  // only routes that lead everywhere count.
   std::ifstream routes6("/proc/net/ipv6_route");
   while (std::getline(routes6, line)) {
     std::istringstream fields(line);
@@ -95,7 +95,7 @@ bool LinuxPlatform::Open(const std::string& address) {
   char* arguments[] = {program.data(), argument.data(), nullptr};
   pid_t process = 0;
   if (::posix_spawnp(&process, program.c_str(), nullptr, nullptr, arguments, environ) != 0) return false;
-  std::thread([process] { ::waitpid(process, nullptr, 0); }).detach();  // may last as long as the browser
+  std::thread([process] { ::waitpid(process, nullptr, 0); }).detach();  // xdg-open may run as long as the browser
   return true;
 }
 

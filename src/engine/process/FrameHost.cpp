@@ -13,7 +13,7 @@ namespace {
 
 const Logger kLog = Logger::Get("FrameHost");
 
-constexpr double kRounding = 1e-6;  // frames of exactly one fixed step have exactly one
+constexpr double kRounding = 1e-6;  // a frame that lasts exactly one fixed step runs exactly one
 
 }  // namespace
 
@@ -43,7 +43,7 @@ Subscription FrameHost::Attach(FrameStep step, std::string name, std::function<v
   return Subscription(std::move(isAttached));
 }
 
-// Callbacks may attach and detach others, this very one included: the list only grows while it is walked.
+// Callbacks may attach others and detach any, also themselves: the list only grows while it is walked.
 void FrameHost::RunStep(FrameStep step) {
   List& list = _steps[static_cast<size_t>(step)];
   const size_t count = list.size();

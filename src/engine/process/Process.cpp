@@ -26,7 +26,7 @@ std::vector<std::string> arguments;
 std::atomic<bool> isQuitting = false;
 std::atomic<int> exitCode = 0;
 
-// The first signal asks; a second one ends the process the hard way.
+// The first signal asks the program to end; a second one ends it the hard way.
 void QuitOnSignals() {
   struct sigaction action = {};
   action.sa_handler = [](int) { Process::RequestQuit(); };
@@ -80,7 +80,7 @@ const std::vector<std::string>& Process::Arguments() {
   return arguments;
 }
 
-// Signal handlers call it too: nothing but atomics here.
+// Signal handlers call this function, too: nothing but atomics here.
 void Process::RequestQuit(int code) {
   int none = 0;
   exitCode.compare_exchange_strong(none, code);

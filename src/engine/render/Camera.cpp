@@ -81,14 +81,15 @@ Mat4 Camera::ProjectionMatrix() const {
   return Projection(_fieldOfView, Aspect(), _near, _far);
 }
 
-// The half height of the picture one metre ahead.
+// Returns half the height of the picture one metre ahead.
 static float Slope(const Camera& camera) {
   return std::tan(camera.FieldOfView() * static_cast<float>(M_PI) / 360);
 }
 
 Vec3 Camera::WorldToViewport(Vec3 point) const {
   const Vec3 local = TransformPoint(ViewMatrix(), point);
-  // Behind the camera the picture is mirrored; in its plane there is no place for the point.
+  // Behind the camera the picture is mirrored. A point in the camera's plane has no place in it, and counts as a little
+  // ahead.
   const float height = 2 * Slope(*this) * (local.z == 0 ? 1e-6f : local.z);
   return {0.5f + local.x / (height * Aspect()), 0.5f + local.y / height, local.z};
 }

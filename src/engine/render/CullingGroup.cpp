@@ -42,9 +42,9 @@ void CullingGroup::Report() {
     const State state = {frustum.Overlaps(sphere.position, sphere.radius), true, static_cast<int>(band)};
     const State before = std::exchange(_states[i], state);
     if (!onChanged || (before.isKnown && before.isVisible == state.isVisible && before.band == state.band)) continue;
-    const auto handler = onChanged;  // which may be replaced by its own call
+    const auto handler = onChanged;  // copied: the handler may replace itself
     handler({i, state.isVisible, state.band, before.isVisible, before.band});
-    // The handler may erase spheres, and end the group.
+    // The handler may have erased spheres, or ended the group.
     if (!std::ranges::count(RenderLists::Get().cullingGroups, this)) return;
   }
 }

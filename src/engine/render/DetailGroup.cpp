@@ -28,7 +28,7 @@ void DetailGroup::Show(size_t level) const {
       if (Renderer* found = renderer.Get()) found->_isHiddenByDetail = hidden;
   };
   for (const DetailLevel& each : _levels) hide(each, true);
-  // One renderer may serve several levels.
+  // Shows renderers after hiding all, because one renderer may serve several levels.
   if (level < _levels.size()) hide(_levels[level], false);
 }
 

@@ -29,7 +29,7 @@ void DrawDebugLine(Vec3 from, Vec3 to, const Color& color, float seconds) {
   FrameDraws::Get().lines.push_back({from, to, color, FrameClock::Get().Time() + seconds});
 }
 
-// `first` and `second` lead from the center to the circle, at a right angle.
+// Draws a circle. `first` and `second` lead from the center to the circle, at a right angle.
 static void DrawCircle(Vec3 center, Vec3 first, Vec3 second, const Color& color, float seconds) {
   constexpr int kSides = 20;
   Vec3 from = center + first;

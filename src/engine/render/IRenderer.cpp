@@ -12,7 +12,7 @@ std::atomic<int> drawing = 0;
 }  // namespace
 
 IRenderer& IRenderer::Current() {
-  if (!Newest<IRenderer>::Get()) static NullRenderer none;  // enters itself, below all that come
+  if (!Newest<IRenderer>::Get()) static NullRenderer none;  // registers itself; later renderers replace it
   return *Newest<IRenderer>::Get();
 }
 

@@ -96,7 +96,7 @@ namespace {
   throw JsonError("the material's " + std::string(name) + " makes no sense");
 }
 
-// One to four numbers.
+// Reads one to four numbers.
 Vec4 ReadNumbers(const JsonNode& node, std::string_view name) {
   std::array<float, 4> numbers{};
   const std::vector<JsonNode> elements = node.Elements();

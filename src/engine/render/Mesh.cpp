@@ -48,7 +48,7 @@ void Mesh::CalculateNormals() {
   for (MeshVertex& vertex : _vertices) vertex.normal = {};
   for (size_t i = 0; i + 2 < _indices.size(); i += 3) {
     MeshVertex *a = &_vertices[_indices[i]], *b = &_vertices[_indices[i + 1]], *c = &_vertices[_indices[i + 2]];
-    // Its length is twice the area: large triangles count more.
+    // The cross product is twice as long as the triangle's area: large triangles count more.
     const Vec3 normal = Cross(b->position - a->position, c->position - a->position);
     for (MeshVertex* vertex : {a, b, c}) vertex->normal += normal;
   }
@@ -56,7 +56,8 @@ void Mesh::CalculateNormals() {
   ++_version;
 }
 
-// --- Files: the numbers of vertices, indices, parts and bones, the bounds, the bones, the parts; then vertices and
+// --- Files
+// A file holds the numbers of vertices, indices, parts and bones, the bounds, the bones, the parts; then vertices and
 // indices as they lie in memory.
 
 namespace {

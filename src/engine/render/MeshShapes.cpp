@@ -16,7 +16,7 @@ struct Shape {
   void Add(Vec3 position, Vec3 normal, Vec2 uv) {
     vertices.push_back({.position = position, .normal = normal, .uv = uv});
   }
-  // The face between two neighbouring rows of vertices, each of so many columns.
+  // Adds the faces between neighbouring rows of vertices, each of so many columns.
   void AddGrid(uint32_t first, uint32_t rows, uint32_t columns) {
     for (uint32_t row = 0; row + 1 < rows; ++row)
       for (uint32_t column = 0; column + 1 < columns; ++column) {
@@ -26,7 +26,7 @@ struct Shape {
   }
 };
 
-// A flat rectangle around `center`; seen from where the normal points, `right` leads right and `up` up.
+// Adds a flat rectangle around `center`. Seen from where the normal points, `right` leads right and `up` up.
 void AddFace(Shape& shape, Vec3 center, Vec3 right, Vec3 up, uint32_t steps = 1) {
   const auto first = static_cast<uint32_t>(shape.vertices.size());
   const Vec3 normal = Normalize(Cross(up, right));
@@ -47,7 +47,7 @@ void AddBox(Shape& shape) {
   }
 }
 
-// A sphere whose halves are pulled apart by a straight piece in the middle.
+// Adds a sphere whose halves are pulled apart by a straight piece in the middle.
 void AddRound(Shape& shape, float radius, float straight) {
   constexpr int kRows = kAround / 2 + 1;
   const auto row = [&](float angle, float lift) {

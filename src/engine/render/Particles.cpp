@@ -96,7 +96,7 @@ void ParticleEmitter::Emit(int count) {
   const Transform& transform = GetTransform();
   for (; count > 0 && _particles.size() < static_cast<size_t>(std::max(_maxCount, 0)); --count) {
     const float around = NextRandom() * 2 * static_cast<float>(M_PI);
-    // Even over the cone's part of the ball.
+    // Spreads directions evenly over the cone's part of the ball.
     const float z =
         1 - NextRandom() * (1 - std::cos(std::clamp(_angle, 0.0f, 180.0f) * static_cast<float>(M_PI) / 180));
     const float side = std::sqrt(std::max(1 - z * z, 0.0f));
@@ -144,7 +144,7 @@ void ParticleEmitter::Collect(PictureBuilder& to) const {
   const Vec3 right = {m.columns[0].x, m.columns[1].x, m.columns[2].x};
   const Vec3 up = {m.columns[0].y, m.columns[1].y, m.columns[2].y};
 
-  // The farthest first: they cover each other.
+  // Draws the farthest particles first: nearer ones cover them.
   std::vector<std::pair<float, const Particle*>> sorted;
   for (const Particle& particle : _particles)
     sorted.emplace_back(-DistanceSquared(PlaceOf(particle), view.position), &particle);

@@ -23,7 +23,7 @@ namespace {
 constexpr float kDebugLineWidth = 0.01f;
 constexpr Aabb kShadowMap = {{-1, -1, -1}, {1, 1, 1}};
 
-// What a renderer without material looks like.
+// The material of renderers that have none.
 const Material& PlainGrey() {
   static const auto material = [] {
     auto made = std::make_unique<Material>("Lit");
@@ -113,7 +113,7 @@ void PictureBuilder::CollectLights() {
   for (const Light* light : RenderLists::Get().lights)
     if (light->Intensity() > 0 && (light->Layers().bits & _camera.CullingMask().bits) && !light->Object().IsHeadless())
       lights.push_back(light);
-  // The light that casts shadows first, the other directional ones, then the nearest.
+  // Sorts the light that casts shadows first, then the other directional lights, then the nearest.
   std::ranges::stable_sort(lights, {}, [&](const Light* light) {
     const bool isDirectional = light->Kind() == LightKind::Directional;
     return std::tuple(
@@ -147,7 +147,7 @@ void PictureBuilder::CollectLights() {
 void PictureBuilder::SetUpShadows(const Light& light) {
   const QualityLevel& quality = IRenderer::Current().Quality();
   if (!quality.hasShadows || quality.shadowDistance <= 0) return;
-  constexpr float kBehind = 100;  // metres towards the light in which things still cast into the picture
+  constexpr float kBehind = 100;  // metres towards the light from where things still cast shadows into the picture
   const float distance = std::min(quality.shadowDistance, _camera.Far());
   const float slope = std::tan(_camera.FieldOfView() * static_cast<float>(M_PI) / 360);
   const float corner = distance * slope * std::sqrt(1 + _camera.Aspect() * _camera.Aspect());
@@ -170,7 +170,7 @@ void PictureBuilder::SetUpShadows(const Light& light) {
 
 bool PictureBuilder::CastsIntoPicture(const Aabb& bounds) const {
   if (_picture.shadowDistance <= 0) return false;
-  // The light that casts shadows is the first one, and its position the direction towards it.
+  // The light that casts shadows is the first one, and its position is the direction towards the light.
   return _frustum->OverlapsPath(bounds, -_picture.lights[0].position) &&
          TransformBounds(_picture.shadowMatrix, bounds).Overlaps(kShadowMap);
 }
@@ -180,7 +180,7 @@ bool PictureBuilder::IsInShadowMap(const Aabb& bounds) const {
   return Min(inMap.min, kShadowMap.min) == kShadowMap.min && Max(inMap.max, kShadowMap.max) == kShadowMap.max;
 }
 
-// --- What is drawn
+// --- Renderers
 
 bool PictureBuilder::IsInPicture(const Renderer& renderer, const Aabb& bounds, int layer, bool isInside) const {
   if (renderer.Shadows() == ShadowMode::Only) return false;
@@ -283,7 +283,7 @@ void PictureBuilder::AddItem(DrawItem item, const Material* material) {
   item.material = material ? material : &PlainGrey();
   const Vec3 center = _bounds.Center();
   item.distance = Distance(center, _picture.view.position);
-  if (std::isnan(item.distance)) item.distance = 0;  // of an object without a valid place: numbers have to be sortable
+  if (std::isnan(item.distance)) item.distance = 0;  // the object has no valid place: distances must be sortable
   item.isInPicture = _isInPicture;
   item.isCaster = _isCaster && !item.material->IsTransparent();
   const auto reaches = [&](const PictureLight& light) {
@@ -315,7 +315,7 @@ ItemRange PictureBuilder::SortItems(LayerMask layers, Surfaces surfaces) {
       return std::tuple(-items[a].distance, a) < std::tuple(-items[b].distance, b);
     });
   } else {
-    // Few changes of shaders and meshes count more than what lies in front.
+    // Sorts by material and mesh first: few changes of these count more than drawing near things first.
     std::sort(order.begin() + first, order.end(), [&](uint32_t a, uint32_t b) {
       return std::tuple(items[a].material, items[a].mesh, items[a].distance, a) <
              std::tuple(items[b].material, items[b].mesh, items[b].distance, b);

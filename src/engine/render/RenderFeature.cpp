@@ -39,7 +39,8 @@ RenderFeature* FindFeature(std::string_view name) {
   return nullptr;
 }
 
-// --- Outlines: the tint also marks the object's pixels, and the line, which is the object swollen, spares them.
+// --- OutlineFeature
+// The tint also marks the object's pixels. The line is the object drawn larger, and spares marked pixels.
 
 void OutlineFeature::Describe(TypeBuilder<OutlineFeature>& t) {
   t.Base<RenderFeature>();
@@ -69,7 +70,7 @@ void OutlineFeature::AddPasses(PictureBuilder& to) const {
   if (_color.a > 0) add(_line, PassMarks::DrawOutside);
 }
 
-// --- Layers
+// --- LayerFeature
 
 void LayerFeature::Describe(TypeBuilder<LayerFeature>& t) {
   t.Base<RenderFeature>();

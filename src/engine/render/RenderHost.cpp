@@ -17,7 +17,8 @@ RenderHost::RenderHost(FrameHost& frames) {
     for (CameraBrain* brain : RenderLists::Get().brains) brain->Advance(FrameClock::Get().Delta());
   }));
   _steps.push_back(frames.Attach(FrameStep::Culling, "culling groups", [] {
-    // Handlers may make and end groups: one that is passed over for that reports in the next frame.
+    // By index, because handlers may make and end groups: a group that is passed over for that reports in the next
+    // frame.
     const std::vector<CullingGroup*>& groups = RenderLists::Get().cullingGroups;
     for (size_t i = 0; i < groups.size(); ++i) groups[i]->Report();
   }));
@@ -30,7 +31,7 @@ void RenderHost::DrawFrame() {
   std::vector<Ref<Camera>> cameras;
   for (Camera* camera : RenderLists::Get().cameras)
     if (camera->Kind() == CameraKind::Base && !camera->Object().IsHeadless()) cameras.emplace_back(camera);
-  // Whatever is shown on a surface of the scene has to be drawn before.
+  // Cameras with a target draw first, because surfaces of the scene may show their pictures.
   std::ranges::stable_partition(cameras, [](const Ref<Camera>& camera) { return !!camera->Target(); });
   for (const Ref<Camera>& camera : cameras)
     if (Camera* found = camera.Get()) found->Render();

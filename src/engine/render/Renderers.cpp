@@ -83,7 +83,7 @@ Aabb SkinnedMeshRenderer::WorldBounds() const {
     whole = whole ? Aabb{Min(whole->min, part.min), Max(whole->max, part.max)} : part;
   }
   if (whole) return *whole;
-  // The first bone carries the whole mesh along.
+  // Without bounds of bones, the first bone carries the whole mesh along.
   const Transform* first = bones[0].Get();
   return TransformBounds(first ? first->WorldMatrix() * mesh->Bones()[0].bind : GetTransform().WorldMatrix(),
                          mesh->Bounds());

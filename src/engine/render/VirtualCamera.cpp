@@ -31,7 +31,7 @@ Vec3 ShakeOffset() {
   for (const Shake& shake : shakes) {
     const auto time = static_cast<float>(now - shake.start);
     const float left = 1 - time / shake.duration, turn = time * shake.frequency * 2 * static_cast<float>(M_PI);
-    // Three rates that don't meet, so that it goes no regular way.
+    // Three rates that don't match, so that the shake follows no regular path.
     offset += Vec3{std::sin(turn), std::cos(turn * 1.31f), std::sin(turn * 0.73f) * 0.5f} * (shake.force * left * left);
   }
   return offset;
@@ -108,7 +108,7 @@ const CameraBlend* CameraBlends::Find(std::string_view from, std::string_view to
   return best;
 }
 
-// --- The brain
+// --- CameraBrain
 
 void CameraBrain::Describe(TypeBuilder<CameraBrain>& t) {
   t.Base<Component>().Mark(Requires::kSiblings, {&Camera::StaticType()});
@@ -200,7 +200,7 @@ Vec3 DollyPath::Point(float place) const {
   const int i = static_cast<int>(std::floor(place));
   const float t = place - static_cast<float>(i);
   const Vec3 a = point(i - 1), b = point(i), c = point(i + 1), d = point(i + 2);
-  // Through all points, with slopes from neighbour to neighbour.
+  // A curve through all points, with the slope at each point leading from neighbour to neighbour.
   return b + ((c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) * 0.5f;
 }
 

@@ -11,7 +11,8 @@ namespace {
 
 static_assert(std::endian::native == std::endian::little, "packets are copied as they lie in memory");
 
-// The size classes of a packed difference. Each begins where the one before ends; the last holds the value itself.
+// The size classes of a packed difference, in bits. Each begins where the one before ends; the last holds the value
+// itself.
 constexpr int kClassBits[16] = {0, 1, 2, 3, 4, 5, 6, 8, 10, 12, 14, 16, 19, 22, 26, 32};
 
 struct ClassStarts {

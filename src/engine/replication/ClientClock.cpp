@@ -12,8 +12,8 @@ namespace {
 const Logger kLog = Logger::Get("ClientClock");
 
 constexpr double kSmoothing = 1 / 8.0;
-constexpr double kJump = 8;          // ticks
-constexpr double kCorrection = 0.1;  // of the error, and of the step
+constexpr double kJump = 8;          // ticks: a larger error is corrected at once
+constexpr double kCorrection = 0.1;  // part of the error corrected per step, and the most a step is stretched
 constexpr double kRounding = 0.001;  // ticks: a frame that ends with its tick doesn't begin the next one
 
 double Move(double time, double target, double step) {

@@ -58,7 +58,7 @@ bool ClientNet::ReadTemplates(BitReader& reader) {
 }
 
 bool ClientNet::ReadSnapshot(Entity connection, BitReader& reader) {
-  if (!_world.Has<InGame>(connection)) return true;  // not yet: the server repeats it
+  if (!_world.Has<InGame>(connection)) return true;  // not in game yet: the server repeats the snapshot
   if (!_copies.MatchTemplates()) {
     _links.Disconnect(connection, DisconnectReason::Protocol);
     return true;

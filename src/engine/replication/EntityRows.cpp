@@ -56,7 +56,7 @@ void ReadRow(World& world, Entity root, const RowLayout& layout, const IReplicaN
           names);
       continue;
     }
-    // a list jumps from row to row
+    // Lists aren't blended, but jump from row to row.
     const RowWords& row = moment.beyond ? *moment.after : *moment.before;
     const size_t count = row[part.firstWord];
     const uint32_t* words = row.data() + layout.FirstElement(part, row);

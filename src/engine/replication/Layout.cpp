@@ -44,7 +44,7 @@ float ToFloat(uint32_t word, const FieldLayout& field) {
   return field.form == FieldForm::Float ? std::bit_cast<float>(word) : FromSteps(word, field.options.factor);
 }
 
-// The quaternion between two, the shorter way, of length 1.
+// Blends two quaternions the shorter way, to a length of 1.
 void Turn(float* result, const float* a, const float* b, float factor) {
   float dot = 0;
   for (int i = 0; i < 4; ++i) dot += a[i] * b[i];
@@ -59,7 +59,7 @@ void Turn(float* result, const float* a, const float* b, float factor) {
     for (int i = 0; i < 4; ++i) result[i] /= length;
 }
 
-// Between two angles in degrees. Who passes north stays between 0 and 360.
+// Blends two angles in degrees the shorter way. Where this leads past north, the result stays between 0 and 360.
 float BlendAngles(float a, float b, float factor) {
   const float way = b - a;
   if (std::abs(way) <= 180) return a + factor * way;

@@ -17,8 +17,8 @@ namespace {
 
 const Logger kLog = Logger::Get("Net");
 
-constexpr double kGreetingPatience = 15;  // seconds
-constexpr int kMostReceivedCalls = 4096;  // that one connection may leave lying about
+constexpr double kGreetingPatience = 15;  // seconds until a connection that doesn't greet ends
+constexpr int kMostReceivedCalls = 4096;  // of one connection, waiting to be read
 
 uint32_t Milliseconds() {
   return static_cast<uint32_t>(CurrentClock().Nanoseconds() / 1'000'000);
@@ -116,7 +116,7 @@ void Links::Lose(Link& link, DisconnectReason reason) {
   _side->OnLost(connection);
 }
 
-// Who destroys a connection's entity ends its link. So does who connects and doesn't greet.
+// Ends links whose entity was destroyed, and links whose other side connected but doesn't greet.
 void Links::EndStale() {
   for (size_t i = _links.size(); i-- > 0;) {
     Link& link = *_links[i];
@@ -151,7 +151,7 @@ void Links::Receive() {
     }
 }
 
-// Both sides begin with the hash of what travels.
+// Begins a link: both sides first send the hash of their layouts.
 void Links::Greet(PeerId peer) {
   Link* link = Find(peer);
   if (!link) {
@@ -193,7 +193,7 @@ void Links::Read(Link& link, const TransportEvent& packet) {
   BitReader reader(packet.data);
   const auto kind = static_cast<PacketKind>(reader.U8());
   const bool isRead = kind == PacketKind::Hello   ? ReadHello(link, reader)
-                      : !connection               ? false  // nothing before the greeting
+                      : !connection               ? false  // nothing counts before the greeting
                       : kind == PacketKind::Calls ? ReadCalls(connection, reader)
                                                   : _side->Read(connection, kind, reader);
   NetStats* stats = isRead ? nullptr : _world.Get<NetStats>(connection);

@@ -15,7 +15,7 @@ namespace {
 
 constexpr uint32_t kMostTicks = 64;     // played again at once
 constexpr uint32_t kExpectedRows = 64;  // kept to be compared with the server's
-constexpr int32_t kToleratedSteps = 4;  // the server went on from unrounded values
+constexpr int32_t kToleratedSteps = 4;  // the server goes on from unrounded values, the client from rounded ones
 constexpr float kToleratedFloat = 0.001f;
 
 bool IsClose(const FieldLayout& field, uint32_t a, uint32_t b) {
@@ -25,7 +25,7 @@ bool IsClose(const FieldLayout& field, uint32_t a, uint32_t b) {
   return a == b;
 }
 
-// Whether what was played for a tick is, up to rounding, what the server got.
+// Returns whether the row that was played for a tick is, up to rounding, the row that the server sent.
 bool IsClose(const RowLayout& layout, const RowWords& played, const RowWords& row, CopyKind kind) {
   if (played.size() != row.size()) return false;
   for (const RowLayout::Part& part : layout.Parts()) {
@@ -40,7 +40,7 @@ bool IsClose(const RowLayout& layout, const RowWords& played, const RowWords& ro
 
 }  // namespace
 
-// Beside Predicted: what is needed to go back.
+// A component beside Predicted, with all that the entity needs to go back to an earlier tick.
 struct Prediction::State {
   static constexpr bool kIsCopied = false;
 
@@ -50,10 +50,10 @@ struct Prediction::State {
   };
 
   int32_t type = 0;
-  uint32_t rowTick = 0;  // of the newest row that was a start
+  uint32_t rowTick = 0;  // tick of the newest server row that the entity went back to
   uint32_t backupTick = 0;
   RowBackup backup;
-  std::vector<Expectation> expected;  // by tick, while it is a replica
+  std::vector<Expectation> expected;  // by tick, only for replicas
 };
 
 Prediction::Prediction(World& world, Replicas& replicas, ReplicaCopies& copies)
@@ -90,7 +90,8 @@ void Prediction::Run(const ClientClock& clock, float interval, FunctionRef<void(
   _tick = now;
 }
 
-// The tick whose end the entity stands at now.
+// Sets the entity back to the server's newest row, or to its stored state when there is no new row. Returns the tick at
+// whose end the entity stands now.
 uint32_t Prediction::GoBack(Entity entity, uint32_t spawnTick) {
   if (!_world.Has<State>(entity)) TakeUp(entity, spawnTick);
   State* state = _world.Get<State>(entity);
@@ -111,7 +112,7 @@ uint32_t Prediction::GoBack(Entity entity, uint32_t spawnTick) {
   return row.last;
 }
 
-// From then on the entity can go back to its present state, that of the end of the tick.
+// Stores the entity's present state, that of the end of the tick, so that the entity can go back to it.
 void Prediction::TakeUp(Entity entity, uint32_t tick) {
   const Replica* replica = _world.Get<Replica>(entity);
   State* state = _world.Add(entity, State());
@@ -127,7 +128,8 @@ void Prediction::TakeUpSpawns(uint32_t tick) {
   }
 }
 
-// The state after that tick, which the next update may start from; what began later stands later.
+// Stores the state after that tick, which the next update may start from. Entities that began later keep the tick of
+// their start.
 void Prediction::Keep(uint32_t tick) {
   for (Entity entity : _played)
     if (State* state = _world.Get<State>(entity)) {

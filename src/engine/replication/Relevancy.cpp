@@ -6,7 +6,7 @@
 namespace engine {
 namespace {
 
-// Tiles between two places along one axis.
+// Returns the number of tiles between two places along one axis.
 float Tiles(float replica, float viewer, float tile, float border) {
   if (tile <= 0) return 0;
   const float there = std::floor(viewer / tile);

@@ -17,7 +17,7 @@ constexpr uint32_t kMostReplicas = 1 << 16;
 constexpr uint32_t kMostExtrapolation = 20;  // ticks
 constexpr uint32_t kSpawnPatience = 5;       // ticks for which an own spawn waits for its replica
 
-// Where the shown moment lies between the rows.
+// Returns where the shown moment lies between the stored rows.
 RowMoment MomentAt(const RowHistory& rows, double shown) {
   const RowWords* newest = &rows[0].words;
   if (shown >= rows[0].first) {
@@ -184,7 +184,7 @@ void ReplicaCopies::MakeArrivals(const ClientClock& clock) {
       if (!Includes(part.layout->KeptOn(), copy.kind.predicted))
         part.layout->Remove(_world, MemberOf(_world, copy.entity, part.member));
   }
-  // in a second pass, so that those that came together know each other
+  // Reads rows in a second pass, so that replicas that came together know each other.
   for (ReplicaCopy* copy : _arriving) {
     const RowWords& row = copy->rows[copy->kind.predicted ? 0 : copy->rows.Count() - 1].words;
     ReadRow(_world, copy->entity, _replicas.Templates()[copy->type].layout, *this, {&row, &row}, copy->kind);

@@ -24,7 +24,7 @@ class ReceiveSystem final : public System {
   void OnDestroy() override { GetWorld().SetNet(nullptr); }
 };
 
-// Behind everything that may want to know of a lost connection.
+// Marks lost connections as seen, after all systems that may want to know of them.
 class LostConnectionSystem final : public System {
  public:
   ENGINE_TYPE(LostConnectionSystem)
@@ -47,7 +47,8 @@ class CommandSendSystem final : public System {
   void OnUpdate() override { GetWorld().Net().Client()->SendCommands(); }
 };
 
-// First of all, before anything moves. Shots of players need the past, so it begins with the first of them.
+// Stores the past of physics, before anything moves. Only players' shots need the past, so it begins with the first
+// player.
 class HistorySystem final : public System {
  public:
   ENGINE_TYPE(HistorySystem)

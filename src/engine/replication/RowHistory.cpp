@@ -10,7 +10,7 @@ void RowHistory::Store(uint32_t tick, RowWords& words) {
     return;
   }
   if (_count == _entries.size() && _count < kSize) {
-    // while it grows the ring begins at its first entry
+    // Before the ring grows, its entries are put in order, the oldest first.
     std::rotate(_entries.begin(), _entries.begin() + static_cast<ptrdiff_t>(_count ? (_newest + 1) % _count : 0),
                 _entries.end());
     _entries.emplace_back();

@@ -27,7 +27,7 @@ void RowLayout::Add(const ComponentLayout& layout, int member) {
     if (!layout.IsList()) _foretold.insert(_foretold.end(), field.words, field.IsForetold());
     word = static_cast<uint16_t>(word + field.words);
   }
-  if (layout.IsList()) _foretold.push_back(false);  // the count
+  if (layout.IsList()) _foretold.push_back(false);  // the list's number of elements
   part.fields = static_cast<uint32_t>(_fields.size()) - part.firstField;
   _parts.push_back(part);
 }
@@ -88,7 +88,8 @@ void RowLayout::Read(BitReader& reader, RowWords& row, const RowWords& baseline,
   }
 }
 
-// Floats are compared as numbers: zeros of either sign are equal, and what is no number always counts as changed.
+// Returns whether a field has changed. Floats are compared as numbers: zeros of either sign are equal, and NaN always
+// counts as changed.
 bool RowLayout::Differs(const Field& field, const uint32_t* words, const uint32_t* baseline) {
   for (uint32_t i = field.word; i < field.word + field.words; ++i)
     if (field.isFloat ? !(AsFloat(words[i]) == AsFloat(baseline[i])) : words[i] != baseline[i]) return true;
@@ -130,7 +131,8 @@ void RowLayout::ReadWords(BitReader& reader, const Part& part, uint32_t* words, 
     if (mask.Bool()) ReadField(reader, field, words, baseline);
 }
 
-// Of equal length: each element like a component, against the same element. Else all elements whole.
+// Writes a list. When its length hasn't changed, each element is written like a component, against the same element of
+// the baseline; else all elements are written whole.
 void RowLayout::WriteList(BitWriter& writer, const Part& part, const RowWords& row, const RowWords& baseline) const {
   const uint32_t count = row[part.firstWord], oldCount = baseline[part.firstWord];
   const size_t size = part.layout->Words();

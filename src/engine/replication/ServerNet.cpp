@@ -11,8 +11,8 @@
 namespace engine {
 
 struct ServerNet::Client {
-  SnapshotSender::Client* snapshots = nullptr;  // from going in game on
-  uint32_t stamp = 0;                           // the newest that came, and when
+  SnapshotSender::Client* snapshots = nullptr;  // null until the client is in game
+  uint32_t stamp = 0;                           // the newest stamp that came, and when
   double stampArrival = 0;
 };
 

@@ -16,8 +16,8 @@ namespace engine {
 namespace {
 
 constexpr size_t kPacketBits = IPacketTransport::kPacketSize * 8;
-constexpr int kMostPackets = 4;    // of one tick to one client
-constexpr size_t kMostEnds = 100;  // in one packet
+constexpr int kMostPackets = 4;    // to one client per tick
+constexpr size_t kMostEnds = 100;  // ends of replicas in one packet
 constexpr uint32_t kPacketsKept = 128;
 
 }  // namespace
@@ -36,21 +36,21 @@ struct SnapshotSender::Known {
   enum class State : uint8_t { Unknown, Sent, Ending };
 
   State state = State::Unknown;
-  bool isNew = true;  // not sent yet in this kind
+  bool isNew = true;  // not sent yet as a copy of this kind
   CopyKind kind;
   uint8_t confirmedCount = 0;
-  std::array<uint32_t, 3> confirmed{};  // ticks of rows, newest first
+  std::array<uint32_t, 3> confirmed{};  // ticks of confirmed rows, newest first
   uint32_t lastSent = 0;                // tick
-  uint32_t firstPacket = 0;             // what earlier ones said of this slot no longer counts
+  uint32_t firstPacket = 0;             // confirmations of earlier packets don't count for this slot
 
   bool Needs(const RowHistory& rows) const {
-    // twice the same row also tells that the change is over: else the client would carry it on
+    // A row that is confirmed twice tells the client that the change is over: else the client would carry it on.
     return kind.predicted || confirmedCount < 2 || IsNewer(rows[0].first, confirmed[1]);
   }
 };
 
 struct SnapshotSender::Packet {
-  uint32_t number = 0;  // 0: confirmed
+  uint32_t number = 0;  // 0 once the packet is confirmed
   uint32_t tick = 0;
   std::vector<uint32_t> sent;  // slots
   std::vector<uint32_t> ended;
@@ -135,7 +135,7 @@ void SnapshotSender::AddAwake(uint32_t index) {
   _awake.insert(std::ranges::lower_bound(_awake, index), index);
 }
 
-// Looks for replicas that aren't at rest any more.
+// Moves replicas that aren't at rest any more back to the awake ones.
 void SnapshotSender::WakeUp() {
   const auto woken = std::ranges::stable_partition(
       _atRest, [this](uint32_t index) { return _world.Has<AtRest>(_slots[index].entity); });
@@ -146,7 +146,7 @@ void SnapshotSender::WakeUp() {
 }
 
 void SnapshotSender::WriteRows(uint32_t tick) {
-  // The replicas that have just come to rest count, too: else they could make up for woken ones, tick after tick.
+  // Counts replicas that have just come to rest, too: else they could make up for woken ones, tick after tick.
   const auto newlyAtRest =
       std::ranges::count_if(_awake, [this](uint32_t index) { return _world.Has<AtRest>(_slots[index].entity); });
   if (static_cast<size_t>(_resting.Count()) != _atRest.size() + static_cast<size_t>(newlyAtRest)) WakeUp();
@@ -231,7 +231,8 @@ void SnapshotSender::FindCandidates(Client& client, uint32_t tick, const Relevan
   });
 }
 
-// False when the client needs nothing of the replica until the replica changes, or who may see it.
+// Adds the replica to the candidates for the client's next packets. Returns false when the client needs nothing of the
+// replica until the replica changes, or who may see it.
 bool SnapshotSender::AddCandidate(Client& client, uint32_t index, uint32_t tick, const Relevancy& relevancy) {
   const Slot& slot = _slots[index];
   Known& known = client.known[index];
@@ -244,7 +245,7 @@ bool SnapshotSender::AddCandidate(Client& client, uint32_t index, uint32_t tick,
   const CopyKind kind{
       settings.mode == ReplicaMode::Predicted || (settings.mode == ReplicaMode::OwnerPredicted && owned), owned};
   if (known.state != Known::State::Sent || known.kind != kind) {
-    // new to this client, or to be made anew there
+    // The replica is new to this client, or has to be made anew there.
     if (known.state == Known::State::Ending) std::erase(client.ending, index);
     const bool isThere = known.state != Known::State::Unknown;
     known = {
@@ -275,7 +276,7 @@ void SnapshotSender::SendTo(Client& client, uint32_t tick, const Relevancy& rele
       const size_t before = _writer.LengthInBits();
       const uint32_t index = _candidates[next].slot;
       WriteReplica(client.known[index], _slots[index], tick, lastId);
-      // a replica too big for any packet travels in one of its own
+      // A replica too big for any packet travels in a packet of its own.
       if (_writer.LengthInBits() >= kPacketBits && !packet.sent.empty()) {
         _writer.Truncate(before);
         break;

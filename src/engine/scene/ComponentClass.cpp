@@ -10,7 +10,7 @@ const ComponentClass& ComponentClass::Of(const TypeInfo& type) {
   if (!known) {
     if (!type.IsA<Component>() || !type.CanCreate())
       throw Argument(std::string(type.Name()) + " is no component class that objects can have");
-    // Any address does: it is only asked how far apart the two are.
+    // Any address will do: the cast only tells how far the Component part lies from the object's start.
     auto* any = reinterpret_cast<std::byte*>(uintptr_t{1} << 16);
     const ptrdiff_t part = static_cast<std::byte*>(type.Cast(any, Component::StaticType())) - any;
     known.reset(new ComponentClass{type, part, type.HasMark(Steps::kUpdate), type.HasMark(Steps::kLateUpdate),

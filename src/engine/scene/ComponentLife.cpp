@@ -25,7 +25,7 @@ bool ComponentLife::IsAlive(const Component& component) {
   return component._isCreated && !component._isDestroyed;
 }
 
-// --- Up and down
+// --- Activation
 
 void ComponentLife::MarkActive(SceneObject& object, bool active, std::vector<Component*>& changed) {
   object._isActive = active;
@@ -66,7 +66,7 @@ void ComponentLife::BringUp(std::span<Component* const> components) {
 void ComponentLife::TakeDown(std::span<Component* const> components) {
   const Callbacks running(*this);
   for (Component* component : components) {
-    // An earlier callback may have brought it up again.
+    // An earlier callback may have activated the object again.
     if (component->_object->_isActive) continue;
     Disable(*component);
     component->StopRoutines();
@@ -90,7 +90,7 @@ void ComponentLife::Disable(Component& component) {
   Call(component, "OnDisable", [&] { component.OnDisable(); });
 }
 
-// --- The end
+// --- Destruction
 
 void ComponentLife::End(Component& component) {
   const bool wasCreated = component._isCreated && !component._isDestroyed;
@@ -100,7 +100,7 @@ void ComponentLife::End(Component& component) {
 
 void ComponentLife::End(SceneObject& object) {
   object._isDestroyed = true;
-  // Callbacks may take components and living children out.
+  // Callbacks may take components and living children out, so only ended ones are passed.
   for (size_t i = 0; i < object._components.size();) {
     Component& component = *object._components[i];
     if (component._isDestroyed) {

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-#if defined(__SANITIZE_ADDRESS__)  // which finds more in memory of its own
+#if defined(__SANITIZE_ADDRESS__)  // the sanitizer finds more when each component has memory of its own
 
 void* ComponentMemory::Take(size_t size) {
   return ::operator new(size);
@@ -19,13 +19,14 @@ namespace {
 
 constexpr size_t kStep = 16;  // sizes are rounded up to this, so that classes of about one size share their blocks
 constexpr size_t kLargest = 1024;
-constexpr size_t kBlock = 64 * 1024;  // also their alignment, by which a piece finds its block
+constexpr size_t kBlock = 64 * 1024;  // size and alignment of a block; by the alignment a piece finds its block
 
 struct FreePiece {
   FreePiece* next;
 };
 
-// Begins anew once all its pieces are back: so the next scene's components lie in order again.
+// Memory for components of one size. Begins anew once all its pieces are back, so that the next scene's components lie
+// in order again.
 struct alignas(kStep) Block {
   size_t pieceSize;
   size_t taken = 0;

@@ -28,7 +28,8 @@ class ErrorCounter final : public LogTarget {
   void Write(const LogEvent&) override { ++count; }
 };
 
-// What a file is to be loaded as; null when it is no asset, such as the project's own settings.
+// Returns the class that a file is to be loaded as, or null when the file is no asset, such as the project's own
+// settings.
 const TypeInfo* ClassOf(const std::string& address, const std::string& text) {
   const JsonTree tree(text);
   const JsonNode root = tree.Root();
@@ -46,12 +47,12 @@ class Checker {
  public:
   explicit Checker(AssetService& assets) : _assets(assets) {}
 
-  // False when the file is no asset.
+  // Returns false when the file is no asset.
   bool Check(std::string address) {
     AssetHandle<TextAsset> text = _assets.Load<TextAsset>(address);
     text.Wait();
     if (!text.IsSucceeded()) return true;
-    // The name by which others ask for it.
+    // Other assets ask for the file without its ending.
     if (address.ends_with(".json")) address.resize(address.size() - 5);
     try {
       const TypeInfo* type = ClassOf(address, text.Result()->Text());

@@ -12,7 +12,7 @@ bool IsReference(const ValueKind& kind) {
   return kind.form == Form::Custom && kind.element == &valueKind<AnyRef>;
 }
 
-// Whether references can lie inside. Types that hold themselves are looked at once.
+// Returns whether a value can hold references. Types that contain themselves are looked at once.
 bool CanHoldReferences(const ValueKind& kind, std::vector<const TypeInfo*>& seen) {
   switch (kind.form) {
     case Form::Custom:
@@ -23,7 +23,7 @@ bool CanHoldReferences(const ValueKind& kind, std::vector<const TypeInfo*>& seen
     case Form::Map:
       return CanHoldReferences(*kind.key, seen) || CanHoldReferences(*kind.element, seen);
     case Form::Pointer:
-      return !kind.pointer->share;  // of any derived class
+      return !kind.pointer->share;  // may point to any derived class
     case Form::Record:
       if (std::ranges::find(seen, &kind.type()) != seen.end()) return false;
       seen.push_back(&kind.type());
@@ -88,7 +88,7 @@ void FieldCopy::ForReferences(const ValueKind& kind, void* value, const std::fun
       return;
     }
     case Form::Map:
-      // Keys stay: a map isn't found again by other ones.
+      // Keys stay as they are: a map wouldn't find its entries by other keys.
       for (size_t i = 0; i < kind.map->count(value); ++i) {
         const void* key = nullptr;
         ForReferences(*kind.element, kind.map->entry(value, i, key), f);

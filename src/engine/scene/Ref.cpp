@@ -12,7 +12,7 @@ struct Slot {
   uint32_t generation = 1;
 };
 
-// Slot 0 is nobody's.
+// Slot 0 stays unused: it stands for "no slot".
 std::vector<Slot> slots(1);
 std::vector<uint32_t> freeSlots;
 

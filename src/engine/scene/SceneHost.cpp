@@ -10,7 +10,7 @@ namespace engine {
 
 namespace {
 
-// "Harbour" for "Maps/Harbour.scene".
+// Returns "Harbour" for "Maps/Harbour.scene".
 std::string SceneName(std::string_view path) {
   path.remove_prefix(path.rfind('/') + 1);
   return std::string(path.substr(0, path.rfind('.')));
@@ -95,7 +95,7 @@ void SceneHost::ActivateLoaded() {
   for (size_t i = 0; i < _loads.size();) {
     const std::shared_ptr<SceneLoad::State> load = _loads[i];
     if (!load->isAllowed) {
-      ++i;  // those behind it may pass
+      ++i;  // scenes behind it may overtake it
     } else if (load->file.IsDone()) {
       _loads.erase(_loads.begin() + static_cast<ptrdiff_t>(i));
       Activate(*load);
@@ -124,7 +124,7 @@ void SceneHost::Activate(SceneLoad::State& load) {
 }
 
 void SceneHost::DestroyScenes() {
-  // Callbacks may make new roots.
+  // Callbacks may make new roots, which have to go, too.
   while (!_active->_roots.empty()) _life.DestroyAll(_active->_roots);
   for (const auto& scene : _scenes) _life.DestroyAll(scene->_roots);
   _scenes.clear();
@@ -175,7 +175,7 @@ struct InstanceLoad::State {
   std::function<void(InstanceResult)> callback;
   InstanceResult result;
   bool isDone = false;
-  bool isTaken = false;  // somebody knows the result, and owns the object
+  bool isTaken = false;  // the caller knows the result, and owns the object
 };
 
 bool InstanceLoad::IsDone() const {

@@ -7,7 +7,7 @@ namespace engine {
 
 namespace {
 
-// The first part that f finds, looking at all live objects in order.
+// Returns the first part that f finds, looking at all live objects in order.
 template <class F>
 void* FindAnywhere(Search search, bool withHeadless, F f) {
   void* found = nullptr;

@@ -23,7 +23,7 @@ std::unordered_map<const ValueKind*, std::function<void(const JsonNode&, void*)>
   return readers;
 }
 
-// Adds the way to a value that failed to its message.
+// Runs f, and adds the value's name to the path in its error message.
 template <class F>
 void At(std::string_view name, F f) {
   try {
@@ -56,7 +56,7 @@ int64_t Flags(const EnumInfo& names, const JsonNode& list) {
   return flags;
 }
 
-// The object or component itself when it is of that type, else the object's first component that is.
+// Returns the object or component itself when it is of that type, else the object's first component that is.
 RefTarget* Fitting(RefTarget* target, const TypeInfo& wanted) {
   if (detail::PartOf(target, wanted)) return target;
   auto* object = dynamic_cast<SceneObject*>(target);
@@ -193,7 +193,7 @@ bool TemplateValues::ReadRecord(const TypeInfo& type, void* value, const JsonNod
   return true;
 }
 
-// {"ref": "view", "call": "Select", "argument": 3}
+// Reads a call such as {"ref": "view", "call": "Select", "argument": 3}.
 void TemplateValues::ReadCall(const JsonNode& node, void* value) {
   auto& call = *static_cast<EventCall*>(value);
   ReadReference(call.target, Component::StaticType(), node);
@@ -204,7 +204,7 @@ void TemplateValues::ReadCall(const JsonNode& node, void* value) {
     ReadAny(valueKind<AnyValue>, &call.argument, *argument);
   Component* target = call.target.Get();
   if (!target || target->GetType().FindMethod(call.method)) return;
-  // The id may name the object.
+  // The id may name an object: then the first component that has the operation is called.
   for (const auto& component : target->Object().Components()) {
     if (!component->GetType().FindMethod(call.method)) continue;
     call.target = component.get();
@@ -261,7 +261,7 @@ bool TemplateMembers::Set(TemplateValues values) {
   return _members.empty();
 }
 
-// True when it is settled, be it by an error.
+// Sets a field. Returns true when the member is settled, be it by an error.
 bool TemplateMembers::Set(const Member& member, TemplateValues& values) const {
   const TypeInfo* type = member.type;
   void* object = member.object;
@@ -279,7 +279,7 @@ bool TemplateMembers::Set(const Member& member, TemplateValues& values) const {
     LogError(member.owner, member.path, "there is no such field");
     return true;
   }
-  // What a value consists of may be half read when an error shows: the field gets its value back then.
+  // When an error shows, a value with parts may be half read: the field gets its old value back then.
   const bool hasParts = field->kind->form > Form::Any && field->kind->form != Form::Custom;
   const AnyValue before = hasParts ? AnyValue::New(*type) : AnyValue();
   if (hasParts) CopyValue(*field->kind, field->In(before.AsObject()->object.get()), field->In(object));

@@ -13,7 +13,7 @@ void Transform::Describe(TypeBuilder<Transform>& t) {
   t.Field("scale", &Transform::_scale);
 }
 
-// --- Local
+// --- Local pose
 
 void Transform::PutAt(Vec3 localPosition) {
   _position = localPosition;
@@ -40,7 +40,7 @@ void Transform::SetLocalPose(Vec3 position, const Quat& rotation) {
   SetLocalPosition(position);
 }
 
-// --- World
+// --- World pose
 
 Quat Transform::Rotation() const {
   Quat rotation = _rotation;

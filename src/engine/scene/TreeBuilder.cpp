@@ -23,7 +23,7 @@ std::vector<JsonNode> ElementsOf(const JsonNode& node, std::string_view name) {
   return member ? member->Elements() : std::vector<JsonNode>();
 }
 
-// The objects of a file that says what it is.
+// Returns the objects of a template or scene file.
 std::vector<JsonNode> ObjectsOf(const JsonTree& tree) {
   const std::optional<JsonNode> format = tree.Root().Find("format");
   const std::optional<JsonNode> objects = tree.Root().Find("objects");
@@ -31,7 +31,7 @@ std::vector<JsonNode> ObjectsOf(const JsonTree& tree) {
   return objects->Elements();
 }
 
-// The class of the transform that stands under that name in the file.
+// Returns the class of the transform that a member of this name describes.
 const TypeInfo* TransformClass(std::string_view member) {
   return member == "rect" ? TypeRegistry::Shared().FindByName("RectTransform") : &Transform::StaticType();
 }
@@ -125,7 +125,7 @@ std::unique_ptr<SceneObject> TreeBuilder::MakeNested(const JsonNode& node, std::
   return object;
 }
 
-// "label.text": what the id names, then the way to the field.
+// Reads a changed field, such as "label.text": an id, then the way to the field.
 void TreeBuilder::ReadOverride(const TemplateIds& ids, const SceneObject& root, const JsonMember& member) {
   const size_t dot = member.name.find('.');
   const auto found = ids.find(std::string(member.name.substr(0, dot)));
@@ -140,7 +140,7 @@ void TreeBuilder::ReadOverride(const TemplateIds& ids, const SceneObject& root, 
   }
   if (path == "active") return object->SetActive(member.value.AsBool().value_or(true));
   if (path == "name") return object->SetName(std::string(member.value.AsText().value_or("")));
-  // An id of an object stands for the first component that has such a field.
+  // The id of an object stands for its first component that has such a field.
   for (const auto& component : object->Components())
     if (FindTemplateField(component->GetType(), path.substr(0, path.find('.'))))
       return _members.Add(component->GetType(), dynamic_cast<void*>(component.get()), object, path, member.value);

@@ -47,7 +47,7 @@ Scope::~Scope() {
   EndServices();
 }
 
-// --- Finding and making
+// --- Finding and making services
 
 void* Scope::Find(const detail::ServiceType& type, bool isNeeded) {
   for (Scope* scope = this; scope; scope = scope->_parent)
@@ -77,7 +77,7 @@ void* Scope::Make(Service& service) {
   return service.object;
 }
 
-// --- Running
+// --- Entry points
 
 void Scope::Start(const std::vector<std::function<void(Scope&)>>& onBuilt) {
   for (const auto& service : _services)
@@ -97,7 +97,7 @@ void Scope::LateTick() {
     CallEntryPoints("LateTick", &detail::ServiceHooks::lateTickable, &ILateTickable::LateTick);
 }
 
-// The scope may be gone when this returns.
+// Calls an operation of all entry points. The scope may be gone when this function returns.
 template <class Interface>
 void Scope::CallEntryPoints(const char* what, Interface* detail::ServiceHooks::*hook, void (Interface::*method)()) {
   for (Scope* scope = this; scope; scope = scope->_parent) ++scope->_entered;
@@ -119,7 +119,7 @@ void Scope::CallEntryPoints(const char* what, Interface* detail::ServiceHooks::*
   }
 }
 
-// --- The end
+// --- Disposal
 
 void Scope::Dispose() {
   if (_entered > 0) {
@@ -129,7 +129,7 @@ void Scope::Dispose() {
   }
 }
 
-// Everything is still there while services are disposed: only then they go.
+// Disposes all services before it destroys the first, because they may still use each other.
 void Scope::EndServices() {
   if (_phase == Phase::Ended) return;
   _phase = Phase::Ended;
@@ -143,7 +143,7 @@ void Scope::EndServices() {
     if (IDisposable* disposable = (*service)->hooks.disposable)
       Call("Dispose", **service, *disposable, &IDisposable::Dispose);
   for (; !_made.empty(); _made.pop_back()) {
-    endTasks(*_made.back());  // begun by a Dispose
+    endTasks(*_made.back());  // tasks that a Dispose began
     _made.back()->object = nullptr;
     _made.back()->owned.reset();
   }

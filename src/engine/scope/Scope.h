@@ -57,6 +57,9 @@ class Scope {
   T& Get() {
     return *static_cast<T*>(Find(detail::ServiceType::Of<T>(), true));
   }
+  // Sets each pointer to the service of its type: scope.Get(_uiManager, _eventManager).
+  template <class... T>
+  requires(sizeof...(T) > 0) void Get(T*&... services) { ((services = &Get<std::remove_const_t<T>>()), ...); }
   // Null when T isn't registered.
   template <class T>
   T* TryGet() {

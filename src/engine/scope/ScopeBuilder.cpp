@@ -2,7 +2,7 @@
 
 namespace engine {
 
-// A described interface is always looked for by its description, so the compiler's name can stay the class's.
+// Described interfaces are always looked for by their descriptions, so the compiler's name can stay the class's.
 void detail::AddInterfaces(Service& service, const TypeInfo& type) {
   for (const TypeInfo* interface : type.Interfaces())
     service.roles.push_back(

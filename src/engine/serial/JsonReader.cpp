@@ -41,7 +41,7 @@ class JsonReader {
 
   void Value(const ValueKind& kind, void* value, Element element, const Place& place);
   void Fields(const TypeInfo& type, void* object, Element element, const Place& place);
-  // An object declared as that type, or null.
+  // Reads an object declared as that type, or null.
   AnyValue Declared(const TypeInfo& type, Element element, const Place& place) {
     return element.is_object() ? Object(TypeOfElement(type, nullptr, element, place), element, place)
                                : Any(element, place);
@@ -86,7 +86,7 @@ T JsonReader::Get(Element element, const Place& place) {
   return value;
 }
 
-// The type that the object names itself, null when it names none.
+// Returns the type that the object names itself, or null when it names none.
 const TypeInfo* JsonReader::TypeById(Element element, const Place& place) const {
   auto object = Get<simdjson::dom::object>(element, place);
   Element member;
@@ -111,7 +111,7 @@ const TypeInfo* JsonReader::TypeById(Element element, const Place& place) const 
   return type;
 }
 
-// `present` is the type of the object that is there already, if any.
+// Returns the type that the object is to have. `present` is the type of the object that is there already, if any.
 const TypeInfo& JsonReader::TypeOfElement(const TypeInfo& declared, const TypeInfo* present, Element element,
                                           const Place& place) const {
   const bool needsId = NeedsId(declared);
@@ -146,7 +146,7 @@ void JsonReader::Null(const ValueKind& kind, void* value) {
     case Form::Map:
       return kind.map->clear(value);
     default:
-      return;  // has no null: stays as it is
+      return;  // this kind has no null: the value stays as it is
   }
 }
 
@@ -194,7 +194,7 @@ AnyValue JsonReader::Object(const TypeInfo& type, Element element, const Place& 
   return held;
 }
 
-// An object's text or members, its type being settled.
+// Reads an object's text or members, once its type is known.
 void JsonReader::Content(const TypeInfo& type, void* object, Element element, const Place& place) {
   const TextForm* text = type.Text();
   if (!text || !element.is_string()) return Fields(type, object, element, place);
@@ -212,7 +212,7 @@ void JsonReader::Pointer(const ValueKind& kind, void* value, Element element, co
   const TypeInfo& declared = kind.type();
   ValueKind::PointerOps::Target target = kind.pointer->get(value);
   const TypeInfo& type = element.is_object() ? TypeOfElement(declared, target.type, element, place) : declared;
-  // What the constructor made is filled; shared constants never are.
+  // An object that the constructor made is filled; a shared constant is replaced.
   const bool isKept = target.type == &type && !kind.pointer->share && (_isMerging || !NeedsId(declared));
   if (!isKept) {
     CheckCreates(type, place);
@@ -246,7 +246,7 @@ void JsonReader::Map(const ValueKind& kind, void* value, Element element, const 
   }
 }
 
-// Whether the value was changed: null and zero members may leave what the constructor set.
+// Reads a member. Returns false when a null or zero member leaves the value that the constructor set.
 bool JsonReader::Member(const FieldInfo& field, void* value, Element element, const Place& place) {
   const ValueKind& kind = *field.kind;
   if (element.is_null()) {
@@ -317,7 +317,7 @@ void JsonReader::Value(const ValueKind& kind, void* value, Element element, cons
       return;
     case Form::Float:
     case Form::Double: {
-      // Texts are for what JSON has no numbers for.
+      // Texts stand for numbers that JSON can't write, such as infinity.
       std::optional<double> number =
           element.is_string() ? ParseDouble(TextOf(element)) : std::optional(Get<double>(element, place));
       if (!number) Fail(place, "the text is no number");

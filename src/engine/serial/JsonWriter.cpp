@@ -122,7 +122,7 @@ void JsonWriter::Text(std::string_view text) {
   _text += '"';
 }
 
-// A whole number keeps a decimal place, so that it is read as a real one again.
+// Appends a number. A whole one keeps a decimal place, so that it is read as a float again.
 template <class N>
 void JsonWriter::Real(N number) {
   if (!std::isfinite(number)) _text += '"';

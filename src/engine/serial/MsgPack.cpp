@@ -23,7 +23,7 @@ T Swap(T value) {
   return value;
 }
 
-// A code and a number behind it, most significant byte first.
+// Writes a code and a number behind it, most significant byte first.
 template <class T>
 void Put(uint8_t* room, uint8_t code, T value) {
   *room = code;
@@ -264,7 +264,7 @@ bool MsgPackReader::Bool() {
   return code == 0xC3;
 }
 
-// The 64 bits of the number; `isNegative` tells large ones from those below zero.
+// Returns the 64 bits of the number; `isNegative` tells large numbers from those below zero.
 uint64_t MsgPackReader::Integer(bool& isNegative) {
   uint8_t code = PeekCode();
   isNegative = false;
@@ -410,14 +410,14 @@ UtcTime MsgPackReader::Time() {
     nanoseconds = Number<uint32_t>();
     seconds = static_cast<int64_t>(Number<uint64_t>());
   }
-  // Far out it is the first or the last time that there is.
+  // Seconds out of range become the first or the last time that there is.
   constexpr int64_t lastSecond = UtcTime::kMaxTicks / Duration::kTicksPerSecond - kUnixSeconds;
   if (seconds < -kUnixSeconds) return UtcTime::Min();
   if (seconds > lastSecond) return UtcTime::Max();
   return UtcTime::FromTicks((seconds + kUnixSeconds) * Duration::kTicksPerSecond + nanoseconds / 100);
 }
 
-// Headers of arrays and maps: up to 15 in the code itself, else two or four bytes.
+// Reads the header of an array or map. Counts up to 15 are in the code itself, others in two or four bytes.
 size_t MsgPackReader::Count(uint8_t few, uint8_t code16, size_t bytesEach) {
   uint8_t code = PeekCode();
   size_t count = 0;

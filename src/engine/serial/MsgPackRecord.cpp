@@ -181,7 +181,7 @@ void ReadRecord(MsgPackReader& r, const TypeInfo& type, void* record) {
   }
 }
 
-// Gives the pointer a new object of that type and reads it, or null.
+// Reads a new object of that type into the pointer, or null.
 void ReadNew(MsgPackReader& r, const ValueKind& kind, void* pointer, const TypeInfo& type) {
   if (!type.CanCreate()) throw MsgPackError(NoLayout(type));
   if (r.TryNil()) return kind.pointer->set(pointer, nullptr, nullptr);
@@ -262,7 +262,7 @@ Guid ReadGuid(MsgPackReader& r) {
   std::optional<std::string_view> text = r.TextBytes();
   if (!text || text->size() != 36) throw MsgPackError("Unexpected length of string.");
   std::optional<Guid> id = Guid::Parse(*text);
-  // Other forms of the same length are none here.
+  // Refuses other ways of writing a Guid that have the same length.
   if (!id || (*text)[8] != '-' || (*text)[23] != '-') throw MsgPackError("Invalid Guid Pattern.");
   return *id;
 }
@@ -304,7 +304,8 @@ void WriteMsgPackObject(MsgPackWriter& w, const TypeInfo& declared, const void* 
   }
   const auto member = std::ranges::find(root->members, &type);
   if (member == root->members.end()) return w.Nil();
-  // Unions carry what others may have added; one bad value mustn't take the whole message with it.
+  // Unions carry objects that others may have added. A bad one is left out, so that the rest of the message still
+  // arrives.
   const size_t start = w.Bytes().size();
   try {
     w.Array(2);

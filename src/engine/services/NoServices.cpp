@@ -1,5 +1,5 @@
-// The ports of a program without outside services. Who waits for an answer gets it in a later frame, as from a real
-// one.
+// The ports of a program without outside services. Callers that wait for an answer get it in a later frame, as from a
+// real service.
 
 #include "engine/services/Analytics.h"
 #include "engine/services/Attribution.h"
@@ -24,7 +24,7 @@ void AnswerLater(std::function<void(Args...)> done, std::type_identity_t<Args>..
   PostToMain([done = std::move(done), ... args = std::move(args)] { done(args...); });
 }
 
-// The owner of the event is there as long as this coroutine is.
+// Raises an event in the next frame, unless its owner has ended by then.
 template <class Owner, class Raise>
 Task<> RaiseLater(Owner&, Raise raise) {
   co_await NextFrame();

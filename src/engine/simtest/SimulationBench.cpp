@@ -25,7 +25,7 @@ int NextScope() {
 
 }  // namespace
 
-// Gives a client's command where a game would read its input.
+// Runs a client's input function where a game would read its input.
 class BenchInputSystem final : public System {
  public:
   ENGINE_TYPE(BenchInputSystem)
@@ -70,7 +70,7 @@ std::string CompareRuns(const BenchRecord& a, const BenchRecord& b) {
 
 std::vector<std::string> SimulationBench::Side::Trace() const {
   std::vector<std::string> lines;
-  const int64_t now = CurrentClock().Nanoseconds();  // the same during a whole frame
+  const int64_t now = CurrentClock().Nanoseconds();  // the clock stands still during a frame
   _world->EachSystem([&](System& system) {
     if (system.LastStart() == now) lines.emplace_back(system.GetType().Name());
   });

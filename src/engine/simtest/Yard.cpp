@@ -18,8 +18,8 @@ constexpr uint32_t kSolid = 1, kWalkers = 2, kShots = 4;
 constexpr float kGravity = 9.81f;
 constexpr float kRange = 60;
 
-// The platform is part of the map: both sides know where it is at a tick. It goes to and fro, so far that its middle
-// is never left without it.
+// A platform that goes to and fro as part of the map: both sides know where it is at a tick. It always covers the
+// middle of its way.
 struct Platform {};
 constexpr uint32_t kPlatformTurn = 240;  // ticks
 constexpr float kPlatformWay = 3;        // metres
@@ -86,7 +86,7 @@ class WalkerSystem final : public System {
     position = pose.position;
   }
 
-  // Judged by what the shooter saw.
+  // Judges a shot by what the shooter saw.
   void Shoot(Entity e, uint32_t tick, Vec3 aim) {
     struct FirstOther final : HitCollector {
       bool AddHit(const CollisionHit& hit) override { return hit.entity != self && Accept(hit); }
@@ -141,7 +141,7 @@ void BuildYard(World& world) {
   }
   world.Create(Platform(), Position(), InPhysics(), Velocity(),
                Collider::Box({.size = {4, 0.5f, 4}}, {kSolid, kAllCategories}));
-  for (int i = 0; i < 12; ++i)  // low enough to shoot over
+  for (int i = 0; i < 12; ++i)  // low enough to shoot over the boxes
     AddBox(world, {static_cast<float>(i % 4 * 7 - 11), 0.5f, static_cast<float>(i / 4 * 6 - 16)}, {1.5f, 1, 1.5f});
 }
 
@@ -189,8 +189,8 @@ void YardMatch::Frame(bool withInput) {
   ++_frame;
 }
 
-// The first one walks small circles on the platform, the second one large ones between the boxes; both shoot twice a
-// second at the place where they see the other.
+// Gives a player's command. The first player walks small circles on the platform, the second large ones between the
+// boxes; both shoot twice a second at the place where they see the other.
 void YardMatch::Steer(int index) {
   const SimulationBench::Client& client = *players[index].client;
   World& world = client.GetWorld();

@@ -39,7 +39,7 @@ class DelayList {
     if (added == _entries.begin()) _earlier.notify_one();
   }
 
-  // Whoever calls this finds everything that is due completed on return, also what another thread was about to.
+  // Calls all functions that are due. On return all of them have been called, also those that another thread had taken.
   void Fire() {
     std::lock_guard firing(_firing);
     Call(TakeUntil(Now()), true);
@@ -70,7 +70,7 @@ class DelayList {
         if (_entries.empty()) {
           _earlier.wait(lock);
         } else {
-          // Not shorter: a clock that is moved by hand may stand just before the time.
+          // Waits no shorter than this: a clock that is moved by hand may stand just before the time.
           const int64_t left = std::max<int64_t>(_entries.begin()->first - Now(), 100'000);
           _earlier.wait_for(lock, std::chrono::nanoseconds(left));
         }
@@ -80,7 +80,7 @@ class DelayList {
   }
 
   std::recursive_mutex _firing;  // held while functions are called: one may move the clock again
-  std::mutex _mutex;             // guards the rest
+  std::mutex _mutex;             // guards the members below
   std::condition_variable _earlier;
   Entries _entries;
   bool _hasThread = false;

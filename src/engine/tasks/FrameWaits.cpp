@@ -22,12 +22,12 @@ struct Waiting {
   uint64_t begunIn;
 };
 
-// Main thread only.
+// The waits for frames, used only by the main thread.
 struct Frames {
   tasks::FrameMoment now;
   std::vector<Waiting> waits;
   std::vector<Waiting> spare;  // empty: its memory is used in every second frame
-  std::vector<Waiting> ends;   // of the frame
+  std::vector<Waiting> ends;   // waits for the end of the frame
 };
 
 Frames& TheFrames() {
@@ -91,7 +91,7 @@ void ResumeFrameWaits() {
   std::vector<Waiting> waits = std::exchange(frames.waits, std::exchange(frames.spare, {}));
   size_t keptCount = 0;
   for (Waiting& waiting : waits) {
-    if (!waiting.coroutine->IsWaiting()) continue;  // ended meanwhile, and what its test refers to may be gone
+    if (!waiting.coroutine->IsWaiting()) continue;  // it has ended, and what its test refers to may be gone
     try {
       if (IsOver(waiting, frames.now)) {
         waiting.coroutine->Resume();

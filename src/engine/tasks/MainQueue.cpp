@@ -36,7 +36,7 @@ void MainQueue::Post(TaskCell& coroutine) {
 }
 
 void MainQueue::Run() {
-  std::vector<Entry> entries = std::move(_running);  // for its room
+  std::vector<Entry> entries = std::move(_running);  // to reuse its memory
   {
     std::lock_guard lock(_mutex);
     entries.swap(_posted);
@@ -51,7 +51,7 @@ void MainQueue::Run() {
     } catch (...) {
       kLog.Error(std::current_exception(), "A function posted to the main thread failed");
     }
-    entry.function = nullptr;  // what it holds goes now, not with the last of them
+    entry.function = nullptr;  // frees what the function holds now, not after the last one
   }
   entries.clear();
   _running = std::move(entries);
@@ -73,7 +73,7 @@ void PostToMain(std::function<void()> f) {
   detail::MainQueue::Get().Post(std::move(f));
 }
 
-// Until a frame host has claimed a thread, every thread counts that is none of ours.
+// Until a frame host has claimed a thread, every thread but our workers counts as the main thread.
 bool IsMainThread() {
   const std::thread::id main = mainThread.load(std::memory_order_relaxed);
   return main == std::thread::id() ? !detail::WorkerPool::IsWorker() : main == std::this_thread::get_id();

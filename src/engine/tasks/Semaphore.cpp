@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// Outlives the semaphore while guards are out.
+// The places of a semaphore. Outlives the semaphore while guards are out.
 class detail::SemaphoreState : public std::enable_shared_from_this<SemaphoreState> {
  public:
   using Source = TaskSource<Semaphore::Guard>;
@@ -21,7 +21,7 @@ class detail::SemaphoreState : public std::enable_shared_from_this<SemaphoreStat
     return Semaphore::Guard(shared_from_this());
   }
 
-  // Gives the number in line too, 0 when a place was free.
+  // Returns also the number in line, which is 0 when a place was free.
   std::pair<Task<Semaphore::Guard>, uint64_t> Acquire() {
     Source source;
     std::unique_lock lock(_mutex);
@@ -45,7 +45,7 @@ class detail::SemaphoreState : public std::enable_shared_from_this<SemaphoreStat
     source.TrySet();
   }
 
-  // The place goes to the next in line. One who is gone lets the guard go, and with it the place, to the next.
+  // Gives the place to the next in line. If nobody takes the guard there, it releases the place again.
   void Release() {
     std::unique_lock lock(_mutex);
     if (_waiting.empty()) {

@@ -19,7 +19,7 @@ void AnyTask::Stop() const {
 Task<> WhenAll(std::vector<AnyTask> tasks) {
   for (const AnyTask& task : tasks)
     if (!task.IsFinished()) co_await detail::Settled(task);
-  for (const AnyTask& task : tasks) task.State();  // the failures after the first have been seen, too
+  for (const AnyTask& task : tasks) task.State();  // failures after the first count as seen, too
   for (const AnyTask& task : tasks) detail::ThrowUnlessDone(task);
 }
 
@@ -46,7 +46,7 @@ void ThrowTaken() {
   throw InvalidOperation("The result of the task went to another who awaited it.");
 }
 
-// The owner is there for its lifetime: the coroutine belongs to its first argument.
+// Calls `f` after the task. The owner is there for its lifetime: a coroutine ends with its first argument.
 static Task<> CallAfter(TaskOwner&, AnyTask task, std::function<void()> f) {
   co_await Settled(std::move(task));
   f();

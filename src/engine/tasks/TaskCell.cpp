@@ -41,7 +41,7 @@ void TaskCell::Block() const {
   _state.wait(TaskState::Running);
 }
 
-// Gives the coroutines that waited, the newest first.
+// Ends the task and returns the coroutines that waited for it, the newest first.
 TaskCell* TaskCell::Complete(TaskState state) {
   std::lock_guard lock(_mutex);
   _state.store(state, std::memory_order_release);
@@ -148,8 +148,8 @@ bool TaskCell::Wake() {
   return _phase.compare_exchange_strong(waiting, Phase::Running);
 }
 
-// Once the phase is Waiting, another thread may go on with the coroutine and end it: only what the caller holds is
-// safe.
+// Once the phase is Waiting, another thread may continue the coroutine and end it: from then on only what the caller
+// holds is safe.
 bool TaskCell::Suspend() {
   _phase = Phase::Waiting;
   if (!_stopping) return true;
@@ -168,7 +168,7 @@ void TaskCell::SetHome(Home home, std::string jobName) {
   _jobName = std::move(jobName);
 }
 
-// --- Who holds a waiting coroutine
+// --- Posting and resuming
 
 void TaskCell::Post() {
   switch (_home) {

@@ -17,7 +17,8 @@ namespace {
 
 const Logger kLog = Logger::Get("Tasks");
 
-// Aligned, because mold 1.10 now and then links a program that can't be loaded when its thread-local data is narrower.
+// Aligned, because some linkers now and then make a program that can't be loaded when its thread-local data is
+// narrower.
 alignas(8) thread_local bool isWorker = false;
 
 }  // namespace

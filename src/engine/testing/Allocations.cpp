@@ -7,7 +7,7 @@
 
 namespace {
 
-// The threads count in places of their own: one for all would slow down every program that links this library.
+// Threads count in separate places: a common counter would slow down every program that links this library.
 struct alignas(64) Place {
   std::atomic<size_t> allocations = 0;
   std::atomic<size_t> releases = 0;
@@ -48,7 +48,7 @@ static void StartCounting() {
 
 static void StartCounting() {}
 
-// Not inlined, for the compiler takes what it sees for a mismatch.
+// Not inlined: the compiler would take malloc and delete for a mismatch.
 [[gnu::noinline]] void* operator new(size_t size) {
   CountAllocation();
   if (void* memory = std::malloc(size)) return memory;

@@ -45,7 +45,7 @@ Tls<SSL_CTX> MakeSelfSigned() {
   return context;
 }
 
-// One client; ends when either side closes.
+// Serves one client until either side closes the connection.
 class Connection {
  public:
   Connection(int socket, SSL_CTX* context) : _socket(socket) {
@@ -163,7 +163,7 @@ class LocalHttpServer::Server {
   const int _socket = ::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
   IpEndpoint _endpoint;
   std::atomic<int> _connections{0};
-  // Of the accepting thread, until it has ended.
+  // Used only by the accepting thread, until it has ended.
   std::vector<int> _sockets;
   std::vector<std::thread> _serving;
   std::thread _accepting;

@@ -13,7 +13,7 @@ ManualClock::ManualClock(UtcTime now, Duration localOffset)
 
 ManualClock::~ManualClock() {
   SetClock(_previous);
-  tasks::CancelDelays();  // their times were by this clock, and the thread that watches them may just be reading it
+  tasks::CancelDelays();  // delays go by this clock, and the thread that watches them may be reading it
 }
 
 void ManualClock::Advance(Duration time) {

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// Frames that add up to the delay have reached it, whatever their sum was rounded to.
+// Seconds by which a packet may be early: sums of frame times are rounded.
 constexpr double kRounding = 1e-6;
 
 ConditionedTransport::ConditionedTransport(std::unique_ptr<IPacketTransport> inner, const LinkConditions& conditions)
@@ -18,7 +18,7 @@ void ConditionedTransport::Put(Lane& lane, TransportEvent event) {
   const double now = Now();
   double due = now + _conditions.delay + _conditions.spread * _random.NextDouble();
   if (event.delivery == Delivery::Reliable) {
-    // a lost packet is missed after a round trip and sent again
+    // A lost reliable packet is missed after a round trip and sent again.
     for (int tries = 0; tries < 20 && _random.NextDouble() < _conditions.loss; ++tries)
       due += 3 * _conditions.delay + 0.02;
     lane.lastOrdered = std::max(due, lane.lastOrdered);
@@ -32,7 +32,7 @@ void ConditionedTransport::Put(Lane& lane, TransportEvent event) {
 }
 
 bool ConditionedTransport::Lane::Take(double now, TransportEvent& event) {
-  const auto first = std::ranges::min_element(packets, {}, &Waiting::due);  // of equal ones that sent first
+  const auto first = std::ranges::min_element(packets, {}, &Waiting::due);  // the first sent of packets due together
   if (first == packets.end() || first->due > now + kRounding) return false;
   std::swap(event, first->event);
   packets.erase(first);

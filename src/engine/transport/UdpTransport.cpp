@@ -10,12 +10,11 @@ namespace {
 
 constexpr size_t kMostPeers = 256;
 constexpr size_t kMostAttempts = 16;  // of a client: links to a dead server take a while to end
-// One machine can't take the places of all others. Many players may share an address, as those of one mobile network
-// do.
+// Keeps one machine from taking the places of all others. Many players may share an address, as in a mobile network.
 constexpr size_t kMostPeersOfAddress = 16;
 constexpr enet_uint32 kSilenceMs = 15'000;
 constexpr int kReceiveBufferBytes = 4 * 1024 * 1024;  // the system may give less
-constexpr int kMostStops = 2000;                      // in one poll
+constexpr int kMostStops = 2000;                      // of the library in one poll
 constexpr size_t kMostPacketBytes = 64 * 1024;        // what a peer can make us hold
 constexpr size_t kMostWaitingBytes = 1024 * 1024;
 constexpr uint8_t kReliableChannel = 0;
@@ -37,7 +36,7 @@ DisconnectReason FromWire(enet_uint32 number) {
   }
 }
 
-// Held by every transport: the library is started with the first and stopped after the last.
+// Starts the library with the first transport, and stops it after the last: every transport holds the result.
 std::shared_ptr<void> UseLibrary() {
   static std::weak_ptr<void> running;
   std::shared_ptr<void> library = running.lock();
@@ -60,7 +59,7 @@ class UdpTransport::Host {
     enet_host_destroy(_host);
   }
 
-  // The socket opens with the first call.
+  // Opens the socket with the first call.
   bool Open(const ENetAddress* address, size_t peers) {
     if (_host) return true;
     _host = enet_host_create(address, peers, kChannels, 0, 0);
@@ -70,7 +69,7 @@ class UdpTransport::Host {
     if (address) {
       enet_socket_set_option(_host->socket, ENET_SOCKOPT_RCVBUF, kReceiveBufferBytes);
       _host->intercept = [](ENetHost* host, ENetEvent*) {
-        // Players on the server's own machine are its owner's.
+        // The server's own machine may take all places: its players are the owner's.
         const bool isFromHere = host->receivedAddress.host == ENET_HOST_TO_NET_32(INADDR_LOOPBACK);
         host->duplicatePeers = isFromHere ? kMostPeers : kMostPeersOfAddress;
         return 0;
@@ -111,7 +110,7 @@ class UdpTransport::Host {
           event.kind = TransportEvent::Kind::Disconnected;
           event.reason = FromWire(from.data);
           from.peer->data = nullptr;
-          if (_peers.Erase(id)) return true;  // else we left ourselves
+          if (_peers.Erase(id)) return true;  // else our side has disconnected
           break;
         case ENET_EVENT_TYPE_NONE:
           break;
@@ -147,8 +146,8 @@ class UdpTransport::Host {
   }
 
  private:
-  // The library takes an empty datagram for the last one, and stops at those that are too long and after 256 packets.
-  // Whoever sends such things would keep us from hearing the players.
+  // Asks the library again while packets wait. It stops at datagrams that are empty or too long and after 256 packets,
+  // so their sender would keep us from hearing the players.
   bool Service(ENetEvent& event) {
     for (int stops = 0; stops < kMostStops; ++stops) {
       if (enet_host_service(_host, &event, 0) > 0) return true;
@@ -158,7 +157,8 @@ class UdpTransport::Host {
     return false;
   }
 
-  // The library looks for silence at intervals that double, and would find it up to 15 seconds late.
+  // Ends a peer that has been silent for too long. The library looks for silence at intervals that double, and would
+  // find it up to 15 seconds late.
   bool EndSilentPeer(TransportEvent& event) {
     for (const auto& [id, peer] : _peers) {
       const enet_uint32 unansweredSince = peer->earliestTimeout;

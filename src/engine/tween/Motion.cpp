@@ -12,7 +12,7 @@ namespace {
 
 const Logger kLog = Logger::Get("Tweens");
 uint64_t lastNumber = 0;
-// Shorter rounds aren't counted: there would be countless ones a frame.
+// Seconds. Shorter rounds aren't counted: there would be countless ones a frame.
 constexpr double kShortestRound = 0.001;
 
 }  // namespace
@@ -27,7 +27,7 @@ void Motion::LengthChanged() {
   if (_sequence) _sequence->Arrange();
 }
 
-// --- By itself
+// --- Playing
 
 void Motion::Play(bool backwards) {
   if (!_isActive) return;
@@ -79,7 +79,7 @@ void Motion::KillOf(const AnyRef& owner) {
   if (_hasOwner && _owner == owner) Kill();
 }
 
-// --- The way
+// --- Seeking
 
 bool Motion::Seek(double time) {
   const double length = Length(), round = RoundLength();
@@ -105,7 +105,7 @@ bool Motion::Seek(double time) {
 
 void Motion::CallDone() {
   if (!onDone || IsOrphan()) return;
-  // It may be replaced while it runs.
+  // The callback may be replaced while it runs.
   std::function<void()> call = std::exchange(onDone, nullptr);
   try {
     call();
@@ -189,7 +189,7 @@ void SequenceMotion::Move(int64_t round, double at) {
     ++_round;
     if (loopKind == Loop::Restart) JumpParts(false);
   }
-  // Back over whole rounds nothing is called, so that only the last place counts.
+  // Going back over whole rounds calls nothing: only the last place counts.
   if (std::exchange(_round, round) > round && loopKind == Loop::Restart) JumpParts(true);
   Follow(IsTurned(round) ? _length - at : at);
 }
@@ -199,7 +199,7 @@ void SequenceMotion::Follow(double to) {
   _at = to;
   const uint32_t jumps = _jumps;
   for (size_t i = 0; i < _parts.size() && jumps == _jumps; ++i) {
-    const Part part = _parts[isForward ? i : _parts.size() - 1 - i];  // calls may add more
+    const Part part = _parts[isForward ? i : _parts.size() - 1 - i];  // copied: callbacks may add parts
     if (!part.motion->IsActive()) continue;
     const double at = to - part.start;
     if (isForward) {

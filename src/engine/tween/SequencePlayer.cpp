@@ -62,7 +62,7 @@ class FieldTarget final : public TweenTarget {
   FieldParts _to;
 };
 
-// Null when the component has no such field, or the values don't fit it.
+// Returns null when the component has no such field, or the values don't fit it.
 std::unique_ptr<TweenTarget> MakeTarget(Component& component, const SequenceStep& step) {
   const std::optional<AnimatedField> field = AnimatedField::Find(component.GetType(), step.field);
   const std::optional<FieldParts> to = field ? field->Parse(step.to) : std::nullopt;

@@ -54,7 +54,7 @@ void TweenHost::Advance() {
     _ended.push_back(std::move(motion));
   }
   std::erase(_motions, nullptr);
-  _ended.clear();  // last: what they held may use tweens when it goes
+  _ended.clear();  // last: what the tweens held may use tweens when it goes
 }
 
 }  // namespace engine

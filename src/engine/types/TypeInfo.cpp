@@ -29,7 +29,7 @@ void LayOut(const TypeInfo& type, TypeData& data) {
   }
 }
 
-// Making one is harmless for plain data only.
+// Returns whether all fields of a new object are zero. Makes one to see, which is harmless for plain data only.
 bool IsZeroWhenNew(const TypeData& data) {
   if (data.isPolymorphic || !data.create) return false;
   std::unique_ptr<void, void (*)(void*)> object(data.create(), data.destroy);
@@ -45,7 +45,7 @@ const TypeData::Mark* FindMark(const TypeData& data, std::string_view name) {
 }  // namespace
 
 const TypeData& TypeInfo::Fill() const {
-  static std::recursive_mutex mutex;  // describing a class describes its base
+  static std::recursive_mutex mutex;  // recursive: describing a class describes its base
   std::scoped_lock lock(mutex);
   if (const TypeData* data = _data.load(std::memory_order_relaxed)) return *data;
   auto data = std::make_unique<TypeData>();
@@ -53,7 +53,7 @@ const TypeData& TypeInfo::Fill() const {
   if (_describe) {
     TypeBuilderBase builder(*this, *data);
     _describe(&builder);
-    // Else nobody would know how to make one.
+    // Only a call to the builder tells how to make an object of the class.
     if (!data->isDescribed && !_isAbstract)
       throw InvalidOperation("call t.Nothing() in Describe of " + std::string(_name));
     LayOut(*this, *data);

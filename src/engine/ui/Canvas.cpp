@@ -50,7 +50,7 @@ void Canvas::SetReceivesInput(bool receives) {
   if (GetRect()._tree) GetRect()._tree->MarkLook();
 }
 
-// --- Its size and place
+// --- Size and place
 
 void Canvas::SetScaler(Vec2 referenceResolution, float matchHeight) {
   _referenceResolution = referenceResolution;
@@ -71,7 +71,7 @@ float Canvas::ScaleFactor() const {
   const Vec2 pixels = ScreenSize();
   const float factor =
       std::pow(pixels.x / reference.x, 1 - _matchHeight) * std::pow(pixels.y / reference.y, _matchHeight);
-  // On high screens everything is smaller instead of cut off: the canvas keeps most of the reference width.
+  // On tall screens everything is smaller instead of cut off: the canvas keeps most of the reference width.
   constexpr float kLeastWidth = 0.75f;
   return std::min(factor, pixels.x / (reference.x * kLeastWidth));
 }
@@ -96,7 +96,7 @@ void Canvas::Fit() {
   if (rect.WorldPose() != pose) rect.SetPose(pose);
 }
 
-// --- Its life
+// --- Callbacks
 
 void Canvas::FindPlace() {
   const bool isRoot = RootCanvas(Object()) == this;

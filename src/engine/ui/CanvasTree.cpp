@@ -28,7 +28,7 @@ bool IsTurned(const Mat4& m) {
   return m.columns[0].y != 0 || m.columns[1].x != 0;
 }
 
-// The part of the canvas that a rectangle covers, however it is turned.
+// Returns the part of the canvas that a rectangle covers, however the rectangle is turned.
 Rect BoundsOf(const Rect& rect, const Mat4& matrix) {
   Vec2 min = {FLT_MAX, FLT_MAX}, max = -min;
   const auto add = [&](Vec2 corner) {
@@ -53,7 +53,7 @@ Vec3 Translation(const Mat4& m) {
   return {m.columns[3].x, m.columns[3].y, m.columns[3].z};
 }
 
-// What a mask leaves of its rectangle, in the rectangle's space.
+// Returns the part of its rectangle that a mask leaves open, in the rectangle's space.
 Rect OpenPart(const RectTransform& rect, const RectMask& mask) {
   const Rect local = rect.LocalRect();
   const Vec4 padding = mask.Padding();
@@ -61,7 +61,7 @@ Rect OpenPart(const RectTransform& rect, const RectMask& mask) {
           std::max(local.height - padding.y - padding.w, 0.0f)};
 }
 
-// The matrix of an object below another one. Most rectangles are neither turned nor scaled.
+// Returns the matrix of an object below another one. Quick for most rectangles, which are neither turned nor scaled.
 Mat4 Below(const Mat4& above, Vec3 position, const Quat& rotation, Vec3 scale) {
   if (rotation != Quat() || scale != Vec3::One()) return above * ToMatrix(position, rotation, scale);
   Mat4 matrix = above;
@@ -69,7 +69,7 @@ Mat4 Below(const Mat4& above, Vec3 position, const Quat& rotation, Vec3 scale) {
   return matrix;
 }
 
-// Whether one becomes the other by moving alone.
+// Returns whether two matrices differ only in position.
 bool IsShifted(const Mat4& a, const Mat4& b) {
   return a.columns[0] == b.columns[0] && a.columns[1] == b.columns[1] && a.columns[2] == b.columns[2];
 }
@@ -98,7 +98,7 @@ std::vector<CanvasTree*> CanvasTree::InOrder() {
   return sorted;
 }
 
-// --- What there is
+// --- Nodes
 
 void CanvasTree::Forget(RectTransform& rect) {
   _nodes[rect._node].rect = nullptr;
@@ -128,7 +128,7 @@ void CanvasTree::Gather(SceneObject& object, uint32_t above) {
   if (rect && rect->_canvas && !rect->_canvas->IsEnabled()) return;
 
   const auto place = static_cast<uint32_t>(_nodes.size());
-  // What was there already isn't drawn again.
+  // A rectangle that is known already keeps its node, so that it isn't drawn again.
   const bool isKnown = rect && rect->_tree == this;
   Node& node = _nodes.emplace_back(isKnown ? _nodesBefore[rect->_node] : Node());
   const uint32_t maskBefore = node.mask;
@@ -155,7 +155,7 @@ void CanvasTree::Gather(SceneObject& object, uint32_t above) {
 
 void CanvasTree::GatherRuns(uint32_t parent) {
   constexpr uint32_t kLongest = 12;
-  if (_nodes[parent].mask == 0) return;  // nothing hides the nodes below
+  if (_nodes[parent].mask == 0) return;  // no mask hides the nodes below
   const auto hasMask = [this](uint32_t node) { return _nodes[node].rect && _nodes[node].rect->_mask; };
   const uint32_t end = _nodes[parent].end;
   for (uint32_t first = parent + 1; first < end;) {
@@ -169,7 +169,7 @@ void CanvasTree::GatherRuns(uint32_t parent) {
   }
 }
 
-// --- Where it is
+// --- Places
 
 void CanvasTree::Refresh() {
   if (_isStale) {
@@ -187,7 +187,7 @@ void CanvasTree::Refresh() {
       RefreshRun(i);
       if (_runs[node.run].isOutOfView) continue;
     }
-    // The canvas itself is where its space begins, wherever it goes.
+    // The canvas itself is where its space begins, wherever the canvas goes.
     if (i > 0) {
       const Transform& now = *node.transform;
       const bool isPlacedAnew = !node.isKnown || std::exchange(node.isLost, false) || i < newsEnd ||
@@ -205,7 +205,7 @@ void CanvasTree::Refresh() {
         node.step = Translation(node.matrix) - Translation(before);
         node.shift += node.step;
         node.isKnown = true;
-      } else if (node.isMoved) {  // a row of a list that is scrolled
+      } else if (node.isMoved) {  // such as a row of a list that is scrolled
         node.isTurned = false;
         node.step = above.step;
         node.shift += node.step;
@@ -288,7 +288,7 @@ void CanvasTree::RefreshLook(Node& node, const Node& above) {
   node.receivesInput = canvas ? canvas->ReceivesInput() : isTop || above.receivesInput;
 }
 
-// --- What is under the pointer
+// --- Hits
 
 void CanvasTree::FindAreas() {
   _areas.clear();
@@ -321,7 +321,7 @@ bool CanvasTree::Hit(Vec2 point, FunctionRef<bool(Graphic&)> f) {
   return false;
 }
 
-// --- How it looks
+// --- Drawing
 
 void CanvasTree::Draw() {
   Camera* camera = _canvas.GetCamera();
@@ -345,7 +345,7 @@ void CanvasTree::Draw() {
     }
   if (!_arePiecesStale) return;
   _arePiecesStale = false;
-  // Most are where they were.
+  // Most pieces are where they were, and needn't be copied.
   auto& pieces = _picture.pieces;
   size_t count = 0;
   for (const Shown& shown : _shown) {

@@ -12,7 +12,7 @@ namespace engine {
 
 namespace {
 
-constexpr int kPixels = 48;  // an em in the atlas
+constexpr int kPixels = 48;  // pixels of an em in the atlas
 constexpr int kSpread = 6;   // pixels over which distances are told, to both sides of an edge
 constexpr int kAtlasWidth = 1024;
 constexpr int kMostHeight = 8192;
@@ -32,7 +32,7 @@ void Font::Describe(TypeBuilder<Font>& t) {
   t.Field("fallbacks", &Font::_fallbacks);
 }
 
-// HarfBuzz reads the font for shaping; FreeType joins only when a glyph is to be seen.
+// One library reads the font for shaping; the other is opened only when a glyph is to be seen.
 struct Font::Face {
   explicit Face(const std::vector<uint8_t>& data) : bytes(data) {
     hb_blob_t* blob = hb_blob_create(reinterpret_cast<const char*>(bytes.data()), static_cast<unsigned>(bytes.size()),
@@ -60,7 +60,7 @@ struct Font::Face {
       throw InvalidOperation("FreeType can't read the font");
   }
 
-  // Room for a glyph in the atlas, which grows when it is full. None when it can't grow any more.
+  // Finds room for a glyph in the atlas, which grows when it is full. Returns nothing when it can't grow any more.
   std::optional<std::pair<int, int>> Place(int width, int height) {
     if (x + width > kAtlasWidth) {
       x = 0;
@@ -87,13 +87,13 @@ struct Font::Face {
   const std::vector<uint8_t>& bytes;
   std::unique_ptr<hb_font_t, HbDeleter> font;
   std::unique_ptr<hb_buffer_t, HbDeleter> buffer{hb_buffer_create()};
-  float unit;  // of the font, as a part of the text size
+  float unit;  // size of a font unit, as a part of the text size
 
   FT_Library library = nullptr;
   FT_Face drawn = nullptr;
   std::unordered_map<uint32_t, Picture> pictures;
   std::shared_ptr<Texture> atlas;
-  AssetRef<Texture> shared;         // the same
+  AssetRef<Texture> shared;         // the atlas, as painters take it
   int x = 0, y = 0, rowHeight = 0;  // of the row that is being filled
 };
 
@@ -162,7 +162,7 @@ const Font::Picture& Font::PictureOf(uint32_t glyph) const {
   const std::optional<std::pair<int, int>> place = _face->Place(width, height);
   if (!place) return picture;
 
-  // Textures go from the bottom up.
+  // Turns the rows around: textures go from the bottom up.
   std::vector<uint8_t> rows(static_cast<size_t>(width) * static_cast<size_t>(height));
   for (int row = 0; row < height; ++row)
     std::memcpy(rows.data() + (height - 1 - row) * width, bitmap.buffer + row * bitmap.pitch,

@@ -56,7 +56,7 @@ void GradientEffect::Shade(std::span<CanvasVertex> vertices) const {
   for (CanvasVertex& vertex : vertices) {
     const float x = (vertex.position.x - min.x) / size.x;
     const float down = 1 - (vertex.position.y - min.y) / size.y;
-    const std::array ways = {down, x, (x + down) / 2, (1 - x + down) / 2};  // by GradientDir
+    const std::array ways = {down, x, (x + down) / 2, (1 - x + down) / 2};  // indexed by GradientDir
     const Color shade = Lerp(_vertex1, _vertex2, ways[static_cast<size_t>(_direction)]);
     const Color32& old = vertex.color;
     const Color below = {static_cast<float>(old.r) / 255, static_cast<float>(old.g) / 255,

@@ -49,7 +49,7 @@ void Graphic::SetCanBeHit(bool canBeHit) {
 void Graphic::OnEnable() {
   RectTransform* rect = RectTransform::Of(Object());
   if (!rect) throw InvalidOperation("a graphic needs an object with a rectangle");
-  // In the order of the components.
+  // Keeps graphics in the order of their components.
   auto place = rect->_graphics.begin();
   for (const auto& component : Object().Components()) {
     if (component.get() == this) break;
@@ -115,7 +115,7 @@ void Image::SetFill(FillMethod method, bool isReversed) {
 
 namespace {
 
-// Canvas units for each pixel of the sprite.
+// Returns the canvas units for each pixel of the sprite.
 float UnitsPerPixel(const Sprite& sprite) {
   return 100 / sprite.PixelsPerUnit();
 }
@@ -127,7 +127,7 @@ struct Cloth {
   Rect uv;
   Color32 color;
 
-  // x and y are fractions of the place.
+  // Returns the vertex at a point whose x and y are fractions of the place.
   CanvasVertex At(Vec2 p) const {
     const Vec2 position = place.Min() + place.Size() * p;
     return {{position.x, position.y, 0}, uv.Min() + uv.Size() * p, color};
@@ -142,7 +142,7 @@ struct Strip {
   float from;
   float to;
 
-  // The middle of it, at most that long.
+  // Returns the middle of the strip, at most that long.
   Strip Shortened(float length) const {
     const float center = (from + to) / 2, half = std::min(to - from, length) / 2;
     return {center - half, center + half};
@@ -161,7 +161,7 @@ void DrawSliced(GraphicPainter& painter, const Cloth& cloth, const Sprite& sprit
   const Rect& uv = cloth.uv;
   const std::array x = {r.x, r.x + border.left * scale, r.Max().x - border.right * scale, r.Max().x};
   const std::array y = {r.y, r.y + border.bottom * scale, r.Max().y - border.top * scale, r.Max().y};
-  // What lies between the borders is stretched but never squeezed: a smaller picture of it would have blurred edges.
+  // The part between the borders is stretched but never squeezed: a smaller picture of it would have blurred edges.
   const Vec2 pixel = {uv.width / pixels.width, uv.height / pixels.height};
   const float left = uv.x + pixel.x * border.left, right = uv.Max().x - pixel.x * border.right;
   const float bottom = uv.y + pixel.y * border.bottom, top = uv.Max().y - pixel.y * border.top;
@@ -176,7 +176,8 @@ void DrawSliced(GraphicPainter& painter, const Cloth& cloth, const Sprite& sprit
                         {u[i].from, v[j].from, u[i].to - u[i].from, v[j].to - v[j].from}, cloth.color);
 }
 
-// Where a ray from the middle leaves the unit square; turned clockwise from the top, in whole turns.
+// Returns where a ray from the middle leaves the unit square. `turn` is the ray's angle clockwise from the top, in
+// whole turns.
 Vec2 RimAt(float turn) {
   const float angle = turn * 2 * std::numbers::pi_v<float>;
   const Vec2 way = {std::sin(angle), std::cos(angle)};
@@ -186,7 +187,7 @@ Vec2 RimAt(float turn) {
 void DrawRadial(GraphicPainter& painter, const Cloth& cloth, float amount, bool isReversed) {
   const auto at = [&](float turn) { return cloth.At(RimAt(isReversed ? 1 - turn : turn)); };
   const CanvasVertex middle = cloth.At({0.5f, 0.5f});
-  // From corner to corner.
+  // The middle of the upper edge, the four corners, and the middle again.
   constexpr std::array stops = {0.0f, 0.125f, 0.375f, 0.625f, 0.875f, 1.0f};
   for (size_t i = 0; i + 1 < stops.size() && stops[i] < amount; ++i) {
     const CanvasVertex end = at(std::min(stops[i + 1], amount));
@@ -258,7 +259,8 @@ void Polyline::SetThickness(float thickness) {
 void Polyline::Draw(GraphicPainter& painter) {
   const Color32 color = ToColor32(GetColor());
   const auto directionFrom = [&](size_t i) { return NormalizeOrZero(_points[i + 1] - _points[i]); };
-  // To the left of the line at a point; at bends so long that both sides keep the thickness.
+  // Returns the way from a point of the line to its left side. At bends it is so long that both parts keep their
+  // thickness.
   const auto sideAt = [&](size_t i) {
     const Vec2 before = directionFrom(i > 0 ? i - 1 : 0);
     const Vec2 after = i + 1 < _points.size() ? directionFrom(i) : before;

@@ -35,7 +35,7 @@ void Label::Describe(TypeBuilder<Label>& t) {
 Label::Label() = default;
 Label::~Label() = default;
 
-// --- What it shows
+// --- Text
 
 void Label::SetText(std::string text) {
   if (text == _text) return;
@@ -79,7 +79,7 @@ void Label::OnAnimated() {
 const TextLayout& Label::Layout() const {
   if (_isLayoutStale) {
     const TextLook look = {_fontSize, _style.bold, _style.italic, std::nullopt, -1};
-    // The old one goes after that: what it loaded is mostly needed again.
+    // The old layout goes after the new one is made, because the sprites that it loaded are mostly needed again.
     _layout = std::make_unique<TextLayout>(_text, look, _rich, _font ? _font : UiHost::Current().DefaultFont(),
                                            [this] { const_cast<Label*>(this)->MarkText(); });
     _isLayoutStale = false;
@@ -88,9 +88,9 @@ const TextLayout& Label::Layout() const {
   return *_layout;
 }
 
-// --- Where it shows it
+// --- Places of lines and characters
 
-// The upper left corner of the text, if its lines were as wide as the rectangle.
+// Returns the upper left corner of the text, if its lines were as wide as the rectangle.
 Vec2 Label::Start() const {
   const Rect rect = GetRect().LocalRect();
   const float room = rect.height - Layout().Height();
@@ -156,7 +156,7 @@ LayoutSizes Label::Sizes(Axis axis) const {
   return {0, axis == Axis::X ? Layout().UnbrokenWidth() : Layout().Height(), -1};
 }
 
-// --- How it shows it
+// --- Drawing
 
 void Label::Draw(GraphicPainter& painter) {
   const TextLayout& layout = Layout();
@@ -198,7 +198,7 @@ void Label::DrawLetter(GraphicPainter& painter, const TextGlyph& glyph, Vec2 pen
                       corner(max.x, max.y, to.x, to.y), corner(max.x, min.y, to.x, from.y)});
 }
 
-// As high as the line, from the descent up.
+// Draws a sprite as high as the line, from the descent up.
 void Label::DrawSprite(GraphicPainter& painter, const TextGlyph& glyph, Vec2 pen) {
   const TextLayout::SpritePicture& sprite = _layout->SpriteOf(glyph);
   if (!sprite.texture) return;

@@ -261,7 +261,7 @@ int Lines(int cells, int perLine) {
 
 }  // namespace
 
-// For the present width.
+// Returns the number of columns for the present width.
 int GridGroup::CountColumns() const {
   const int cells = static_cast<int>(Children().size());
   const int count = std::max(_count, 1);

@@ -21,10 +21,10 @@ bool HasEnabled(const SceneObject& object) {
 
 }  // namespace
 
-// What takes part in a layout, parents first.
+// The objects that take part in a layout, parents first.
 class LayoutQueue::Members {
  public:
-  // The whole, or without what hasn't changed since its last layout.
+  // Takes all objects, or leaves out those that haven't changed since their last layout.
   Members(const SceneObject& root, bool isWhole) {
     root.Visit([&](SceneObject& object) {
       if (!object.IsActiveInHierarchy()) return false;
@@ -39,7 +39,7 @@ class LayoutQueue::Members {
     });
   }
 
-  // Those that were passed over, but have got another size now.
+  // Returns the rectangles that were left out, but have got another size now.
   std::vector<RectTransform*> Resized() const {
     std::vector<RectTransform*> resized;
     for (const auto& [rect, size] : _settled)
@@ -60,7 +60,7 @@ class LayoutQueue::Members {
   }
 
  private:
-  // One of both.
+  // Holds either a fitter or a group.
   struct Sizer {
     Component* component;
     ILayoutFitter* fitter;
@@ -74,7 +74,7 @@ class LayoutQueue::Members {
       if (!component->IsEnabled()) continue;
       if (auto* element = As<ILayoutElement>(component)) _elements.emplace_back(component, element);
       if (auto* group = As<ILayoutGroup>(component)) _sizers.push_back({component, nullptr, group});
-      // Those that size the object itself come first.
+      // Fitters size the object itself, so they come before its groups.
       if (auto* fitter = As<ILayoutFitter>(component))
         _sizers.insert(_sizers.begin() + first, {component, fitter, nullptr});
     }
@@ -104,12 +104,12 @@ void LayoutQueue::Rebuild(RectTransform& root, bool isWhole) {
   if (!root.Object().IsActiveInHierarchy()) return;
   ++_rebuilding;
   const ScopeGuard end([this] { --_rebuilding; });
-  // As a callback, so that nothing is freed before all of it is done.
+  // Runs as a callback, so that nothing is freed before the whole layout is done.
   Component* const roots[] = {&root};
   SceneHost::Current().Life().CallAll(roots, "Layout", [&](Component& component) {
     const Members members(component.Object(), isWhole);
     members.Arrange(Axis::X);
-    // Heights can follow from widths.
+    // Heights can follow from widths, so widths are settled first.
     if (!members.Resized().empty()) return Rebuild(root, true);
     members.Arrange(Axis::Y);
     for (RectTransform* resized : members.Resized()) Rebuild(*resized, true);

@@ -22,7 +22,7 @@ struct PointerHit {
   Camera* camera = nullptr;
 };
 
-// The topmost object at a point of the screen, and the camera of its canvas.
+// Returns the topmost object at a point of the screen, and the camera of its canvas.
 PointerHit HitTop(Vec2 point) {
   PointerHit hit;
   const std::vector<CanvasTree*> trees = CanvasTree::InOrder();
@@ -55,7 +55,7 @@ bool Send(const Ref<SceneObject>& target, PointerKind kind, PointerEvent& e) {
   return object && SendTo(*object, kind, e);
 }
 
-// How far a pointer moves before that is a drag: about a sixteenth of an inch.
+// Returns how far a pointer has to move to begin a drag: about a sixteenth of an inch.
 float DragThreshold() {
   return 10 * std::max(1.0f, IDevice::Current().Dpi() / 160);
 }
@@ -68,7 +68,7 @@ bool SendTo(SceneObject& object, PointerKind kind, PointerEvent& e) {
   for (const auto& component : object.Components())
     if (HandlerOf(*component, kind)) handlers.push_back(component.get());
   SceneHost::Current().Life().CallAll(handlers, "OnPointer", [&](Component& component) {
-    // An earlier one may have switched it off.
+    // An earlier handler may have switched this one off.
     if (IPointerHandler* handler = HandlerOf(component, kind)) handler->OnPointer(kind, e);
   });
   return !handlers.empty();
@@ -112,7 +112,7 @@ PointerInput::Gesture& PointerInput::Find(int id) {
 
 bool PointerInput::IsOverUi(int id) const {
   for (const auto& gesture : _gestures)
-    // A finger that was lifted is nowhere.
+    // A finger that was lifted is over nothing.
     if (gesture->event.id == id && (id < 0 || gesture->isPressed))
       return HitTop(gesture->event.position).object != nullptr;
   return false;
@@ -125,7 +125,7 @@ void PointerInput::Select(SceneObject* object) {
   _selected = object;
 }
 
-// --- What objects are told
+// --- Events
 
 void PointerInput::Dispatch(std::span<const PointerChange> changes) {
   for (size_t i = 0; i < changes.size(); ++i) {
@@ -141,7 +141,7 @@ void PointerInput::Dispatch(std::span<const PointerChange> changes) {
     e.position = change.position;
     if (gesture.isPressed && e.delta != Vec2()) Move(gesture);
     if (change.kind == PointerChange::Kind::Move) continue;
-    if (gesture.isPressed) Release(gesture);  // also when it went down again and its release got lost
+    if (gesture.isPressed) Release(gesture);  // also when a second press tells that the release got lost
     if (change.kind == PointerChange::Kind::Press) Press(gesture);
   }
 }

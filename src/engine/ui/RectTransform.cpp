@@ -148,7 +148,7 @@ void RectTransform::OnFieldsSet() {
   Refresh();
 }
 
-// --- In the world
+// --- World and screen
 
 std::array<Vec3, 4> RectTransform::WorldCorners() const {
   const Rect rect = LocalRect();
@@ -176,7 +176,7 @@ bool RectTransform::ContainsScreenPoint(Vec2 point, const Camera* camera) const 
   return local && LocalRect().Contains(*local);
 }
 
-// --- Its canvas and its layout
+// --- Canvas and layout
 
 void RectTransform::OnEnable() {
   MarkTree();

@@ -49,16 +49,16 @@ void RecyclingScrollView::Clear(Cell& cell) {
   if (std::exchange(cell.shows, -1) >= 0 && object && _source) _source->ClearCell(*object);
 }
 
-// --- Its places
+// --- Cells
 
-// From one cell to the next.
+// Returns the distance from one cell to the next.
 Vec2 RecyclingScrollView::Pitch() const {
   const SceneObject* cell = _cellTemplate.Get();
   const RectTransform* rect = cell ? RectTransform::Of(*cell) : nullptr;
   return (rect ? rect->Size() : Vec2()) + _spacing;
 }
 
-// How far the view is from the content's start.
+// Returns how far the view is from the content's start.
 float RecyclingScrollView::Scrolled() const {
   const Rect content = ContentBounds(), view = Viewport().LocalRect();
   return Direction() == Axis::X ? view.x - content.x : content.Max().y - view.Max().y;
@@ -69,7 +69,7 @@ void RecyclingScrollView::Resize() {
   const Axis axis = Direction();
   const int lines = (_count + PerLine() - 1) / PerLine();
   const float length = std::max(static_cast<float>(lines) * Along(Pitch(), axis) - Along(_spacing, axis), 0.0f);
-  // It stays where it is, as far as there is still something to see.
+  // The content stays where it is, as far as there is still something to see.
   const float most = std::max(length - Viewport().Size(axis), 0.0f);
   if (RectTransform* content = Content()) content->SetInset(axis, -std::clamp(Scrolled(), 0.0f, most), length);
 }
@@ -110,7 +110,7 @@ void RecyclingScrollView::ShowCells() {
 void RecyclingScrollView::MakeCells(size_t count) {
   const SceneObject* original = _cellTemplate.Get();
   if (count <= _cells.size() || !original) return;
-  ClearAll();  // each index gets another cell
+  ClearAll();  // the cells will show other indices
   while (_cells.size() < count) _cells.push_back({Instantiate(*original, &Content()->Object()), -1});
 }
 

@@ -9,13 +9,13 @@ namespace engine {
 
 namespace {
 
-// sprite="Sheet" name="X" tint=1
+// A tag such as sprite="Sheet" name="X" tint=1.
 struct Tag {
   std::string_view name;
   std::string_view value;
   std::string_view rest;
 
-  // None when it isn't one.
+  // Returns nothing when the text is no tag.
   static std::optional<Tag> Read(std::string_view text) {
     Tag tag;
     const size_t end = text.find_first_of("= ");
@@ -59,7 +59,7 @@ class Parser {
   enum class Kind : uint8_t { None, Color, Size, Bold, Italic, Link };
   struct Open {
     Kind kind;
-    TextLook look;  // of which only the kind's part counts
+    TextLook look;  // only the part that belongs to the kind counts
   };
 
   static Kind KindOf(std::string_view name) {
@@ -71,7 +71,7 @@ class Parser {
                             : Kind::None;
   }
 
-  // False when it is no tag, but text.
+  // Opens or ends a tag. Returns false when the text is no tag.
   bool Apply(std::string_view text) {
     if (text.starts_with('/')) return End(KindOf(text.substr(1)));
     const std::optional<Tag> tag = Tag::Read(text);
@@ -103,7 +103,7 @@ class Parser {
     return value.empty();
   }
 
-  // Takes back the innermost tag of that kind, also when others were opened after it.
+  // Ends the innermost tag of that kind, also when others were opened after it.
   bool End(Kind kind) {
     if (kind == Kind::None) return false;
     const auto open = std::ranges::find(_open.rbegin(), _open.rend(), kind, &Open::kind);
@@ -128,7 +128,7 @@ class Parser {
     return true;
   }
 
-  // What came since the last one looks as the open tags say.
+  // Gives the characters since the last span the look that the open tags ask for.
   void EndSpan() {
     const size_t start = _out.spans.empty() ? 0 : _out.spans.back().end;
     if (_out.characters.size() == start) return;

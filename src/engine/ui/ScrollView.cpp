@@ -16,7 +16,7 @@ constexpr float kSlowing = 0.135f;   // the part of the speed that is left after
 constexpr float kStillness = 1;      // canvas units a second
 constexpr std::array kBothAxes = {Axis::X, Axis::Y};
 
-// The further something is pulled over its end, the less it follows.
+// Returns how far content follows that is pulled over its end: the farther it is pulled, the less it follows.
 float Stretched(float over, float size) {
   return (1 - 1 / (std::abs(over) * 0.55f / std::max(size, 1.0f) + 1)) * size * (over < 0 ? -1.0f : 1.0f);
 }
@@ -56,7 +56,7 @@ void Scrollbar::OnPointer(PointerKind kind, PointerEvent& e) {
   const Rect rect = way->LocalRect();
   const float place = (Along(*point, _axis) - Along(rect.Min(), _axis)) / std::max(Along(rect.Size(), _axis), 1.0f);
   if (kind == Pointer::Press) {
-    // The handle is taken where it is pressed; beside it, it jumps under the pointer.
+    // Takes the handle where it is pressed. A press beside the handle makes it jump under the pointer.
     const float start = _value * (1 - _size);
     _grip = place >= start && place <= start + _size ? place - start : _size / 2;
   }
@@ -96,7 +96,8 @@ Rect ScrollView::ContentBounds() const {
   return {place.x + rect.x * scale.x, place.y + rect.y * scale.y, rect.width * scale.x, rect.height * scale.y};
 }
 
-// By how much it has to be moved to have no gap at its ends. What is smaller than the view lies at its upper left.
+// Returns by how much the content has to move to leave no gap at its ends. Content that is smaller than the view lies
+// at its upper left.
 float ScrollView::Correction(Axis axis) const {
   const Rect content = ContentBounds(), view = Viewport().LocalRect();
   const float low = Along(view.Min(), axis) - Along(content.Min(), axis);
@@ -155,7 +156,7 @@ void ScrollView::MoveContent(Vec2 by) {
   Report();
 }
 
-// --- Being moved
+// --- Movement
 
 PointerKinds ScrollView::Handles() const {
   return Pointer::AnyDrag;
@@ -165,7 +166,7 @@ void ScrollView::OnPointer(PointerKind kind, PointerEvent& e) {
   RectTransform* content = _content.Get();
   if (kind == Pointer::PossibleDrag) _velocity = {};
   if (kind == Pointer::EndDrag) _isDragged = false;
-  // The move that began the drag counts already.
+  // The move that began the drag counts, too.
   const Vec2 place = kind == Pointer::BeginDrag ? e.position - e.delta : e.position;
   const std::optional<Vec2> point = Viewport().ScreenToLocal(place, e.pressCamera.Get());
   if (!content || !point) return;
@@ -212,7 +213,7 @@ void ScrollView::OnLateUpdate() {
   const float seconds = FrameClock::Get().UnscaledDelta();
   if (!content || seconds <= 0) return;
   if (_isDragged) {
-    // Smoothed, so that the last moment before the release doesn't decide alone.
+    // Smooths the speed, so that the last moment before the release doesn't decide alone.
     const Vec2 now = (content->AnchoredPosition() - _lastPosition) / seconds;
     _velocity = _inertia ? Lerp(_velocity, now, std::min(seconds * 10, 1.0f)) : Vec2();
     _lastPosition = content->AnchoredPosition();
@@ -223,7 +224,7 @@ void ScrollView::OnLateUpdate() {
   MoveContent(by);
 }
 
-// The way in this frame of a content that is left alone.
+// Returns the way that content glides in this frame when nobody drags it.
 float ScrollView::Glide(Axis axis, float seconds) {
   float& velocity = Along(_velocity, axis);
   const float correction = Correction(axis);
@@ -245,7 +246,7 @@ void ScrollView::Report() {
   for (const Axis axis : kBothAxes)
     if (Scrollbar* bar = GetScrollbar(axis)) {
       const float whole = Along(content.Size(), axis);
-      // What is pulled over an end makes the handle shorter.
+      // Content that is pulled over an end makes the handle shorter.
       const float shown = Along(view.Size(), axis) - std::abs(whole > Along(view.Size(), axis) ? Correction(axis) : 0);
       bar->Set(axis, whole > 0 ? shown / whole : 1, Along(position, axis));
     }

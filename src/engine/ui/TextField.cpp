@@ -70,7 +70,7 @@ void TextField::Deactivate() {
 void TextField::OnUpdate() {
   if (!IsActive()) return;
   if (const ScreenKeyboard* keyboard = IDevice::Current().Keyboard()) {
-    const ScreenKeyboard typed = *keyboard;  // handlers may close it
+    const ScreenKeyboard typed = *keyboard;  // handlers may close the keyboard
     Edit(ToCharacters(typed.text), SIZE_MAX);
     if (typed.isDone) return Deactivate();
   }
@@ -80,7 +80,7 @@ void TextField::OnUpdate() {
 void TextField::Type(std::string_view text) {
   std::u32string characters = ToCharacters(_text);
   std::u32string typed = ToCharacters(text);
-  std::erase_if(typed, [](char32_t character) { return character < ' '; });  // it is one line
+  std::erase_if(typed, [](char32_t character) { return character < ' '; });  // a text field has one line
   _caretPlace = std::min(_caretPlace, characters.size());
   if (_characterLimit > 0) {
     const size_t limit = static_cast<size_t>(_characterLimit);

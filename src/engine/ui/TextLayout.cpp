@@ -10,7 +10,7 @@ bool IsBlank(char32_t c) {
   return c == ' ' || c == '\t' || c == 0x200B;
 }
 
-// Chinese and its neighbours break between any two characters.
+// Returns whether a line may break after the character anywhere, as in Chinese and its neighbours.
 bool IsIdeograph(char32_t c) {
   return (c >= 0x2E80 && c < 0xA000) || (c >= 0xAC00 && c < 0xD7A4) || (c >= 0xF900 && c < 0xFB00) ||
          (c >= 0xFF00 && c < 0xFFEF) || (c >= 0x20000 && c < 0x40000);
@@ -61,7 +61,7 @@ void TextLayout::Shape() {
         _glyphs.push_back({nullptr, sprite++, static_cast<uint32_t>(start++), span, {}, width});
         continue;
       }
-      // As many letters as one font can show together.
+      // Shapes as many letters together as one font can show.
       const Font& font = _font->For(all[start]);
       size_t end = start + 1;
       while (end < _text.spans[span].end && all[end] != kSpriteCharacter && &_font->For(all[end]) == &font) ++end;
@@ -89,8 +89,8 @@ void TextLayout::Break(float width) {
   const auto count = static_cast<uint32_t>(_glyphs.size());
   Line line = {0, 0, 0, 0};
   float pen = 0;
-  uint32_t next = 0;      // after which the line may end
-  float widthAtNext = 0;  // of what comes before it, without blanks
+  uint32_t next = 0;      // the glyph that a new line may begin with
+  float widthAtNext = 0;  // width of the line if it ends before that glyph
   const auto begin = [&](uint32_t glyph) {
     line = {glyph, glyph, glyph < count ? _glyphs[glyph].character : static_cast<uint32_t>(all.size()), 0};
     pen = 0;
@@ -134,13 +134,13 @@ void TextLayout::AddLine(Line line) {
   float ascent = 0;
   const auto fit = [&](float size) {
     line.height = std::max(line.height, _font->LineHeight() * size);
-    // The font's own gap is shared between above and below.
+    // Half of the font's gap lies above the letters, half below.
     const float gap = _font->LineHeight() - _font->Ascent() - _font->Descent();
     ascent = std::max(ascent, (_font->Ascent() + gap / 2) * size);
   };
   for (uint32_t i = line.firstGlyph; i < line.endGlyph; ++i) fit(LookOf(_glyphs[i]).size);
   if (line.firstGlyph == line.endGlyph) {
-    // An empty line is as high as what stands before it.
+    // An empty line is as high as the text before it.
     const uint32_t span = line.firstGlyph > 0 ? _glyphs[line.firstGlyph - 1].span : 0;
     fit(_text.spans[span].look.size);
   }

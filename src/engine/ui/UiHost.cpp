@@ -39,9 +39,9 @@ UiHost::UiHost(FrameHost& frames)
 UiHost::~UiHost() = default;
 
 void UiHost::UpdateCanvases() {
-  // Callbacks may make and end canvases.
+  // By index, because callbacks may make and end canvases.
   for (size_t i = 0; i < CanvasTree::All().size(); ++i) CanvasTree::All()[i]->GetCanvas().Fit();
-  // What changes in the first turn gets a second one; the rest waits for the next frame.
+  // Changes during the first turn get a second one; later changes wait for the next frame.
   _layouts->Run();
   _onCanvasesUpdated.Raise();
   _layouts->Run();

@@ -47,7 +47,7 @@ ValueTween<int> RevealTo(Label& label, int visibleCharacters, float seconds) {
 
 namespace {
 
-// The visible characters of a text and its tags, piece by piece.
+// Calls `f` with each visible character and each tag of a text.
 template <class F>
 void ForPieces(std::string_view text, bool isRich, F f) {
   while (!text.empty()) {

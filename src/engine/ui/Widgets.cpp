@@ -103,7 +103,7 @@ PointerKinds Slider::Handles() const {
 void Slider::OnPointer(PointerKind kind, PointerEvent& e) {
   if (kind == Pointer::PossibleDrag) e.useThreshold = false;
   if ((kind != Pointer::Press && kind != Pointer::Drag) || !IsInteractable()) return;
-  // The handle goes along its parent's rectangle, else the fill along its own's.
+  // The handle moves along its parent's rectangle. Without a handle, the fill moves along its own parent's.
   const RectTransform* moved = _handle ? _handle.Get() : _fill.Get();
   const RectTransform* way = moved && moved->ParentRect() ? moved->ParentRect() : RectTransform::Of(Object());
   const std::optional<Vec2> point = way->ScreenToLocal(e.position, e.pressCamera.Get());

@@ -53,7 +53,7 @@ void AccountCounters::MigrateData() {
       SetValue<PermanentAccountCounters>(type, *value);
       _all.Erase(type);
     }
-  // These stay in the old map, which copies leave behind.
+  // The other counters stay in the old map as well, which copies of an account leave out.
   for (const auto& [type, value] : _all) SetValue<DefaultAccountCounters>(type, value);
 }
 

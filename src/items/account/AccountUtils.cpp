@@ -7,7 +7,7 @@
 #include "items/account/IAccountStorage.h"
 #include "items/components/EconomicComponents.h"
 #include "items/components/StackableComponent.h"
-#include "items/containers/IItemsContainer.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/ItemUtils.h"
 #include "items/resources/ItemAsResourceUtils.h"
 #include "items/resources/ShoppingUtils.h"

@@ -5,7 +5,7 @@
 
 namespace items {
 
-// --- The sum
+// --- AttributeModificationHost
 
 void AttributeModificationHost::Apply(const AttributeModificationProperties& properties) {
   _sum.EarlyAbsoluteModifiers += properties.EarlyAbsoluteModifiers;
@@ -29,7 +29,7 @@ bool AttributeModificationHost::CalculateModifiedBooleanValue() const {
   return _sum.OverwritePriority > 0 ? _sum.OverwriteBooleanModifier : _value.BoolBaseValue;
 }
 
-// --- Sources
+// --- Modification sources
 
 void BaseAttributeModificationSource::ApplyTo(AttributeModificationHost& host) const {
   for (const AttributeModifierPtr& modifier : AttributeModifiers)

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "items/attributes/AttributeModifiers.h"
-#include "items/damage/BodyPartState.h"
+#include "items/model/BodyPartState.h"
 
 namespace items {
 

@@ -4,7 +4,7 @@
 
 #include "core/data/MultiObjectDataRepository.h"
 #include "items/attributes/AttributeModificationSources.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 
 namespace items {
 

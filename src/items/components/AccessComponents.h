@@ -3,8 +3,8 @@
 #include <cstdint>
 
 #include "core/values/LocalizedReference.h"
-#include "items/filters/IItemsFilter.h"
 #include "items/model/AbstractItemComponent.h"
+#include "items/model/IItemsFilter.h"
 
 // Components that restrict where an item can be taken, put or used.
 namespace items {

@@ -1,7 +1,7 @@
 #include "items/components/AuthenticatorChipComponent.h"
 
 #include "engine/types/TypeBuilder.h"
-#include "items/dto/ItemDtoAdditionalDataContainer.h"
+#include "items/model/ItemDtoAdditionalDataContainer.h"
 
 namespace items {
 

@@ -4,7 +4,7 @@
 #include <limits>
 
 #include "engine/types/TypeBuilder.h"
-#include "items/dto/ItemDtoAdditionalDataContainer.h"
+#include "items/model/ItemDtoAdditionalDataContainer.h"
 
 namespace items {
 
@@ -50,7 +50,7 @@ void BodyPartComponent::CreateDto(ItemDtoAdditionalDataContainer& data) const {
 }
 
 void BodyPartComponent::ApplyDto(const ItemDtoAdditionalDataContainer& data) {
-  // Of old saves.
+  // Old saves hold the whole state as one record.
   if (const auto* state = data.TryGetRecord<items::BodyPartState>(kBodyPart, "bodyPartState")) {
     _bodyPartState = *state;
     return;

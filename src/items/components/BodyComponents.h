@@ -5,9 +5,9 @@
 
 #include "core/values/UniqueId.h"
 #include "engine/base/OrderedMap.h"
-#include "items/damage/BodyPartState.h"
-#include "items/equipment/EquipmentSlotType.h"
 #include "items/model/AbstractItemComponent.h"
+#include "items/model/BodyPartState.h"
+#include "items/model/EquipmentSlotType.h"
 
 // Characters are items, too: a platform, its body parts, and their armor.
 namespace items {

@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-#include "items/damage/DamageData.h"
 #include "items/model/AbstractItemComponent.h"
+#include "items/model/DamageData.h"
 
 namespace items {
 

@@ -5,7 +5,7 @@
 
 #include "engine/base/Numeric.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/dto/ItemDtoAdditionalDataContainer.h"
+#include "items/model/ItemDtoAdditionalDataContainer.h"
 
 namespace items {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/types/TypeBuilder.h"
-#include "items/dto/ItemDtoAdditionalDataContainer.h"
+#include "items/model/ItemDtoAdditionalDataContainer.h"
 
 namespace items {
 

@@ -3,8 +3,8 @@
 #include <cstdint>
 
 #include "items/data/PriceDto.h"
-#include "items/filters/IItemsFilter.h"
 #include "items/model/AbstractItemComponent.h"
+#include "items/model/IItemsFilter.h"
 
 // Components for the value of an item.
 namespace items {

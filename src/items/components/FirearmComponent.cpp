@@ -4,7 +4,7 @@
 
 #include "engine/base/Numeric.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/containers/IItemsContainer.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/ItemUtils.h"
 
 namespace items {

@@ -7,13 +7,13 @@
 
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/CartridgeComponent.h"
 #include "items/components/FirearmComponent.h"
 #include "items/components/StackableComponent.h"
-#include "items/components/StatusesComponent.h"
-#include "items/dto/ItemDtoAdditionalDataContainer.h"
+#include "items/model/BaseComponent.h"
+#include "items/model/ItemDtoAdditionalDataContainer.h"
 #include "items/model/ItemUtils.h"
+#include "items/model/StatusesComponent.h"
 
 namespace items {
 
@@ -51,7 +51,7 @@ bool MagazineComponent::IsInstalledIntoWeapon() const {
   return ItemUtils::GetComponentInParent<FirearmComponent>(Owner()) != nullptr;
 }
 
-// --- In and out
+// --- Loading and unloading
 
 bool MagazineComponent::CanLoad(const Item* cartridge) const {
   if (!cartridge || !IsAmmoChangeSupported() || IsFull()) return false;
@@ -127,7 +127,7 @@ void MagazineComponent::ChangeContentStatuses(ItemStatusId statuses, StatusMode 
     _cartridges[i].Statuses = ChangeStatuses(_cartridges[i].Statuses, statuses, mode);
 }
 
-// --- The stored form
+// --- Storing the cartridges
 
 std::vector<MagazineComponent::Cartridge> MagazineComponent::GetCartridgesData() const {
   if (_cartridges.empty()) return {};

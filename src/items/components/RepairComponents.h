@@ -5,8 +5,8 @@
 
 #include "core/values/DataRecords.h"
 #include "items/data/RepairSettingsData.h"
-#include "items/filters/IItemsFilter.h"
 #include "items/model/AbstractItemComponent.h"
+#include "items/model/IItemsFilter.h"
 
 // Repair kits and tools, which are described by their templates.
 namespace items {

@@ -3,8 +3,8 @@
 #include "core/values/MathUtils.h"
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/dto/ItemDtoAdditionalDataContainer.h"
 #include "items/model/Item.h"
+#include "items/model/ItemDtoAdditionalDataContainer.h"
 
 namespace items {
 

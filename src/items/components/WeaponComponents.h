@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-#include "items/damage/DamageData.h"
 #include "items/model/AbstractItemComponent.h"
+#include "items/model/DamageData.h"
 
 // Weapons without modules, and the data that all weapons share.
 namespace items {

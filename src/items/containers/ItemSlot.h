@@ -6,7 +6,7 @@
 #include "core/values/LocalizedReference.h"
 #include "core/values/UniqueId.h"
 #include "engine/types/TypeInfo.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 #include "items/model/Item.h"
 
 namespace items {

@@ -111,7 +111,7 @@ bool ItemsContainer::CanAddItems(std::span<Item* const> items, std::vector<core:
   return false;
 }
 
-// Puts one after the other into free space, and appends where they would lie.
+// Finds a free place for each item in turn, and appends the places found to the rectangles.
 bool ItemsContainer::CanAddItemsInternal(std::span<Item* const> items, std::vector<RectInContainer>& rects,
                                          bool canRotate, bool earlyExit) const {
   bool fits = !items.empty();
@@ -196,7 +196,7 @@ ItemPtr ItemsContainer::RemoveItem(const core::UniqueId& itemId) {
 }
 
 void ItemsContainer::RemoveAllItems() {
-  // The items may end here, and with them what lies inside.
+  // Removed items are destroyed at the end of this function if nothing else holds them.
   const std::vector<ItemPtr> removed = std::exchange(_itemsAsList, {});
   for (const ItemPtr& item : removed)
     if (item) item->SetParent(nullptr);
@@ -254,7 +254,7 @@ size_t ItemsContainer::IndexOf(Cell position) const {
   return static_cast<size_t>(position.J) * static_cast<size_t>(_width) + static_cast<size_t>(position.I);
 }
 
-// --- What is in here
+// --- Finding items
 
 Item* ItemsContainer::GetItem(const core::UniqueId& itemId) const {
   const auto held = _items.find(itemId);

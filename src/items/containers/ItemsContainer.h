@@ -6,8 +6,8 @@
 #include <utility>
 #include <vector>
 
-#include "items/containers/IItemsContainer.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsContainer.h"
+#include "items/model/IItemsFilter.h"
 
 namespace items {
 

@@ -61,7 +61,7 @@ std::optional<NestedPlacement> AddItemCheckInNestedContainer(const IItemsContain
   return std::nullopt;
 }
 
-// Takes out of the list what the container would take.
+// Moves the items that fit into the container from the remaining items to the fitting ones.
 static void MoveFittingItems(const IItemsContainer& container, std::vector<Item*>& remaining,
                              std::vector<core::UniqueId>& fittingItemIds) {
   const auto accepted = core::ObjectPool<std::vector<Item*>>::Get();
@@ -104,7 +104,8 @@ bool CanAddItemsInNestedContainer(const IItemsContainer& container, std::span<It
       break;
     }
     addedItemIds.insert(addedItemIds.end(), ids->begin(), ids->end());
-    // From the end, each gap filled with the last: the order decides what the next containers take.
+    // Removes the added items from the end on, and fills each gap with the last item. The order decides what the next
+    // containers take.
     for (size_t i = remaining->size(); i-- > 0;) {
       if (std::ranges::find(*ids, (*remaining)[i]->Id()) == ids->end()) continue;
       (*remaining)[i] = remaining->back();

@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "core/values/UniqueId.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/dto/ItemDto.h"
+#include "items/model/IItemsContainer.h"
 
 namespace core {
 class IEventPublisher;

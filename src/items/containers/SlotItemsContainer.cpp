@@ -68,7 +68,7 @@ const ItemSlot& SlotItemsContainer::SlotAt(Cell position) const {
   return _itemSlots[static_cast<size_t>(position.I)];
 }
 
-// The slot that the item is in, else the first free one that accepts it, else the first that does.
+// Returns the slot that the item is in, else the first free slot that accepts it, else the first taken one that does.
 int32_t SlotItemsContainer::FindSlotIndexForItem(const Item& item, const Item* replacedItem) const {
   int32_t free = -1, taken = -1;
   for (int32_t i = 0; i < Width(); ++i) {
@@ -199,7 +199,7 @@ void SlotItemsContainer::UpdateItemAreaOnGrid(const Item&, ItemSize, Cell) {
   throw engine::NotImplemented("Items in slots keep their size");
 }
 
-// --- What is in here
+// --- Finding items
 
 Item* SlotItemsContainer::GetItem(const core::UniqueId& itemId) const {
   const ItemSlot* slot = FindSlotWithItemId(itemId);

@@ -4,8 +4,8 @@
 #include <span>
 #include <vector>
 
-#include "items/containers/IItemsContainer.h"
 #include "items/containers/ItemSlot.h"
+#include "items/model/IItemsContainer.h"
 
 namespace items {
 

@@ -17,7 +17,7 @@ void SplittedContainerData::Describe(engine::TypeBuilder<SplittedContainerData>&
 }
 
 bool SplittedItemsContainer::Container::Contains(Cell globalPosition) const {
-  if (globalPosition.I < Position.I || globalPosition.J < Position.J) return false;  // clients name any number
+  if (globalPosition.I < Position.I || globalPosition.J < Position.J) return false;  // clients send any number
   const Cell local = TransformGlobalToLocal(globalPosition);
   return local.I < Grid->Width() && local.J < Grid->Height();
 }
@@ -26,7 +26,7 @@ SplittedItemsContainer::SplittedItemsContainer(Item* owner, std::span<const Spli
     : _owner(owner) {
   for (const SplittedContainerData& part : data) {
     auto grid = std::make_unique<ItemsContainer>(owner, part.Size.Width, part.Size.Height, part.ItemsFilter);
-    grid->SetInspected(true);  // the whole is searched at once
+    grid->SetInspected(true);  // players search all grids at once
     _cellsCount += grid->CellsCount();
     _size.Width = std::max(_size.Width, part.Position.I + part.Size.Width);
     _size.Height = std::max(_size.Height, part.Position.J + part.Size.Height);
@@ -90,7 +90,7 @@ std::optional<ItemPlacement> SplittedItemsContainer::AddItemCheck(const Item& it
   return std::nullopt;
 }
 
-// Each grid takes what it can of what the ones before it left over.
+// Offers the items to one grid after the other. Each takes what fits of the items that are left.
 bool SplittedItemsContainer::CanAddItems(std::span<Item* const> items, std::vector<core::UniqueId>& addedItemIds,
                                          bool canRotate) const {
   const auto remaining = core::ObjectPool<std::vector<Item*>>::Get();
@@ -139,7 +139,7 @@ void SplittedItemsContainer::UpdateItemAreaOnGrid(const Item& item, ItemSize new
     container->Grid->UpdateItemAreaOnGrid(item, newItemSize, container->TransformGlobalToLocal(newPosition));
 }
 
-// --- What is in here
+// --- Finding items
 
 Item* SplittedItemsContainer::GetItem(const core::UniqueId& itemId) const {
   const Container* container = FindContainerOf(itemId);

@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <vector>
 
-#include "items/damage/DamageData.h"
 #include "items/model/AbstractItemComponent.h"
+#include "items/model/DamageData.h"
 
 // Components of items that hurt by themselves.
 namespace items {

@@ -8,13 +8,13 @@
 #include "items/attributes/IAttributeHost.h"
 #include "items/components/DurabilityComponent.h"
 #include "items/components/RepairComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/damage/IHealthDataProvider.h"
 #include "items/damage/RepairScheduler.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/IAccountItemsProvider.h"
+#include "items/model/IItemsContainer.h"
 
-// How a plan for a repair is made.
+// Plans repairs: which body part is repaired when, and with which repair kit.
 namespace items {
 
 namespace {
@@ -47,7 +47,7 @@ const RepairKitOption* FindOption(const std::vector<RepairKitOption>& options, B
 
 }  // namespace
 
-// Simulates the repair on copies of the body's states and of the kits' charges.
+// Plans a repair by simulating it on copies of the body parts' states and of the kits' charges.
 class RepairScheduler::Plan {
  public:
   Plan(const RepairScheduler& scheduler, size_t sizeLimit)
@@ -85,7 +85,7 @@ class RepairScheduler::Plan {
  private:
   bool IsFull() const { return _tasks.size() >= _sizeLimit; }
 
-  // --- With kits
+  // --- Repairs with kits
 
   void RepairPart(int32_t bodyPartId, const core::UniqueId& kitId) {
     const Item* kit = _scheduler._itemsProvider.FindItem(kitId, false, true);
@@ -117,7 +117,7 @@ class RepairScheduler::Plan {
       if (task->RepeatCount > 0) {
         AddWithKit(*task, bodyPartId, *kit);
       } else {
-        ChargesOf(*kit) = 0;  // what is left in it is too little
+        ChargesOf(*kit) = 0;  // too few charges are left in the kit for any repair
       }
     }
   }
@@ -135,7 +135,8 @@ class RepairScheduler::Plan {
                              durability ? durability->Durability() : DurabilityComponent::kInfiniteDurability);
   }
 
-  // The first slot with such a kit decides. Kits that do nothing else go first, then those that leave health alone.
+  // Returns a kit that removes the status, from the first slot that has one. Prefers kits that remove only this status,
+  // then kits that don't restore health.
   const Item* PickKit(BodyPartStatus status) {
     for (const EquipmentSlotType slotType : _settings.UsableEquipmentSlotTypes) {
       const Item* kit = PickKit(slotType, status, kAllStatuses & ~status);
@@ -146,7 +147,7 @@ class RepairScheduler::Plan {
     return nullptr;
   }
 
-  // The one that is nearest to its end.
+  // Returns the suitable kit with the fewest charges left in the slot, or null.
   const Item* PickKit(EquipmentSlotType slotType, BodyPartStatus include, BodyPartStatus exclude) {
     const Equipment* equipment = _scheduler._itemsProvider.Equipment();
     if (!equipment) return nullptr;
@@ -170,7 +171,7 @@ class RepairScheduler::Plan {
     return best;
   }
 
-  // --- Without kits
+  // --- Repairs without kits
 
   void RepairAll() {
     for (const BodyPartStatus status : _settings.BodyPartsRemoveStatusOrder) {
@@ -191,7 +192,8 @@ class RepairScheduler::Plan {
     }
   }
 
-  // Each status leaves all parts at once, in the time of one; health is one task for all parts together.
+  // Plans one task for each status, which removes it from all parts in the time of one part, and one task for the
+  // health of all parts together.
   void RepairAllByItself() {
     for (const BodyPartStatus status : _settings.BodyPartsRemoveStatusOrder) {
       const RepairKitOption* option = FindOption(_settings.AutoRepairBaseOptions, status);
@@ -233,9 +235,10 @@ class RepairScheduler::Plan {
     return true;
   }
 
-  // --- Both
+  // --- Repairs with and without kits
 
-  // The weakest part for health, else the first that has the status.
+  // Returns the part with the lowest share of its health when health is to be repaired, else the first part with the
+  // status.
   int32_t FindBodyPartIdToRepair(BodyPartStatus status) const {
     const BodyPartRepairOrder* order = _settings.BodyPartsRepairOrderByStatus.Find(status);
     if (!order) return kNoPart;
@@ -255,8 +258,8 @@ class RepairScheduler::Plan {
     return weakest;
   }
 
-  // Nothing when the character lacks the attribute for it. RepeatCount isn't positive when the charges don't suffice
-  // for any effect.
+  // Returns nothing when the character has no duration attribute for this repair. RepeatCount isn't positive when the
+  // charges don't suffice for any effect.
   std::optional<RepairTask> MakeTask(const RepairKitOption& option, BodyPartStatus status, float itemCharges,
                                      float healthToRepair, bool isAutoRepair) const {
     const auto multiplier = _scheduler._attributes.TryGetFloatValue(DurationMultiplierOf(status, isAutoRepair));
@@ -294,7 +297,7 @@ class RepairScheduler::Plan {
   const RepairScheduler& _scheduler;
   const RepairSettingsData& _settings;
   const size_t _sizeLimit;
-  engine::OrderedMap<int32_t, BodyPartState> _parts;  // that can be repaired
+  engine::OrderedMap<int32_t, BodyPartState> _parts;  // only parts that can be repaired
   engine::OrderedMap<core::UniqueId, float> _itemsCharges;
   std::vector<RepairTask> _tasks;
 };

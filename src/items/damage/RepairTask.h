@@ -4,7 +4,7 @@
 
 #include "core/events/GameEventArgs.h"
 #include "core/values/UniqueId.h"
-#include "items/damage/BodyPartState.h"
+#include "items/model/BodyPartState.h"
 
 namespace items {
 

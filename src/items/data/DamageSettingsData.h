@@ -5,7 +5,7 @@
 
 #include "core/values/DataRecords.h"
 #include "engine/types/TypeInfo.h"
-#include "items/damage/DamageData.h"
+#include "items/model/DamageData.h"
 
 // The part of the gameplay constants for damage. Times are in seconds.
 namespace items {

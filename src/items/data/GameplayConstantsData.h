@@ -14,8 +14,8 @@
 #include "items/data/PriceDto.h"
 #include "items/data/RepairSettingsData.h"
 #include "items/data/SettingsData.h"
-#include "items/equipment/EquipmentSlotType.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/EquipmentSlotType.h"
+#include "items/model/IItemsFilter.h"
 
 // The numbers that tune the game, a section for each feature. Times are in seconds, distances in meters, angles in
 // degrees, unless a name says otherwise.

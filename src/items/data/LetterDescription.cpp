@@ -10,7 +10,7 @@ const RewardTextPtr& IRewardText::Empty() {
 }
 
 bool LetterDescription::IsEmpty() const {
-  // A text of a kind that this version doesn't know is read as null.
+  // Texts of a kind that this version doesn't know are read as null.
   const auto isEmpty = [](const RewardTextPtr& text) { return !text || text->GetType().IsA<EmptyRewardText>(); };
   return isEmpty(From) && isEmpty(Message);
 }

@@ -5,9 +5,9 @@
 
 #include "engine/base/OrderedMap.h"
 #include "engine/types/TypeInfo.h"
-#include "items/damage/BodyPartState.h"
 #include "items/data/PriceDto.h"
-#include "items/equipment/EquipmentSlotType.h"
+#include "items/model/BodyPartState.h"
+#include "items/model/EquipmentSlotType.h"
 
 namespace items {
 

@@ -8,8 +8,8 @@
 #include "core/values/UniqueId.h"
 #include "engine/base/Time.h"
 #include "engine/types/TypeInfo.h"
-#include "items/dto/ItemDtoAdditionalDataContainer.h"
 #include "items/model/Cell.h"
+#include "items/model/ItemDtoAdditionalDataContainer.h"
 
 // Items in the form in which they are sent and stored. All of these are plain values.
 namespace items {

@@ -3,10 +3,10 @@
 #include "core/utils/LoggerUtils.h"
 #include "engine/base/Error.h"
 #include "engine/log/Log.h"
-#include "items/components/BaseComponent.h"
-#include "items/components/StatusesComponent.h"
-#include "items/containers/IItemsContainer.h"
+#include "items/model/BaseComponent.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/ItemUtils.h"
+#include "items/model/StatusesComponent.h"
 
 namespace items {
 
@@ -57,7 +57,7 @@ void ApplyDtoWithoutRegistration(Item& item, const ItemDto& dto) {
   if (item.IsContainer()) item.Container()->SetInspected(dto.IsInspected);
 }
 
-// Whether the item covers other cells than the DTO says.
+// Returns whether the item lies elsewhere, is turned otherwise or has another size than the DTO says.
 static bool MustMove(const Item& item, const ItemDto& dto) {
   const Item* parent = item.Parent();
   if (!parent) return !dto.ParentId.IsEmpty();
@@ -82,7 +82,7 @@ static bool PlaceAsTold(IItemsManager& itemsManager, Item& item, const ItemDto& 
     kLog.Error("Parent is not a container (Parent={Parent})", *parent);
     return false;
   }
-  // Containers look only at parents, which equipped items don't have.
+  // Containers check this only by way of parents, which items equipped by a character don't have.
   if (item.IsContainer() && item.Container()->FindItem(dto.ParentId, true)) {
     kLog.Error("Item can't lie inside itself (Item={Item};Parent={Parent})", item, *parent);
     return false;
@@ -92,7 +92,7 @@ static bool PlaceAsTold(IItemsManager& itemsManager, Item& item, const ItemDto& 
   if (!itemsManager.IsAuthoritative() && occupant) {
     const ItemPtr evicted = container->RemoveItem(*occupant);
     const bool isPlaced = container->AddItem(item, dto.Position);
-    container->AddItem(*evicted);  // elsewhere, until the server tells its place
+    container->AddItem(*evicted);  // moves to any free place until the server tells its own
     kLog.Warn(
         "Possible sync issue item is trying to replace old item in Container "
         "(ItemId={ItemId};OldItemId={OldItemId};ParentId={ParentId};Result={Result})",

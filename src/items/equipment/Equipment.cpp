@@ -8,8 +8,8 @@
 #include "engine/base/TextFormat.h"
 #include "engine/log/Log.h"
 #include "items/components/BodyComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/EquipmentUtils.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/ItemUtils.h"
 
 namespace items {
@@ -208,7 +208,7 @@ IItemsContainer* Equipment::GetInspectedItemsContainerFromSlot(EquipmentSlotType
   return isInspected ? item->Container() : nullptr;
 }
 
-// --- Placing
+// --- Equipping and removing
 
 bool Equipment::CheckSlotIndex(int32_t slotIndex) const {
   if (IsValidSlotIndex(slotIndex)) return true;
@@ -311,7 +311,7 @@ ItemPtr Equipment::RemoveItemFromSlot(int32_t slotIndex) {
   return item;
 }
 
-// --- Orders
+// --- Slot orders
 
 SlotsOrder Equipment::GetSlotsOrderForItem(const Item& item) const {
   const auto preferred = std::ranges::find_if(

@@ -1,8 +1,8 @@
 #include "items/equipment/EquipmentContainerAdapter.h"
 
 #include "engine/types/TypeBuilder.h"
-#include "items/components/BaseComponent.h"
 #include "items/containers/ItemsContainerUtils.h"
+#include "items/model/BaseComponent.h"
 
 namespace items {
 

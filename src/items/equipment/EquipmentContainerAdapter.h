@@ -1,8 +1,8 @@
 #pragma once
 
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/model/AbstractItemComponent.h"
+#include "items/model/IItemsContainer.h"
 
 namespace items {
 

@@ -6,7 +6,7 @@
 
 #include "engine/base/Time.h"
 #include "items/dto/ItemDto.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 
 // The equipments and inventories that accounts receive, as design data describes them.
 namespace items {

@@ -6,10 +6,10 @@
 #include "engine/log/Log.h"
 #include "items/components/WeaponComponents.h"
 #include "items/components/WeaponModuleComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/dto/DtoIds.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/EquipmentContainerAdapter.h"
+#include "items/model/IItemsContainer.h"
 
 namespace items {
 
@@ -26,14 +26,14 @@ std::unique_ptr<Equipment> EquipmentFactory::CreateEquipment(
   return CreateEquipment(id, equipmentSettingsRepository.FindSettingsOrGetDefault(settingsId));
 }
 
-// A character can't be equipped: its equipment could then lie inside itself.
+// Returns whether the item exists and isn't a character: its equipment could then lie inside itself.
 static bool CanBeEquipped(const IItemsManager& itemsManager, const EquipmentDto::SlotInfo& slot) {
   const Item* item = itemsManager.Find(slot.ItemId);
   return item && !item->HasComponent<EquipmentContainerProvider>();
 }
 
-// An item may unlock the slot of one that comes before it, so what is refused gets another try. What lies in a locked
-// slot stays there: its player has taken off what unlocks it.
+// Equips the items. One item may unlock the slot of an earlier one, so refused items are tried again. Items in slots
+// that stay locked are put there all the same: their player has taken off what unlocks the slot.
 static void EquipItems(const IItemsManager& itemsManager, Equipment& equipment,
                        std::vector<EquipmentDto::SlotInfo> slots) {
   while (std::erase_if(slots, [&](const EquipmentDto::SlotInfo& slot) {
@@ -101,7 +101,8 @@ EquipmentDto EquipmentFactory::CreateSlotsOnlyDataDtoFrom(const Equipment& equip
   return dto;
 }
 
-// Whether the DTO tells what is inside the item: its contents follow it, and the parts of a weapon are never hidden.
+// Returns whether the DTO lists the item's content: the content follows the item, and the parts of a weapon are never
+// hidden.
 static bool TellsContent(const std::vector<ItemDto>& items, size_t index, const Item& item) {
   if (index + 1 < items.size() && items[index + 1].ParentId == item.Id()) return true;
   return item.HasComponent<IWeaponComponent>() || item.HasComponent<WeaponModuleComponent>();

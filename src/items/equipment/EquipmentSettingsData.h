@@ -7,7 +7,7 @@
 #include "core/values/LocalizedReference.h"
 #include "core/values/UniqueId.h"
 #include "items/containers/ItemSlot.h"
-#include "items/equipment/EquipmentSlotType.h"
+#include "items/model/EquipmentSlotType.h"
 
 namespace items {
 

@@ -26,7 +26,7 @@ bool IsTryingEquipSecondArmor(const Equipment& equipment, const Item& item, int3
   return hasArmorIn(Armor) || hasArmorIn(AssaultVest);
 }
 
-// --- The body
+// --- Body parts
 
 std::optional<core::UniqueId> TryGetDefaultBodyPartTemplateId(
     const IItemsManager& itemsManager, const Equipment& equipment,
@@ -51,7 +51,7 @@ std::vector<core::UniqueId> RestoreMissingBodyParts(IItemsManager& itemsManager,
     if (equipment.EquipItem(*bodyPart, slotIndex)) {
       restoredIds.push_back(bodyPart->Id());
     } else {
-      itemsManager.Erase(bodyPart->Id());  // the slot is locked; nobody else would ever take this one
+      itemsManager.Erase(bodyPart->Id());  // the slot is locked, and nothing else would ever use the new part
     }
   }
   return restoredIds;
@@ -89,7 +89,7 @@ bool IsEquippedItemRequired(const Item& ownerItem, const Item& item) {
          WeaponModuleSlot::IsRequiredWhereItIs(item);
 }
 
-// --- Searching
+// --- Finding items
 
 void GatherAllCompatibleItemsFromItemsContainer(const IItemsContainer* container, ItemPredicate isCompatible,
                                                 std::vector<Item*>& items) {
@@ -136,7 +136,7 @@ void SetNonMintForUnlosableSlots(Equipment& equipment, std::span<const Equipment
       ItemUtils::SetStatusRecursively(item, ItemStatusId::Mint, StatusMode::Remove);
 }
 
-// --- Accounts
+// --- Items of accounts
 
 void TryToReplaceDefaultSafeStash(Equipment& equipment, Item* specialSafeStash) {
   const int32_t slotIndex = equipment.GetSlotTypeIndex(EquipmentSlotType::SafeStash);
@@ -144,13 +144,13 @@ void TryToReplaceDefaultSafeStash(Equipment& equipment, Item* specialSafeStash) 
       !equipment.IsSlotContainItem(slotIndex) || !equipment.IsSlotAvailable(slotIndex))
     return;
   if (specialSafeStash->IsContainer()) specialSafeStash->Container()->RemoveAllItems();
-  const ItemPtr stash = specialSafeStash->shared_from_this();  // its container may be the only one that has it
+  const ItemPtr stash = specialSafeStash->shared_from_this();  // keeps the stash alive while it is in no container
   if (stash->HasParent()) stash->Parent()->Container()->RemoveItem(*stash);
   equipment.RemoveItemFromSlot(slotIndex);
   equipment.EquipItem(*stash, slotIndex);
 }
 
-// An item of the template that was bought, still marked as bought. Null when there is none any more.
+// Creates the item that was bought originally, still marked as bought. Returns null when its template no longer exists.
 static ItemPtr CreateOrigin(IItemsManager& itemsManager, const TrackingComponent& tracking) {
   if (!itemsManager.TryGetTemplate(tracking.OriginItemTemplateId())) return nullptr;
   ItemPtr origin = itemsManager.Create(tracking.OriginItemTemplateId());
@@ -161,7 +161,7 @@ static ItemPtr CreateOrigin(IItemsManager& itemsManager, const TrackingComponent
   return origin;
 }
 
-// Puts it where the other one is. When there isn't room for it, the other one stays.
+// Puts the replacement in the item's place. Returns false when it doesn't fit: the item then stays.
 static bool ReplaceItem(Equipment& equipment, Item& item, Item& replacement) {
   if (const int32_t slotIndex = equipment.GetSlotIndexForItem(item.Id()); slotIndex != -1) {
     equipment.RemoveItemFromSlot(slotIndex);
@@ -211,7 +211,7 @@ void TryToReplaceCraftedItemsToOrigin(bool equipmentIgnoresPartialWipe, Equipmen
 void Erase(const Equipment& equipment, IItemsManager& itemsManager) {
   const auto items = ItemsPool::Get();
   equipment.GatherItems(*items, true);
-  // What is inside goes first: with the container, its id would stay taken.
+  // Erases contents before their container: removing the container first would leave their ids taken.
   for (const Item* item : *items | std::views::reverse) itemsManager.Erase(item->Id());
 }
 

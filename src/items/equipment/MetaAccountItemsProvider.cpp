@@ -1,10 +1,10 @@
 #include "items/equipment/MetaAccountItemsProvider.h"
 
 #include "engine/log/Log.h"
-#include "items/components/StatusesComponent.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/IItemsManager.h"
+#include "items/model/StatusesComponent.h"
 
 namespace items {
 

@@ -6,8 +6,8 @@
 #include "engine/types/TypeBuilder.h"
 #include "items/account/IAccountStorage.h"
 #include "items/components/StackableComponent.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/ItemUtils.h"
 
 namespace items {

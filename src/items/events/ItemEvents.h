@@ -6,8 +6,8 @@
 
 #include "core/events/GameEventArgs.h"
 #include "core/values/UniqueId.h"
-#include "items/equipment/EquipmentSlotType.h"
 #include "items/events/ItemSpawnOptions.h"
+#include "items/model/EquipmentSlotType.h"
 #include "items/model/Item.h"
 
 // Events about items. The code that changes an item publishes them: operations, shops, the market. The events identify

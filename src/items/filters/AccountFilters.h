@@ -5,7 +5,7 @@
 
 #include "engine/base/Time.h"
 #include "items/account/AccountCounters.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 
 // Filters for the account, the session and the time. All bounds are inclusive.
 namespace items {

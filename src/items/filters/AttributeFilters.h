@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "items/attributes/AttributeId.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 
 // Filters for the attributes of the item that represents the account. They reject all other items under every policy.
 namespace items {

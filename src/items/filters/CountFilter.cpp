@@ -5,7 +5,7 @@
 
 #include "engine/types/TypeBuilder.h"
 #include "items/components/StackableComponent.h"
-#include "items/containers/IItemsContainer.h"
+#include "items/model/IItemsContainer.h"
 
 namespace items {
 

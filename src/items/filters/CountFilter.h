@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 
 namespace items {
 

@@ -9,7 +9,7 @@ namespace items {
 
 namespace {
 
-// Design data may have null among its filters, which decides nothing.
+// Removes null filters, which design data may contain and which decide nothing.
 std::vector<ItemsFilterPtr> WithoutNulls(std::vector<ItemsFilterPtr> filters) {
   std::erase(filters, nullptr);
   return filters;

@@ -3,7 +3,7 @@
 #include <span>
 #include <vector>
 
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 
 // Filters made of other filters.
 namespace items {

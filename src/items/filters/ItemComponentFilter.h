@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 
 namespace items {
 

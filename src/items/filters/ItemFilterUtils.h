@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "engine/base/FunctionRef.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 
 // Helpers for filters that check lists.
 namespace items::ItemFilterUtils {

@@ -4,8 +4,8 @@
 
 #include "engine/types/TypeBuilder.h"
 #include "items/components/OriginComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/filters/ItemFilterUtils.h"
+#include "items/model/IItemsContainer.h"
 
 namespace items {
 

@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "core/values/UniqueId.h"
-#include "items/filters/IItemsFilter.h"
 #include "items/model/Cell.h"
+#include "items/model/IItemsFilter.h"
 
 // Filters for the place of an item, for its content, and for the point where it was found.
 namespace items {

@@ -5,9 +5,9 @@
 #include "items/components/BodyComponents.h"
 #include "items/components/ConditionComponent.h"
 #include "items/components/DurabilityComponent.h"
-#include "items/components/StatusesComponent.h"
 #include "items/filters/ItemFilterUtils.h"
 #include "items/model/Item.h"
+#include "items/model/StatusesComponent.h"
 
 namespace items {
 

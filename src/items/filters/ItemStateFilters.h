@@ -3,8 +3,8 @@
 #include <optional>
 #include <vector>
 
-#include "items/damage/BodyPartState.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/BodyPartState.h"
+#include "items/model/IItemsFilter.h"
 #include "items/model/ItemStatusId.h"
 
 // Filters for the state of an item. They reject items without the needed component under every policy.

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "core/values/UniqueId.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 
 // Filters for data of an item's template.
 namespace items {

@@ -20,7 +20,7 @@
 
 namespace items {
 
-// --- Body parts
+// --- DissectBodyOperation
 
 void DissectBodyOperation::Describe(engine::TypeBuilder<DissectBodyOperation>& t) {
   t.TypeId("DissectBodyOperation").Base<AbstractServerOnlyItemOperation>();
@@ -42,7 +42,7 @@ bool DissectBodyOperation::Execute(ItemsOperationContext& context, const core::C
   const std::optional<int32_t> actor = context.FindPlayerIdByConnectionId(sender);
   Item* target = context.FindItem(_targetItemId);
   const Equipment* body = victim ? context.FindEquipmentByPlayerId(*victim) : nullptr;
-  // Since the cut began, somebody alive may have put the part on.
+  // Since the cut began, a living player may have put the body part on.
   if (!actor || !target || !body || !context.IsPlayerDead(victim)) return false;
 
   DissectBodyEventArgs eventArgs;
@@ -94,7 +94,7 @@ void DissectBodyOperation::PickUp(Item& bodyPart, Equipment& equipment, ItemsOpe
     place.RestoreParent(context);
 }
 
-// --- Locks
+// --- UnlockEquipmentOperation
 
 void UnlockEquipmentOperation::Describe(engine::TypeBuilder<UnlockEquipmentOperation>& t) {
   t.TypeId("UnlockEquipmentOperation").Base<AbstractServerOnlyItemOperation>();

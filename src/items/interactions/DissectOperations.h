@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "core/values/UniqueId.h"
-#include "items/equipment/EquipmentSlotType.h"
+#include "items/model/EquipmentSlotType.h"
 #include "items/model/Item.h"
 #include "items/operations/processing/ItemOperationBases.h"
 

@@ -15,7 +15,7 @@ namespace items {
 
 namespace {
 
-// Null, with an error in the log, for an item that can't be dissected.
+// Returns null, with an error in the log, for an item that can't be dissected.
 const DissectableComponent* GetDissectable(const Item* item, const engine::Logger& log) {
   if (!item) {
     log.Error("Can't create item operation with null item");
@@ -62,7 +62,7 @@ ItemOperationPtr UnlockEquipmentDissectResult::CreateItemOperation(ItemsOperatio
   return GetDissectable(targetItem, kLog) ? std::make_shared<UnlockEquipmentOperation>(targetItem->Id()) : nullptr;
 }
 
-// --- New items
+// --- SpawnItemsDissectResult
 
 void Describe(engine::TypeBuilder<SpawnItemsDissectResult::WrapMode>& t) {
   using enum SpawnItemsDissectResult::WrapMode;

@@ -6,7 +6,7 @@
 
 #include "core/values/UniqueId.h"
 #include "items/components/IProcessResult.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 
 // Results of dissecting an item, as its template describes them.
 namespace items {

@@ -1,7 +1,7 @@
 #include "items/interactions/InteractionComponents.h"
 
 #include "engine/types/TypeBuilder.h"
-#include "items/dto/ItemDtoAdditionalDataContainer.h"
+#include "items/model/ItemDtoAdditionalDataContainer.h"
 
 namespace items {
 

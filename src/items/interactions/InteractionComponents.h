@@ -6,8 +6,8 @@
 
 #include "core/values/LocalizedReference.h"
 #include "items/components/IProcessResult.h"
-#include "items/filters/IItemsFilter.h"
 #include "items/model/AbstractItemComponent.h"
+#include "items/model/IItemsFilter.h"
 #include "items/spawn/ItemPresets.h"
 
 // Components of items that players use while these stand in the world, such as machines and levers.

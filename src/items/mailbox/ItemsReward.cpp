@@ -5,8 +5,8 @@
 
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/dto/ItemFactory.h"
+#include "items/model/IItemsContainer.h"
 #include "items/operations/processing/ItemsOperationContext.h"
 
 namespace items {

@@ -1,8 +1,8 @@
 #include "items/model/BaseItemsManager.h"
 
 #include "engine/log/Log.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/dto/ItemFactory.h"
+#include "items/model/IItemsContainer.h"
 
 namespace items {
 

@@ -6,10 +6,10 @@
 #include "engine/base/TextFormat.h"
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/components/BaseComponent.h"
-#include "items/components/StatusesComponent.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/containers/SlotItemsContainer.h"
+#include "items/model/BaseComponent.h"
+#include "items/model/IItemsContainer.h"
+#include "items/model/StatusesComponent.h"
 
 namespace items {
 
@@ -71,7 +71,7 @@ bool Item::IsInspectable() const {
 
 BaseComponent& Item::Base() const {
   if (_baseComponent) return *_baseComponent;
-  // Nobody has told templates of their components.
+  // Templates get their components from design data, not from AddComponent, which would have set the field.
   auto* base = static_cast<BaseComponent*>(FindPart(BaseComponent::StaticType()));
   if (!base) throw engine::InvalidOperation("The item has no BaseComponent: " + ToLogText());
   return *base;

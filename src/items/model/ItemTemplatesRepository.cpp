@@ -2,8 +2,8 @@
 
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/FirearmComponent.h"
+#include "items/model/BaseComponent.h"
 
 namespace items {
 

@@ -3,16 +3,16 @@
 #include <algorithm>
 
 #include "engine/log/Log.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/ConditionComponent.h"
 #include "items/components/ContainerComponents.h"
 #include "items/components/DescriptiveComponents.h"
 #include "items/components/IRepairableComponent.h"
 #include "items/components/StackableComponent.h"
-#include "items/components/StatusesComponent.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "items/model/BaseComponent.h"
 #include "items/model/IItemsManager.h"
+#include "items/model/StatusesComponent.h"
 
 namespace items::ItemUtils {
 
@@ -79,7 +79,7 @@ bool CanBeRotated(const Item& item) {
 ItemSize CalculateSizeWithExtension(const Item& item, ItemSize sizeExtension) {
   ItemSize size = item.SizeWithoutExtension();
   if (item.IsResizable() && (sizeExtension.Width > 0 || sizeExtension.Height > 0)) {
-    // A template that forgot its largest size doesn't grow, nor vanish.
+    // An item whose template has no largest size doesn't grow or shrink.
     const ItemSize maxSize{std::max(item.MaxSize().Width, size.Width), std::max(item.MaxSize().Height, size.Height)};
     size = {std::min(maxSize.Width, size.Width + sizeExtension.Width),
             std::min(maxSize.Height, size.Height + sizeExtension.Height)};
@@ -185,7 +185,7 @@ bool TryRestore(Item& targetItem, float restoreAmount) {
   auto* repairable = targetItem.GetComponent<IRepairableComponent>();
   if (!repairable || !repairable->CanBeRepaired(restoreAmount)) return false;
   repairable->Repair(restoreAmount);
-  // Modules of modules are offered it once for each weapon part above them.
+  // Modules of modules are restored several times: once for each weapon part above them.
   if (GetSlots(targetItem))
     for (Item& module : targetItem.Container()->GetItems(true)) TryRestore(module, restoreAmount);
   return true;

@@ -4,7 +4,7 @@
 
 #include "core/values/UniqueId.h"
 #include "engine/base/FunctionRef.h"
-#include "items/containers/IItemsContainer.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/Item.h"
 
 namespace items {

@@ -31,7 +31,7 @@ void MetaItemsManager::Remove(const core::UniqueId& id) {
 }
 
 void MetaItemsManager::Erase(const core::UniqueId& id) {
-  const core::UniqueId erased = id;  // may be the item's own
+  const core::UniqueId erased = id;  // the reference may belong to the item, which ends here
   Remove(erased);
   ForgetRemoved(erased);
 }

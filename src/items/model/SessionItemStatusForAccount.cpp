@@ -2,9 +2,9 @@
 
 #include <vector>
 
-#include "items/components/StatusesComponent.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "items/model/IItemsContainer.h"
+#include "items/model/StatusesComponent.h"
 
 namespace items {
 

@@ -25,7 +25,7 @@ void SessionItemsManager::Remove(const core::UniqueId& id) {
 }
 
 void SessionItemsManager::Erase(const core::UniqueId& id) {
-  const core::UniqueId erased = id;  // may be the item's own
+  const core::UniqueId erased = id;  // the reference may belong to the item, which ends here
   TryRemove(erased);
   ForgetRemoved(erased);
 }

@@ -44,7 +44,7 @@
 
 namespace items {
 
-// One a line: each operation comes with a change of its own.
+// One operation a line, so that changes which add operations merge easily.
 void RegisterOperations(engine::TypeRegistry& r) {
   r.Add<SuccessItemOperationResponse>();
   r.Add<FailedItemOperationResponse>();

@@ -87,7 +87,7 @@ core::PooledCollectionHandle<Resources> Multiply(std::span<const ItemAsResource>
   return multiplied;
 }
 
-// Of how many items so many units are; at least one.
+// Returns how many stacks the units fill, at least one.
 static int64_t CountItemsFor(const Item& item, int64_t units) {
   const auto* stack = item.GetComponent<StackableComponent>();
   const int64_t capacity = stack ? stack->StackCapacity() : 1;
@@ -97,7 +97,7 @@ static int64_t CountItemsFor(const Item& item, int64_t units) {
 bool HasEnoughSpaceFor(int32_t resourcesMultiplier, std::span<const ItemAsResource> resources,
                        const IItemsContainer* destination, IItemsManager& itemsManager) {
   if (!destination) return false;
-  // More items than cells need not be made to see that they don't fit.
+  // Counting cells first saves creating items that can't fit.
   int64_t cellsLeft = destination->CellsCount();
   for (const Item& inside : destination->GetItems(false))
     if (inside.IsContainer()) cellsLeft += inside.Container()->CellsCount();

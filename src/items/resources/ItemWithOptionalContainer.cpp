@@ -7,9 +7,9 @@
 #include "items/components/MagazineComponent.h"
 #include "items/components/OriginComponents.h"
 #include "items/components/StackableComponent.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/dto/DtoIds.h"
 #include "items/dto/ItemFactory.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/IItemsManager.h"
 #include "items/model/ItemUtils.h"
 
@@ -21,7 +21,7 @@ namespace ItemWithOptionalContainerUtils {
 
 namespace {
 
-// Makes the items of descriptions, all in the same way.
+// Creates items from descriptions. The settings are the same for all items and their contents.
 class Creation {
  public:
   Creation(IItemsManager& itemsManager, bool withoutRegistration, const TrackingComponent* trackingSource)
@@ -99,7 +99,7 @@ class Creation {
     return true;
   }
 
-  // One more like the first.
+  // Adds another item of the first one's template.
   bool AddItem(Items& items) {
     ItemPtr item = CreateItem(items[0]->TemplateId());
     if (item) items.push_back(item);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/scripting/BlackboardProperty.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 
 namespace items {
 

@@ -36,7 +36,7 @@ bool ItemsContainerBinaryTreeSorting::PackBoxes() {
   int32_t attempts = 0;
   for (size_t i = 0; i < _boxes.size();) {
     Box& box = _boxes[i];
-    if (box.isPlaced) TakeOut(box);  // those after it found no room
+    if (box.isPlaced) TakeOut(box);  // the boxes after this one found no room
     const bool isSquare = box.size.Width == box.size.Height;
     if (box.turns == (isSquare ? 1 : 2)) {
       box.turns = 0;
@@ -64,7 +64,7 @@ bool ItemsContainerBinaryTreeSorting::TryPlace(Box& box, ItemSize size) {
   return true;
 }
 
-// Always the box that was placed last, so its node's children are the last ones.
+// Removes the box that was placed last: only then are its node's children the last nodes.
 void ItemsContainerBinaryTreeSorting::TakeOut(Box& box) {
   _nodes[box.node].children = 0;
   _nodes.resize(_nodes.size() - 2);
@@ -72,7 +72,7 @@ void ItemsContainerBinaryTreeSorting::TakeOut(Box& box) {
 }
 
 std::optional<size_t> ItemsContainerBinaryTreeSorting::FindNode(size_t node, ItemSize size) const {
-  // What is too small itself has no larger part.
+  // A node that is too small has no larger part.
   while (size.Width <= _nodes[node].size.Width && size.Height <= _nodes[node].size.Height) {
     if (!_nodes[node].children) return node;
     if (const auto found = FindNode(_nodes[node].children, size)) return found;

@@ -51,7 +51,7 @@ ItemsContainerSorter::Result ItemsContainerSorter::TrySortContainer(const IItems
   return result;
 }
 
-// The wire knows these as signed numbers; the sums wrap.
+// Adds a number to a hash. Hashes are unsigned here, so that they may overflow, and sent as signed numbers.
 static uint32_t Combine(uint32_t hash, uint32_t next) {
   return (hash * 397) ^ next;
 }

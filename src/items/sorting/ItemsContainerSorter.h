@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/types/TypeInfo.h"
-#include "items/containers/IItemsContainer.h"
+#include "items/model/IItemsContainer.h"
 
 namespace items {
 

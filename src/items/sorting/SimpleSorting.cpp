@@ -8,8 +8,8 @@ namespace items {
 
 static const engine::Logger kLog = engine::Logger::Get("ItemsContainerSorter");
 
-// Less means that x goes first: large values go before small ones. No order in the strict sense: items without category
-// aren't told apart from others by it, so three items can go round in a circle.
+// Returns less when x goes first: large values go before small ones. Not a strict order: items without category are
+// equal to all others by category, so three items can form a circle.
 static std::strong_ordering ItemComparison(const Item& x, const Item& y, const SortingData& sortingData) {
   if (sortingData.SortBySize) {
     const auto area = [](const Item& item) { return item.Size().Width * item.Size().Height; };
@@ -28,7 +28,7 @@ static std::strong_ordering ItemComparison(const Item& x, const Item& y, const S
   return y.Id() <=> x.Id();
 }
 
-// By binary insertion: defined for every comparison, and the same on each machine.
+// Sorts by binary insertion, which gives the same result on each machine even for a comparison with circles.
 static std::vector<Item*> SortItems(const IItemsContainer& container, const SortingData& sortingData) {
   std::vector<Item*> sorted;
   for (Item* item : ItemsContainerUtils::GetItemsRowByRow(container)) {

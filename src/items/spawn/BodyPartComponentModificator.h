@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "items/damage/BodyPartState.h"
+#include "items/model/BodyPartState.h"
 #include "items/spawn/ItemByTemplateId.h"
 
 namespace items {

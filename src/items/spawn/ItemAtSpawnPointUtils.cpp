@@ -33,7 +33,7 @@ static ItemPtr FindRoot(std::span<const ItemPtr> parts) {
   return root == parts.end() ? nullptr : *root;
 }
 
-// Attaches parts to the root and to each other, as long as one finds a place. They leave the list.
+// Attaches as many parts as possible to the root and to each other, and removes them from the list.
 static void CombineParts(Item& root, std::vector<ItemPtr>& otherParts) {
   std::vector<Item*> tree = {&root};
   for (size_t i = 0; i < otherParts.size();) {

@@ -4,7 +4,7 @@
 #include <optional>
 #include <vector>
 
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 #include "items/spawn/ItemPresets.h"
 
 // The generators of items besides ItemByTemplateId. Generators can contain others and pass their context on. Chances

@@ -11,7 +11,7 @@
 #include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"
 #include "items/containers/SlotItemsContainer.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 #include "items/model/IItemsManager.h"
 
 namespace items {

@@ -7,7 +7,7 @@
 
 namespace items {
 
-// The first entry for the key, or else for the one that stands in for it.
+// Returns the first entry with the value, else the first with the default value.
 template <class Entry, class Key>
 static const Entry& FindOrDefault(const std::vector<Entry>& entries, Key Entry::*key, Key value, Key defaultValue) {
   auto found = std::ranges::find(entries, value, key);

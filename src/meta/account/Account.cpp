@@ -6,9 +6,9 @@
 #include "engine/log/Log.h"
 #include "engine/types/EnumInfo.h"
 #include "items/components/EconomicComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/IAccountItemsProvider.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/ItemUtils.h"
 #include "meta/account/AccountEvents.h"
 #include "meta/skills/SkillUtils.h"
@@ -17,7 +17,7 @@ namespace meta {
 
 static const engine::Logger kLog = engine::Logger::Get("Account");
 
-// Rows of the item templates.
+// Ids of item templates.
 static const core::UniqueId _defaultAuthChipTemplateId =
     core::UniqueId::Parse("1c380fe3-77e4-41d2-840e-b34c49455bde").value();
 static const core::UniqueId _characterTemplateId =

@@ -5,13 +5,13 @@
 #include "core/time/DateTimeUtils.h"
 #include "engine/base/Clock.h"
 #include "engine/log/Log.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/ShelterComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/data/GameplayConstantsData.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/EquipmentFactory.h"
 #include "items/equipment/IAccountItemsProvider.h"
+#include "items/model/BaseComponent.h"
+#include "items/model/IItemsContainer.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountCountersResetNotification.h"
 #include "meta/account/AccountDto.h"
@@ -71,7 +71,7 @@ void AccountContext::SetMoveItemsToInventoryAfterSessionIds(std::optional<std::v
   _moveItemsToInventoryAfterSessionIds = std::move(ids);
 }
 
-// --- Items that requirements are asked of
+// --- Items for unlock requirements
 
 items::ItemPtr AccountContext::CreateAccountItem() {
   items::ItemPtr item = CreateFakeAccountItem(_repositories.GameplayConstants.GetData(), ItemsManager(), Account(),

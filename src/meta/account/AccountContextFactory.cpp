@@ -7,7 +7,7 @@ std::shared_ptr<AccountContext> AccountContextFactory::Create(AccountContext::Pa
   return std::make_shared<AccountContext>(std::move(parts), _repositories, _experienceCalculator, options);
 }
 
-// --- The calculator
+// --- EmptyExperienceCalculator
 
 using Calculator = AccountContextFactory::EmptyExperienceCalculator;
 

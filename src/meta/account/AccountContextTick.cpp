@@ -5,10 +5,10 @@
 #include "engine/base/Numeric.h"
 #include "engine/log/Log.h"
 #include "items/attributes/IAttributeHost.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/ShelterComponents.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/BaseComponent.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
 #include "meta/account/AccountCountersResetNotification.h"
@@ -33,7 +33,7 @@ bool AccountContext::Tick(float deltaTime, engine::UtcTime utcNow) {
   bool isRunning = CheckCountersReset(deltaTime, utcNow, notifications);
   for (CraftBenchDto& bench : _craftBenches)
     isRunning |= TickCraftBench(bench, deltaTime, utcNow, generator.BoostCoefficient, notifications);
-  // The client gets them from the meta side, which decides.
+  // Only the meta side adds notifications to the account, and sends them to the client.
   for (const Notification& notification : notifications) {
     if (IsAuthoritative()) {
       AddNotification(notification);

@@ -10,7 +10,7 @@ namespace meta::AccountManagerUtils {
 
 static const engine::Logger kLog = engine::Logger::Get("AccountManagerUtils");
 
-// --- Making accounts
+// --- Creating accounts
 
 std::optional<AccountDto> GetAccountDto(const StoredAccount& account, const IExperienceCalculator& experienceCalculator,
                                         const items::IItemTemplatesRepository& itemTemplatesRepository) {
@@ -54,7 +54,7 @@ std::unique_ptr<Account> InitializeAccount(const StoredAccount& account,
   return made;
 }
 
-// --- Advancing
+// --- Experience and skills
 
 UpdateExperienceResult UpdateExperience(int32_t increaseExperiencePoints, Account& account,
                                         const IExperienceCalculator& experienceCalculator,
@@ -74,7 +74,7 @@ UpdateExperienceResult UpdateExperience(int32_t increaseExperiencePoints, Accoun
           calculated.ExperiencePointsActualIncreased};
 }
 
-// What is in the way, for the log: null when the skill may be raised.
+// Returns why the skill can't be raised, as text for the log, or null when it can.
 static const char* WhyNot(const SkillLevelIncreaseDto& increase, const SkillsDto& skills,
                           const ISkillDataRepository& skillDataRepository) {
   const std::optional<size_t> index = skills.TryGetSkillIndex(increase.SkillId);

@@ -4,8 +4,8 @@
 
 #include "items/components/OriginComponents.h"
 #include "items/components/UsageComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/EquipmentFactory.h"
+#include "items/model/IItemsContainer.h"
 #include "items/resources/ItemWithOptionalContainer.h"
 #include "meta/shelter/InventoryManagerUtils.h"
 
@@ -25,7 +25,7 @@ items::AccountCounters ProcessCounters(const items::AccountCounters& beforeWipe)
   return counters;
 }
 
-// What is in the pages of the inventory. The pages themselves are only told of.
+// Adds the contents of the inventory's pages to the candidates. Pages that survive the wipe are announced by an event.
 static void GatherInventoryItems(const items::Item& inventory, core::IEventPublisher& eventPublisher,
                                  std::vector<items::Item*>& candidates) {
   InventoryPagesUpgradeEventArgs pages;

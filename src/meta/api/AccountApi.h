@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "core/prefs/AccountPreferences.h"
@@ -10,11 +11,23 @@
 #include "items/dto/ItemDto.h"
 #include "meta/account/AccountDto.h"
 #include "meta/api/HttpContracts.h"
-#include "meta/api/Routes.h"
 #include "meta/session/SessionInformation.h"
 
 // Requests for the account, its equipment and its inventory.
 namespace meta {
+
+namespace Routes::Meta {
+inline constexpr std::string_view kGetAccountInfo = "account/get-account-info";
+inline constexpr std::string_view kSetAccountNickname = "account/set-account-nickname";
+inline constexpr std::string_view kSkillLevelIncrease = "account/account-skill-level-increase";
+inline constexpr std::string_view kCancelLastSession = "account/cancel-last-session";
+inline constexpr std::string_view kGetSessionForReconnect = "account/get-session-for-reconnect";
+inline constexpr std::string_view kFirstLinkToExternalLoginProvider = "account/first-link-to-external-login-provider";
+inline constexpr std::string_view kGetEquipment = "equipment/get-equipment";
+inline constexpr std::string_view kGetEquipmentSlotsOnly = "equipment/get-equipment-slots-only";
+inline constexpr std::string_view kGetInventory = "inventory/get-inventory";
+inline constexpr std::string_view kGetUpdates = "account/get-updates";  // never requested
+}  // namespace Routes::Meta
 
 enum class SetAccountNicknameStatus : int32_t {
   Success,

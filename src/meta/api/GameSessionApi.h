@@ -2,13 +2,13 @@
 
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "core/values/UniqueId.h"
 #include "items/dto/ItemDto.h"
 #include "meta/account/AccountDto.h"
 #include "meta/api/HttpContracts.h"
-#include "meta/api/Routes.h"
 #include "meta/experience/IExperienceCalculator.h"
 #include "meta/experience/PlayerExperienceEarned.h"
 #include "meta/notifications/AccountNotifications.h"
@@ -18,6 +18,14 @@
 
 // Requests of battle servers about their sessions. They are sent by IAuthServiceSender.
 namespace meta {
+
+namespace Routes::Auth {
+inline constexpr std::string_view kAccountConnectedToSession = "internal/game-session/account-connected-to-session";
+inline constexpr std::string_view kAccountStartedSession = "internal/game-session/account-started-session";
+inline constexpr std::string_view kAccountFinishedSession = "internal/game-session/account-finished-session";
+inline constexpr std::string_view kCheckAccountCanceledSession = "internal/game-session/check-account-canceled-session";
+inline constexpr std::string_view kSessionFinished = "internal/game-session/session-finished";
+}  // namespace Routes::Auth
 
 struct AccountConnectedToSessionApi {
   struct Response;

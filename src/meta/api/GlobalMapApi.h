@@ -1,17 +1,24 @@
 #pragma once
 
 #include <optional>
+#include <string_view>
 #include <vector>
 
 #include "core/values/UniqueId.h"
 #include "items/dto/ItemDto.h"
 #include "meta/api/HttpContracts.h"
-#include "meta/api/Routes.h"
 #include "meta/missions/MissionDto.h"
 #include "meta/missions/MissionTemplateData.h"
 
 // Requests for the missions of the global map.
 namespace meta {
+
+namespace Routes::Meta {
+inline constexpr std::string_view kGetInitialInformation = "global-map/get-initial-information";
+inline constexpr std::string_view kGetMissions = "global-map/get-missions";
+inline constexpr std::string_view kStartMission = "global-map/start-mission";
+inline constexpr std::string_view kDeleteMission = "global-map/delete-mission";
+}  // namespace Routes::Meta
 
 struct GetInitialInformationRequest
     : AbstractHttpRequest<struct GetInitialInformationResponse, Routes::Meta::kGetInitialInformation> {};

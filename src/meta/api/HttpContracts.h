@@ -8,9 +8,12 @@
 #include "engine/types/TypeInfo.h"
 
 // The requests to the meta services. A contract is a request with its route and its response: both are plain data, sent
-// as JSON, each field under its own name, without zeros. To add a contract, write its route into Routes.h, the two
-// classes into the header of the feature, and their fields into the source file beside it.
+// as JSON, each field under its own name, without zeros. To add a contract, write its route and the two classes
+// into the header of the feature, and their fields into the source file beside it.
 //
+//   namespace Routes::Meta {
+//   inline constexpr std::string_view kGetShelterModule = "shelter/get-shelter-module";
+//   }
 //   struct GetShelterModuleRequest : AbstractHttpRequest<struct GetShelterModuleResponse,
 //   Routes::Meta::kGetShelterModule> {
 //     ENGINE_TYPE(GetShelterModuleRequest)         // not needed without fields

@@ -1,14 +1,22 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "core/values/UniqueId.h"
 #include "items/operations/processing/AbstractItemOperation.h"
 #include "meta/api/HttpContracts.h"
-#include "meta/api/Routes.h"
 
 // Requests for changes of items between raids, which the meta server carries out.
 namespace meta {
+
+namespace Routes::Auth {
+inline constexpr std::string_view kExecuteItemOperationAsAdmin = "auth/execute-item-as-admin";
+}  // namespace Routes::Auth
+
+namespace Routes::Meta {
+inline constexpr std::string_view kExecuteItemOperation = "item-operation/execute-item-operation";
+}  // namespace Routes::Meta
 
 struct ExecuteItemOperationRequest
     : AbstractHttpRequest<struct ExecuteItemOperationResponse, Routes::Meta::kExecuteItemOperation> {

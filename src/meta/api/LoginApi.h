@@ -3,14 +3,22 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <string_view>
 
 #include "core/values/ClientPlatform.h"
 #include "core/values/UniqueId.h"
 #include "engine/base/Time.h"
 #include "meta/api/HttpContracts.h"
-#include "meta/api/Routes.h"
 
 namespace meta {
+
+namespace Routes::Auth {
+inline constexpr std::string_view kLogin = "auth/login";
+inline constexpr std::string_view kRefreshToken = "auth/refresh-token";
+inline constexpr std::string_view kResetAccountRelativeUrl = "auth/reset-account";
+inline constexpr std::string_view kCheckContentUpdate = "auth/check-content-update";
+inline constexpr std::string_view kLoginAsSessionServer = "auth/login-as-session-server";
+}  // namespace Routes::Auth
 
 enum class LoginStatus : int32_t {
   Success,

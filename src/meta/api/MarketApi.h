@@ -1,12 +1,16 @@
 #pragma once
 
 #include <memory>
+#include <string_view>
 
 #include "meta/api/HttpContracts.h"
-#include "meta/api/Routes.h"
 #include "meta/market/MarketOperations.h"
 
 namespace meta {
+
+namespace Routes::Market {
+inline constexpr std::string_view kExecuteOperation = "market/execute-operation";
+}  // namespace Routes::Market
 
 struct MarketOperationApi {
   struct Response;

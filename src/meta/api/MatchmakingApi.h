@@ -3,15 +3,23 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/base/OrderedMap.h"
 #include "meta/api/HttpContracts.h"
-#include "meta/api/Routes.h"
 #include "meta/session/SessionServerInformation.h"
 
 // Requests to find a raid: the client creates a ticket, asks for its status until there is a match, and gets the match.
 namespace meta {
+
+namespace Routes::Matchmaking {
+inline constexpr std::string_view kCreateMatchmakingTicketRelativeUrl = "matchmaking/create-matchmaking-ticket";
+inline constexpr std::string_view kGetMatchmakingTicketRelativeUrl = "matchmaking/get-matchmaking-ticket";
+inline constexpr std::string_view kGetMatchRelativeUrl = "matchmaking/get-match";
+inline constexpr std::string_view kCancelMatchmakingTicketRelativeUrl = "matchmaking/cancel-matchmaking-ticket";
+inline constexpr std::string_view kGetQosServersRelativeUrl = "matchmaking/get-qos-servers";
+}  // namespace Routes::Matchmaking
 
 enum class MatchmakingTicketStatus : int32_t {
   WaitingForPlayers,

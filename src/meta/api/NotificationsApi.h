@@ -2,32 +2,20 @@
 
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "core/values/UniqueId.h"
-#include "engine/base/Time.h"
-#include "items/mailbox/Mailbox.h"
 #include "meta/api/HttpContracts.h"
-#include "meta/api/Routes.h"
 #include "meta/notifications/AccountNotifications.h"
 
-// Requests for letters and notifications.
+// Requests for notifications.
 namespace meta {
 
-struct GetMailboxRequest : AbstractHttpRequest<struct GetMailboxResponse, Routes::Meta::kGetMailbox> {};
-struct GetMailboxResponse : AbstractHttpResponse<GetMailboxRequest> {
-  ENGINE_TYPE(GetMailboxResponse)
-  std::optional<items::MailboxDto> MailboxDto;
-};
-
-struct MarkLetterAsReadRequest : AbstractHttpRequest<struct MarkLetterAsReadResponse, Routes::Meta::kMarkLetterAsRead> {
-  ENGINE_TYPE(MarkLetterAsReadRequest)
-  core::UniqueId LetterId;
-};
-struct MarkLetterAsReadResponse : AbstractHttpResponse<MarkLetterAsReadRequest> {
-  ENGINE_TYPE(MarkLetterAsReadResponse)
-  std::optional<engine::UtcTime> ReadTimeUtc;
-};
+namespace Routes::Meta {
+inline constexpr std::string_view kGetNotifications = "notifications/get-notifications";
+inline constexpr std::string_view kMarkNotificationsAsRead = "notifications/mark-notification-as-read";
+}  // namespace Routes::Meta
 
 struct GetNotificationsRequest : AbstractHttpRequest<struct GetNotificationsResponse, Routes::Meta::kGetNotifications> {
   ENGINE_TYPE(GetNotificationsRequest)

@@ -2,15 +2,21 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "core/values/UniqueId.h"
 #include "items/operations/processing/AbstractItemOperation.h"
 #include "meta/api/HttpContracts.h"
-#include "meta/api/Routes.h"
 
 // Requests for products that are paid outside the game.
 namespace meta {
+
+namespace Routes::Meta {
+inline constexpr std::string_view kGetProducts = "in-app-purchase/get-products";
+inline constexpr std::string_view kCanPurchaseProduct = "in-app-purchase/can-purchase-product";
+inline constexpr std::string_view kProductPurchasePaid = "in-app-purchase/product-purchase-completed";
+}  // namespace Routes::Meta
 
 // The service that receives the payment.
 enum class PaymentServiceType : int32_t { None, GooglePlay, AppleStore, RewardedAd, Free };

@@ -1,13 +1,18 @@
 #pragma once
 
 #include <optional>
+#include <string_view>
 
 #include "core/values/UniqueId.h"
 #include "meta/api/HttpContracts.h"
-#include "meta/api/Routes.h"
 #include "meta/quests/AccountQuests.h"
 
 namespace meta {
+
+namespace Routes::Meta {
+inline constexpr std::string_view kGetQuestInfo = "quest/get-quest-info";
+inline constexpr std::string_view kAcceptQuest = "quest/accept-quest";
+}  // namespace Routes::Meta
 
 struct GetQuestInfoRequest : AbstractHttpRequest<struct GetQuestInfoResponse, Routes::Meta::kGetQuestInfo> {};
 struct GetQuestInfoResponse : AbstractHttpResponse<GetQuestInfoRequest> {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <string_view>
 #include <vector>
 
 #include "core/values/UniqueId.h"
@@ -8,7 +9,6 @@
 #include "items/mailbox/Mailbox.h"
 #include "meta/account/AccountDto.h"
 #include "meta/api/HttpContracts.h"
-#include "meta/api/Routes.h"
 #include "meta/crafting/CraftBench.h"
 #include "meta/notifications/AccountNotifications.h"
 #include "meta/payments/PaymentServiceConfigurationData.h"
@@ -16,6 +16,14 @@
 #include "meta/shops/ShopDto.h"
 
 namespace meta {
+
+namespace Routes::Meta {
+inline constexpr std::string_view kGetAllDataForShelter = "shelter/get-all-data-for-shelter";
+inline constexpr std::string_view kGetShelterModules = "shelter/get-shelter-modules";
+inline constexpr std::string_view kGetShelterModule = "shelter/get-shelter-module";
+inline constexpr std::string_view kStartBuildShelterModule = "shelter/start-build-shelter-module";
+inline constexpr std::string_view kGetInventoryConfigurationUpdate = "inventory/get-inventory-configuration-update";
+}  // namespace Routes::Meta
 
 // Requests all data that a client needs to enter the shelter.
 struct GetAllDataForShelterApi {

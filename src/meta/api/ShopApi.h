@@ -1,11 +1,18 @@
 #pragma once
 
+#include <string_view>
+
 #include "core/values/UniqueId.h"
 #include "meta/api/HttpContracts.h"
-#include "meta/api/Routes.h"
 #include "meta/shops/ShopDto.h"
 
 namespace meta {
+
+namespace Routes::Meta {
+inline constexpr std::string_view kGetShops = "shopping/get-shops";
+inline constexpr std::string_view kGetShopDetails = "shopping/get-shop-details";
+inline constexpr std::string_view kCheckShopsState = "shopping/check-shops-state";
+}  // namespace Routes::Meta
 
 struct GetShopsRequest : AbstractHttpRequest<struct GetShopsResponse, Routes::Meta::kGetShops> {};
 struct GetShopsResponse : AbstractHttpResponse<GetShopsRequest> {

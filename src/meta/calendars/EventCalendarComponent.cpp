@@ -1,9 +1,9 @@
 #include "meta/calendars/EventCalendarComponent.h"
 
 #include "engine/types/TypeBuilder.h"
-#include "items/containers/IItemsContainer.h"
-#include "items/dto/ItemDtoAdditionalDataContainer.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/Item.h"
+#include "items/model/ItemDtoAdditionalDataContainer.h"
 #include "meta/quests/daily/DynamicQuestsPoolData.h"
 
 namespace meta {

@@ -4,7 +4,7 @@
 
 #include "core/values/UniqueId.h"
 #include "engine/base/Time.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 
 // Filters that check a calendar of an account. They accept only the shelter module that contains the calendars.
 namespace meta {

@@ -34,7 +34,7 @@ static bool IsUnlocked(const RewardUnlockRequirement& requirement, std::span<ite
   return !requirement.Filter || requirement.Filter->IsCompatible(accountItems, FilterPolicy::WithAny);
 }
 
-// --- From day to day
+// --- Refresh
 
 void EventCalendarManager::Refresh(AccountContext& accountContext, UtcTime utcNow) const {
   items::Item* module = accountContext.FindShelterModuleWithComponent<EventCalendarsModuleComponent>();
@@ -174,7 +174,7 @@ std::optional<UniqueId> EventCalendarManager::TryCreateActiveQuest(AccountContex
   const QuestPtr quest =
       QuestFactory::CreateQuestFrom(QuestFactory::CreateQuestCompressedInInitialState(*questData), quests);
   QuestManagerUtils::InitializeCurrentStageOnStartIfNeed(*quest, accountContext.GetEventPublisher());
-  // The event pays, not the quest.
+  // The event gives the reward, not its quest.
   QuestDescription targets = *description;
   targets.OverrideRewards.Clear();
   PrepareAcceptedDynamicQuest(QuestSlot(), &targets, *quest);
@@ -184,7 +184,7 @@ std::optional<UniqueId> EventCalendarManager::TryCreateActiveQuest(AccountContex
   return quest->Id;
 }
 
-// What becomes of an event when its time is over.
+// Sets the final state of an event whose time is over, and ends its quest if that is still active.
 static void FinishEvent(AccountContext& accountContext, Event& event, const UniqueId& templateId, size_t eventIndex) {
   if (event.EventState == Event::State::ActiveAndRewardTook) {
     kLog.Info(
@@ -235,7 +235,7 @@ void EventCalendarManager::UpdateActiveCalendars(AccountContext& accountContext,
     const UtcTime now = calendar->ToCalendarTime(utcNow);
     const auto current = std::ranges::find_if(events, &Event::IsCurrent);
     if (current == events.end()) {
-      // Its quest couldn't be made the last time.
+      // The last update couldn't create the quest of the event.
       kLog.Error("Active calendar without active event (templateId={templateId})", templateId);
       const auto next = std::ranges::find(events, Event::State::Initialized, &Event::EventState);
       Activate(accountContext, accountItems, *eventCalendarTemplate, *calendar,
@@ -299,7 +299,7 @@ struct FinishedEvent {
   EventCalendarComponent& Calendar;
   const EventCalendarTemplate& Template;
   size_t Index;
-  ReadyToGiveRewardQuestInfo Quest;  // a copy: looking at the account may move its quests on
+  ReadyToGiveRewardQuestInfo Quest;  // a copy: reading the account may change its quests
   const QuestData& Data;             // of the quest
 
   Event& GetEvent() const { return Calendar.Events[Index]; }
@@ -352,7 +352,7 @@ std::optional<FinishedEvent> FindFinishedEvent(AccountContext& accountContext, c
                        *questData};
 }
 
-// The unlocked rewards that the player hasn't got yet. Adds their types to the list.
+// Returns the unlocked rewards that the player hasn't got yet, and adds their types to `tookTypes`.
 QuestReward CollectRewards(AccountContext& accountContext, const FinishedEvent& finished,
                            std::vector<EventCalendarRewardType>& tookTypes) {
   QuestReward reward{.LetterDescription = finished.Template.RewardLetterDescription};
@@ -408,7 +408,7 @@ std::optional<TakeQuestRewardResult> EventCalendarManager::TakeReward(AccountCon
   return result;
 }
 
-// --- The premium part
+// --- Premium rewards
 
 bool EventCalendarManager::IsCalendarActive(const UniqueId& eventCalendarTemplateId, UtcTime utcNow,
                                             const EventCalendarComponent& calendar,
@@ -435,7 +435,7 @@ bool EventCalendarManager::IsCalendarActive(const UniqueId& eventCalendarTemplat
   return false;
 }
 
-// Marks what is unlocked by now of the past days' rewards as taken, and returns it.
+// Returns the missed rewards of past days that are unlocked by now, and marks them as taken.
 static std::vector<items::RewardDataPtr> TakeMissedRewards(EventCalendarComponent& calendar,
                                                            std::span<items::Item* const> accountItems) {
   std::vector<EventCalendarRewardType> unlocked;
@@ -498,7 +498,7 @@ bool EventCalendarManager::PurchaseEventCalendar(AccountContext& accountContext,
                eventCalendarTemplateId);
     return false;
   }
-  calendar->Purchased = true;  // from now on the filter of the premium rewards passes
+  calendar->Purchased = true;  // from now on the requirement of premium rewards is met
 
   auto reward = std::make_shared<items::ItemsReward>();
   reward->Items = RewardManager(accountContext).Give(TakeMissedRewards(*calendar, accountItems.Items)).Items;

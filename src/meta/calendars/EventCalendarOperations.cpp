@@ -53,7 +53,7 @@ bool RefreshEventCalendarModuleOperationResponse::ExecuteLocally(items::ItemsOpe
                                                                  const core::ConnectionIdPtr&) {
   static const engine::Logger kLog = engine::Logger::Get("RefreshEventCalendarModuleOperationResponse");
   if (!ApplyEventCalendarModule(context, FreshEventCalendarModule, kLog)) return false;
-  context.EventPublisher().Publish(RequestGetQuestInfoEventArgs());  // events have quests
+  context.EventPublisher().Publish(RequestGetQuestInfoEventArgs());  // the refresh may have added the quest of an event
   return true;
 }
 
@@ -99,7 +99,7 @@ bool TakeEventCalendarRewardOperationResponse::ExecuteLocally(items::ItemsOperat
   return ApplyEventCalendarModule(context, FreshEventCalendarModule, kLog);
 }
 
-// --- The premium part
+// --- Purchase of the premium rewards
 
 ItemOperationPtr PurchaseEventCalendar::CreateOperation(const core::UniqueId& trackingId) const {
   auto operation = std::make_shared<PurchaseEventCalendarOperation>();

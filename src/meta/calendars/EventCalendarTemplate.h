@@ -12,7 +12,7 @@
 #include "engine/base/Time.h"
 #include "items/data/LetterDescription.h"
 #include "items/data/RewardData.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 
 // The design data of event calendars. A calendar is a list of events, usually one for each day; players know it as a
 // battle pass. Each event has a quest. A player who finishes the quest on the event's day can take the event's rewards:

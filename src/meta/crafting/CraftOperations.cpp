@@ -31,7 +31,7 @@ static CraftBenchDto* FindBench(AccountContext& accountContext, const core::Uniq
   return bench == benches.end() ? nullptr : &*bench;
 }
 
-// On the client: what the craft or its price has cost, and what the bench does now.
+// Applies a result on the client: the items that the craft or its price has used up, and the new state of the bench.
 static bool Apply(const std::vector<core::UniqueId>& removedItemIds, const std::vector<items::ItemDto>& changedItems,
                   const std::optional<CraftBenchDto>& bench, items::ItemsOperationContext& context,
                   AccountContext& accountContext, const engine::Logger& logger) {
@@ -48,7 +48,7 @@ static bool Apply(const std::vector<core::UniqueId>& removedItemIds, const std::
   return true;
 }
 
-// --- Starting
+// --- Starting a craft
 
 void StartCraftOperationRequest::Describe(engine::TypeBuilder<StartCraftOperationRequest>& t) {
   t.TypeId("StartCraftOperationRequest").Base<AbstractItemOperation>().Mark(core::kSentByClients);
@@ -80,7 +80,7 @@ CraftBenchDto* StartCraftOperationRequest::CanStartCraft(const CraftRecipeData& 
   return accountContext.HasEnoughNonItemResourcesExpensive(recipe) ? bench : nullptr;
 }
 
-// What was bought stays known through the craft.
+// Copies the tracking of a bought ingredient to the bench, which passes it on to the crafted item.
 static void KeepTracking(const std::vector<items::ItemPtr>& removedItems, CraftBenchDto& bench) {
   bench.TrackingId = bench.OriginItemTemplateId = core::UniqueId::Empty;
   bench.TrackingType = items::TrackingType::None;
@@ -135,7 +135,7 @@ bool StartCraftOperationResponse::ExecuteLocally(items::ItemsOperationContext& c
   return Apply(removedItemIds, changedItems, bench, context, *context.GetAccountContext(owner), kLog);
 }
 
-// --- Finishing at once
+// --- Paying to finish a craft at once
 
 void BoostCraftRecipeOperationRequest::Describe(engine::TypeBuilder<BoostCraftRecipeOperationRequest>& t) {
   t.TypeId("BoostCraftRecipeOperationRequest")
@@ -161,7 +161,7 @@ engine::Task<ItemOperationPtr> BoostCraftRecipeOperationRequest::ExecuteAuthorit
     kLog.Error("Can't find bench by recipe (CraftRecipeDataId={CraftRecipeDataId})", CraftRecipeDataId);
     co_return Failed();
   }
-  if (!bench->IsInProgress() || bench->IsReadyToTake()) {  // the player may not know yet that it is done
+  if (!bench->IsInProgress() || bench->IsReadyToTake()) {  // the client may not know yet that the craft is done
     kLog.Error("Bench has incorrect status (Status={Status}", bench->Status);
     co_return Failed();
   }
@@ -208,7 +208,7 @@ bool BoostCraftRecipeOperationResponse::ExecuteLocally(items::ItemsOperationCont
   return Apply(RemovedItemIds, ChangedItems, CraftBenchDto, context, accountContext, kLog);
 }
 
-// --- Taking what is done
+// --- Taking the crafted items
 
 void TakeCraftResultOperationRequest::Describe(engine::TypeBuilder<TakeCraftResultOperationRequest>& t) {
   t.TypeId("TakeCraftResultOperationRequest").Base<AbstractItemOperation>().Mark(core::kSentByClients);
@@ -285,7 +285,7 @@ bool TakeCraftResultOperationResponse::ExecuteLocally(items::ItemsOperationConte
   return isComplete;
 }
 
-// --- Asking
+// --- The list of benches
 
 void GetCraftBenchesOperationRequest::Describe(engine::TypeBuilder<GetCraftBenchesOperationRequest>& t) {
   t.TypeId("GetCraftBenchesOperationRequest").Base<AbstractItemOperation>().Mark(core::kSentByClients);

@@ -37,7 +37,7 @@ std::optional<std::pair<std::string, std::string>> CraftProcessDescription::Icon
   return std::pair(AtlasName, IconName);
 }
 
-// --- The start
+// --- Start of a process
 
 void StartCraftProcessRequest::Describe(engine::TypeBuilder<StartCraftProcessRequest>& t) {
   t.TypeId("StartCraftProcessRequest").Base<AbstractItemOperation>().Mark(core::kSentByClients);
@@ -112,7 +112,7 @@ bool StartCraftProcessResponse::ExecuteLocally(items::ItemsOperationContext& con
   return true;
 }
 
-// --- The end
+// --- Result of a process
 
 void PutCraftResultToContainerOperation::Describe(engine::TypeBuilder<PutCraftResultToContainerOperation>& t) {
   t.TypeId("PutCraftResultToContainerOperation").Base<AbstractItemOperation>();
@@ -159,7 +159,7 @@ items::ItemOperationPtr PutCraftResultToContainerOperation::ExecuteAuthoritative
                                                                                  const core::ConnectionIdPtr&) {
   const bool isDone = TryExecute(context);
   if (isDone) DropLooseItems(context);
-  // Whatever came of it, the machine can be used again, also by the player who has started it.
+  // Tells all players, also the one who started the process, that the machine is free again, even after a failure.
   context.EventPublisher().Publish(items::SendItemUpdateMessageEventArgs(TargetContainerId, {}, false));
   return Respond(isDone);
 }

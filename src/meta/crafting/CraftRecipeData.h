@@ -9,7 +9,7 @@
 #include "core/values/LocalizedReference.h"
 #include "core/values/UniqueId.h"
 #include "items/data/PriceDto.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 #include "items/resources/UnlockRequirement.h"
 
 namespace meta {

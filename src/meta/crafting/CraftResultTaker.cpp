@@ -50,7 +50,7 @@ static bool TryTakeSingle(const items::ItemAsResource& result, const Results& re
     if (!item) return false;
     craftedItems.push_back(item);
     SetTracking(results.Tracking, *item, totalCount, logger);
-    // Before it has a place, so that the statuses above it are right, too.
+    // Set before the item is in a container, so that the statuses of its parents become right, too.
     items::ItemUtils::SetStatusRecursively(*item, items::ItemStatusId::Mint, items::StatusMode::Add);
     if (item->IsContainer()) item->Container()->SetInspected(true);
     if (auto* stack = item->GetComponent<items::StackableComponent>())

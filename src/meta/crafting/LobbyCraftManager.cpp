@@ -147,7 +147,7 @@ void LobbyCraftManager::GetUnlockedCraftItems(const core::UniqueId& moduleFounda
   }
 }
 
-// --- What the player does
+// --- Operations of the player
 
 const CraftBenchDto* LobbyCraftManager::FindBenchToUse(const core::UniqueId& craftBenchId) const {
   const CraftBenchDto* bench = GetCraftBench(craftBenchId);

@@ -12,9 +12,9 @@
 #include "items/components/MagazineComponent.h"
 #include "items/components/OriginComponents.h"
 #include "items/components/StackableComponent.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/containers/ItemsContainerUtils.h"
 #include "items/equipment/Equipment.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/ItemUtils.h"
 #include "items/operations/moving/ParentCache.h"
 #include "items/operations/processing/ItemChanges.h"
@@ -41,7 +41,7 @@ bool IsStackableMultiplierCorrect(int32_t stackableMultiplier, std::span<const I
   return false;
 }
 
-// One order. Whoever makes it either takes its delta or reverts it.
+// Consumes the resources of one order. The caller ends it with either Finish or Revert.
 class Consumption {
  public:
   Consumption(const ResourcesConsumer::Order& order, items::ItemsOperationContext& context,
@@ -99,7 +99,7 @@ class Consumption {
     if (!_undo.RevertAll()) throw engine::InvalidOperation("Can't add item back to container and revert consuming");
   }
 
-  // Forgets what was used up, and tells where something is missing now.
+  // Unregisters the items that were used up, publishes the changed containers and returns all changes.
   InventoryDelta Finish() {
     for (const items::ItemPtr& item : _delta.RemovedItems) _context.ItemsManager().Remove(item->Id());
     std::erase_if(_delta.ChangedItems, [this](const Item* item) { return !_context.FindItem(item->Id()); });
@@ -131,21 +131,21 @@ class Consumption {
     return true;
   }
 
-  // Whether there will be one item, that can tell where it came from.
+  // Whether the order makes a single item that can keep the tracking of a consumed one.
   bool KeepTracking() const {
     if (_order.Outputs.size() != 1 || _order.Outputs[0].Count != 1) return false;
     const Item* output = _context.ItemsManager().TryGetTemplate(_order.Outputs[0].ItemTemplateId);
     return output && output->HasComponent<items::TrackingComponent>();
   }
 
-  // Gives how many units are gone, 0 when the item can't leave its place.
+  // Takes up to `count` units and returns their number, 0 when the item can't leave its place.
   int32_t Take(Item& item, int64_t count) {
     const items::ParentCache place(item, _context, items::ItemSlotAccess::ForEveryone);
-    if (place.IsOrphan()) return 0;  // it was selected twice
+    if (place.IsOrphan()) return 0;  // the order names the item twice
     auto* stack = item.GetComponent<items::StackableComponent>();
     const int32_t quantity = items::ItemUtils::GetQuantity(item);
     const auto removeCount = static_cast<int32_t>(std::min<int64_t>(count, std::numeric_limits<int32_t>::max()));
-    // No rule about moving items holds back what is used up.
+    // Consuming ignores the rules about moving items.
     const int32_t taken = items::ItemUtils::RemoveItem(item, removeCount, [&] { return place.TakeBack(_context); });
     if (taken == 0) return 0;
     _changedContainerIds.Add(place.GetParentOrEquipmentId());

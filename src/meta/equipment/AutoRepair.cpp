@@ -60,7 +60,8 @@ void UpdateAutoRepair(AccountContext& accountContext, core::ILoadableRepositoryM
   AutoRepairContinuousOperation repair;
   if (items::IsRefusal(repair.BeforeStartAuthoritative(*context, nullptr).get())) return times.Clear();
 
-  // The action under way at the last update begins anew, with the time that it had taken until then.
+  // The new operation starts the action that was under way at the last update from its beginning, so the time that the
+  // action had already taken is added.
   double timeStep = (utcNow - lastUpdated).Seconds();
   const double elapsed = (lastUpdated - started).Seconds();
   if (const auto duration = repair.GetCurrentActionDuration(*context, nullptr); duration && elapsed > 0)

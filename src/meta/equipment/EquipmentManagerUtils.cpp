@@ -32,7 +32,7 @@ namespace {
 
 const engine::Logger kLog = engine::Logger::Get("EquipmentManagerUtils");
 
-// Ends all that the account wears, and makes the new equipment fit among the rest. Gives the safe stash as it was,
+// Deletes everything that the account wears, and gives the new equipment ids that are free. Returns the old safe stash
 // without its contents.
 std::optional<ItemDto> PrepareOldEquipment(EquipmentDto& newEquipment, AccountContext& accountContext,
                                            items::IItemIdCollisionResolver& itemIdCollisionResolver) {
@@ -59,7 +59,8 @@ bool CheckSafeStash(const std::optional<ItemDto>& expected, const Item* actual) 
 
 using HomelessItems = std::vector<items::ItemWithContainerDto>;
 
-// Where it lay before, or anywhere in the stash (may be null), or in the inventory.
+// Puts the item at its position in the safe stash (may be null), else anywhere in the stash, else into the inventory.
+// Adds an item that fits nowhere to `homeless`.
 void PutIntoSafeStash(Item& item, items::Cell position, const Item* safeStash, AccountContext& accountContext,
                       HomelessItems& homeless) {
   items::IItemsContainer* container = safeStash ? safeStash->Container() : nullptr;
@@ -109,7 +110,7 @@ void KeepSafeStash(const std::optional<ItemDto>& oldSafeStash, AccountContext& a
   if (unexpected) accountContext.ItemsManager().Erase(unexpected->Id());
 }
 
-// What is in the stash of a session goes into that of the account.
+// Moves the contents of the session's safe stash into the account's.
 void BringSafeStashContents(const Item& sessionStash, AccountContext& accountContext) {
   const Item* safeStash = accountContext.Account().GetEquipment()->GetItemFromSlot(EquipmentSlotType::SafeStash);
   if (!safeStash) kLog.Error("No safe stash in default equipment");
@@ -129,9 +130,9 @@ void BringSafeStashContents(const Item& sessionStash, AccountContext& accountCon
   kLog.Info("Brought item from session in LooseEquipment inside container (ids={ids})", broughtIds);
 }
 
-// --- Changes of a loadout before it is handed out
+// --- Changes of a new loadout
 
-// With all that is inside.
+// Removes the item in the slot with all its contents.
 void RemoveItemFromSlot(EquipmentDto& dto, int32_t slotIndex) {
   const int32_t place = FindSlotInfoIndex(dto, slotIndex);
   if (place == -1) return;
@@ -184,7 +185,7 @@ EquipmentDto LoseEquipment(bool isLostSignal, EquipmentDto equipmentAfterSession
                            items::IItemIdCollisionResolver& itemIdCollisionResolver,
                            const items::IEquipmentSettingsRepository& equipmentSettingsRepository,
                            const items::IItemTemplatesRepository& itemTemplatesRepository) {
-  // What was taken into the raid still counts for what is unlocked.
+  // Generated while the account still wears its old equipment, which counts for unlock requirements.
   const EquipmentDto defaultEquipment = GenerateDefaultEquipmentDto(defaultEquipmentRepository, accountContext);
   Equipment& equipment = *accountContext.Account().GetEquipment();
   const std::optional<ItemDto> oldSafeStash =
@@ -232,7 +233,7 @@ void GiveDefaultEquipment(AccountContext& accountContext, core::ILoadableReposit
   kLog.Info("Equipment set to default");
 }
 
-// --- What nobody can be without
+// --- Missing body parts and required items
 
 void RestoreMissingBodyParts(AccountContext& accountContext, Equipment& equipment) {
   const auto* defaultParts = items::BodyPartInstallationsUtils::FindDefaultBodyPartTemplateIds(

@@ -11,7 +11,7 @@ using core::IEquitableGameEventArgs;
 using core::ITrustedGameEventArgs;
 using core::ScriptingGameEventArgs;
 
-// --- What a quest waits for
+// --- Matching with awaited events
 
 bool LetterInfoSelectedEventArgs::IsMatched(const GameEventArgs& other) const {
   const auto* selected = engine::As<LetterInfoSelectedEventArgs>(&other);

@@ -5,7 +5,7 @@
 
 #include "core/data/SingleObjectDataRepository.h"
 #include "engine/base/OrderedMap.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 #include "meta/experience/PlayerExperienceEarned.h"
 
 namespace meta {

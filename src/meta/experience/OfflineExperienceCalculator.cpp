@@ -57,7 +57,8 @@ bool OfflineExperienceCalculator::CalculateCurrentSkillsLevel(const AccountSkill
   if (skillDto.Skills.empty()) skillDto.SkillPointsCount = 0;
   int32_t spent = 0;
   for (const SkillExperienceDto& skill : skillDto.Skills) spent += skill.Level;
-  // Levels may bring more points than they did when the account reached them, never fewer.
+  // Design data may now give more points for levels that the account has already reached. Points are added, never
+  // removed.
   const int32_t earned = CalculateSkillPointsEarned(0, experienceData.Level);
   skillDto.AddSkillPoints(std::max(earned - skillDto.SkillPointsCount - spent, 0));
   return SkillUtils::InitializeSkillsLevel(skillDto.Skills);

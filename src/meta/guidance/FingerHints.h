@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "items/components/RepairComponents.h"
-#include "items/equipment/EquipmentSlotType.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/EquipmentSlotType.h"
+#include "items/model/IItemsFilter.h"
 
 // An animated finger on the screen that shows the player where to tap, or which item to drag where.
 namespace meta {

@@ -50,7 +50,7 @@ bool SceneObjectAttentionMarkerNotification::Equals(const INotificationData& oth
   return same && ActiveObjectOnSceneId == same->ActiveObjectOnSceneId;
 }
 
-// Whether both notifications have the class and the same object.
+// Whether both notifications are of class T and name the same scene object.
 template <class T>
 static bool HaveSameObject(const T& notification, const INotificationData& other) {
   const auto* same = engine::As<T>(&other);

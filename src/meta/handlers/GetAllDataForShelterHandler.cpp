@@ -12,7 +12,7 @@
 
 namespace meta {
 
-// Each step sees what those before it have changed.
+// Keep the order: each step needs the changes that earlier steps have made.
 GetAllDataForShelterApi::Result GetAllDataForShelterHandler::Handle(AccountContext& accountContext,
                                                                     const EventCalendarManager& eventCalendarManager) {
   core::ILoadableRepositoryManager& repositories = accountContext.GetRepositories().LoadableRepositoryManager;
@@ -22,7 +22,7 @@ GetAllDataForShelterApi::Result GetAllDataForShelterHandler::Handle(AccountConte
   result.EquipmentDto = EquipmentManagerUtils::GetEquipmentDto(accountContext, repositories);
   result.InventoryDto = accountContext.GetInventoryDto();
   result.MoveItemsToInventoryAfterSessionIds = accountContext.GetMoveItemsToInventoryAfterSessionIds();
-  // The shops have followed their design since the account was loaded.
+  // UtcTime::Min, so that the shops don't start anew: they were loaded with the present design data.
   result.Shops = ShoppingManagerUtils::GetShops(accountContext, engine::UtcTime::Min());
   result.MailboxDto = MailboxManagerUtils::GetMailboxDto(accountContext);
   QuestManagerUtils::GetAccountQuestsAndRefresh(accountContext);

@@ -8,7 +8,7 @@
 #include "core/values/LeveledWrapper.h"
 #include "items/data/LetterDescription.h"
 #include "items/data/PriceDto.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 #include "meta/experience/PlayerExperienceEarned.h"
 
 namespace meta {

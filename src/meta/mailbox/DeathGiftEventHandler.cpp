@@ -27,7 +27,7 @@ void DeathGiftEventHandler::SubscribeToEvents(core::IEventSubscriber& eventSubsc
 }
 
 void DeathGiftEventHandler::HandleGiftEventArgs(const AbstractGiftEventArgs& eventArgs) {
-  // Who can send insurance missions gets his gear back by these.
+  // Players who can send insurance missions get no gifts: the missions bring their gear back.
   const items::IAttributeHost& attributes = _accountContext.GetAttributeHost();
   if (attributes.TryGetFloatValue(items::AttributeId::InsuranceMissionMaxCount).value_or(0) > engine::kSmallestFloat)
     return;

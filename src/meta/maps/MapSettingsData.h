@@ -11,7 +11,7 @@
 #include "core/scripting/BlackboardParams.h"
 #include "core/values/DataRecords.h"
 #include "core/values/LocalizedReference.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 
 namespace meta {
 

@@ -29,7 +29,7 @@ bool AccountChanges::Apply(items::ItemsOperationContext& context, const core::Co
     logger.Error("Inventory in null");
     return false;
   }
-  // These are stacks that have become smaller, which have no content.
+  // Changed items are stacks that have become smaller: they have no contents.
   std::vector<items::ItemDto> changedItems;
   for (const items::ItemWithContainerDto& changed : ChangedItems) changedItems.push_back(changed.Item);
   if (!items::ItemsContainerUtils::ModifyItemsInStorage(DeletedItemIds, changedItems, context.ItemsManager(), *account,

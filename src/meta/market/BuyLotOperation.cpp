@@ -50,7 +50,7 @@ bool BuyLotItemOperationResponse::ExecuteLocally(items::ItemsOperationContext& c
 
 namespace {
 
-// Units that a buyer has taken out of a lot. They go back unless they were delivered.
+// Units of a lot that are reserved for a buyer. The destructor gives them back to the lot unless they were delivered.
 class ReservedUnits {
  public:
   ReservedUnits(ILots& lots, const core::UniqueId& lotId, int32_t count) : _lots(lots), _lotId(lotId), _count(count) {}
@@ -94,7 +94,7 @@ engine::Task<items::ItemOperationPtr> BuyLotItemOperationRequest::ExecuteAuthori
     kLog.Warn("RequestId is null, generate new (requestId={requestId})", requestId);
   }
 
-  // Everything that can be missing has to be there before the buyer pays.
+  // Checks everything that can be missing before the buyer pays.
   response->Status = Statuses::UnknownError;
   if (!provider->HasAccount(lot->TraderId)) {
     kLog.Error("Can't send money to trader (LotId={LotId};BuyerAccountId={AccountId};BuyCount={BuyCount})", LotId,

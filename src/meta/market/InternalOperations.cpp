@@ -97,7 +97,8 @@ bool AbstractInternalOperationResponse::ExecuteLocally(items::ItemsOperationCont
   throw engine::NotImplemented();
 }
 
-// The account's items manager also knows what the player wears, the modules of the shelter and the goods of shops.
+// Returns an item of the account's inventory, or null. The items manager also knows equipment, modules of the shelter
+// and goods of shops, which the market must not touch.
 static Item* FindInInventory(const items::ItemsOperationContext& context, const AccountContext& account,
                              const UniqueId& itemId) {
   Item* item = context.FindItem(itemId);
@@ -137,7 +138,7 @@ using TakeResponse = TakeItemsFromAccountItemOperationResponse;
 
 const engine::Logger kTakeLog = engine::Logger::Get("TakeItemsFromAccountItemOperationRequest");
 
-// Takes things out of an account, and puts all of them back unless it comes to its end.
+// Takes items and money out of an account. The destructor puts everything back unless Complete was called.
 class Withdrawal {
  public:
   Withdrawal(items::ItemsOperationContext& context, const AccountContext& account)
@@ -153,7 +154,7 @@ class Withdrawal {
   TakeResponse::Statuses TakeMoney(const items::ItemAsResource& money);
   void Complete(TakeResponse& response);
 
-  items::ErrorCodes ErrorCode = items::ErrorCodes::None;  // why a thing can't leave its place
+  items::ErrorCodes ErrorCode = items::ErrorCodes::None;  // why an item can't leave its place
 
  private:
   bool Remove(Item& item);

@@ -11,10 +11,10 @@ namespace {
 
 struct PreparedData {
   Mapper::IdToIds SubCategories;
-  Mapper::IdToIds ItemTemplates;  // only those directly inside
+  Mapper::IdToIds ItemTemplates;  // only templates directly in the category
 };
 
-// A category that several others accept belongs to the first of them.
+// A category that fits into several parents belongs to the first of them.
 PreparedData PrepareDataForMapper(const UniqueId& rootCategoryId, const items::IItemTemplatesRepository& templates) {
   PreparedData data;
   engine::OrderedSet<UniqueId> known{rootCategoryId};

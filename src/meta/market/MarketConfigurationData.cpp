@@ -17,7 +17,8 @@ static double LogToBase(float x, float base) {
 
 int32_t MarketConfigurationData::Commission::ComputeCommission(float basePrice, float traderPrice,
                                                                int32_t count) const {
-  // The factor for the dearer of the two prices grows faster. A currency that only one price has leads to infinities.
+  // The factor for the higher of the two prices grows faster. For a currency that only one of the prices has, the
+  // factors become infinite.
   double basePower = LogToBase(basePrice / traderPrice, LogBase);
   double traderPower = LogToBase(traderPrice / basePrice, LogBase);
   if (basePrice > traderPrice) {

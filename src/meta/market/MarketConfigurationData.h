@@ -7,7 +7,7 @@
 #include "core/data/SingleObjectDataRepository.h"
 #include "core/values/LocalizedReference.h"
 #include "items/data/LetterDescription.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 
 namespace meta::market {
 

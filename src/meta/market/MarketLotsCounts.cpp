@@ -1,9 +1,9 @@
-// The questions of MarketLotsRequester for numbers of lots.
+// The part of MarketLotsRequester that asks for numbers of lots.
 #include <algorithm>
 
 #include "core/time/DateTimeUtils.h"
 #include "items/components/EconomicComponents.h"
-#include "items/containers/IItemsContainer.h"
+#include "items/model/IItemsContainer.h"
 #include "meta/market/MarketLotsRequester.h"
 #include "meta/market/MarketQueries.h"
 
@@ -42,7 +42,7 @@ Task<IMarketRequests::Counts> MarketLotsRequester::GetLotsCountInsideCategory(It
   bool isEverythingKnown = true;
   bool hasCategories = false;
   for (const items::Item& entry : category->Container()->GetItems(false)) {
-    if (entry.TemplateId() == categoryId) continue;  // stands for all lots of the category
+    if (entry.TemplateId() == categoryId) continue;  // this entry stands for all lots of the category
     hasCategories = entry.HasComponent<items::FleaMarketCategory>();
     const CachedCount* cached = FindCount(entry.TemplateId());
     idToCount[entry.TemplateId()] = cached ? cached->Count : 0;
@@ -63,17 +63,17 @@ Task<IMarketRequests::Counts> MarketLotsRequester::GetLotsCountInsideCategory(It
   const OperationResult result = co_await Execute(request);
   const auto* response = engine::As<GetLotsCountInsideCategoryItemOperationResponse>(result.Response.get());
   if (!response) co_return Counts{.Error = result.ErrorInfo.ErrorCode};
-  for (auto& [id, count] : idToCount) count = 0;  // known numbers contain the shops' articles, which are added below
+  for (auto& [id, count] : idToCount) count = 0;  // cached counts include the shops' articles, which are added below
   for (const auto& [id, count] : response->IdToCount) idToCount[id] = count;
   IdToCount all = co_await CountShopItems(hasCategories, categoryId, std::move(idToCount));
   co_return Counts{.IdToCount = std::move(all)};
 }
 
-// Adds what the open shops have on sale, and the sum of all entries for the parent.
+// Adds the articles on sale in open shops to the counts. The parent category, if any, gets the sum of all counts.
 Task<MarketLotsRequester::IdToCount> MarketLotsRequester::CountShopItems(bool isCategory, UniqueId parentCategoryId,
                                                                          IdToCount idToCount) {
   const Items shops = co_await GetOpenShops();
-  std::unordered_map<UniqueId, int32_t> offers;  // by templates
+  std::unordered_map<UniqueId, int32_t> offers;  // articles on sale, by template
   for (const ItemPtr& shop : shops)
     for (const items::Item& article : shop->Container()->GetItems(false))
       if (IsOnSale(article)) ++offers[article.TemplateId()];

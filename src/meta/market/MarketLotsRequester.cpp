@@ -7,9 +7,9 @@
 #include "core/time/DateTimeUtils.h"
 #include "engine/log/Log.h"
 #include "items/components/EconomicComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/events/ItemEvents.h"
 #include "items/mailbox/ItemsReward.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/IItemsManager.h"
 #include "meta/market/BuyItemAndSendToMailboxOperation.h"
 #include "meta/market/BuyLotOperation.h"
@@ -58,7 +58,7 @@ MarketLotsRequester::MarketLotsRequester(items::IItemsOperationProcessor& itemsO
       _lobbyShopManager(lobbyShopManager),
       _eventManager(eventManager),
       _marketCategoryToItemTemplatesMapper(marketCategoryToItemTemplatesMapper) {
-  // Money for a lot, or what comes back, may have been in the letter.
+  // The letter may have brought the money for a sold lot, or the items of an ended one: the cached slots are outdated.
   _eventManager.Subscribe<items::LetterItemsListChangedEventArgs>([this](const auto&) { _slotsCacheValid = false; },
                                                                   this);
 }
@@ -94,7 +94,7 @@ Task<std::shared_ptr<const MarketConfigurationForClientDto>> MarketLotsRequester
   co_return response ? response->Configuration : nullptr;
 }
 
-// --- The goods of merchants
+// --- Goods of shops
 
 Task<IMarketRequests::Items> MarketLotsRequester::GetOpenShops() {
   Items shops;
@@ -112,7 +112,7 @@ bool MarketLotsRequester::IsOnSale(const items::Item& article) {
   return commodity && commodity->IsAvailable();
 }
 
-// --- Lots are items
+// --- Items for lots
 
 ItemPtr MarketLotsRequester::CreateMarketLotFromDto(const MarketLotDto& marketLotDto) {
   items::PriceDto price;
@@ -155,7 +155,7 @@ MarketLotComponent* MarketLotsRequester::FindLot(const Items& lots, const Unique
 
 // --- Pages
 
-// Pages of categories are always asked for: their lots have other templates.
+// Always false for categories, whose lots have other template ids: their pages are requested each time.
 bool MarketLotsRequester::IsPageCached(const UniqueId& templateId, int32_t page) const {
   return !_cachedLots.empty() && _cachedLots.front()->TemplateId() == templateId && page == _cachedPageNumber &&
          core::DateTimeUtils::UtcNow() < _cacheTimeStamp + kCacheLifetime;
@@ -228,8 +228,8 @@ void MarketLotsRequester::InvalidateCache() {
   for (const ItemPtr& item : std::exchange(_cachedLots, {})) {
     const auto* owner = item->GetComponent<OwnerComponent>();
     const auto* lot = item->GetComponent<MarketLotComponent>();
-    if (lot && lot->BuyFromShop) continue;  // belongs to the shop
-    // Lots of others stay known, but not their traders, who may have another name and rating next time.
+    if (lot && lot->BuyFromShop) continue;  // the item belongs to the shop
+    // Erases the owner of another player's lot, whose name and rating may change, but not the lot itself.
     const bool isOfOthers = owner && lot && !_tradersManager.IsLocalPlayer(owner->AccountId());
     _itemsManager.Erase(isOfOthers ? owner->AccountId() : item->Id());
   }
@@ -269,7 +269,7 @@ Task<IMarketRequests::OperationResult> MarketLotsRequester::BuyLot(UniqueId lotI
   co_return result;
 }
 
-// The next question for the page mustn't get the same lots again.
+// Drops the cached page, so that the next request gets current lots, and returns the error.
 IMarketRequests::OperationResult MarketLotsRequester::RefuseMissingLot() {
   InvalidateCache();
   return {.Success = false, .Response = nullptr, .ErrorInfo = ErrorCodes::CantFindLotInMarketCache};
@@ -285,7 +285,7 @@ void MarketLotsRequester::UpdateBoughtLot(const UniqueId& lotId, int32_t count, 
     return;
   }
   if (!lot->BuyFromShop) commodity->SetCount(lot->Count - count);
-  lot->Count = commodity->Count;  // the purchase itself has changed the shop's
+  lot->Count = commodity->Count;  // the purchase has already changed the count of a shop's article
   if (lot->Count != 0) return;
   std::erase(_cachedLots, item);
   if (!lot->BuyFromShop) _itemsManager.Erase(item->Id());

@@ -23,7 +23,7 @@ engine::Task<items::ItemOperationPtr> MarketOperationManager::ExecuteOperation(
   const engine::Stopwatch stopwatch;
   try {
     engine::Task<items::ItemOperationPtr> task = request->ExecuteAuthoritativeAsync(*_context, nullptr);
-    const engine::ScopeGuard endWithManager([&task] { task.Stop(); });  // the operation uses the context
+    const engine::ScopeGuard endWithManager([&task] { task.Stop(); });  // the operation must not outlive _context
     items::ItemOperationPtr response = co_await task;
     kLog.Info("Operation executed (response=({response});duration={duration:F3})", response, stopwatch.Seconds());
     co_return response;

@@ -27,7 +27,7 @@ using items::Item;
 using items::PriceDto;
 using items::ShoppingUtils::GetNormalizedPrice;
 
-// --- What can be sold
+// --- Items that can be sold
 
 bool CanSell(const Item& item, const items::IItemsFilter* placeLotRestriction) {
   if (!item.HasComponent<items::BasePriceComponent>()) return false;

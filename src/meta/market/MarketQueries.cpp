@@ -20,14 +20,14 @@ static std::shared_ptr<TResponse> CreateResponse(const AbstractMarketOperationRe
   return response;
 }
 
-// Null, with an error in the log, when the context isn't that of the market.
+// Returns the market of the context, or null, with an error in the log, when it has none.
 static IMarketProvider* GetProvider(const ItemsOperationContext& context, const engine::Logger& logger) {
   IMarketProvider* provider = context.MarketProvider();
   if (!provider) logger.Error("Incorrect context configuration");
   return provider;
 }
 
-// Whether a question names a category or a template.
+// Whether a request names either a category or a template, and not both.
 static bool HasOneSubject(const UniqueId& categoryId, const UniqueId& itemTemplateId) {
   return categoryId.IsEmpty() != itemTemplateId.IsEmpty();
 }
@@ -161,7 +161,7 @@ engine::Task<ItemOperationPtr> GetLotsCountInsideCategoryItemOperationRequest::E
   co_return response;
 }
 
-// --- The rules, and the caller's own lots
+// --- Configuration of the market, and the caller's own lots
 
 engine::Task<ItemOperationPtr> GetMarketConfigurationItemOperationRequest::ExecuteAuthoritativeAsync(
     ItemsOperationContext& context, core::ConnectionIdPtr) {

@@ -60,7 +60,7 @@ bool PlaceLotItemOperationResponse::ExecuteLocally(items::ItemsOperationContext&
 
 namespace {
 
-// A lot that leaves the market again unless it gets on sale.
+// A lot that is being placed. The destructor removes it from the market unless it got on sale.
 class NewLot {
  public:
   NewLot(ILots& lots, MarketLotPtr lot) : _lots(lots), _lot(std::move(lot)) {}
@@ -94,7 +94,7 @@ bool IsPrice(const items::PriceDto& price) {
          std::ranges::all_of(price.Items, [](const items::ItemAsResource& each) { return each.Count >= 0; });
 }
 
-// The units of all items; nothing unless all counts are positive, and each item is there once.
+// Returns the number of units of all items, or nothing when a count isn't positive or an item is named twice.
 std::optional<int32_t> CountUnits(const PlaceLotItemOperationRequest& request) {
   if (request.ItemIds.size() != request.ItemCounts.size()) return std::nullopt;
   std::vector<UniqueId> ids = request.ItemIds;
@@ -105,7 +105,7 @@ std::optional<int32_t> CountUnits(const PlaceLotItemOperationRequest& request) {
   return sum > INT32_MAX ? std::nullopt : std::optional(static_cast<int32_t>(sum));
 }
 
-// The units of all items; nothing, with a log entry, for a wrong request.
+// Returns the number of units of all items, or nothing, with a log entry, when the request is wrong.
 std::optional<int32_t> CheckRequest(const PlaceLotItemOperationRequest& request) {
   if (request.ItemIds.empty() || request.ItemCounts.empty()) {
     kLog.Error("Can't place lot with empty items");
@@ -117,7 +117,7 @@ std::optional<int32_t> CheckRequest(const PlaceLotItemOperationRequest& request)
   return std::nullopt;
 }
 
-// A repeated request names the same lot.
+// Uses the request's id for the lot, so that a repeated request doesn't place a second one.
 UniqueId ChooseLotId(const std::string& requestId) {
   if (const std::optional<UniqueId> id = UniqueId::Parse(requestId)) return *id;
   kLog.Warn("Can not get request id for lot id (requestId={requestId})", requestId);
@@ -133,7 +133,7 @@ bool HasFreeSlot(const MarketTraderTable& trader, const MarketConfigurationData&
   return false;
 }
 
-// One unit of the items, which have to be equal. Null, with the reason in `status`, when they can't be sold.
+// Returns one unit of the items, which have to be equal, or null, with the reason in `status`, when they can't be sold.
 ItemPtr CreateLotItem(const std::vector<items::ItemWithContainerDto>& items, const IMarketProvider& provider,
                       const items::IItemsFilter* restriction, Statuses& status) {
   ItemPtr previous;
@@ -171,7 +171,7 @@ ItemPtr CreateLotItem(const std::vector<items::ItemWithContainerDto>& items, con
   return previous;
 }
 
-// Null when the market refuses the lot, which isn't on sale yet.
+// Creates a lot that isn't on sale yet. Returns null when the market refuses it.
 MarketLotPtr CreateLot(IMarketProvider& provider, const UniqueId& id, const items::Item& item, int32_t count,
                        const UniqueId& traderId, const items::PriceDto& pricePerItem) {
   const auto lot = std::make_shared<MarketLotTable>(

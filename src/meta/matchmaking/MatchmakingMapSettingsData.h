@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "core/data/MultiObjectDataRepository.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 
 namespace meta {
 

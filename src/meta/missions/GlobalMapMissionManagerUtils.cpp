@@ -10,9 +10,9 @@
 #include "engine/base/Numeric.h"
 #include "engine/log/Log.h"
 #include "items/attributes/IAttributeHost.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/dto/ItemFactory.h"
 #include "items/mailbox/ItemsReward.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/ItemUtils.h"
 #include "items/model/MetaItemsManager.h"
 #include "items/resources/ShoppingUtils.h"
@@ -56,7 +56,7 @@ std::vector<items::EquipmentDto> GetBotEquipments(const AccountContext& accountC
   return equipments;
 }
 
-// --- The list
+// --- The list of missions
 
 static std::vector<items::ItemWithContainerDto> DrawRewards(const RandomMission& random,
                                                             const items::IItemTemplatesRepository& itemTemplates) {
@@ -94,7 +94,7 @@ static void SendReward(const BaseMissionData& mission, const MissionTemplateData
     MailboxManagerUtils::SendLetter({{reward}, missionTemplate.LetterDescription}, accountContext);
 }
 
-// Those that the account has no place for.
+// Returns the waiting missions for which the account has no place: the oldest of each template.
 static std::unordered_set<const BaseMissionData*> FindSuperfluous(
     const std::unordered_map<core::UniqueId, std::vector<MissionPtr>>& missionsByTemplate,
     AccountContext& accountContext) {
@@ -172,7 +172,7 @@ GetMissionsResultDto GetMissions(AccountContext& accountContext) {
   return result;
 }
 
-// --- One mission
+// --- Starting and deleting a mission
 
 void StartMission(const core::UniqueId& missionId, AccountContext& accountContext, IPaymentService& paymentService,
                   bool useAlternativePrice, std::function<void(std::optional<MissionDto>)> callback) {

@@ -8,10 +8,10 @@
 #include "items/components/EconomicComponents.h"
 #include "items/components/FirearmComponent.h"
 #include "items/components/MagazineComponent.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/EquipmentSettingsRepository.h"
+#include "items/model/IItemsContainer.h"
 #include "items/resources/ShoppingUtils.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
@@ -31,7 +31,7 @@ namespace {
 
 const engine::Logger kLog = engine::Logger::Get("GlobalMapMissionManagerUtils");
 
-// What is insured comes back as good as new, unless it is worn out.
+// Gives an insured body part its full health again, unless its condition is broken.
 void Restore(Item& item, items::BodyPartComponent& bodyPart) {
   const auto* condition = item.GetComponent<items::ConditionComponent>();
   if (!condition || !condition->IsBroken())
@@ -49,7 +49,7 @@ PriceDto GetItemPriceOrEmpty(const Item& item) {
   return insurancePrice ? insurancePrice->Price() : basePrice->Price();
 }
 
-// --- What is lost
+// --- LostItems
 
 class LostItems {
  public:
@@ -65,7 +65,7 @@ class LostItems {
   void AddSlot(const items::Equipment& equipmentBefore, int32_t slotIndex) {
     Item* item = equipmentBefore.GetItemFromSlot(slotIndex);
     if (!item || _equipmentAfter.IsSlotNonInsuring(slotIndex)) return;
-    // The safe stash itself can't get lost.
+    // The safe stash can't get lost, but its contents can.
     if (equipmentBefore.GetSlotType(slotIndex) == items::EquipmentSlotType::SafeStash && item->IsContainer()) {
       for (Item& inside : item->Container()->GetItems(false)) Add(inside);
     } else {
@@ -99,7 +99,7 @@ class LostItems {
     Insured.push_back(std::move(insured));
   }
 
-  // A weapon comes back with those of its parts that were lost with it.
+  // Adds the parts that were lost together with the weapon: they come back with it.
   void AddModules(const Item& firearm, InsuredItem& insured) const {
     std::vector<ItemDto> modules;
     const auto isIncluded = [&](const Item* parent) {
@@ -119,7 +119,7 @@ class LostItems {
   const items::IItemsManager& _itemsManager;
 };
 
-// --- What is left of it
+// --- Items as they were left behind in the raid
 
 std::optional<items::ItemDtoAdditionalDataContainer> GetSavedState(const ItemDto& insured, const ItemDto& left,
                                                                    items::IItemsManager& itemsManager) {

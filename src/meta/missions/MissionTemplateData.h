@@ -10,7 +10,7 @@
 #include "core/values/LocalizedReference.h"
 #include "core/values/UniqueId.h"
 #include "items/data/LetterDescription.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 #include "items/resources/UnlockRequirement.h"
 #include "meta/payments/Prices.h"
 

@@ -117,7 +117,7 @@ engine::Task<> LobbyNotificationManager::ReportAsRead(std::vector<core::UniqueId
   MarkNotificationsAsReadRequest request;
   request.NotificationIds = notificationIds;
   co_await _metaServiceSender.Send(std::move(request));
-  // Whatever the answer: if the meta side still has them, they come again.
+  // Also after an error: notifications that the meta side still has will come again.
   for (const core::UniqueId& id : notificationIds) _readNotifications.erase(std::ranges::find(_readNotifications, id));
 }
 

@@ -20,7 +20,7 @@ void RemoveNotifications(const core::RemoveNotificationsEventArgs& eventArgs, Ac
   for (const Notification& notification : accountContext.GetNotifications().Notifications) {
     const auto* craft = engine::As<CraftNotification>(notification.Data.get());
     const auto* build = engine::As<BuildShelterModuleNotification>(notification.Data.get());
-    // The senders name the recipes, not the benches.
+    // Despite its name, CraftBenchesIds holds ids of recipes.
     if ((craft && contains(eventArgs.CraftBenchesIds, craft->CraftRecipeDataId)) ||
         (build && contains(eventArgs.ShelterModuleFoundationIds, build->ShelterModuleFoundationId)))
       ids.push_back(notification.Id);

@@ -45,7 +45,7 @@ std::optional<AddFuelToPowerGeneratorOperationRequest::Refuelling> AddFuelToPowe
   for (Item* item : accountItems) notSelected.emplace(item->Id(), item);
   std::vector<Item*> fuel;
   for (const core::UniqueId& id : SelectedItemIds) {
-    const auto selected = notSelected.extract(id);  // nothing is poured twice
+    const auto selected = notSelected.extract(id);  // an item that is selected twice isn't found
     if (selected.empty()) {
       kRequestLog.Error("Can't find all selected items inside account");
       return {};

@@ -19,7 +19,7 @@ using items::ItemOperationPtr;
 
 static const engine::Logger kLog = engine::Logger::Get("ItemOperationManagerUtils");
 
-// What is done before and after the operation itself.
+// Prepares one operation, and cleans up after it.
 class ItemOperationManager::Execution {
  public:
   Execution(const ItemOperationManager& manager, AccountContext& accountContext, AbstractItemOperation& operation,
@@ -34,7 +34,7 @@ class ItemOperationManager::Execution {
                                                      .MetaEquipmentManager = services.EquipmentManager});
   }
 
-  // Whatever became of a purchase or sale, no other operation may find the shop's goods.
+  // Erases the goods of the shop after a purchase or sale, even a failed one: no other operation may find them.
   ~Execution() {
     const auto* request = engine::As<items::AbstractShopItemOperationRequest>(&_operation);
     if (request && FindShop(*request)) _accountContext.ItemsManager().Erase(request->ShopId);
@@ -42,7 +42,7 @@ class ItemOperationManager::Execution {
 
   items::ItemsOperationContext& Context() const { return *_context; }
 
-  // The refusal, null when it may go on.
+  // Returns the refusal of the operation, or null when it may be executed.
   ItemOperationPtr Begin(bool cheatingEnabled, bool isFromClient) const {
     kLog.Info("Executing item operation (itemOperation={itemOperation})", _operation);
     if (!cheatingEnabled && !_manager._devSettings.CheatingEnabled &&
@@ -58,7 +58,7 @@ class ItemOperationManager::Execution {
         shops.GetShops(_accountContext);
       }
       if (!shops.ConfigureItemsManager(request->ShopId, _accountContext)) return Refuse(ErrorCodes::ShopOutdated);
-      // Whatever the client says: some quests count only what is dealt with certain merchants.
+      // Replaces the NpcId that the client has sent: some quests count only trades with certain merchants.
       if (const ShopComponent* shop = FindShop(*request)) request->NpcId = shop->Shop.NpcBioId;
     }
     return nullptr;
@@ -71,7 +71,7 @@ class ItemOperationManager::Execution {
     } else {
       kLog.Info("Executing item operation finished successfully");
       const auto* request = engine::As<items::AbstractShopItemOperationRequest>(&_operation);
-      // The account keeps what it has bought all the same, and so has its client to.
+      // An error here doesn't fail the operation: the account keeps the purchase, and its client has to know.
       if (request && !_manager._services.ShoppingManager.UpdateShop(request->ShopId, _accountContext))
         kLog.Error("Can't update shop after succeful operation");
     }

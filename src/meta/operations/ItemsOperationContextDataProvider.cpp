@@ -55,7 +55,7 @@ items::Equipment* ItemsOperationContextDataProvider::FindEquipment(const core::U
 items::Equipment* ItemsOperationContextDataProvider::FindEquipmentContainingItem(const core::UniqueId& itemId) const {
   items::Equipment* equipment = _accountContext->Account().GetEquipment();
   items::Item* item = _accountContext->ItemsManager().Find(itemId);
-  // What is in a slot has no parent, so this needs no search through everything that the character carries.
+  // An item in a slot has no parent, so checking the root is enough and saves a search through everything carried.
   return equipment && item && equipment->IsEquipped(items::ItemUtils::GetRoot(*item)) ? equipment : nullptr;
 }
 

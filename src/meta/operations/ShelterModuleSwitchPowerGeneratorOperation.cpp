@@ -88,7 +88,7 @@ bool ShelterModuleSwitchPowerGeneratorOperation::ExecuteLocally(items::ItemsOper
   return Execute(context, owner);
 }
 
-// Without the rules: the tank may have run empty since.
+// Switches back without the checks of Execute, since the tank may have run empty meanwhile.
 bool ShelterModuleSwitchPowerGeneratorOperation::RevertLocally(items::ItemsOperationContext& context,
                                                                const core::ConnectionIdPtr& owner) {
   const std::optional<Plug> plug = Find(context, owner);

@@ -24,7 +24,7 @@ std::shared_ptr<const IPrice> PaymentServiceConfigurationData::TryGetPrice(std::
     const items::ItemsFilterPtr& requirements = configuration.UnlockRequirements;
     return !requirements || requirements->IsCompatible(accountItems, items::FilterPolicy::WithAny);
   });
-  const auto index = static_cast<size_t>(counterValue);  // a negative one is beyond the end, too
+  const auto index = static_cast<size_t>(counterValue);  // a negative counter is beyond the end, too
   return unlocked == Configurations.end() || index >= unlocked->Prices.size() ? nullptr : unlocked->Prices[index];
 }
 

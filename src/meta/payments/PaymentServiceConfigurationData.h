@@ -7,7 +7,7 @@
 
 #include "core/data/MultiObjectDataRepository.h"
 #include "items/account/AccountCounters.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 #include "meta/payments/Prices.h"
 
 namespace meta {

@@ -15,7 +15,7 @@ engine::Task<PaymentResult> PayAsync(IPaymentService& paymentService, core::Uniq
   return paid.GetTask();
 }
 
-// --- By kind
+// --- PaymentManager
 
 IPaymentService* PaymentManager::Find(const IPrice& price) const {
   const auto service = _paymentServices.find(&price.GetType());
@@ -35,9 +35,9 @@ ErrorCodes PaymentManager::CanPay(const IPrice& price) {
   return service ? service->CanPay(price) : ErrorCodes::ServiceUnavailable;
 }
 
-// --- Money
+// --- Payment with currencies
 
-// Of an account or a wallet.
+// Purse is an account or a wallet.
 template <class Purse>
 static ErrorCodes CanPayFrom(const Purse& purse, const IPrice& price) {
   const auto* currencies = engine::As<CurrencyPrice>(&price);
@@ -63,7 +63,7 @@ ErrorCodes ClientCurrencyPaymentService::CanPay(const IPrice& price) {
   return CanPayFrom(_wallet, price);
 }
 
-// --- Nothing
+// --- FreePaymentService
 
 void FreePaymentService::Pay(const core::UniqueId& id, const IPrice& price,
                              std::function<void(PaymentResult)> resultCallback) {

@@ -9,8 +9,8 @@
 
 #include "core/values/DataRecords.h"
 #include "core/values/UniqueId.h"
-#include "items/filters/IItemsFilter.h"
 #include "items/model/AbstractItemComponent.h"
+#include "items/model/IItemsFilter.h"
 #include "items/operations/processing/AbstractItemOperation.h"
 #include "items/resources/ItemWithOptionalContainer.h"
 

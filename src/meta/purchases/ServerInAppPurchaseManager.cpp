@@ -120,7 +120,7 @@ Task<bool> ServerInAppPurchaseManager::CanPurchaseProduct(AccountContextPtr acco
 Task<items::ItemOperationPtr> ServerInAppPurchaseManager::ProductPurchasePaid(AccountContextPtr accountContext,
                                                                               PaymentServiceType serviceType,
                                                                               std::string sku, std::string token) {
-  // Nobody gets for nothing what another service sells, nor what is his already.
+  // Refuses products that another payment service sells, and products that the account already has.
   const Task<bool> question = CanPurchaseProduct(accountContext, serviceType, sku);
   const bool canPurchase = co_await question;
   const InAppPurchaseComponent* product = canPurchase ? GetDataFromTemplates(sku) : nullptr;

@@ -113,7 +113,7 @@ void Quest::ForceComplete() {
 namespace QuestExtensions {
 
 AbstractQuestStage* GetRootStage(const Quest& quest, int32_t stageIndex) {
-  // Nothing stands deeper than there are stages, unless groups are inside each other.
+  // Limits the depth, because groups in faulty data may contain each other.
   for (size_t depth = 0; depth < quest.Stages.size(); ++depth) {
     if (stageIndex < 0 || static_cast<size_t>(stageIndex) >= quest.Stages.size()) return nullptr;
     AbstractQuestStage* stage = quest.Stages[static_cast<size_t>(stageIndex)].get();

@@ -10,7 +10,7 @@
 #include "core/events/GameEventArgs.h"
 #include "core/scripting/ScriptData.h"
 #include "core/values/LocalizedReference.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 #include "meta/quests/rewards/QuestReward.h"
 
 namespace meta {

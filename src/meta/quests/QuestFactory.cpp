@@ -12,7 +12,7 @@ namespace {
 
 const engine::Logger kLog = engine::Logger::Get("QuestFactory");
 
-// Whether one comes out at the top when one follows the parents.
+// Whether the parents of the stage lead to a top stage, without a loop or a missing parent.
 bool HasSoundParents(const QuestData& data, size_t stage) {
   for (size_t depth = 0; depth < data.Stages.size(); ++depth) {
     const int32_t parent = data.Stages[stage].ParentStageIndex;

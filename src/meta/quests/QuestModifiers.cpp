@@ -102,7 +102,7 @@ void WhileCarryingItemModifier::Describe(engine::TypeBuilder<WhileCarryingItemMo
   t.Field("ShouldBeEquipped", &WhileCarryingItemModifier::ShouldBeEquipped);
 }
 
-// --- Rules
+// --- Matching of events
 
 static ModifierHandleResult MatchesIf(bool isMatched) {
   return isMatched ? ModifierHandleResult::Matches : ModifierHandleResult::NotMatches;

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 #include "meta/quests/QuestData.h"
 #include "meta/quests/availability/PartialWipeParameter.h"
 #include "meta/quests/objectives/QuestObjective.h"

@@ -55,7 +55,7 @@ void TakeQuestRewardOperationResponse::Describe(engine::TypeBuilder<TakeQuestRew
   t.Field("Reward", &TakeQuestRewardOperationResponse::Reward);
 }
 
-// The account of that player; null, and an Error in the log of the operation, without one.
+// Returns the account of the player, or null, with an error in the log of the operation, when there is none.
 static AccountContext* FindAccount(const items::ItemsOperationContext& context, const core::ConnectionIdPtr& player,
                                    const items::AbstractItemOperation& operation) {
   AccountContext* accountContext = context.GetAccountContext(player);
@@ -152,7 +152,7 @@ ItemOperationPtr TakeQuestRewardOperationRequest::ExecuteAuthoritative(items::It
   response->UpdateExperienceResults = std::move(taken->UpdateExperienceResults);
   response->Reward = std::move(taken->Reward);
   response->AccountQuests = QuestManagerUtils::GetAccountQuestsAndRefresh(*accountContext);
-  ShoppingManagerUtils::UpdateCommoditiesForExistingPriceLists(*accountContext);  // the quest may have unlocked some
+  ShoppingManagerUtils::UpdateCommoditiesForExistingPriceLists(*accountContext);  // the quest may have unlocked goods
   return response;
 }
 
@@ -162,7 +162,7 @@ bool TakeQuestRewardOperationResponse::ExecuteLocally(items::ItemsOperationConte
   if (!accountContext) return false;
   ApplyTakenReward(*accountContext, context.EventPublisher(), AccountQuests,
                    {UpdateExperienceResults, QuestDataId, Reward});
-  context.EventPublisher().Publish(RequestUpdateShopsEventArgs());  // their goods have new ids
+  context.EventPublisher().Publish(RequestUpdateShopsEventArgs());  // the goods of the shops have new ids
   return true;
 }
 

@@ -90,7 +90,7 @@ AcceptQuestResult HandleAcceptedQuest(AccountContext& accountContext, const Ques
   }
   kLog.Info("New quest became completed on activation (QuestDataId={QuestDataId};QuestId={QuestId})", questData.Id,
             quest->Id);
-  // A dynamic quest has its slot until the period is over.
+  // A dynamic quest always waits for its reward to be taken, because its slot stays occupied until the period is over.
   result.ReadyToGiveReward = update.Result == UpdateQuestProgressResult::ReadyToGiveReward || quest->IsDynamicQuest();
   if (result.ReadyToGiveReward) {
     accountQuests.ReadyToGiveRewardQuests.push_back(CreateInfo(*quest));
@@ -181,7 +181,7 @@ QuestProgressUpdate UpdateQuestProgress(Quest& quest, IStageProgressChecker* sta
           partialWipe};
 }
 
-// --- What objectives ask about the account
+// --- State of the account for objectives
 
 QuestChecker::QuestChecker(const IQuestDataRepository& questDataRepository, const AccountQuests& accountQuests)
     : _questDataRepository(questDataRepository) {
@@ -217,7 +217,7 @@ bool QuestChecker::IsStageCompleted(const core::UniqueId& questId, int32_t stage
   const QuestData* data = _questDataRepository.TryGetData(questId);
   const auto active = _activeQuestStates.find(questId);
   if (!data || active == _activeQuestStates.end()) return false;
-  if (stageIndex == 0) return true;  // that the quest is under way is enough
+  if (stageIndex == 0) return true;  // for stage 0 it's enough that the quest is active
   const auto index = static_cast<size_t>(stageIndex);
   return index < active->second.Stages.size() && index < data->Stages.size() &&
          HasReachedTargets(data->Stages[index], active->second.Stages[index]);

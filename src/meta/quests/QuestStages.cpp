@@ -39,7 +39,7 @@ std::optional<bool> AbstractQuestStage::ApplyModifiers(const ChangeQuestProgress
   return std::nullopt;
 }
 
-// --- A stage with objectives
+// --- QuestStage
 
 QuestStage::QuestStage(const core::UniqueId& questId, const core::UniqueId& questDataId, int32_t stageIndex,
                        const QuestStageData& data, QuestModifiers modifiers,
@@ -124,7 +124,7 @@ void QuestStage::DropProgress() {
   AbstractQuestStage::DropProgress();
 }
 
-// --- Groups
+// --- QuestStageGroup
 
 bool QuestStageGroup::NeedShowNextStageNotificationAutomaticallyForTutorial() const {
   return AbstractQuestStage::NeedShowNextStageNotificationAutomaticallyForTutorial() ||
@@ -219,7 +219,7 @@ void QuestStageGroup::DropProgress() {
   AbstractQuestStage::DropProgress();
 }
 
-// --- The root
+// --- QuestStageRoot
 
 static const QuestStageData& RootData() {
   static const QuestStageData data{.ParentStageIndex = -1};

@@ -29,7 +29,7 @@ void AddActiveVisibleObjectives(const QuestData& questData, int32_t stageParentI
                                 const SetObjectives& setObjectives) {
   const auto count = static_cast<int32_t>(questData.Stages.size());
   const auto parentOf = [&](int32_t i) { return questData.Stages[static_cast<size_t>(i)].ParentStageIndex; };
-  // No group stands before the stage that it is in.
+  // The list has each group before the stages in it.
   for (int32_t i = stageParentIndex + 1; i < count; ++i) {
     if (parentOf(i) != stageParentIndex) continue;
     if (questData.Stages[static_cast<size_t>(i)].HideBeforePreviousCompleted && !isQuestCompleted && i != 0) continue;

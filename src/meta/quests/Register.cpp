@@ -18,7 +18,6 @@
 
 namespace meta {
 
-// One a line: each kind comes with a change of its own.
 void RegisterQuestTypes(engine::TypeRegistry& r) {
   r.Add<QuestNotification>();
   r.Add<ShowMessageBoxNotification>();
@@ -34,7 +33,7 @@ void RegisterQuestTypes(engine::TypeRegistry& r) {
   r.Add<ReadyToGiveRewardQuestFilter>();
   r.Add<ReadyToGiveRewardOrCompletedQuestFilter>();
 
-  // What has to be done before a quest is offered
+  // Conditions for a quest to be offered
   r.Add<AccountLevelCondition, ConditionsCombination, QuestCompletedCondition, QuestProgressCondition,
         SessionsFinishedCountCondition, ShelterModuleLevelCondition>();
 
@@ -57,7 +56,7 @@ void RegisterQuestTypes(engine::TypeRegistry& r) {
         InteractWithItemObjective, InspectItemsContainerObjective, PlaceItemObjective, SwapItemsObjective,
         GivePhantomItemObjective>();
 
-  // What guides the player
+  // Guidance for the player
   r.Add<ActivateObjectAttentionMarkEventArgs, ActivateExitZoneAttentionMarkEventArgs,
         ActivateItemAttentionMarkEventArgs, ActivateSingleItemAttentionMarkEventArgs,
         ActivateLocationAttentionMarkEventArgs, UserActivateAtPositionAttentionMarkEventArgs,

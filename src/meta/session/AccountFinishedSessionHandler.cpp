@@ -8,12 +8,12 @@
 #include "items/account/ILeaderboardManager.h"
 #include "items/account/LeaderboardAccountCounters.h"
 #include "items/components/StackableComponent.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/data/GameplayConstantsData.h"
 #include "items/dto/ItemIdCollisionResolver.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/EquipmentSettingsRepository.h"
 #include "items/events/CurrencyEvents.h"
+#include "items/model/IItemsContainer.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
 #include "meta/account/AccountManagerUtils.h"
@@ -63,7 +63,8 @@ bool CheckParameters(const std::optional<SessionInformation>& session, const Par
         session->SessionId, parameter.SessionId);
     return false;
   }
-  if (session->State != SessionState::CancelationRequested && session->State != SessionState::ConnectedAfterStarted) {
+  // A session that has only started has lost the report that the player has connected: its result counts all the same.
+  if (session->State == SessionState::CancelationCompleted || session->State == SessionState::Finished) {
     kLog.Error("Tried to finish session in incorrect state (state={state})", session->State);
     return false;
   }
@@ -92,7 +93,8 @@ bool IsInLeaderboards(AccountContext& accountContext) {
   return accountItem && (!filter || filter->IsCompatible({&accountItem, 1}, items::FilterPolicy::WithAny));
 }
 
-// The account keeps the stacks that it still has, with what is left of them.
+// Sets the account's stacks of currencies to what is left of them after the session, and removes those that are used
+// up.
 void ApplyCurrencyChanges(AccountContext& accountContext,
                           const std::optional<std::vector<items::ItemDto>>& currencies) {
   if (!currencies) {
@@ -113,7 +115,7 @@ void ApplyCurrencyChanges(AccountContext& accountContext,
       accountContext.ItemsManager().Remove(item->Id());
     } else {
       item->GetComponent<items::StackableComponent>()->ApplyDto(
-          (*dto)->AdditionalData.value_or(items::ItemDtoAdditionalDataContainer()));  // a single coin has none
+          (*dto)->AdditionalData.value_or(items::ItemDtoAdditionalDataContainer()));  // a stack of one coin has no data
     }
   }
 }

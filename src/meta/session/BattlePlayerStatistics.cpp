@@ -7,8 +7,8 @@
 #include "engine/types/EnumInfo.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/EconomicComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/ItemUtils.h"
 #include "items/resources/ShoppingUtils.h"
 
@@ -52,10 +52,10 @@ void BattlePlayerStatistics::SetFinalEquipment(const items::Equipment& equipment
   for (const items::Item* item : items) {
     if (_initialItems.contains(item->Id())) continue;
     ++_data.LootCollected;
-    // What is inside comes by itself, but for the dead.
+    // Contents of containers are in the list as items of their own, except for dead players.
     _data.LootWeightCollected +=
         isDead ? items::ItemUtils::CalculateWeight(*item) : items::ItemUtils::CalculateItemSelfWeight(*item);
-    // The price is for one unit.
+    // The price of a commodity is for one unit.
     if (const auto* commodity = item->GetComponent<items::CommodityComponent>()) {
       const items::PriceDto worth = items::ShoppingUtils::Multiply(commodity->Price, std::max(commodity->Count, 1));
       for (const items::ItemAsResource& price : worth.Items) _data.LootPriceCollected += price.Count;

@@ -90,7 +90,7 @@ std::optional<std::vector<core::CountedUniqueId>> SendItemsToModule(const Unique
     return std::nullopt;
   }
   const UniqueId& foundationId = component->ShelterModuleFoundationId;
-  // What came now would be gone with the item that the build replaces.
+  // The finished build replaces the module's item: resources that are stored now would be lost with it.
   if (component->Status == ShelterModuleStatus::Building) {
     kLog.Error("Module is being built (ShelterModuleFoundationId={ShelterModuleFoundationId})", foundationId);
     return std::nullopt;

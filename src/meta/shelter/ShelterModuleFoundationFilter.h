@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "core/values/UniqueId.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 
 namespace meta {
 

@@ -7,9 +7,9 @@
 #include "core/data/LoadableRepositoryManager.h"
 #include "engine/base/Error.h"
 #include "engine/log/Log.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/data/UnclassifiedGameParametersData.h"
 #include "items/dto/ItemFactory.h"
+#include "items/model/IItemsContainer.h"
 #include "meta/account/AccountContext.h"
 #include "meta/shelter/ShelterEvents.h"
 #include "meta/shelter/ShelterModuleUtils.h"
@@ -60,7 +60,7 @@ void FixDuplicates(Item& shelter) {
   }
 }
 
-// What exceeds the next level's needs would keep it from being built for ever.
+// Drops stored resources that exceed the needs of the next level, since they would block its build for ever.
 static void DropSurplus(ShelterModuleComponent& module, const ShelterModuleFoundationData& foundation) {
   const ShelterModuleBuildRequirement* nextLevel = foundation.GetBuildRequirementsFor(module.CurrentLevel + 1);
   if (!nextLevel) return;

@@ -1,4 +1,4 @@
-// What ShelterModulesManager answers.
+// The part of ShelterModulesManager that answers questions about modules.
 #include <algorithm>
 
 #include "core/time/DateTimeUtils.h"
@@ -76,7 +76,7 @@ bool ShelterModulesManager::IsShelterModuleBuilt(const items::BuiltLeveledShelte
          ShelterModuleChecker(*_accountContext).IsShelterModuleBuilt(required, status);
 }
 
-// --- What the player can do now
+// --- Actions that are possible now
 
 bool ShelterModulesManager::CheckRequiredItems(const Component& module) const {
   const ShelterModuleBuildRequirement* requirement = GetShelterModuleBuildRequirement(module);

@@ -73,7 +73,7 @@ void MoveContents(Item& oldModule, Item& newModule) {
       state.ShelterModuleFoundationId, newModule.TemplateId(), state.CurrentLevel, lostItems);
 }
 
-// With the same fuel, for the modules that are connected.
+// Copies the fuel and the number of connected modules from an old power generator to the new one.
 static void KeepRunning(const Item& oldModule, Item& newModule) {
   const auto* oldGenerator = oldModule.GetComponent<items::PowerGeneratorComponent>();
   auto* newGenerator = newModule.GetComponent<items::PowerGeneratorComponent>();

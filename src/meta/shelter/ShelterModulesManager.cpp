@@ -6,9 +6,9 @@
 #include "core/events/GameEvents.h"
 #include "core/time/DateTimeUtils.h"
 #include "engine/log/Log.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/IAccountItemsProvider.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/ItemUtils.h"
 #include "items/operations/processing/NonAuthoritativeItemsOperationProcessor.h"
 #include "meta/account/Account.h"
@@ -79,7 +79,7 @@ items::UnlockRequirementChecker ShelterModulesManager::GetUnlockRequirementCheck
   return {*_account, _services.QuestChecker, *this};
 }
 
-// --- Modules whose build is over
+// --- Updates of modules
 
 void ShelterModulesManager::Tick() {
   if (!_accountContext) return;
@@ -138,7 +138,7 @@ bool ShelterModulesManager::ApplyUpdatedModule(const UpdatedModule& updated) {
   const int32_t oldLevel = oldModule->GetComponent<Component>()->CurrentLevel;
   items::IItemsContainer& modules = *_accountContext->Shelter().Container();
   const bool isReplaced = oldModule->Id() != newId;
-  if (isReplaced) {  // the new one may lie in the same place
+  if (isReplaced) {  // first, as the new module may lie in the same place
     modules.RemoveItem(*oldModule);
     _services.ItemsManager.Remove(oldModule->Id());
   }
@@ -183,7 +183,7 @@ engine::Task<bool> ShelterModulesManager::StartBuildShelterModule(UniqueId found
   ShelterModuleChangedEventArgs changed;
   changed.ShelterModuleDtos.push_back(dto);
   _services.EventManager.Publish(std::move(changed));
-  _services.EventManager.Publish(core::ForceUpdateNotificationsEventArgs());  // there is one for the end of the build
+  _services.EventManager.Publish(core::ForceUpdateNotificationsEventArgs());  // one comes at the end of the build
   co_return true;
 }
 

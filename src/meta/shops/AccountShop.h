@@ -9,7 +9,7 @@
 #include "engine/base/Time.h"
 #include "items/data/PriceDto.h"
 #include "items/dto/ItemDto.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 
 // The shops of the shelter, as each account has them.
 namespace meta {

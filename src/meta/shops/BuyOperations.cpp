@@ -7,12 +7,12 @@
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/account/IAccount.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/EquipmentFactory.h"
 #include "items/equipment/IAccountItemsProvider.h"
 #include "items/events/CurrencyEvents.h"
+#include "items/model/IItemsContainer.h"
 #include "items/operations/processing/ItemChanges.h"
 #include "meta/shops/Commodities.h"
 #include "meta/shops/ItemsBuyer.h"
@@ -60,7 +60,7 @@ static engine::Logger LogOf(const items::AbstractItemOperation& operation) {
   return engine::Logger::Get(operation.GetType().Name());
 }
 
-// --- Both
+// --- Purchases at home and in raids
 
 std::unique_ptr<ItemsBuyer> AbstractBuyItemOperationRequest::TryExecute(std::unique_ptr<ItemsBuyer> buyer,
                                                                         const engine::Logger* logger,

@@ -3,14 +3,14 @@
 #include <algorithm>
 
 #include "engine/log/Log.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/ContainerComponents.h"
 #include "items/components/EconomicComponents.h"
-#include "items/components/StatusesComponent.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/containers/ItemsContainerUtils.h"
 #include "items/dto/ItemFactory.h"
+#include "items/model/BaseComponent.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/IItemsManager.h"
+#include "items/model/StatusesComponent.h"
 #include "items/resources/ShoppingUtils.h"
 #include "meta/shops/ShopTemplateData.h"
 

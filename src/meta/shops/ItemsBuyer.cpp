@@ -10,13 +10,13 @@
 #include "items/components/EconomicComponents.h"
 #include "items/components/ShopTemplateComponent.h"
 #include "items/components/StackableComponent.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/containers/ItemsContainerUtils.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/IAccountItemsProvider.h"
 #include "items/events/CurrencyEvents.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/ItemUtils.h"
 #include "items/operations/moving/ItemAccess.h"
 #include "items/operations/processing/ItemChanges.h"
@@ -30,7 +30,7 @@ using items::Item;
 using items::PriceDto;
 using items::ShoppingUtils::Amounts;
 
-// --- Where things go
+// --- Contexts: shops at home, shops with delivery by letter, merchants in raids
 
 namespace {
 
@@ -127,7 +127,8 @@ ShopComponent* FindOpenShop(const ItemsBuyer::Parts& parts) {
   return nullptr;
 }
 
-// Priced things lie in other containers, too: in the bag of somebody dead, for instance.
+// Returns the merchant whose shop the player has opened and is near to, or null. Other containers are no shops, though
+// they may hold items with prices, for instance the bag of a dead player.
 const items::ShopTemplateComponent* FindOpenTrader(const ItemsBuyer::Parts& parts, const items::IAccount& account) {
   const Item* trader = parts.OperationContext.FindItem(parts.ShopId);
   const bool isOpen = trader && account.GetItemsProvider().ItemStatusProvider().IsInspected(trader->Id()) &&
@@ -170,7 +171,7 @@ std::unique_ptr<ItemsBuyer> ItemsBuyer::TryCreateForSession(const Parts& parts, 
     return nullptr;
   }
   Parts checked = parts;
-  checked.NpcId = trader->NpcBioId();  // whatever the client says: quests may ask for a certain merchant
+  checked.NpcId = trader->NpcBioId();  // not the client's NpcId: quests may ask for a certain merchant
   auto buyer = std::make_unique<ItemsBuyer>(checked, std::make_unique<SessionContext>(accountCurrencies, *equipment));
   buyer->_allowNotPlacedItems = true;
   return buyer;
@@ -338,7 +339,7 @@ void ItemsBuyer::Finish(bool ignoreEvents) {
   for (const core::UniqueId& id : _changedContainerIds) items::Utils::PublishContainerChanged(context, id);
 }
 
-// --- The way back
+// --- Reverting a purchase
 
 bool ItemsBuyer::Run(core::RevertStack& steps, std::string_view error) const {
   return steps.RevertAll() || Fail(error);

@@ -7,7 +7,7 @@
 #include "core/time/DateTimeUtils.h"
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/containers/IItemsContainer.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/IItemsManager.h"
 #include "items/operations/processing/NonAuthoritativeItemsOperationProcessor.h"
 #include "meta/account/AccountEvents.h"
@@ -65,12 +65,13 @@ void LobbyShopManager::InitializeFrom(items::IItemsManager& itemsManager, std::v
   _lastCheckShopsState = core::DateTimeUtils::UtcNow();
 }
 
-// The meta server's answers don't know what the player has bought and sold last.
+// Applies an answer of the meta server without losing the player's latest operations, which the answer doesn't know
+// yet.
 void LobbyShopManager::ApplyState(engine::FunctionRef<void()> change) const {
   _operationProcessor ? _operationProcessor->ApplyState(change) : change();
 }
 
-// --- The list
+// --- The list of shops
 
 void LobbyShopManager::Tick() {
   std::erase_if(_cachedRequests, [](const auto& request) { return request.second.IsFinished(); });
@@ -100,7 +101,7 @@ void LobbyShopManager::Reload() {
 
 Task<> LobbyShopManager::RequestShops() {
   const GetShopsResponse response = co_await _metaServiceSender.Send(GetShopsRequest());
-  if (response.ErrorInfo) {  // the shops that are known stay
+  if (response.ErrorInfo) {  // keeps the shops that are known
     _nearestUpdate = core::DateTimeUtils::UtcNow() + kRetryTimeout;
   } else {
     ApplyState([&] { UpdateLocalShops(response.Shops); });
@@ -159,7 +160,7 @@ void LobbyShopManager::ComputeNearestUpdate() {
     _nearestUpdate = std::min(_nearestUpdate, ComponentOf(*shop).Shop.NextStatusWillBeAtUtc);
 }
 
-// --- One shop
+// --- Details of one shop
 
 Task<ItemPtr> LobbyShopManager::GetShopDetails(UniqueId shopId) {
   for (const auto& [id, request] : _cachedRequests)
@@ -216,7 +217,7 @@ void LobbyShopManager::SetPricelist(items::Item& shop, PricelistDto pricelist) {
   ComponentOf(shop).Pricelist = std::make_shared<const PricelistDto>(std::move(pricelist));
 }
 
-// --- Questions
+// --- Queries
 
 ShopComponent& LobbyShopManager::ComponentOf(items::Item& shop) {
   return *shop.GetComponent<ShopComponent>();
@@ -260,7 +261,7 @@ UniqueId LobbyShopManager::FindShopIdByShopTemplateDataId(const UniqueId& shopTe
 }
 
 UniqueId LobbyShopManager::GetShopIdWithActiveMerchant() const {
-  // Who sells products of the store goes first.
+  // The merchant of the in-app shop comes first.
   const auto rankOf = [](const ShopDto& shop) { return std::pair(shop.InAppShop, shop.OrderNumber); };
   const ShopDto* best = nullptr;
   for (const ItemPtr& item : _shops) {
@@ -307,7 +308,7 @@ void LobbyShopManager::DeactivateExpiredNotifications() {
   if (!expired.empty()) _alertNotificationManager.DeactivateAlert(expired);
 }
 
-// --- What they pay
+// --- LobbyPriceManager
 
 LobbyPriceManager::LobbyPriceManager(LobbyShopManager& lobbyShopManager, items::IItemsManager& itemsManager,
                                      core::EventManager& eventManager, const items::ShopSettingsData& shopSettings)

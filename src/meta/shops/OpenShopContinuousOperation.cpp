@@ -7,11 +7,11 @@
 #include "items/account/AccountComponent.h"
 #include "items/account/IAccount.h"
 #include "items/components/ShopTemplateComponent.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/containers/ItemsContainerUtils.h"
 #include "items/data/GameplayConstantsData.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/IAccountItemsProvider.h"
+#include "items/model/IItemsContainer.h"
 #include "items/operations/processing/ItemChanges.h"
 #include "items/operations/processing/ItemsOperationContext.h"
 #include "meta/shops/AccountShop.h"
@@ -32,7 +32,7 @@ bool AddToTrader(Item& trader, Item& article) {
   return items::ItemsContainerUtils::AddItemIntoContainerAndExpandIfNecessary(*trader.Container(), article);
 }
 
-// Draws the goods for this player.
+// Draws goods for the player, puts them into the trader's container and returns them.
 std::optional<std::vector<CommodityDto>> StockUp(ItemsOperationContext& context, Item& trader,
                                                  items::ShopTemplateComponent& component,
                                                  const items::IAccount& account) {
@@ -55,7 +55,7 @@ std::optional<std::vector<CommodityDto>> StockUp(ItemsOperationContext& context,
   shop.ShopTemplateId = component.ShopTemplateId();
   component.SetNpcBioId(shopTemplates->GetData(shop.ShopTemplateId).NpcBioId);
   AccountPricelist pricelist;
-  // What could be made before something failed is offered.
+  // Ignores errors: the goods that were made before an error are offered.
   ShoppingManagerUtils::UpdatePricelist(shop, pricelist, itemsManager, accountItems, repositories);
 
   std::vector<CommodityDto> commodities;
@@ -116,7 +116,7 @@ std::optional<float> OpenShopContinuousOperation::GetActionDuration(ItemsOperati
 bool OpenShopContinuousOperation::ExecuteOneTime(ItemsOperationContext& context, const core::ConnectionIdPtr& player,
                                                  bool isAuthority) {
   Item& trader = GetTrader();
-  if (!isAuthority) return true;  // the goods come at the end
+  if (!isAuthority) return true;  // clients get the goods at the end
   const items::IAccount* account = context.GetAccount(player);
   if (!account || !context.FindPlayerIdByConnectionId(player)) return false;
   auto* component = trader.GetComponent<items::ShopTemplateComponent>();
@@ -171,7 +171,7 @@ bool OpenShopContinuousOperation::ApplyFinishConfirmation(ItemsOperationContext&
   if (items::IItemStatusProvider* statuses = context.GetItemStatusProvider(owner))
     statuses->SetIsInspected(trader.Id(), true);
   if (trader.Container()->ItemsCount() > 0) trader.Container()->RemoveAllItems();
-  // In the same order as on the server, into the same grid: everything comes to lie where it lies there.
+  // Adds the goods in the server's order to a grid like the server's, so that everything gets the same place.
   for (const CommodityDto& commodity : *result->Commodities) {
     const ItemPtr article = ShoppingUtils::TryCreateCommodityItem(commodity, context.ItemsManager());
     if (!article) {

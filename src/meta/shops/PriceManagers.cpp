@@ -23,7 +23,7 @@ ChangedSlotContainersPriceUpdater::ChangedSlotContainersPriceUpdater(core::Event
     : _eventManager(eventManager) {
   _eventManager.Subscribe<items::ContainerChangedEventArgs>(
       [&itemsManager, &priceManager](const auto& changed) {
-        // A module may have modules of its own.
+        // Also renews the prices of all items that contain the changed one as a module.
         for (items::Item* item = itemsManager.Find(changed.ContainerItemId); item && items::GetSlots(*item);
              item = item->Parent()) {
           item->TryRemoveComponent<items::CommodityComponent>();

@@ -7,9 +7,9 @@
 #include "engine/base/Numeric.h"
 #include "engine/log/Log.h"
 #include "items/components/EconomicComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/filters/ItemValueFilters.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/MetaItemsManager.h"
 #include "meta/account/Account.h"
 #include "meta/shops/Commodities.h"
@@ -74,7 +74,7 @@ bool UpdatePricelist(AccountShop& accountShop, AccountPricelist& accountPricelis
 void UpdateCommoditiesForExistingPriceLists(AccountContext& accountContext) {
   const ShopUpdate update(accountContext);
   items::MetaItemsManager itemsManager(
-      accountContext.GetRepositories().ItemTemplates);  // the account has no use for them
+      accountContext.GetRepositories().ItemTemplates);  // the account doesn't need these items
   for (const AccountShop& shop : accountContext.GetAccountShops()) {
     const ShopTemplateData* shopTemplate = update.shopTemplates.TryGetData(shop.ShopTemplateId);
     AccountPricelist* pricelist = accountContext.GetPricelistData(shop.PricelistId);
@@ -116,7 +116,7 @@ PricelistTemplateData FindOrCreateSessionPriceList(const IShopTemplateDataReposi
   return everything;
 }
 
-// Renews the offer if it is time to. With `items` the goods are made there, else nowhere.
+// Returns the price list of the shop, renewed if it is due. Creates its goods in `items`, unless that is null.
 static std::optional<PricelistDto> GetPricelist(const ShopUpdate& update, AccountShop& shop,
                                                 items::IItemsManager* items) {
   const core::ILoadableRepositoryManager& repositories =
@@ -159,10 +159,10 @@ std::optional<PricelistDto> GetShopDetails(const core::UniqueId& shopId, Account
   return GetPricelist(update, *shop, nullptr);
 }
 
-// --- For operations
+// --- Preparing a shop for operations
 
 static bool ConfigureInventory(AccountContext& accountContext, const PricelistDto& pricelist) {
-  // Another shop may have paid other prices.
+  // Removes old prices first, since another shop may have paid others.
   std::vector<items::Item*> priced;
   accountContext.GatherItems(priced, true);
   for (items::Item* item : priced) item->TryRemoveComponent<items::CommodityComponent>();

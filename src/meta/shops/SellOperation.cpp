@@ -12,13 +12,13 @@
 #include "items/components/EconomicComponents.h"
 #include "items/components/OriginComponents.h"
 #include "items/components/StackableComponent.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/containers/ItemsContainerUtils.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/IAccountItemsProvider.h"
 #include "items/events/CurrencyEvents.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/ItemUtils.h"
 #include "items/operations/processing/ItemChanges.h"
 #include "items/operations/processing/ItemsOperationContext.h"
@@ -71,7 +71,7 @@ void SellItemOperationRequest::PublishContainerChanges(items::ItemsOperationCont
   _changedContainerIds.clear();
 }
 
-// --- One item
+// --- Selling one item
 
 bool SellItemOperationRequest::Sell(const core::CountedUniqueId& selling, items::ItemsOperationContext& context,
                                     items::IAccount& account, bool isAuthority, Payment& payment) {
@@ -87,7 +87,7 @@ bool SellItemOperationRequest::Sell(const core::CountedUniqueId& selling, items:
   }
   if (count < 1) return fail("Count must be greater than zero (Count={Count})", count);
   Item* item = context.FindItem(itemId);
-  // The shop's own goods have a price, too.
+  // Only items of the account can be sold: the shop's own goods have a price, too.
   if (!item || !account.GetItemsProvider().FindItem(itemId, false, true))
     return fail("Can't find selling item (ItemId={ItemId})", itemId);
   const items::Equipment* equipment = account.GetEquipment();
@@ -96,7 +96,7 @@ bool SellItemOperationRequest::Sell(const core::CountedUniqueId& selling, items:
     ErrorCode = items::ErrorCodes::NotMetConditionsForRemove;
     return fail("Selling item is a part of the body (ItemId={ItemId})", itemId);
   }
-  // The price of a weapon holds those of its parts.
+  // The price of a weapon includes its parts, so they can't be sold in addition to it.
   for (const Item* whole = item->Parent(); whole && items::GetSlots(*whole); whole = whole->Parent())
     if (std::ranges::find(SellingItems, whole->Id(), &core::CountedUniqueId::Value) != SellingItems.end())
       return fail("Selling item is part of another one (ItemId={ItemId};WholeItemId={WholeItemId})", itemId,
@@ -190,7 +190,7 @@ bool SellItemOperationRequest::SellAll(items::ItemsOperationContext& context, it
   });
 }
 
-// --- On both sides
+// --- Selling on the server and on the client
 
 items::ItemOperationPtr SellItemOperationRequest::ExecuteAuthoritative(items::ItemsOperationContext& context,
                                                                        const core::ConnectionIdPtr& sender) {
@@ -266,7 +266,7 @@ bool SellItemOperationRequest::RevertLocally(items::ItemsOperationContext& conte
 }
 
 bool SellItemOperationRequest::Revert(items::ItemsOperationContext& context) {
-  // The last one first: it may lie where an earlier one has made room.
+  // Reverts in reverse order, so that each item finds its old place free.
   while (!_revertInformationList.empty()) {
     const RevertInformation& sold = _revertInformationList.back();
     const core::UniqueId itemId = sold.Item->Id();
@@ -292,7 +292,7 @@ bool SellItemOperationRequest::Revert(items::ItemsOperationContext& context) {
   return true;
 }
 
-// --- The answer
+// --- SellItemOperationResponse
 
 std::string SellItemOperationResponse::ToString() const {
   return AbstractItemOperationResponse::ToString() + " CurrenciesEarned=[" +

@@ -10,14 +10,14 @@
 #include "items/components/EconomicComponents.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"
-#include "items/components/StatusesComponent.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/EquipmentContainerAdapter.h"
 #include "items/filters/FilterGroups.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/IItemsManager.h"
 #include "items/model/ItemUtils.h"
+#include "items/model/StatusesComponent.h"
 #include "items/resources/ShoppingUtils.h"
 #include "meta/shops/Commodities.h"
 
@@ -32,7 +32,7 @@ static const items::SlotItemsContainer* GetModules(const Item& item) {
   return item.IsContainer() ? dynamic_cast<const items::SlotItemsContainer*>(item.Container()) : nullptr;
 }
 
-// --- The price of one
+// --- The price of one item
 
 const SellToShopData* SellPriceManager::FindRule(const Item& item) const {
   const auto rule = std::ranges::find_if(
@@ -126,7 +126,7 @@ std::optional<PriceDto> SellPriceManager::GetItemBasePrice(const Item& item, boo
   return price;
 }
 
-// --- Which items
+// --- Choosing the items
 
 bool SellPriceManager::ConfigurePrices(const items::IItemsContainer& container) {
   const Item* owner = container.Owner();
@@ -162,7 +162,7 @@ bool SellPriceManager::ConfigurePrice(Item& item, bool ignoreMagazineContent) {
   return TrySetItemPrice(item, prices, ignoreMagazineContent);
 }
 
-// --- Setting them
+// --- Setting the prices
 
 bool SellPriceManager::TrySetItemPrices(std::span<Item* const> items, Prices& prices) {
   return std::ranges::all_of(items, [&](Item* item) { return TrySetItemPrice(*item, prices, false); });
@@ -199,7 +199,8 @@ bool SellPriceManager::TrySetItemPrice(Item& item, Prices& prices, bool ignoreMa
   return false;
 }
 
-// It is worth what all of it is worth together, and can only be sold as a whole.
+// Sets the price of an item with modules, which can only be sold as a whole: the sum of all prices, or none when a
+// module can't be sold.
 bool SellPriceManager::TrySetModularPrice(Item& item, Prices& prices) {
   std::vector<Item*> modules;
   item.Container()->GetItems(false).AppendToList(modules);

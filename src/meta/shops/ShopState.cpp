@@ -33,11 +33,11 @@ namespace {
 
 struct Phase {
   ShopStatus status;
-  UtcTime next;     // when it ends
-  UtcTime changed;  // when it counts as begun, if it is a new one
+  UtcTime next;     // when the phase ends
+  UtcTime changed;  // when the phase counts as begun, if the shop's status changes
 };
 
-// The phase in which the shop is comes first in the cycle.
+// Returns the phase after `elapsed` seconds. The cycle begins with the phase that the shop had until now.
 Phase GetPhaseOfCycle(const ShopTemplateData& shopTemplate, const AccountShop& shop, UtcTime now, int64_t elapsed,
                       int32_t cycle) {
   const int64_t position = elapsed < 1 ? 0 : cycle == 0 ? elapsed : elapsed % cycle;
@@ -96,7 +96,7 @@ UtcTime ShopUpdate::TryUpdateShop(const ShopTemplateData& shopTemplate, AccountS
   const bool isScheduled = shopTemplate.IsScheduledByCron();
   const Phase phase = isScheduled ? GetPhaseOfSchedule(shopTemplate, shop, now)
                                   : GetPhaseOfCycle(shopTemplate, shop, now, elapsed, cycle);
-  // Shops that hide while they are closed are locked until their next hours.
+  // Shops that hide while they are closed have the status Locked until they open again.
   const bool isStillLocked = wasLocked && phase.status == ShopStatus::Locked;
   if (wasLocked && !isStillLocked && shopTemplate.UnlockRequirements && !shopTemplate.HideInInterface)
     accountContext.AddNotification(Notification::Create(std::make_shared<UnlockShopNotification>(shop.Id), false));

@@ -3,7 +3,7 @@
 #include <span>
 
 #include "engine/base/Time.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 #include "meta/account/AccountContext.h"
 #include "meta/shops/ShopTemplateData.h"
 

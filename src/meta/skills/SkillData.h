@@ -7,7 +7,7 @@
 #include "core/data/MultiObjectDataRepository.h"
 #include "core/values/LocalizedReference.h"
 #include "items/attributes/AttributeModificationSources.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 
 namespace meta {
 

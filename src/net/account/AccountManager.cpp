@@ -8,13 +8,13 @@
 #include "core/time/DateTimeUtils.h"
 #include "engine/base/Error.h"
 #include "engine/log/Log.h"
-#include "items/components/BaseComponent.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/containers/ItemsContainerUtils.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/EquipmentFactory.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/BaseComponent.h"
+#include "items/model/IItemsContainer.h"
 #include "items/operations/processing/NonAuthoritativeItemsOperationProcessor.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
@@ -37,7 +37,7 @@ const engine::Logger kLog = engine::Logger::Get("AccountManager");
 core::ConfigVar* _cancelSessionRefreshTimeout;
 core::ConfigVar* _cancelSessionAttemptsMax;
 
-// Of any answer that tells of the equipment.
+// Returns the times of the automatic repair from an answer about the equipment.
 items::EquipmentAutoRepairData AutoRepairOf(const auto& answer) {
   return {answer.AutoRepairStartedAtUtc, answer.AutoRepairLastUpdatedAtUtc, answer.AutoRepairWillBeDoneAtUtc,
           answer.AutoRepairInitialWillBeDoneAtUtc};
@@ -104,7 +104,8 @@ items::IItemsManager& AccountManager::ItemsManager() const {
   return *_itemsManager;
 }
 
-// The meta server's answers don't know the latest moves of the player.
+// Applies an answer of the meta server without losing the player's latest operations, which the answer doesn't know
+// yet.
 void AccountManager::ApplyState(engine::FunctionRef<void()> change) const {
   _operationProcessor ? _operationProcessor->ApplyState(change) : change();
 }
@@ -215,7 +216,7 @@ void AccountManager::RemoveEquipment() {
   if (_account) _account->RemoveEquipment();
 }
 
-// --- The shelter's context
+// --- AccountContext
 
 void AccountManager::SetAccountContext(std::shared_ptr<meta::AccountContext> context) {
   items::EquipmentAutoRepairData& autoRepairData = context->GetAutoRepairData();
@@ -277,7 +278,7 @@ Task<> AccountManager::SendCancel(Gate /*gate*/) {
   } else if (!response.State) {
     kLog.Warn("Maybe session already finished");
   } else if (response.State == meta::SessionState::CancelationRequested) {
-    co_return;  // asks again later
+    co_return;  // Tick asks again later
   } else if (response.State != meta::SessionState::CancelationCompleted) {
     kLog.Error("Unexpected state (state={state})", *response.State);
   }
@@ -381,7 +382,7 @@ void AccountManager::UnlockItems(UtcTime now) {
   });
 }
 
-// --- Following the meta server
+// --- Updates from the meta server
 
 void AccountManager::Tick() {
   const auto deltaTime = static_cast<float>(_sinceLastTick.Seconds());
@@ -408,7 +409,7 @@ Task<> AccountManager::Refresh(Gate /*gate*/) {
   } else {
     UpdateEquipmentSlotsOnly(equipment);
   }
-  _eventManager.Publish(core::ResponseUpdateAutoRepairEventArgs());  // whoever waits for it goes on in any case
+  _eventManager.Publish(core::ResponseUpdateAutoRepairEventArgs());  // even after an error, as others wait for it
   if (!std::exchange(_updateAllRequested, false)) co_return;
   co_await RefreshInventoryPages();
 }

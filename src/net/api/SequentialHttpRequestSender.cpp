@@ -42,7 +42,7 @@ std::shared_ptr<BaseHttpResponse> CreateReloginResponse(const HttpCall& call) {
   return call.CreateErrorResponse("Return error response, wait for relogin", ErrorInfo::Code::ErrorAlreadyProcessed);
 }
 
-// Null when the body says nothing.
+// Reads the response, or returns null when the body is empty.
 std::shared_ptr<BaseHttpResponse> ReadResponse(const std::string& body, std::unique_ptr<BaseHttpResponse> (*create)(),
                                                const engine::JsonOptions& options) {
   const std::string_view text = engine::TrimBlanks(body);
@@ -52,7 +52,7 @@ std::shared_ptr<BaseHttpResponse> ReadResponse(const std::string& body, std::uni
   return response;
 }
 
-// So that the log doesn't take it for a template.
+// Replaces braces, which the log would take for placeholders.
 std::string WithoutBraces(std::string text) {
   std::ranges::replace(text, '{', '(');
   std::ranges::replace(text, '}', ')');
@@ -103,7 +103,7 @@ void SequentialHttpRequestSender::Enqueue(HttpCall call) {
 void SequentialHttpRequestSender::Tick() {
   if (_requestTaskQueue.empty()) return;
   QueuedRequest& head = _requestTaskQueue.front();
-  // Somebody may have logged out since it was asked for.
+  // The player may have logged out since the request was queued.
   if (!head.Sending && head.Call->UrlType != UrlType::Auth && !IsLoggedIn())
     return DropRequestsUntilRelogin(head.Call->UrlType);
   if (!head.Sending) head.Sending = SendInternal(head.Call);
@@ -137,14 +137,14 @@ void SequentialHttpRequestSender::DropRequestsUntilRelogin(UrlType urlType) {
       urlType, _requestTaskQueue.size());
   for (QueuedRequest& request : std::exchange(_requestTaskQueue, {})) {
     if (request.Call->UrlType == UrlType::Auth) {
-      _requestTaskQueue.push_back(std::move(request));  // it may be the new login
+      _requestTaskQueue.push_back(std::move(request));  // the request may be the new login
     } else if (request.Call->IsAwaited) {
       request.Call->Callback(*CreateReloginResponse(*request.Call));
     }
   }
 }
 
-// --- How one request is sent
+// --- Sending one request
 
 Task<SequentialHttpRequestSender::ResponsePtr> SequentialHttpRequestSender::SendInternal(CallPtr call) {
   std::string json;
@@ -178,7 +178,7 @@ Task<SequentialHttpRequestSender::ResponsePtr> SequentialHttpRequestSender::Send
     if (http->status == 401 && std::exchange(mayRenewToken, false)) {
       const bool wasLoggedIn = IsLoggedIn();
       const std::optional<std::string> renewalError = co_await RenewToken();
-      if (renewalError && wasLoggedIn && !IsLoggedIn())  // the player knows the reason already
+      if (renewalError && wasLoggedIn && !IsLoggedIn())  // the player has already been told the reason
         co_return call->CreateErrorResponse(*renewalError, ErrorInfo::Code::ErrorAlreadyProcessed);
       error = renewalError.value_or(std::string(kUnknownError));
       if (renewalError) break;
@@ -198,7 +198,8 @@ Task<SequentialHttpRequestSender::Answer> SequentialHttpRequestSender::Post(std:
   engine::CancelSource timer;
   timer.CancelAfter(timeout.Milliseconds());
   const Task<HttpResponse> posting = _httpApi.PostJsonString(std::move(json), url, std::move(headers), timer.Token());
-  // Not on the main thread: large answers would hold up the frame, and each wait there costs one.
+  // Reads the answer on a worker thread: on the main thread, large answers would delay the frame, and each wait would
+  // take at least one frame.
   return engine::RunOnWorker(
       [posting, url, timer, timeout, createResponse, options = _jsonSerializer.Options()]() -> Task<Answer> {
         Answer answer;
@@ -222,7 +223,7 @@ std::string SequentialHttpRequestSender::GetAbsoluteUrl(UrlType urlType, std::st
   return std::string(baseUrl).append("/").append(relativeUrl);
 }
 
-// --- When it can't be sent
+// --- Errors
 
 Task<SequentialHttpRequestSender::ResponsePtr> SequentialHttpRequestSender::ProcessAsError(
     CallPtr call, std::string error, std::optional<HttpResponse> http) {

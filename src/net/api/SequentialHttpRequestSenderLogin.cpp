@@ -11,7 +11,7 @@
 #include "net/NetworkConfigVars.h"
 #include "net/api/SequentialHttpRequestSender.h"
 
-// Logins, and the token that they bring.
+// The part of SequentialHttpRequestSender that logs in and renews the login's token.
 namespace net {
 
 using core::CommonNetworkProblemEventArgs;
@@ -70,7 +70,7 @@ core::JwtPayload SequentialHttpRequestSender::ProcessJwtToken(const std::string&
   return *payload;
 }
 
-// --- Its renewal. The queue waits for it, so these requests go past the queue.
+// --- Renewal of the token. The queue waits for it, so the requests for it bypass the queue.
 
 Task<std::optional<std::string>> SequentialHttpRequestSender::RenewToken() {
   return _isSessionServer ? LoginWithKeyAgain() : RefreshToken();

@@ -12,7 +12,7 @@ namespace {
 
 const engine::Logger kLog = engine::Logger::Get("PlayFabLoginService");
 
-// A callback that completes the task.
+// Sets `task` to a new task, and returns the callback that completes it.
 template <class T>
 auto Promise(Task<T>& task) {
   engine::TaskSource<T> answer;

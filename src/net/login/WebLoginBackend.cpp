@@ -56,7 +56,7 @@ void AccountRecord::Describe(engine::TypeBuilder<AccountRecord>& t) {
 
 }  // namespace
 
-// What a call doesn't need is left out.
+// The request for every kind of call. Fields that a call doesn't need are left out.
 struct WebLoginBackend::Request {
   ENGINE_RECORD(Request)
   std::string TitleId;
@@ -196,11 +196,11 @@ Task<WebLoginBackend::Answer> WebLoginBackend::Post(std::string call, Request re
     bool isReadable = true;
     try {
       if (!engine::TrimBlanks(response.body).empty()) engine::MergeJson(response.body, answer, options);
-    } catch (const engine::JsonError&) {  // its text may have a part of the answer
+    } catch (const engine::JsonError&) {  // not logged: the error may quote the answer
       isReadable = false;
     }
     if (response.IsSuccess() && isReadable) co_return answer;
-    // The report gets into the log, and a service may repeat in it what it was sent.
+    // Leaves out reports with secrets: they get into the log, and a service may repeat what it was sent.
     const std::string& report = answer.ErrorReport;
     const bool isFit = !engine::TrimBlanks(report).empty() && !request.IsSecretIn(report) &&
                        (token.empty() || report.find(token) == std::string::npos);

@@ -54,7 +54,7 @@ engine::IpAddress ResolveFirstIp(const std::string& domain) {
   return v4 == addresses.end() ? addresses.front() : *v4;
 }
 
-// Any datagram counts as the answer, also a late one to an earlier ping.
+// Sends one ping and waits for its answer. Any datagram counts as the answer, even a late one to an earlier ping.
 void Ping(const engine::UdpSocket& socket, const engine::IpEndpoint& endpoint, int32_t current,
           const PingSettings& settings, RegionResult& result) {
   std::array<uint8_t, 64> answer;
@@ -128,7 +128,7 @@ RegionResult MeasureRegionOrLog(const QosBeacon& beacon, const PingSettings& set
   }
 }
 
-// Waits for answers most of the time: on threads of its own, so that nobody else waits with it.
+// Measures regions on threads of its own, because these wait most of the time and would block shared threads.
 std::vector<RegionResult> MeasureAll(const std::vector<QosBeacon>& beacons, const PingSettings& settings) {
   std::vector<RegionResult> results;
   std::mutex mutex;
@@ -142,7 +142,7 @@ std::vector<RegionResult> MeasureAll(const std::vector<QosBeacon>& beacons, cons
   };
   std::vector<std::jthread> threads;
   while (threads.size() < std::min(beacons.size(), kRegionsAtOnce)) threads.emplace_back(measure);
-  threads.clear();  // when they are done
+  threads.clear();  // waits until the threads are done
   return results;
 }
 

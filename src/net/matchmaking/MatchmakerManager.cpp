@@ -76,7 +76,7 @@ MatchmakerManager::MatchmakerManager(meta::IMatchmakingServiceSender& matchmakin
   _stateMachine.SwitchTo(State::None);
 }
 
-// --- The search and its ends
+// --- Start and end of a search
 
 void MatchmakerManager::Reset() {
   ++_attempt;
@@ -88,7 +88,7 @@ void MatchmakerManager::Reset() {
 
 Task<MatchmakerManager::MatchInfo> MatchmakerManager::FindMatch() {
   const bool isSearching = _search.has_value();
-  // What may go on is the cancelling of a ticket whose search has failed.
+  // The ticket of a failed search may still be waiting for its cancellation: gives that up.
   if (!isSearching && !_stateMachine.CurrentStateIs(State::None)) _stateMachine.SwitchTo(State::None);
   _search.emplace();
   Task<MatchInfo> match = _search->GetTask();

@@ -27,7 +27,7 @@ struct Region {
   RegionLatency latency;
 };
 
-// Nothing without an answer in time.
+// Returns the latency in milliseconds, or nothing when no answer comes in time.
 Task<std::optional<int>> Ping(std::string url, int timeoutMs, int connectTimeoutMs) {
   engine::CancelSource timer;
   timer.CancelAfter(timeoutMs + connectTimeoutMs);

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -75,6 +76,16 @@ class HandlerRegistration {
 
   static void SetError(meta::BaseHttpResponse& response, std::string message) {
     response.ErrorInfo.emplace().Message = std::move(message);
+  }
+  // Moves the result of a rule into the response. Without one, the rule has refused: the response is `error`.
+  template <class Target, class T>
+  static void SetOrRefuse(meta::BaseHttpResponse& response, Target& target, std::optional<T> result,
+                          const char* error) {
+    if (result) {
+      target = std::move(*result);
+    } else {
+      SetError(response, error);
+    }
   }
 
   template <class TResponse>

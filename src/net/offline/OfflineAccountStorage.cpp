@@ -53,7 +53,7 @@ core::ConfigVar* _disableBattleSessionTutorial;
 constexpr double kSaveDelay = 3;
 constexpr double kRetryDelay = 10;
 
-// Of a player who has left the tutorial behind.
+// The number of sessions of a player who has finished the tutorial.
 constexpr int32_t kSessionsAfterTutorial = 5;
 
 std::string ReadFile(const std::string& path) {
@@ -63,7 +63,8 @@ std::string ReadFile(const std::string& path) {
   return *text;
 }
 
-// The quest for beginners had the id that is the tutorial's now. Players keep what they have done for it.
+// Gives the quest for beginners its new id, because its old one now belongs to the tutorial. Players keep their
+// progress.
 void RenameBeginnersQuest(meta::AccountQuests& quests) {
   const UniqueId renamed = *UniqueId::Parse("9de50000-0000-4000-8000-000000000007");
   const auto rename = [&](UniqueId& dataId) {
@@ -171,7 +172,7 @@ int32_t OfflineAccountStorage::CountLostItems(const OfflineAccount& account) con
   const auto& templates = *_repositories.GetRepository<items::IItemTemplatesRepository>();
   lost += static_cast<int32_t>(std::ranges::count_if(
       source.MarketLots, [&](const auto& lot) { return !templates.TryGetData(lot.ItemTemplateId); }));
-  // The shelter's modules become others when they are built.
+  // Looks for the templates of shelter modules, not for their ids, because a build replaces the module's item.
   if (source.ShelterItemDto && source.ShelterItemDto->Container)
     count(source.ShelterItemDto->Container->Items,
           [&](const items::ItemDto& item) { return templates.TryGetData(item.TemplateId) != nullptr; });
@@ -269,7 +270,7 @@ items::ItemPtr OfflineAccountStorage::Load(OfflineAccount& account, const std::o
     account.Source = ParseSource(ReadFile(contextFile));
     return nullptr;
   }
-  // Players with an id come from other processes, which keep their accounts.
+  // A new player with a given id comes from another process, which keeps the account itself.
   account.IsKept = canBeKept && !saved && (!accountId || _savedAccountId);
   if (deleted) return DoPartialWipe(*deleted, account);
   CreateNew(account, accountId ? *accountId : UniqueId::New());

@@ -22,7 +22,7 @@ void OfflineLeaderboardManager::GenerateTop(int32_t size) {
     UpdateNickname(id, engine::Format("Talven_{0:X}", core::RandomUtils::Next()));
     for (const auto& [type, least] : kLeastValues) {
       SetValue(type, id, core::RandomUtils::Next(least, 2 * least));
-      _tables.at(static_cast<size_t>(type)).back().SetAtUtc = engine::UtcTime::Max();  // the same every week
+      _tables.at(static_cast<size_t>(type)).back().SetAtUtc = engine::UtcTime::Max();  // stays in the table every week
     }
   }
 }

@@ -12,7 +12,7 @@ using engine::Task;
 
 namespace {
 
-// What "offline.login_service.login_failed_error_code" asks for.
+// Values of the variable "offline.login_service.login_failed_error_code".
 enum ErrorCode : int32_t { None = 0, Unknown = 1, ApiClientRequestRateLimitExceeded = 2, UserNotFound = 3 };
 
 core::ConfigVar* _checkLoginLinkResult;

@@ -41,7 +41,7 @@ MarketLotPtr OfflineLots::CancelLot(const UniqueId& traderId, const UniqueId& lo
 }
 
 bool OfflineLots::UpdateLot(const MarketLotTable& lot) {
-  return _dbContext.LotTable.Has(lot.Id);  // its fields are changed already
+  return _dbContext.LotTable.Has(lot.Id);  // the caller has changed the stored lot itself
 }
 
 int32_t OfflineLots::GetLotsCountForItemTemplate(const UniqueId& itemTemplateId) const {
@@ -96,7 +96,7 @@ std::vector<meta::market::LotProjection> OfflineLots::GetLotsOnPage(std::span<co
                                                                     int32_t pageNumber, int32_t pageSize) const {
   engine::OrderedSet<UniqueId> wanted;
   for (const UniqueId& templateId : itemTemplateIds) wanted.Add(templateId);
-  std::vector<std::pair<uint64_t, size_t>> offers;  // the price, and the place in the table for equal prices
+  std::vector<std::pair<uint64_t, size_t>> offers;  // price and index in the table, which orders equal prices
   const auto lots = _dbContext.LotTable.begin();
   for (size_t i = 0; i < _dbContext.LotTable.Count(); ++i) {
     const MarketLotTable& lot = *lots[static_cast<ptrdiff_t>(i)].second;
@@ -135,7 +135,7 @@ void OfflineTraders::UpdateNickname(const UniqueId& traderId, std::string nickna
 MarketTraderPtr OfflineTraders::GetTraderWithLots(const UniqueId& traderId) {
   const MarketTraderPtr* stored = _dbContext.TraderTable.Find(traderId);
   if (!stored) return nullptr;
-  const auto trader = std::make_shared<MarketTraderTable>(**stored);  // so that the table doesn't keep sold lots alive
+  const auto trader = std::make_shared<MarketTraderTable>(**stored);  // a copy: the table keeps no sold lots
   for (const auto& [lotId, lot] : _dbContext.LotTable)
     if (lot->TraderId == traderId) trader->Lots.push_back(lot);
   return trader;

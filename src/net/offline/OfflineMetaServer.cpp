@@ -49,7 +49,7 @@ core::ConfigVar* _emulateSessionForReconnect;
 core::ConfigVar* _offlineServerAddress;
 core::ConfigVar* _offlineMapName;
 
-// What listens to the events of an account.
+// Subscribes everything that handles events of an account.
 void SubscribeToEvents(OfflineAccount& account, core::ILoadableRepositoryManager& repositories) {
   OfflineAccountContext& context = *account.Context;
   auto& deathGifts = account.DeathGifts.emplace(context, *repositories.GetRepository<meta::IDeathGiftDataRepository>(),
@@ -160,7 +160,8 @@ void OfflineMetaServer::AccountLeft(const UniqueId& accountId) {
   if (const AccountPtr* account = _accounts.Find(accountId)) (*account)->HasLeft = true;
 }
 
-// A battle server asks for the accounts of its raid until shortly after the end.
+// Removes accounts of players who have left, except those of a raid: its battle server needs them until shortly after
+// the end.
 void OfflineMetaServer::ForgetWhoHasLeft() {
   const bool isInBattle = IsServerBattleState();
   if (isInBattle && !_wasServerBattleState) _sinceBattleBegan.Restart();
@@ -178,7 +179,7 @@ void OfflineMetaServer::ForgetWhoHasLeft() {
   }
 }
 
-// Only accounts in use can be paid: what the others sell leaves the market with them.
+// Also takes the account's lots off the market, because only loaded accounts can be paid.
 void OfflineMetaServer::RemoveAccount(const UniqueId& accountId) {
   _accounts.Erase(accountId);
   _market.RemoveTrader(accountId);
@@ -266,7 +267,7 @@ void OfflineMetaServer::FillAccount(OfflineAccount& account, core::ExternalLogin
   context.SetMoveItemsToInventoryAfterSessionIds(source.MoveItemsToInventoryAfterSessionIds);
   context.DailyCountersCheckedAtUtc = source.DailyCountersCheckedAtUtc;
   context.LastLoginLocalDateTimeDelta = engine::LocalOffset();
-  context.RefreshActiveQuestsProgress = true;  // their design data may have changed since they were stored
+  context.RefreshActiveQuestsProgress = true;  // design data of quests may have changed since the account was stored
   meta::ShoppingManagerUtils::GetShops(context, context.ShopTemplateRepositoryUpdatedAtUtc);
   context.RefreshAttributeHost();
   SubscribeToEvents(account, manager);
@@ -277,8 +278,8 @@ void OfflineMetaServer::FillAccount(OfflineAccount& account, core::ExternalLogin
   context.CurrentSession->State = meta::SessionState::ConnectedAfterStarted;
 }
 
-// While the program was closed, crafts went on, the week may have ended, and the raid of a player who didn't wait for
-// its end has ended, too.
+// Makes up for the time in which the program was closed: finishes crafts, ends a raid that the player left early, and
+// resets weekly counters.
 void OfflineMetaServer::CatchUp(const AccountPtr& account) {
   OfflineAccountContext& context = *account->Context;
   const engine::UtcTime now = core::DateTimeUtils::UtcNow();
@@ -382,7 +383,7 @@ void OfflineMetaServer::PrepareForSessionOnDirectConnection(const UniqueId& acco
       kLog.Error("Can't create context (accountId={accountId})", accountId);
       return;
     }
-    AccountLeft(accountId);  // its client is elsewhere
+    AccountLeft(accountId);  // its client runs in another process
   }
   GotMatch(accountId,
            CreateSession("127.0.0.1", _services.GetCurrentMapName(), std::string(SessionInfo::NullSessionId)));

@@ -93,7 +93,7 @@ Task<HttpResponse> OfflineMetaServerHttpApi::HandleRequest(std::string jsonStrin
   }
   try {
     const engine::Semaphore::Guard lock = co_await _metaServer.LockContext();
-    // Only now: an earlier attempt may have been waiting, too.
+    // Checked after the wait, in which an earlier attempt of the same request may have been answered.
     if (const std::string* stored = _metaServer.GetLastProcessedResponse(caller.AccountId, caller.RequestId))
       co_return HttpResponse{200, *stored, url};
     const HandlerRegistration::ResponsePtr response = co_await handler->Handle(caller, jsonString);

@@ -15,7 +15,7 @@ namespace {
 
 const engine::Logger kLog = engine::Logger::Get("RpcTransport");
 
-// One from the store, or a new one.
+// Returns a spare object, or a new one.
 template <class T>
 T Take(std::vector<T>& spare) {
   if (spare.empty()) return T();
@@ -108,7 +108,7 @@ void RpcTransportSendSystem::SendPacket(MessagePart& part) {
 
 bool RpcTransportSendSystem::CanBeSent(const MessagePart& part) const {
   const size_t size = std::min(part.Message.Data.size() - part.DataOffset, RpcPacket::kPacketCapacity);
-  size_t toReceiver = 0;  // for everybody: to the one who got most
+  size_t toReceiver = 0;  // for a broadcast, the most that any receiver got
   for (const auto& [connection, sent] : _sentData)
     if (connection && (!part.Receiver || connection == part.Receiver)) toReceiver = std::max(toReceiver, sent);
   return size + SentData({}) + toReceiver < RpcPacket::kMaxSendRpcSize;

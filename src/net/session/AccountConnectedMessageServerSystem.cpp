@@ -31,7 +31,7 @@ void AccountConnectedMessageServerSystem::OnUpdate() {
 void AccountConnectedMessageServerSystem::Handle(engine::Entity request) {
   const engine::Entity connection = GetWorld().Get<engine::ReceivedFrom>(request)->connection;
   if (!GetWorld().Exists(connection)) return Commands().Destroy(request);
-  if (!_handleAccountConnectedAction) return;  // the message waits until somebody can judge it
+  if (!_handleAccountConnectedAction) return;  // the message waits until there is a handler
   const std::string accountToken = GetWorld().Get<AccountConnectedMessage>(request)->MergeParts();
   if (engine::TrimBlanks(accountToken).empty()) {
     kLog.Error("Incoming connection with empty AccountId detected!");

@@ -41,7 +41,7 @@ bool IsPublicKey(std::string_view key) {
   return key.starts_with("-----BEGIN");
 }
 
-// Config files have one line for each variable.
+// Replaces each written "\n" by a line feed, because config files have only one line for each variable.
 std::string WithLineFeeds(std::string_view key) {
   std::string lines;
   for (size_t at; (at = key.find("\\n")) != std::string_view::npos; key.remove_prefix(at + 2))
@@ -49,7 +49,8 @@ std::string WithLineFeeds(std::string_view key) {
   return lines.append(key);
 }
 
-// The kind of key decides, not the token: else a public key would do as a shared secret.
+// Returns the algorithm, or nothing when it doesn't fit the kind of key. Otherwise a forged token could use the public
+// key as a shared secret.
 std::optional<SignatureAlgorithm> AlgorithmFor(std::string_view key, std::string_view name) {
   const bool isPublicKey = IsPublicKey(key);
   if (!isPublicKey && name == "HS256") return SignatureAlgorithm::HmacSha256;

@@ -29,7 +29,7 @@ void NullSessionServer::ReadyForPlayers() {
 
 engine::Task<> NullSessionServer::Activate() {
   kLog.Info("Server is active");
-  // Whoever uses the session logs in again and judges that login: its outcome doesn't matter here.
+  // The result of this login doesn't matter: the server logs in again for its session, and checks that login.
   const engine::Task<> login = _authServiceSender.LoginAsSessionServer(NetworkConfigVars::SessionServerKey());
   while (!login.IsFinished()) co_await engine::NextFrame();
 

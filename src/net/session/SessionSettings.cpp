@@ -15,7 +15,7 @@ const engine::Logger kLog = engine::Logger::Get("ServerIdleState");
 core::ConfigVar* _overridePlayerLevel;
 core::ConfigVar* _overridePlayersCount;
 
-// Blank and missing are the same.
+// Returns the setting, or an empty text when it is missing or blank.
 std::string Get(const ISessionServer::Settings& settings, std::string_view key) {
   const std::string* value = settings.Find(key);
   return value && !engine::TrimBlanks(*value).empty() ? *value : std::string();

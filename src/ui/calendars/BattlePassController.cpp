@@ -56,9 +56,7 @@ void BattlePassController::OnCreate() {
 
 void BattlePassController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _eventManager = &scope.Get<core::EventManager>();
-  _uiManager = &scope.Get<UiManager>();
-  _eventCalendarService = &scope.Get<UiEventCalendarService>();
+  scope.Get(_eventManager, _uiManager, _eventCalendarService);
   auto& uiItemsManager = scope.Get<IUiItemsManager>();
 
   _itemInfoController =

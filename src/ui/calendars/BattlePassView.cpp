@@ -1,7 +1,7 @@
 #include "ui/calendars/BattlePassView.h"
 
-#include "ui/framework/ScrollViewAutoScrollTo.h"
-#include "ui/framework/UiStyleConfigType.h"
+#include "ui/framework/layout/ScrollViewAutoScrollTo.h"
+#include "ui/framework/style/UiStyleConfigType.h"
 
 namespace ui {
 

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "ui/calendars/BattlePassViewData.h"
-#include "ui/framework/Bindings.h"
-#include "ui/framework/GenericListView.h"
-#include "ui/framework/RecyclableListController.h"
-#include "ui/framework/UiStyleBinding.h"
+#include "ui/framework/lists/GenericListView.h"
+#include "ui/framework/lists/RecyclableListController.h"
+#include "ui/framework/style/Bindings.h"
+#include "ui/framework/style/UiStyleBinding.h"
 
 namespace ui {
 

@@ -4,7 +4,7 @@
 
 #include "engine/locale/LocalizedString.h"
 #include "meta/calendars/EventCalendarComponent.h"
-#include "ui/framework/ListViewData.h"
+#include "ui/framework/data/ListViewData.h"
 #include "ui/items/screens/information/ItemViewData.h"
 
 // The data that the battle pass shows. The mappers in BattlePassMappers.h fill the days.

@@ -7,7 +7,7 @@
 #include "battle/client/payments/IInAppPurchaseManager.h"
 #include "core/time/DateTimeUtils.h"
 #include "core/time/Scheduler.h"
-#include "items/containers/IItemsContainer.h"
+#include "items/model/IItemsContainer.h"
 #include "items/operations/processing/IItemsOperationProcessor.h"
 #include "items/operations/processing/ItemOperationResponses.h"
 #include "meta/account/AccountContext.h"

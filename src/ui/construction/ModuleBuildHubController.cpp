@@ -14,7 +14,7 @@
 #include "ui/construction/ShelterModuleView.h"
 #include "ui/construction/ShelterModulesBuildListController.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/framework/GenericSwitcherType.h"
+#include "ui/framework/style/GenericSwitcherType.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/items/screens/dragging/MultipleItemsSelectionController.h"
@@ -55,13 +55,8 @@ void ModuleBuildHubController::Describe(engine::TypeBuilder<ModuleBuildHubContro
 
 void ModuleBuildHubController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _shelterModulesManager = &scope.Get<meta::ShelterModulesManager>();
-  _uiManager = &scope.Get<UiManager>();
-  _uiItemsManager = &scope.Get<IUiItemsManager>();
-  _itemActionListController = &scope.Get<ItemActionListController>();
-  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
-  _eventManager = &scope.Get<core::EventManager>();
-  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
+  scope.Get(_shelterModulesManager, _uiManager, _uiItemsManager, _itemActionListController, _alertNotificationManager,
+            _eventManager, _questGuidelineManager);
 }
 
 void ModuleBuildHubController::OnCreate() {

@@ -7,8 +7,8 @@
 #include "battle/client/localization/MessageBoxConfiguration.h"
 #include "meta/shelter/ShelterNotifications.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/framework/FadeAnimation.h"
-#include "ui/framework/GenericSwitcher.h"
+#include "ui/framework/animation/FadeAnimation.h"
+#include "ui/framework/style/GenericSwitcher.h"
 #include "ui/screens/ShelterScreen.h"
 
 namespace core {

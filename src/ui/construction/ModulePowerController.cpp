@@ -6,7 +6,7 @@
 #include "meta/operations/ShelterModuleSwitchPowerGeneratorOperation.h"
 #include "meta/shelter/ShelterModulesManager.h"
 #include "ui/controllers/ToggleControllers.h"
-#include "ui/framework/UiStyleConfigType.h"
+#include "ui/framework/style/UiStyleConfigType.h"
 
 namespace ui {
 
@@ -45,8 +45,7 @@ void ModulePowerController::Describe(engine::TypeBuilder<ModulePowerController>&
 
 void ModulePowerController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _shelterModulesManager = &scope.Get<meta::ShelterModulesManager>();
-  _itemsOperationProcessor = &scope.Get<items::IItemsOperationProcessor>();
+  scope.Get(_shelterModulesManager, _itemsOperationProcessor);
 }
 
 void ModulePowerController::InitializeFrom(const items::Item& module, bool visible,

@@ -4,7 +4,7 @@
 
 #include "core/values/UniqueId.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/framework/UiStyleConfig.h"
+#include "ui/framework/style/UiStyleConfig.h"
 
 namespace items {
 class IItemsOperationProcessor;

@@ -5,7 +5,7 @@
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/framework/ToggleView.h"
+#include "ui/framework/style/ToggleView.h"
 #include "ui/items/screens/dragging/IItemSelectionController.h"
 #include "ui/items/views/item/ItemView.h"
 
@@ -26,7 +26,7 @@ void ModuleRequirementController::Describe(engine::TypeBuilder<ModuleRequirement
 
 void ModuleRequirementController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _photoStudioManager = &scope.Get<battle::IPhotoStudio>();
+  scope.Get(_photoStudioManager);
 }
 
 void ModuleRequirementController::SetTextRequirement(bool isComplete, const engine::LocalizedString& text) const {

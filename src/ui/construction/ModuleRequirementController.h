@@ -7,7 +7,7 @@
 #include "engine/locale/LocalizedString.h"
 #include "items/model/Item.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/framework/GenericListController.h"
+#include "ui/framework/lists/GenericListController.h"
 
 namespace battle {
 class IPhotoStudio;

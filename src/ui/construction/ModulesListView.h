@@ -4,10 +4,10 @@
 
 #include "engine/locale/LocalizedString.h"
 #include "ui/construction/ModulesListViewData.h"
-#include "ui/framework/Bindings.h"
-#include "ui/framework/GenericListView.h"
-#include "ui/framework/GenericSwitcher.h"
-#include "ui/framework/UiStyleBinding.h"
+#include "ui/framework/lists/GenericListView.h"
+#include "ui/framework/style/Bindings.h"
+#include "ui/framework/style/GenericSwitcher.h"
+#include "ui/framework/style/UiStyleBinding.h"
 
 namespace ui {
 

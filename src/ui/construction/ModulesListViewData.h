@@ -7,8 +7,8 @@
 #include "meta/shelter/ShelterNotifications.h"
 #include "ui/controllers/AlertMapper.h"
 #include "ui/controllers/GuidelineMapper.h"
-#include "ui/framework/ListViewData.h"
-#include "ui/framework/PropertyValues.h"
+#include "ui/framework/data/ListViewData.h"
+#include "ui/framework/data/PropertyValues.h"
 #include "ui/items/screens/information/ItemViewData.h"
 
 // The data of the list of all modules that can be built. The mappers in ModulesListMappers.h fill it.

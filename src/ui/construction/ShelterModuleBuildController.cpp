@@ -35,11 +35,7 @@ void ShelterModuleBuildController::Describe(engine::TypeBuilder<ShelterModuleBui
 
 void ShelterModuleBuildController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _uiManager = &scope.Get<UiManager>();
-  _shelterModulesManager = &scope.Get<meta::ShelterModulesManager>();
-  _craftManager = &scope.Get<meta::ICraftInfoProvider>();
-  _uiItemsManager = &scope.Get<IUiItemsManager>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_uiManager, _shelterModulesManager, _craftManager, _uiItemsManager, _eventManager);
 }
 
 void ShelterModuleBuildController::InitializeFrom(const items::IAccountItemsProvider& itemsProvider,

@@ -7,7 +7,7 @@
 #include "engine/scope/EntryPoints.h"
 #include "engine/tasks/Task.h"
 #include "ui/construction/UnlockRequirementController.h"
-#include "ui/framework/UiStyleConfig.h"
+#include "ui/framework/style/UiStyleConfig.h"
 
 namespace ui {
 

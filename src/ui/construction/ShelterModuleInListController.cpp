@@ -15,7 +15,7 @@ void ShelterModuleInListController::Describe(engine::TypeBuilder<ShelterModuleIn
 
 void ShelterModuleInListController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _shelterModulesManager = &scope.Get<meta::ShelterModulesManager>();
+  scope.Get(_shelterModulesManager);
 }
 
 void ShelterModuleInListController::InitializeFrom(

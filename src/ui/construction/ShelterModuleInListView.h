@@ -8,9 +8,9 @@
 #include "core/values/UniqueId.h"
 #include "engine/locale/LocalizedString.h"
 #include "engine/ui/PointerEvents.h"
-#include "ui/framework/BaseView.h"
-#include "ui/framework/GenericSwitcher.h"
-#include "ui/framework/UiStyleConfig.h"
+#include "ui/framework/data/BaseView.h"
+#include "ui/framework/style/GenericSwitcher.h"
+#include "ui/framework/style/UiStyleConfig.h"
 
 namespace engine {
 class ClipPlayer;

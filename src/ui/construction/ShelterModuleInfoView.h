@@ -4,8 +4,8 @@
 
 #include "core/values/LocalizedReference.h"
 #include "engine/locale/Variables.h"
-#include "ui/framework/BaseView.h"
-#include "ui/framework/UiStyleConfig.h"
+#include "ui/framework/data/BaseView.h"
+#include "ui/framework/style/UiStyleConfig.h"
 
 namespace engine {
 class LocalizedText;

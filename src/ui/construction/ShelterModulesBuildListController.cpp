@@ -33,14 +33,8 @@ void ShelterModulesBuildListController::Describe(engine::TypeBuilder<ShelterModu
 
 void ShelterModulesBuildListController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _shelterModulesManager = &scope.Get<meta::ShelterModulesManager>();
-  _eventManager = &scope.Get<core::EventManager>();
-  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
-  _shelterModuleFoundationDataRepository = &scope.Get<meta::IShelterModuleFoundationDataRepository>();
-  _craftManager = &scope.Get<meta::ICraftInfoProvider>();
-  _uiItemsManager = &scope.Get<IUiItemsManager>();
-  _photoStudioManager = &scope.Get<battle::IPhotoStudio>();
-  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
+  scope.Get(_shelterModulesManager, _eventManager, _alertNotificationManager, _shelterModuleFoundationDataRepository,
+            _craftManager, _uiItemsManager, _photoStudioManager, _questGuidelineManager);
 }
 
 void ShelterModulesBuildListController::InitializeFrom(const meta::AccountContext& accountContext,

@@ -14,7 +14,7 @@
 #include "meta/quests/messages/QuestGuidelines.h"
 #include "meta/shelter/ShelterModulesManager.h"
 #include "ui/construction/ShelterModuleInListController.h"
-#include "ui/framework/ScrollViewAutoScrollTo.h"
+#include "ui/framework/layout/ScrollViewAutoScrollTo.h"
 
 namespace ui {
 
@@ -31,10 +31,7 @@ void ShelterModulesListController::Describe(engine::TypeBuilder<ShelterModulesLi
 void ShelterModulesListController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
   _listController.SetContainer(scope);
-  _shelterModulesManager = &scope.Get<meta::ShelterModulesManager>();
-  _eventManager = &scope.Get<core::EventManager>();
-  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
-  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
+  scope.Get(_shelterModulesManager, _eventManager, _questGuidelineManager, _alertNotificationManager);
 }
 
 void ShelterModulesListController::Shutdown() {

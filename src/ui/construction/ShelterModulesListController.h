@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "ui/construction/ModulePowerController.h"
-#include "ui/framework/GenericListController.h"
+#include "ui/framework/lists/GenericListController.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 
 namespace engine {

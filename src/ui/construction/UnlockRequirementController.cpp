@@ -21,8 +21,7 @@ void UnlockRequirementController::Describe(engine::TypeBuilder<UnlockRequirement
 void UnlockRequirementController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
   _requirementsList.SetContainer(scope);
-  _questDataRepository = &scope.Get<meta::IQuestDataRepository>();
-  _shelterModuleFoundationDataRepository = &scope.Get<meta::IShelterModuleFoundationDataRepository>();
+  scope.Get(_questDataRepository, _shelterModuleFoundationDataRepository);
 }
 
 void UnlockRequirementController::InitializeFrom(const items::UnlockRequirement& requirement,

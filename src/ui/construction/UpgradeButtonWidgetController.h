@@ -10,7 +10,7 @@
 #include "engine/locale/LocalizedString.h"
 #include "meta/shelter/ShelterTabId.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/framework/UiStyleConfig.h"
+#include "ui/framework/style/UiStyleConfig.h"
 
 namespace core {
 class IEventPublisher;

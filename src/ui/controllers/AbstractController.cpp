@@ -12,7 +12,7 @@ void AbstractController::Describe(engine::TypeBuilder<AbstractController>& t) {
 
 void AbstractController::InjectFrom(engine::Scope& scope) {
   if (Widgets().empty()) return;
-  _widgetsFactory = &scope.Get<WidgetPooledFactory>();
+  scope.Get(_widgetsFactory);
   for (const Widget& widget : Widgets()) _widgetsFactory->Warmup(*widget._template);
 }
 

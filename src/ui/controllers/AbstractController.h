@@ -6,7 +6,7 @@
 #include "core/utils/CheckUtils.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scope/EntryPoints.h"
-#include "ui/framework/BaseView.h"
+#include "ui/framework/data/BaseView.h"
 
 namespace ui {
 

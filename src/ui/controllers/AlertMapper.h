@@ -3,8 +3,8 @@
 #include <functional>
 
 #include "meta/notifications/IAlertNotificationManager.h"
-#include "ui/framework/IndexCollectionMap.h"
-#include "ui/framework/Property.h"
+#include "ui/framework/data/IndexCollectionMap.h"
+#include "ui/framework/data/Property.h"
 
 namespace ui {
 

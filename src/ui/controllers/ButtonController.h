@@ -5,8 +5,8 @@
 #include "engine/tasks/Task.h"
 #include "engine/ui/Widgets.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/framework/FadeAnimation.h"
-#include "ui/framework/UiStyleConfig.h"
+#include "ui/framework/animation/FadeAnimation.h"
+#include "ui/framework/style/UiStyleConfig.h"
 
 namespace engine {
 class ClipPlayer;

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "ui/framework/UiStyleConfig.h"
+#include "ui/framework/style/UiStyleConfig.h"
 
 namespace ui {
 

@@ -6,7 +6,7 @@
 #include "engine/locale/LocalizedString.h"
 #include "ui/controllers/AbstractController.h"
 #include "ui/controllers/DropdownListView.h"
-#include "ui/framework/GrowOnlyBehaviourPool.h"
+#include "ui/framework/data/GrowOnlyBehaviourPool.h"
 
 namespace ui {
 

@@ -1,7 +1,7 @@
 #include "ui/controllers/DropdownListView.h"
 
 #include "ui/controllers/ButtonController.h"
-#include "ui/framework/GenericSwitcherType.h"
+#include "ui/framework/style/GenericSwitcherType.h"
 
 namespace ui {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/locale/LocalizedString.h"
-#include "ui/framework/BaseView.h"
-#include "ui/framework/GenericSwitcher.h"
+#include "ui/framework/data/BaseView.h"
+#include "ui/framework/style/GenericSwitcher.h"
 
 namespace ui {
 

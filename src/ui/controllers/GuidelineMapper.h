@@ -4,8 +4,8 @@
 
 #include "battle/rules/zones/QuestGuidelineElements.h"
 #include "engine/scene/Ref.h"
-#include "ui/framework/IndexCollectionMap.h"
-#include "ui/framework/Property.h"
+#include "ui/framework/data/IndexCollectionMap.h"
+#include "ui/framework/data/Property.h"
 
 namespace ui {
 

@@ -4,7 +4,7 @@
 
 #include "engine/assets/Asset.h"
 #include "engine/locale/LocalizedString.h"
-#include "ui/framework/BaseView.h"
+#include "ui/framework/data/BaseView.h"
 
 namespace engine {
 class Image;

@@ -10,8 +10,8 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/RectTransform.h"
 #include "ui/controllers/AssetImageController.h"
-#include "ui/controllers/StopwatchController.h"
-#include "ui/framework/ScrollViewAutoScrollTo.h"
+#include "ui/controllers/progress/StopwatchController.h"
+#include "ui/framework/layout/ScrollViewAutoScrollTo.h"
 
 namespace ui {
 

@@ -9,8 +9,8 @@
 #include "engine/scene/TemplateReader.h"
 #include "engine/tasks/Task.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/framework/GenericListView.h"
-#include "ui/framework/ListViewData.h"
+#include "ui/framework/data/ListViewData.h"
+#include "ui/framework/lists/GenericListView.h"
 
 namespace engine {
 class CanvasGroup;

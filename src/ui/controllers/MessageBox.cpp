@@ -11,7 +11,7 @@
 #include "engine/ui/UiTweens.h"
 #include "meta/guidance/GuidanceEvents.h"
 #include "ui/controllers/AssetImageController.h"
-#include "ui/framework/UiStyleConfigType.h"
+#include "ui/framework/style/UiStyleConfigType.h"
 
 namespace ui {
 
@@ -39,7 +39,7 @@ void MessageBox::Describe(engine::TypeBuilder<MessageBox>& t) {
 
 void MessageBox::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_eventManager);
   _photoStudioManager = scope.TryGet<battle::IPhotoStudio>();
 }
 

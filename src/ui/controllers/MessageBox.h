@@ -10,7 +10,7 @@
 #include "engine/tween/Tween.h"
 #include "engine/ui/Label.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/framework/ButtonScriptingEvents.h"
+#include "ui/framework/input/ButtonScriptingEvents.h"
 
 namespace battle {
 class IPhotoStudio;

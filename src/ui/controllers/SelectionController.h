@@ -2,8 +2,8 @@
 
 #include <unordered_map>
 
-#include "ui/framework/IndexCollectionMap.h"
-#include "ui/framework/Property.h"
+#include "ui/framework/data/IndexCollectionMap.h"
+#include "ui/framework/data/Property.h"
 
 namespace ui {
 

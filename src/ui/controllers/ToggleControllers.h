@@ -4,7 +4,7 @@
 #include <string>
 
 #include "ui/controllers/AbstractController.h"
-#include "ui/framework/UiStyleConfig.h"
+#include "ui/framework/style/UiStyleConfig.h"
 
 namespace engine {
 class Label;

@@ -14,10 +14,10 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/RectTransform.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/StackableComponent.h"
 #include "items/containers/ItemsContainerUtils.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/BaseComponent.h"
 #include "items/resources/ItemAsResourceUtils.h"
 #include "meta/crafting/CraftEvents.h"
 #include "meta/crafting/LobbyCraftManager.h"
@@ -67,21 +67,9 @@ void CraftHub::Describe(engine::TypeBuilder<CraftHub>& t) {
 
 void CraftHub::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _craftManager = &scope.Get<meta::LobbyCraftManager>();
-  _uiItemsManager = &scope.Get<IUiItemsManager>();
-  _photoStudioManager = &scope.Get<battle::IPhotoStudio>();
-  _eventManager = &scope.Get<core::EventManager>();
-  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
-  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
-  _shelterModulesManager = &scope.Get<meta::ShelterModulesManager>();
-  _splitItemController = &scope.Get<SplitItemController>();
-  _powerGenerator = &scope.Get<meta::IPowerGenerator>();
-  _uiManager = &scope.Get<UiManager>();
-  _sparseUpdateManager = &scope.Get<core::SparseUpdateManager>();
-  _itemActionListController = &scope.Get<ItemActionListController>();
-  _priceLocalization = &scope.Get<battle::PriceLocalizationService>();
-  _paymentService = &scope.Get<meta::IPaymentService>();
-  _analyticManager = &scope.Get<battle::AnalyticManager>();
+  scope.Get(_craftManager, _uiItemsManager, _photoStudioManager, _eventManager, _questGuidelineManager,
+            _alertNotificationManager, _shelterModulesManager, _splitItemController, _powerGenerator, _uiManager,
+            _sparseUpdateManager, _itemActionListController, _priceLocalization, _paymentService, _analyticManager);
 }
 
 // --- Opening and closing

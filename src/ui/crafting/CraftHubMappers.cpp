@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/locale/LocalizationUtils.h"
-#include "items/components/BaseComponent.h"
+#include "items/model/BaseComponent.h"
 #include "items/resources/ItemAsResourceUtils.h"
 #include "meta/crafting/LobbyCraftManager.h"
 #include "meta/shelter/ShelterModulesManager.h"

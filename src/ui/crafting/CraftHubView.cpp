@@ -1,6 +1,6 @@
 #include "ui/crafting/CraftHubView.h"
 
-#include "ui/framework/UiStyleConfigType.h"
+#include "ui/framework/style/UiStyleConfigType.h"
 
 namespace ui {
 

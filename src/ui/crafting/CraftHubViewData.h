@@ -6,9 +6,9 @@
 
 #include "items/data/PriceDto.h"
 #include "ui/controllers/AlertMapper.h"
-#include "ui/framework/ListViewData.h"
-#include "ui/framework/PropertyValues.h"
-#include "ui/framework/StylePresets.h"
+#include "ui/framework/data/ListViewData.h"
+#include "ui/framework/data/PropertyValues.h"
+#include "ui/framework/style/StylePresets.h"
 #include "ui/items/screens/information/ItemViewData.h"
 
 // The data of the screen for craft benches. The mappers in CraftHubMappers.h fill it.

@@ -7,11 +7,11 @@
 #include "engine/base/TextFormat.h"
 #include "engine/log/Log.h"
 #include "items/components/AuthenticatorChipComponent.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/EconomicComponents.h"
 #include "items/equipment/EquipmentContainerAdapter.h"
 #include "items/filters/AccountFilters.h"
 #include "items/filters/ItemValueFilters.h"
+#include "items/model/BaseComponent.h"
 #include "meta/shelter/ShelterModuleFoundationFilter.h"
 
 namespace ui {

@@ -10,7 +10,7 @@
 #include "engine/math/Color.h"
 #include "engine/math/Types.h"
 #include "engine/scene/Template.h"
-#include "ui/framework/BaseView.h"
+#include "ui/framework/data/BaseView.h"
 
 namespace engine {
 class Graphic;

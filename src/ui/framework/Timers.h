@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/locale/Variables.h"
-#include "ui/framework/BaseView.h"
+#include "ui/framework/data/BaseView.h"
 
 namespace engine {
 class Label;

@@ -15,9 +15,9 @@
 #include "meta/notifications/IAlertNotificationManager.h"
 #include "meta/quests/messages/QuestGuidelines.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/controllers/StopwatchController.h"
+#include "ui/controllers/progress/StopwatchController.h"
 #include "ui/framework/LocalizationHelper.h"
-#include "ui/framework/WorldSpaceAnchor.h"
+#include "ui/framework/layout/WorldSpaceAnchor.h"
 #include "ui/globalmap/GlobalMapEvents.h"
 #include "ui/globalmap/GlobalMapLocationInformationController.h"
 #include "ui/globalmap/TopDownCameraControl.h"
@@ -58,12 +58,8 @@ void GlobalMapFakeController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
   _unitInformation.SetContainer(scope);
   _locationInformationList.SetContainer(scope);
-  _eventManager = &scope.Get<core::EventManager>();
-  _analyticManager = &scope.Get<battle::AnalyticManager>();
-  _itemsOperationProcessor = &scope.Get<items::IItemsOperationProcessor>();
-  _localizationHelper = &scope.Get<LocalizationHelper>();
-  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
-  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
+  scope.Get(_eventManager, _analyticManager, _itemsOperationProcessor, _localizationHelper, _alertNotificationManager,
+            _questGuidelineManager);
 }
 
 UiManager& GlobalMapFakeController::Ui() const {

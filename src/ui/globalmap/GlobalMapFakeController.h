@@ -10,7 +10,7 @@
 #include "engine/math/Types.h"
 #include "items/operations/processing/ItemsOperationContext.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/framework/GenericListController.h"
+#include "ui/framework/lists/GenericListController.h"
 #include "ui/screens/InputLock.h"
 
 namespace battle {

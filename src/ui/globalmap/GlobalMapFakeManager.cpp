@@ -20,10 +20,10 @@
 #include "engine/scope/Scope.h"
 #include "engine/tasks/FrameWaits.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/FirearmComponent.h"
 #include "items/containers/SlotItemsContainer.h"
-#include "ui/framework/Switchers.h"
+#include "items/model/BaseComponent.h"
+#include "ui/framework/style/Switchers.h"
 #include "ui/globalmap/TopDownCameraControl.h"
 
 namespace ui {
@@ -43,8 +43,7 @@ void GlobalMapFakeManager::Describe(engine::TypeBuilder<GlobalMapFakeManager>& t
 }
 
 void GlobalMapFakeManager::InjectFrom(engine::Scope& scope) {
-  _cameraManager = &scope.Get<battle::ICameraManager>();
-  _globalMapManager = &scope.Get<battle::GlobalMapManager>();
+  scope.Get(_cameraManager, _globalMapManager);
   _animatorParameterIds.Init();
 }
 

@@ -2,7 +2,7 @@
 
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
-#include "ui/framework/Switchers.h"
+#include "ui/framework/style/Switchers.h"
 #include "ui/globalmap/UnitDescription.h"
 #include "ui/screens/UiManager.h"
 

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "battle/rules/items/DroppedItem.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/DroppedItem.h"
+#include "battle/rules/state/ItemEntityComponents.h"
+#include "battle/rules/state/TriggerZone.h"
 #include "battle/rules/world/ActiveObjects.h"
 #include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/zones/Highlights.h"
-#include "battle/rules/zones/TriggerZone.h"
 #include "core/events/EventManager.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
@@ -34,8 +34,7 @@ void HighlightAttentionMarkerUpdateSystem::Place(engine::SystemPlace& p) {
 }
 
 void HighlightAttentionMarkerUpdateSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<battle::BattleSession>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_battleSession, _eventManager);
   _highlightAttentionMarkerManager = scope.TryGet<HighlightAttentionMarkerManager>();
   _eventManager->UnsubscribeByKey(this);
   SubscribeToEvents();

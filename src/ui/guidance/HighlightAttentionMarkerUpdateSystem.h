@@ -8,7 +8,7 @@
 #include "engine/entity/System.h"
 #include "engine/math/Types.h"
 #include "engine/scope/EntryPoints.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 #include "ui/guidance/MarkedNearestExit.h"
 
 namespace battle {

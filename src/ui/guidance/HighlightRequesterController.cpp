@@ -1,7 +1,7 @@
 #include "ui/guidance/HighlightRequesterController.h"
 
 #include "engine/types/TypeBuilder.h"
-#include "items/components/BaseComponent.h"
+#include "items/model/BaseComponent.h"
 #include "items/model/Item.h"
 #include "ui/guidance/HighlightSelectedMarkerManager.h"
 #include "ui/guidance/NavigationElementParts.h"

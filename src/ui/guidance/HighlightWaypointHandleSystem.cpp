@@ -1,7 +1,7 @@
 #include "ui/guidance/HighlightWaypointHandleSystem.h"
 
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/zones/ExitZones.h"
 #include "battle/rules/zones/Highlights.h"
@@ -38,8 +38,7 @@ void HighlightWaypointHandleSystem::Place(engine::SystemPlace& p) {
 }
 
 void HighlightWaypointHandleSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<battle::BattleSession>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_battleSession, _eventManager);
   _eventManager->UnsubscribeByKey(this);
   SubscribeToEvents();
 }

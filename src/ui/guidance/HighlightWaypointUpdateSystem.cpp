@@ -65,9 +65,7 @@ void HighlightWaypointUpdateSystem::RegisterConfigVars(core::ConfigVarManager& v
 }
 
 void HighlightWaypointUpdateSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<battle::BattleSession>();
-  _eventManager = &scope.Get<core::EventManager>();
-  _navmeshManager = &scope.Get<ai::NavmeshManager>();
+  scope.Get(_battleSession, _eventManager, _navmeshManager);
   const auto& constants = scope.Get<items::IGameplayConstantsDataRepository>().GetData();
   const float frequency = constants.TutorialSettings.WaypointHighlightRebuildFrequency;
   _routeHintRebuildFrequency = frequency >= kMinRebuildFrequency ? frequency : kMinRebuildFrequency;

@@ -5,7 +5,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/components/BaseComponent.h"
+#include "items/model/BaseComponent.h"
 #include "items/model/Item.h"
 #include "ui/guidance/HighlightRequesterController.h"
 #include "ui/guidance/WaypointDrawer.h"

@@ -12,7 +12,7 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/scene/Ref.h"
 #include "engine/scope/EntryPoints.h"
-#include "items/equipment/EquipmentSlotType.h"
+#include "items/model/EquipmentSlotType.h"
 #include "meta/quests/messages/AbstractQuestGuideline.h"
 
 namespace core {

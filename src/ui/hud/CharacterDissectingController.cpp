@@ -29,11 +29,8 @@ void CharacterDissectingController::Describe(engine::TypeBuilder<CharacterDissec
 
 void CharacterDissectingController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _uiManager = &scope.Get<UiManager>();
-  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
-  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
-  _itemsOperationProcessor = &scope.Get<items::IItemsOperationProcessor>();
-  _itemActionListController = &scope.Get<ItemActionListController>();
+  scope.Get(_uiManager, _alertNotificationManager, _questGuidelineManager, _itemsOperationProcessor,
+            _itemActionListController);
 }
 
 void CharacterDissectingController::OnCreate() {

@@ -30,7 +30,7 @@ void CharacterLootingController::Describe(engine::TypeBuilder<CharacterLootingCo
 
 void CharacterLootingController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _itemActionListController = &scope.Get<ItemActionListController>();
+  scope.Get(_itemActionListController);
 }
 
 void CharacterLootingController::InitializeFrom(const items::IAttributesDataProvider& attributesDataProvider,

@@ -14,14 +14,14 @@
 #include "engine/log/Log.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/components/BaseComponent.h"
 #include "items/equipment/EquipmentContainerAdapter.h"
+#include "items/model/BaseComponent.h"
 #include "items/operations/dissect/DissectItemContinuousOperation.h"
 #include "items/operations/moving/InspectItemsContainerOperations.h"
 #include "items/operations/processing/IItemsOperationProcessor.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/StockControllers.h"
-#include "ui/controllers/TabBarController.h"
+#include "ui/controllers/tabs/TabBarController.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/hud/CharacterDissectingController.h"
 #include "ui/hud/CharacterLootingController.h"
@@ -56,11 +56,7 @@ void CharacterTabsController::Describe(engine::TypeBuilder<CharacterTabsControll
 }
 
 void CharacterTabsController::InjectFrom(engine::Scope& scope) {
-  _uiManager = &scope.Get<UiManager>();
-  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
-  _popupNotificationController = &scope.Get<PopupNotificationController>();
-  _analyticManager = &scope.Get<battle::AnalyticManager>();
-  _sceneManager = &scope.Get<battle::SceneManager>();
+  scope.Get(_uiManager, _questGuidelineManager, _popupNotificationController, _analyticManager, _sceneManager);
 }
 
 void CharacterTabsController::OnCreate() {

@@ -3,7 +3,7 @@
 #include "battle/client/services/PerformanceManager.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
-#include "ui/framework/UiStyleConfigType.h"
+#include "ui/framework/style/UiStyleConfigType.h"
 
 namespace ui {
 
@@ -40,7 +40,7 @@ void ConnectionIssuesController::Describe(engine::TypeBuilder<ConnectionIssuesCo
 
 void ConnectionIssuesController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _performanceManager = &scope.Get<battle::PerformanceManager>();
+  scope.Get(_performanceManager);
   View().Bind(_statusViewData);
 }
 

@@ -4,7 +4,7 @@
 #include "battle/rules/input/TouchControls.h"
 #include "engine/anim/Animator.h"
 #include "engine/types/TypeBuilder.h"
-#include "ui/controllers/ProgressBarController.h"
+#include "ui/controllers/progress/ProgressBarController.h"
 #include "ui/hud/DamageOverlay.h"
 #include "ui/hud/InGameHudController.h"
 #include "ui/notifications/PinnedNotificationController.h"

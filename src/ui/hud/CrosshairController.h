@@ -6,8 +6,8 @@
 
 #include "engine/math/Types.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/framework/Switchers.h"
-#include "ui/framework/UiStyleConfig.h"
+#include "ui/framework/style/Switchers.h"
+#include "ui/framework/style/UiStyleConfig.h"
 
 namespace core {
 class ConfigVarManager;

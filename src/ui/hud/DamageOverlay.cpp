@@ -11,7 +11,7 @@
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Graphics.h"
 #include "engine/ui/UiTweens.h"
-#include "ui/framework/AlertGridAnimator.h"
+#include "ui/framework/animation/AlertGridAnimator.h"
 
 namespace ui {
 

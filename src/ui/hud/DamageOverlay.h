@@ -6,7 +6,7 @@
 #include "engine/math/Types.h"
 #include "engine/tween/Tween.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/framework/GenericListController.h"
+#include "ui/framework/lists/GenericListController.h"
 
 namespace battle {
 class Blit;

@@ -13,12 +13,12 @@
 #include "engine/tween/Sequence.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
-#include "items/components/BaseComponent.h"
+#include "items/model/BaseComponent.h"
 #include "items/model/IItemsManager.h"
 #include "items/model/Item.h"
 #include "meta/account/Account.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/controllers/ProgressBarController.h"
+#include "ui/controllers/progress/ProgressBarController.h"
 #include "ui/framework/LocalizationHelper.h"
 #include "ui/items/screens/character/CharacterVisualController.h"
 #include "ui/rewards/LevelUpAndQuestCompletedController.h"
@@ -145,9 +145,7 @@ void View::Describe(engine::TypeBuilder<View>& t) {
 }
 
 void View::InjectFrom(engine::Scope& scope) {
-  _itemsManager = &scope.Get<items::IItemsManager>();
-  _levelUpAndQuestCompletedController = &scope.Get<LevelUpAndQuestCompletedController>();
-  _uiManager = &scope.Get<UiManager>();
+  scope.Get(_itemsManager, _levelUpAndQuestCompletedController, _uiManager);
 }
 
 void View::OnCreate() {
@@ -444,7 +442,7 @@ void EndGameTutorialController::Describe(engine::TypeBuilder<EndGameTutorialCont
 
 void EndGameTutorialController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _uiManager = &scope.Get<UiManager>();
+  scope.Get(_uiManager);
 }
 
 void EndGameTutorialController::SetVisible(bool value) {

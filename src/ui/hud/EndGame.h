@@ -11,7 +11,7 @@
 #include "engine/tasks/Task.h"
 #include "engine/tween/Tween.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/framework/GenericListController.h"
+#include "ui/framework/lists/GenericListController.h"
 
 namespace engine {
 class Label;

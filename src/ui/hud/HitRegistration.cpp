@@ -10,7 +10,7 @@
 #include "engine/tween/SequencePlayer.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
-#include "ui/framework/UiStyleConfigType.h"
+#include "ui/framework/style/UiStyleConfigType.h"
 
 namespace ui {
 

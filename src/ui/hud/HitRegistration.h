@@ -5,7 +5,7 @@
 
 #include "engine/entity/Entity.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/framework/UiStyleConfig.h"
+#include "ui/framework/style/UiStyleConfig.h"
 #include "ui/hud/IDamageEventProcessor.h"
 
 namespace engine {

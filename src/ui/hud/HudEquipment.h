@@ -4,7 +4,7 @@
 
 #include "battle/raid/hud/IHudDataProvider.h"
 #include "engine/locale/LocalizedString.h"
-#include "items/equipment/EquipmentSlotType.h"
+#include "items/model/EquipmentSlotType.h"
 #include "ui/items/views/equipment/HudEquipSlotView.h"
 #include "ui/repair/BodyPartIds.h"
 

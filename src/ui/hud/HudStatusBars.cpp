@@ -10,8 +10,8 @@
 #include "engine/ui/UiTweens.h"
 #include "items/components/DurabilityComponent.h"
 #include "items/model/Item.h"
-#include "ui/controllers/ProgressBarController.h"
-#include "ui/framework/Switchers.h"
+#include "ui/controllers/progress/ProgressBarController.h"
+#include "ui/framework/style/Switchers.h"
 #include "ui/items/views/equipment/LevelArmorView.h"
 
 namespace ui {

@@ -8,11 +8,11 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "meta/notifications/PopupNotificationConfiguration.h"
-#include "ui/controllers/CountdownWithProgressController.h"
-#include "ui/controllers/ProgressBarController.h"
-#include "ui/framework/HighlightingView.h"
-#include "ui/framework/Switchers.h"
+#include "ui/controllers/progress/CountdownWithProgressController.h"
+#include "ui/controllers/progress/ProgressBarController.h"
 #include "ui/framework/Timers.h"
+#include "ui/framework/style/HighlightingView.h"
+#include "ui/framework/style/Switchers.h"
 #include "ui/voices/PopupNotificationController.h"
 
 namespace ui {
@@ -73,8 +73,7 @@ void SessionTimerController::Describe(engine::TypeBuilder<SessionTimerController
 
 void SessionTimerController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _gameModeManager = &scope.Get<battle::GameModeManager>();
-  _popupNotificationController = &scope.Get<PopupNotificationController>();
+  scope.Get(_gameModeManager, _popupNotificationController);
 }
 
 bool SessionTimerController::StartCountdown() {

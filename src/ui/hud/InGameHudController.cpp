@@ -11,10 +11,10 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Canvas.h"
-#include "items/components/BaseComponent.h"
 #include "items/data/GameplayConstantsData.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/BaseComponent.h"
 #include "items/model/IItemsManager.h"
 #include "items/model/Item.h"
 #include "meta/notifications/ShowPopupNotificationEventArgs.h"
@@ -56,13 +56,9 @@ void InGameHudController::Describe(engine::TypeBuilder<InGameHudController>& t) 
 
 void InGameHudController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _itemsManager = &scope.Get<items::IItemsManager>();
-  _photoStudioManager = &scope.Get<battle::IPhotoStudio>();
-  _eventManager = &scope.Get<core::EventManager>();
-  _npcMessageController = &scope.Get<NpcMessageController>();
+  scope.Get(_itemsManager, _photoStudioManager, _eventManager, _npcMessageController);
   _gameplayConstants = &scope.Get<items::IGameplayConstantsDataRepository>().GetData();
-  _sparseUpdateManager = &scope.Get<core::SparseUpdateManager>();
-  _interactionDataRepository = &scope.Get<battle::IInteractionDataRepository>();
+  scope.Get(_sparseUpdateManager, _interactionDataRepository);
   _damageReactionMessagesController.InjectFrom(*_npcMessageController);
 }
 

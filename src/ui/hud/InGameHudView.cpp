@@ -11,7 +11,7 @@
 #include "engine/ui/Label.h"
 #include "meta/notifications/PopupNotificationConfiguration.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/framework/Switchers.h"
+#include "ui/framework/style/Switchers.h"
 #include "ui/hud/InteractionProgressButtonController.h"
 #include "ui/items/views/item/ItemView.h"
 #include "ui/repair/CharacterHealthView.h"

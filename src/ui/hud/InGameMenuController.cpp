@@ -23,11 +23,7 @@ void InGameMenuController::Describe(engine::TypeBuilder<InGameMenuController>& t
 
 void InGameMenuController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _eventPublisher = &scope.Get<core::EventManager>();
-  _uiManager = &scope.Get<UiManager>();
-  _gamePreferencesController = &scope.Get<GamePreferencesController>();
-  _analyticManager = &scope.Get<battle::AnalyticManager>();
-  _sceneManager = &scope.Get<battle::SceneManager>();
+  scope.Get(_eventPublisher, _uiManager, _gamePreferencesController, _analyticManager, _sceneManager);
 }
 
 void InGameMenuController::InitializeFrom(CustomLayoutController& hudLayoutController) const {

@@ -14,7 +14,7 @@
 #include "meta/notifications/IAlertNotificationManager.h"
 #include "meta/notifications/IClientNotificationManager.h"
 #include "meta/quests/QuestFactory.h"
-#include "ui/controllers/InteractionProgressController.h"
+#include "ui/controllers/progress/InteractionProgressController.h"
 #include "ui/fingers/FingerHintManager.h"
 #include "ui/guidance/WaypointDirectionHintsController.h"
 #include "ui/hud/CharacterTabsController.h"
@@ -62,20 +62,11 @@ void InGameUiController::Describe(engine::TypeBuilder<InGameUiController>& t) {
 
 void InGameUiController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _uiManager = &scope.Get<UiManager>();
-  _npcMessageController = &scope.Get<NpcMessageController>();
-  _popupNotificationController = &scope.Get<PopupNotificationController>();
-  _sparseUpdateManager = &scope.Get<core::SparseUpdateManager>();
-  _cameraManager = &scope.Get<battle::ICameraManager>();
-  _wallet = &scope.Get<battle::SessionWallet>();
-  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
-  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
+  scope.Get(_uiManager, _npcMessageController, _popupNotificationController, _sparseUpdateManager, _cameraManager,
+            _wallet, _questGuidelineManager, _alertNotificationManager);
   _interactionTracker.emplace(*_inGameHudController, *_interactionProgressController,
                               scope.Get<battle::IInteractionDataRepository>(), [this] { OnInteractionCanceled(); });
-  _notificationManager = &scope.Get<meta::IClientNotificationManager>();
-  _fingerHintManager = &scope.Get<FingerHintManager>();
-  _mapSettings = &scope.Get<meta::IMapSettingsDataRepository>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_notificationManager, _fingerHintManager, _mapSettings, _eventManager);
   _eventManager->Subscribe<QuestNotificationClickedEvent>(
       [this](const auto& eventArgs) {
         if (IsRunning()) _characterTabs->ShowQuest(eventArgs.QuestId);

@@ -1,7 +1,7 @@
 #include "ui/hud/InteractionProgressButtonController.h"
 
 #include "engine/types/TypeBuilder.h"
-#include "ui/controllers/CountdownWithProgressController.h"
+#include "ui/controllers/progress/CountdownWithProgressController.h"
 
 namespace ui {
 

@@ -2,7 +2,7 @@
 
 #include "battle/raid/hud/IHudDataProvider.h"
 #include "battle/rules/world/InteractionData.h"
-#include "ui/controllers/InteractionProgressController.h"
+#include "ui/controllers/progress/InteractionProgressController.h"
 #include "ui/hud/InGameHudController.h"
 
 namespace ui {

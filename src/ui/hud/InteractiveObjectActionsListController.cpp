@@ -12,7 +12,6 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/DissectableComponent.h"
 #include "items/components/FirearmComponent.h"
 #include "items/components/LockComponent.h"
@@ -22,6 +21,7 @@
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
 #include "items/interactions/InteractionComponents.h"
+#include "items/model/BaseComponent.h"
 #include "items/model/IItemsManager.h"
 #include "items/model/ItemUtils.h"
 #include "items/operations/moving/SwapItemsOperation.h"
@@ -32,7 +32,7 @@
 #include "ui/controllers/ButtonController.h"
 #include "ui/fingers/FingerHintManager.h"
 #include "ui/framework/LocalizationHelper.h"
-#include "ui/framework/UiStyleConfigType.h"
+#include "ui/framework/style/UiStyleConfigType.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/hud/InteractiveObjectPointerController.h"
 #include "ui/items/views/interactions/ItemsInteractionManager.h"
@@ -91,19 +91,9 @@ void ActionsList::Describe(engine::TypeBuilder<ActionsList>& t) {
 
 void ActionsList::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _photoStudioManager = &scope.Get<battle::IPhotoStudio>();
-  _uiManager = &scope.Get<battle::IUiManager>();
-  _presetDataRepository = &scope.Get<items::IItemPresetDataRepository>();
-  _itemTemplatesRepository = &scope.Get<items::IItemTemplatesRepository>();
-  _itemsManager = &scope.Get<items::IItemsManager>();
-  _uiItemsManager = &scope.Get<IUiItemsManager>();
-  _interactionManager = &scope.Get<IItemsInteractionManager>();
-  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
-  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
-  _fingerHintManager = &scope.Get<FingerHintManager>();
-  _eventManager = &scope.Get<core::EventManager>();
-  _npcMessageController = &scope.Get<NpcMessageController>();
-  _priceManager = &scope.Get<meta::IPriceManager>();
+  scope.Get(_photoStudioManager, _uiManager, _presetDataRepository, _itemTemplatesRepository, _itemsManager,
+            _uiItemsManager, _interactionManager, _alertNotificationManager, _questGuidelineManager, _fingerHintManager,
+            _eventManager, _npcMessageController, _priceManager);
 }
 
 void ActionsList::InitializeFrom(items::Equipment* equipment, battle::IHudDataProvider& dataProvider,

@@ -10,7 +10,7 @@
 #include "items/components/RepairComponents.h"
 #include "items/spawn/ItemPresets.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/framework/UiStyleConfig.h"
+#include "ui/framework/style/UiStyleConfig.h"
 #include "ui/hud/InGameUiEvents.h"
 #include "ui/hud/InteractiveObjectActionsListView.h"
 

@@ -7,8 +7,8 @@
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Graphics.h"
 #include "engine/ui/RectTransform.h"
-#include "ui/framework/Switchers.h"
-#include "ui/framework/WorldSpaceAnchor.h"
+#include "ui/framework/layout/WorldSpaceAnchor.h"
+#include "ui/framework/style/Switchers.h"
 
 namespace ui {
 

@@ -7,7 +7,7 @@
 #include "engine/assets/Asset.h"
 #include "engine/base/Event.h"
 #include "engine/math/Color.h"
-#include "ui/framework/BaseView.h"
+#include "ui/framework/data/BaseView.h"
 
 namespace engine {
 class CanvasGroup;

@@ -44,7 +44,7 @@ void AbstractStatusEffectController::Describe(engine::TypeBuilder<AbstractStatus
 
 void AbstractStatusEffectController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _popupNotificationController = &scope.Get<NpcMessageController>();
+  scope.Get(_popupNotificationController);
 }
 
 void AbstractStatusEffectController::Tell(const std::string& atlas, const std::string& icon,

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/locale/LocalizedString.h"
-#include "items/damage/BodyPartState.h"
+#include "items/model/BodyPartState.h"
 #include "ui/controllers/AbstractController.h"
 #include "ui/repair/BodyPartIds.h"
 

@@ -56,7 +56,7 @@ void CustomLayoutEditorController::Describe(engine::TypeBuilder<CustomLayoutEdit
 void CustomLayoutEditorController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
   _container = &scope;
-  _layoutPresetRepository = &scope.Get<core::ILayoutPresetRepository>();
+  scope.Get(_layoutPresetRepository);
   _uiManager = Object().FindAbove<UiManager>();
 }
 

@@ -82,7 +82,7 @@ void LobbyUiController::OnCreate() {
 
 void LobbyUiController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_eventManager);
   _eventManager->Subscribe<meta::OpenUrlButtonScriptingEventArgsArgs>(
       [](const auto& eventArgs) { engine::OpenAddress(eventArgs.Url); }, this);
   _eventManager->Subscribe<GamePreferencesViewVisibleChangedEventArgs>(

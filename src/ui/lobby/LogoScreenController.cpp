@@ -9,7 +9,7 @@
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Graphics.h"
 #include "engine/ui/Label.h"
-#include "ui/controllers/StopwatchController.h"
+#include "ui/controllers/progress/StopwatchController.h"
 
 namespace ui {
 

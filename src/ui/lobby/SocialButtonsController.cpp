@@ -67,8 +67,7 @@ void SocialButtonsController::Describe(engine::TypeBuilder<SocialButtonsControll
 
 void SocialButtonsController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _uiManager = &scope.Get<battle::IUiManager>();
-  _socialButtonsSettingsRepository = &scope.Get<ISocialButtonsSettingsRepository>();
+  scope.Get(_uiManager, _socialButtonsSettingsRepository);
 
   auto& buttons = _widgetData.SocialButtons;
   buttons.AddSelection(_widgetData.SelectedButton, {});

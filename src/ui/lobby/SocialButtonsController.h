@@ -6,8 +6,8 @@
 
 #include "battle/client/localization/MessageBoxConfiguration.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/framework/GenericListView.h"
-#include "ui/framework/ListViewData.h"
+#include "ui/framework/data/ListViewData.h"
+#include "ui/framework/lists/GenericListView.h"
 #include "ui/lobby/SocialButtonSetting.h"
 
 namespace battle {

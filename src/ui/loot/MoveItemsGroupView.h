@@ -1,7 +1,7 @@
 #pragma once
 
-#include "ui/framework/BaseView.h"
-#include "ui/framework/UiStyleConfig.h"
+#include "ui/framework/data/BaseView.h"
+#include "ui/framework/style/UiStyleConfig.h"
 
 namespace engine {
 class LayoutElement;

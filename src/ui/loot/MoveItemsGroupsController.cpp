@@ -60,16 +60,9 @@ void MoveItemsGroupsController::ItemsGroupsSettings::Describe(engine::TypeBuilde
 
 void MoveItemsGroupsController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _eventManager = &scope.Get<core::EventManager>();
-  _itemsManager = &scope.Get<items::IItemsManager>();
-  _itemsOperationProcessor = &scope.Get<items::IItemsOperationProcessor>();
-  _photoStudioManager = &scope.Get<battle::IPhotoStudio>();
-  _draggableItemController = &scope.Get<DraggableItemController>();
-  _itemsInteractionManager = &scope.Get<IItemsInteractionManager>();
-  _itemActionListController = &scope.Get<ItemActionListController>();
-  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
-  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
-  _uiManager = &scope.Get<UiManager>();
+  scope.Get(_eventManager, _itemsManager, _itemsOperationProcessor, _photoStudioManager, _draggableItemController,
+            _itemsInteractionManager, _itemActionListController, _alertNotificationManager, _questGuidelineManager,
+            _uiManager);
   _groupsPool.SetContainer(scope);
 }
 

@@ -9,11 +9,11 @@
 #include "core/values/UniqueId.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/tasks/Task.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 #include "items/operations/processing/AbstractItemOperation.h"
 #include "ui/controllers/AbstractController.h"
 #include "ui/controllers/WidgetPooledFactory.h"
-#include "ui/framework/GrowOnlyBehaviourPool.h"
+#include "ui/framework/data/GrowOnlyBehaviourPool.h"
 #include "ui/items/screens/containers/FreeCells.h"
 #include "ui/loot/MoveItemsGroupView.h"
 

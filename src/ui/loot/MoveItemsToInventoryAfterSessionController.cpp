@@ -31,9 +31,7 @@ void MoveItemsToInventoryAfterSessionController::Describe(
 
 void MoveItemsToInventoryAfterSessionController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _accountManager = &scope.Get<net::AccountManager>();
-  _itemsOperationProcessor = &scope.Get<items::IItemsOperationProcessor>();
-  _uiManager = &scope.Get<UiManager>();
+  scope.Get(_accountManager, _itemsOperationProcessor, _uiManager);
 }
 
 void MoveItemsToInventoryAfterSessionController::InitializeFrom(const ShelterScreenContext& context) {

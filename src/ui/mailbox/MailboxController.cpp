@@ -14,7 +14,7 @@
 #include "meta/notifications/IAlertNotificationManager.h"
 #include "meta/quests/messages/QuestGuidelines.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/framework/GenericSwitcherType.h"
+#include "ui/framework/style/GenericSwitcherType.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/items/screens/information/ItemActionListController.h"
 #include "ui/mailbox/MailboxLetterFullView.h"
@@ -48,13 +48,8 @@ void MailboxController::Describe(engine::TypeBuilder<MailboxController>& t) {
 
 void MailboxController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _mailboxManager = &scope.Get<battle::MailboxManager>();
-  _eventManager = &scope.Get<core::EventManager>();
-  _npcBioDataRepository = &scope.Get<meta::INpcBioDataRepository>();
-  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
-  _uiManager = &scope.Get<UiManager>();
-  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
-  _itemActionListController = &scope.Get<ItemActionListController>();
+  scope.Get(_mailboxManager, _eventManager, _npcBioDataRepository, _alertNotificationManager, _uiManager,
+            _questGuidelineManager, _itemActionListController);
 }
 
 void MailboxController::OnCreate() {

@@ -30,9 +30,7 @@ void MailboxLetterFullView::Describe(engine::TypeBuilder<MailboxLetterFullView>&
 }
 
 void MailboxLetterFullView::InjectFrom(engine::Scope& scope) {
-  _npcBioDataRepository = &scope.Get<meta::INpcBioDataRepository>();
-  _photoStudioManager = &scope.Get<battle::IPhotoStudio>();
-  _itemsManager = &scope.Get<IUiItemsManager>();
+  scope.Get(_npcBioDataRepository, _photoStudioManager, _itemsManager);
 }
 
 void MailboxLetterFullView::OnCreate() {

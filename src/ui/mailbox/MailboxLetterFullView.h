@@ -8,7 +8,7 @@
 #include "items/dto/ItemDto.h"
 #include "items/model/Item.h"
 #include "meta/npcs/NpcBioData.h"
-#include "ui/framework/GrowOnlyBehaviourPool.h"
+#include "ui/framework/data/GrowOnlyBehaviourPool.h"
 #include "ui/items/views/item/ItemView.h"
 
 namespace items {

@@ -10,7 +10,7 @@
 #include "engine/base/Time.h"
 #include "engine/ui/PointerEvents.h"
 #include "meta/npcs/NpcBioData.h"
-#include "ui/framework/UiStyleConfig.h"
+#include "ui/framework/style/UiStyleConfig.h"
 
 namespace engine {
 class Image;

@@ -4,8 +4,8 @@
 #include <unordered_map>
 
 #include "core/values/UniqueId.h"
-#include "ui/framework/BaseView.h"
-#include "ui/framework/GenericListController.h"
+#include "ui/framework/data/BaseView.h"
+#include "ui/framework/lists/GenericListController.h"
 
 namespace engine {
 class Label;

@@ -8,9 +8,9 @@
 #include "engine/scope/Scope.h"
 #include "engine/tasks/FrameWaits.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/EconomicComponents.h"
 #include "items/mailbox/ItemsReward.h"
+#include "items/model/BaseComponent.h"
 #include "meta/market/MarketComponents.h"
 #include "meta/market/TradersManager.h"
 #include "meta/payments/IWallet.h"
@@ -43,8 +43,7 @@ void BuyMarketController::Describe(engine::TypeBuilder<BuyMarketController>& t) 
 
 void BuyMarketController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _market = &scope.Get<MarketManager>();
-  _uiManager = &scope.Get<UiManager>();
+  scope.Get(_market, _uiManager);
   auto& photoStudio = scope.Get<battle::IPhotoStudio>();
   const auto& wallet = scope.Get<meta::IWallet>();
 

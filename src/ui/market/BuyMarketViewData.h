@@ -6,7 +6,7 @@
 #include <string>
 
 #include "engine/locale/LocalizedString.h"
-#include "ui/framework/ListViewData.h"
+#include "ui/framework/data/ListViewData.h"
 #include "ui/market/LotViewData.h"
 
 // The data of the screen that sells the offers of the players' market.

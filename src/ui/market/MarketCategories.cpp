@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "core/locale/LocalizationUtils.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/EconomicComponents.h"
-#include "items/containers/IItemsContainer.h"
+#include "items/model/BaseComponent.h"
+#include "items/model/IItemsContainer.h"
 #include "items/resources/ShoppingUtils.h"
 
 namespace ui {

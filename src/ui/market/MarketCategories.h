@@ -6,7 +6,7 @@
 #include "core/values/LocalizedReference.h"
 #include "engine/tasks/Task.h"
 #include "engine/tasks/TaskOwner.h"
-#include "ui/framework/IController.h"
+#include "ui/framework/data/IController.h"
 #include "ui/items/screens/information/ItemViewData.h"
 #include "ui/market/MarketManager.h"
 

@@ -34,11 +34,7 @@ void MarketController::Describe(engine::TypeBuilder<MarketController>& t) {
 
 void MarketController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _eventManager = &scope.Get<core::EventManager>();
-  _itemsManager = &scope.Get<items::IItemsManager>();
-  _marketManager = &scope.Get<MarketManager>();
-  _uiManager = &scope.Get<UiManager>();
-  _itemActionListController = &scope.Get<ItemActionListController>();
+  scope.Get(_eventManager, _itemsManager, _marketManager, _uiManager, _itemActionListController);
 }
 
 void MarketController::InitializeFrom(const ShelterScreenContext& context) {

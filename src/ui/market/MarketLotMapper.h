@@ -11,7 +11,7 @@
 #include "engine/scene/Ref.h"
 #include "engine/tasks/Task.h"
 #include "engine/tasks/TaskOwner.h"
-#include "ui/framework/IController.h"
+#include "ui/framework/data/IController.h"
 #include "ui/market/LotViewData.h"
 
 namespace meta::market {

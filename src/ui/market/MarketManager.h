@@ -13,7 +13,7 @@
 #include "items/model/ItemTemplatesRepository.h"
 #include "meta/market/MarketProvider.h"
 #include "meta/market/MarketRequests.h"
-#include "ui/controllers/TabBarChecker.h"
+#include "ui/controllers/tabs/TabBarChecker.h"
 
 namespace core {
 class ConfigVar;

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "ui/framework/Bindings.h"
+#include "ui/framework/style/Bindings.h"
 
 namespace ui {
 

@@ -33,9 +33,7 @@ void SellMarketController::Describe(engine::TypeBuilder<SellMarketController>& t
 
 void SellMarketController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _market = &scope.Get<MarketManager>();
-  _uiManager = &scope.Get<UiManager>();
-  _photoStudio = &scope.Get<battle::IPhotoStudio>();
+  scope.Get(_market, _uiManager, _photoStudio);
   _price.Items = {
       {scope.Get<items::IGameplayConstantsDataRepository>().GetData().ItemSettings.DefaultCurrencyTemplateId}};
   _itemsSelectionController.emplace(scope.Get<items::IItemsManager>(), _viewData.SelectedItemData.Item,

@@ -20,10 +20,7 @@ void MissionController::Describe(engine::TypeBuilder<MissionController>& t) {
 
 void MissionController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _uiItemsManager = &scope.Get<IUiItemsManager>();
-  _mapSettingsDataRepository = &scope.Get<meta::IMapSettingsDataRepository>();
-  _priceLocalization = &scope.Get<battle::PriceLocalizationService>();
-  _uiManager = &scope.Get<UiManager>();
+  scope.Get(_uiItemsManager, _mapSettingsDataRepository, _priceLocalization, _uiManager);
   View().InitializeDependency(scope.Get<battle::IPhotoStudio>());
 }
 

@@ -11,9 +11,9 @@
 #include "engine/ui/Layout.h"
 #include "ui/controllers/AssetImageController.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/controllers/CountdownWithProgressController.h"
-#include "ui/framework/GenericSwitcherType.h"
-#include "ui/framework/LayoutHelpers.h"
+#include "ui/controllers/progress/CountdownWithProgressController.h"
+#include "ui/framework/layout/LayoutHelpers.h"
+#include "ui/framework/style/GenericSwitcherType.h"
 
 namespace ui {
 

@@ -11,8 +11,8 @@
 #include "engine/locale/LocalizedString.h"
 #include "items/dto/ItemDto.h"
 #include "items/model/Item.h"
-#include "ui/framework/GenericListController.h"
-#include "ui/framework/GenericSwitcher.h"
+#include "ui/framework/lists/GenericListController.h"
+#include "ui/framework/style/GenericSwitcher.h"
 #include "ui/items/views/item/ItemView.h"
 
 namespace battle {

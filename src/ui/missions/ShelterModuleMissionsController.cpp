@@ -46,14 +46,8 @@ void ShelterModuleMissionsController::Describe(engine::TypeBuilder<ShelterModule
 
 void ShelterModuleMissionsController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _globalMapManager = &scope.Get<battle::GlobalMapManager>();
-  _uiManager = &scope.Get<UiManager>();
-  _foundationsRepository = &scope.Get<meta::IShelterModuleFoundationDataRepository>();
-  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
-  _uiItemsManager = &scope.Get<IUiItemsManager>();
-  _eventManager = &scope.Get<core::EventManager>();
-  _itemActionListController = &scope.Get<ItemActionListController>();
-  _analyticManager = &scope.Get<battle::AnalyticManager>();
+  scope.Get(_globalMapManager, _uiManager, _foundationsRepository, _alertNotificationManager, _uiItemsManager,
+            _eventManager, _itemActionListController, _analyticManager);
 }
 
 void ShelterModuleMissionsController::InitializeFrom(const ShelterScreenContext&) {

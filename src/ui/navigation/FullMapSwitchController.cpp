@@ -3,7 +3,7 @@
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/UiTweens.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/framework/Switchers.h"
+#include "ui/framework/style/Switchers.h"
 
 namespace ui {
 

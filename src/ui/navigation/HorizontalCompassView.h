@@ -4,7 +4,7 @@
 
 #include "engine/base/OrderedMap.h"
 #include "engine/scene/Template.h"
-#include "ui/framework/BaseView.h"
+#include "ui/framework/data/BaseView.h"
 
 namespace engine {
 class CanvasGroup;

@@ -90,7 +90,7 @@ void MapLegendController::Describe(engine::TypeBuilder<MapLegendController>& t) 
 
 void MapLegendController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _markerManager = &scope.Get<HighlightSelectedMarkerManager>();
+  scope.Get(_markerManager);
   _mapViewData.EntriesList.AddController(std::make_shared<MapLegendMapper>());
 }
 

@@ -3,9 +3,9 @@
 #include "core/values/LocalizedReference.h"
 #include "engine/scene/SceneObject.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/framework/GenericListView.h"
-#include "ui/framework/ListViewData.h"
-#include "ui/framework/Property.h"
+#include "ui/framework/data/ListViewData.h"
+#include "ui/framework/data/Property.h"
+#include "ui/framework/lists/GenericListView.h"
 
 namespace engine {
 class CanvasGroup;

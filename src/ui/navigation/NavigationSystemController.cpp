@@ -36,9 +36,7 @@ void NavigationSystemController::Describe(engine::TypeBuilder<NavigationSystemCo
 
 void NavigationSystemController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _eventManager = &scope.Get<core::EventManager>();
-  _cameraManager = &scope.Get<battle::ICameraManager>();
-  _navigationSystemSceneConfigurationLoader = &scope.Get<NavigationSystemSceneConfigurationLoader>();
+  scope.Get(_eventManager, _cameraManager, _navigationSystemSceneConfigurationLoader);
 }
 
 void NavigationSystemController::InitializeFrom(const battle::INavigationDataProvider& dataProvider) {

@@ -39,11 +39,9 @@ void HudNotificationsController::Describe(engine::TypeBuilder<HudNotificationsCo
 
 void HudNotificationsController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _eventManager = &scope.Get<core::EventManager>();
-  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
+  scope.Get(_eventManager, _alertNotificationManager);
   _questGuidelineManager = scope.TryGet<QuestGuidelineManager>();
-  _analyticManager = &scope.Get<battle::AnalyticManager>();
-  _sceneManager = &scope.Get<battle::SceneManager>();
+  scope.Get(_analyticManager, _sceneManager);
 }
 
 void HudNotificationsController::InitializeFrom(const meta::QuestInfo& questInfo, bool isSessionState,

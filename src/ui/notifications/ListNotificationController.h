@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/tween/Tween.h"
-#include "ui/framework/GrowOnlyBehaviourPool.h"
+#include "ui/framework/data/GrowOnlyBehaviourPool.h"
 #include "ui/notifications/NotificationController.h"
 
 namespace engine {

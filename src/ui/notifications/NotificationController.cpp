@@ -8,8 +8,8 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/framework/ToggleView.h"
-#include "ui/framework/UiStyleConfigType.h"
+#include "ui/framework/style/ToggleView.h"
+#include "ui/framework/style/UiStyleConfigType.h"
 #include "ui/items/views/item/ItemView.h"
 
 namespace ui {
@@ -44,7 +44,7 @@ bool NotificationController::Data::IsCompareView(const Data& other) const {
 
 void NotificationController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _photoStudioManager = &scope.Get<battle::IPhotoStudio>();
+  scope.Get(_photoStudioManager);
 }
 
 void NotificationController::OnCreate() {

@@ -6,7 +6,7 @@
 
 #include "items/model/Item.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/framework/UiStyleConfig.h"
+#include "ui/framework/style/UiStyleConfig.h"
 
 namespace battle {
 class IPhotoStudio;

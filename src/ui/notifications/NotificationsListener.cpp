@@ -39,7 +39,7 @@ void NotificationsListener::Describe(engine::TypeBuilder<NotificationsListener>&
 
 // Raids lack some of these services, and never call InitializeFrom.
 void NotificationsListener::InjectFrom(engine::Scope& scope) {
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_eventManager);
   _npcBioDataRepository = scope.TryGet<meta::INpcBioDataRepository>();
   _mailboxManager = scope.TryGet<battle::MailboxManager>();
   _craftManager = scope.TryGet<meta::LobbyCraftManager>();

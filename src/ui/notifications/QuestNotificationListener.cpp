@@ -35,10 +35,7 @@ void QuestNotificationListener::Describe(engine::TypeBuilder<QuestNotificationLi
 }
 
 void QuestNotificationListener::InjectFrom(engine::Scope& scope) {
-  _eventManager = &scope.Get<core::EventManager>();
-  _clientNotificationManager = &scope.Get<meta::IClientNotificationManager>();
-  _uiItemsManager = &scope.Get<IUiItemsManager>();
-  _localizationHelper = &scope.Get<LocalizationHelper>();
+  scope.Get(_eventManager, _clientNotificationManager, _uiItemsManager, _localizationHelper);
 }
 
 void QuestNotificationListener::InitializeFrom(const meta::QuestInfo& questInfo, Options options) {

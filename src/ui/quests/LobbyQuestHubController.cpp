@@ -31,11 +31,7 @@ void LobbyQuestHubController::Describe(engine::TypeBuilder<LobbyQuestHubControll
 }
 
 void LobbyQuestHubController::InjectFrom(engine::Scope& scope) {
-  _uiManager = &scope.Get<UiManager>();
-  _clientMetaQuestManager = &scope.Get<battle::ClientMetaQuestManager>();
-  _eventManager = &scope.Get<core::EventManager>();
-  _accountManager = &scope.Get<net::AccountManager>();
-  _mailboxManager = &scope.Get<battle::MailboxManager>();
+  scope.Get(_uiManager, _clientMetaQuestManager, _eventManager, _accountManager, _mailboxManager);
 }
 
 void LobbyQuestHubController::InitializeFrom(const ShelterScreenContext& context) {

@@ -9,19 +9,19 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/RectTransform.h"
-#include "items/components/StatusesComponent.h"
 #include "items/containers/ItemsContainerUtils.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/data/RewardData.h"
 #include "items/data/UnclassifiedGameParametersData.h"
 #include "items/equipment/IAccountItemsProvider.h"
 #include "items/model/ItemUtils.h"
+#include "items/model/StatusesComponent.h"
 #include "meta/quests/QuestUtils.h"
 #include "meta/quests/objectives/AccountObjectives.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/controllers/CountdownTimerController.h"
-#include "ui/framework/ScrollViewAutoScrollTo.h"
-#include "ui/framework/UiStyleConfigType.h"
+#include "ui/controllers/progress/CountdownTimerController.h"
+#include "ui/framework/layout/ScrollViewAutoScrollTo.h"
+#include "ui/framework/style/UiStyleConfigType.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/items/screens/dragging/MultipleItemsSelectionController.h"
@@ -82,10 +82,7 @@ void QuestFullController::OnCreate() {
 
 void QuestFullController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _uiItemsManager = &scope.Get<IUiItemsManager>();
-  _uiManager = &scope.Get<UiManager>();
-  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
-  _priceLocalizationService = &scope.Get<battle::PriceLocalizationService>();
+  scope.Get(_uiItemsManager, _uiManager, _questGuidelineManager, _priceLocalizationService);
   _xpItemTemplateId = scope.Get<items::IUnclassifiedGameParametersDataRepository>().GetData().XpItemTemplateId;
   _objectivesList.SetContainer(scope);
   _rewardContainer.InjectFrom(scope);

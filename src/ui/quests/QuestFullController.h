@@ -12,8 +12,8 @@
 #include "meta/quests/QuestEvents.h"
 #include "meta/quests/daily/DynamicQuestRefresh.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/framework/GenericListController.h"
-#include "ui/framework/UiStyleConfig.h"
+#include "ui/framework/lists/GenericListController.h"
+#include "ui/framework/style/UiStyleConfig.h"
 #include "ui/rewards/RewardItemsList.h"
 
 namespace battle {

@@ -83,12 +83,8 @@ void QuestHubController::OnCreate() {
 
 void QuestHubController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _questDataRepository = &scope.Get<meta::IQuestDataRepository>();
-  _npcRepository = &scope.Get<meta::INpcBioDataRepository>();
-  _eventManager = &scope.Get<core::EventManager>();
-  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
-  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
-  _levelUpAndQuestCompletedController = &scope.Get<LevelUpAndQuestCompletedController>();
+  scope.Get(_questDataRepository, _npcRepository, _eventManager, _questGuidelineManager, _alertNotificationManager,
+            _levelUpAndQuestCompletedController);
   _options.QuestInfoGetter = []() -> const QuestInfo& { return kNoQuests; };
 }
 

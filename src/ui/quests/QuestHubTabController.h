@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ui/controllers/AbstractController.h"
-#include "ui/controllers/TabBarChecker.h"
+#include "ui/controllers/tabs/TabBarChecker.h"
 
 namespace ui {
 

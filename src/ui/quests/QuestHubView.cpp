@@ -31,7 +31,7 @@ void QuestHubView::Describe(engine::TypeBuilder<QuestHubView>& t) {
 }
 
 void QuestHubView::InjectFrom(engine::Scope& scope) {
-  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
+  scope.Get(_questGuidelineManager);
   scope.Get<FingerHintManager>().AddHideWhenShowingHints(_alwaysGuideline->Object());
 }
 

@@ -3,8 +3,8 @@
 #include <functional>
 
 #include "engine/scope/EntryPoints.h"
-#include "ui/framework/BaseView.h"
-#include "ui/framework/GenericListController.h"
+#include "ui/framework/data/BaseView.h"
+#include "ui/framework/lists/GenericListController.h"
 
 namespace core {
 struct UniqueId;

@@ -17,8 +17,8 @@
 #include "ui/controllers/ImageInformationController.h"
 #include "ui/framework/LocalizationHelper.h"
 #include "ui/framework/QuestTexts.h"
-#include "ui/framework/ToggleView.h"
-#include "ui/framework/UiStyleConfigType.h"
+#include "ui/framework/style/ToggleView.h"
+#include "ui/framework/style/UiStyleConfigType.h"
 
 namespace ui {
 
@@ -56,11 +56,7 @@ void QuestObjectiveController::OnCreate() {
 }
 
 void QuestObjectiveController::InjectFrom(engine::Scope& scope) {
-  _photoStudioManager = &scope.Get<battle::IPhotoStudio>();
-  _analyticManager = &scope.Get<battle::AnalyticManager>();
-  _sceneManager = &scope.Get<battle::SceneManager>();
-  _imageInformationController = &scope.Get<ImageInformationController>();
-  _localizationHelper = &scope.Get<LocalizationHelper>();
+  scope.Get(_photoStudioManager, _analyticManager, _sceneManager, _imageInformationController, _localizationHelper);
 }
 
 void QuestObjectiveController::InitializeFrom(ItemView::IClickEventsHandler& itemViewClickEventsHandler,

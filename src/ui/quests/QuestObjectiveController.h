@@ -9,8 +9,8 @@
 #include "core/values/UniqueId.h"
 #include "engine/locale/LocalizedString.h"
 #include "engine/scope/EntryPoints.h"
-#include "ui/framework/GrowOnlyBehaviourPool.h"
-#include "ui/framework/UiStyleConfig.h"
+#include "ui/framework/data/GrowOnlyBehaviourPool.h"
+#include "ui/framework/style/UiStyleConfig.h"
 #include "ui/items/views/item/ItemView.h"
 
 namespace battle {

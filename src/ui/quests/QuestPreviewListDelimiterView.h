@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/locale/LocalizedString.h"
-#include "ui/framework/BaseView.h"
+#include "ui/framework/data/BaseView.h"
 
 namespace engine {
 class LocalizedText;

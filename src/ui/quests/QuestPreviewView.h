@@ -7,9 +7,9 @@
 #include "engine/ui/PointerEvents.h"
 #include "meta/quests/QuestEvents.h"
 #include "meta/quests/messages/QuestNotification.h"
-#include "ui/framework/GenericSwitcher.h"
-#include "ui/framework/PropertyValues.h"
-#include "ui/framework/UiStyleConfig.h"
+#include "ui/framework/data/PropertyValues.h"
+#include "ui/framework/style/GenericSwitcher.h"
+#include "ui/framework/style/UiStyleConfig.h"
 
 namespace engine {
 class LocalizedString;

@@ -6,7 +6,7 @@
 
 #include "engine/locale/LocalizedString.h"
 #include "meta/quests/objectives/QuestObjective.h"
-#include "ui/framework/BaseView.h"
+#include "ui/framework/data/BaseView.h"
 
 namespace engine {
 class Label;

@@ -2,7 +2,7 @@
 
 #include "core/time/DateTimeUtils.h"
 #include "meta/quests/objectives/AccountObjectives.h"
-#include "ui/controllers/CountdownTimerController.h"
+#include "ui/controllers/progress/CountdownTimerController.h"
 
 namespace ui {
 

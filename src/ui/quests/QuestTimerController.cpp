@@ -9,7 +9,7 @@
 #include "meta/quests/QuestUtils.h"
 #include "ui/controllers/AssetImageController.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/controllers/CountdownTimerController.h"
+#include "ui/controllers/progress/CountdownTimerController.h"
 #include "ui/quests/QuestTimeLeft.h"
 #include "ui/screens/UiEvents.h"
 
@@ -29,8 +29,7 @@ void QuestTimerController::OnCreate() {
 
 void QuestTimerController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _npcRepository = &scope.Get<meta::INpcBioDataRepository>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_npcRepository, _eventManager);
 }
 
 void QuestTimerController::InitializeFrom(const meta::QuestInfo& quests) {

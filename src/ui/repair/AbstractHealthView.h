@@ -2,7 +2,7 @@
 
 #include "engine/scope/EntryPoints.h"
 #include "items/data/GameplayConstantsData.h"
-#include "ui/framework/BaseView.h"
+#include "ui/framework/data/BaseView.h"
 
 namespace ui {
 

@@ -6,7 +6,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Graphics.h"
-#include "ui/framework/ValueMappedColorPalette.h"
+#include "ui/framework/style/ValueMappedColorPalette.h"
 
 namespace ui {
 

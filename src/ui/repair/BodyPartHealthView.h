@@ -4,10 +4,10 @@
 #include <vector>
 
 #include "engine/tween/Tween.h"
-#include "items/damage/BodyPartState.h"
-#include "ui/framework/HighlightingView.h"
-#include "ui/framework/ItemTargets.h"
-#include "ui/framework/UiStyleConfig.h"
+#include "items/model/BodyPartState.h"
+#include "ui/framework/data/ItemTargets.h"
+#include "ui/framework/style/HighlightingView.h"
+#include "ui/framework/style/UiStyleConfig.h"
 #include "ui/repair/AbstractHealthView.h"
 
 namespace engine {

@@ -28,8 +28,7 @@ void CharacterAttributesController::Describe(engine::TypeBuilder<CharacterAttrib
 }
 
 void CharacterAttributesController::InjectFrom(engine::Scope& scope) {
-  _itemsManager = &scope.Get<items::IItemsManager>();
-  _attributeDataRepository = &scope.Get<items::IAttributeDataRepository>();
+  scope.Get(_itemsManager, _attributeDataRepository);
   _attributeDefaultsHost.emplace(*_attributeDataRepository);
   _attributeModifiedHost.emplace(*_attributeDataRepository);
 }

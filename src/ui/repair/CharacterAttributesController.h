@@ -6,7 +6,7 @@
 #include "engine/locale/LocalizedString.h"
 #include "engine/scope/EntryPoints.h"
 #include "items/attributes/AttributeHost.h"
-#include "ui/framework/GrowOnlyBehaviourPool.h"
+#include "ui/framework/data/GrowOnlyBehaviourPool.h"
 #include "ui/items/views/item/ItemAttributeView.h"
 
 namespace items {

@@ -5,14 +5,14 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/BodyComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsContainer.h"
+#include "items/model/IItemsFilter.h"
 #include "items/model/IItemsManager.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
 #include "meta/notifications/IAlertNotificationManager.h"
-#include "ui/framework/PointerHelpers.h"
+#include "ui/framework/input/PointerHelpers.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/character/CharacterVisualController.h"
 #include "ui/items/screens/character/EquipmentController.h"
@@ -45,12 +45,8 @@ void CharacterBodyPartReplacementController::Describe(engine::TypeBuilder<Charac
 
 void CharacterBodyPartReplacementController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _eventManager = &scope.Get<core::EventManager>();
-  _itemsManager = &scope.Get<items::IItemsManager>();
-  _itemActionListManager = &scope.Get<ItemActionListManager>();
-  _itemActionListController = &scope.Get<ItemActionListController>();
-  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
-  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
+  scope.Get(_eventManager, _itemsManager, _itemActionListManager, _itemActionListController, _alertNotificationManager,
+            _questGuidelineManager);
 }
 
 void CharacterBodyPartReplacementController::InitializeFrom(const ShelterScreenContext& context) {

@@ -24,8 +24,8 @@
 #include "items/operations/body/RepairFullBodyOperation.h"
 #include "meta/account/AccountContext.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/controllers/CountdownWithProgressController.h"
 #include "ui/controllers/DoInstantlyView.h"
+#include "ui/controllers/progress/CountdownWithProgressController.h"
 #include "ui/items/screens/character/AccountBalanceController.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/items/screens/information/ItemActionListController.h"
@@ -65,13 +65,8 @@ void CharacterStatusAndItemsController::Describe(engine::TypeBuilder<CharacterSt
 
 void CharacterStatusAndItemsController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _eventManager = &scope.Get<core::EventManager>();
-  _photoStudioManager = &scope.Get<battle::IPhotoStudio>();
-  _itemsOperationProcessor = &scope.Get<items::IItemsOperationProcessor>();
-  _itemActionListManager = &scope.Get<ItemActionListManager>();
-  _itemActionListController = &scope.Get<ItemActionListController>();
-  _draggableItemController = &scope.Get<DraggableItemController>();
-  _uiManager = &scope.Get<UiManager>();
+  scope.Get(_eventManager, _photoStudioManager, _itemsOperationProcessor, _itemActionListManager,
+            _itemActionListController, _draggableItemController, _uiManager);
   _repairSettings = &scope.Get<items::IGameplayConstantsDataRepository>().GetData().RepairSettings;
 }
 

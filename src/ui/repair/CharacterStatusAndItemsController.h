@@ -5,10 +5,10 @@
 
 #include "battle/client/localization/MessageBoxConfiguration.h"
 #include "engine/base/OrderedMap.h"
-#include "items/damage/BodyPartState.h"
 #include "items/data/GameplayConstantsData.h"
+#include "items/model/BodyPartState.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/controllers/TabBarChecker.h"
+#include "ui/controllers/tabs/TabBarChecker.h"
 #include "ui/screens/ShelterScreen.h"
 
 namespace battle {

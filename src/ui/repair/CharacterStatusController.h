@@ -6,7 +6,7 @@
 #include "engine/ui/PointerEvents.h"
 #include "items/operations/processing/ItemsOperationContext.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/framework/ItemTargets.h"
+#include "ui/framework/data/ItemTargets.h"
 #include "ui/repair/CharacterHealthView.h"
 
 namespace ui {

@@ -8,15 +8,15 @@
 #include "engine/types/TypeBuilder.h"
 #include "items/components/BodyComponents.h"
 #include "items/components/ShelterComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/IItemsContainer.h"
 #include "items/operations/moving/AddItemOperation.h"
 #include "items/operations/processing/ErrorInfo.h"
 #include "meta/account/AccountContext.h"
 #include "meta/notifications/IAlertNotificationManager.h"
 #include "meta/shelter/ShelterEvents.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/framework/UiStyleConfigType.h"
+#include "ui/framework/style/UiStyleConfigType.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/containers/PageItemsContainerController.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
@@ -62,12 +62,8 @@ void ItemTuningController::Describe(engine::TypeBuilder<ItemTuningController>& t
 
 void ItemTuningController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _eventManager = &scope.Get<core::EventManager>();
-  _uiManager = &scope.Get<UiManager>();
-  _itemsInteractionManager = &scope.Get<IItemsInteractionManager>();
-  _itemActionListController = &scope.Get<ItemActionListController>();
-  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
-  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
+  scope.Get(_eventManager, _uiManager, _itemsInteractionManager, _itemActionListController, _alertNotificationManager,
+            _questGuidelineManager);
 }
 
 void ItemTuningController::OnCreate() {

@@ -12,7 +12,7 @@
 #include "items/damage/IHealthDataProvider.h"
 #include "ui/framework/ProgressBars.h"
 #include "ui/framework/Timers.h"
-#include "ui/framework/UiTextTweens.h"
+#include "ui/framework/animation/UiTextTweens.h"
 
 namespace ui {
 

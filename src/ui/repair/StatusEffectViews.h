@@ -6,8 +6,8 @@
 
 #include "engine/math/Color.h"
 #include "engine/tween/Tween.h"
-#include "items/damage/BodyPartState.h"
-#include "ui/framework/BaseView.h"
+#include "items/model/BodyPartState.h"
+#include "ui/framework/data/BaseView.h"
 
 namespace engine {
 class CanvasGroup;

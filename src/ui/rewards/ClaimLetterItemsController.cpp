@@ -15,7 +15,7 @@
 #include "items/mailbox/ItemsReward.h"
 #include "meta/notifications/IAlertNotificationManager.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/framework/UiStyleConfigType.h"
+#include "ui/framework/style/UiStyleConfigType.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/containers/PageItemsContainerController.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
@@ -53,16 +53,9 @@ void ClaimLetterItemsController::Describe(engine::TypeBuilder<ClaimLetterItemsCo
 
 void ClaimLetterItemsController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _mailboxManager = &scope.Get<battle::MailboxManager>();
-  _eventManager = &scope.Get<core::EventManager>();
-  _itemTemplatesRepository = &scope.Get<items::IItemTemplatesRepository>();
-  _itemPresetDataRepository = &scope.Get<items::IItemPresetDataRepository>();
-  _itemsOperationProcessor = &scope.Get<items::IItemsOperationProcessor>();
-  _draggableItemController = &scope.Get<DraggableItemController>();
-  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
-  _uiManager = &scope.Get<UiManager>();
-  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
-  _itemActionListController = &scope.Get<ItemActionListController>();
+  scope.Get(_mailboxManager, _eventManager, _itemTemplatesRepository, _itemPresetDataRepository,
+            _itemsOperationProcessor, _draggableItemController, _alertNotificationManager, _uiManager,
+            _questGuidelineManager, _itemActionListController);
 }
 
 void ClaimLetterItemsController::OnCreate() {

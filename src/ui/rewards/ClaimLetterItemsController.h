@@ -10,7 +10,7 @@
 #include "items/mailbox/MailboxUtils.h"
 #include "items/operations/processing/AbstractItemOperation.h"
 #include "ui/controllers/WidgetPooledFactory.h"
-#include "ui/framework/UiStyleConfig.h"
+#include "ui/framework/style/UiStyleConfig.h"
 #include "ui/items/screens/containers/FreeCells.h"
 #include "ui/items/screens/containers/ItemsContainerController.h"
 #include "ui/rewards/LetterItemsContext.h"

@@ -6,7 +6,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/UiTweens.h"
-#include "ui/controllers/ProgressBarController.h"
+#include "ui/controllers/progress/ProgressBarController.h"
 
 namespace ui {
 

@@ -46,7 +46,7 @@ void LevelUpAndQuestCompletedController::Describe(engine::TypeBuilder<LevelUpAnd
 
 void LevelUpAndQuestCompletedController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _uiItemsManager = &scope.Get<IUiItemsManager>();
+  scope.Get(_uiItemsManager);
   _rewardContainer.InjectFrom(scope);
 }
 

@@ -8,7 +8,7 @@
 #include "engine/locale/Variables.h"
 #include "engine/tween/Tween.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/framework/FadeAnimation.h"
+#include "ui/framework/animation/FadeAnimation.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/rewards/RewardItemsList.h"
 

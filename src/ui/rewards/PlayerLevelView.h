@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/locale/LocalizedString.h"
-#include "ui/framework/BaseView.h"
+#include "ui/framework/data/BaseView.h"
 
 namespace engine {
 class LocalizedText;

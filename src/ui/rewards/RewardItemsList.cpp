@@ -16,10 +16,7 @@ void RewardItemsList::Describe(engine::TypeBuilder<RewardItemsList>& t) {
 }
 
 void RewardItemsList::InjectFrom(engine::Scope& scope) {
-  _uiItemsManager = &scope.Get<IUiItemsManager>();
-  _itemTemplatesRepository = &scope.Get<items::IItemTemplatesRepository>();
-  _itemPresetDataRepository = &scope.Get<items::IItemPresetDataRepository>();
-  _photoStudioManager = &scope.Get<battle::IPhotoStudio>();
+  scope.Get(_uiItemsManager, _itemTemplatesRepository, _itemPresetDataRepository, _photoStudioManager);
 }
 
 void RewardItemsList::Add(const items::ItemsRewardData& reward, ItemView::IClickEventsHandler& clickHandler) {

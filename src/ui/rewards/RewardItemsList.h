@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "items/spawn/ItemPresets.h"
-#include "ui/framework/GenericListController.h"
+#include "ui/framework/lists/GenericListController.h"
 #include "ui/items/views/item/ItemView.h"
 
 namespace battle {

@@ -8,7 +8,7 @@
 #include "engine/scene/Ref.h"
 #include "engine/types/TypeInfo.h"
 #include "items/operations/processing/ItemsOperationContext.h"
-#include "ui/controllers/TabBarChecker.h"
+#include "ui/controllers/tabs/TabBarChecker.h"
 
 namespace engine {
 class CanvasGroup;

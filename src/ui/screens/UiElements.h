@@ -7,8 +7,8 @@
 
 #include "engine/scope/EntryPoints.h"
 #include "meta/guidance/GuidanceEvents.h"
-#include "ui/framework/BaseView.h"
-#include "ui/framework/UiStyleConfig.h"
+#include "ui/framework/data/BaseView.h"
+#include "ui/framework/style/UiStyleConfig.h"
 
 namespace core {
 class EventManager;

@@ -60,8 +60,7 @@ void UiManager::OnCreate() {
 
 void UiManager::InjectFrom(engine::Scope& scope) {
   _container = &scope;
-  _inputManager = &scope.Get<battle::InputManager>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_inputManager, _eventManager);
   _eventManager->Subscribe<meta::SetInputEnabledEventArgs>(
       [this](const auto& eventArgs) { SetInputEnabled(eventArgs.Enabled); }, this);
 }

@@ -5,7 +5,7 @@
 
 #include "cheats/CheatOperationData.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/framework/GenericListController.h"
+#include "ui/framework/lists/GenericListController.h"
 
 namespace cheats {
 class CheatingManager;

@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "engine/scene/Component.h"
-#include "ui/framework/UiStyleConfig.h"
+#include "ui/framework/style/UiStyleConfig.h"
 
 namespace engine {
 class Canvas;

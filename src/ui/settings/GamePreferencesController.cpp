@@ -7,14 +7,14 @@
 #include "battle/rules/control/FiringAids.h"
 #include "battle/rules/input/InputManager.h"
 #include "battle/rules/input/SprintSettings.h"
-#include "battle/rules/weapons/AutoShoot.h"
+#include "battle/rules/state/AutoShoot.h"
 #include "core/events/EventManager.h"
 #include "core/locale/LocalizationUtils.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/StockControllers.h"
-#include "ui/controllers/TabBarController.h"
+#include "ui/controllers/tabs/TabBarController.h"
 #include "ui/layout/CustomLayoutController.h"
 #include "ui/layout/CustomLayoutEditorController.h"
 #include "ui/screens/UiEvents.h"
@@ -65,10 +65,7 @@ void GamePreferencesController::OnCreate() {
 void GamePreferencesController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
   _container = &scope;
-  _gamePreferences = &scope.Get<core::GamePreferences>();
-  _graphicsQuality = &scope.Get<battle::GraphicsQuality>();
-  _eventManager = &scope.Get<core::EventManager>();
-  _layoutPresetRepository = &scope.Get<core::ILayoutPresetRepository>();
+  scope.Get(_gamePreferences, _graphicsQuality, _eventManager, _layoutPresetRepository);
 }
 
 void GamePreferencesController::InitializeFrom(bool showLeaveButton, bool isSession,

@@ -7,7 +7,7 @@
 #include "engine/scope/EntryPoints.h"
 #include "items/model/ItemTemplatesRepository.h"
 #include "items/spawn/ItemPresets.h"
-#include "ui/framework/BaseView.h"
+#include "ui/framework/data/BaseView.h"
 
 namespace cheats {
 class CheatingManager;

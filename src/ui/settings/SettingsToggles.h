@@ -6,8 +6,8 @@
 #include "core/prefs/SettingsValues.h"
 #include "engine/locale/LocalizedString.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/framework/GrowOnlyBehaviourPool.h"
-#include "ui/framework/UiStyleConfig.h"
+#include "ui/framework/data/GrowOnlyBehaviourPool.h"
+#include "ui/framework/style/UiStyleConfig.h"
 
 namespace engine {
 class LocalizedText;

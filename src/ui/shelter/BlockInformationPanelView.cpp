@@ -9,7 +9,7 @@
 #include "meta/shelter/ShelterModulesManager.h"
 #include "ui/construction/ShelterModuleInfoView.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/framework/Switchers.h"
+#include "ui/framework/style/Switchers.h"
 
 namespace ui {
 
@@ -25,7 +25,7 @@ void BlockInformationPanelView::Describe(engine::TypeBuilder<BlockInformationPan
 }
 
 void BlockInformationPanelView::InjectFrom(engine::Scope& scope) {
-  _moduleManager = &scope.Get<meta::ShelterModulesManager>();
+  scope.Get(_moduleManager);
 }
 
 void BlockInformationPanelView::OnCreate() {

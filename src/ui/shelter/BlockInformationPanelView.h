@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "core/values/UniqueId.h"
-#include "ui/framework/BaseView.h"
-#include "ui/framework/GrowOnlyBehaviourPool.h"
+#include "ui/framework/data/BaseView.h"
+#include "ui/framework/data/GrowOnlyBehaviourPool.h"
 
 namespace engine {
 class LocalizedText;

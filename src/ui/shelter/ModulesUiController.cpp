@@ -21,7 +21,7 @@
 #include "meta/shelter/ShelterNotifications.h"
 #include "ui/construction/UpgradeButtonWidgetController.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/controllers/TabBarController.h"
+#include "ui/controllers/tabs/TabBarController.h"
 #include "ui/framework/LocalizationHelper.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/character/CharacterLootingItemsContainerController.h"
@@ -113,15 +113,8 @@ void ModulesUiController::OnCreate() {
 
 void ModulesUiController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _uiManager = &scope.Get<UiManager>();
-  _eventManager = &scope.Get<core::EventManager>();
-  _shelterBlockDataRepository = &scope.Get<meta::IShelterBlockDataRepository>();
-  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
-  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
-  _shelterModulesManager = &scope.Get<meta::ShelterModulesManager>();
-  _tabBarConfigurationDataRepository = &scope.Get<ITabBarConfigurationDataRepository>();
-  _itemsManager = &scope.Get<items::IItemsManager>();
-  _localizationHelper = &scope.Get<LocalizationHelper>();
+  scope.Get(_uiManager, _eventManager, _shelterBlockDataRepository, _alertNotificationManager, _questGuidelineManager,
+            _shelterModulesManager, _tabBarConfigurationDataRepository, _itemsManager, _localizationHelper);
   for (const Screen& screen : Screens())
     if (this->*screen.Controller) _controllerMap[screen.TabId] = this->*screen.Controller;
 }

@@ -8,7 +8,7 @@
 #include "items/operations/processing/ItemsOperationContext.h"
 #include "meta/shelter/ShelterBlockData.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/controllers/TabBarChecker.h"
+#include "ui/controllers/tabs/TabBarChecker.h"
 #include "ui/items/views/containers/ItemsProviderCache.h"
 
 namespace core {

@@ -24,7 +24,7 @@
 #include "meta/shelter/ShelterNotifications.h"
 #include "meta/shops/ShopNotifications.h"
 #include "meta/skills/SkillHubManager.h"
-#include "ui/framework/UiStyleConfigType.h"
+#include "ui/framework/style/UiStyleConfigType.h"
 #include "ui/globalmap/GlobalMapEvents.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/market/MarketManager.h"
@@ -60,11 +60,7 @@ void ShelterHudController::FollowGuidelineHelper::Describe(engine::TypeBuilder<F
 void ShelterHudController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
   _interactivePanelView->InjectFrom(scope);
-  _uiManager = &scope.Get<UiManager>();
-  _eventManager = &scope.Get<core::EventManager>();
-  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
-  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
-  _modulesManager = &scope.Get<meta::ShelterModulesManager>();
+  scope.Get(_uiManager, _eventManager, _alertNotificationManager, _questGuidelineManager, _modulesManager);
   const auto& blocks = scope.Get<meta::IShelterBlockDataRepository>();
   if (const auto* block = blocks.TryGetFirstDataByTabName(ShelterTabId::Build))
     _moduleIdsForBuildAlertCheck = block->GetModuleUniqueIds();

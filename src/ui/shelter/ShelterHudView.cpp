@@ -1,7 +1,7 @@
 #include "ui/shelter/ShelterHudView.h"
 
 #include "ui/controllers/ButtonController.h"
-#include "ui/framework/UiStyleConfigType.h"
+#include "ui/framework/style/UiStyleConfigType.h"
 
 namespace ui {
 

@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "meta/shelter/ShelterTabId.h"
-#include "ui/framework/BaseView.h"
-#include "ui/framework/UiStyleConfig.h"
+#include "ui/framework/data/BaseView.h"
+#include "ui/framework/style/UiStyleConfig.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 
 namespace ui {

@@ -79,20 +79,9 @@ ShelterUiController::~ShelterUiController() = default;
 
 void ShelterUiController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _uiManager = &scope.Get<UiManager>();
-  _eventManager = &scope.Get<core::EventManager>();
-  _inputManager = &scope.Get<battle::InputManager>();
-  _accountManager = &scope.Get<net::AccountManager>();
-  _lightingManager = &scope.Get<battle::ILightingManager>();
-  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
-  _npcMessageController = &scope.Get<NpcMessageController>();
-  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
-  _fingerHintManager = &scope.Get<FingerHintManager>();
-  _questManager = &scope.Get<battle::ClientMetaQuestManager>();
-  _lobbyShopManager = &scope.Get<meta::LobbyShopManager>();
-  _shelterBlockDataRepository = &scope.Get<meta::IShelterBlockDataRepository>();
-  _analyticManager = &scope.Get<battle::AnalyticManager>();
-  _sceneManager = &scope.Get<battle::SceneManager>();
+  scope.Get(_uiManager, _eventManager, _inputManager, _accountManager, _lightingManager, _alertNotificationManager,
+            _npcMessageController, _questGuidelineManager, _fingerHintManager, _questManager, _lobbyShopManager,
+            _shelterBlockDataRepository, _analyticManager, _sceneManager);
 }
 
 SharedControllers& ShelterUiController::SharedControllers() const {

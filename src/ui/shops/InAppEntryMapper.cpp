@@ -3,8 +3,8 @@
 #include <iterator>
 
 #include "core/locale/LocalizationUtils.h"
-#include "items/components/BaseComponent.h"
 #include "items/data/RewardData.h"
+#include "items/model/BaseComponent.h"
 #include "meta/purchases/PurchaseItemsOperation.h"
 #include "ui/items/views/item/UiItemsManager.h"
 #include "ui/rewards/RewardItemsList.h"

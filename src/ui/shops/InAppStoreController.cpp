@@ -53,13 +53,8 @@ void InAppStoreController::Describe(engine::TypeBuilder<InAppStoreController>& t
 
 void InAppStoreController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _inAppPurchaseManager = &scope.Get<battle::IInAppPurchaseManager>();
-  _purchaseChainFilterService = &scope.Get<meta::PurchaseChainFilterService>();
-  _uiItemsManager = &scope.Get<IUiItemsManager>();
-  _uiManager = &scope.Get<UiManager>();
-  _eventManager = &scope.Get<core::EventManager>();
-  _lobbyShopManager = &scope.Get<meta::LobbyShopManager>();
-  _draggableItemController = &scope.Get<DraggableItemController>();
+  scope.Get(_inAppPurchaseManager, _purchaseChainFilterService, _uiItemsManager, _uiManager, _eventManager,
+            _lobbyShopManager, _draggableItemController);
 
   const auto packItems = std::make_shared<CompositeController<items::ItemPtr, ItemViewData>>();
   packItems

@@ -5,8 +5,8 @@
 #include "engine/locale/LocalizedString.h"
 #include "engine/math/Color.h"
 #include "meta/purchases/InAppPurchaseComponent.h"
-#include "ui/framework/ListViewData.h"
-#include "ui/framework/PropertyValues.h"
+#include "ui/framework/data/ListViewData.h"
+#include "ui/framework/data/PropertyValues.h"
 #include "ui/items/screens/dragging/IItemSelectionController.h"
 #include "ui/items/screens/information/ItemViewData.h"
 

@@ -34,12 +34,8 @@ void ShopCartController::Describe(engine::TypeBuilder<ShopCartController>& t) {
 
 void ShopCartController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _uiManager = &scope.Get<UiManager>();
-  _uiItemsManager = &scope.Get<IUiItemsManager>();
-  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
-  _itemMessageBoxController = &scope.Get<ItemMessageBoxController>();
-  _draggableItemController = &scope.Get<DraggableItemController>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_uiManager, _uiItemsManager, _questGuidelineManager, _itemMessageBoxController, _draggableItemController,
+            _eventManager);
 }
 
 void ShopCartController::InitializeFrom(Texts texts, Rules rules, IItemSelectionController& selection,

@@ -12,8 +12,8 @@
 #include "engine/ui/RectTransform.h"
 #include "items/components/StackableComponent.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/framework/GenericSwitcherType.h"
-#include "ui/framework/UiStyleConfigType.h"
+#include "ui/framework/style/GenericSwitcherType.h"
+#include "ui/framework/style/UiStyleConfigType.h"
 
 namespace ui {
 
@@ -40,7 +40,7 @@ void ShopCartView::Describe(engine::TypeBuilder<ShopCartView>& t) {
 }
 
 void ShopCartView::InjectFrom(engine::Scope& scope) {
-  _photoStudioManager = &scope.Get<battle::IPhotoStudio>();
+  scope.Get(_photoStudioManager);
   scope.Get<IItemHighlightingManager>().RegisterHandler(*this, Object());
 }
 

@@ -8,9 +8,9 @@
 #include "items/containers/ItemsContainerSizeCalculator.h"
 #include "items/data/PriceDto.h"
 #include "meta/shops/AccountShop.h"
-#include "ui/framework/GenericSwitcher.h"
-#include "ui/framework/ItemTargets.h"
-#include "ui/framework/UiStyleConfig.h"
+#include "ui/framework/data/ItemTargets.h"
+#include "ui/framework/style/GenericSwitcher.h"
+#include "ui/framework/style/UiStyleConfig.h"
 #include "ui/items/views/containers/ItemsContainerView.h"
 #include "ui/shops/BalanceAnimation.h"
 

@@ -11,8 +11,8 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/EconomicComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/IItemsManager.h"
 #include "items/model/ItemUtils.h"
 #include "items/resources/ShoppingUtils.h"
@@ -25,7 +25,7 @@
 #include "meta/shops/ShopNotifications.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/ControllerBuildingExtensions.h"
-#include "ui/controllers/CountdownTimerController.h"
+#include "ui/controllers/progress/CountdownTimerController.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/information/ItemActionListController.h"
 #include "ui/screens/UiManager.h"
@@ -67,13 +67,8 @@ void ShoppingController::Describe(engine::TypeBuilder<ShoppingController>& t) {
 
 void ShoppingController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _eventManager = &scope.Get<core::EventManager>();
-  _itemsManager = &scope.Get<items::IItemsManager>();
-  _uiManager = &scope.Get<UiManager>();
-  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
-  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
-  _lobbyShopManager = &scope.Get<meta::LobbyShopManager>();
-  _itemActionList = &scope.Get<ItemActionListController>();
+  scope.Get(_eventManager, _itemsManager, _uiManager, _questGuidelineManager, _alertNotificationManager,
+            _lobbyShopManager, _itemActionList);
   _shopSettings = &scope.Get<items::IGameplayConstantsDataRepository>().GetData().ShopSettings;
 
   const auto mapper = std::make_shared<ShopTabMapper>();

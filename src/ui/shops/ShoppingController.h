@@ -8,7 +8,7 @@
 #include "engine/tasks/Task.h"
 #include "meta/shops/SellPriceManager.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/controllers/TabBarChecker.h"
+#include "ui/controllers/tabs/TabBarChecker.h"
 #include "ui/screens/ShelterScreen.h"
 #include "ui/shops/ShopTabBar.h"
 

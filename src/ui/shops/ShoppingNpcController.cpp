@@ -11,7 +11,7 @@
 #include "meta/shops/ShopComponent.h"
 #include "ui/controllers/AssetImageController.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/controllers/CountdownTimerController.h"
+#include "ui/controllers/progress/CountdownTimerController.h"
 
 namespace ui {
 

@@ -16,7 +16,7 @@
 #include "meta/shops/BuyOperations.h"
 #include "meta/shops/SellOperation.h"
 #include "meta/shops/ShopEvents.h"
-#include "ui/framework/ScrollViewAutoScrollTo.h"
+#include "ui/framework/layout/ScrollViewAutoScrollTo.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/information/ItemMessageBoxController.h"
 #include "ui/screens/ScreenOperation.h"
@@ -47,11 +47,7 @@ void AbstractShoppingTabController::Describe(engine::TypeBuilder<AbstractShoppin
 
 void AbstractShoppingTabController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _uiManager = &scope.Get<UiManager>();
-  _itemsOperationProcessor = &scope.Get<items::IItemsOperationProcessor>();
-  _itemsManager = &scope.Get<items::IItemsManager>();
-  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_uiManager, _itemsOperationProcessor, _itemsManager, _questGuidelineManager, _eventManager);
 }
 
 void AbstractShoppingTabController::InitializeFrom(ItemSelectionController& itemSelectionController,

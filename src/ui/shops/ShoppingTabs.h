@@ -6,7 +6,7 @@
 #include "battle/client/localization/MessageBoxConfiguration.h"
 #include "core/values/DataRecords.h"
 #include "engine/tasks/Task.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 #include "items/operations/processing/ItemOperationBases.h"
 #include "meta/shops/AccountShop.h"
 #include "ui/items/screens/containers/PageItemsContainerController.h"

@@ -11,7 +11,7 @@
 #include "meta/account/AccountEvents.h"
 #include "meta/notifications/IAlertNotificationManager.h"
 #include "meta/skills/SkillHubManager.h"
-#include "ui/framework/UiStyleConfigType.h"
+#include "ui/framework/style/UiStyleConfigType.h"
 #include "ui/items/screens/character/CharacterVisualController.h"
 #include "ui/screens/UiManager.h"
 #include "ui/skills/UpdatePointsView.h"
@@ -38,10 +38,7 @@ void SkillHubController::Describe(engine::TypeBuilder<SkillHubController>& t) {
 
 void SkillHubController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _skillHubManager = &scope.Get<meta::SkillHubManager>();
-  _eventManager = &scope.Get<core::EventManager>();
-  _uiManager = &scope.Get<UiManager>();
-  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
+  scope.Get(_skillHubManager, _eventManager, _uiManager, _alertNotificationManager);
 }
 
 void SkillHubController::InitializeFrom(const ShelterScreenContext& context) {

@@ -4,7 +4,7 @@
 #include "engine/types/TypeBuilder.h"
 #include "meta/experience/ExperienceDto.h"
 #include "meta/skills/SkillData.h"
-#include "ui/controllers/ProgressBarController.h"
+#include "ui/controllers/progress/ProgressBarController.h"
 #include "ui/rewards/PlayerLevelView.h"
 
 namespace ui {

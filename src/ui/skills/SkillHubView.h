@@ -2,8 +2,8 @@
 
 #include <unordered_map>
 
-#include "ui/framework/BaseView.h"
-#include "ui/framework/GenericListController.h"
+#include "ui/framework/data/BaseView.h"
+#include "ui/framework/lists/GenericListController.h"
 #include "ui/skills/SkillView.h"
 
 namespace meta {

@@ -10,9 +10,9 @@
 #include "meta/skills/SkillHubManager.h"
 #include "meta/skills/SkillUtils.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/framework/GenericSwitcherType.h"
-#include "ui/framework/Switchers.h"
-#include "ui/framework/UiStyleConfigType.h"
+#include "ui/framework/style/GenericSwitcherType.h"
+#include "ui/framework/style/Switchers.h"
+#include "ui/framework/style/UiStyleConfigType.h"
 #include "ui/skills/SkillRows.h"
 #include "ui/skills/SkillView.h"
 #include "ui/skills/UpdatePointsView.h"
@@ -46,7 +46,7 @@ void SkillInformationController::Describe(engine::TypeBuilder<SkillInformationCo
 
 void SkillInformationController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _skillHubManager = &scope.Get<meta::SkillHubManager>();
+  scope.Get(_skillHubManager);
 }
 
 void SkillInformationController::OnCreate() {

@@ -8,9 +8,9 @@
 
 #include "engine/locale/LocalizedString.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/framework/GenericListController.h"
-#include "ui/framework/GenericSwitcher.h"
-#include "ui/framework/UiStyleConfig.h"
+#include "ui/framework/lists/GenericListController.h"
+#include "ui/framework/style/GenericSwitcher.h"
+#include "ui/framework/style/UiStyleConfig.h"
 
 namespace items {
 struct AttributeData;

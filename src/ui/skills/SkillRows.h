@@ -5,9 +5,9 @@
 #include <string>
 
 #include "engine/locale/LocalizedString.h"
-#include "ui/framework/BaseView.h"
-#include "ui/framework/GenericListController.h"
-#include "ui/framework/UiStyleConfig.h"
+#include "ui/framework/data/BaseView.h"
+#include "ui/framework/lists/GenericListController.h"
+#include "ui/framework/style/UiStyleConfig.h"
 
 namespace engine {
 class LocalizedText;

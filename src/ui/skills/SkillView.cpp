@@ -6,7 +6,7 @@
 #include "meta/skills/SkillData.h"
 #include "ui/controllers/AssetImageController.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/controllers/ProgressBarController.h"
+#include "ui/controllers/progress/ProgressBarController.h"
 
 namespace ui {
 

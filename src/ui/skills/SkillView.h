@@ -5,8 +5,8 @@
 #include <string>
 
 #include "engine/locale/LocalizedString.h"
-#include "ui/framework/BaseView.h"
-#include "ui/framework/GenericListController.h"
+#include "ui/framework/data/BaseView.h"
+#include "ui/framework/lists/GenericListController.h"
 
 namespace core {
 struct LocalizedReference;

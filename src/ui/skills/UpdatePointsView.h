@@ -2,9 +2,9 @@
 
 #include <cstdint>
 
-#include "ui/framework/BaseView.h"
-#include "ui/framework/GenericSwitcher.h"
-#include "ui/framework/UiStyleConfig.h"
+#include "ui/framework/data/BaseView.h"
+#include "ui/framework/style/GenericSwitcher.h"
+#include "ui/framework/style/UiStyleConfig.h"
 
 namespace engine {
 class Label;

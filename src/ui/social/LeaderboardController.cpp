@@ -90,8 +90,7 @@ void LeaderboardController::Describe(engine::TypeBuilder<LeaderboardController>&
 
 void LeaderboardController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _uiManager = &scope.Get<UiManager>();
-  _uiLeaderboardManager = &scope.Get<UiLeaderboardManager>();
+  scope.Get(_uiManager, _uiLeaderboardManager);
   const auto& helper = scope.Get<LocalizationHelper>();
   const auto& settings = scope.Get<items::IGameplayConstantsDataRepository>().GetData().LeaderboardSettings;
   if (settings.LeaderboardAvailability)

@@ -1,7 +1,7 @@
 #include "ui/social/LeaderboardView.h"
 
 #include "engine/types/TypeBuilder.h"
-#include "ui/framework/UiStyleConfigType.h"
+#include "ui/framework/style/UiStyleConfigType.h"
 
 namespace ui {
 

@@ -30,9 +30,7 @@ void NpcMessageController::Describe(engine::TypeBuilder<NpcMessageController>& t
 
 void NpcMessageController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _eventManager = &scope.Get<core::EventManager>();
-  _npcRepository = &scope.Get<meta::INpcBioDataRepository>();
-  _uiManager = &scope.Get<UiManager>();
+  scope.Get(_eventManager, _npcRepository, _uiManager);
   _viewData.MessageSeen = [this] { MessageSeen(); };
   View().Bind(_viewData);
 }

@@ -8,7 +8,7 @@
 
 #include "meta/npcs/NpcBioData.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/framework/ButtonScriptingEvents.h"
+#include "ui/framework/input/ButtonScriptingEvents.h"
 #include "ui/voices/NpcMessageView.h"
 
 namespace core {

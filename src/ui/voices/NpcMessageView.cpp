@@ -1,7 +1,7 @@
 #include "ui/voices/NpcMessageView.h"
 
 #include "engine/types/TypeBuilder.h"
-#include "ui/framework/TextAnimators.h"
+#include "ui/framework/animation/TextAnimators.h"
 
 namespace ui {
 

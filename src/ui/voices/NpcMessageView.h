@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "engine/tween/SequencePlayer.h"
-#include "ui/framework/Bindings.h"
+#include "ui/framework/style/Bindings.h"
 
 namespace ui {
 

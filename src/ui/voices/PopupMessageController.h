@@ -6,7 +6,7 @@
 #include "engine/locale/LocalizedString.h"
 #include "meta/notifications/PopupNotificationConfiguration.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/framework/UiStyleConfig.h"
+#include "ui/framework/style/UiStyleConfig.h"
 
 namespace engine {
 class Label;

@@ -22,8 +22,7 @@ void PopupNotificationController::Describe(engine::TypeBuilder<PopupNotification
 
 void PopupNotificationController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _eventManager = &scope.Get<core::EventManager>();
-  _npcMessageController = &scope.Get<NpcMessageController>();
+  scope.Get(_eventManager, _npcMessageController);
 }
 
 void PopupNotificationController::InitializeFrom(std::span<const meta::Notification> notifications) {

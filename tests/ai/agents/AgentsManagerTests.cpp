@@ -2,17 +2,17 @@
 #include "ai/perception/SignalHandlers.h"
 #include "aitest/AgentFixture.h"
 #include "battle/rules/character/CharacterFxMessages.h"
-#include "battle/rules/character/CharacterRequests.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/session/SessionConnectionManager.h"
+#include "battle/rules/state/CharacterRequests.h"
 #include "battle/rules/world/SpawnPoints.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/scripting/Properties.h"
 #include "engine/files/Files.h"
 #include "engine/replication/PlayerCommands.h"
 #include "engine/replication/RemoteCall.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "items/model/IItemsContainer.h"
 #include "meta/account/Account.h"
 #include "meta/session/SessionEvents.h"
 #include "net/world/InjectionExtensions.h"
@@ -79,7 +79,7 @@ TEST_F(AgentTest, WorkOnCopiesThatAreWrittenBack) {
   EXPECT_TRUE(inputs.DoCrouch);
 }
 
-TEST_F(AgentTest, TakeWhatEventsTellThem) {
+TEST_F(AgentTest, EventsSetVariablesOfAgentsWithATag) {
   AIAgent& agent = AddAgent(1);
   AddPlayer(2);
   session->FindPlayer(1)->Tags = {7};
@@ -100,7 +100,7 @@ TEST_F(AgentTest, TakeWhatEventsTellThem) {
   EXPECT_FALSE(value->Value);
 }
 
-TEST_F(AgentTest, ShowTheirEffectsToEverybodyAlsoToWhoComesLater) {
+TEST_F(AgentTest, EffectsOfAgentsReachLateJoiners) {
   navmesh.isInitialized = true;
   const AIAgent& agent = AddAgent(1);
   AddPlayer(2);
@@ -217,7 +217,7 @@ TEST_F(AgentTest, LeaveTheirSquadWithTheirLeader) {
   EXPECT_FALSE(near.IsSquadMember());
 }
 
-TEST_F(AgentTest, GetBackWhatTheyWore) {
+TEST_F(AgentTest, ReleasedAgentsGetTheirEquipmentBack) {
   AIAgent& agent = AddAgent(1);
   items::Item* container = nullptr;
   for (const auto& [slotIndex, item] : agent.Equipment.GetEquippedItems()) {

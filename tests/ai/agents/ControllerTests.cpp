@@ -100,7 +100,7 @@ TEST_F(BotInput, PressesAllButtonsAndDoesTheFirstAction) {
   EXPECT_EQ(command.ActionIndex, 2);
 }
 
-TEST(AIUtils, SeesWhatIsInTheCone) {
+TEST(AIUtils, FieldOfViewIsACone) {
   const float kDegrees = 3.1415927f / 180;
   const AIUtils::FieldOfView view{
       .Position = {}, .EyePosition = {0, 1.7f, 0}, .VerticalAngle = 60 * kDegrees, .HorizontalAngle = 90 * kDegrees};

@@ -33,7 +33,7 @@ class AreaTest : public testing::Test {
   AreaManager manager{world};
 };
 
-TEST_F(AreaTest, ContainsWhatIsInsideOneOfItsBoxes) {
+TEST_F(AreaTest, ContainsPointsInsideItsBoxes) {
   const AreaBounds everywhere{{{-100, -100, -100}, {100, 100, 100}}};
   const Entity turned = world.Create(AreaBoxesList{Box({}, {2, 1, 2}, 45)}, everywhere);
   const Entity two = world.Create(AreaBoxesList{Box({}, {1, 1, 1}), Box({10, 0, 0}, {1, 1, 1})}, everywhere);
@@ -78,7 +78,7 @@ TEST_F(AreaTest, DrawsPoints) {
 
 using AreaScriptTest = AgentTest;
 
-TEST_F(AreaScriptTest, ScriptsOfTheSessionKnowWhatIsInAnArea) {
+TEST_F(AreaScriptTest, SessionScriptsCheckPointsInAreas) {
   core::GameBehaviorScriptDataRepository sessionScripts;
   Load(sessionScripts, "[]");
   engine::ScopeBuilder builder(aiScope.get());

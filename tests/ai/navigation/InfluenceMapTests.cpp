@@ -223,7 +223,7 @@ TEST_F(InfluenceMapTest, BotsAreSentNowhereBehindAFence) {
   }
 }
 
-TEST_F(InfluenceMapTest, WeightsDependOnWhatThePointIsFor) {
+TEST_F(InfluenceMapTest, WeightsDependOnThePurposeOfThePoint) {
   constexpr float kNan = std::numeric_limits<float>::quiet_NaN();
   InfluenceMapInfo most, node;
   most.ThreatRangeRating = most.ShootingRangeRating = most.CoverRangeRating = most.DistanceRating = 100;
@@ -267,7 +267,7 @@ class InfluenceRequestTest : public AgentTest {
   AIAgent* agent = nullptr;
 };
 
-TEST_F(InfluenceRequestTest, AreAnsweredOneByOne) {
+TEST_F(InfluenceRequestTest, RequestsAreAnsweredInTurn) {
   AISettingsData kind;
   kind.NavigationSettings.InfluenceMapRange = 20;
   const auto oneRing = AiInfluenceMapUpdateSystem::ConfigurationOf(agent->GlobalSettings, kind);

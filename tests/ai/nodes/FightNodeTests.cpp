@@ -28,7 +28,7 @@ namespace {
 class FightNodes : public NodeTest {};
 }  // namespace
 
-TEST_F(FightNodes, NoticeEveryOtherSecondThatTheyMissTooOften) {
+TEST_F(FightNodes, ConsiderationNoticesTooManyMisses) {
   const auto consideration = Start(std::make_unique<CanNotHitTargetConsideration>());
   const struct {
     uint32_t tick;
@@ -45,7 +45,7 @@ TEST_F(FightNodes, NoticeEveryOtherSecondThatTheyMissTooOften) {
   }
 }
 
-TEST_F(FightNodes, AreAlarmedByWhatTheySeeForLongEnough) {
+TEST_F(FightNodes, SuspiciousSightRaisesAnxietyAfterAWhile) {
   AiVisionSettingsData& vision = Settings().CalmStateSettings.VisionSettings;
   vision = {.Distance = 40, .EnemyDetectingTimeoutRange = {1, 3}, .AnxietyIncreasePerSecondRange = {10, 30}};
   const auto [id, multiplier] = Variable<core::FloatProperty>();
@@ -66,7 +66,7 @@ TEST_F(FightNodes, AreAlarmedByWhatTheySeeForLongEnough) {
   EXPECT_FLOAT_EQ(agent->AnxietyInfoObsolete.PowerLevel(), 2 * 20 * 0.1f);
 }
 
-TEST_F(FightNodes, KnockBackWhoStaysNearForLongEnough) {
+TEST_F(FightNodes, KnockBackNeedsAnEnemyThatStaysNear) {
   Settings().AllowKnockBackEnemy = true;
   Settings().KnockBackSettings = {.AttackDistance = 2, .AttackChargeDuration = 0.5f, .AttackCooldownDuration = 3};
   AIEnemyInfo& enemy = AddEnemy(1);
@@ -88,7 +88,7 @@ TEST_F(FightNodes, KnockBackWhoStaysNearForLongEnough) {
   EXPECT_FALSE(action.CanStart(*agent)) << "too soon after the last one";
 }
 
-TEST_F(FightNodes, GiveUpWeaponsThatTheyHaveLost) {
+TEST_F(FightNodes, BotGivesUpALostWeapon) {
   agent->CurrentAlertStateId = AiAlertStateId::Calm;
   const auto node = Start(TakePreferredWeaponNode::Make({}));
   EXPECT_EQ(node->Update(), NodeState::Running);
@@ -103,7 +103,7 @@ TEST_F(FightNodes, GiveUpWeaponsThatTheyHaveLost) {
   EXPECT_EQ(node->Update(), NodeState::Running) << "there is another one";
 }
 
-TEST_F(FightNodes, TakeTheWeaponForTheirWayToFightIfThereIsOne) {
+TEST_F(FightNodes, BotTakesTheWeaponOfItsFightMode) {
   using items::EquipmentSlotType;
   TakePreferredWeaponAction action;
   const auto pressed = [&](uint32_t tick) {
@@ -124,7 +124,7 @@ TEST_F(FightNodes, TakeTheWeaponForTheirWayToFightIfThereIsOne) {
   EXPECT_FALSE(static_cast<AbstractAction&>(action).Update(*agent)) << "it would stand still for ever";
 }
 
-TEST_F(FightNodes, FillTheirMagazinesWhenTheyMayNotRunOut) {
+TEST_F(FightNodes, MagazinesOfBotsWithEndlessAmmoAreRefilled) {
   using items::EquipmentSlotType;
   items::Equipment& equipment = agent->Equipment;
   const items::Item& rifle = *equipment.GetItemFromSlot(EquipmentSlotType::PrimaryWeapon);
@@ -144,7 +144,7 @@ TEST_F(FightNodes, FillTheirMagazinesWhenTheyMayNotRunOut) {
   EXPECT_EQ(magazine->CartridgesLeft(), magazine->Capacity());
 }
 
-TEST_F(FightNodes, DontWaitForReloadsThatCanNotBegin) {
+TEST_F(FightNodes, BotDoesntWaitForAnImpossibleReload) {
   using items::EquipmentSlotType;
   const items::Item& rifle = *agent->Equipment.GetItemFromSlot(EquipmentSlotType::PrimaryWeapon);
   items::Item* spare = battle::CharacterUtils::FindFullestNonEmptyMagazineFor(agent->Equipment, &rifle, nullptr, true);
@@ -166,7 +166,7 @@ TEST_F(FightNodes, DontWaitForReloadsThatCanNotBegin) {
   EXPECT_EQ(node->Update(), NodeState::Failure) << "it would stand at the wall for ever";
 }
 
-TEST_F(FightNodes, LookForCoverWhenTheyAreHurt) {
+TEST_F(FightNodes, HurtBotLooksForCover) {
   using items::BodyPartStatus;
   Settings().AllowFightFromCover = true;
   Settings().FightFromCoverSettings = {.OverallHealthPercentage = 0.5f,
@@ -194,7 +194,7 @@ TEST_F(FightNodes, LookForCoverWhenTheyAreHurt) {
   }
 }
 
-TEST_F(FightNodes, SuspectPeopleWhereTheyHearThem) {
+TEST_F(FightNodes, SoundsOfPlayersMakeSuspectAreas) {
   auto& known = const_cast<AiSoundsSettingsData&>(agent->SoundsSettings);
   known.HearingSettings = {
       {.SoundSourceFilter = {.DistanceRange = {0, 100}, .SoundSourceLifetime = 5, .SoundCategory = {2}},
@@ -222,7 +222,7 @@ TEST_F(FightNodes, SuspectPeopleWhereTheyHearThem) {
   EXPECT_NEAR(duration->Value, 1 / 30.0f, 1e-4f);
 }
 
-TEST_F(FightNodes, SuspectWhereBulletsStrikeBesideGuards) {
+TEST_F(FightNodes, BulletsBesideGuardsMakeSuspectAreas) {
   const core::JsonAbstractionSerializer designData(types, core::JsonAbstractionSerializer::Form::DesignData);
   AiSoundsSettingsDataRepository packaged;
   packaged.InitializeFrom(designData);
@@ -237,7 +237,7 @@ TEST_F(FightNodes, SuspectWhereBulletsStrikeBesideGuards) {
   EXPECT_EQ(agent->SuspectAreasList.size(), 1u);
 }
 
-TEST_F(FightNodes, GetNewItemsAndFindThem) {
+TEST_F(FightNodes, BotFindsItemsThatItWasGiven) {
   using Check = HasItemInEquipmentNodeData::EquipmentCheckType;
   const UniqueId rounds = *UniqueId::Parse("17e00000-0000-4000-8000-000000000019");  // nobody begins with these
   const auto filter = std::make_shared<items::ItemTemplateIdFilter>(items::FilterPolicy::WithAny, std::vector{rounds});

@@ -42,7 +42,7 @@ class InputNodes : public NodeTest {
 
 }  // namespace
 
-TEST_F(InputNodes, LookWhereTheyAimOrWantToSee) {
+TEST_F(InputNodes, BotLooksAtItsAimOrPointOfInterest) {
   agent->CharacterInfo.EyePosition = {0, 2, 0};
   agent->Aiming.LookPoint = {0, 2, 3};
   agent->Aiming.AimPoint = {4, 2, 0};
@@ -93,7 +93,7 @@ TEST_F(InputNodes, ReturnToTheLineOfTheirWay) {
   EXPECT_NEAR(agent->Inputs.MoveDirection.x / agent->Inputs.MoveDirection.z, -1, 0.01f);
 }
 
-TEST_F(InputNodes, JumpOnceWhenTheyAreStuck) {
+TEST_F(InputNodes, StuckBotJumpsOnce) {
   Settings().AllowJumpOnStuck = true;
   agent->AttributeHost->SetAttributeValue(items::AttributeId::Run_MoveSpeed, {.FloatBaseValue = 4});
   agent->DataSource.Context.GameTime.TickDuration = 1.0f / 30;
@@ -115,7 +115,7 @@ TEST_F(InputNodes, JumpOnceWhenTheyAreStuck) {
   EXPECT_EQ(log.Count(engine::LogLevel::Warn, "Ai stuck detected!"), 2);
 }
 
-TEST_F(InputNodes, KeepUpWithWhomTheyFollow) {
+TEST_F(InputNodes, FollowingBotMatchesTheSpeedOfItsTarget) {
   agent->AttributeHost->SetAttributeValue(items::AttributeId::Run_MoveSpeed, {.FloatBaseValue = 4});
   const auto [pointId, point] = Variable<core::Vector3Property>();
   const auto [speedId, speed] = Variable<core::FloatProperty>();

@@ -68,7 +68,7 @@ TEST_F(StateNodes, AlertStatesFollowTheOlderAnxietyStepByStep) {
   EXPECT_EQ(current->Value, 0);
 }
 
-TEST_F(StateNodes, EnemiesAreRatedByWhatTheyDidOfLate) {
+TEST_F(StateNodes, EnemiesAreRatedByTheirRecentDamage) {
   Settings().AllowChangeEnemyTarget = true;
   Settings().DamageRatingCounterSettings = {.UpdateDamageRatingTimeout = 2,
                                             .HitDamageRatingMultiplier = 3,
@@ -126,7 +126,7 @@ TEST_F(StateNodes, EnemiesAreForgottenWhenTheyAreDeadOrHiddenForLong) {
   EXPECT_FALSE(agent->EnemyInfo);
 }
 
-TEST_F(StateNodes, HitsFromUnknownPeopleMakeTheAreaSuspectThatFitsThem) {
+TEST_F(StateNodes, HitsByUnseenEnemiesMakeSuspectAreas) {
   AiImpactSettingsData& impacts = Settings().CalmStateSettings.ImpactSettings;
   impacts.InstantEnemyDetectionDisabled = true;
   impacts.ImpactSourceInvestigationPriority = {
@@ -170,7 +170,7 @@ TEST_F(StateNodes, DangersAreNoticedAfterAWhileAndForgottenWhenTheyAreGone) {
   EXPECT_FALSE(agent->Blackboard.DangerObjectEntity);
 }
 
-TEST_F(StateNodes, ABlackboardIsFilledOnlyAsAWhole) {
+TEST_F(StateNodes, BlackboardIsFilledCompletelyOrNotAtAll) {
   Settings().KnockBackSettings.AttackDistance = 3;
   Settings().MeleeFightSettings.AttackMaxDistance = 9;
   agent->GuardAreaEntity = {5, 2};

@@ -1,9 +1,9 @@
 #include "ai/navigation/AreaUtils.h"
 #include "ai/perception/AiSoundHandleSystem.h"
 #include "aitest/AgentFixture.h"
-#include "battle/rules/character/CharacterAttributes.h"
-#include "battle/rules/locomotion/LocomotionState.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterAttributes.h"
+#include "battle/rules/state/LocomotionState.h"
 #include "battle/stage/sound/ServerSoundSystem.h"
 #include "battle/stage/sound/SoundEvent.h"
 #include "battle/stage/sound/TrackableSoundEventsPlayer.h"
@@ -17,7 +17,7 @@ namespace ai {
 
 using engine::Vec3;
 
-TEST(SoundSensor, TellsOnceOfWhatGoesOn) {
+TEST(SoundSensor, ReportsAContinuousSoundOnce) {
   SoundSensor sensor;
   const core::Handle sound{1, 1};
   const auto hears = [&](uint32_t tick) {
@@ -95,7 +95,7 @@ class HearingTest : public AgentTest {
   uint32_t tick = 100;
 };
 
-TEST_F(HearingTest, BotsHearWhatReachesThem) {
+TEST_F(HearingTest, BotsHearSoundsInRangeExceptTheirOwn) {
   const engine::SceneObject& all = app.LoadTemplate("Audio/BattleSounds").Root();
   const auto& shotSound = *all.FindChild("Shot")->Find<battle::SoundEvent>();
   const auto& explosion = *all.FindChild("Explosion")->Find<battle::SoundEvent>();

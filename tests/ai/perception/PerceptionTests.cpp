@@ -9,8 +9,8 @@
 #include "aitest/AgentFixture.h"
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/damage/DamageEventSystem.h"
-#include "battle/rules/locomotion/LocomotionState.h"
 #include "battle/rules/projectiles/GhostProjectile.h"
+#include "battle/rules/state/LocomotionState.h"
 #include "battle/rules/weapons/MeleeWeapons.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "engine/entity/Transforms.h"
@@ -143,7 +143,7 @@ TEST_F(PerceptionTest, FindsTheDoorRightBeforeIt) {
 
 // --- Characters
 
-TEST_F(PerceptionTest, KnowsHowCharactersAre) {
+TEST_F(PerceptionTest, BotKnowsTheStateOfCharacters) {
   const Entity rifle = World().Create(battle::Weapon(), battle::WeaponPredictedState{.AmmoInClip = 7},
                                       battle::WeaponInterpolatedState{.Action = battle::Weapon::Action::ReloadStart});
   const Entity knife = World().Create(battle::Weapon(), battle::MeleeWeaponCharacteristics());
@@ -181,7 +181,7 @@ TEST_F(PerceptionTest, KnowsHowCharactersAre) {
   EXPECT_FALSE(World().Has<AICharacterInfo>(character));
 }
 
-TEST_F(PerceptionTest, SumsUpWhoHurtIt) {
+TEST_F(PerceptionTest, DamageIsSummedUpForEachEnemy) {
   const Entity bots[] = {World().Create(AIControllerComponent(), AIControllerSettings(), AIDamageHitList()),
                          World().Create(AIControllerComponent(), AIControllerSettings(), AIDamageHitList())};
   const Entity bot = World().Create(CharacterBotOwner{bots[0]}, AICharacterInfo());
@@ -223,7 +223,7 @@ TEST_F(PerceptionTest, ReplacesTheFarthestMemberOfAFullSquad) {
   EXPECT_EQ(far.AnxietyInfoObsolete.PowerLevel(), 0);
 }
 
-TEST_F(PerceptionTest, LearnsOfEnemiesFromOthers) {
+TEST_F(PerceptionTest, BotLearnsOfEnemiesFromAnotherBot) {
   AIAgent &asking = AddAgent(1), &knowing = AddAgent(2);
   const RequestEnemyTargetSignalHandler handler;
   EXPECT_FALSE(handler.Handle(asking, knowing));

@@ -56,7 +56,7 @@ class SpawnFromScripts : public BotFight {
   std::vector<SpawnBotEventArgs> bots;
 };
 
-TEST_F(SpawnFromScripts, UsesAllPointsBeforeOneComesAgain) {
+TEST_F(SpawnFromScripts, AllSpawnPointsAreUsedBeforeAnyRepeats) {
   const std::vector<UniqueId> presets{UniqueId::New(), UniqueId::New()};
   std::vector<std::shared_ptr<meta::SceneObjectId>> points;
   for (int i = 0; i < 3; ++i) points.push_back(PointId(UniqueId::New()));

@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "../../items/operations/IdleProcessor.h"
-#include "../../net/ScriptedSender.h"
 #include "QuietAnalytics.h"
 #include "battle/client/Register.h"
 #include "battle/client/home/ClientMetaQuestManager.h"
@@ -22,6 +20,8 @@
 #include "meta/quests/messages/QuestNotification.h"
 #include "metatest/TestAccountContext.h"
 #include "net/account/AccountManager.h"
+#include "tests/items/operations/IdleProcessor.h"
+#include "tests/net/ScriptedSender.h"
 
 namespace battle {
 

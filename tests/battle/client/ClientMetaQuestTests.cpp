@@ -1,7 +1,7 @@
 #include "ClientMetaFixture.h"
 #include "core/events/NetworkProblems.h"
 #include "core/time/DateTimeUtils.h"
-#include "items/components/BaseComponent.h"
+#include "items/model/BaseComponent.h"
 #include "meta/account/LoginEvents.h"
 #include "meta/api/AccountApi.h"
 #include "meta/shelter/ShelterEvents.h"
@@ -79,7 +79,7 @@ TEST_F(ClientMetaQuestTest, BothSidesKnowARunningQuestByOneId) {
   EXPECT_EQ(sender.Count(), 0u);
 }
 
-TEST_F(ClientMetaQuestTest, OffersNoMoreThanIsMissing) {
+TEST_F(ClientMetaQuestTest, QuestHandOverSendsOnlyTheMissingCount) {
   meta::AccountQuests quests;
   meta::QuestStateCompressed& state = quests.ActiveQuests.emplace_back(
       meta::QuestFactory::CreateQuestCompressedInInitialState(*meta::TestDesignData::Get().Quests.FindData(Data(3))));

@@ -99,7 +99,7 @@ class GlobalMapManagerTest : public ClientMetaQuestTest {
 
 }  // namespace
 
-TEST_F(GlobalMapManagerTest, ListsTheMissionsWhenSomethingMayHaveChanged) {
+TEST_F(GlobalMapManagerTest, RefreshesTheMissionsAfterPossibleChanges) {
   alerts.ActivateAlert(std::make_shared<meta::MissionNotification>(UniqueId::New()));
   Answer({MakeMission(), MakeMission(20)});
   EXPECT_EQ(told, "locations ");
@@ -151,7 +151,7 @@ TEST_F(GlobalMapManagerTest, StartsMissionsAsLongAsThereAreUnits) {
   EXPECT_EQ(screen.boxes, 1);
 }
 
-TEST_F(GlobalMapManagerTest, OffersAnAlternativeToMoneyWhileThereIsOne) {
+TEST_F(GlobalMapManagerTest, OffersAnAlternativePriceWhileAvailable) {
   meta::MissionDto mission = MakeMission();
   EXPECT_TRUE(engine::As<meta::ForFree>(map.GetPrice(mission).Main.get())) << "nothing is insured";
   mission.InsuredItemsPrice.emplace();

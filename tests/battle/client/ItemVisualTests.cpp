@@ -11,10 +11,10 @@
 #include "engine/testing/LogCapture.h"
 #include "engine/types/TypeRegistry.h"
 #include "engine/ui/Canvas.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/ContainerComponents.h"
 #include "items/components/DescriptiveComponents.h"
 #include "items/containers/SlotItemsContainer.h"
+#include "items/model/BaseComponent.h"
 
 namespace battle {
 
@@ -133,7 +133,7 @@ TEST_F(ItemVisualTest, ShowsModulesOfModules) {
   EXPECT_EQ(visual.Attachments()[0].Visual.Get(), &mountVisual);
 }
 
-TEST_F(IconTest, AreMadeOnceForAllThatLookAlike) {
+TEST_F(IconTest, EqualItemsShareAnIcon) {
   const ItemPtr item = MakeItem("Sight", {2, 1});
   View first, second, other, late;
   studio.SetItemIcon(item.get(), first, true);
@@ -158,7 +158,7 @@ TEST_F(IconTest, AreMadeOnceForAllThatLookAlike) {
   EXPECT_FALSE(missing.Icon || missing.IsBusy);
 }
 
-TEST_F(IconTest, ThoseThatNeverComeMakeRoomForOthers) {
+TEST_F(IconTest, StuckIconsDontBlockNewOnes) {
   const engine::LogCapture log;
   app.Assets().Hold("Sight");
   std::vector<ItemPtr> weapons, sights;

@@ -89,7 +89,7 @@ struct Ui final : IUiManager {
 
 }  // namespace
 
-TEST(UiManager, TellsWhyItemsStayWhereTheyAre) {
+TEST(UiManager, ExplainsWhyAnItemWasntMoved) {
   RegisterClientTypes(engine::TypeRegistry::Shared());
   Ui ui;
   ui.ShowMessageBox(items::ErrorInfo(), false);
@@ -119,7 +119,7 @@ TEST(NetworkProblemMessages, TellWhenMaintenanceBegins) {
   EXPECT_TRUE(LocalizationConstantsAsset::Instance()->MaintenanceSoon.Message.Arguments().empty());
 }
 
-TEST(PriceLocalizationService, EachKindOfPriceHasItsLabel) {
+TEST(PriceLocalizationService, LabelsEveryKindOfPrice) {
   const std::string picture = "<sprite=\"TextIcons\" name=\"Vazar_0\" tint=1> ";
   LocalizationConstantsAsset constants;
   constants.Price = {.Free = {"T", "free"}, .AnyLabel = {"T", "any"}, .WatchAd = {"T", "ad"}};
@@ -144,7 +144,7 @@ TEST(PriceLocalizationService, EachKindOfPriceHasItsLabel) {
 }
 
 // The texts that the program ships with.
-TEST(LocalizationConstantsAsset, SaysWhyARuleRefusesSomething) {
+TEST(LocalizationConstantsAsset, HasATextForEveryErrorCode) {
   RegisterClientTypes(engine::TypeRegistry::Shared());
   engine::HeadlessApp app;
   const auto read = [](const char* path) { return engine::ReadText(engine::PackagedFolder(), path).value(); };

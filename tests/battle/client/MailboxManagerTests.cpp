@@ -1,18 +1,18 @@
 #include <gtest/gtest.h>
 
-#include "../../net/ScriptedSender.h"
 #include "battle/client/home/MailboxManager.h"
 #include "core/events/EventManager.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/testing/LogCapture.h"
 #include "engine/testing/TestFrames.h"
 #include "items/mailbox/ItemsReward.h"
-#include "meta/api/NotificationsApi.h"
+#include "meta/api/MailboxApi.h"
 #include "meta/mailbox/MailboxEvents.h"
 #include "meta/missions/MissionEvents.h"
 #include "meta/notifications/NotificationEvents.h"
 #include "metatest/TestAccountContext.h"
 #include "net/account/AccountManager.h"
+#include "tests/net/ScriptedSender.h"
 
 namespace battle {
 
@@ -32,7 +32,7 @@ items::Letter MakeLetter(bool isRead = false, bool hasItems = false) {
 
 }  // namespace
 
-TEST(MailboxManager, TellsOfLettersThatComeAndGo) {
+TEST(MailboxManager, AnnouncesNewAndRemovedLetters) {
   engine::TestFrames frames;
   core::EventManager events;
   net::ScriptedSender<meta::IMetaServiceSender> sender;

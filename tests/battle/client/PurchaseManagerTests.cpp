@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "../../items/operations/IdleProcessor.h"
-#include "../../net/ScriptedSender.h"
 #include "QuietAnalytics.h"
 #include "battle/client/payments/AdsManager.h"
 #include "battle/client/payments/PurchaseManager.h"
@@ -19,6 +17,8 @@
 #include "meta/purchases/PurchaseItemsOperation.h"
 #include "metatest/TestAccountContext.h"
 #include "net/account/AccountManager.h"
+#include "tests/items/operations/IdleProcessor.h"
+#include "tests/net/ScriptedSender.h"
 
 namespace battle {
 
@@ -187,7 +187,7 @@ TEST_F(PurchaseManagerTest, GiftsNeedNoStore) {
   EXPECT_EQ(Products(), "gift-late ");
 }
 
-TEST_F(PurchaseManagerTest, WhatWasntPaidIsntSold) {
+TEST_F(PurchaseManagerTest, UnpaidPurchasesAreNotDelivered) {
   const engine::LogCapture log;
   Products();
   InAppPaymentService payments(*manager);

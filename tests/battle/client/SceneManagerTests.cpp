@@ -86,7 +86,7 @@ TEST_F(SceneManagerTest, OnlyServersLoadTheirScenes) {
   }
 }
 
-TEST_F(SceneManagerTest, OneSwitchAtATimeAndNoneThatFailsBlocksTheNext) {
+TEST_F(SceneManagerTest, FailedSceneSwitchDoesntBlockTheNext) {
   const auto failureOf = [this](std::string_view name) -> std::string {
     const engine::Task<> load = scenes.LoadScene(name, false, false);
     for (int i = 0; i < 20 && !load.IsFinished(); ++i) app.Step(0.1);

@@ -1,5 +1,5 @@
 #include "battle/raid/RaidSession.h"
-#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battle/rules/world/ActiveObjects.h"
 #include "battle/rules/world/Doors.h"
 #include "battle/rules/world/Interactions.h"
@@ -14,9 +14,9 @@
 #include "engine/physics/Bodies.h"
 #include "items/components/AccessComponents.h"
 #include "items/components/DurabilityComponent.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
-#include "items/equipment/EquipmentSlotType.h"
+#include "items/model/EquipmentSlotType.h"
+#include "items/model/IItemsContainer.h"
 #include "meta/session/SessionEvents.h"
 #include "net/time/GameTime.h"
 
@@ -58,7 +58,7 @@ class ActiveObjectTest : public RunningRaidTest {
   std::vector<int32_t> used;
 };
 
-TEST_F(ActiveObjectTest, DoorsTurnAwayFromWhoeverOpensThem) {
+TEST_F(ActiveObjectTest, DoorsTurnAwayFromTheOpeningPlayer) {
   engine::World& client = player->client.GetWorld();
   const Entity door = AddDoor(World()), seen = AddDoor(client);
   Run(20);
@@ -108,7 +108,7 @@ TEST_F(ActiveObjectTest, LockedDoorsTakeTheirKey) {
   EXPECT_EQ(key->GetComponent<items::DurabilityComponent>()->Durability(), durability - 1);
 }
 
-TEST_F(ActiveObjectTest, LockedDoorsDontBeginInTheStateOfOthers) {
+TEST_F(ActiveObjectTest, LockedDoorsBeginInTheLockedState) {
   const Entity door = AddDoor(World());
   World().Add(door, engine::DynamicList<InteractiveObjectStateList>{{.StateId = 1}, {.StateId = 3}});
   World().Add(door, InteractiveObjectSetStateRequest{.StateId = 1});
@@ -163,7 +163,7 @@ TEST_F(ActiveObjectTest, ObjectsOfQuestsAreUsedOnce) {
   EXPECT_FALSE(client.Has<InteractiveObject>(seen));
 }
 
-TEST_F(ActiveObjectTest, ThingsChangeTheirStateWhenUsedAndByThemselves) {
+TEST_F(ActiveObjectTest, ObjectsChangeStateWhenUsedAndOverTime) {
   const Entity lamp =
       World().Create(engine::Position{{0, 0, 1}}, InteractiveObject{.CurrentStateId = 1},
                      engine::DynamicList<InteractiveObjectStateList>{

@@ -1,8 +1,8 @@
 #include "battle/rules/accounts/SessionAccountEquipmentRepository.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/session/SessionConnectionManager.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battle/rules/world/InteractionColliderLink.h"
 #include "battle/rules/world/SceneObjectManager.h"
 #include "battletest/ProgramRepositories.h"
@@ -11,9 +11,9 @@
 #include "engine/entity/Transforms.h"
 #include "engine/physics/Collider.h"
 #include "items/components/EconomicComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/data/GameplayConstantsData.h"
 #include "items/equipment/Equipment.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/ItemUtils.h"
 #include "net/rpc/RpcConnectionId.h"
 
@@ -50,7 +50,7 @@ TEST_F(BattleSessionTest, CountsHowRaidsEnd) {
   EXPECT_THROW(session->SetLocalPlayerId(1), engine::Error);
 }
 
-TEST_F(BattleSessionTest, KnowsPlayersByAllThatIsTheirs) {
+TEST_F(BattleSessionTest, FindsPlayersByAccountConnectionAndItem) {
   const UniqueId accountId = UniqueId::New();
   Join(1, accountId);
   Join(2, UniqueId::New());
@@ -115,7 +115,7 @@ TEST_F(BattleSessionTest, MeasuresTheWayToLoot) {
   EXPECT_FALSE(session->CanPlayerLootVictim(1, 2));
 }
 
-TEST_F(BattleSessionTest, SeesWhatCharactersAreBusyWith) {
+TEST_F(BattleSessionTest, KnowsTheContinuousOperationOfAPlayer) {
   const Entity character =
       World().Create(CharacterState{}, ContinuousOperationState{.OperationId = 4, .IsActive = true});
   const core::ConnectionIdPtr connection = net::RpcConnectionId::Of(World().Create());
@@ -130,7 +130,7 @@ TEST_F(BattleSessionTest, SeesWhatCharactersAreBusyWith) {
   EXPECT_FALSE(session->HasStartedContinuousOperation(connection, 5));
 }
 
-TEST_F(BattleSessionTest, StatisticsCountWhatWasFound) {
+TEST_F(BattleSessionTest, StatisticsCountFoundItems) {
   const UniqueId accountId = UniqueId::New();
   Join(1, accountId);
   items::Equipment& equipment = *session->GetPlayerEquipment(1);

@@ -1,5 +1,5 @@
 #include "battle/raid/RaidSession.h"
-#include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battletest/RunningRaid.h"
 #include "core/wire/OperationProcessor.h"
 #include "engine/entity/Transforms.h"
@@ -7,8 +7,8 @@
 #include "items/components/LockComponent.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/ItemUtils.h"
 #include "items/operations/cartridges/LoadCartridgesContinuousOperation.h"
 #include "items/operations/cartridges/LoadCartridgesOperation.h"
@@ -106,7 +106,7 @@ class ChangedClientTest : public RunningRaidTest {
   int32_t operationId = 0;
 };
 
-TEST_F(ChangedClientTest, GetsNothingThatAnHonestOneDoesNot) {
+TEST_F(ChangedClientTest, ForbiddenRequestsAreRefused) {
   items::Item& bag = Bag(player);
   const ItemPtr crate = Make(kCrate), otherCrate = Make(kCrate), thirdCrate = Make(kCrate), farCrate = Make(kCrate),
                 lockedBox = Make("016"), stall = Make("195");

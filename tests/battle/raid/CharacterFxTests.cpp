@@ -2,11 +2,11 @@
 
 #include "battle/client/localization/LocalizationConstantsAsset.h"
 #include "battle/raid/Register.h"
-#include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/character/CharacterFx.h"
 #include "battle/rules/character/CharacterFxMessages.h"
 #include "battle/rules/character/CharacterStamina.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterAttributes.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/scene/ObjectsPool.h"
 #include "battletest/ProgramRepositories.h"

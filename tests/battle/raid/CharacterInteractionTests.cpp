@@ -4,19 +4,19 @@
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterInteractions.h"
 #include "battle/rules/character/CharacterStamina.h"
-#include "battle/rules/character/CharacterState.h"
-#include "battle/rules/damage/DamageEvent.h"
-#include "battle/rules/input/UserCommands.h"
-#include "battle/rules/items/DroppedItem.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/locomotion/Ladders.h"
-#include "battle/rules/locomotion/LocomotionState.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/DamageEvent.h"
+#include "battle/rules/state/DroppedItem.h"
+#include "battle/rules/state/ItemEntityComponents.h"
+#include "battle/rules/state/LocomotionState.h"
+#include "battle/rules/state/TriggerZone.h"
+#include "battle/rules/state/UserCommands.h"
 #include "battle/rules/world/ActiveObjects.h"
 #include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/rules/world/InteractiveObjectShape.h"
-#include "battle/rules/zones/TriggerZone.h"
 #include "battle/stage/scene/CollisionCategories.h"
 #include "battletest/RunningRaid.h"
 #include "engine/entity/Transforms.h"
@@ -82,7 +82,7 @@ class CharacterInteractionTest : public RunningRaidTest {
   Entity character;
 };
 
-TEST_F(CharacterInteractionTest, PlayersUseWhatIsBeforeThem) {
+TEST_F(CharacterInteractionTest, PlayersUseReachableObjectsInView) {
   EXPECT_TRUE(Use(InteractionAction::kPickUp).empty());
   const Entity thing = AddThing({0.3f, 0.1f, 1.2f});
   EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{thing});  // heard of once
@@ -95,7 +95,7 @@ TEST_F(CharacterInteractionTest, PlayersUseWhatIsBeforeThem) {
   EXPECT_TRUE(Use(InteractionAction::kPickUp).empty());
 }
 
-TEST_F(CharacterInteractionTest, PlayersPickUpWhatHasLainForLong) {
+TEST_F(CharacterInteractionTest, ItemsCanBePickedUpAfterALongTime) {
   const core::UniqueId scrap = core::UniqueId::Parse("17e00000-0000-4000-8000-000000000002").value();
   const core::UniqueId itemId = raid->BattleSession().ItemsManager().Create(scrap)->Id();
   World().Create(DroppedItemSpawnRequest{.ItemId = itemId, .Position = {0.3f, 0.1f, 1.2f}});
@@ -104,7 +104,7 @@ TEST_F(CharacterInteractionTest, PlayersPickUpWhatHasLainForLong) {
   EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{lying});
 }
 
-TEST_F(CharacterInteractionTest, ThingsOfOthersDontStandInTheWay) {
+TEST_F(CharacterInteractionTest, ObjectsOfOtherPlayersDontBlockOwnOnes) {
   using namespace InteractiveObjectCollidersUtils;
   const engine::BoxGeometry box{.size = {1, 1, 0.5f}};
   // Each player has such a counter in the same place, and sees only the own one. Rounding decides whether the others
@@ -128,7 +128,7 @@ TEST_F(CharacterInteractionTest, ThingsOfOthersDontStandInTheWay) {
   }
 }
 
-TEST_F(CharacterInteractionTest, WhoTakesABodyApartMeansTheOneThatHisClientNames) {
+TEST_F(CharacterInteractionTest, DissectionUsesTheBodyNamedByTheClient) {
   AddThing({0.3f, 0.1f, 1.2f});
   const Player& other = Join();
   const Entity body = CharacterOf(other);
@@ -137,7 +137,7 @@ TEST_F(CharacterInteractionTest, WhoTakesABodyApartMeansTheOneThatHisClientNames
   EXPECT_TRUE(Use(InteractionAction::kDissect, 99).empty()) << "nobody";
 }
 
-TEST_F(CharacterInteractionTest, OnlyThoseWhoMovePayForSprintingAndJumping) {
+TEST_F(CharacterInteractionTest, SprintAndJumpCostStaminaOnlyWhenMoving) {
   World().Add(AddThing({0, 0.1f, 1.2f}), Inspectable());
   const auto stamina = [&] { return World().Get<LegsStaminaState>(character)->Stamina; };
   const float rested = stamina();
@@ -161,7 +161,7 @@ TEST_F(CharacterInteractionTest, OnlyThoseWhoMovePayForSprintingAndJumping) {
   EXPECT_GE(stamina(), landed) << "he searches";
 }
 
-TEST_F(CharacterInteractionTest, APushMovesThemItsOwnWayHoweverTheyRun) {
+TEST_F(CharacterInteractionTest, PushMovesRunningCharactersInItsDirection) {
   UserCommands commands{.Velocity = {1, 0, 0}};
   commands.Buttons.SetAll(Buttons::Sprint);
   player->client.Command(commands);

@@ -1,14 +1,14 @@
 #include <cmath>
 
 #include "battle/raid/RaidSession.h"
-#include "battle/rules/character/CharacterRequests.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/damage/Health.h"
-#include "battle/rules/input/UserCommands.h"
 #include "battle/rules/locomotion/CharacterMovement.h"
-#include "battle/rules/locomotion/LocomotionState.h"
-#include "battle/rules/weapons/WeaponState.h"
-#include "battle/rules/zones/TriggerZone.h"
+#include "battle/rules/state/CharacterRequests.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/LocomotionState.h"
+#include "battle/rules/state/TriggerZone.h"
+#include "battle/rules/state/UserCommands.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/stage/scene/CollisionCategories.h"
 #include "battletest/RunningRaid.h"
 #include "engine/entity/Transforms.h"
@@ -66,7 +66,7 @@ TEST_F(CharacterReplicationTest, PlayersSeeEachOtherWalk) {
   EXPECT_FALSE(isInZone());
 }
 
-TEST_F(CharacterReplicationTest, OthersMoveOnBetweenSnapshotsAndWhenTheseAreLate) {
+TEST_F(CharacterReplicationTest, CharactersKeepMovingWhenSnapshotsAreLate) {
   const engine::Entity character = CharacterOf(Join());
   Player& watcher = Join();
   const engine::Entity seen = watcher.client.CopyOf(character);

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "battle/rules/attributes/AttributesHolders.h"
 #include "battle/rules/control/SampleUserInputSystem.h"
 #include "battle/rules/items/ClientItemHandlers.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/AttributesHolders.h"
 #include "battle/rules/world/SceneObjectManager.h"
 #include "battle/stage/camera/CameraManager.h"
 #include "battletest/ProgramRepositories.h"

@@ -4,16 +4,16 @@
 #include "battle/raid/spawn/HandlePlayerSpawnSystem.h"
 #include "battle/rules/animation/CharacterAnimation.h"
 #include "battle/rules/character/AimingGeometry.h"
-#include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/character/CharacterControl.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/control/InputReadback.h"
 #include "battle/rules/control/SampleUserInputSystem.h"
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/input/InputManager.h"
-#include "battle/rules/items/DroppedItem.h"
-#include "battle/rules/items/ItemEntityComponents.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/CharacterAttributes.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/DroppedItem.h"
+#include "battle/rules/state/ItemEntityComponents.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/stage/camera/CameraComponents.h"
 #include "battle/stage/camera/CameraControls.h"
 #include "battle/stage/camera/CameraManager.h"
@@ -128,7 +128,7 @@ TEST_F(SampleInputTest, AScopeTurnsAsFastAsIsSetForItsMagnification) {
   }
 }
 
-TEST_F(SampleInputTest, TheStickCountsAsTheServerSeesIt) {
+TEST_F(SampleInputTest, MovementIsRoundedAsOnTheServer) {
   app.Key("<Keyboard>/d", true);
   app.Key("<Keyboard>/leftCtrl", true);
   world.Get<CharacterSettings>(character)->Value.WalkInputSpeedRange.Max = 0.519f;
@@ -272,7 +272,7 @@ TEST_F(SampleInputTest, VirtualButtonsReleaseThemselves) {
   EXPECT_EQ(pulses, "#.#.#.#.#...");
 }
 
-TEST(PlayerSpawn, TheOwnCharacterIsHandedOverOnceAllIsThere) {
+TEST(PlayerSpawn, OwnCharacterWaitsForAllDroppedItems) {
   core::ConfigVarManager vars;
   vars.RegisterConfigVarsFromAssembly("battle", HandlePlayerSpawnSystem::RegisterConfigVars);
   NullCameraManager cameras;

@@ -1,7 +1,6 @@
 #include "ClientItems.h"
 #include "battle/raid/RaidSession.h"
 #include "battle/rules/bots/AIControllerSettings.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/character/SwappedItemsListeners.h"
 #include "battle/rules/damage/Armor.h"
 #include "battle/rules/damage/DamageMessages.h"
@@ -11,11 +10,12 @@
 #include "battle/rules/damage/HealthLocalState.h"
 #include "battle/rules/damage/Repairs.h"
 #include "battle/rules/damage/StatusDamage.h"
-#include "battle/rules/input/UserCommands.h"
-#include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/DroppedItemUtils.h"
-#include "battle/rules/locomotion/LocomotionState.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/DroppedItem.h"
+#include "battle/rules/state/LocomotionState.h"
+#include "battle/rules/state/UserCommands.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battletest/RunningRaid.h"
 #include "engine/entity/CommandBuffer.h"
@@ -68,7 +68,7 @@ std::string HealthOf(const std::vector<BodyPart>& body) {
 
 }  // namespace
 
-TEST(DamageRules, PartsPassOnWhatTheyCannotTake) {
+TEST(DamageRules, BodyPartsPassOnExcessDamage) {
   struct Case {
     std::string_view name;
     OnDisabledEffect armEffect;
@@ -140,7 +140,7 @@ TEST(ArmorRules, WornArmorProtectsLess) {
 
 class DamageTest : public RunningRaidTest {};
 
-TEST_F(DamageTest, ArmorTakesWhatLuckDoesNotGetThrough) {
+TEST_F(DamageTest, ArmorAbsorbsDamageAndFallsOffWhenWornOut) {
   Player& victim = Join();
   Player& shooter = Join();
   const Entity character = CharacterOf(victim);
@@ -169,7 +169,7 @@ TEST_F(DamageTest, ArmorTakesWhatLuckDoesNotGetThrough) {
   EXPECT_FALSE(raid->BattleSession().GetPlayerEquipment(victim.playerIds[0])->FindItem(plate->Id()));
 }
 
-TEST_F(DamageTest, ArmorFliesOffFromWhereItWasWorn) {
+TEST_F(DamageTest, ShotOffArmorStartsAtItsBodyPart) {
   Player& victim = Join();
   const Entity character = CharacterOf(victim);
   const items::ItemPtr plate = raid->BattleSession().ItemsManager().Create(kPlate);
@@ -215,7 +215,7 @@ TEST_F(DamageTest, InfiniteArmorStopsHitAfterHit) {
   }
 }
 
-TEST_F(DamageTest, HitsDoMoreThanHurt) {
+TEST_F(DamageTest, HitsApplyTheirEffects) {
   const Entity character = CharacterOf(Join());
   const auto hit = [&](const items::DamageEffectData& effect) {
     World().Create(DamageEvent{.Target = character,
@@ -242,7 +242,7 @@ TEST_F(DamageTest, HitsDoMoreThanHurt) {
   EXPECT_EQ(World().Get<HealthState>(character)->Health, 0) << "that is the end";
 }
 
-TEST_F(DamageTest, HitsHurtHoweverLateTheyAreHeardOf) {
+TEST_F(DamageTest, LateHitsStillHurt) {
   const Entity character = CharacterOf(Join());
   const auto health = [&] { return World().Get<HealthState>(character)->Health; };
   const float healthy = health();
@@ -263,7 +263,7 @@ TEST_F(DamageTest, HitsHurtHoweverLateTheyAreHeardOf) {
   EXPECT_EQ(healthy - health(), 6 + 4) << "without body parts, once for each tick";
 }
 
-TEST_F(DamageTest, RepairsReachTheBodyAndWhatItIsMadeOf) {
+TEST_F(DamageTest, RepairsReachTheCharacterAndItsPartItems) {
   BodyPartsRepairManager manager(raid->BattleSession(), events);
   manager.Start();
   Player& player = Join();
@@ -319,7 +319,7 @@ TEST_F(DamageTest, BrokenPartsGoOnHurting) {
   EXPECT_LT(World().Get<HealthState>(character)->Health, health);
 }
 
-TEST_F(DamageTest, EverybodySeesAKnifeStrikeExceptItsOwner) {
+TEST_F(DamageTest, KnifeStrikesAreSentToOtherPlayersOnly) {
   const Player &attacker = Join(), &target = Join(), &watcher = Join();
   const Entity victim = CharacterOf(target);
   const auto countSeen = [&](const DamageEvent& blow) {
@@ -354,7 +354,7 @@ TEST_F(DamageTest, EverybodySeesAKnifeStrikeExceptItsOwner) {
   EXPECT_EQ(countSeen(blow), "") << "a wound that goes on hurting";
 }
 
-TEST_F(DamageTest, WhoIsHurtFeelsItOnceInEachPeriod) {
+TEST_F(DamageTest, HurtPartsCauseAnEffectOnceAPeriod) {
   Player& player = Join();
   engine::World& own = player.client.GetWorld();
   own.SetSingle(net::LocalPlayerId{player.playerIds[0]});
@@ -428,7 +428,7 @@ TEST_F(DamageTest, AShotArmBleedsUntilItIsRepaired) {
   EXPECT_EQ(arm().State.Health, bled);
 }
 
-TEST_F(DamageTest, ReplacedPartsWorkAsWellAsTheyCan) {
+TEST_F(DamageTest, ReplacedPartsGetNewStatusAndModifiers) {
   BodyPartReplacementListener listener(events, raid->BattleSession());
   listener.Start();
   Player& player = Join();
@@ -470,7 +470,7 @@ TEST_F(DamageTest, ReplacedPartsWorkAsWellAsTheyCan) {
   EXPECT_TRUE(World().Has<IsDeadState>(character)) << "a new arm doesn't save who has a broken torso";
 }
 
-TEST_F(DamageTest, BothSidesAreTold) {
+TEST_F(DamageTest, AttackersAreToldOfTheirHits) {
   const Entity target = CharacterOf(Join());
   Player& shooter = Join();
   engine::World& client = shooter.client.GetWorld();
@@ -536,7 +536,7 @@ TEST_F(DamageTest, TheDeadTellOfTheirKillers) {
   events.UnsubscribeByKey(this);
 }
 
-TEST_F(DamageTest, BotsAreWorthWhatTheirKindIs) {
+TEST_F(DamageTest, KilledBotGivesTheExperienceOfItsKind) {
   const Entity character = CharacterOf(Join());
   const Entity killer = CharacterOf(Join());
   World().Add(character, CharacterBotOwner{World().Create(AIControllerSettings{.ExperienceForKill = 30})});

@@ -1,9 +1,9 @@
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/damage/Health.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/TriggerZone.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/rules/weapons/SelfInflictedDamage.h"
-#include "battle/rules/weapons/WeaponState.h"
 #include "battle/rules/zones/DamageZones.h"
-#include "battle/rules/zones/TriggerZone.h"
 #include "battle/stage/scene/CollisionCategories.h"
 #include "battletest/RunningRaid.h"
 #include "net/time/GameTime.h"
@@ -19,7 +19,7 @@ class HurtingThings : public RunningRaidTest {
 };
 
 // Gas, which hurts people every 2 s, over a trap that hurts bots as they enter.
-TEST_F(HurtingThings, ZonesHurtWhomTheyAreMeantFor) {
+TEST_F(HurtingThings, DamageZonesHurtOnlyTheirTargets) {
   const Player& player = Join();
   const Player& bot = Join();
   World().Add(CharacterOf(bot), CharacterBotOwner());

@@ -1,13 +1,13 @@
 #include "ClientItems.h"
 #include "battle/raid/RaidSession.h"
-#include "battle/rules/attributes/AttributesHolders.h"
-#include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/damage/DamageMessages.h"
 #include "battle/rules/damage/DeathCleanUp.h"
 #include "battle/rules/damage/DeathMessages.h"
 #include "battle/rules/damage/Health.h"
-#include "battle/rules/items/DroppedItem.h"
-#include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/state/AttributesHolders.h"
+#include "battle/rules/state/CharacterSettings.h"
+#include "battle/rules/state/DroppedItem.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/rules/zones/DamageZones.h"
@@ -16,9 +16,9 @@
 #include "engine/entity/Transforms.h"
 #include "engine/physics/Bodies.h"
 #include "items/components/BodyComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/EquipmentSettingsRepository.h"
+#include "items/model/IItemsContainer.h"
 #include "items/operations/moving/EquipItemOperation.h"
 #include "items/operations/processing/ItemsOperationReceiver.h"
 #include "net/rpc/OperationChannel.h"
@@ -152,7 +152,7 @@ TEST_F(DeathTest, WithoutRagdollsBodiesAreSearchedAndRemovedInTime) {
   EXPECT_FALSE(World().Exists(body));
 }
 
-TEST_F(DeathTest, TheLivingAreSearchedIfThatIsOn) {
+TEST_F(DeathTest, SettingAllowsSearchingLivingPlayers) {
   const BattleSession& session = raid->BattleSession();
   EXPECT_FALSE(session.CanPlayerLootVictim(killer->playerIds[0], victim->playerIds[0]));
   configVars.Get("character.loot_alive_characters")->SetValue("true");
@@ -161,7 +161,7 @@ TEST_F(DeathTest, TheLivingAreSearchedIfThatIsOn) {
   EXPECT_TRUE(World().Has<InteractiveObject>(other) && World().Has<Inspectable>(other)) << log.Text();
 }
 
-TEST_F(DeathTest, ClientsLearnHowSomebodyDied) {
+TEST_F(DeathTest, ClientsLearnHowACharacterDied) {
   ClientItems client(*killer, *repositories, clientEvents);
   EnterWorld(client);
   RunBoth();
@@ -204,7 +204,7 @@ TEST_F(DeathTest, ClientsLearnHowSomebodyDied) {
   EXPECT_TRUE(lateClient.session.GetPlayerEquipment(victim->playerIds[0])) << "and is told what it wears";
 }
 
-TEST_F(DeathTest, SomeLeaveOnlyTheirBodies) {
+TEST_F(DeathTest, DespawnedCharactersLeaveLootableBodies) {
   ClientItems client(*killer, *repositories, clientEvents);
   EnterWorld(client);
   RunBoth();
@@ -233,7 +233,7 @@ TEST_F(DeathTest, SomeLeaveOnlyTheirBodies) {
   EXPECT_GE(raid->BattleSession().CalculateDistanceToItem(killer->playerIds[0], EquipmentOf(*victim).Id()), 0);
 }
 
-TEST_F(DeathTest, TheDeadLetGoOfWhatTheyHold) {
+TEST_F(DeathTest, DeadPlayersDropTheWeaponInHand) {
   items::Equipment& equipment = EquipmentOf(*victim);
   const items::ItemPtr pistol = raid->BattleSession().ItemsManager().Create(kPistol);
   equipment.RemoveItemFromSlot(equipment.GetSlotTypeIndex(items::EquipmentSlotType::Handgun));
@@ -248,7 +248,7 @@ TEST_F(DeathTest, TheDeadLetGoOfWhatTheyHold) {
 }
 
 // Each client makes the falling weapon by itself. Only those who come later get the server's.
-TEST_F(DeathTest, EverybodySeesTheWeaponOfTheDeadOnce) {
+TEST_F(DeathTest, DroppedWeaponOfADeadPlayerIsSeenOnce) {
   ClientItems client(*killer, *repositories, clientEvents);
   EnterWorld(client);
   RunBoth();

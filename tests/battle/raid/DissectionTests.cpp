@@ -1,12 +1,12 @@
 #include "ClientItems.h"
 #include "battle/raid/RaidSession.h"
-#include "battle/rules/character/CharacterState.h"
-#include "battle/rules/damage/DamageEvent.h"
 #include "battle/rules/dissect/BodyDissection.h"
 #include "battle/rules/dissect/DissectMonsterOperation.h"
-#include "battle/rules/items/DroppedItem.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/ragdoll/RagdollComponents.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/DamageEvent.h"
+#include "battle/rules/state/DroppedItem.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/stage/scene/HybridCompanionSystem.h"
@@ -17,10 +17,10 @@
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/serial/TypeNames.h"
 #include "items/components/DissectableComponent.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
 #include "items/interactions/DissectOperations.h"
+#include "items/model/IItemsContainer.h"
 #include "items/operations/dissect/DissectItemContinuousOperation.h"
 #include "items/operations/processing/ItemsOperationReceiver.h"
 #include "items/spawn/ItemPresets.h"
@@ -70,7 +70,7 @@ class DissectionTest : public RunningRaidTest {
 
 }  // namespace
 
-TEST_F(DissectionTest, AnArmGoesIntoTheBagOrLiesThere) {
+TEST_F(DissectionTest, CutOffArmGoesIntoTheBagOrToTheGround) {
   ClientItems client(cutter, *repositories, clientEvents);
   cutter.client.GetWorld().SetSingle(net::GlobalGameTime());
   client.EnterWorld(*scope);
@@ -188,7 +188,7 @@ class FigureDissectionTest : public DissectionTest {
   std::vector<engine::World*> worlds;
 };
 
-TEST_F(FigureDissectionTest, EverybodySeesAnArmComeOff) {
+TEST_F(FigureDissectionTest, CutOffArmVanishesOnEveryClient) {
   World().Create(DamageEvent{.Target = CharacterOf(victim),
                              .Assaulter = CharacterOf(cutter),
                              .RandomSeed = 1,

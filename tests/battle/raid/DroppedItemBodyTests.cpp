@@ -3,10 +3,10 @@
 #include "battle/raid/loot/SpawnPointChecks.h"
 #include "battle/rules/damage/BodyPartLink.h"
 #include "battle/rules/damage/Health.h"
-#include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/DroppedItemUtils.h"
-#include "battle/rules/items/ItemEntityComponents.h"
-#include "battle/rules/locomotion/LocomotionState.h"
+#include "battle/rules/state/DroppedItem.h"
+#include "battle/rules/state/ItemEntityComponents.h"
+#include "battle/rules/state/LocomotionState.h"
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/stage/scene/CollisionCategories.h"
@@ -20,9 +20,9 @@
 #include "engine/scene/SceneFile.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "items/components/BodyComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/IItemsContainer.h"
 
 namespace battle {
 
@@ -78,7 +78,7 @@ class DroppedItemBodyTest : public RunningRaidTest {
   std::optional<ClientItems> client;
 };
 
-TEST_F(DroppedItemBodyTest, AWeaponLiesFlatWithItsPartsAndIsReachedOverItsWholeLength) {
+TEST_F(DroppedItemBodyTest, DroppedWeaponLiesFlatAndIsUsableAllAlong) {
   const items::ItemPtr rifle = Create("005"), withScope = Create("005"), scope = Create("170");
   ASSERT_TRUE(withScope->Container()->AddItem(*scope));
   const Entity lying = Drop(*rifle), lyingWithScope = Drop(*withScope);
@@ -104,7 +104,7 @@ TEST_F(DroppedItemBodyTest, AWeaponLiesFlatWithItsPartsAndIsReachedOverItsWholeL
   EXPECT_LE(SizeOf(World(), lyingWithScope).x, size.x);
 }
 
-TEST_F(DroppedItemBodyTest, WhoIsInTheAirDropsThingsToTheGround) {
+TEST_F(DroppedItemBodyTest, ItemDroppedInTheAirFallsToTheGround) {
   World().Create(engine::Position{{0, -0.5f, 0}}, engine::InPhysics(),
                  engine::Collider::Box({.size = {20, 1, 20}}, {.belongsTo = 1}));
   const Entity character = CharacterOf(player);
@@ -125,7 +125,7 @@ TEST_F(DroppedItemBodyTest, WhoIsInTheAirDropsThingsToTheGround) {
   EXPECT_NEAR(Length(engine::Vec2{place.x, place.z}), 0.25f, 0.05f) << "in front of the character, not inside";
 }
 
-TEST_F(DroppedItemBodyTest, WhatIsLeftOnABodyTakesOverItsHitBoxes) {
+TEST_F(DroppedItemBodyTest, LimbLeftOnABodyTakesOverItsHitBoxes) {
   const Entity character = CharacterOf(player);
   const items::Equipment& equipment = *raid->BattleSession().GetPlayerEquipment(player.playerIds[0]);
   const BodyPart arm = (*World().Get<BodyPartsList>(character))[1];
@@ -171,7 +171,7 @@ TEST_F(DroppedItemBodyTest, ALimbThatWasTakenOffALyingBodyIsOutOfReach) {
   EXPECT_EQ(countHitBoxes(0), torso);
 }
 
-TEST_F(DroppedItemBodyTest, ItemsOfBodyPartsKeepWhatOperationsDoToThem) {
+TEST_F(DroppedItemBodyTest, BodyPartItemsKeepChangesByOperations) {
   BodyPart& part = (*World().Get<BodyPartsList>(CharacterOf(player)))[1];
   auto& item = *raid->BattleSession().ItemsManager().Find(part.ItemId)->GetComponent<items::BodyPartComponent>();
   const auto hurt = [&](float damage) {
@@ -186,7 +186,7 @@ TEST_F(DroppedItemBodyTest, ItemsOfBodyPartsKeepWhatOperationsDoToThem) {
   EXPECT_EQ(hurt(3), health - 8);
 }
 
-TEST(SpawnPointChecks, TellWhatKeepsLootAway) {
+TEST(SpawnPointChecks, ReportWrongIdsAndNames) {
   engine::HeadlessApp app;
   engine::LogCapture log;
   const auto point = [](const std::string& name, const std::string& id) {

@@ -3,14 +3,14 @@
 #include "ClientItems.h"
 #include "battle/raid/RaidSession.h"
 #include "battle/raid/scripting/SessionServerScriptingContext.h"
-#include "battle/rules/attributes/AttributesHolders.h"
-#include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/environment/EnvironmentalConditionsManager.h"
 #include "battle/rules/environment/InitiateEnvironmentalConditionsNode.h"
 #include "battle/rules/services/PlayerPositionProviderSetup.h"
 #include "battle/rules/session/ClientSessionNotificationManager.h"
 #include "battle/rules/session/ServerSessionNotificationManager.h"
 #include "battle/rules/session/SessionEvents.h"
+#include "battle/rules/state/AttributesHolders.h"
+#include "battle/rules/state/CharacterAttributes.h"
 #include "battle/stage/culling/AreaVisibility.h"
 #include "battle/stage/culling/AreaVisibilityManager.h"
 #include "battle/stage/culling/ScriptableCullingManager.h"
@@ -62,7 +62,7 @@ class EnvironmentalConditionTest : public RunningRaidTest {
 
 }  // namespace
 
-TEST_F(EnvironmentalConditionTest, TheyGrowForEverybody) {
+TEST_F(EnvironmentalConditionTest, ConditionGrowsAlikeForAllPlayers) {
   NullVisualFxManager effects;
   const NullLightingManager lighting;
   std::optional<Conditions> conditions;
@@ -105,7 +105,7 @@ TEST_F(EnvironmentalConditionTest, TheyGrowForEverybody) {
   EXPECT_NEAR(breathOf(early), usual * 0.25f, 0.01f) << "characters may outlive the raid";
 }
 
-TEST_F(EnvironmentalConditionTest, ThePlayersOwnClientTakesTheSameSteps) {
+TEST_F(EnvironmentalConditionTest, ClientPredictsTheConditionLikeTheServer) {
   Player& player = Join();
   ClientItems client(player, *repositories, clientEvents);
   client.session.EntityManager().SetSingle(net::GlobalGameTime());
@@ -151,7 +151,7 @@ TEST_F(EnvironmentalConditionTest, ThePlayersOwnClientTakesTheSameSteps) {
   EXPECT_FLOAT_EQ(breath[1].rbegin()->second, breath[1].begin()->second * 0.5f);
 }
 
-TEST_F(EnvironmentalConditionTest, PlayersSeeThem) {
+TEST_F(EnvironmentalConditionTest, ConditionChangesFogAndLight) {
   engine::RegisterRenderTypes(engine::TypeRegistry::Shared());
   engine::HeadlessApp app;
   app.Assets().AddFile("Gameplay/DustStorm", R"({"format": 1, "objects": [{"name": "DustStorm", "components": [
@@ -205,7 +205,7 @@ TEST_F(EnvironmentalConditionTest, PlayersSeeThem) {
   EXPECT_FLOAT_EQ(sun.Intensity(), 1);
 }
 
-TEST_F(EnvironmentalConditionTest, ScriptsStartThem) {
+TEST_F(EnvironmentalConditionTest, ScriptsStartConditions) {
   Player& player = Join();
   const core::BlackboardRuntimePropertyIds ids{.OwnerPlayerId = UniqueId::New(), .AiPlayerId = UniqueId::New()};
   const UniqueId idProperty = UniqueId::New();

@@ -1,18 +1,18 @@
 #include "battle/raid/RaidSession.h"
-#include "battle/rules/character/CharacterRequests.h"
 #include "battle/rules/session/BattleOperations.h"
 #include "battle/rules/session/ServerSessionQuestManager.h"
+#include "battle/rules/state/CharacterRequests.h"
+#include "battle/rules/state/TriggerZone.h"
 #include "battle/rules/zones/ExitZoneClientSystem.h"
 #include "battle/rules/zones/ExitZones.h"
-#include "battle/rules/zones/TriggerZone.h"
 #include "battletest/RunningRaid.h"
 #include "engine/entity/Transforms.h"
 #include "engine/files/Files.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
 #include "items/filters/AccountFilters.h"
 #include "items/filters/ItemValueFilters.h"
+#include "items/model/IItemsContainer.h"
 #include "meta/guidance/GuidanceEvents.h"
 #include "meta/quests/QuestManagerUtils.h"
 #include "meta/session/SessionEvents.h"
@@ -151,7 +151,7 @@ TEST_F(ExitZoneTest, SomeExitsAskForItems) {
   EXPECT_EQ(ToldOf(player), (std::map<int32_t, bool>{{1, true}}));
 }
 
-TEST_F(ExitZoneTest, AnExitThatOpensForWhatWasJustPickedUpIsKnownToBeOpen) {
+TEST_F(ExitZoneTest, ExitOpensWithAJustPickedUpTicket) {
   AddExitForTicket();
   Player& player = Join();
   GiveTicket(player);
@@ -163,7 +163,7 @@ TEST_F(ExitZoneTest, AnExitThatOpensForWhatWasJustPickedUpIsKnownToBeOpen) {
   EXPECT_EQ(ToldOf(player), (std::map<int32_t, bool>{{1, true}}));
 }
 
-TEST_F(ExitZoneTest, ExitsForALevelStayOpenWhateverIsPickedUp) {
+TEST_F(ExitZoneTest, ExitForALevelStaysOpenAfterAPickUp) {
   const Entity zone = AddExit(World(), 1, {5, 0, 0});
   World().Add(zone, ExitZoneActiveTag());
   World().Add(zone, ExitZoneActivateConditions{nullptr, std::make_shared<items::AccountLevelFilter>(

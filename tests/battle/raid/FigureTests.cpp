@@ -1,8 +1,8 @@
 #include "ClientItems.h"
 #include "battle/raid/RaidSession.h"
 #include "battle/rules/damage/DamageEventSystem.h"
-#include "battle/rules/items/DroppedItem.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/DroppedItem.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/rules/weapons/WeaponVisualUpdateSystem.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
@@ -53,7 +53,7 @@ class FigureTest : public RunningRaidTest {
   engine::World& world;
 };
 
-TEST_F(FigureTest, NobodyIsSeenHalfDressed) {
+TEST_F(FigureTest, FigureIsHiddenUntilItIsDressed) {
   for (int i = 0; i < 200 && !Figure(); ++i) Wait(1);
   ASSERT_TRUE(Figure()) << log.Text();
   const auto& skin = *Figure()->FindChild("Skin")->Find<engine::Renderer>();
@@ -67,7 +67,7 @@ TEST_F(FigureTest, NobodyIsSeenHalfDressed) {
   EXPECT_TRUE(vest->IsActiveInHierarchy());
 }
 
-TEST_F(FigureTest, WhoSwapsHisVestForOneFromTheGroundWearsThat) {
+TEST_F(FigureTest, FigureWearsAVestSwappedFromTheGround) {
   Wait(200);
   BattleSession& session = raid->BattleSession();
   const int32_t playerId = players[0]->playerIds[0];
@@ -88,7 +88,7 @@ TEST_F(FigureTest, WhoSwapsHisVestForOneFromTheGroundWearsThat) {
   EXPECT_TRUE(FindCompanion(world, lying)) << "the old one lies there instead";
 }
 
-TEST_F(FigureTest, WhatCouldNotBePickedUpIsSeenAgain) {
+TEST_F(FigureTest, ItemReappearsAfterARefusedPickUp) {
   BattleSession& session = raid->BattleSession();
   const int32_t playerId = viewer.playerIds[0];
   items::Equipment& equipment = *session.GetPlayerEquipment(playerId);

@@ -1,11 +1,11 @@
 #include "ClientItems.h"
 #include "battle/raid/RaidSession.h"
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterSettings.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/character/HitColliders.h"
-#include "battle/rules/damage/DamageEvent.h"
-#include "battle/rules/items/DroppedItem.h"
+#include "battle/rules/state/CharacterSettings.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/DamageEvent.h"
+#include "battle/rules/state/DroppedItem.h"
 #include "battle/rules/world/ActiveObjects.h"
 #include "battle/rules/world/HighlightedObject.h"
 #include "battle/rules/world/Interactions.h"
@@ -92,7 +92,7 @@ class HighlightTest : public RunningRaidTest {
   Entity character;
 };
 
-TEST_F(HighlightTest, ThingsAreOutlinedWhileThePlayerIsNear) {
+TEST_F(HighlightTest, ObjectsAreOutlinedNearThePlayer) {
   const Entity near = Add(2, Outlined()), far = Add(30, Outlined()), quiet = Add(2, {.Type = Type::None});
   Run(5);
   EXPECT_EQ(LayerOf(near), "OutlineDefault") << log.Text();
@@ -115,7 +115,7 @@ TEST_F(HighlightTest, ThingsAreOutlinedWhileThePlayerIsNear) {
   EXPECT_EQ(LayerOf(near), "Default");
 }
 
-TEST_F(HighlightTest, TheThingInViewStandsOut) {
+TEST_F(HighlightTest, ObjectInViewHasItsOwnOutline) {
   const Entity seen = Add(1.5f, Outlined()), other = Add(1.5f, Outlined());
   const auto lookAt = [&](Entity thing, Entity away) {
     const engine::Pose own = PoseOf(world, character);
@@ -205,7 +205,7 @@ TEST_F(HighlightTest, BodiesAreOutlinedAfterTheirDelay) {
 
 // Not under the address sanitizer: there, the memory that the network library takes for datagrams counts, too.
 #ifndef __SANITIZE_ADDRESS__
-TEST_F(HighlightTest, FramesAmongManyThingsTakeNoMemory) {
+TEST_F(HighlightTest, FramesAmongManyItemsTakeNoMemory) {
   constexpr int kThings = 200;
   const engine::Vec3 place = PoseOf(World(), CharacterOf(player)).position;
   for (engine::World* in : {&World(), &world}) in->Initialization().Append(in->GetOrCreate<HybridCompanionSystem>());
@@ -234,7 +234,7 @@ TEST_F(HighlightTest, FramesAmongManyThingsTakeNoMemory) {
 }
 #endif
 
-TEST_F(HighlightTest, EffectsAndVisualsAreGivenBackWithTheThing) {
+TEST_F(HighlightTest, DestroyedObjectReturnsEffectAndVisual) {
   const engine::SceneObject& effect = app.LoadTemplate("Effects/Highlight").Root();
   const Entity thing = Add(2, Outlined(true));
   Run(5);

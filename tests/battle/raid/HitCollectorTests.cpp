@@ -49,7 +49,7 @@ class HitCollectorTest : public testing::Test {
   const Entity shooter{1000, 1}, target{1001, 1}, other{1002, 1};
 };
 
-TEST_F(HitCollectorTest, ShotsPassWhatTheyPierceAndSeeThrough) {
+TEST_F(HitCollectorTest, ShotsPassTransparentAndPiercedSurfaces) {
   const Entity pane = AddPlate(1), wall = AddPlate(2);
   world->Update(0.1);
   struct {
@@ -69,7 +69,7 @@ TEST_F(HitCollectorTest, ShotsPassWhatTheyPierceAndSeeThrough) {
   }
 }
 
-TEST_F(HitCollectorTest, CastersPassThemselves) {
+TEST_F(HitCollectorTest, ShooterIsIgnored) {
   const Entity hitBox = AddPlate(1), wall = AddPlate(2);
   world->Add(hitBox, HitColliderOwner{shooter});
   world->Update(0.1);
@@ -85,7 +85,7 @@ TEST_F(HitCollectorTest, CastersPassThemselves) {
   EXPECT_EQ(hit.entity, wall);
 }
 
-TEST_F(HitCollectorTest, BodyPartsAreHiddenByOthersOnly) {
+TEST_F(HitCollectorTest, BodyPartsAreHiddenByOtherObjectsOnly) {
   const Entity own = AddPlate(1), wall = AddPlate(2), arm = AddPlate(3), head = AddPlate(4), stranger = AddPlate(5);
   world->Add(own, HitColliderOwner{shooter});
   for (const Entity part : {arm, head}) world->Add(part, HitColliderOwner{target});

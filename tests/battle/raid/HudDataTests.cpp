@@ -1,28 +1,27 @@
 #include <source_location>
 
-#include "../client/QuietAnalytics.h"
 #include "ClientItems.h"
 #include "battle/raid/RaidSession.h"
 #include "battle/raid/hud/CharacterHudDataProvider.h"
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/character/CharacterInteractions.h"
-#include "battle/rules/character/CharacterRequests.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/damage/HealthLocalState.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/locomotion/Ladders.h"
-#include "battle/rules/locomotion/LocomotionState.h"
 #include "battle/rules/session/ClientSessionQuestManager.h"
-#include "battle/rules/weapons/AutoShoot.h"
+#include "battle/rules/state/AutoShoot.h"
+#include "battle/rules/state/CharacterAttributes.h"
+#include "battle/rules/state/CharacterRequests.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/ItemEntityComponents.h"
+#include "battle/rules/state/LocomotionState.h"
+#include "battle/rules/state/TriggerZone.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/rules/weapons/ConeOfFire.h"
-#include "battle/rules/weapons/WeaponState.h"
 #include "battle/rules/world/ActiveObjects.h"
 #include "battle/rules/world/Doors.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
-#include "battle/rules/zones/TriggerZone.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "engine/entity/Transforms.h"
 #include "engine/scenetest/HeadlessApp.h"
@@ -30,10 +29,11 @@
 #include "items/components/AccessComponents.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/WeaponModuleComponents.h"
-#include "items/containers/IItemsContainer.h"
+#include "items/model/IItemsContainer.h"
 #include "net/account/AccountManager.h"
 #include "net/time/GameTime.h"
 #include "net/world/PlayerComponents.h"
+#include "tests/battle/client/QuietAnalytics.h"
 
 namespace battle {
 
@@ -87,7 +87,7 @@ class HudDataTest : public RunningRaidTest {
 
 }  // namespace
 
-TEST_F(HudDataTest, EachAnswerAboutTheCharacterFollowsItsComponent) {
+TEST_F(HudDataTest, CharacterDataFollowsItsComponents) {
   const Entity self = world.Create(), assaulter = world.Create(engine::Position{{4, 5, 6}});
   CharacterHudDataProvider hud(world, playerId, self, client.session, quests);
   const UniqueId id = UniqueId::New();
@@ -206,7 +206,7 @@ TEST_F(HudDataTest, FireModesAndSightsDecideOnTheButtons) {
   EXPECT_EQ(buttonsFor(both(Single, Auto), true), 15);
 }
 
-TEST_F(HudDataTest, TheScreenFollowsWhatThePlayerHoldsAndDoes) {
+TEST_F(HudDataTest, HudFollowsThePlayersWeaponAndAction) {
   const Entity character = player.client.CopyOf(CharacterOf(player));
   CharacterHudDataProvider provider(world, playerId, character, client.session, quests);
   const UniqueId rifle = ItemIn(EquipmentSlotType::PrimaryWeapon).Id();
@@ -253,7 +253,7 @@ TEST_F(HudDataTest, TheScreenFollowsWhatThePlayerHoldsAndDoes) {
   EXPECT_TRUE(info->FullDuration == 4 && info->CanBeStopped);
 }
 
-TEST_F(HudDataTest, EachAnswerAboutTheObjectInViewFollowsItsComponent) {
+TEST_F(HudDataTest, ObjectInViewDataFollowsItsComponents) {
   const Entity object = world.Create(InteractiveObject{.EasyInteraction = true});
   const Entity self = world.Create(CharacterLookingAt{object});
   CharacterHudDataProvider hud(world, playerId, self, client.session, quests);
@@ -311,7 +311,7 @@ TEST_F(HudDataTest, EachAnswerAboutTheObjectInViewFollowsItsComponent) {
 }
 
 // A quest wants a thing that the player lacks in one place, and a magazine in another.
-TEST_F(HudDataTest, ThePlaceIsOfferedForWhichThePlayerHasSomething) {
+TEST_F(HudDataTest, HudOffersQuestPlacesForCarriedItems) {
   const UniqueId questData = *UniqueId::Parse("00000000-0000-0000-0000-000000000001");
   meta::QuestDataRepository data;
   data.InitializeFrom(core::JsonAbstractionSerializer(types, core::JsonAbstractionSerializer::Form::DesignData));

@@ -2,10 +2,10 @@
 #include "battle/rules/animation/CharacterAnimation.h"
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterAnimationSettingsData.h"
-#include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/character/HitColliders.h"
 #include "battle/rules/locomotion/Ladders.h"
-#include "battle/rules/locomotion/LocomotionState.h"
+#include "battle/rules/state/CharacterSettings.h"
+#include "battle/rules/state/LocomotionState.h"
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/stage/animation/AnimationSystems.h"
 #include "battle/stage/animation/AnimatorLink.h"
@@ -109,7 +109,7 @@ TEST_F(HumanoidTest, NeedsNoMemoryFromFrameToFrame) {
   EXPECT_EQ(countForFrames(), forOne);
 }
 
-TEST_F(HumanoidTest, DoesWhatItsCharacterDoes) {
+TEST_F(HumanoidTest, AnimatorFollowsTheCharactersState) {
   for (const auto registerTypes : {core::RegisterTypes, items::RegisterTypes, meta::RegisterTypes})
     registerTypes(TypeRegistry::Shared());
   const ProgramRepositories repositories;
@@ -197,7 +197,7 @@ TEST_F(HumanoidTest, HasAMovementForEachAction) {
   EXPECT_EQ(settings.LegsJammingAnimatorLayerIndex, animator.LayerIndex("JammedLegs"));
 }
 
-TEST_F(HumanoidTest, HasAllThatItsClipsMove) {
+TEST_F(HumanoidTest, HasEveryBoneOfItsClips) {
   const SceneObject& figure = app.LoadTemplate("Characters/Humanoid").Root();
   const AssetRef<AnimatorController>& controller = figure.Find<Animator>()->Controller();
   ASSERT_TRUE(controller);
@@ -212,7 +212,7 @@ TEST_F(HumanoidTest, HasAllThatItsClipsMove) {
   }
 }
 
-TEST_F(HumanoidTest, IsHitWhereItIs) {
+TEST_F(HumanoidTest, HitBoxesFollowTheFigure) {
   SystemRegistry systems;
   systems.Add<FixedStepGroup>();
   RegisterPhysicsSystems(systems);

@@ -1,16 +1,16 @@
 #include "ClientItems.h"
 #include "battle/raid/RaidSession.h"
-#include "battle/rules/character/CharacterState.h"
-#include "battle/rules/items/DroppedItem.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/items/ItemServices.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/DroppedItem.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/InteractionUtils.h"
 #include "battle/rules/world/Interactions.h"
 #include "core/time/SparseUpdateManager.h"
 #include "items/components/ProcessOwnerComponent.h"
 #include "items/components/StackableComponent.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "items/model/IItemsContainer.h"
 #include "meta/session/SessionEvents.h"
 #include "net/time/GameTime.h"
 
@@ -62,7 +62,7 @@ class ItemUseTest : public RunningRaidTest {
 
 }  // namespace
 
-TEST_F(ItemUseTest, AHeldLeverGivesThreeThingsThreeTimes) {
+TEST_F(ItemUseTest, HeldLeverGivesThreeItemsThreeTimes) {
   const Entity sorter = Place("180");
   Use(sorter);
   Run(60);
@@ -135,7 +135,7 @@ TEST_F(ItemUseTest, AMachineTakesACoinEachTimeItStarts) {
   EXPECT_EQ(usesCount, 2);
 }
 
-TEST_F(ItemUseTest, ObjectsOfferWhatCanBeDoneWithThem) {
+TEST_F(ItemUseTest, ObjectsOfferTheirPossibleActions) {
   const items::ItemPtr closed = Items().Create(TemplateId("009")), open = Items().Create(TemplateId("009"));
   open->Container()->SetInspected(true);
   const items::ItemPtr press = Items().Create(TemplateId("183")), full = Items().Create(TemplateId("183"));

@@ -2,10 +2,10 @@
 #include <ctime>
 
 #include "battle/raid/RaidSession.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/input/SprintSettings.h"
 #include "battle/rules/session/BattleOperations.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battletest/RunningRaid.h"
 #include "engine/replication/Connection.h"
 #include "engine/replication/Net.h"
@@ -51,7 +51,7 @@ double WorkTime() {
 
 }  // namespace
 
-TEST_F(JoiningTest, TwentyComeInWhileTwentyOthersTry) {
+TEST_F(JoiningTest, TwentyPlayersJoinWhileTwentyAreRefused) {
   constexpr size_t kPlayers = 20;
   std::vector<UniqueId> accountIds;
   for (size_t i = 0; i < 2 * kPlayers; ++i) {
@@ -95,7 +95,7 @@ TEST_F(JoiningTest, TwentyComeInWhileTwentyOthersTry) {
   EXPECT_LT(ticks[ticks.size() * 95 / 100], 1 / 60.0);
 }
 
-TEST_F(AdmissionTest, WhoIsReadyTwiceGetsOneCharacter) {
+TEST_F(AdmissionTest, RepeatedReadyRequestsMakeOneCharacter) {
   const Player& player = LetIn();
   for (int i = 0; i < 3; ++i) engine::Call(player.client.GetWorld(), net::ReadyForBattleRequest(), engine::ToServer());
   Run(20);
@@ -124,7 +124,7 @@ TEST_F(AdmissionTest, AConnectionIsOneAccountOrEnds) {
   EXPECT_TRUE(IsConnected(player)) << log.Text();
 }
 
-TEST_F(AdmissionTest, OfWaitingSettingsTheNewestIsKeptUntilThePlayerLeaves) {
+TEST_F(AdmissionTest, NewestWaitingSettingsAreKept) {
   Player& player = LetIn();
   const engine::EntityQuery requests = World().NewQuery().All<SettingRequest<SprintSettings>>();
   for (int i = 0; i < 5; ++i) player.channel.Processor().Send(SprintSettingsChangeOperation(i % 2 == 0), nullptr);

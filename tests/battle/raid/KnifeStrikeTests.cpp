@@ -1,8 +1,8 @@
 #include "HitEffects.h"
 #include "battle/rules/character/HitColliders.h"
 #include "battle/rules/damage/BodyPartLink.h"
-#include "battle/rules/input/UserCommands.h"
 #include "battle/rules/projectiles/ProjectileFxSystem.h"
+#include "battle/rules/state/UserCommands.h"
 #include "battle/stage/scene/SurfaceMaterial.h"
 #include "battle/stage/sound/SoundEvent.h"
 #include "battletest/RunningRaid.h"
@@ -65,7 +65,7 @@ class KnifeStrikeTest : public RunningRaidTest, ISoundSystemVisitor {
   std::vector<Vec3> heard;
 };
 
-TEST_F(KnifeStrikeTest, OthersSeeAndHearIt) {
+TEST_F(KnifeStrikeTest, OtherPlayersSeeAndHearAStrike) {
   Press(Buttons::SelectEquipSlot, static_cast<int32_t>(EquipSlotActionIndex::MeleeWeaponSlot));
   Watch(5);
   Press(0);

@@ -3,8 +3,8 @@
 #include "ClientItems.h"
 #include "battle/raid/RaidSession.h"
 #include "battle/raid/loot/DroppedItemSpawnPointGroupManager.h"
-#include "battle/rules/items/DroppedItem.h"
-#include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/state/DroppedItem.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/ActiveObjects.h"
 #include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/Interactions.h"
@@ -14,9 +14,9 @@
 #include "engine/replication/Net.h"
 #include "engine/replication/RemoteCall.h"
 #include "engine/serial/TypeNames.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/IItemsManager.h"
 #include "items/operations/moving/AddItemOperation.h"
 #include "items/operations/moving/PickupPredictedItemOperation.h"
@@ -87,7 +87,7 @@ TEST_F(LootTest, PlayersFindTheLootOfTheMapAndTakeIt) {
   EXPECT_FALSE(player.client.GetWorld().Exists(copy));
 }
 
-TEST_F(LootTest, WhoComesBackSeesAllThatLiesAround) {
+TEST_F(LootTest, RejoiningPlayerSeesAllDroppedItems) {
   const int32_t playerId = Join().playerIds[0], otherId = Join().playerIds[0];
   items::IItemsManager& itemsManager = raid->BattleSession().ItemsManager();
   using Options = items::ItemSpawnOptions;
@@ -134,7 +134,7 @@ TEST_F(LootTest, WhoComesBackSeesAllThatLiesAround) {
   for (const UniqueId& id : others) EXPECT_LT(raid->BattleSession().CalculateDistanceToItem(playerId, id), 0);
 }
 
-TEST_F(LootTest, UsedThingsGiveItemsOneAfterTheOther) {
+TEST_F(LootTest, UsedObjectGivesItsItemsOneByOne) {
   Join();
   items::ItemsOperationContext& context = raid->BattleSession().ItemsOperationContext();
   const auto create = [&](const char* templateId) {
@@ -170,7 +170,7 @@ TEST_F(LootTest, UsedThingsGiveItemsOneAfterTheOther) {
   EXPECT_EQ(Loot().size(), 2u) << log.Text();
 }
 
-TEST_F(LootTest, GroupsWaitForThePlayersWhoMayHaveTheirLoot) {
+TEST_F(LootTest, LockedLootSpawnsForPlayersWithItsKey) {
   const std::string preset = R"(, "Chance": 1, "ItemAtSpawnPoint": {"$type": @ItemByTemplateId,
       "ItemItemplateId": "17e00000-0000-4000-8000-000000000002"})";
   const std::string locked = R"(, "UnlockRequirement": {"$type": @ItemTemplateIdFilter, "_filterPolicy": 1,

@@ -2,9 +2,9 @@
 #include <set>
 
 #include "WorkOnItemsFixture.h"
-#include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/DroppedItemUtils.h"
-#include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/state/DroppedItem.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/Interactions.h"
 #include "core/events/NetworkProblems.h"
 #include "engine/entity/Transforms.h"
@@ -159,7 +159,7 @@ class LootingTogetherTest : public WorkOnItemsTest {
   int problems = 0;
 };
 
-TEST_F(LootingTogetherTest, EverybodySeesWhatBecomesOfTheLoot) {
+TEST_F(LootingTogetherTest, AllClientsSeeTheSameLoot) {
   Worker &one = *workers[0], &other = *workers[1];
   const UniqueId cartridges = PutInto(*crate, kCartridges, 25), magazine = PutInto(*crate, kMagazine);
   Search(crate->Id());
@@ -185,7 +185,7 @@ TEST_F(LootingTogetherTest, EverybodySeesWhatBecomesOfTheLoot) {
   EXPECT_EQ(problems, 0);
 }
 
-TEST_F(LootingTogetherTest, QuickHandsLoseNothing) {
+TEST_F(LootingTogetherTest, FastLootingLosesNoItems) {
   Worker& one = *workers[0];
   const UniqueId magazine = PutInto(*crate, kMagazine), scrap = PutInto(*crate, kScrap);
   Search(crate->Id());
@@ -222,7 +222,7 @@ TEST_F(LootingTogetherTest, QuickHandsLoseNothing) {
   EXPECT_EQ(problems, 0);
 }
 
-TEST_F(LootingTogetherTest, PartsOfOnesOwnStacksAreNoLoot) {
+TEST_F(LootingTogetherTest, SplitOwnStacksAreNoLoot) {
   const UniqueId cartridges = Put(kCartridges, 30);
   meta::BattlePlayerStatistics& statistics = *Session().GetPlayerStatistics(worker.player.playerIds[0]);
   statistics.SetInitialEquipment(worker.onServer);
@@ -344,7 +344,7 @@ class RandomLootingTest : public LootingTogetherTest {
   int done = 0;
 };
 
-TEST_F(RandomLootingTest, EverybodyEndsWithTheSameThings) {
+TEST_F(RandomLootingTest, AllClientsEndWithTheSameItems) {
   Play(3, 200, 0.05f);
 }
 

@@ -5,17 +5,17 @@
 #include "battle/raid/scripting/ScriptingServices.h"
 #include "battle/raid/scripting/SessionServerScriptingContext.h"
 #include "battle/raid/scripting/SessionServerScriptingManager.h"
-#include "battle/rules/damage/DamageEvent.h"
-#include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/ItemServices.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/session/ServerSessionQuestManager.h"
 #include "battle/rules/session/SessionConnectionManager.h"
+#include "battle/rules/state/DamageEvent.h"
+#include "battle/rules/state/DroppedItem.h"
+#include "battle/rules/state/TriggerZone.h"
 #include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/rules/zones/DamageZones.h"
 #include "battle/rules/zones/ExitZones.h"
-#include "battle/rules/zones/TriggerZone.h"
 #include "battletest/ProgramRepositories.h"
 #include "battletest/RaidFixture.h"
 #include "core/data/MultiObjectDataRepository.h"
@@ -26,10 +26,10 @@
 #include "engine/scope/ScopeBuilder.h"
 #include "engine/serial/TypeNames.h"
 #include "items/components/ConditionComponent.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
 #include "items/filters/ItemValueFilters.h"
+#include "items/model/IItemsContainer.h"
 #include "items/spawn/ItemByTemplateId.h"
 #include "meta/account/Account.h"
 #include "meta/guidance/GuidanceEvents.h"
@@ -107,7 +107,7 @@ class MapScriptNodes : public RaidTest {
   std::unique_ptr<engine::Scope> _services;
 };
 
-TEST_F(MapScriptNodes, KnowWhetherSomethingIsWornOrCarried) {
+TEST_F(MapScriptNodes, CheckWhetherAnItemIsWornOrCarried) {
   using enum CheckPlayerHasItemNodeData::EquipmentCheckType;
   const auto wanted = std::make_shared<core::UniqueIdProperty>();
   const UniqueId wantedId = UniqueId::New();
@@ -315,7 +315,7 @@ TEST_F(MapScriptNodes, LetLootAppear) {
   events.UnsubscribeByKey(this);
 }
 
-TEST_F(MapScriptNodes, WearOutWhatPlayersWear) {
+TEST_F(MapScriptNodes, ChangeTheConditionOfWornItems) {
   const auto* condition = Worn(items::EquipmentSlotType::PrimaryWeapon).GetComponent<items::ConditionComponent>();
   ASSERT_TRUE(condition);
   const auto change = [&](SetOwnedItemConditionNodeData::ConditionOperationType type, float value) {

@@ -1,11 +1,11 @@
 #include "ClientItems.h"
 #include "battle/raid/RaidSession.h"
-#include "battle/rules/damage/DamageEvent.h"
 #include "battle/rules/damage/DamageEventSystem.h"
-#include "battle/rules/input/UserCommands.h"
 #include "battle/rules/projectiles/GhostProjectileSystems.h"
 #include "battle/rules/projectiles/ProjectileSpawnSystem.h"
 #include "battle/rules/projectiles/ProjectileState.h"
+#include "battle/rules/state/DamageEvent.h"
+#include "battle/rules/state/UserCommands.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/rules/world/InteractiveObjectStates.h"
@@ -103,7 +103,7 @@ class MovingObjectTest : public RunningRaidTest {
   engine::HeadlessApp app;
 };
 
-TEST_F(MovingObjectTest, GatesMoveAlikeForEverybodyAlsoForThoseWhoComeLater) {
+TEST_F(MovingObjectTest, GatesMoveAlikeForAllClientsAndLateJoiners) {
   constexpr float kOpen = 1.45f, kClosed = 0;
   Player& first = Join();
   engine::World& client = first.client.GetWorld();
@@ -142,7 +142,7 @@ TEST_F(MovingObjectTest, GatesMoveAlikeForEverybodyAlsoForThoseWhoComeLater) {
   }
 }
 
-TEST_F(MovingObjectTest, WhoStandsOnAMovingThingIsCarried) {
+TEST_F(MovingObjectTest, PlatformsCarryPlayers) {
   Player& player = Join();
   engine::World& client = player.client.GetWorld();
   client.SetSingle(net::LocalPlayerId{player.playerIds[0]});

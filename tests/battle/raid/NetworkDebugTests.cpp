@@ -22,7 +22,7 @@
 
 namespace battle {
 
-TEST(NetworkDebugObjects, ClientsSeeWhatTheServerShowsNow) {
+TEST(NetworkDebugObjects, ClientsSeeTheServersCurrentMarkers) {
   engine::SimulationBench bench({.addSystems =
                                      [](engine::SystemRegistry& r) {
                                        net::RegisterSystems(r);

@@ -4,19 +4,19 @@
 #include "ClientItems.h"
 #include "battle/raid/RaidSession.h"
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/character/CharacterControl.h"
 #include "battle/rules/character/CharacterInteractions.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/control/InputReadback.h"
-#include "battle/rules/damage/DamageEvent.h"
 #include "battle/rules/damage/Repairs.h"
 #include "battle/rules/input/InputManager.h"
-#include "battle/rules/items/ItemEntityComponents.h"
-#include "battle/rules/weapons/AutoShoot.h"
+#include "battle/rules/state/AutoShoot.h"
+#include "battle/rules/state/CharacterAttributes.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/DamageEvent.h"
+#include "battle/rules/state/ItemEntityComponents.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/rules/weapons/WeaponGlow.h"
-#include "battle/rules/weapons/WeaponState.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/SceneObjectManager.h"
 #include "core/values/MathUtils.h"
@@ -29,14 +29,14 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/testing/TestFrames.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/ConditionComponent.h"
 #include "items/components/DurabilityComponent.h"
 #include "items/components/MagazineComponent.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/EquipmentUtils.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/BaseComponent.h"
+#include "items/model/IItemsContainer.h"
 #include "items/operations/processing/ItemsOperationReceiver.h"
 #include "net/time/GameTime.h"
 #include "net/world/PlayerComponents.h"
@@ -126,7 +126,7 @@ TEST_F(OwnAimTest, MovingTheMouseInABurstKeepsTheViewWhereItIs) {
   }
 }
 
-TEST_F(OwnAimTest, TheInputKnowsWhatTheWeaponDoes) {
+TEST_F(OwnAimTest, InputReportsTheStateOfTheWeapon) {
   const auto& readbacks = *world.Get<engine::CommandRing<InputReadback>>(character);
   const auto newest = [&] { return readbacks[readbacks.Count() - 1]; };
   const Entity weapon = world.Get<WeaponLink>(character)->Value;
@@ -147,7 +147,7 @@ TEST_F(OwnAimTest, TheInputKnowsWhatTheWeaponDoes) {
   EXPECT_EQ(newest().WeaponMagnification, 1);
 }
 
-TEST_F(OwnAimTest, AutomaticShootingFiresAtWhoeverStaysInSight) {
+TEST_F(OwnAimTest, AutomaticFireNeedsATargetThatStaysInSight) {
   for (engine::World* side : {&World(), &world})
     side->Get<AutoShootActiveSetting>(side == &world ? character : CharacterOf(player))->AutoShootActive = true;
   const Entity weapon = world.Get<WeaponLink>(character)->Value;
@@ -269,7 +269,7 @@ class OwnSearchTest : public OwnAimTest {
   items::ItemPtr bag;
 };
 
-TEST_F(OwnSearchTest, WhoStopsASearchHasHisWeaponBack) {
+TEST_F(OwnSearchTest, StoppedSearchReturnsTheWeaponToHand) {
   const core::UniqueId held = States()[0]->ActiveEquipmentId;
   ASSERT_FALSE(held.IsEmpty());
   Search();
@@ -289,7 +289,7 @@ TEST_F(OwnSearchTest, WhoStopsASearchHasHisWeaponBack) {
   EXPECT_FALSE(raid->BattleSession().GetItemStatusProvider(player.playerIds[0])->IsInspected(bag->Id()));
 }
 
-TEST_F(OwnSearchTest, WhoMayNotSearchIsFreeAgain) {
+TEST_F(OwnSearchTest, RefusedSearchFreesThePlayer) {
   items::Item* const seen = client.session.ItemsManager().Find(bag->Id());
   ASSERT_TRUE(seen) << log.Text();
   for (items::Item* refusing : {seen, bag.get()}) {
@@ -364,7 +364,7 @@ class FarOwnSearchTest : public OwnSearchTest {
   float Ahead() { return world.Get<engine::Position>(character)->value.z; }
 };
 
-TEST_F(FarOwnSearchTest, EachPartOfASearchBeginsOnceAndNobodyIsPulledBack) {
+TEST_F(FarOwnSearchTest, SearchShowsEachActionOnceDespiteLag) {
   using Action = CharacterBase::Action;
   std::vector<Action> shown{Action::None};
   float pulledBack = 0;
@@ -393,7 +393,7 @@ TEST_F(FarOwnSearchTest, EachPartOfASearchBeginsOnceAndNobodyIsPulledBack) {
   EXPECT_FALSE(bag->IsLocked());
 }
 
-TEST_F(FarOwnSearchTest, WhoIsStunnedNeitherWalksNorTurnsOnAnyScreen) {
+TEST_F(FarOwnSearchTest, StunnedPlayerNeitherWalksNorTurns) {
   World().Create(DamageEvent{
       .Target = CharacterOf(player),
       .Tick = World().Tick(),
@@ -417,7 +417,7 @@ TEST_F(FarOwnSearchTest, WhoIsStunnedNeitherWalksNorTurnsOnAnyScreen) {
   EXPECT_EQ(States()[0]->Action, CharacterBase::Action::None);
 }
 
-TEST_F(OwnAimTest, WhoDiesInTheMiddleOfAStepLiesWhereHeFell) {
+TEST_F(OwnAimTest, PlayerWhoDiesRunningStaysInPlace) {
   devices.Find("<Keyboard>/w")->Send(1.0f);
   Play(60, 0.5);
   World().Create(DamageEvent{.Target = CharacterOf(player),

@@ -1,6 +1,6 @@
 #include "ClientItems.h"
 #include "battle/raid/RaidSession.h"
-#include "battle/rules/input/UserCommands.h"
+#include "battle/rules/state/UserCommands.h"
 #include "battletest/RunningRaid.h"
 #include "engine/base/Random.h"
 #include "engine/entity/Transforms.h"
@@ -54,7 +54,7 @@ class OwnMovementTest : public RunningRaidTest {
   engine::Random random{1};
 };
 
-TEST_F(OwnMovementTest, NobodyIsJerkedAboutByHisOwnClient) {
+TEST_F(OwnMovementTest, PredictedMovementIsSmooth) {
   Player& player = Join();
   engine::World& client = player.client.GetWorld();
   client.SetSingle(net::GlobalGameTime());

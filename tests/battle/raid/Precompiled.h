@@ -2,8 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "Standard.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/session/BattleOperations.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battletest/RunningRaid.h"
 #include "engine/entity/Transforms.h"
 #include "engine/physics/CollisionFilter.h"

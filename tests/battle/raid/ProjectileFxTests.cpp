@@ -13,8 +13,8 @@
 #include "engine/entity/Worlds.h"
 #include "engine/types/TypeRegistry.h"
 #include "items/Register.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/WeaponComponents.h"
+#include "items/model/BaseComponent.h"
 #include "items/model/ItemTemplatesRepository.h"
 #include "meta/Register.h"
 
@@ -91,7 +91,7 @@ TEST_F(ProjectileFxTest, HitsAreShownOnceUnlessTheyHaveNoEffect) {
   EXPECT_TRUE(engine::EntityQuery(world.NewQuery().All<HitEvent>()).IsEmpty());
 }
 
-TEST_F(ProjectileFxTest, EverybodyHearsAGrenadeBounceAndSeesWhichOneItIs) {
+TEST_F(ProjectileFxTest, GrenadesHaveTheirOwnModelAndBounceSound) {
   world.Create(GhostProjectile{.DataId = kGrenade}, ProjectileCollisionInfo{{0, 0, 1}, {0, 1, 0}, kConcrete, 20});
   EXPECT_EQ(Frame(), Sounds{"GrenadeBounce"}) << "though only its thrower is told its velocity";
   const auto& projectiles = *repositories->GetRepository<IProjectileDataRepository>();

@@ -2,10 +2,10 @@
 #include "battle/rules/character/HitColliders.h"
 #include "battle/rules/damage/DamageMessages.h"
 #include "battle/rules/damage/Health.h"
-#include "battle/rules/input/UserCommands.h"
 #include "battle/rules/projectiles/GhostProjectileSystems.h"
 #include "battle/rules/projectiles/ProjectileSpawnSystem.h"
 #include "battle/rules/projectiles/ProjectileState.h"
+#include "battle/rules/state/UserCommands.h"
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/stage/scene/HybridCompanionSystem.h"
 #include "battle/stage/scene/SurfaceMaterial.h"
@@ -65,7 +65,7 @@ class ProjectileTest : public RunningRaidTest {
   }
 };
 
-TEST_F(ProjectileTest, ShotHurtsAnArmBehindGlassAndEverybodySeesIt) {
+TEST_F(ProjectileTest, ShotHurtsAnArmBehindGlassOnAllClients) {
   Player& shooter = JoinRaid();
   Player& target = JoinRaid();
   const Entity owner = CharacterOf(shooter), victim = CharacterOf(target);
@@ -117,7 +117,7 @@ TEST_F(ProjectileTest, ShotHurtsAnArmBehindGlassAndEverybodySeesIt) {
   }
 }
 
-TEST_F(ProjectileTest, BulletsOfOneTickEndEverywhere) {
+TEST_F(ProjectileTest, BulletsThatLiveOneTickEndOnAllClients) {
   Player& shooter = JoinRaid();
   Player& other = JoinRaid();
   engine::World& own = shooter.client.GetWorld();

@@ -1,11 +1,9 @@
 #include "battle/raid/Register.h"
-#include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/character/HitColliders.h"
 #include "battle/rules/damage/DamageEventSystem.h"
 #include "battle/rules/damage/DamageImpactUpdateSystem.h"
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/dissect/BodyDissection.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/ragdoll/CharacterRagdollImpactSystem.h"
 #include "battle/rules/ragdoll/CharacterRagdollInitSystem.h"
 #include "battle/rules/ragdoll/CharacterRagdollLateUpdate.h"
@@ -13,6 +11,8 @@
 #include "battle/rules/ragdoll/CharacterRagdollUpdateSystem.h"
 #include "battle/rules/ragdoll/RagdollSystems.h"
 #include "battle/rules/ragdoll/RagdollUtils.h"
+#include "battle/rules/state/CharacterSettings.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/stage/animation/AnimatorLink.h"
 #include "battle/stage/scene/HybridCompanionSystem.h"
@@ -187,7 +187,7 @@ TEST_F(RagdollTest, LosesItsLimbs) {
   EXPECT_FALSE(colliders.IsEmpty());
 }
 
-TEST_F(RagdollTest, LosesWhatIsCutOffLater) {
+TEST_F(RagdollTest, LosesLimbsCutOffAfterDeath) {
   const auto shoulder = [this] { return Distance(At("Spine"), At("UpperArm_L")); };
   const float whole = shoulder();
   Die({.EnableRagdollInstantly = true});
@@ -200,7 +200,7 @@ TEST_F(RagdollTest, LosesWhatIsCutOffLater) {
   EXPECT_NEAR(Distance(At("Spine"), At("UpperArm_R")), whole, 0.03f);
 }
 
-TEST_F(RagdollTest, TakesOverWhenItTouchesSomething) {
+TEST_F(RagdollTest, TakesOverWhenTheDeathAnimationHitsAnObstacle) {
   world->Create(engine::Position{{0, 0.75f, 0.55f}}, engine::InPhysics(),
                 engine::Collider::Box({.size = {2, 1.5f, 0.5f}}, {.belongsTo = 1}));
   Die({.ImpactSide = IsDeadState::AnimationSide::FromBack});
@@ -227,7 +227,7 @@ struct LateRagdollTest : RagdollTest {
   LateRagdollTest() : RagdollTest(kRagdoll) {}
 };
 
-TEST_F(LateRagdollTest, NobodyWaitsForOneThatCannotBeLoaded) {
+TEST_F(LateRagdollTest, MissingRagdollFallsBackToTheAnimation) {
   Die();
   Run(1);
   EXPECT_TRUE(world->Get<IsDeadState>(character)->RagdollEnabled) << "it may still come";

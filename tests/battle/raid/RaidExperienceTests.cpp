@@ -4,23 +4,23 @@
 #include "battle/raid/experience/ServerExperienceManager.h"
 #include "battle/raid/experience/ServerExperienceProgressSystem.h"
 #include "battle/raid/experience/SkillExperienceCalculator.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/items/IItemsConditionManager.h"
 #include "battle/rules/locomotion/CharacterMovement.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/session/SessionConnectionManager.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/rules/statistics/StatisticsSystems.h"
-#include "battle/rules/weapons/WeaponState.h"
 #include "battletest/ProgramRepositories.h"
 #include "battletest/RaidFixture.h"
 #include "engine/scope/ScopeBuilder.h"
 #include "engine/testing/TestFrames.h"
 #include "items/components/ConditionComponent.h"
 #include "items/components/EconomicComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/IItemsContainer.h"
 #include "net/world/InjectionExtensions.h"
 #include "net/world/PlayerComponents.h"
 
@@ -131,7 +131,7 @@ class RaidStatisticsTest : public RaidTest {
 
 }  // namespace
 
-TEST_F(RaidExperienceTest, OnlyWhatWasFoundAndCarriedOutCounts) {
+TEST_F(RaidExperienceTest, OnlyLootCarriedOutGivesExperience) {
   // Two things from the map: one ends in the safe stash, the other in the backpack.
   const items::ItemPtr saved = session->ItemsManager().Create(kTrophy);
   const items::ItemPtr carried = session->ItemsManager().Create(kTrophy);
@@ -161,7 +161,7 @@ TEST_F(RaidExperienceTest, OnlyWhatWasFoundAndCarriedOutCounts) {
   EXPECT_EQ(looting(FinishedBattleResult::Escaped), 0) << "he had joined with them by then";
 }
 
-TEST_F(RaidExperienceTest, DeedsAreWorthWhatTheSettingsSay) {
+TEST_F(RaidExperienceTest, ExperienceOfDeedsFollowsTheSettings) {
   EXPECT_EQ(manager.HandleHumanPlayerKilled(1, 3), 80);
   EXPECT_EQ(manager.HandleAIPlayerKilled(1, 30), 30);
   EXPECT_EQ(manager.HandleAIPlayerKilled(7, 30), 0) << "unknown";
@@ -187,7 +187,7 @@ TEST_F(RaidExperienceTest, DeedsAreWorthWhatTheSettingsSay) {
             meta::PlayerExperienceEarned());
 }
 
-TEST_F(RaidExperienceTest, SkillsGrowWithWhatIsUsed) {
+TEST_F(RaidExperienceTest, SkillsGrowWithUsedItems) {
   const UniqueId tool = *UniqueId::Parse("17e00000-0000-4000-8000-000000000008");  // 10 for each use
   meta::SkillDataRepository skills;
   skills.InitializeFrom(core::JsonAbstractionSerializer(types, core::JsonAbstractionSerializer::Form::DesignData));
@@ -209,7 +209,7 @@ TEST_F(RaidExperienceTest, SkillsGrowWithWhatIsUsed) {
   EXPECT_FALSE(manager.GetSkillsExperience(7));
 }
 
-TEST_F(RaidStatisticsTest, WaysCountOnTheLevel) {
+TEST_F(RaidStatisticsTest, DistanceIsMeasuredHorizontally) {
   const Entity walker = characters[1];
   const Entity climber = characters[2];
   bench->Frame();  // from now on it is counted
@@ -224,7 +224,7 @@ TEST_F(RaidStatisticsTest, WaysCountOnTheLevel) {
   EXPECT_EQ(Statistics(2).DistancePassed, 0);
 }
 
-TEST_F(RaidStatisticsTest, PeopleAreCreditedWithTheirKills) {
+TEST_F(RaidStatisticsTest, PlayersAreCreditedWithTheirKills) {
   const Entity bot = World().Create(CharacterBase(), net::PlayerId{3}, CharacterBotOwner());
   const auto die = [&](Entity victim, Entity killer) {
     World().Add(victim, DamageLastHit{.Assaulter = killer});
@@ -249,7 +249,7 @@ TEST_F(RaidStatisticsTest, WeaponsWearOutByTicksOfFire) {
   EXPECT_EQ(wear.total[items::ConditionDecreaseType::Usages], 1);
 }
 
-TEST_F(RaidStatisticsTest, BodiesTellWhatTheirPlayersEarn) {
+TEST_F(RaidStatisticsTest, WoundsAndRepairsGiveExperience) {
   World().Add(characters[1], DamageLastHit{.Assaulter = characters[2], .DamageTick = World().Tick()});
   BodyPartsList parts;
   parts.Add({.State = {50, 50}});

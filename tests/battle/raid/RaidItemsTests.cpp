@@ -1,16 +1,16 @@
 #include "ClientItems.h"
 #include "battle/raid/RaidSession.h"
-#include "battle/rules/attributes/AttributesHolders.h"
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/input/SprintSettings.h"
 #include "battle/rules/items/ContainerVersionManager.h"
 #include "battle/rules/items/DroppedItemUtils.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/items/ItemServices.h"
 #include "battle/rules/items/ItemUpdates.h"
-#include "battle/rules/weapons/AutoShoot.h"
+#include "battle/rules/state/AttributesHolders.h"
+#include "battle/rules/state/AutoShoot.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/ActiveObjects.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
@@ -20,11 +20,11 @@
 #include "engine/physics/Bodies.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/EquipmentSettingsRepository.h"
 #include "items/equipment/EquipmentUtils.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/IItemsContainer.h"
 #include "items/operations/cartridges/LoadCartridgesContinuousOperation.h"
 #include "items/operations/moving/AddItemOperation.h"
 #include "items/operations/moving/DropItemOperation.h"
@@ -71,7 +71,7 @@ class RaidItemsTest : public RunningRaidTest {
   }
 };
 
-TEST_F(RaidItemsTest, ClientsLearnWhatTheyMayKnowOfItems) {
+TEST_F(RaidItemsTest, ClientsGetContentsOfSearchedBagsOnly) {
   Player& player = Join();
   ClientItems client(player, *repositories, clientEvents);
   const items::ItemPtr backpack = Items().Create(kBackpack);
@@ -105,7 +105,7 @@ TEST_F(RaidItemsTest, ClientsLearnWhatTheyMayKnowOfItems) {
   EXPECT_EQ(quantity(), 7);
 }
 
-TEST_F(RaidItemsTest, PlayersWhoComeBackAreToldAllAgain) {
+TEST_F(RaidItemsTest, RejoiningPlayersReceiveAllContainersAgain) {
   const int32_t playerId = Join().playerIds[0];
   const items::ItemPtr backpack = Items().Create(kBackpack);
   auto& versions = raidScope->Get<ContainerVersionManager>();
@@ -116,7 +116,7 @@ TEST_F(RaidItemsTest, PlayersWhoComeBackAreToldAllAgain) {
   EXPECT_TRUE(versions.IsContainerChanged(playerId, backpack->Id()));
 }
 
-TEST_F(RaidItemsTest, ThingsWearInWholeSegments) {
+TEST_F(RaidItemsTest, ItemsWearInWholeSegments) {
   items::Equipment& equipment = *raid->BattleSession().GetPlayerEquipment(Join().playerIds[0]);
   const items::ItemPtr weapon = GiveWeapon(equipment);
   auto& condition = *weapon->GetComponent<items::ConditionComponent>();
@@ -165,7 +165,7 @@ TEST_F(RaidItemsTest, DroppedItemsLieInBothWorlds) {
   EXPECT_FALSE(clientWorld.Exists(copy));
 }
 
-TEST_F(RaidItemsTest, DroppedItemsLookAsWasAskedFor) {
+TEST_F(RaidItemsTest, DroppedItemsHaveTheRequestedLook) {
   engine::World& world = Join().client.GetWorld();
   const items::ItemPtr weapon = Items().Create(kWeapon);
   using Options = items::ItemSpawnOptions;
@@ -199,7 +199,7 @@ TEST_F(RaidItemsTest, PersonalItemsAreForOnePlayerAlone) {
   EXPECT_EQ(AvailableFor::GetIndexOfPlayer(*players, other), -1);
 }
 
-TEST_F(RaidItemsTest, PlayersSearchWhatTheyFind) {
+TEST_F(RaidItemsTest, PlayersSearchContainersBeforeSeeingItems) {
   Player& player = Join();
   engine::World& clientWorld = player.client.GetWorld();
   ClientItems client(player, *repositories, clientEvents);
@@ -294,7 +294,7 @@ TEST_F(RaidItemsTest, FallingItemsComeToRest) {
   EXPECT_TRUE(World().Get<InteractiveObject>(dropped)->InteractableOnClient);
 }
 
-TEST_F(RaidItemsTest, OthersSeeWhatAPlayerWears) {
+TEST_F(RaidItemsTest, OtherPlayersSeeChangedEquipment) {
   Player& player = Join();
   Player& other = Join();
   ClientItems client(other, *repositories, clientEvents);
@@ -309,7 +309,7 @@ TEST_F(RaidItemsTest, OthersSeeWhatAPlayerWears) {
   EXPECT_FALSE(seen->IsEquipped(weapon->Id()));
 }
 
-TEST_F(RaidItemsTest, OthersSeeWhatIsTakenOffALyingWeapon) {
+TEST_F(RaidItemsTest, OtherPlayersSeeModulesLeaveALyingWeapon) {
   Player& player = Join();
   Player& other = Join();
   ClientItems client(other, *repositories, clientEvents);
@@ -342,7 +342,7 @@ TEST_F(RaidItemsTest, OthersSeeWhatIsTakenOffALyingWeapon) {
   EXPECT_FALSE(seen->Container()->ContainsItem(sight->Id())) << log.Text();
 }
 
-TEST_F(RaidItemsTest, WhoeverLootsSeesWhatOthersTake) {
+TEST_F(RaidItemsTest, LootingPlayerSeesItemsTakenByOthers) {
   Player& taker = Join();
   Player& other = Join();
   BattleSession& session = raid->BattleSession();
@@ -400,7 +400,7 @@ TEST_F(RaidItemsTest, WhoeverLootsSeesWhatOthersTake) {
 }
 
 // With one's own character in the bag that it wears, the server would search that bag for ever.
-TEST_F(RaidItemsTest, NobodyCanPackACharacter) {
+TEST_F(RaidItemsTest, CharactersCantBePutIntoBags) {
   Player& player = Join();
   BattleSession& session = raid->BattleSession();
   items::Item& bag =
@@ -413,7 +413,7 @@ TEST_F(RaidItemsTest, NobodyCanPackACharacter) {
   EXPECT_EQ(bag.Container()->ItemsCount(), 0) << log.Text();
 }
 
-TEST_F(RaidItemsTest, BrokenThingsFallOff) {
+TEST_F(RaidItemsTest, BrokenEquipmentFallsOff) {
   Player& player = Join();
   ClientItems client(player, *repositories, clientEvents);
   client.EnterWorld(*scope);
@@ -536,7 +536,7 @@ TEST_F(RaidItemsTest, PlayersLoadTheirMagazines) {
   EXPECT_GT(loaded(), 10) << log.Text();
 }
 
-TEST_F(RaidItemsTest, WhoWorksWithWhatHeHoldsGoesOnHoldingIt) {
+TEST_F(RaidItemsTest, PlayerHoldsTheWeaponAgainAfterWorkingOnIt) {
   Player& player = Join();
   const Entity character = CharacterOf(player);
   const UniqueId held = World().Get<CharacterState>(character)->ActiveEquipmentId;
@@ -559,7 +559,7 @@ TEST_F(RaidItemsTest, WhoWorksWithWhatHeHoldsGoesOnHoldingIt) {
   }
 }
 
-TEST_F(RaidItemsTest, CharactersShowWhatTheirPlayersAreBusyWith) {
+TEST_F(RaidItemsTest, CharactersShowTheOperationsOfTheirPlayers) {
   Player& player = Join();
   const Entity character = CharacterOf(player);
   auto& state = *World().Get<CharacterState>(character);

@@ -58,7 +58,7 @@ struct CountingUi final : IInGameUiController {
 
 }  // namespace
 
-TEST_F(RaidPhaseTest, FollowOneAnother) {
+TEST_F(RaidPhaseTest, PhasesFollowInOrder) {
   Begin();
   Run(5);
   EXPECT_EQ(mode->GameModePhase(), Phase::WaitForPlayers);
@@ -81,7 +81,7 @@ TEST_F(RaidPhaseTest, FollowOneAnother) {
             (std::vector{Phase::WaitForPlayers, Phase::Countdown, Phase::MainTime, Phase::ExtraTime, Phase::Shutdown}));
 }
 
-TEST_F(RaidPhaseTest, EndWhenEverybodyHasAResultAndTheSessionIsReported) {
+TEST_F(RaidPhaseTest, RaidEndsWhenAllResultsAreReported) {
   Begin();
   session->AddPlayer(1);
   mode->Abort();

@@ -1,9 +1,9 @@
 #include "battle/raid/PlayerResultsSystem.h"
 #include "battle/raid/RaidSession.h"
-#include "battle/rules/character/CharacterRequests.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/session/BattleOperations.h"
+#include "battle/rules/state/CharacterRequests.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battletest/RunningRaid.h"
 #include "meta/shops/ShopEvents.h"
 #include "net/rpc/OperationChannel.h"
@@ -16,7 +16,7 @@ using engine::Entity;
 using meta::FinishedBattleResult;
 using RaidResultTest = RunningRaidTest;
 
-TEST_F(RaidResultTest, NobodyPlaysWithTheAccountOfAnother) {
+TEST_F(RaidResultTest, PlayersCantUseForeignAccounts) {
   const UniqueId accountId = UniqueId::New();
   Player& first = AddPlayer();
   Player& second = AddPlayer();  // the same account on another device
@@ -39,7 +39,7 @@ TEST_F(RaidResultTest, NobodyPlaysWithTheAccountOfAnother) {
   EXPECT_EQ(raid->BattleSession().GetPlayerIdsByAccountId(accountId).size(), 1u);
 }
 
-TEST_F(RaidResultTest, WhoEscapesKeepsThatResult) {
+TEST_F(RaidResultTest, EscapedPlayerKeepsTheResult) {
   std::vector<int32_t> completed;
   const engine::Subscription listening =
       raid->PlayerCompletedSession.Subscribe([&](int32_t playerId, const UniqueId&) { completed.push_back(playerId); });
@@ -85,7 +85,7 @@ TEST_F(RaidResultTest, WhoEscapesKeepsThatResult) {
   EXPECT_EQ(over.State(), engine::TaskState::Done);
 }
 
-TEST_F(RaidResultTest, WhoEscapedDoesntBringTheSameThingsAgain) {
+TEST_F(RaidResultTest, EscapedPlayerCantRejoin) {
   Player& player = Join();
   const UniqueId accountId = raid->BattleSession().GetPlayerAccount(1)->GetId();
   World().Create(GotOutEvent{CharacterOf(player)});
@@ -100,7 +100,7 @@ TEST_F(RaidResultTest, WhoEscapedDoesntBringTheSameThingsAgain) {
   EXPECT_EQ(again.playerIds, std::vector<int32_t>{-1});
 }
 
-TEST_F(RaidResultTest, OneBrokenResultHoldsNobodyUp) {
+TEST_F(RaidResultTest, BrokenResultDoesntBlockOtherPlayers) {
   Join();
   Join();
   itemsCondition.failures = 1;
@@ -189,7 +189,7 @@ TEST_F(RaidResultTest, PlayersComeBackToTheirCharacter) {
   EXPECT_EQ(comeBack(), std::vector<int32_t>{-1}) << "the dead stay dead";
 }
 
-TEST_F(RaidResultTest, TheDisconnectedLoseWhatTheyGiveUpElsewhere) {
+TEST_F(RaidResultTest, DisconnectedPlayersCanGiveTheRaidUpElsewhere) {
   Player& player = Join();
   const Entity character = CharacterOf(player);
   player.client.GetNet().Disconnect(player.client.Connection());

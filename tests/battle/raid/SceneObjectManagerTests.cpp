@@ -1,11 +1,11 @@
-#include "battle/rules/items/DroppedItem.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/DroppedItem.h"
+#include "battle/rules/state/ItemEntityComponents.h"
+#include "battle/rules/state/TriggerZone.h"
 #include "battle/rules/world/ActiveObjects.h"
 #include "battle/rules/world/SceneObjectManager.h"
 #include "battle/rules/world/SpawnPoints.h"
 #include "battle/rules/zones/ExitZones.h"
-#include "battle/rules/zones/TriggerZone.h"
 #include "battletest/RaidFixture.h"
 #include "engine/entity/Transforms.h"
 #include "items/filters/ItemValueFilters.h"
@@ -34,7 +34,7 @@ class SceneObjectManagerTest : public RaidTest {
 
 }  // namespace
 
-TEST_F(SceneObjectManagerTest, FindsTheThingsThatIdsName) {
+TEST_F(SceneObjectManagerTest, FindsObjectsByTheirIds) {
   const UniqueId id = UniqueId::New(), itemPointId = UniqueId::New();
   const Entity item = Drop(0, kBolts);
   const UniqueId itemId = World().Get<ItemId>(item)->Value;
@@ -72,7 +72,7 @@ TEST_F(SceneObjectManagerTest, FindsTheNearestExitOfThePlayer) {
   EXPECT_EQ(manager.FindExitZoneEntity(true, 0, 1), main);
 }
 
-TEST_F(SceneObjectManagerTest, FindsItemsByWhatTheyAreAndWhereTheyLie) {
+TEST_F(SceneObjectManagerTest, FindsItemsByFilterAndPlace) {
   session->SetPlayerEntity(7, World().Create(Position{{10, 0, 0}}));
   World().Create(Position{{20, 0, 0}}, Location{1}, TriggerZone{.OverlapBox = {{0, 0, 0}, {6, 6, 6}}});
   const Entity far = Drop(0, kBolts), near = Drop(9, kBolts), bandage = Drop(10, kBandage), inside = Drop(18, kBolts),

@@ -232,7 +232,7 @@ TEST_F(SessionScriptingTest, NodesCountPlayers) {
     }
 }
 
-TEST_F(SessionScriptingTest, NodesKnowWhoIsInALocation) {
+TEST_F(SessionScriptingTest, NodesCheckPlayersInALocation) {
   using enum meta::LocationInteractionType;
   CheckPlayerLocationStateNodeData data{.PlayerParam = {{core::PlayerSelectionType::AnyHumanPlayer}},
                                         .State = PlayerLocationState::Inside};

@@ -23,7 +23,7 @@ using net::AccountConnectedStatus;
 
 using SessionAccountTest = RaidTest;
 
-TEST_F(SessionAccountTest, TheMetaServicesAreAskedUntilTheyLetSomebodyIn) {
+TEST_F(SessionAccountTest, AccountRequestsRepeatUntilAdmitted) {
   const UniqueId accountId = UniqueId::New();
   configuration.SessionInfo.MapName = "Depot";
   const auto ask = [&](const UniqueId& id) { return accounts->AccountStartedSession(id, "?", configuration, 600); };
@@ -79,7 +79,7 @@ TEST_F(SessionAccountTest, StagesForOneRaidBeginAnewWithIt) {
   EXPECT_EQ(repository.TryGetQuests(accountId)->ActiveQuests[0]->GetObjective(0, 0)->Progress(), 0);
 }
 
-TEST_F(SessionAccountTest, WhatAccountsLeaveBehindIsReportedForEach) {
+TEST_F(SessionAccountTest, LeftEquipmentIsReportedForEachAccount) {
   const engine::Task<> none = accounts->SessionFinished("session");
   frames.Step();
   EXPECT_TRUE(none.IsFinished());
@@ -122,7 +122,7 @@ TEST_F(SessionAccountTest, WhatAccountsLeaveBehindIsReportedForEach) {
   EXPECT_EQ(log.Count(LogLevel::Error, "Can't process session finished equipment"), 1);
 }
 
-TEST_F(SessionAccountTest, OfflineEverybodyGetsWhatTheFileSays) {
+TEST_F(SessionAccountTest, OfflineEquipmentComesFromTheFile) {
   OfflineSessionAccountEquipmentRepository offline(
       *session, *repositories->GetRepository<items::IItemTemplatesRepository>(),
       *repositories->GetRepository<items::IEquipmentSettingsRepository>(), serializer);
@@ -138,7 +138,7 @@ TEST_F(SessionAccountTest, OfflineEverybodyGetsWhatTheFileSays) {
   EXPECT_NE(offline.GetEquipment(accountId)->Id(), equipment->Id());
 }
 
-TEST_F(SessionAccountTest, EverybodyInADemonstrationWearsItsClothes) {
+TEST_F(SessionAccountTest, DemonstrationPlayersWearTheSameClothes) {
   DemoOfflineSessionAccountEquipmentRepository demo(
       *session, *repositories->GetRepository<items::IItemTemplatesRepository>(),
       *repositories->GetRepository<items::IEquipmentSettingsRepository>(), serializer);

@@ -63,7 +63,7 @@ class SessionNotificationTest : public RunningRaidTest {
 
 }  // namespace
 
-TEST_F(SessionNotificationTest, ClientsShowThemOnceTheirCharacterIsThere) {
+TEST_F(SessionNotificationTest, NotificationsWaitForTheCharacter) {
   const Notification first = Notification::Create(std::make_shared<meta::BattleSessionNotification>(), false);
   const Notification second = Notification::Create(std::make_shared<meta::BattleSessionNotification>(), true);
   const Notification third = Notification::Create(std::make_shared<meta::BattleSessionNotification>(), false);
@@ -94,7 +94,7 @@ TEST_F(SessionNotificationTest, ClientsShowThemOnceTheirCharacterIsThere) {
 }
 
 // At home the service for the account's notifications shows them first.
-TEST_F(SessionNotificationTest, WhatAnotherServiceHasShownDoesNotComeAgain) {
+TEST_F(SessionNotificationTest, NotificationsShownAtHomeDontRepeat) {
   const Notification known = Notification::Create(std::make_shared<meta::BattleSessionNotification>(), false);
   clientEvents.Publish(meta::NewNotificationsEventArgs({known}));
   clientEvents.Publish(meta::InitialSessionNotificationsEventArgs({{known}}));
@@ -106,7 +106,7 @@ TEST_F(SessionNotificationTest, WhatAnotherServiceHasShownDoesNotComeAgain) {
   EXPECT_EQ(count, 1);
 }
 
-TEST_F(SessionNotificationTest, TheReportNamesThoseThatEndWithTheRaid) {
+TEST_F(SessionNotificationTest, ReportRemovesNotificationsOfTheRaid) {
   using enum meta::QuestNotificationType;
   const UniqueId quest = UniqueId::New();
   const Notification message = Notification::Create(std::make_shared<meta::BattleSessionNotification>(), false);
@@ -122,7 +122,7 @@ TEST_F(SessionNotificationTest, TheReportNamesThoseThatEndWithTheRaid) {
   EXPECT_FALSE(notificationManager->HasNotificationsForPlayer(playerId));
 }
 
-TEST_F(SessionNotificationTest, ScriptsReplaceAndWithdrawTheirs) {
+TEST_F(SessionNotificationTest, ScriptsReplaceAndWithdrawNotifications) {
   const Notification older = Notification::Create(std::make_shared<meta::BattleSessionNotification>(), false);
   notificationManager->AddNotifications(playerId, {{older}});
   SentId() = older.Id;

@@ -1,4 +1,3 @@
-#include "../client/QuietAnalytics.h"
 #include "battle/raid/RaidSession.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/session/ClientSessionQuestManager.h"
@@ -12,10 +11,10 @@
 #include "battletest/RunningRaid.h"
 #include "engine/scope/ScopeBuilder.h"
 #include "engine/serial/TypeNames.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/EquipmentSettingsRepository.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/IItemsContainer.h"
 #include "items/operations/moving/PlaceItemOperation.h"
 #include "meta/events/TrustedEvents.h"
 #include "meta/notifications/NotificationEvents.h"
@@ -27,6 +26,7 @@
 #include "net/rpc/OperationChannel.h"
 #include "net/world/InjectionExtensions.h"
 #include "net/world/PlayerComponents.h"
+#include "tests/battle/client/QuietAnalytics.h"
 
 namespace battle {
 
@@ -129,7 +129,7 @@ TEST_F(SessionQuestTest, TheServerCountsAndTellsTheClient) {
   EXPECT_EQ(log.Count(engine::LogLevel::Error, "Can't find quest"), 1);
 }
 
-TEST_F(SessionQuestTest, ThingsOnTheMapBecomeUsableWhenAQuestIsAboutThem) {
+TEST_F(SessionQuestTest, QuestStagesActivateTheirObjectsOnTheMap) {
   for (int kill = 0; kill < 2; ++kill) {
     EXPECT_TRUE(TakeRequests<ActivateObjectOnSceneRequest>().empty());
     Kill(playerId, 99);
@@ -154,7 +154,7 @@ TEST_F(SessionQuestTest, ThingsOnTheMapBecomeUsableWhenAQuestIsAboutThem) {
   EXPECT_EQ(TakeRequests<InitializePlaceItemDestinationRequest>().size(), 1u);
 }
 
-TEST_F(SessionQuestTest, PlayersPlaceItemsWhereTheQuestWantsThem) {
+TEST_F(SessionQuestTest, PlayersPlaceQuestItemsAtTheirDestination) {
   using Destinations = engine::DynamicList<PlaceItemDestination>;
   struct Answers final : core::GenericOperationHandler<PlaceItemResponse> {
     std::vector<bool> confirmed;
@@ -220,7 +220,7 @@ TEST_F(SessionQuestTest, PlayersPlaceItemsWhereTheQuestWantsThem) {
   player.channel.Processor().UnregisterOperationHandler(answers);
 }
 
-TEST_F(SessionQuestTest, ClientsMoveAheadWhereOnlyTheyCanKnow) {
+TEST_F(SessionQuestTest, ClientsAdvanceWindowObjectivesThemselves) {
   ClientSessionQuestManager client(clientSession, player.channel.Processor(), clientEvents, analytics.Manager,
                                    *repositories->GetRepository<items::IItemTemplatesRepository>());
   client.SetPlayerQuests({.ActiveQuests = {seen}});
@@ -276,7 +276,7 @@ TEST_F(SessionQuestTest, UsingAMachineCounts) {
 }
 
 // "Both hands full", as the program has it: bring out two pieces in one raid.
-TEST_F(SessionQuestTest, WhatIsBroughtOutIsDoneAtHome) {
+TEST_F(SessionQuestTest, ExtractionObjectivesCompleteAtHome) {
   const UniqueId scrap = *UniqueId::Parse("17e00000-0000-4000-8000-000000000002");
   const auto& program = *repositories->GetRepository<meta::IQuestDataRepository>();
   const meta::QuestData& bothHands = program.GetData(*UniqueId::Parse("9de50000-0000-4000-8000-000000000008"));
@@ -325,7 +325,7 @@ TEST_F(SessionQuestTest, LaterStagesKnowTheMap) {
   EXPECT_TRUE(quest->IsCompleted());
 }
 
-TEST_F(SessionQuestTest, TheReportKnowsHowItEnded) {
+TEST_F(SessionQuestTest, QuestReportDependsOnTheRaidResult) {
   for (int stage = 0; stage < 3; ++stage) quest->GetStage(stage)->ForceComplete();
   for (const auto result : {meta::FinishedBattleResult::Died, meta::FinishedBattleResult::Escaped}) {
     const auto report = questManager->FinalizeQuestsForSessionEnd(playerId, result);

@@ -1,6 +1,6 @@
 #include <set>
 
-#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battle/rules/world/SpawnPoints.h"
 #include "battletest/RunningRaid.h"
 #include "engine/entity/Transforms.h"
@@ -19,7 +19,7 @@ class SpawnPointTest : public RunningRaidTest {
 
 }  // namespace
 
-TEST_F(SpawnPointTest, EverybodyGetsAPlaceOfHisOwnAwayFromTheOthers) {
+TEST_F(SpawnPointTest, PlayersSpawnAtFreePointsFarFromCharacters) {
   AddPoint(0, {.MinLevelRequirements = 30});
   for (const float x : {100, 200, 300, 330}) AddPoint(x);
   World().Create(CharacterBase(), engine::Position{{305, 2, 0}});  // a bot near the third

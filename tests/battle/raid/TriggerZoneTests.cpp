@@ -1,6 +1,6 @@
-#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/TriggerZone.h"
 #include "battle/rules/world/HitColliderQuery.h"
-#include "battle/rules/zones/TriggerZone.h"
 #include "battle/stage/scene/CollisionCategories.h"
 #include "battletest/RaidFixture.h"
 #include "engine/entity/Transforms.h"
@@ -53,7 +53,7 @@ class TriggerZoneTest : public RaidTest {
   std::vector<meta::LocationInteractionType> visits;
 };
 
-TEST_F(TriggerZoneTest, TellsOfPlayersWhoComeAndGo) {
+TEST_F(TriggerZoneTest, ReportsPlayersEnteringAndLeaving) {
   using enum meta::LocationInteractionType;
   const Entity zone = AddZone({.GenerateEvents = true});
   const Entity player = AddBody({9, 1, 0}), thing = AddBody({1, 1, 1});

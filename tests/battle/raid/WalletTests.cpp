@@ -10,7 +10,7 @@
 
 namespace battle {
 
-TEST_F(RunningRaidTest, ClientsKnowWhatTheirPlayerCanPayInTheRaid) {
+TEST_F(RunningRaidTest, ClientsKnowTheMoneyOfTheirPlayer) {
   const core::UniqueId coins = core::UniqueId::Parse("17e00000-0000-4000-8000-000000000001").value();
   Player& player = Join();
   core::EventManager events;

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "battle/raid/Register.h"
-#include "battle/rules/attributes/AttributesHolders.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/AttributesHolders.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/weapons/WeaponFxSystem.h"
 #include "battle/rules/weapons/WeaponModules.h"
 #include "battle/stage/effects/VisualFxLodGroup.h"
@@ -151,7 +151,7 @@ TEST_F(WeaponFxTest, WeaponsSoundDifferent) {
   }
 }
 
-TEST_F(WeaponFxTest, OneShotIsShownOnce) {
+TEST_F(WeaponFxTest, ShotIsShownOnce) {
   Take(kRifle, "Items/PatrolRifle");
   Shoot();
   EXPECT_EQ(CountShown("Effects/MuzzleFlash"), 1u);

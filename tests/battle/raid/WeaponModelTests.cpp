@@ -1,7 +1,7 @@
 #include "battle/raid/RaidSession.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/character/ContinuousOperationState.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/stage/effects/SoundFxController.h"
 #include "battle/stage/scene/HybridCompanionSystem.h"
 #include "battle/stage/visuals/ItemVisualController.h"
@@ -13,9 +13,9 @@
 #include "engine/math/Vector.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/types/TypeRegistry.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/IItemsContainer.h"
 
 namespace battle {
 
@@ -77,7 +77,7 @@ TEST_F(WeaponModelTest, WeaponsAreSeenWithTheirModulesAndShootFromTheirMuzzles) 
   EXPECT_FALSE(ModelOf(rifle)->FindChild("Scope"));
 }
 
-TEST_F(WeaponModelTest, OthersKnowOnWhichSideAWeaponIsPutAway) {
+TEST_F(WeaponModelTest, WeaponIsPutAwayOnTheFreeSide) {
   const items::Item& rifle = ItemIn(items::EquipmentSlotType::PrimaryWeapon);
   const auto work = [&] {
     *World().Get<ContinuousOperationState>(character) = {

@@ -1,20 +1,20 @@
 #include "battle/raid/RaidSession.h"
-#include "battle/rules/attributes/AttributesHolders.h"
 #include "battle/rules/attributes/CharacterAttributesFromEquipmentManager.h"
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterAttributes.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/character/HitColliders.h"
 #include "battle/rules/character/SwappedItemsListeners.h"
 #include "battle/rules/damage/Health.h"
-#include "battle/rules/input/UserCommands.h"
 #include "battle/rules/projectiles/GhostProjectile.h"
+#include "battle/rules/state/AttributesHolders.h"
+#include "battle/rules/state/CharacterAttributes.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/UserCommands.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/rules/weapons/ConeOfFire.h"
 #include "battle/rules/weapons/Magazines.h"
 #include "battle/rules/weapons/MeleeWeapons.h"
 #include "battle/rules/weapons/WeaponModules.h"
-#include "battle/rules/weapons/WeaponState.h"
 #include "battletest/RunningRaid.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/serial/JsonAbstractionSerializer.h"
@@ -27,9 +27,9 @@
 #include "engine/serial/TypeNames.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/IItemsContainer.h"
 #include "items/operations/processing/ItemUsedOperation.h"
 #include "net/rpc/OperationChannel.h"
 
@@ -163,7 +163,7 @@ TEST_F(WeaponTest, ASilencerMakesShotsQuieter) {
   EXPECT_EQ(range(), 1);
 }
 
-TEST_F(WeaponTest, ARifleThatTakesThePlaceOfTheOneInHandIsInHand) {
+TEST_F(WeaponTest, SwappedRifleIsInHandAtOnce) {
   EquipJustSwappedWeaponListener listener(events, raid->BattleSession());
   listener.Start();
   items::Equipment& equipment = *raid->BattleSession().GetPlayerEquipment(player->playerIds[0]);
@@ -178,7 +178,7 @@ TEST_F(WeaponTest, ARifleThatTakesThePlaceOfTheOneInHandIsInHand) {
   EXPECT_EQ(Of<UsableItem>().ItemId, next->Id());
 }
 
-TEST_F(WeaponTest, WhoPullsTheViewBackHimselfGetsNothingBackFromTheRecoil) {
+TEST_F(WeaponTest, RecoilDoesntReturnAfterManualCorrection) {
   const AimingState& aiming = *World().Get<AimingState>(character);
   Press(Buttons::Fire);
   Run(8);
@@ -209,7 +209,7 @@ TEST_F(WeaponTest, FastWeaponsFireSeveralShotsATickButNotWithoutEnd) {
   EXPECT_EQ(Ammo(), 0);
 }
 
-TEST_F(WeaponTest, AMagazineWhoseItemComesLateIsUsedFromThenOn) {
+TEST_F(WeaponTest, WeaponUsesAMagazineThatArrivesLate) {
   const core::UniqueId magazineId = Of<WeaponPredictedState>().MagazineId;
   items::IItemsManager& items = raid->BattleSession().ItemsManager();
   const core::UniqueId laterId = core::UniqueId::New();
@@ -266,7 +266,7 @@ TEST_F(WeaponTest, OneShotForEachPullOfThePistolsTrigger) {
   EXPECT_FALSE(Held()) << "the same key puts it away";
 }
 
-TEST_F(WeaponTest, AKnifeHurtsWhoIsNearOnceInASwing) {
+TEST_F(WeaponTest, KnifeSwingHurtsANearTargetOnce) {
   Player& other = Join();
   const Entity victim = CharacterOf(other);
   for (const float height : {0.9f, 1.3f}) {
@@ -319,7 +319,7 @@ TEST_F(WeaponTest, LooseCartridgesGoIntoTheMagazineOneByOne) {
   EXPECT_EQ(Of<WeaponPredictedState>().MagazineId, magazineId);
 }
 
-TEST_F(WeaponTest, AnImpatientShooterStillGetsHisNextReloadWhole) {
+TEST_F(WeaponTest, FireDuringAReloadDoesntCutTheNextOneShort) {
   Press(Buttons::Fire);
   Run(30);
   Click(0);
@@ -391,7 +391,7 @@ TEST_F(WeaponTest, GrenadesOfTheRigFlyAndTheRifleComesBack) {
   EXPECT_TRUE(Held()) << "there is none left";
 }
 
-TEST_F(WeaponTest, NobodyElseIsToldWhenAPlayerWithoutConnectionThrows) {
+TEST_F(WeaponTest, ThrowOfADisconnectedPlayerSendsNoMessages) {
   struct Listener final : core::GenericOperationHandler<items::ItemUsedOperation> {
     int count = 0;
     void HandleOperation(const items::ItemUsedOperation&, const core::ConnectionIdPtr&) override { ++count; }

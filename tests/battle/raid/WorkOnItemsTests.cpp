@@ -1,7 +1,7 @@
 #include "WorkOnItemsFixture.h"
-#include "battle/rules/damage/DamageEvent.h"
-#include "battle/rules/items/DroppedItem.h"
-#include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/state/DamageEvent.h"
+#include "battle/rules/state/DroppedItem.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "engine/entity/Transforms.h"
 #include "items/components/EconomicComponents.h"
 #include "items/events/CurrencyEvents.h"
@@ -59,7 +59,7 @@ TEST_F(WorkOnItemsTest, BothSidesAgreeHoweverTheWorkEnds) {
   }
 }
 
-TEST_F(WorkOnItemsTest, EachPlayerHasATraderOfHisOwn) {
+TEST_F(WorkOnItemsTest, TradersServeEachPlayerSeparately) {
   const UniqueId cartridges = TemplateId("003");
   AddWorker();
   World().Create(engine::Position{{1, 0, 0}}, engine::Rotation(),
@@ -115,7 +115,7 @@ TEST_F(WorkOnItemsTest, EachPlayerHasATraderOfHisOwn) {
   EXPECT_EQ(lying.Count(), count + 1) << "what finds no room lies before him";
 }
 
-TEST_F(WorkOnItemsTest, NobodyBuysOutOfADeadPlayersBag) {
+TEST_F(WorkOnItemsTest, ItemsInADeadPlayersBagCantBeBought) {
   const Worker& victim = AddWorker();
   GiveMoney(worker);
   const UniqueId cartridges = TemplateId("003");

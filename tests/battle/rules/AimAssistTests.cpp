@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/character/HitColliders.h"
 #include "battle/rules/control/AimAssist.h"
 #include "battle/rules/damage/Health.h"
+#include "battle/rules/state/CharacterState.h"
 #include "engine/entity/SystemRegistry.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/Worlds.h"
@@ -63,7 +63,7 @@ class AimAssistTest : public testing::Test {
                              AimingState{.BarrelPoint = {0, 1.4f, 0.5f}});
 };
 
-TEST_F(AimAssistTest, ChoosesWhoeverIsNearestToTheMiddleAndSeen) {
+TEST_F(AimAssistTest, ChoosesTheVisibleTargetNearestToTheMiddle) {
   EXPECT_FALSE(Find());
   AddOther(15, 10);
   EXPECT_FALSE(Find()) << "too far aside";

@@ -6,7 +6,7 @@
 #include "battle/rules/character/CharacterFirstPersonVisual.h"
 #include "battle/rules/character/CharacterVisualRepresentation.h"
 #include "battle/rules/character/CharacterWeaponAttachPoints.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/stage/camera/CameraComponents.h"
 #include "battle/stage/camera/CameraControls.h"
 #include "battle/stage/camera/CharacterCameraController.h"
@@ -260,7 +260,7 @@ TEST_F(AimingCameraTest, TheSightIsWhereShotsCount) {
   EXPECT_FALSE(world.Exists(visual));
 }
 
-TEST_F(AimingCameraTest, AFigureShowsWhatSuitsTheView) {
+TEST_F(AimingCameraTest, FigureHidesPartsInFirstPerson) {
   app.Assets().AddFile("Figure", R"({"format": 1, "objects": [{"name": "Figure", "components": [
       {"type": "CharacterVisualRepresentation",
         "_thirdPersonModeVisual": {"VisibleObjects": [{"ref": "head"}, {"ref": "body"}]},

@@ -84,7 +84,7 @@ struct AnimationTest : testing::Test {
 
 }  // namespace
 
-TEST_F(AnimationTest, AnimatorsGetWhatTheListsSayInEveryUpdate) {
+TEST_F(AnimationTest, AnimatorsGetThePropertyListsInEveryUpdate) {
   engine::SystemRegistry systems;
   engine::RegisterBridgeSystems(systems);
   systems.Add<AnimationUpdateSystemGroup, CopyAnimatorPropertiesSystem>();
@@ -214,7 +214,7 @@ TEST_F(AnimationTest, ArmsRiseToTheTarget) {
   }
 }
 
-TEST_F(AnimationTest, ThingsTurn) {
+TEST_F(AnimationTest, RotationAnimatorTurnsItsObject) {
   app.Assets().AddFile("Fan", R"({"format": 1, "objects": [{"name": "Fan", "transform": {"rotation": [0, 0, 90]},
     "components": [{"type": "RotationAnimator", "_yForceDirection": 90, "_speedMultiplier": 2}]}]})");
   const engine::SceneObject& fan = *Instantiate(app.LoadTemplate("Fan"));
@@ -224,7 +224,7 @@ TEST_F(AnimationTest, ThingsTurn) {
   EXPECT_LT(Distance(fan.GetTransform().Forward(), engine::Vec3::Up()), 0.001f);
 }
 
-TEST_F(AnimationTest, EventsBringWhatTheirMethodsTake) {
+TEST_F(AnimationTest, ClipEventsPassTheArgumentOfTheirMethod) {
   using ArgumentType = AnimationEventExtensions::ArgumentType;
   engine::TypeRegistry::Shared().Add<Ear>();
   app.Assets().AddFile("Ear", R"({"format": 1, "objects": [{"name": "Ear", "components": [{"type": "Ear"}]}]})");

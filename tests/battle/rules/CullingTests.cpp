@@ -1,7 +1,7 @@
 #include "battle/rules/Register.h"
 #include "battle/rules/character/CharacterPresentationUpdateSystem.h"
 #include "battle/rules/character/CharacterScriptableLodGroup.h"
-#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battle/stage/culling/AreaVisibility.h"
 #include "battle/stage/culling/AreaVisibilityManager.h"
 #include "battle/stage/culling/CullingCondition.h"
@@ -57,7 +57,7 @@ class CullingTest : public testing::Test {
 
 }  // namespace
 
-TEST(CullingCondition, ChecksWhatItIsToldTo) {
+TEST(CullingCondition, CombinesVisibilityAndDistance) {
   using enum CullingCondition::LogicalOperator;
   const CullingCondition always, unseen{.CheckVisibility = true};
   const CullingCondition seenAndNear{true, true, true, And, 0, 1}, seenOrNear{true, true, true, Or, 0, 1};
@@ -98,7 +98,7 @@ TEST_F(CullingTest, ReportsGoToTheirSpheres) {
   EXPECT_EQ(reports, "e0");
 }
 
-TEST_F(CullingTest, ThingsAreShownAsTheirConditionsSay) {
+TEST_F(CullingTest, RenderersFollowTheirConditions) {
   ASSERT_TRUE(repository.Load(R"([{"Id": 3, "MaxObjectsCount": 8, "IsDynamic": true, "Distances": [10, 20]}])", {}));
   engine::SceneObject& thing = Make(R"(
       {"type": "ScriptableLodGroupBehaviour", "_groupId": 3, "_boundingSphereOffset": [0, 0, 2]},
@@ -153,7 +153,7 @@ TEST_F(CullingTest, DistantFiguresSaveOnTheirWeapons) {
   }
 }
 
-TEST_F(CullingTest, WhoWorksUnseenGoesOn) {
+TEST_F(CullingTest, UnseenWorkingCharactersStayAnimated) {
   vars.Get("character.use_animator_cull_completely")->SetValue("true");
   engine::SceneObject& figure = Make(R"({"type": "ScriptableLodGroupBehaviour"}, {"id": "animator", "type": "Animator"},
       {"type": "CharacterScriptableLodGroup", "_animator": {"ref": "animator"},

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "battle/rules/modes/GameModeManager.h"
+#include "battle/rules/state/TriggerZone.h"
 #include "battle/rules/zones/ExitZoneClientSystem.h"
-#include "battle/rules/zones/TriggerZone.h"
 #include "engine/entity/SystemGroup.h"
 #include "engine/entity/Worlds.h"
 #include "engine/scope/ScopeBuilder.h"

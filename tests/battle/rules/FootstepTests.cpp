@@ -2,9 +2,9 @@
 
 #include "battle/rules/Register.h"
 #include "battle/rules/attributes/CharacterAttributesApplySystem.h"
-#include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/sound/CharacterMovementSfx.h"
 #include "battle/rules/sound/FootstepsGenerator.h"
+#include "battle/rules/state/CharacterAttributes.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/scene/SurfaceMaterial.h"
 #include "battle/stage/sound/ServerSoundSystem.h"
@@ -98,7 +98,7 @@ TEST_F(FootstepTest, SoundWhenAFootComesDown) {
   EXPECT_EQ(Listen(), std::vector<std::string>{"Metal"});
 }
 
-TEST_F(FootstepTest, WhoRunsStepsInTurn) {
+TEST_F(FootstepTest, RunningFeetAlternate) {
   figure->Find<engine::Animator>()->SetFloat(engine::AnimHash("VerticalVelocity"), 1);
   Walk(1);
   Listen();

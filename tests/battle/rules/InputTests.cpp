@@ -20,7 +20,7 @@ class InputManagerTest : public testing::Test {
   bool isTutorial = false;
 };
 
-TEST_F(InputManagerTest, TheSchemeDecidesOnWhatCounts) {
+TEST_F(InputManagerTest, SchemeDecidesWhichDevicesCount) {
   for (const bool isTouched : {false, true}) {
     vars.Get("input.force_touch_scheme")->SetValue(isTouched ? "true" : "false");
     InputManager input([this] { return isTutorial; });

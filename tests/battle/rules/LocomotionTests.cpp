@@ -138,7 +138,7 @@ TEST_F(LocomotionTest, JumpsRiseFallAndLand) {
   EXPECT_GT(Position().z, start + 1);
 }
 
-TEST_F(LocomotionTest, WhoCrouchesStandsUpOnlyWhereThereIsRoom) {
+TEST_F(LocomotionTest, CrouchingCharacterStandsUpOnlyWithRoom) {
   Input().DesiredPose = LocomotionPose::Crouch;
   bench.Frame();
   EXPECT_EQ(State().Pose, LocomotionPose::Crouch);

@@ -57,7 +57,7 @@ class ServerPerformanceTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(ServerPerformanceTest, TellsHowLongThingsTake) {
+TEST_F(ServerPerformanceTest, LogsTheTimesOfSystems) {
   for (int i = 0; i < 61; ++i) Frame(0.5);
   const std::string text = log.Text();
   size_t place = 0;

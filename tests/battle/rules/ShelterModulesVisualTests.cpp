@@ -147,7 +147,7 @@ class ShelterModulesVisualTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(ShelterModulesVisualTest, RuinsBecomeTemplatesAndBlocksAreOutlinedWhileThePlayerLooksAtThem) {
+TEST_F(ShelterModulesVisualTest, BlocksInViewAreOutlinedAndRuinsShowTheirPlan) {
   const int outlined = engine::FindLayer("OutlineAvailable");
   const SceneObject& built = *Module().FindChild("1");
   EXPECT_EQ(SeenBlocks(), "Built, Ruin 2, ");

@@ -79,7 +79,7 @@ TEST_F(SoundSystemTest, NewSoundsTakeThePlaceOfOldDistantOnes) {
   EXPECT_TRUE(Listen().Heard.empty());
 }
 
-TEST_F(SoundSystemTest, OnePlayDiffersFromTheNext) {
+TEST_F(SoundSystemTest, SettingsOfAPlayedSoundDontAffectTheNext) {
   Shoot(1, {.Volume = 0.5f, .VolumeScale = 0.5f, .MaxDistance = 3, .MaxDistanceScale = 2});
   EXPECT_EQ(Listen().Volume, 0.25f);
   EXPECT_EQ(Listen().MaxDistance, 6);
@@ -178,7 +178,7 @@ TEST_F(SoundSystemTest, DistanceMakesSoundsQuiet) {
   EXPECT_EQ(logarithmic.CalculatePowerLevelAtDistance(1, 1, 20), -80) << "without clips";
 }
 
-TEST_F(SoundSystemTest, VolumesGlideToWhatIsSetAlsoBeforeTheMixerIsThere) {
+TEST_F(SoundSystemTest, MixerVolumesFadeToTheSetValues) {
   using enum AudioMixerController::ChannelId;
   AudioMixerController& mixer = *sounds.AudioMixer();
   const engine::AudioMixerGroup& effects = *shot->SourceSetup().Group();

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/character/CharacterStamina.h"
+#include "battle/rules/state/CharacterAttributes.h"
 #include "core/config/ConfigVarManager.h"
 
 namespace battle {

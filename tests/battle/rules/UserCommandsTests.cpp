@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "battle/rules/input/UserCommands.h"
+#include "battle/rules/state/UserCommands.h"
 #include "engine/replication/BitStream.h"
 
 namespace battle {
@@ -29,7 +29,7 @@ TEST(UserCommands, ArriveInSteps) {
   EXPECT_EQ(received.TargetPlayerId, 300);
 }
 
-TEST(UserCommands, WhatHasArrivedOnceArrivesAgainUnchanged) {
+TEST(UserCommands, VelocitySurvivesRepeatedSending) {
   for (int step = -100; step <= 100; ++step) {
     UserCommands commands, received;
     commands.Velocity.x = static_cast<float>(step) * 0.01f;

@@ -12,9 +12,9 @@
 #include "engine/testing/LogCapture.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/types/TypeRegistry.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/DescriptiveComponents.h"
 #include "items/equipment/Equipment.h"
+#include "items/model/BaseComponent.h"
 
 namespace battle {
 
@@ -155,7 +155,7 @@ TEST_F(EquipmentVisualTest, ClothesAreHighlightedAtTheirAnchor) {
   EXPECT_EQ(highlighted(EquipmentSlotType::Backpack), "Figure");
 }
 
-TEST_F(EquipmentVisualTest, NobodyIsSeenHalfDressed) {
+TEST_F(EquipmentVisualTest, FigureIsHiddenUntilClothesAreLoaded) {
   const engine::LogCapture log;
   int dressed = 0;
   outfit->SetWhenEmptyHideTillFullyLoaded(true);
@@ -191,7 +191,7 @@ TEST_F(EquipmentVisualTest, ALateModelIsNotShown) {
   EXPECT_EQ(figure->FindAllBelow<BaseAttachment>().size(), 1u);
 }
 
-TEST_F(EquipmentVisualTest, CamouflageColoursWhatIsWorn) {
+TEST_F(EquipmentVisualTest, CamouflageColoursClothes) {
   static const int32_t kStripes = engine::PropertyId("_Stripes");
   const auto stripes = [this] {
     return Worn(EquipmentSlotType::Helmet)->Find<engine::Renderer>()->SharedMaterials()[0]->GetFloat(kStripes);
@@ -206,7 +206,7 @@ TEST_F(EquipmentVisualTest, CamouflageColoursWhatIsWorn) {
   EXPECT_EQ(stripes(), 0);
 }
 
-TEST_F(EquipmentVisualTest, AnEffectTellsOfAnotherHat) {
+TEST_F(EquipmentVisualTest, ChangedHatPlaysAnEffect) {
   ObjectsPool pool;
   outfit->InitializeFrom(pool);
   PutOn(2, "Hat");
@@ -221,7 +221,7 @@ TEST_F(EquipmentVisualTest, AnEffectTellsOfAnotherHat) {
   DestroyNow(figure);
 }
 
-TEST_F(EquipmentVisualTest, TheBodyHidesWhatIsMissing) {
+TEST_F(EquipmentVisualTest, BodyHidesMissingParts) {
   const engine::Renderer& body = *figure->FindChild("Body")->Find<engine::Renderer>();
   const engine::Material* shared = body.SharedMaterials()[0].Get();
   PutOn(0, "Shirt");

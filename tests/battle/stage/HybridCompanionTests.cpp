@@ -55,7 +55,7 @@ struct HybridCompanionTest : testing::Test {
   HybridCompanionSystem* system = nullptr;
 };
 
-TEST_F(HybridCompanionTest, FewAreMadeInOneFrame) {
+TEST_F(HybridCompanionTest, FewCompanionsAreMadeInOneFrame) {
   std::vector<Entity> crates(8);
   for (Entity& crate : crates) crate = MakeCrate();
   Frame();  // loads it
@@ -74,7 +74,7 @@ TEST_F(HybridCompanionTest, FewAreMadeInOneFrame) {
   EXPECT_FALSE(HybridCompanionSystem::IsAssetLoaded("Crate")) << "nobody shows it any more";
 }
 
-TEST_F(HybridCompanionTest, OneGoesWhereTheOtherIs) {
+TEST_F(HybridCompanionTest, CompanionAndEntityFollowEachOther) {
   const Entity led = world->Create(HybridCompanion{TransformationCopyType::SceneObjectToEntity});
   const Entity leader = world->Create(HybridCompanion(), engine::Position{{1, 2, 3}});
   Frame();
@@ -96,7 +96,7 @@ TEST_F(HybridCompanionTest, AFailedLoadLeavesTheEntityWithoutCompanion) {
   EXPECT_EQ(log.Count(engine::LogLevel::Error), 2) << "of the load and of the companion, once";
 }
 
-TEST_F(HybridCompanionTest, OneIsUsedAgainWhenItsOwnerIsDone) {
+TEST_F(HybridCompanionTest, ReusableCompanionPassesToTheNextOwner) {
   const HybridCompanionReusable request{.ReusableAssetAddress = "Crate", .ReusableVisualId = core::UniqueId::New()};
   for (const bool isKept : {true, false}) {
     SCOPED_TRACE(isKept);
@@ -121,7 +121,7 @@ TEST_F(HybridCompanionTest, OneIsUsedAgainWhenItsOwnerIsDone) {
   }
 }
 
-TEST_F(HybridCompanionTest, OneIsTakenFromItsOwner) {
+TEST_F(HybridCompanionTest, CompanionCanBeTakenFromItsOwner) {
   HybridCompanionReusable request{.ReusableAssetAddress = "Crate", .ReusableVisualId = core::UniqueId::New()};
   const Entity owner = MakeCrate(request);
   Frame();
@@ -164,7 +164,7 @@ TEST_F(HybridCompanionTest, CopiedObjectsOfTheSceneAreSwitchedOff) {
   }
 }
 
-TEST_F(HybridCompanionTest, ThoseOfServersAreUnseen) {
+TEST_F(HybridCompanionTest, ServerCompanionsAreHeadless) {
   for (const auto kind : {engine::WorldKind::Client, engine::WorldKind::Server}) {
     MakeWorld(kind);
     const Entity entity = world->Create(HybridCompanion());
@@ -173,7 +173,7 @@ TEST_F(HybridCompanionTest, ThoseOfServersAreUnseen) {
   }
 }
 
-TEST_F(HybridCompanionTest, ObjectsOfTheMapSayWhatTheirEntitiesNeed) {
+TEST_F(HybridCompanionTest, MapObjectsConfigureTheirCompanions) {
   RegisterStageTypes(engine::TypeRegistry::Shared());
   const auto convert = [&](const std::string& component) {
     app.Assets().AddFile(component, R"({"format": 1, "objects": [{"name": "Lamp", "id": "lamp", "active": false,
@@ -196,7 +196,7 @@ TEST_F(HybridCompanionTest, ObjectsOfTheMapSayWhatTheirEntitiesNeed) {
   EXPECT_TRUE(world->Has<LocalRenderBounds>(linked));
 }
 
-TEST_F(HybridCompanionTest, OneThatWasLinkedByHandKeepsItsScale) {
+TEST_F(HybridCompanionTest, ManuallyLinkedCompanionKeepsItsScale) {
   engine::SceneObject& object = engine::CreateObject("Trail");
   object.GetTransform().SetLocalScale({2, 2, 2});
   world->Create(engine::Position{{1, 2, 3}}, engine::WorldMatrix(), HybridCompanionLink(object),

@@ -12,7 +12,7 @@ namespace battle {
 using engine::Quat;
 using engine::Vec3;
 
-TEST(PositionProviders, AnchorsLieOnTopHoweverTheThingLies) {
+TEST(PositionProviders, AnchorsLieOnTopOfRotatedObjects) {
   const engine::Aabb box = {{-1, 0, -2}, {3, 4, 2}};
   const struct {
     Vec3 angles;
@@ -28,7 +28,7 @@ TEST(PositionProviders, AnchorsLieOnTopHoweverTheThingLies) {
   }
 }
 
-TEST(PositionProviders, AnchorsOfThingsWithoutBoundsAreAboveThem) {
+TEST(PositionProviders, AnchorsOfObjectsWithoutBoundsAreAboveThem) {
   engine::HeadlessApp app;
   engine::World& world = engine::Worlds::Create("World", engine::WorldKind::Client);
   const engine::Entity thing = world.Create(engine::WorldMatrix{engine::ToMatrix({1, 2, 3}, Quat())});

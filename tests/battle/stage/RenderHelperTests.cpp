@@ -115,7 +115,7 @@ TEST_F(RenderHelperTest, EntitiesShowMeshesWithoutAnObject) {
   world.Dispose();
 }
 
-TEST_F(RenderHelperTest, ButtonsChooseWhatIsCompared) {
+TEST_F(RenderHelperTest, ComparisonStageSwitchesItsObjects) {
   engine::SceneObject& stage = Make("Stage", R"({"type": "SimpleLitRenderersRoot",
       "_renderersDescriptions": [{"State": "NoSpecular", "Root": {"ref": "a"}}, {"State": "Specular", "Root": {"ref": "b"}}],
       "_lightDescriptions": [{"LightState": "Directional", "Root": {"ref": "a"}}]})");

@@ -71,7 +71,7 @@ TEST(SceneObjectExtensions, RootCanvasIsTheHighestAbove) {
   EXPECT_EQ(SceneObjectExtensions::FindRootCanvas(screen), nullptr);
 }
 
-TEST(FixedWorldRotation, ParentsDontTurnIt) {
+TEST(FixedWorldRotation, ParentsDontTurnTheObject) {
   RegisterStageTypes(engine::TypeRegistry::Shared());
   engine::HeadlessApp app;
   app.Assets().AddFile("Mast",
@@ -112,7 +112,7 @@ TEST(AssetLoadUtils, InstancesGoToTheirOwnerOrNowhere) {
   EXPECT_TRUE(engine::AllRoots().empty());
 }
 
-TEST(AssetLoadUtils, AssetsBelongToWhoKeepsThem) {
+TEST(AssetLoadUtils, AssetsAreUnloadedWithTheirLastReference) {
   engine::HeadlessApp app;
   app.Assets().AddFile("Hint", "press");
   struct Owner : engine::TaskOwner {

@@ -108,7 +108,7 @@ TEST_F(ServerSoundTest, NewSoundsTakeThePlaceOfOldOnes) {
   EXPECT_EQ(Play("Shot"), core::Handle::Null);
 }
 
-TEST_F(ServerSoundTest, ListenersHearWhatIsLoudEnough) {
+TEST_F(ServerSoundTest, ListenersGetAudibleSounds) {
   engine::SceneObject& object = engine::CreateObject("Players");
   auto& me = object.AddComponent<TrackableSoundEventsPlayer>();
   auto& other = object.AddComponent<TrackableSoundEventsPlayer>();

@@ -120,7 +120,7 @@ TEST_F(WeaponVisualTest, WeaponsChangePlacesInTheMiddleOfTheMovement) {
   EXPECT_EQ(PlaceOf(rifle), "Right");
 }
 
-TEST_F(WeaponVisualTest, ModulesReplaceWhatTheWeaponHas) {
+TEST_F(WeaponVisualTest, ModulesReplaceBuiltInPartsOfTheWeapon) {
   SceneObject& rifle = MakeWeapon(2);
   auto& visual = *rifle.Find<WeaponVisual>();
   EXPECT_EQ(visual.GetBulletSpawnLocalPoint(), Vec3(0, 0, 0.5f));

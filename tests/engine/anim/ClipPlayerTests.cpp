@@ -83,7 +83,7 @@ TEST_F(ClipTest, PlaysByItsWrapMode) {
   }
 }
 
-TEST_F(ClipTest, MovesFieldsAndFlagsAndTellsOnce) {
+TEST_F(ClipTest, SetsFieldsAndFlagsAndRaisesEventsOnce) {
   Make({{"Clips/Glow", R"("fields": [
       {"component": "Listener", "field": "glow", "curves": [{"keys": [[0, 0], [1, 8]]}]},
       {"component": "Listener", "field": "color.g", "curves": [{"keys": [[0, 0.5]]}]},
@@ -101,7 +101,7 @@ TEST_F(ClipTest, MovesFieldsAndFlagsAndTellsOnce) {
   EXPECT_FALSE(lift->FindChild("Bone")->IsActiveSelf());
 }
 
-TEST_F(ClipTest, PlaysOneAtATimeAndTheDefaultWithItsObject) {
+TEST_F(ClipTest, PlaysOneClipAtATimeAndTheDefaultWhenEnabled) {
   Make({{"Clips/A", kMove}, {"Clips/B", R"("length": 1)"}});
   lift->SetActive(false);
   player->SetDefaultClip(player->Find("A")->clip);
@@ -122,7 +122,7 @@ TEST_F(ClipTest, PlaysOneAtATimeAndTheDefaultWithItsObject) {
   EXPECT_EQ(lift->FindChild("Bone")->Position().x, 1);  // nobody moves it any more
 }
 
-TEST_F(ClipTest, EventsThatNobodyHearsAreAnErrorOnce) {
+TEST_F(ClipTest, UnhandledEventsAreAnErrorOnce) {
   Make({{"Clips/Lonely", R"("wrap": "Loop", "length": 0.1, "events": [{"time": 0, "function": "OnNothing"}])"}});
   const LogCapture log;
   player->Play("Lonely");

@@ -12,7 +12,7 @@
 namespace engine {
 namespace {
 
-TEST(AssetService, SharesWhatSomebodyHolds) {
+TEST(AssetService, SharesAssetsWhileTheyAreHeld) {
   HeadlessApp app;
   app.Assets().AddFile("a", "text");
   std::string told;

@@ -68,7 +68,7 @@ struct RemoteContentTest : testing::Test {
   }
 };
 
-TEST_F(RemoteContentTest, LoadsWhatTheCacheHolds) {
+TEST_F(RemoteContentTest, LoadsCachedFiles) {
   content.SetIdTransform(ToServer);
   Download(content);
   EXPECT_TRUE(download.IsSucceeded());
@@ -96,7 +96,7 @@ TEST_F(RemoteContentTest, LoadsWhatTheCacheHolds) {
   EXPECT_EQ(std::distance(begin(files), end(files)), 1);  // the catalog
 }
 
-TEST_F(RemoteContentTest, RefusesOtherBytes) {
+TEST_F(RemoteContentTest, RefusesFilesWithAWrongHash) {
   content.SetIdTransform(ToServer);
   icons = "evil";
   Download(content);
@@ -126,7 +126,7 @@ TEST_F(RemoteContentTest, AnUpdateThatBreaksLeavesTheOldContentWhole) {
   EXPECT_NE(later.GetCatalog().Find("Icons"), nullptr);
 }
 
-TEST_F(RemoteContentTest, RefusesOtherPlaces) {
+TEST_F(RemoteContentTest, RefusesFilesOutsideTheServersFolder) {
   for (const char* place :
        {"http://content.test/catalog", "https://content.test/../catalog", "/etc/passwd", "file:a"}) {
     LogCapture log;

@@ -185,7 +185,7 @@ TEST(AudioMixer, MultipliesVolumes) {
   EXPECT_EQ(group.Result()->Gain(), 0);
 }
 
-TEST(AudioClip, ReadsTheSamplesWhenSomebodyWantsThem) {
+TEST(AudioClip, ReadsSamplesOnDemand) {
   HeadlessApp app;
   ByteWriter w;
   SoundHeader{.channels = 2, .rate = 1000, .frames = 3, .meanLevel = 0.5f}.Write(w);

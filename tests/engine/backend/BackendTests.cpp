@@ -65,7 +65,7 @@ class BackendTest : public testing::Test {
   HeadlessApp app;
 };
 
-TEST_F(BackendTest, PassesOnWhatThePlayerDoes) {
+TEST_F(BackendTest, PassesOnKeysMouseAndTouches) {
   const std::unique_ptr<Backend> backend = Start("offscreen");
   ASSERT_TRUE(backend->HasWindow());
   EXPECT_TRUE(IRenderer::Current().IsDrawing());

@@ -6,7 +6,7 @@
 namespace engine {
 
 // The form of packed files can't change without importing them again.
-TEST(PackedContent, AllOfItLoads) {
+TEST(PackedContent, AllFilesLoad) {
   const HeadlessApp app;
   const NullRenderer drawing(true);
   const std::pair<std::string_view, const TypeInfo&> kinds[] = {

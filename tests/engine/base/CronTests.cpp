@@ -4,7 +4,7 @@
 
 namespace engine {
 
-TEST(CronExpression, FindsTheNeighbours) {
+TEST(CronExpression, FindsTheNextAndTheLatestTime) {
   struct Case {
     const char *cron, *at, *next, *latest;
   };
@@ -29,7 +29,7 @@ TEST(CronExpression, FindsTheNeighbours) {
   EXPECT_FALSE(CronExpression::Parse("* * * * *").value().NextAfter(UtcTime::Max()));
 }
 
-TEST(CronExpression, SaysWhatIsWrong) {
+TEST(CronExpression, RefusesBadExpressionsWithAReason) {
   std::string error;
   EXPECT_FALSE(CronExpression::Parse("0 24 * * *", &error));
   EXPECT_EQ(error, "Bad hour '24'.");

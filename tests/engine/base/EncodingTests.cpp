@@ -4,7 +4,7 @@
 
 namespace engine {
 
-TEST(Encoding, Base64ReadsWhatOthersWrite) {
+TEST(Encoding, Base64ReadsAllCommonVariants) {
   for (auto [text, coded] : {std::pair{"", ""}, {"f", "Zg=="}, {"fo", "Zm8="}, {"foo", "Zm9v"}, {"?>?", "Pz4/"}}) {
     EXPECT_EQ(ToBase64(BytesOf(text)), coded);
     const auto bytes = FromBase64(coded).value();

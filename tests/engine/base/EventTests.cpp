@@ -4,7 +4,7 @@
 
 namespace engine {
 
-TEST(Event, WalksTheListAsItWas) {
+TEST(Event, HandlersAddedDuringACallWaitForTheNext) {
   Event<int> event;
   std::vector<std::string> calls;
   Subscription second, late;

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-TEST(FixedText, HoldsWhatFits) {
+TEST(FixedText, CutsLongTextsAtWholeCharacters) {
   static_assert(sizeof(FixedText<64>) == 64 && std::is_trivially_copyable_v<FixedText<64>>);
   FixedText<64> text;
   EXPECT_TRUE(text.TryAssign(std::string(61, 'a')));

@@ -27,7 +27,7 @@ TEST(Guid, WordsAndOrderFollowTheLayout) {
   EXPECT_LT(last, first);
 }
 
-TEST(Guid, NewOnesAreRandomVersionFour) {
+TEST(Guid, NewGuidsAreRandomVersionFour) {
   const std::string text = Guid::New().ToString();
   EXPECT_EQ(text[14], '4');
   EXPECT_NE(std::string("89ab").find(text[19]), std::string::npos);

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-TEST(TextFormat, Numbers) {
+TEST(TextFormat, FormatsNumbers) {
   struct Case {
     FormatArg value;
     const char* format;
@@ -58,7 +58,7 @@ TEST(TextFormat, Numbers) {
   EXPECT_EQ(FormatNumber(0.5, "", Culture::Find("ru-RU")), "0,5");
 }
 
-TEST(TextFormat, DurationsAndDates) {
+TEST(TextFormat, FormatsDurationsAndDates) {
   EXPECT_EQ(FormatDuration(Duration::FromSeconds(3700), "mm\\:ss"), "01:40");
   EXPECT_EQ(FormatDuration(Duration::FromSeconds(125.9), "mm\\_ss"), "02_05");
   EXPECT_EQ(FormatDuration(Duration::FromSeconds(-90061.05), "d'd' h:mm:ss.ff|FFF"), "1d 1:01:01.05|05");

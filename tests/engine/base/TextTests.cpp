@@ -21,7 +21,7 @@ TEST(Text, ParsesWholeNumbersOnly) {
   for (const char* text : {"", "1,5", "inf", "nan", "1e", "0x1p3", "1_000"}) EXPECT_FALSE(ParseFloat(text)) << text;
 }
 
-TEST(Text, Utf8) {
+TEST(Text, ChecksAndSplitsUtf8) {
   const std::string text = "a\u00E9\u20AC\U0001F600";
   EXPECT_TRUE(IsValidUtf8(text));
   EXPECT_TRUE(IsValidUtf8("\uFFFD"));

@@ -119,7 +119,7 @@ TEST_F(ConversionTest, CopiesOfConvertedTemplatesNameEachOther) {
   EXPECT_NE(sight, world->Get<Friend>(source)->value);
 }
 
-TEST_F(ConversionTest, WhoLeadsMayChange) {
+TEST_F(ConversionTest, EntityAndObjectCanSwapTheLead) {
   SceneObject& platform = CreateObject("Platform");
   platform.GetTransform().SetPosition({1, 2, 3});
   const Entity entity = world->Create(CopyFromObject(), Ref<Transform>(&platform.GetTransform()));

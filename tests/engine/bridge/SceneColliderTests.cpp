@@ -86,7 +86,7 @@ TEST_F(SceneColliderTest, CollidersGrowAroundTheirCentres) {
   }
 }
 
-TEST_F(SceneColliderTest, MapsKeepOutWhatMoves) {
+TEST_F(SceneColliderTest, StaticBodiesExcludeMovingObjects) {
   const std::string solid = R"("components": [{"type": "BoxCollider"}, {"type": "PhysicsShape"})";
   Load(R"({"name": "Wall", )" + solid + R"(]},
       {"name": "Gone", "active": false, "transform": {"position": [10, 0, 0]}, )" +

@@ -66,7 +66,7 @@ TEST_F(EntityTest, BufferedEntitiesNameEachOtherBeforeTheyExist) {
   EXPECT_EQ(log.Text(), "");
 }
 
-TEST_F(EntityTest, WhatABufferRecordsWhilePlayingWaits) {
+TEST_F(EntityTest, CommandsRecordedDuringPlaybackWait) {
   struct Recorder {
     CommandBuffer* commands;
     explicit Recorder(CommandBuffer* c) : commands(c) {}
@@ -122,7 +122,7 @@ TEST_F(EntityTest, QueriesKeepTheOrderOfCreation) {
 }
 
 // Entities come, go and change at random; a plain search over all of them says what each query should find.
-TEST_F(EntityTest, QueriesFindWhatASearchFinds) {
+TEST_F(EntityTest, QueriesMatchAPlainSearch) {
   const EntityQuery both = world.NewQuery().All<Health, Marked>();
   const EntityQuery either = world.NewQuery().Any<Target, Marked>().None<Health>();
   const EntityQuery hidden = world.NewQuery().All<Marked, Disabled>();

@@ -83,7 +83,7 @@ TEST_F(SystemTest, ACycleIsNamedAndStillRuns) {
   EXPECT_EQ(log.Count(LogLevel::Error, "P after Q after R after P"), 1) << log.Text();
 }
 
-TEST_F(SystemTest, NeighboursThatNobodyKnowsAreTold) {
+TEST_F(SystemTest, UnknownNeighboursAreReported) {
   registry.Add<A, N, G>();
   Make();
   EXPECT_EQ(log.Count(LogLevel::Error, "A has its place by B,"), 1) << log.Text();
@@ -230,7 +230,7 @@ TEST_F(SystemTest, AnEventIsSeenOnceOnBothSidesOfItsProducer) {
   EXPECT_EQ(Run(world), "");
 }
 
-TEST_F(SystemTest, ServersPlayWhatTicksAreDue) {
+TEST_F(SystemTest, ServersPlayAllDueTicks) {
   registry.Add<D>();
   World& world = Make(WorldKind::Server);
   double now = 0;

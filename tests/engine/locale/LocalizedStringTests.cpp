@@ -67,7 +67,7 @@ TEST_F(LocalizedStrings, FormatTheirHoles) {
   EXPECT_EQ(TextOf("hours", {21}) + TextOf("hours", {12}) + TextOf("hours", {3}), "21 час12 часов3 часа");
 }
 
-TEST_F(LocalizedStrings, EndWhatHasNoEnd) {
+TEST_F(LocalizedStrings, StopEndlessReferences) {
   LogCapture log;
   LocalizedString outer("Shop", "outer");
   outer.Variables().Set("item", std::make_shared<LocalizedString>("Shop", "missing"));

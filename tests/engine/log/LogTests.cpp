@@ -61,7 +61,7 @@ TEST_F(LogTest, FillsHoles) {
   EXPECT_EQ(_heard->events[0].messageTemplate, "Failed (Code={r.StatusCode};Uri={Uri}) ~#0");
 }
 
-TEST_F(LogTest, GoesToThoseWhoWantIt) {
+TEST_F(LogTest, ListenersGetTheirLevelsOnly) {
   EXPECT_FALSE(_log.IsOn(LogLevel::Trace));
   EXPECT_TRUE(_log.IsOn(LogLevel::Debug));
   EXPECT_FALSE(Logger::Get("Workshop").IsOn(LogLevel::Fatal));

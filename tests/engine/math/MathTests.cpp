@@ -90,7 +90,7 @@ TEST(Mat4, AgreesWithGlm) {
     EXPECT_NEAR(std::abs(Dot(Quat::FromMatrix(ToMatrix({}, Quat::Euler(angles))), Quat::Euler(angles))), 1, 1e-5f);
 }
 
-TEST(Vector, ShortOnesAreNormalizedInTwoWays) {
+TEST(Vector, ShortVectorsAreNormalizedInTwoWays) {
   const Vec3 tiny = {1e-6f, 0, 0};
   EXPECT_EQ(Normalize(tiny), Vec3::Right());
   EXPECT_EQ(NormalizeOrZero(tiny), Vec3());

@@ -112,7 +112,7 @@ TEST(PathSearch, WalksAroundAndRespectsAreas) {
   }
 }
 
-TEST(PathSearch, SixAdvanceSideBySide) {
+TEST(PathSearch, SixSearchesAdvanceSideBySide) {
   const auto mesh = Loaded();
   std::vector<std::unique_ptr<PathSearch>> searches;
   std::vector<NavPoint> ends;

@@ -87,7 +87,7 @@ TEST(CharacterStep, GroundSupportsUpToTheSlope) {
 }
 
 // The end of a sloping rail, which a character on the ground touches from all sides and passes in all directions.
-TEST(CharacterStep, SlidesPastWhatItTouches) {
+TEST(CharacterStep, SlidesPastObstacles) {
   Scene scene;
   scene.Still(Collider::Box({.size = {20, 1, 20}}), {{0, -0.5f, 0}, {}});
   const Quat slope = Quat::Euler(-28, 0, 0);
@@ -147,7 +147,7 @@ TEST(CharacterStep, SlidesAlongAWallAndKeepsTheGap) {
   EXPECT_NEAR(pose.position.z, -9 + 200 * kTick * 3.5355f, 0.01f);
 }
 
-TEST(CharacterStep, CornersAndSteepSlopesStopIt) {
+TEST(CharacterStep, CornersAndSteepSlopesStopTheCharacter) {
   Scene corner;
   corner.Still(Collider::Box({.size = {1, 6, 9}}), {{1, 0, 0}, {}})
       .Still(Collider::Box({.size = {9, 6, 1}}), {{0, 0, 1}, {}});
@@ -203,7 +203,7 @@ TEST(CharacterStep, LeavesOverlapsAndPushesCrates) {
 }
 
 // Whoever runs and falls about rough ground with tilted blocks stays above it and keeps the gap.
-TEST(CharacterStep, NobodyFallsThroughTheGround) {
+TEST(CharacterStep, NeverFallsThroughRoughGround) {
   std::mt19937 random(3);
   std::uniform_real_distribution<float> unit(0, 1);
   constexpr uint32_t kSide = 40;

@@ -99,7 +99,7 @@ TEST(CollisionWorld, TrianglesAreHitFromBothSidesAndHaveNoSeams) {
   }
 }
 
-TEST(CollisionWorld, ARefusedHitHidesNoneBehindIt) {
+TEST(CollisionWorld, RefusedHitsDontHideHitsBehindThem) {
   const CollisionWorld world =
       WorldOf({{Cube(), {{1, 0, 0}, {}}}, {Cube(), {{3, 0, 0}, {}}}, {Cube(), {{5, 0, 0}, {}}}});
   struct NotTheFirst final : HitCollector {

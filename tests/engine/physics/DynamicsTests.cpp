@@ -114,7 +114,7 @@ TEST(DynamicsSolver, PlatformsCarryAndFiltersSeparate) {
   EXPECT_LT(stage.moving[2].pose.position.y, -10) << "nothing holds it";
 }
 
-TEST(DynamicsSolver, OnlyWhoWantsEventsRaisesThem) {
+TEST(DynamicsSolver, MaterialsDecideOnCollisionEvents) {
   for (const auto response : {CollisionResponse::Collide, CollisionResponse::CollideAndRaiseEvents,
                               CollisionResponse::Trigger, CollisionResponse::None}) {
     Stage stage;

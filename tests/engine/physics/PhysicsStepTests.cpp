@@ -54,7 +54,7 @@ Collider Slab() {
 
 }  // namespace
 
-TEST_F(PhysicsStepTest, KindsOfBodies) {
+TEST_F(PhysicsStepTest, EachKindOfBodyMovesInItsWay) {
   Solid(Slab(), {});
   const Entity falling = Crate({0, 2, 0}, 5);
   const Entity withoutVelocity = Crate({3, 2, 0}, 5);

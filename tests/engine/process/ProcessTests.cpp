@@ -11,7 +11,7 @@
 
 namespace engine {
 
-TEST(Process, RunsFramesUntilSomebodyAsksToQuit) {
+TEST(Process, RunsFramesUntilAskedToQuit) {
   TemporaryFolder folder;
   LogCapture log;
   int frames = 0, quits = 0;

@@ -47,7 +47,7 @@ TEST_F(CullingGroupTest, ReportsEachChangeOnce) {
   EXPECT_EQ(Reports(), "0 seen 0, 1 unseen 0, ");
 }
 
-TEST_F(CullingGroupTest, ErasingMovesTheLastOne) {
+TEST_F(CullingGroupTest, ErasingMovesTheLastSphere) {
   spheres[4].position = {0, 0, 15};
   group.SetSphereCount(5);
   Reports();

@@ -45,7 +45,7 @@ class PictureTest : public testing::Test {
   Camera& camera = CreateObject("Camera").AddComponent<Camera>();
 };
 
-TEST_F(PictureTest, DrawsWhatIsSeenInOrder) {
+TEST_F(PictureTest, DrawsVisibleObjectsInOrder) {
   Add("Near glass", {0, 0, 5}, MakeMaterial("NearGlass", true));
   Add("Far glass", {0, 0, 9}, MakeMaterial("FarGlass", true));
   Add("Solid", {0, 0, 20}, MakeMaterial("Solid"));
@@ -61,7 +61,7 @@ TEST_F(PictureTest, DrawsWhatIsSeenInOrder) {
   EXPECT_EQ(Draw()[2], " Transparent");
 }
 
-TEST_F(PictureTest, TellsWhatWasSeen) {
+TEST_F(PictureTest, RenderersKnowWhetherTheyWereVisible) {
   const MeshRenderer& ahead = Add("Ahead", {0, 0, 5});
   const MeshRenderer& behind = Add("Behind", {0, 0, -5});
   app.Step();

@@ -28,7 +28,7 @@ TEST(BitStream, PackedDifferencesCostByTheirSize) {
   }
 }
 
-TEST(BitStream, GivesBackWhatWasWritten) {
+TEST(BitStream, ValuesReadBack) {
   std::mt19937 random(5);
   BitWriter writer;
   std::vector<std::pair<uint32_t, uint32_t>> pairs;

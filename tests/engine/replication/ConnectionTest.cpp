@@ -91,7 +91,7 @@ TEST(Connections, CallsWaitForTheirTurn) {
   EXPECT_EQ(received.Count(), 30);
 }
 
-TEST(Connections, CallsReachOnlyWhomTheyMay) {
+TEST(Connections, CallsReachOnlyTheirTargets) {
   SimulationBench bench(Movers());
   auto& client = bench.AddClient();
   World& server = bench.Server().GetWorld();

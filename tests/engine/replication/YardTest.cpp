@@ -8,7 +8,7 @@ namespace engine {
 namespace {
 
 // Two players over real sockets and a bad link, for ten seconds of play.
-TEST(Yard, PlayersStayWithTheServerAndHitWhatTheySee) {
+TEST(Yard, PlayersOnABadLinkStayInSyncAndHitTheirTargets) {
   YardMatch match({.roundTripMs = 100, .spreadMs = 10, .loss = 0.02f, .seed = 4, .overUdp = true});
   World& server = match.bench.Server().GetWorld();
   for (int i = 0; i < 600; ++i) match.Frame();

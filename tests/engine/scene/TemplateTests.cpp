@@ -162,7 +162,7 @@ TEST_F(TemplateTest, CopiesReferToThemselves) {
   EXPECT_EQ(third->Object().Position(), (Vec3{1, 2, 0}));
 }
 
-TEST_F(TemplateTest, ReportsWhatDoesNotFit) {
+TEST_F(TemplateTest, ReportsWrongFieldsAndReferences) {
   const std::vector<std::array<std::string_view, 3>> cases = {
       {R"("_nameLabel")", R"("_nameLabl")", "UI/Changed1: ItemCell._nameLabl: there is no such field"},
       {R"("_nameLabel": {"ref": "name"})", R"("_nameLabel": {"ref": "nam"})",
@@ -220,7 +220,7 @@ TEST_F(TemplateTest, RefusesRings) {
   EXPECT_EQ(log.Count(LogLevel::Error, "which needs it, too"), 1) << log.Text();
 }
 
-TEST_F(TemplateTest, InstancesByAddress) {
+TEST_F(TemplateTest, InstantiatesByAddress) {
   SceneObject& parent = CreateObject("Screen");
   SceneObject& listener = CreateObject("Listener");
   app.Assets().Hold("UI/Button");

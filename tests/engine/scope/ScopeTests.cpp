@@ -121,7 +121,7 @@ TEST(Scope, FindsServicesByTheInterfacesOfTheirDescription) {
   EXPECT_EQ(scope->TryGet<Described>(), nullptr);
 }
 
-TEST(Scope, NamesWhatItCantMake) {
+TEST(Scope, NamesServicesThatItCantMake) {
   ScopeBuilder builder;
   builder.Single<NeedsItself, NeedsItself>();
   auto scope = builder.Build();

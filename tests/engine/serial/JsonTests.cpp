@@ -166,7 +166,7 @@ TEST_F(Json, ZeroAndNullLeaveTheConstructorsValue) {
   EXPECT_FALSE(read.spot);
 }
 
-TEST_F(Json, NumbersReadBackAsWhatTheyWere) {
+TEST_F(Json, NumbersReadBackWithTheirKind) {
   OrderedMap<std::string, AnyValue> values;
   values["real"] = 5.0;
   values["whole"] = 5;

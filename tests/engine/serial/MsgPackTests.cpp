@@ -139,7 +139,7 @@ TEST(MsgPack, TimesTakeTheSmallestForm) {
   }
 }
 
-TEST(MsgPack, RefusesWhatDoesNotFit) {
+TEST(MsgPack, RefusesWrongTypesAndCutData) {
   EXPECT_EQ(Failure([] { MsgPackReader(FromHex("a161")).Int32(); }),
             "Unexpected msgpack code 161 (fixstr) encountered.");
   EXPECT_EQ(Failure([] { MsgPackReader(FromHex("01")).Bool(); }),

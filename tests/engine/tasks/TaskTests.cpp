@@ -109,7 +109,7 @@ TEST_F(Tasks, RunningCoroutineEndsAtItsNextWait) {
   EXPECT_EQ(leaving.State(), TaskState::Cancelled);
 }
 
-TEST_F(Tasks, EveryoneWhoAwaitsGetsTheOutcome) {
+TEST_F(Tasks, AllAwaitersGetTheOutcome) {
   const struct {
     void (*complete)(TaskSource<int>&);
     const char* wanted;

@@ -85,7 +85,7 @@ TEST(Transport, SilenceEndsAConnectionAfter15Seconds) {
   EXPECT_NEAR(tenths, 150, 10);
 }
 
-TEST(Transport, EmptyDatagramsHoldNobodyUp) {
+TEST(Transport, EmptyDatagramsDelayNoPackets) {
   Pair pair{std::make_unique<UdpTransport>(), std::make_unique<UdpTransport>()};
   uint16_t port = 49979;
   while (!pair.server->Listen(port)) ++port;

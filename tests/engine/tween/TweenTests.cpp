@@ -201,7 +201,7 @@ TEST_F(TweenTest, CallbacksMayKillRestartAndAdd) {
   EXPECT_EQ(calls, "round round inner");
 }
 
-TEST_F(TweenTest, KeptOnesPlayBothWays) {
+TEST_F(TweenTest, KeptTweensPlayBothWays) {
   Sequence door;
   door.Append(To(value, 1, 0.5f)).Call([&] { calls += "open "; }).Keep().OnDone([&] { calls += "end "; });
   door.Play();

@@ -93,7 +93,7 @@ TEST_F(CanvasTest, GroupsAndMasksReachAllBelow) {
   EXPECT_TRUE(Draw().empty());
 }
 
-TEST_F(CanvasTest, PicturesFollowWhatMoves) {
+TEST_F(CanvasTest, GraphicsFollowTheirTransforms) {
   SceneObject& panel = CreateObject<RectTransform>("Panel", &canvas.Object());
   Add<Image>(panel);
   EXPECT_EQ(Corners(), "(-50, -50) (-50, 50) (50, 50) (50, -50)");
@@ -126,7 +126,7 @@ void CountedGraphic::Describe(TypeBuilder<CountedGraphic>& t) {
   t.Base<Graphic>();
 }
 
-TEST_F(CanvasTest, WhatOnlyMovesIsNotDrawnAnew) {
+TEST_F(CanvasTest, MovedGraphicsAreNotRebuilt) {
   SceneObject& list = CreateObject<RectTransform>("List", &canvas.Object());
   auto& row = Add<CountedGraphic>(list);
   Draw();
@@ -145,7 +145,7 @@ TEST_F(CanvasTest, WhatOnlyMovesIsNotDrawnAnew) {
 }
 
 // Rows of a long list: each hides itself from the canvas until it is scrolled into view.
-TEST_F(CanvasTest, WhatIsOutOfViewWaitsUntilItIsSeen) {
+TEST_F(CanvasTest, GraphicsOutOfViewAreUpdatedWhenSeen) {
   SceneObject& view = CreateObject<RectTransform>("View", &canvas.Object());
   view.AddComponent<RectMask>();
   auto& group = view.AddComponent<CanvasGroup>();
@@ -211,7 +211,7 @@ TEST_F(CanvasTest, LongListsShowTheRowsInView) {
 }
 
 // Whatever happens to a list, it has to look like one that is drawn for the first time.
-TEST_F(CanvasTest, ListsLookTheSameWhateverHappenedBefore) {
+TEST_F(CanvasTest, ChangedListsLookLikeNewOnes) {
   SceneObject& view = CreateObject<RectTransform>("View", &canvas.Object());
   view.AddComponent<RectMask>();
   SceneObject& content = CreateObject<RectTransform>("Content", &view);
@@ -278,7 +278,7 @@ TEST_F(CanvasTest, ImagesAreStretchedSlicedAndFilled) {
   EXPECT_TRUE(Draw().empty());
 }
 
-TEST_F(CanvasTest, GradientsShadeQuadsOrAllOfThem) {
+TEST_F(CanvasTest, GradientsShadeSingleQuadsOrTheWholeGraphic) {
   auto& label = Add<Label>(canvas.Object(), {400, 100});
   label.SetText("lll");
   auto& gradient = label.Object().AddComponent<GradientEffect>();

@@ -4,7 +4,7 @@
 namespace engine {
 
 // However many cells a screen has, its draws are those of the looks in one.
-TEST(DrawCalls, EqualItemCellsShareThem) {
+TEST(DrawCalls, EqualItemCellsShareDrawCalls) {
   HeadlessApp app;
   NullRenderer recorder(true);
   app.Assets().AddFile("Icons", R"({"format": 1, "width": 64, "height": 64})");

@@ -98,7 +98,7 @@ TEST_F(LabelTest, FindsLinksAndCarets) {
   EXPECT_EQ(label.CharacterAt({400, 0}), 14);
 }
 
-TEST_F(LabelTest, TheFontHasWhatTheGameShows) {
+TEST_F(LabelTest, DefaultFontHasTheUsedCharacters) {
   AssetHandle<Font> font = Load<Font>(Font::kDefault);
   font.Wait();
   std::vector<Font::ShapedGlyph> glyphs;

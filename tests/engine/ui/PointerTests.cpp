@@ -58,7 +58,7 @@ class PointerTest : public testing::Test {
   Canvas& canvas;
 };
 
-TEST_F(PointerTest, OneGestureOnACellThatHandlesEverything) {
+TEST_F(PointerTest, CellGetsAllEventsOfOneDrag) {
   auto& cell = AddImage("Cell", canvas.Object(), {100, 100}).AddComponent<Touched>();
   cell.kinds = cell.kinds | Pointer::AnyDrag;
   ScriptedTouch& finger = app.Touch(0);
@@ -190,7 +190,7 @@ TEST_F(PointerTest, CanvasesBeforeACameraAreHitThroughIt) {
   EXPECT_EQ(TopAt({1110 + 5, 640}), "Image");
 }
 
-TEST_F(PointerTest, PressesSelectWhatCanBeOperated) {
+TEST_F(PointerTest, PressesSelectWidgetsOnly) {
   SceneObject& button = AddImage("Button", canvas.Object(), {100, 100});
   button.AddComponent<Button>();
   SceneObject& icon = AddImage("Icon", button, {20, 20});

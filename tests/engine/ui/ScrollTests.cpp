@@ -116,7 +116,7 @@ std::set<int> Range(int first, int end) {
   return rows;
 }
 
-TEST_F(ScrollTest, LongListsHaveCellsForWhatIsInView) {
+TEST_F(ScrollTest, LongListsHaveCellsForVisibleRowsOnly) {
   Rows rows;
   auto& view = AddView<RecyclingScrollView>({200, 400}, {200, 100});
   SceneObject& cell = CreateObject<RectTransform>("Cell", &view.Object());

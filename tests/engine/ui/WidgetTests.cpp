@@ -60,7 +60,7 @@ TEST_F(WidgetTest, SlidersStayWithinTheirLimits) {
   EXPECT_NEAR(slider.Value(), 0.05f, 0.001f);
 }
 
-TEST_F(WidgetTest, TogglesTellWhatTheyAre) {
+TEST_F(WidgetTest, TogglesReportChangesOnly) {
   auto& toggle = Find<Toggle>("UI/Toggle");
   int changes = 0;
   toggle.OnChanged().Add(&toggle, [&] { ++changes; });

@@ -19,7 +19,7 @@ class AddItemTest : public OperationsTest {
 
 }  // namespace
 
-TEST_F(AddItemTest, MovesOnBothSidesAndTellsOfIt) {
+TEST_F(AddItemTest, MovesItemsOnBothSidesAndRaisesEvents) {
   const core::UniqueId bag = Equip(Bag, kMe, BackpackSlot), crate = PutIntoWorld(Bag);
   const core::UniqueId plank = Put(Plank, crate, {0, 0});
   std::vector<std::string> events;
@@ -38,7 +38,7 @@ TEST_F(AddItemTest, MovesOnBothSidesAndTellsOfIt) {
   EXPECT_EQ(events, (std::vector<std::string>{"taken", "-" + crate.ToString(), "+" + bag.ToString(), "moved"}));
 }
 
-TEST_F(AddItemTest, TellsWhyNot) {
+TEST_F(AddItemTest, RefusalsGiveAnErrorCodeAndChangeNothing) {
   const core::UniqueId crate = PutIntoWorld(Bag), plank = Put(Plank, crate, {3, 0}), trader = PutIntoWorld(Trader);
   const core::UniqueId full = PutIntoWorld(Bag);
   for (int32_t i = 0; i < 4; ++i)
@@ -91,7 +91,7 @@ TEST_F(AddItemTest, AWeaponThatMadeRoomForAPartReturnsWithoutIt) {
   EXPECT_EQ(client.Describe(), before);
 }
 
-TEST_F(AddItemTest, LeavesAnEquippedWeaponWhatItNeeds) {
+TEST_F(AddItemTest, KeepsRequiredPartsInAnEquippedWeapon) {
   const core::UniqueId crate = PutIntoWorld(Bag), spare = Put(Rifle, crate, {0, 0}),
                        inSpare = Put(Magazine, spare, {0, 0});
   const core::UniqueId rifle = Equip(Rifle, kMe, WeaponSlot), magazine = Put(Magazine, rifle, {0, 0});
@@ -105,7 +105,7 @@ TEST_F(AddItemTest, LeavesAnEquippedWeaponWhatItNeeds) {
   ExpectSameItems();
 }
 
-TEST_F(AddItemTest, TakesNothingFromTheLiving) {
+TEST_F(AddItemTest, RefusesItemsOfLivingPlayers) {
   const core::UniqueId mine = Equip(Bag, kMe, BackpackSlot), theirs = Equip(Bag, kOther, BackpackSlot);
   const core::UniqueId stones = Put(Stones, theirs, {0, 0});
   EXPECT_FALSE(Execute(Add(stones, mine)).Success);

@@ -339,7 +339,7 @@ TEST_F(UnloadAtOnceTest, LosesAndMakesNoCartridges) {
   EXPECT_EQ(In(server, magazine), 15);
 }
 
-TEST_F(UnloadAtOnceTest, TakesBackWhatTheAuthorityRefuses) {
+TEST_F(UnloadAtOnceTest, RevertsARefusedUnload) {
   const core::UniqueId stack = Put(Cartridges, page, {0, 0}, 50);
   Fill(magazine, {{Cartridges, 25}});
   server.Items.Find(magazine)->GetComponent<MagazineComponent>()->SetCartridgesCountLeft(0);

@@ -58,7 +58,7 @@ class BodyPartTest : public OperationsTest {
 
 }  // namespace
 
-TEST_F(BodyPartTest, ReplaceWhatWasThere) {
+TEST_F(BodyPartTest, NewPartsReplaceOldOnes) {
   const core::UniqueId steel = Put(SteelTorso, stash, {0, 1}), other = Put(SteelTorso, stash, {0, 4});
   FillStashBut({1, 4});
   Install(steel);
@@ -67,7 +67,7 @@ TEST_F(BodyPartTest, ReplaceWhatWasThere) {
   EXPECT_EQ(client.Items.Find(stash)->Container()->GetItemAt({0, 4}), client.Items.Find(steel));
 }
 
-TEST_F(BodyPartTest, PushOutWhatTheyLock) {
+TEST_F(BodyPartTest, NewPartsPushOutItemsOfLockedSlots) {
   const core::UniqueId bag = Equip(Bag, kMe, BackpackSlot), heavy = Put(HeavyTorso, stash, {0, 2});
   Equip(Vest, kMe, VestSlot);  // which had locked the slot of the backpack before
   FillStashBut({2});
@@ -75,7 +75,7 @@ TEST_F(BodyPartTest, PushOutWhatTheyLock) {
   EXPECT_EQ(client.Items.Find(bag)->Parent(), client.Items.Find(stash));
 }
 
-TEST_F(BodyPartTest, AreRefused) {
+TEST_F(BodyPartTest, UnfitPartsAreRefused) {
   const core::UniqueId steel = Put(SteelTorso, stash, {0, 0}), heavy = Put(HeavyTorso, stash, {0, 1});
   const core::UniqueId broken = Put(SteelTorso, stash, {0, 2}), stones = Put(Stones, stash, {0, 3});
   Install(steel);
@@ -105,7 +105,7 @@ TEST_F(BodyPartTest, AreRefused) {
   ExpectSameItems();
 }
 
-TEST_F(BodyPartTest, ComeOffForOneThatEverybodyHas) {
+TEST_F(BodyPartTest, RemovedPartsAreReplacedByDefaultOnes) {
   const core::UniqueId steel = Put(SteelTorso, stash, {0, 0});
   EXPECT_TRUE(IsRefusal(Uninstall({plainTorso, stash}).get()));
   Install(steel);

@@ -92,7 +92,7 @@ TEST_F(DissectTest, EachSegmentCostsAPointOfADisk) {
   ExpectSameItems();
 }
 
-TEST_F(DissectTest, TheNextCutGoesOnWhereTheLastEnded) {
+TEST_F(DissectTest, NextCutContinuesTheLast) {
   AddDisk(2, backpack);
   EXPECT_TRUE(Execute(Dissect(crate)).Success) << log.Text();
   EXPECT_EQ(Crate().CurrentSegmentsCount(), 3);

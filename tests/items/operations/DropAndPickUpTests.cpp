@@ -1,7 +1,7 @@
 #include "OperationsFixture.h"
 #include "engine/testing/LogCapture.h"
-#include "items/components/BaseComponent.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/BaseComponent.h"
 #include "items/operations/moving/DropItemOperation.h"
 #include "items/operations/moving/PickUpItemOperation.h"
 #include "items/operations/moving/PickupPredictedItemOperation.h"
@@ -24,7 +24,7 @@ class DropAndPickUpTest : public OperationsTest {
 
 }  // namespace
 
-TEST_F(DropAndPickUpTest, DropsWhatMayLeave) {
+TEST_F(DropAndPickUpTest, DropsOwnDroppableItemsOnly) {
   const core::UniqueId bag = Equip(Bag, kMe, BackpackSlot), plank = Put(Plank, bag, {0, 0});
   const core::UniqueId stash = Equip(Bag, kMe, SafeStashSlot), theirs = Equip(Bag, kOther, BackpackSlot);
   std::vector<core::UniqueId> spawned;
@@ -91,7 +91,7 @@ TEST_F(DropAndPickUpTest, PredictedPickUpsReachFar) {
   }
 }
 
-TEST_F(DropAndPickUpTest, QuestsTakeWhatWasHandedOver) {
+TEST_F(DropAndPickUpTest, QuestsTakeTheItemsHandedOver) {
   const core::UniqueId bag = Equip(Bag, kMe, BackpackSlot), stones = Put(Stones, bag, {0, 0}, 5);
   const core::UniqueId plank = Put(Plank, bag, {1, 0}), rifle = Put(Rifle, bag, {0, 3});
   const core::UniqueId magazine = Put(Magazine, rifle, {0, 0}), stash = Equip(Bag, kMe, SafeStashSlot);

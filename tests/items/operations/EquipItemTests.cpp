@@ -33,7 +33,7 @@ TEST_F(EquipItemTest, MovesOnBothSidesAndBack) {
   ExpectSameItems();
 }
 
-TEST_F(EquipItemTest, TellsWhyNot) {
+TEST_F(EquipItemTest, RefusalsGiveAnErrorCodeAndChangeNothing) {
   const core::UniqueId crate = PutIntoWorld(Bag), rifle = Put(Rifle, crate, {0, 0}),
                        stones = Put(Stones, crate, {0, 1});
   const core::UniqueId vest = Put(Vest, crate, {1, 1});
@@ -88,7 +88,7 @@ TEST_F(EquipItemTest, AWeaponGetsAnotherMagazine) {
   ExpectSameItems();
 }
 
-TEST_F(EquipItemTest, WhatFitsNowhereFallsToTheGroundInRaidsOnly) {
+TEST_F(EquipItemTest, ReplacedItemWithoutRoomIsDroppedInRaidsOnly) {
   const core::UniqueId spare = PutIntoWorld(Rifle), fresh = Put(Magazine, spare, {0, 0});
   const core::UniqueId crate = PutIntoWorld(Bag), stones = Put(Stones, crate, {0, 0});
   for (TestSide* side : {&client, &server}) side->WorldItems.push_back(stones);

@@ -19,7 +19,7 @@ class OneEquipment final : public IMetaEquipmentManager {
 
 }  // namespace
 
-TEST_F(OperationsTest, OthersSeeWhatAnAccountWearsButNotWhatIsInItsBags) {
+TEST_F(OperationsTest, OtherAccountsSeeEquipmentWithoutBagContents) {
   const core::UniqueId rifle = Equip(Rifle, kOther, WeaponSlot);
   const core::UniqueId magazine = Put(Magazine, rifle, {0, 0});
   const core::UniqueId bag = Equip(Bag, kOther, BackpackSlot);

@@ -69,7 +69,7 @@ TEST_F(InspectItemsContainerTest, ShowsNothingWhenItIsCancelled) {
 }
 
 // The server tells what was in there before it heard of that.
-TEST_F(InspectItemsContainerTest, BringsNothingBackThatWasTakenOutMeanwhile) {
+TEST_F(InspectItemsContainerTest, ItemsTakenDuringTheSearchStayTaken) {
   const core::UniqueId crate = PutIntoWorld(Bag), bag = Equip(Bag, kMe, BackpackSlot), hidden = Hide(crate);
   std::vector<core::UniqueId> taken;
   for (int32_t i = 0; i < 20; ++i) taken.push_back(Put(Stones, crate, {i % 4, 1 + i / 4}));
@@ -86,7 +86,7 @@ TEST_F(InspectItemsContainerTest, BringsNothingBackThatWasTakenOutMeanwhile) {
   ExpectSameItems();
 }
 
-TEST_F(InspectItemsContainerTest, SearchesAllThatADeadPlayerCarries) {
+TEST_F(InspectItemsContainerTest, SearchesAllContainersOfADeadPlayer) {
   const core::UniqueId backpack = Equip(Bag, kOther, BackpackSlot), pocket = Put(Bag, backpack, {0, 0});
   const core::UniqueId stash = Equip(Bag, kOther, SafeStashSlot), rifle = Equip(Rifle, kOther, WeaponSlot);
   const core::UniqueId hidden[] = {Hide(backpack), Hide(stash)};

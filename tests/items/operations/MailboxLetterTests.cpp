@@ -75,7 +75,7 @@ class MailboxLetterTest : public OperationsTest {
 
 }  // namespace
 
-TEST_F(MailboxLetterTest, TakesWhatHasRoomAndLeavesTheRest) {
+TEST_F(MailboxLetterTest, TakesOnlyRewardsWithRoom) {
   // Leaves room for the coins in the inventory, and for one plank in the page.
   for (int32_t i = 0; i < 4; ++i) {
     for (int32_t j = i > 0 ? 0 : 2; j < 6; ++j) {
@@ -97,7 +97,7 @@ TEST_F(MailboxLetterTest, TakesWhatHasRoomAndLeavesTheRest) {
   EXPECT_FALSE(Take(Request::TakeAllItems(letter)));
 }
 
-TEST_F(MailboxLetterTest, TakesOneToWhereItIsWanted) {
+TEST_F(MailboxLetterTest, TakesAnItemToTheChosenPlace) {
   Write({Bag, Plank});
   const struct {
     int32_t index;

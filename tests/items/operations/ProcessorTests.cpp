@@ -193,7 +193,7 @@ class ProcessorTest : public OperationsTest {
 
 }  // namespace
 
-TEST_F(ProcessorTest, ShowsAtOnceAndSendsOneAtATime) {
+TEST_F(ProcessorTest, AppliesOperationsAtOnceAndSendsOneAtATime) {
   SetDelay(0.5f);
   int confirmed = 0;
   for (int32_t i = 1; i <= 2; ++i)
@@ -206,7 +206,7 @@ TEST_F(ProcessorTest, ShowsAtOnceAndSendsOneAtATime) {
   EXPECT_EQ(confirmed, 2);
 }
 
-TEST_F(ProcessorTest, ARefusalTakesBackAllThatCameAfterIt) {
+TEST_F(ProcessorTest, RefusalRevertsAllLaterOperations) {
   std::vector<std::string> callbacks;
   for (int32_t i = 1; i <= 3; ++i)
     clientProcessor.Execute(std::make_shared<Step>(i, i == 1), [&, i](const Result& result) {
@@ -221,7 +221,7 @@ TEST_F(ProcessorTest, ARefusalTakesBackAllThatCameAfterIt) {
   EXPECT_EQ(Problems(), 0);
 }
 
-TEST_F(ProcessorTest, AppliesAStateBelowWhatIsPending) {
+TEST_F(ProcessorTest, ReappliesPendingOperationsOnANewState) {
   SetDelay(0.5f);
   for (int32_t i = 1; i <= 2; ++i) clientProcessor.Execute(std::make_shared<Step>(i));
   Pass(0.1f);  // the first one is on its way
@@ -230,7 +230,7 @@ TEST_F(ProcessorTest, AppliesAStateBelowWhatIsPending) {
   EXPECT_EQ(_steps, (Steps{"undone 2", "undone 1", "state", "client +1", "client +2"}));
 }
 
-TEST_F(ProcessorTest, RepeatsWhatTheServerStarts) {
+TEST_F(ProcessorTest, RepeatsOperationsStartedByTheServer) {
   SetDelay(0.3f);
   clientProcessor.Execute(std::make_shared<Step>(1));
   serverProcessor.Execute(std::make_shared<ServerStep>(), {}, server.Player(kMe).Connection);
@@ -240,7 +240,7 @@ TEST_F(ProcessorTest, RepeatsWhatTheServerStarts) {
   EXPECT_EQ(Problems(), 0);
 }
 
-TEST_F(ProcessorTest, RefusesWhatClientsMayNotDoAndGoesOn) {
+TEST_F(ProcessorTest, RefusesForbiddenClientOperations) {
   LogCapture log;
   const core::UniqueId othersBag = Equip(Bag, kOther, BackpackSlot);
   const core::UniqueId othersStones = Put(Stones, othersBag, {0, 0});
@@ -312,7 +312,7 @@ TEST_F(ProcessorTest, TheServerGoesOnAfterAnOperationThatBreaksDown) {
 }
 
 // What the server has made of the first operation leaves no way for the second, which is on its way to it.
-TEST_F(ProcessorTest, LeavesWhatWasSentToTheServer) {
+TEST_F(ProcessorTest, LeavesSentOperationsToTheServer) {
   for (const bool isRefused : {true, false}) {
     _steps.clear();
     SetDelay(0.3f);
@@ -330,7 +330,7 @@ TEST_F(ProcessorTest, LeavesWhatWasSentToTheServer) {
   }
 }
 
-TEST_F(ProcessorTest, HasOneAtATimeAndCancelsIt) {
+TEST_F(ProcessorTest, RunsOneContinuousOperationThatCanBeCancelled) {
   SetDelay(0.2f);
   const auto work = std::make_shared<Work>(10, 0.5f);
   int ended = 0;
@@ -360,7 +360,7 @@ TEST_F(ProcessorTest, HasOneAtATimeAndCancelsIt) {
   EXPECT_EQ(Problems(), 0);
 }
 
-TEST_F(ProcessorTest, WorkWaitsWhileSomethingNewerIsUnanswered) {
+TEST_F(ProcessorTest, ContinuousWorkWaitsForUnansweredOperations) {
   const auto work = std::make_shared<Work>(10, 0.1f);
   SetDelay(0.3f);
   clientProcessor.Execute(work);

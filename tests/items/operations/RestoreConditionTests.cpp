@@ -55,7 +55,7 @@ TEST_F(RestoreConditionTest, RestoresWeaponsWithTheirModulesUntilTheKitIsUsedUp)
   ExpectSameItems();
 }
 
-TEST_F(RestoreConditionTest, SaysWhyItCannot) {
+TEST_F(RestoreConditionTest, RefusalsGiveAnErrorCode) {
   const auto errorOf = [&](const core::UniqueId& target) {
     RestoreConditionOperation operation(target, kit);
     const bool canExecute = operation.CanExecute(client.Context, nullptr);
@@ -116,7 +116,7 @@ TEST_F(RestoreConditionTest, ChangesNothingWhenItIsCancelled) {
 }
 
 // The client has used the last charge up, the server knows of one more.
-TEST_F(RestoreConditionTest, TakesOverWhatTheServerHasKept) {
+TEST_F(RestoreConditionTest, KitIsRestoredFromTheServersState) {
   SetCharges(client, 1);
   EXPECT_TRUE(Execute(std::make_shared<RestoreConditionContinuousOperation>(rifle, kit)).Success);
   ASSERT_TRUE(client.Items.Has(kit));

@@ -1,10 +1,10 @@
-#include "../MakeItem.h"
 #include "OperationsFixture.h"
 #include "items/components/ConditionComponent.h"
 #include "items/components/DurabilityComponent.h"
 #include "items/components/RepairComponents.h"
 #include "items/operations/moving/RemovedItem.h"
 #include "items/operations/repair/ConditionRestoring.h"
+#include "tests/items/MakeItem.h"
 
 namespace items {
 

@@ -1,7 +1,7 @@
 #include "OperationsFixture.h"
 #include "engine/testing/LogCapture.h"
 #include "items/components/StackableComponent.h"
-#include "items/components/StatusesComponent.h"
+#include "items/model/StatusesComponent.h"
 #include "items/operations/moving/AddItemOperation.h"
 #include "items/operations/moving/MoveStackableItemOperation.h"
 #include "items/operations/moving/SplitItemOperation.h"
@@ -48,7 +48,7 @@ TEST_F(StackItemsTest, FillsUpAndComesBack) {
   }
 }
 
-TEST_F(StackItemsTest, StacksOnlyWhatIsAlike) {
+TEST_F(StackItemsTest, StacksOnlyEqualItems) {
   const core::UniqueId stones = Put(Stones, crate, {0, 0}, 5), cartridges = Put(Cartridges, crate, {1, 0}, 5);
   const core::UniqueId full = Put(Stones, crate, {2, 0}, 60);
   const auto before = server.Describe();
@@ -60,7 +60,7 @@ TEST_F(StackItemsTest, StacksOnlyWhatIsAlike) {
   EXPECT_EQ(server.Describe(), before);
 }
 
-TEST_F(StackItemsTest, MovesAStackIntoWhatIsThereBeforeItTakesRoom) {
+TEST_F(StackItemsTest, FillsExistingStacksBeforeTakingRoom) {
   const core::UniqueId first = Put(Stones, crate, {0, 0}, 40), second = Put(Stones, crate, {1, 0}, 30);
   const core::UniqueId moved = PutIntoWorld(Stones, 60), last = PutIntoWorld(Stones, 10);
   EXPECT_TRUE(Execute(std::make_shared<MoveStackableItemOperation>(moved, crate, false)).Success);
@@ -94,7 +94,7 @@ TEST_F(StackItemsTest, ServersMoveStacksIntoLoadouts) {
   EXPECT_EQ(client.Items.Find(moved)->Parent(), client.Items.Find(bag));
 }
 
-TEST_F(StackItemsTest, NobodyWaitsForASplit) {
+TEST_F(StackItemsTest, OperationsContinueDuringAPendingSplit) {
   const core::UniqueId stones = Put(Stones, crate, {0, 0}, 30), few = Put(Stones, crate, {3, 0}, 40);
   const core::UniqueId plank = Put(Plank, crate, {3, 4});
   std::vector<bool> results;

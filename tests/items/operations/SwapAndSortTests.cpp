@@ -56,7 +56,7 @@ TEST_F(SwapItemsTest, ExchangesASlotWithAnyPlace) {
   EXPECT_EQ(spawned, std::vector{theirs});
 }
 
-TEST_F(SwapItemsTest, DropsWhatHasNoRoomAnyMore) {
+TEST_F(SwapItemsTest, DropsItemsThatLoseTheirRoom) {
   const core::UniqueId plate = Equip(Plate, kMe, VestSlot), bag = Equip(Bag, kMe, BackpackSlot);
   const core::UniqueId vest = PutIntoWorld(Vest);
   for (TestSide* side : {&client, &server}) side->WorldItems.insert(side->WorldItems.end(), {plate, bag});

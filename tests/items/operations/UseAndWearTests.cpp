@@ -126,7 +126,7 @@ TEST_F(UseAndWearTest, UsedItemsEndWithTheLastUse) {
   ExpectSameItems();
 }
 
-TEST_F(UseAndWearTest, ClientsTakeOverWhatTheServerKnowsOfAnItem) {
+TEST_F(UseAndWearTest, ItemUpdatesCopyTheServersState) {
   const core::UniqueId magazine = Equip(Magazine, kMe, WeaponSlot);
   const core::UniqueId bag = Equip(Bag, kMe, BackpackSlot);
   server.Player(kMe).Statuses.SetIsInspected(bag, true);
@@ -141,7 +141,7 @@ TEST_F(UseAndWearTest, ClientsTakeOverWhatTheServerKnowsOfAnItem) {
   ExpectSameItems();
 }
 
-TEST_F(UseAndWearTest, BrokenBagsFallOffAndLoseWhatIsInside) {
+TEST_F(UseAndWearTest, BrokenBagsFallOffAndDropTheirContents) {
   const core::UniqueId bag = Equip(Bag, kMe, BackpackSlot);
   const core::UniqueId first = Put(Stones, bag, {0, 0});
   const core::UniqueId last = Put(Plank, bag, {0, 1});

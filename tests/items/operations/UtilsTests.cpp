@@ -7,7 +7,7 @@
 
 namespace items {
 
-TEST_F(OperationsTest, PlayersReachWhatIsNearAndTheirs) {
+TEST_F(OperationsTest, PlayersReachOwnAndNearbyItems) {
   const core::UniqueId crate = PutIntoWorld(Bag), stones = Put(Stones, crate, {0, 0});
   const core::UniqueId othersBag = Equip(Bag, kOther, BackpackSlot);
   const core::UniqueId othersStones = Put(Stones, othersBag, {0, 0});
@@ -54,7 +54,7 @@ TEST_F(OperationsTest, AnItemOutOfTheWorldCanComeBack) {
   }
 }
 
-TEST_F(OperationsTest, QuestsHearOfWhatWasSearched) {
+TEST_F(OperationsTest, TakenItemEventsNameSearchedItemsOnly) {
   const core::UniqueId bag = Equip(Bag, kMe, BackpackSlot), inner = Put(Bag, bag, {0, 0});
   const core::UniqueId stones = Put(Stones, inner, {0, 0}, 12);
   std::vector<core::UniqueId> taken;

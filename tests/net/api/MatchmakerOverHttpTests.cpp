@@ -1,6 +1,6 @@
-#include "../NearQosService.h"
 #include "SenderFixture.h"
 #include "net/matchmaking/MatchmakerManager.h"
+#include "tests/net/NearQosService.h"
 
 namespace net {
 

@@ -1,4 +1,3 @@
-#include "../../items/operations/IdleProcessor.h"
 #include "SenderFixture.h"
 #include "engine/types/EnumInfo.h"
 #include "engine/types/TypeBuilder.h"
@@ -9,6 +8,7 @@
 #include "meta/market/MarketOperations.h"
 #include "net/api/MetaServerItemOperationSender.h"
 #include "net/rpc/RpcConnectionId.h"
+#include "tests/items/operations/IdleProcessor.h"
 
 namespace net {
 
@@ -111,7 +111,7 @@ TEST_F(MetaServerItemOperationSenderTest, EveryOperationGetsAnAnswer) {
   EXPECT_EQ(Send(second), failed);
 }
 
-TEST_F(MetaServerItemOperationSenderTest, SendsNothingElse) {
+TEST_F(MetaServerItemOperationSenderTest, RefusesOtherOperations) {
   EXPECT_THROW(itemSender.Send(NoItemOperation(), nullptr), engine::Error);
   itemSender.InitializeFrom(receiver);
   engine::LogCapture log;

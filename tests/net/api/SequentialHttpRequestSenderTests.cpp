@@ -3,6 +3,7 @@
 #include "engine/tasks/Workers.h"
 #include "engine/types/EnumInfo.h"
 #include "engine/types/TypeBuilder.h"
+#include "meta/api/AccountApi.h"
 #include "meta/api/MatchmakingApi.h"
 #include "meta/api/ShopApi.h"
 
@@ -127,7 +128,7 @@ TEST_F(SequentialHttpRequestSenderTest, RefusesAtOnceWithoutALogin) {
   EXPECT_EQ(Urls(), Strings());
 }
 
-TEST_F(SequentialHttpRequestSenderTest, FindsOutWhoseFaultItIs) {
+TEST_F(SequentialHttpRequestSenderTest, FailuresAreReportedByTheirCause) {
   struct Case {
     bool isMatchmaking;
     int everywhere;
@@ -163,7 +164,7 @@ TEST_F(SequentialHttpRequestSenderTest, FindsOutWhoseFaultItIs) {
   }
 }
 
-TEST_F(SequentialHttpRequestSenderTest, AnswersWhatCantBeSent) {
+TEST_F(SequentialHttpRequestSenderTest, UnwritableRequestGetsAnError) {
   LogIn();
   const UnwritableResponse response = Await(metaService->Send(UnwritableRequest()));
   EXPECT_EQ(response.ErrorInfo->ToString(), "Message=unwritable;ErrorCode=ErrorAlreadyProcessed");
@@ -234,7 +235,7 @@ TEST_F(SequentialHttpRequestSenderTest, LogsInWithATokenThatCanBeRead) {
   EXPECT_GT(log.Count(engine::LogLevel::Error, "No base url (requestRelativeUrl=shopping/check-shops-state)"), 0);
 }
 
-TEST_F(SequentialHttpRequestSenderTest, TellsWhatARefreshBrings) {
+TEST_F(SequentialHttpRequestSenderTest, TokenRefreshReportsItsOutcome) {
   struct Case {
     std::string answer;
     std::string error;  // how it begins; empty for a new token

@@ -1,4 +1,3 @@
-#include "../items/ItemsUiFixture.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/time/DateTimeUtils.h"
 #include "engine/ui/Label.h"
@@ -12,6 +11,7 @@
 #include "meta/shelter/ShelterEvents.h"
 #include "meta/shelter/ShelterModulesManager.h"
 #include "metatest/ShelterMetaSide.h"
+#include "tests/ui/items/ItemsUiFixture.h"
 #include "ui/construction/ModuleBuildHubController.h"
 #include "ui/construction/ModulesListMappers.h"
 #include "ui/construction/ModulesListView.h"
@@ -23,7 +23,7 @@
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/controllers/ToggleControllers.h"
-#include "ui/framework/ToggleView.h"
+#include "ui/framework/style/ToggleView.h"
 #include "ui/items/screens/dragging/MultipleItemsSelectionController.h"
 #include "ui/items/screens/information/ItemActionListController.h"
 #include "ui/items/screens/information/SplitItemController.h"
@@ -257,7 +257,7 @@ TEST(ModulesBuildList, NoLevelComesBeforeThoseBelowIt) {
   EXPECT_EQ(groups, expected);
 }
 
-TEST_F(BuildingTest, ListsWhatIsRequired) {
+TEST_F(BuildingTest, RequirementListShowsItsProgress) {
   auto& list = Make<UnlockRequirementController>("UI/Building/Requirements");
   InjectScreen(*own, list.Object());
   int32_t sent = 2;
@@ -354,7 +354,7 @@ TEST_F(BuildingTest, TheUpgradeButtonTellsTheScreensOrItsOwner) {
   EXPECT_TRUE(Sees(widget, "Text"));
 }
 
-TEST_F(BuildingTest, ThePanelAboutABlockTellsWhatItsModulesDo) {
+TEST_F(BuildingTest, BlockPanelDescribesItsModules) {
   auto& panel = Make<BlockInformationPanelView>("UI/Shelter/BlockPanel");
   panel.InjectFrom(*own);
   int selected = 0;

@@ -1,7 +1,3 @@
-#include "../../battle/client/QuietAnalytics.h"
-#include "../../items/operations/IdleProcessor.h"
-#include "../../net/ScriptedSender.h"
-#include "../items/ItemsUiFixture.h"
 #include "battle/client/localization/LocalizationConstantsAsset.h"
 #include "battle/client/localization/PriceLocalizationService.h"
 #include "core/events/GameEvents.h"
@@ -22,8 +18,12 @@
 #include "meta/shelter/ShelterModulesManager.h"
 #include "metatest/ShelterMetaSide.h"
 #include "net/account/AccountManager.h"
+#include "tests/battle/client/QuietAnalytics.h"
+#include "tests/items/operations/IdleProcessor.h"
+#include "tests/net/ScriptedSender.h"
+#include "tests/ui/items/ItemsUiFixture.h"
 #include "ui/controllers/MessageBox.h"
-#include "ui/controllers/ProgressBarController.h"
+#include "ui/controllers/progress/ProgressBarController.h"
 #include "ui/crafting/CraftHub.h"
 #include "ui/items/screens/dragging/MultipleItemsSelectionController.h"
 #include "ui/items/screens/information/ItemActionListController.h"
@@ -208,7 +208,7 @@ class CraftHubTest : public ItemsUiTest {
 
 }  // namespace
 
-TEST_F(CraftHubTest, ListsTheBenchesInTheirOrderAndTellsWhatIsMissing) {
+TEST_F(CraftHubTest, ListsBenchesInOrderWithMissingItems) {
   Open(false);
   EXPECT_EQ(ListedProducts(),
             (std::vector{meta::IdOf(meta::Board), meta::IdOf(meta::Ration), meta::IdOf(meta::Engine)}));

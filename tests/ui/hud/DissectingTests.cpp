@@ -1,7 +1,7 @@
-#include "../items/ItemsUiFixture.h"
 #include "engine/ui/Label.h"
 #include "items/components/DissectableComponent.h"
 #include "items/equipment/Equipment.h"
+#include "tests/ui/items/ItemsUiFixture.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/hud/CharacterDissectingController.h"
 #include "ui/items/screens/character/EquipmentController.h"

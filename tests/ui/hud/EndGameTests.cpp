@@ -1,5 +1,5 @@
-#include "../quests/QuestUiFixture.h"
 #include "engine/ui/Label.h"
+#include "tests/ui/quests/QuestUiFixture.h"
 #include "ui/hud/EndGame.h"
 
 namespace ui {
@@ -34,7 +34,7 @@ TEST_F(EndGameTest, PlayersWaitForTheResultsButNotForEver) {
   EXPECT_EQ(timesGoneHome, 1);
 }
 
-TEST_F(EndGameTest, TheDeadReadWhoKilledThemAndHowTheirExperienceGrows) {
+TEST_F(EndGameTest, ResultScreenShowsTheKillerAndExperience) {
   SetExperience(1, 90);
   SetExperience(2, 20);
   battle::BattleResults results{.Result = meta::FinishedBattleResult::Died,

@@ -1,6 +1,5 @@
 #include <array>
 
-#include "../items/ItemsUiFixture.h"
 #include "TestHudData.h"
 #include "engine/ui/Label.h"
 #include "items/components/FirearmComponent.h"
@@ -8,6 +7,7 @@
 #include "items/components/StackableComponent.h"
 #include "items/components/UsageComponents.h"
 #include "items/equipment/Equipment.h"
+#include "tests/ui/items/ItemsUiFixture.h"
 #include "ui/hud/HudEquipment.h"
 #include "ui/hud/InGameHudView.h"
 #include "ui/items/views/item/ItemView.h"

@@ -1,6 +1,5 @@
 #include <cmath>
 
-#include "../ScreenFixture.h"
 #include "TestHudData.h"
 #include "battle/client/services/PerformanceManager.h"
 #include "battle/rules/damage/DamageMessages.h"
@@ -11,6 +10,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RectTransform.h"
+#include "tests/ui/ScreenFixture.h"
 #include "ui/hud/ConnectionIssues.h"
 #include "ui/hud/CrosshairController.h"
 #include "ui/hud/DamageOverlay.h"
@@ -120,7 +120,7 @@ TEST_F(HudWidgetTest, TheCrosshairShowsTheConeOfFireAndTheMostImportantState) {
   EXPECT_TRUE(isShown("Normal"));
 }
 
-TEST_F(HudWidgetTest, SoundsLightTheSectorInTheirDirectionAndStayThereWhileThePlayerTurns) {
+TEST_F(HudWidgetTest, SoundSectorsKeepTheirDirectionWhileTurning) {
   auto& ring = Show<SoundVisualizationView>("UI/Hud/SoundRing");
   const std::vector<SoundSourceView*> sectors = ring.Object().FindAllBelow<SoundSourceView>();
   ASSERT_EQ(sectors.size(), 24u);

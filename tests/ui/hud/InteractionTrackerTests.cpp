@@ -1,9 +1,9 @@
-#include "../ScreenFixture.h"
 #include "TestHudData.h"
 #include "battle/rules/world/InteractionData.h"
 #include "core/serial/JsonAbstractionSerializer.h"
+#include "tests/ui/ScreenFixture.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/controllers/InteractionProgressController.h"
+#include "ui/controllers/progress/InteractionProgressController.h"
 #include "ui/hud/InGameHudController.h"
 #include "ui/hud/InteractionTracker.h"
 
@@ -12,7 +12,7 @@ namespace ui {
 using items::InteractionId;
 using Action = battle::CharacterBase::Action;
 
-TEST_F(ScreenTest, WorkIsShownWhereItBelongs) {
+TEST_F(ScreenTest, HudShowsTheProgressOfInteractions) {
   battle::InteractionDataRepository interactions;
   const core::TypeResolver types;
   interactions.InitializeFrom(

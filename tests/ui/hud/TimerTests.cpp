@@ -1,4 +1,3 @@
-#include "../ScreenFixture.h"
 #include "battle/rules/modes/BattleSessionTimer.h"
 #include "battle/rules/modes/ClientGameModes.h"
 #include "battle/rules/modes/GameModeEvents.h"
@@ -7,6 +6,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "meta/npcs/NpcBioData.h"
+#include "tests/ui/ScreenFixture.h"
 #include "ui/SharedControllers.h"
 #include "ui/hud/HudTimers.h"
 #include "ui/screens/UiManager.h"

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "../../items/MakeItem.h"
 #include "items/components/DurabilityComponent.h"
 #include "items/components/RepairComponents.h"
 #include "items/components/UsageComponents.h"
 #include "items/equipment/Equipment.h"
+#include "tests/items/MakeItem.h"
 #include "ui/items/views/interactions/AngleGrinderUtils.h"
 
 namespace ui {

@@ -43,7 +43,7 @@ struct BuyCommodityTest : ItemsUiTest {
   std::vector<items::ErrorCodes> results;
 };
 
-TEST_F(BuyCommodityTest, AsksForWhatCostsSomething) {
+TEST_F(BuyCommodityTest, AsksBeforeSpendingMoney) {
   Buy(0, 1);
   EXPECT_EQ(bought, 1);
   purchase.Set({.Success = true});
@@ -71,7 +71,7 @@ TEST_F(BuyCommodityTest, AsksForWhatCostsSomething) {
   EXPECT_EQ(results.back(), items::ErrorCodes::NotEnoughSpaceInStorage);
 }
 
-TEST_F(BuyCommodityTest, RefusesWhatIsTooDear) {
+TEST_F(BuyCommodityTest, RefusesTooExpensiveItems) {
   Buy(101, 1);
   EXPECT_EQ(ShownMessage(), "not-bought");
   EXPECT_EQ(results, std::vector{items::ErrorCodes::NotEnoughZazoruInPlayer});

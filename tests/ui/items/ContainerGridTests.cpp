@@ -1,7 +1,7 @@
 #include "ItemsUiFixture.h"
 #include "engine/ui/Graphics.h"
 #include "items/containers/SplittedItemsContainer.h"
-#include "ui/controllers/InteractionProgressController.h"
+#include "ui/controllers/progress/InteractionProgressController.h"
 #include "ui/items/screens/containers/ItemsContainerController.h"
 #include "ui/items/screens/dragging/DraggableItemController.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
@@ -97,7 +97,7 @@ TEST_F(ContainerGridTest, PartsLieSideBySide) {
   EXPECT_EQ(view.FindItemView(board->Id()), nullptr);
 }
 
-TEST_F(ContainerGridTest, KeepsTheCellsOfWhatIsStillThere) {
+TEST_F(ContainerGridTest, KeepsTheCellsOfRemainingItems) {
   items::IItemsContainer& stash = *account.StashItem->Container();  // 10 x 10
   const items::Item& board = PutInStash(meta::Board, {0, 1});
   items::Item& engine = PutInStash(meta::Engine, {2, 0});

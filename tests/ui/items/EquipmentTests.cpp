@@ -59,7 +59,7 @@ struct EquipmentTest : ItemsUiTest {
   }();
 };
 
-TEST_F(EquipmentTest, SlotsTakeWhatIsDroppedOrTappedThere) {
+TEST_F(EquipmentTest, SlotsTakeDroppedAndTappedItems) {
   Equip(meta::Backpack, EquipmentSlotType::Backpack);
   items::Item& rifle = PutInStash(meta::Rifle, {0, 0});
   items::Item& chip = PutInStash(meta::Chip, {0, 4});
@@ -86,7 +86,7 @@ TEST_F(EquipmentTest, SlotsTakeWhatIsDroppedOrTappedThere) {
   EXPECT_FALSE(selection.InteractionItem());
 }
 
-TEST_F(EquipmentTest, PlayersAreToldWhyNot) {
+TEST_F(EquipmentTest, RefusedItemsShowAReason) {
   Show(account.Loadout);
   const std::pair<meta::TestTemplate, const char*> cases[] = {
       {meta::Torso, "error-not-compatible-body-part-slot"},

@@ -133,7 +133,7 @@ TEST_F(ItemInformationTest, ItemsAreDroppedIntoThePanelButNotThroughIt) {
   stash.Clear();
 }
 
-TEST_F(ItemInformationTest, ItemsTellWhatTheyAreMeasuredBy) {
+TEST_F(ItemInformationTest, ItemsListTheirAttributes) {
   auto& attributes = Make<ItemAttributesInformationController>("UI/Items/ItemAttributes");
   InjectScreen(*own, attributes.Object());
   const items::ItemPtr armor = items::Item::CreateDefault();

@@ -111,7 +111,7 @@ TEST_F(ItemInteractionTest, AsksBeforeARepairKitIsUsed) {
   EXPECT_EQ(kit.Parent(), &toolbox);  // the meta side agrees
 }
 
-TEST_F(ItemInteractionTest, OffersTheOnlyThingThatIsPossible) {
+TEST_F(ItemInteractionTest, OffersTheOnlyPossibleAction) {
   items::Item& kit = PutInStash(meta::RepairKit, {0, 0});
   items::Item& toolbox = PutInStash(meta::Toolbox, {1, 0});  // as good as new
   EXPECT_TRUE(Drop(kit, toolbox));
@@ -142,7 +142,7 @@ TEST_F(ItemInteractionTest, FindsASlotForAnItem) {
   EXPECT_EQ(account.Loadout.GetItemFromSlot(slotIndex), &other);
 }
 
-TEST_F(ItemInteractionTest, OffersWhatCanBeDoneWithASelectedItem) {
+TEST_F(ItemInteractionTest, OffersThePossibleActionsOfASelectedItem) {
   ItemActionListManager actions(context);
   items::Item& backpack = Equip(meta::Backpack, items::EquipmentSlotType::Backpack);
   items::Item& boardInBackpack = Put(meta::Board, backpack, {0, 0});

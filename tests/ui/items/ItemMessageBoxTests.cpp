@@ -25,7 +25,7 @@ struct ItemMessageBoxTest : ItemsUiTest {
   int32_t chosen = 0;
 };
 
-TEST_F(ItemMessageBoxTest, OffersWhatThereIsUpToALimit) {
+TEST_F(ItemMessageBoxTest, OffersTheAvailableQuantityUpToALimit) {
   items::Item& ration = PutInStash(meta::Ration, {0, 0});
   const std::pair<int32_t, int32_t> cases[] = {{1, 1}, {7, 7}, {350, 200}, {-1, 200}};
   for (const auto& [quantity, most] : cases) {
@@ -39,7 +39,7 @@ TEST_F(ItemMessageBoxTest, OffersWhatThereIsUpToALimit) {
   }
 }
 
-TEST_F(ItemMessageBoxTest, TellsNoPriceOfWhatWasThereBefore) {
+TEST_F(ItemMessageBoxTest, ForgetsThePriceOfTheFormerItem) {
   items::Item& goods = PutInStash(meta::Ration, {0, 0});
   goods.AddComponent(std::make_unique<items::CommodityComponent>());
   goods.GetComponent<items::CommodityComponent>()->Price.Items = {{meta::IdOf(meta::Coins), 20}};

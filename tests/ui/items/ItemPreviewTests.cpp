@@ -1,7 +1,7 @@
 #include "ItemsUiFixture.h"
 #include "engine/testing/LogCapture.h"
-#include "items/components/BaseComponent.h"
-#include "ui/framework/BusyIndicatorView.h"
+#include "items/model/BaseComponent.h"
+#include "ui/framework/animation/BusyIndicatorView.h"
 #include "ui/items/screens/information/UiItemController.h"
 
 namespace ui {

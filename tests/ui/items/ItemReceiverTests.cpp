@@ -21,7 +21,7 @@ class ItemReceiverTest : public ItemsUiTest {
   ItemSelectionController& selection = Make<ItemSelectionController>("ItemSelectionController", "BaseView");
 };
 
-TEST_F(ItemReceiverTest, ContainersTakeWhatOneOfTheirsCanTake) {
+TEST_F(ItemReceiverTest, ContainersPassItemsToInnerContainers) {
   items::Item& safe = PutInStash(meta::SafeStash, {0, 0});  // 2 x 2
   items::Item& backpack = Put(meta::Backpack, safe, {0, 0});
   items::Item& board = PutInStash(meta::Board, {5, 0});
@@ -38,7 +38,7 @@ TEST_F(ItemReceiverTest, ContainersTakeWhatOneOfTheirsCanTake) {
   EXPECT_FALSE(button.IsVisible()) << "it has forgotten the container";
 }
 
-TEST_F(ItemReceiverTest, CharactersTakeWhatTheyHaveRoomFor) {
+TEST_F(ItemReceiverTest, CharactersWearOrStoreReceivedItems) {
   items::Item& backpack = PutInStash(meta::Backpack, {0, 0});
   items::Item& board = PutInStash(meta::Board, {5, 0});
   auto& button = Make<TakeButtonController>("TakeButtonController");

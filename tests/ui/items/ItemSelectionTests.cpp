@@ -1,5 +1,5 @@
 #include "ItemsUiFixture.h"
-#include "items/components/BaseComponent.h"
+#include "items/model/BaseComponent.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/items/views/interactions/ItemActionListManager.h"
 #include "ui/screens/UiEvents.h"

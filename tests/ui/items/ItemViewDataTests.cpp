@@ -5,7 +5,7 @@
 
 namespace ui {
 
-TEST_F(ItemsUiTest, TilesShowPricesOnlyOfWhatCostsSomething) {
+TEST_F(ItemsUiTest, TilesHideThePriceOfFreeItems) {
   const items::ItemPtr board = PutInStash(meta::Board, {0, 0}).shared_from_this();
   ItemPriceController mapper;
   ItemViewData tile;

@@ -2,7 +2,7 @@
 #include "engine/ui/Label.h"
 #include "items/components/AuthenticatorChipComponent.h"
 #include "items/components/MagazineComponent.h"
-#include "ui/framework/ImageRotation.h"
+#include "ui/framework/layout/ImageRotation.h"
 #include "ui/items/views/containers/VisualGridView.h"
 #include "ui/items/views/interactions/DropItemViewAnimation.h"
 #include "ui/items/views/item/ItemView.h"
@@ -27,7 +27,7 @@ struct ItemViewTest : ItemsUiTest, ItemView::IEventsHandler, ItemView::IClickEve
   std::string heard;
 };
 
-TEST_F(ItemViewTest, NumbersTellWhatIsLeft) {
+TEST_F(ItemViewTest, NumbersShowQuantitiesAndCartridges) {
   EXPECT_EQ(QuantityOf(PutInStash(meta::Board, {0, 0})), "");
   EXPECT_EQ(QuantityOf(PutInStash(meta::Heirloom, {1, 0}, 7)), "7");
 

@@ -94,7 +94,7 @@ TEST_F(ItemsContainerTest, ItemsAreTurnedWhereTheyOnlyFitSo) {
   EXPECT_EQ(PlaceOf(*board), (Cell{6, 5}));
 }
 
-TEST_F(ItemsContainerTest, TapsPutDownWhatThePlayerHolds) {
+TEST_F(ItemsContainerTest, TapsPutTheSelectedItemDown) {
   items::Item& board = PutInStash(meta::Board, {0, 0});
   grid.ForceUpdate();
   engine::PointerEvent e = At(7.5f, 4.5f);
@@ -140,7 +140,7 @@ TEST_F(ItemsContainerTest, TheGridFollowsItsItems) {
   EXPECT_FALSE(grid.View().FindItemView(rifle.Id()));
 }
 
-TEST_F(ItemsContainerTest, OnlyWhatIsSearchedIsShown) {
+TEST_F(ItemsContainerTest, ItemsAreHiddenUntilSearched) {
   const items::Item& rubbish = PutInStash(meta::Rubbish, {1, 1});
   for (meta::TestAccount* side : {&account, &metaSide}) side->StashItem->Container()->SetInspected(false);
   Bind({});
@@ -151,7 +151,7 @@ TEST_F(ItemsContainerTest, OnlyWhatIsSearchedIsShown) {
   EXPECT_TRUE(grid.View().FindItemView(rubbish.Id()));
 }
 
-TEST_F(ItemsContainerTest, ThereMustBeSomethingToSort) {
+TEST_F(ItemsContainerTest, SortingAnEmptyContainerShowsAMessage) {
   grid.SortContainer(items::SortingData::CreateDefault());
   EXPECT_EQ(ShownMessage(), "error-container-is-empty");
   const items::Item& board = PutInStash(meta::Board, {4, 4});

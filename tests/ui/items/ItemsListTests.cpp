@@ -1,8 +1,8 @@
 #include "ItemsUiFixture.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/LockComponent.h"
 #include "items/components/UsageComponents.h"
 #include "items/equipment/EquipmentContainerAdapter.h"
+#include "items/model/BaseComponent.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/items/views/containers/ListItemsContainerController.h"
@@ -54,7 +54,7 @@ TEST_F(ItemsListTest, ContainersAreListedThemselvesIfTheyCanBeTaken) {
   EXPECT_EQ(Rows()[0]->Find<ItemView>()->ItemId(), found.Id());
 }
 
-TEST_F(ItemsListTest, ABodyIsCutOpenForWhatItHides) {
+TEST_F(ItemsListTest, DissectButtonStaysWhileABodyHidesItems) {
   backpack.AddComponent(std::make_unique<items::LockComponent>());
   Put(meta::Board, backpack, {0, 0});
   const items::ItemPtr body = items::EquipmentUtils::CreateEquipmentItem(account.Loadout);
@@ -75,7 +75,7 @@ TEST_F(ItemsListTest, ABodyIsCutOpenForWhatItHides) {
   EXPECT_EQ(cuts, 1) << "there is nothing more to open";
 }
 
-TEST_F(ItemsListTest, WhatIsDroppedOnAListGoesIntoItsContainer) {
+TEST_F(ItemsListTest, ItemsDroppedOnAListGoIntoItsContainer) {
   items::Item& board = Put(meta::Board, backpack, {0, 0});
   ShowStash();
   engine::PointerEvent e;
@@ -85,7 +85,7 @@ TEST_F(ItemsListTest, WhatIsDroppedOnAListGoesIntoItsContainer) {
   EXPECT_EQ(Rows().size(), 1u);
 }
 
-TEST_F(ItemsListTest, WhatTheMetaSideKeepsIsListedAgain) {
+TEST_F(ItemsListTest, RefusedItemIsListedAgain) {
   const items::Item& rifle = PutInStash(meta::Rifle, {0, 0});
   metaSide.Items.Find(rifle.Id())
       ->GetComponent<items::BaseComponent>()

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "../NoNotifications.h"
-#include "../ScreenFixture.h"
 #include "battle/client/photostudio/IPhotoStudio.h"
 #include "battle/rules/accounts/Wallets.h"
 #include "battle/rules/world/InteractionData.h"
@@ -13,6 +11,8 @@
 #include "meta/operations/ItemsOperationContextDataProvider.h"
 #include "meta/shops/PriceManagers.h"
 #include "metatest/TestAccountContext.h"
+#include "tests/ui/NoNotifications.h"
+#include "tests/ui/ScreenFixture.h"
 #include "ui/screens/UiManager.h"
 
 // For all tests of screens that show items: a player at home, with a stash, a loadout, and the meta side that has the

@@ -6,7 +6,7 @@
 #include "items/mailbox/ItemsReward.h"
 #include "items/model/ItemUtils.h"
 #include "meta/account/AccountContext.h"
-#include "meta/api/NotificationsApi.h"
+#include "meta/api/MailboxApi.h"
 #include "meta/mailbox/MailboxEvents.h"
 #include "net/account/AccountManager.h"
 #include "ui/items/screens/information/ItemActionListController.h"
@@ -130,7 +130,7 @@ TEST_F(MailboxScreenTest, TheLatestLetterIsOnTop) {
   EXPECT_EQ(Listed(), "BA");
 }
 
-TEST_F(MailboxScreenTest, TheLastMinuteCounts) {
+TEST_F(MailboxScreenTest, LastMinuteIsRoundedUp) {
   Send({meta::Rubbish}, "A", 59);
   screen.SetVisible(true);
   EXPECT_EQ(TimeLeft(), "00:00:01");
@@ -152,7 +152,7 @@ TEST_F(MailboxScreenTest, TheButtonOfTheFormerLetterTakesNothing) {
   EXPECT_FALSE(screen.View().Object().FindBelow<ClaimLetterItemsController>()->IsVisible());
 }
 
-TEST_F(MailboxScreenTest, TakesWhatFits) {
+TEST_F(MailboxScreenTest, TakesRewardsThatFit) {
   FillStash();
   const UniqueId letterId = Send({meta::Engine, meta::Rubbish});
   screen.SetVisible(true);
@@ -205,7 +205,7 @@ TEST_F(ClaimLetterItemsTest, OpensWhenItsLetterComes) {
   EXPECT_EQ(ShownMessage(), "");
 }
 
-TEST_F(ClaimLetterItemsTest, PutsCoinsToThoseThatAreThere) {
+TEST_F(ClaimLetterItemsTest, AddsCoinsToAnExistingStack) {
   const items::Item& coins = PutInStash(meta::Coins, {0, 0}, 5);
   panel.TryOpenLetterWithRewards<items::PurchaseItemsOrigin>(kPurchase);
   Send({meta::Coins});
@@ -227,7 +227,7 @@ TEST_F(ClaimLetterItemsTest, LeavesTheStashToTheNextPanel) {
   next.Shutdown();
 }
 
-TEST_F(ClaimLetterItemsTest, RefusesWhatHasNoRoom) {
+TEST_F(ClaimLetterItemsTest, RefusesRewardsWithoutRoom) {
   FillStash();
   panel.TryOpenLetterWithRewards<items::PurchaseItemsOrigin>(kPurchase);
   const UniqueId letterId = Send({meta::Engine});

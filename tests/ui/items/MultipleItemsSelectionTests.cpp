@@ -60,7 +60,7 @@ TEST_F(MultipleItemsSelectionTest, AnItemTooManyTakesThePlaceOfAnother) {
   EXPECT_EQ(Confirmed(), (Ids{id(6), id(7)}));
 }
 
-TEST_F(MultipleItemsSelectionTest, ProposesWhatCoversTheResources) {
+TEST_F(MultipleItemsSelectionTest, ProposesItemsThatCoverTheResources) {
   items::Item& rations = PutInStash(meta::Ration, {0, 0}, 10);
   items::Item& filled = PutInStash(meta::Backpack, {1, 0});
   items::Item& empty = PutInStash(meta::Backpack, {2, 0});
@@ -92,7 +92,7 @@ TEST_F(MultipleItemsSelectionTest, ANewProposalCountsFromNothing) {
   EXPECT_EQ(Confirmed(), Ids()) << "two aren't enough";
 }
 
-TEST_F(MultipleItemsSelectionTest, CountsWhatIsTicked) {
+TEST_F(MultipleItemsSelectionTest, CountsTickedItems) {
   Property<items::ItemPtr> selectedItem;
   Property<int32_t> quantity;
   MultiSelectionController selection(account.Items, selectedItem, quantity);

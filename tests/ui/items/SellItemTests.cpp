@@ -75,7 +75,7 @@ TEST_F(SellItemTest, TheShopMayChangeItsMind) {
   EXPECT_EQ(ShownMessage(), "not-bought");
 }
 
-TEST_F(SellItemTest, WhatNobodyBuysIsNoError) {
+TEST_F(SellItemTest, UnsellableItemShowsAMessage) {
   items::Item& rubbish = PutInStash(meta::Rubbish, {0, 0});
   engine::LogCapture log;
   button.UpdateOutlineHighlighters(rubbish);

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "../../net/ScriptedSender.h"
 #include "ItemsUiFixture.h"
 #include "meta/payments/IWallet.h"
 #include "net/account/AccountManager.h"
+#include "tests/net/ScriptedSender.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/items/screens/information/ItemActionListController.h"
 #include "ui/items/screens/information/SplitItemController.h"

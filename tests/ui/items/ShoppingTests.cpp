@@ -1,4 +1,3 @@
-#include "../../net/ScriptedSender.h"
 #include "ItemsUiFixture.h"
 #include "TestStore.h"
 #include "battle/client/home/MailboxManager.h"
@@ -12,6 +11,7 @@
 #include "meta/shops/LobbyShopManager.h"
 #include "meta/shops/ShoppingManagerUtils.h"
 #include "net/account/AccountManager.h"
+#include "tests/net/ScriptedSender.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/items/screens/information/ItemActionListController.h"
@@ -142,7 +142,7 @@ class ShoppingTest : public ItemsUiTest {
   ShoppingController& screen = Make<ShoppingController>("UI/Screens/ShoppingView");
 };
 
-TEST_F(ShoppingTest, TheCartTakesWhatThereIs) {
+TEST_F(ShoppingTest, CartTakesNoMoreThanTheStock) {
   Open();
   items::Item& rations = Rations();
   rations.GetComponent<items::CommodityComponent>()->Count = 3;
@@ -164,7 +164,7 @@ TEST_F(ShoppingTest, TheCartTakesWhatThereIs) {
   EXPECT_EQ(Quantities(), "60 60 10 ");
 }
 
-TEST_F(ShoppingTest, NobodyLeavesAFullCartUnasked) {
+TEST_F(ShoppingTest, LeavingAFullCartAsksFirst) {
   Open();
   PutInCart(Rations(), 2);
   Press("Next");
@@ -177,7 +177,7 @@ TEST_F(ShoppingTest, NobodyLeavesAFullCartUnasked) {
   EXPECT_FALSE(Cart().HasItems());
 }
 
-TEST_F(ShoppingTest, BuysAll) {
+TEST_F(ShoppingTest, BuysTheWholeCart) {
   Open();
   PutInCart(Rations(), 2);
   ASSERT_TRUE(meta::ShoppingManagerUtils::ConfigureItemsManager(firstShopId, *server));
@@ -232,7 +232,7 @@ TEST_F(ShoppingTest, PricesGoWithTheMerchant) {
     EXPECT_FALSE(item.HasComponent<items::CommodityComponent>());
 }
 
-TEST_F(ShoppingTest, MeetsWhomItIsToldToOnce) {
+TEST_F(ShoppingTest, OpensTheRequestedMerchantOnce) {
   screen.SetCurrentShopForOpen(shops.GetNextShopId(firstShopId));
   screen.SetVisible(true);
   if (sender.Count() > 0) sender.Answer<meta::GetShopDetailsRequest>();

@@ -67,7 +67,7 @@ TEST_F(StashPagesTest, TabsStandForPagesOnly) {
   EXPECT_EQ(Shown(), &first);
 }
 
-TEST_F(StashPagesTest, ATabTakesWhatThePlayerHolds) {
+TEST_F(StashPagesTest, TabTakesTheSelectedItem) {
   selection.SetSelected(*panel.FindItemView(engine.Id()), true);
   ClickTab(1);
   EXPECT_EQ(engine.Parent(), &second);

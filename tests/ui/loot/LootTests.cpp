@@ -1,4 +1,4 @@
-#include "../items/ShelterScreenFixture.h"
+#include "tests/ui/items/ShelterScreenFixture.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/loot/MoveItemsToInventoryAfterSessionController.h"
 
@@ -44,7 +44,7 @@ TEST_F(LootTest, AGroupThatFitsOnlyInPartStaysWhole) {
   EXPECT_EQ(metaSide.Items.Find(rubbish.Id())->Parent()->Id(), backpack.Id());
 }
 
-TEST_F(LootTest, WhatWasMovedMeanwhileIsntOfferedAgain) {
+TEST_F(LootTest, ItemsMovedMeanwhileAreNotOfferedAgain) {
   auto& screen = Open();
   Press(screen, "Done");
   Pass();

@@ -95,7 +95,7 @@ class BuyMarketTest : public MarketScreenTest {
   BuyMarketController* buying = nullptr;
 };
 
-TEST_F(BuyMarketTest, LeadsFromCategoriesToThePagesOfAThing) {
+TEST_F(BuyMarketTest, CategoriesLeadToThePagesOfAnItem) {
   EXPECT_EQ(Entries(), "37:120 36:0 ");
   for (int page = 0; page < 5; ++page)
     service.Pages.push_back({.PagesCount = 5, .Lots = {MakeLot(11 + page, seller, page + 1, 20)}});
@@ -124,7 +124,7 @@ TEST_F(BuyMarketTest, LeadsFromCategoriesToThePagesOfAThing) {
   EXPECT_FALSE(buying->Back());
 }
 
-TEST_F(BuyMarketTest, WhatIsBoughtComesByLetterWhichOpens) {
+TEST_F(BuyMarketTest, PurchaseOpensItsLetter) {
   const items::ItemPtr lot = MakeLot(11, seller, 5, 20);
   service.Pages = {{.PagesCount = 1, .Lots = {lot, MakeLot(12, seller, 3, 20)}}};
   auto& component = *lot->GetComponent<MarketLotComponent>();
@@ -187,7 +187,7 @@ TEST_F(BuyMarketTest, OffersBehindMoveUpWhenAPageIsSoldOut) {
   EXPECT_TRUE(Data().NoItemsOnSale.Value());
 }
 
-TEST_F(BuyMarketTest, LateAnswersAreForNobody) {
+TEST_F(BuyMarketTest, LateAnswersAreIgnored) {
   service.AnswersLater = true;
   OpenRations();
   EXPECT_TRUE(Data().Loading.Value());

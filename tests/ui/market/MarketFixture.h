@@ -1,6 +1,5 @@
 #pragma once
 
-#include "../items/ShelterScreenFixture.h"
 #include "ScriptedMarket.h"
 #include "battle/client/home/MailboxManager.h"
 #include "core/serial/JsonAbstractionSerializer.h"
@@ -8,6 +7,7 @@
 #include "items/components/EconomicComponents.h"
 #include "meta/market/MarketComponents.h"
 #include "meta/market/TradersManager.h"
+#include "tests/ui/items/ShelterScreenFixture.h"
 #include "ui/framework/LocalizationHelper.h"
 #include "ui/market/MarketManager.h"
 

@@ -28,7 +28,7 @@ class MarketLotTest : public MarketScreenTest {
   LotViewData row;
 };
 
-TEST_F(MarketLotTest, ShowsWhoSellsHowMuch) {
+TEST_F(MarketLotTest, ShowsSellerAndQuantity) {
   const core::UniqueId seller = core::UniqueId::New();
   traders.UpdateTrader(seller, 4.56f, "Ada");
   Show(MakeLot(11, seller, 12, 20));
@@ -42,7 +42,7 @@ TEST_F(MarketLotTest, ShowsWhoSellsHowMuch) {
   EXPECT_EQ(row.Count.Value(), "∞");
 }
 
-TEST_F(MarketLotTest, OnesOwnOffersCanOnlyBeWithdrawn) {
+TEST_F(MarketLotTest, OwnOffersCanOnlyBeWithdrawn) {
   int withdrawn = 0;
   const auto withdrawals = row.OwnLot.CancelLotCommand.Subscribe([&](const Unit&) { ++withdrawn; });
   for (const auto& [state, isCanceled] : {std::pair{MarketLotState::ReadyToBuy, false},

@@ -86,7 +86,7 @@ TEST_F(MarketManagerTest, FillsCategoriesOnce) {
   EXPECT_EQ(entriesOf(supplies), (std::vector{IdOf(meta::MarketSupplies), IdOf(meta::Ration)}));
 }
 
-TEST_F(MarketManagerTest, SellsEqualThingsTogether) {
+TEST_F(MarketManagerTest, SellsEqualItemsTogether) {
   BanHeirlooms();
   const UniqueId rations = PutInStash(meta::Ration, {0, 0}, 4).Id();
   const UniqueId moreRations = PutInStash(meta::Ration, {1, 0}, 3).Id();

@@ -55,7 +55,7 @@ class SellMarketTest : public MarketScreenTest {
   MarketController* screen = nullptr;
 };
 
-TEST_F(SellMarketTest, EqualThingsBecomeOneOffer) {
+TEST_F(SellMarketTest, EqualItemsBecomeOneOffer) {
   const items::Item& rations = PutInStash(meta::Ration, {0, 0}, 7);
   const items::Item& more = PutInStash(meta::Ration, {1, 0}, 3);
   const items::Item& board = PutInStash(meta::Board, {2, 0});  // has no price
@@ -134,7 +134,7 @@ TEST_F(SellMarketTest, WithdrawsAnOfferOnceItIsConfirmed) {
   EXPECT_EQ(ShownMessage(), "");
 }
 
-TEST_F(SellMarketTest, SaysWhyOneCannotSellAndWhenTheMarketIsLost) {
+TEST_F(SellMarketTest, ExplainsRefusalsAndALostMarket) {
   service.Configuration->PlaceLotUnlockRequirement =
       std::make_shared<items::AccountLevelFilter>(50, std::nullopt, items::FilterPolicy::WithAll);
   service.Configuration->PlaceLotUnlockRequirementMessage = {"Market", 43028};

@@ -1,6 +1,3 @@
-#include "../../battle/client/QuietAnalytics.h"
-#include "../../net/ScriptedSender.h"
-#include "../items/ItemsUiFixture.h"
 #include "battle/client/home/ClientMetaQuestManager.h"
 #include "battle/client/home/GlobalMapManager.h"
 #include "battle/client/localization/LocalizationConstantsAsset.h"
@@ -16,6 +13,9 @@
 #include "meta/payments/PaymentServices.h"
 #include "net/account/AccountManager.h"
 #include "net/api/SequentialHttpRequestSender.h"
+#include "tests/battle/client/QuietAnalytics.h"
+#include "tests/net/ScriptedSender.h"
+#include "tests/ui/items/ItemsUiFixture.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/items/screens/information/ItemActionListController.h"
 #include "ui/items/screens/information/SplitItemController.h"
@@ -160,7 +160,7 @@ class MissionsTest : public ItemsUiTest {
 
 }  // namespace
 
-TEST_F(MissionsTest, ListsThoseOfTheModuleOnly) {
+TEST_F(MissionsTest, ListsMissionsOfTheModuleOnly) {
   EXPECT_TRUE(Sees("NoMissions"));
   const meta::MissionDto first = MakeMission();
   List({MakeMission(true), first, MakeMission(true), MakeMission()});
@@ -172,7 +172,7 @@ TEST_F(MissionsTest, ListsThoseOfTheModuleOnly) {
   EXPECT_EQ(screen.View().GetMissionCount(), 0);
 }
 
-TEST_F(MissionsTest, TellsWhatAReturnCosts) {
+TEST_F(MissionsTest, ShowsThePriceOfAReturn) {
   meta::MissionDto mission = MakeMission();
   mission.InsuredItemsPrice = {{{meta::IdOf(meta::Coins), 75}}};
   List({mission});

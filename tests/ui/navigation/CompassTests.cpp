@@ -1,8 +1,8 @@
 #include <algorithm>
 
-#include "../ScreenFixture.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
+#include "tests/ui/ScreenFixture.h"
 #include "ui/navigation/HorizontalCompassView.h"
 
 namespace ui {
@@ -58,7 +58,7 @@ TEST_F(CompassTest, ShowsThePartOfTheHorizonBeforeThePlayer) {
   }
 }
 
-TEST_F(CompassTest, RestsUntilSomethingHasChanged) {
+TEST_F(CompassTest, RestsWhileTheAngleIsUnchanged) {
   app.Step();
   EXPECT_FALSE(compass->IsTicking());
   compass->SetForwardAngle(0.005f);

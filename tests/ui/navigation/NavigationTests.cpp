@@ -1,4 +1,3 @@
-#include "../ScreenFixture.h"
 #include "NavigationHud.h"
 #include "engine/hudnav/NavigationElement.h"
 #include "engine/tween/SequencePlayer.h"
@@ -6,6 +5,7 @@
 #include "engine/ui/Label.h"
 #include "meta/attributes/LobbyAttributeManager.h"
 #include "meta/guidance/GuidanceEvents.h"
+#include "tests/ui/ScreenFixture.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/guidance/HighlightWaypointUpdateSystem.h"
 #include "ui/guidance/NavigationElementParts.h"
@@ -68,7 +68,7 @@ TEST_F(NavigationTest, TheEntriesOfTheWaysTargetBlink) {
   EXPECT_FALSE(isBlinking(target));
 }
 
-TEST_F(NavigationTest, TheMapNeedsAThingThatShowsIt) {
+TEST_F(NavigationTest, MapNeedsAMapItem) {
   EXPECT_TRUE(Find("Map").IsActiveSelf());
   hud.attributes.hasMap = false;
   events.Publish(meta::AttributesChangedEventArgs());

@@ -4,7 +4,7 @@
 #include "meta/experience/IExperienceCalculator.h"
 #include "meta/quests/QuestEvents.h"
 #include "meta/quests/objectives/AccountObjectives.h"
-#include "ui/controllers/ProgressBarController.h"
+#include "ui/controllers/progress/ProgressBarController.h"
 #include "ui/quests/QuestTimerController.h"
 #include "ui/rewards/LevelExperienceController.h"
 #include "ui/screens/UiEvents.h"
@@ -33,7 +33,7 @@ struct LevelUpTest : QuestUiTest {
   }
 };
 
-TEST_F(LevelUpTest, TellsWhatAnOrderHasBrought) {
+TEST_F(LevelUpTest, ShowsTheRewardsOfAnOrder) {
   const auto items = std::make_shared<items::ItemsRewardData>();
   items->ItemRewards = {{.Count = 1, .ItemTemplateId = meta::IdOf(meta::Board)}};
   const meta::QuestReward reward = {.Rewards = {items}}, nothing;
@@ -75,7 +75,7 @@ struct QuestTimerTest : QuestUiTest {
   }
 };
 
-TEST_F(QuestTimerTest, ShowsWhoIsWaiting) {
+TEST_F(QuestTimerTest, ShowsTheWaitingQuestGiver) {
   auto& timer = ShowWithQuests<QuestTimerController>("UI/Quests/QuestTimer");
   const auto change = [&](std::vector<meta::QuestPtr> active) {
     auto info = std::make_shared<meta::QuestInfo>();

@@ -5,7 +5,7 @@
 #include "items/data/RewardData.h"
 #include "meta/quests/objectives/AccountObjectives.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/framework/ToggleView.h"
+#include "ui/framework/style/ToggleView.h"
 #include "ui/items/screens/dragging/MultipleItemsSelectionController.h"
 #include "ui/quests/QuestFullController.h"
 #include "ui/quests/QuestObjectiveController.h"
@@ -77,7 +77,7 @@ TEST_F(QuestDetailsTest, ObjectivesTellHowFarTheyAre) {
   EXPECT_TRUE(row.Object().FindBelow<ToggleView>()->IsOn());
 }
 
-TEST_F(QuestDetailsTest, HandsOverWhatIsThere) {
+TEST_F(QuestDetailsTest, HandsOverAvailableItems) {
   const auto quest = Run(AddQuest({HandOver(meta::Ration, 12)}));
   details.SetQuest(quest, QuestState::InProgress);
   EXPECT_TRUE(Press("HandIn"));
@@ -139,7 +139,7 @@ TEST_F(QuestDetailsTest, DailyMissionsCanBeChangedForAPrice) {
   EXPECT_FALSE(Press("RefreshButton"));
 }
 
-TEST_F(QuestDetailsTest, WhatStandsForRewardsGoesWithThem) {
+TEST_F(QuestDetailsTest, RewardIconsReleaseTheirItems) {
   int made = 0;
   const auto adding = uiItems.Manager().ItemAdded().Subscribe([&](const items::Item&) { ++made; });
   const auto removal = uiItems.Manager().ItemRemoved().Subscribe([&](const items::Item&) { --made; });

@@ -1,8 +1,5 @@
 #pragma once
 
-#include "../../battle/client/QuietAnalytics.h"
-#include "../../net/ScriptedSender.h"
-#include "../items/ItemsUiFixture.h"
 #include "battle/client/loading/SceneManager.h"
 #include "battle/client/localization/PriceLocalizationService.h"
 #include "meta/notifications/AlertNotificationManager.h"
@@ -11,6 +8,9 @@
 #include "meta/quests/Quest.h"
 #include "meta/quests/QuestFactory.h"
 #include "net/account/AccountManager.h"
+#include "tests/battle/client/QuietAnalytics.h"
+#include "tests/net/ScriptedSender.h"
+#include "tests/ui/items/ItemsUiFixture.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/framework/LocalizationHelper.h"
 #include "ui/guidance/QuestGuidelineManager.h"

@@ -1,4 +1,3 @@
-#include "../items/ShelterScreenFixture.h"
 #include "core/events/GameEvents.h"
 #include "core/time/DateTimeUtils.h"
 #include "engine/ui/Graphics.h"
@@ -8,6 +7,7 @@
 #include "items/components/RepairComponents.h"
 #include "items/components/ShelterComponents.h"
 #include "items/damage/IHealthDataProvider.h"
+#include "tests/ui/items/ShelterScreenFixture.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/repair/BodyPartHealthView.h"
 #include "ui/repair/CharacterAttributesController.h"
@@ -49,7 +49,7 @@ struct RepairTest : ShelterItemsTest {
   items::Item& torso = Equip(meta::Torso, items::EquipmentSlotType::BodyPartTorso);
 };
 
-TEST_F(RepairTest, KitsMendWhatTheyAreDroppedOn) {
+TEST_F(RepairTest, KitsRepairTheBodyTheyAreDroppedOn) {
   items::Item& kit = PutKitInStash();
   auto& screen = Open<CharacterStatusAndItemsController>("UI/Screens/RepairView");
   auto& body = *screen.Object().FindBelow<CharacterStatusController>();
@@ -139,7 +139,7 @@ TEST_F(RepairTest, MoneyMendsTheWholeBody) {
   EXPECT_FALSE(Press(screen, "RepairAll")) << "there is nothing to mend";
 }
 
-TEST_F(RepairTest, AttributesAreComparedWithTheBodyThatOneCameWith) {
+TEST_F(RepairTest, AttributesAreComparedWithTheFormerBody) {
   app.Assets().AddFile("Attributes",
                        R"({"format": 1, "objects": [{"name": "Rows", "id": "rows", "rect": {}, "components": [
       {"type": "CharacterAttributesController", "_attributesRoot": {"ref": "rows"},
@@ -165,7 +165,7 @@ TEST_F(RepairTest, AttributesAreComparedWithTheBodyThatOneCameWith) {
   panel.Shutdown();
 }
 
-TEST_F(RepairTest, WhoLeavesHisWorkIsAskedFirst) {
+TEST_F(RepairTest, LeavingUnfinishedWorkAsksFirst) {
   const core::UniqueId moduleId = account.Build(meta::Storeroom).Id();
   items::Item& module = *account.Items.Find(moduleId);
   module.AddComponent(std::make_unique<items::WeaponsWorkbenchComponent>());

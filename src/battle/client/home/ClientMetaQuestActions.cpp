@@ -17,7 +17,7 @@
 #include "meta/quests/objectives/AccountObjectives.h"
 #include "net/account/AccountManager.h"
 
-// What the player does about quests: the other half of ClientMetaQuestManager.
+// The part of ClientMetaQuestManager for what the player does with quests.
 namespace battle {
 
 using core::UniqueId;
@@ -52,7 +52,7 @@ Task<meta::AcceptQuestResponse> ClientMetaQuestManager::AcceptQuest(UniqueId que
   const meta::AcceptQuestResponse response = co_await _services.MetaServiceSender.Send(std::move(request));
   if (!response.AcceptedQuestDto) co_return response;
 
-  // Both the stored quests, with which events are judged, and what is shown of them.
+  // Updates both the stored quests, which count events, and the list that screens show.
   meta::QuestInfo& quests = *_accountQuestInfo;
   std::erase_if(quests.AvailableQuests, [&](const meta::QuestDataPtr& data) { return data->Id == questDataId; });
   std::erase(_accountQuests.AvailableQuestsDataId, questDataId);
@@ -70,7 +70,7 @@ Task<meta::AcceptQuestResponse> ClientMetaQuestManager::AcceptQuest(UniqueId que
         meta::QuestFactory::CreateQuestFrom(*response.AcceptedQuestDto, _services.QuestDataRepository);
     meta::QuestManagerUtils::InitializeCurrentStageOnStartIfNeed(*quest, _eventManager);
     quests.ActiveQuests.push_back(quest);
-    if (quest->IsCompleted()) {  // and there is no reward to wait for
+    if (quest->IsCompleted()) {  // completed already, without a reward to be claimed
       OnQuestAdvanced(quest);
       co_return response;
     }
@@ -80,7 +80,7 @@ Task<meta::AcceptQuestResponse> ClientMetaQuestManager::AcceptQuest(UniqueId que
   co_return response;
 }
 
-// --- Another dynamic quest
+// --- Replacing dynamic quests
 
 Task<> ClientMetaQuestManager::ReceiveRefreshSettings() {
   const auto run =
@@ -129,7 +129,7 @@ Task<std::shared_ptr<const meta::RefreshDynamicQuestOperationResponse>> ClientMe
   co_return response;
 }
 
-// --- Items
+// --- Giving items
 
 std::vector<core::CountedUniqueId> ClientMetaQuestManager::CountItemsFor(const meta::GiveItemObjective& objective,
                                                                          const std::vector<UniqueId>& itemIds) const {
@@ -167,7 +167,7 @@ Task<bool> ClientMetaQuestManager::SendItemsToQuest(UniqueId questId, int32_t st
   const std::shared_ptr<const meta::SendItemsToQuestOperationResponse> response = co_await run;
   if (!response || response->TakenItemIds.empty()) co_return false;
 
-  if (FindActiveQuest(questId) != quest) {  // the list was made anew meanwhile, with these items or without
+  if (FindActiveQuest(questId) != quest) {  // the quests were loaded again meanwhile, and may lack the given items
     _eventManager.Publish(meta::RequestGetQuestInfoEventArgs());
     co_return true;
   }

@@ -50,7 +50,7 @@ void ClientMetaQuestManager::InitializeFrom(const meta::Account& account,
   ReceiveRefreshSettings();
 }
 
-// --- What the meta side says
+// --- Quests from the meta services
 
 Task<> ClientMetaQuestManager::ReceiveQuestInfoFromMeta() {
   const meta::GetQuestInfoResponse response = co_await _services.MetaServiceSender.Send(meta::GetQuestInfoRequest());
@@ -66,7 +66,7 @@ void ClientMetaQuestManager::OnQuestInfoReceived(const meta::AccountQuests& acco
                             const auto* before = known->GetCurrentProgress().GetCurrentStageIfNotCompleted();
                             return known->Id == quest->Id && before && before->Index() == stage->Index();
                           });
-    // The player has read the messages of a stage that was there before.
+    // The stage was active before, so the player has already read its messages.
     if (hasBegun) {
       meta::ScriptingEventsUtils::InitializeObjectivesOnStageActivation(*quest, stage->Index());
     } else {
@@ -92,7 +92,7 @@ void ClientMetaQuestManager::PublishQuestInfoChangedEvent() {
 
 void ClientMetaQuestManager::UpdateAlerts() {
   using enum meta::QuestNotificationType;
-  // Nobody wants anything for a quest that is finished.
+  // Finished quests need no more items.
   _services.AlertNotificationManager.DeactivateAlert<meta::QuestNotification>([&](const auto& notification) {
     return notification.Type == CanGiveItem && !FindActiveQuest(notification.QuestId);
   });
@@ -140,7 +140,7 @@ bool ClientMetaQuestManager::IsStageCompleted(const UniqueId& questId, int32_t s
   return stageIndex == 0 || stageIndex < (*quest)->GetCurrentProgress().CurrentStageIndex;
 }
 
-// --- What happens on this client
+// --- Events on this client
 
 void ClientMetaQuestManager::SubscribeToEvents(meta::AccountContext& accountContext) {
   _eventManager.Subscribe<meta::QuestTimeChangedEventArgs>(
@@ -196,14 +196,14 @@ void ClientMetaQuestManager::OnQuestMoved(meta::AccountContext& accountContext, 
       std::ranges::any_of(quests.ReadyToGiveRewardQuests, isNew, &meta::ReadyToGiveRewardQuestInfo::QuestId);
   HandleQuestInfo(quests);
   PublishQuestInfoChangedEvent();
-  // Quests that accept themselves do so on both sides, and only the meta side's ids count.
+  // Quests that accept themselves do so here and in the meta services, but only the ids of the services count.
   if (hasAccepted) _eventManager.Publish(meta::RequestGetQuestInfoEventArgs());
 }
 
 void ClientMetaQuestManager::OnQuestTimeChanged(engine::UtcTime utcNow) {
   if (utcNow <= _accountQuests.ClosestForcedRenewTime) return;
   _eventManager.Publish(meta::RequestGetQuestInfoEventArgs());
-  _accountQuests.ClosestForcedRenewTime = engine::UtcTime::Max();  // the answer brings the next one
+  _accountQuests.ClosestForcedRenewTime = engine::UtcTime::Max();  // the response has the next renewal time
 }
 
 void ClientMetaQuestManager::OnQuestCompleted(const UniqueId& questDataId) {

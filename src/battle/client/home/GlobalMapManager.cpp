@@ -43,9 +43,9 @@ namespace {
 
 const engine::Logger kLog = engine::Logger::Get("GlobalMapManager");
 
-constexpr double kTickFrequency = 60;  // seconds: the longest time between two lists of the missions
+constexpr double kTickFrequency = 60;  // seconds: the missions are loaded at least this often
 
-// What the addresses of servers for demonstrations and for development contain.
+// Parts of the host names of servers for demonstrations and for development.
 constexpr std::string_view kDemonstrationHost = "demo.";
 constexpr std::array<std::string_view, 2> kDevelopmentHosts = {"dev.", "test."};
 
@@ -97,7 +97,7 @@ void GlobalMapManager::Shutdown() {
   _callbacks = {};
 }
 
-// --- The list of the missions
+// --- Loading missions
 
 void GlobalMapManager::Tick() {
   if (!_updateMissionsTask) {
@@ -150,7 +150,7 @@ const meta::MissionTemplateData* GlobalMapManager::GetMissionTemplate(const Uniq
   return missionTemplate;
 }
 
-// --- One mission
+// --- Starting a mission
 
 MissionPrice GlobalMapManager::GetPrice(const MissionDto& mission) const {
   const MissionPrice free = {.Main = std::make_shared<meta::ForFree>()};
@@ -188,7 +188,7 @@ Task<std::optional<MissionDto>> GlobalMapManager::StartMission(UniqueId missionI
     if (_callbacks.ShowNotEnoughUnitsMessage) _callbacks.ShowNotEnoughUnitsMessage();
     co_return std::nullopt;
   }
-  _currentUnitsCount -= missionTemplate->RequiredUnitsCount;  // until the next list, whatever comes of it
+  _currentUnitsCount -= missionTemplate->RequiredUnitsCount;  // until the next loading, even if the start fails
   if (_callbacks.UpdateUnitsCount) _callbacks.UpdateUnitsCount();
 
   const auto* insurance = engine::As<meta::InsuranceMission>(missionTemplate->MissionType.get());
@@ -214,7 +214,7 @@ Task<std::optional<MissionDto>> GlobalMapManager::StartMission(UniqueId missionI
   const MissionDto& started = *response.StartedMission;
   if (started.WillBeDoneAtUtc) _nextNearestUpdate = std::min(_nextNearestUpdate, *started.WillBeDoneAtUtc);
   if (MissionDto* waiting = FindMission(missionId)) {
-    auto insuredItems = std::move(waiting->InsuredItems);  // only lists have them
+    auto insuredItems = std::move(waiting->InsuredItems);  // a started mission comes without them
     *waiting = started;
     if (!waiting->InsuredItems) waiting->InsuredItems = std::move(insuredItems);
   }
@@ -247,7 +247,7 @@ void GlobalMapManager::CreateLocations() {
       _locations.push_back({.Settings = settings});
 }
 
-// How long the player has to wait until one of these quests is completed.
+// Returns how long the player has to wait until one of the filter's quests is completed.
 static std::optional<engine::Duration> GetTimeLeft(const meta::CompletedQuestFilter& filter,
                                                    const meta::QuestInfo& quests, UtcTime now) {
   for (const UniqueId& questId : filter.CompletedQuestIds())
@@ -285,7 +285,7 @@ void GlobalMapManager::UpdateLocationsStatus(bool forceRefresh) {
   if (forceRefresh && _callbacks.UpdateAllLocationInformation) _callbacks.UpdateAllLocationInformation();
 }
 
-// --- What figures on the map wear
+// --- Equipment of figures on the map
 
 std::unique_ptr<items::Equipment> GlobalMapManager::GetRandomBotEquipment() const {
   if (_botEquipments.empty()) return nullptr;

@@ -5,7 +5,7 @@
 #include "battle/client/localization/LocalizedTexts.h"
 #include "core/events/EventManager.h"
 #include "engine/log/Log.h"
-#include "meta/api/NotificationsApi.h"
+#include "meta/api/MailboxApi.h"
 #include "meta/api/ServiceSenders.h"
 #include "meta/mailbox/MailboxEvents.h"
 #include "meta/missions/MissionEvents.h"
@@ -18,7 +18,7 @@ namespace battle {
 using core::UniqueId;
 
 static const engine::Logger kLog = engine::Logger::Get("MailboxManager");
-static constexpr double kRefreshingTime = 60;  // seconds
+static constexpr double kRefreshingTime = 60;  // seconds between two refreshes
 
 MailboxManager::MailboxManager(meta::IMetaServiceSender& metaServiceSender, core::EventManager& eventManager,
                                net::AccountManager& accountManager)
@@ -50,7 +50,7 @@ bool MailboxManager::IsRewardTakenOrRemoved(const UniqueId& originId) const {
   return meta::MailboxManagerUtils::MailboxChecker(_mailbox).IsRewardTakenOrRemoved(originId);
 }
 
-// --- What the meta side says
+// --- Loading letters
 
 void MailboxManager::Tick() {
   if (_canUpdate && _sinceRefresh.Seconds() >= kRefreshingTime) RefreshMailbox();
@@ -106,7 +106,7 @@ void MailboxManager::SendNotifications(const std::vector<UniqueId>& letterIds) c
   _eventManager.Publish(meta::NewNotificationsEventArgs(std::move(notifications)));
 }
 
-// --- What the player does
+// --- Actions of the player
 
 void MailboxManager::MarkLetterAsRead(const UniqueId& letterId) {
   ReportAsRead(letterId);
@@ -119,7 +119,7 @@ engine::Task<> MailboxManager::ReportAsRead(UniqueId letterId) {
   if (response.ReadTimeUtc) _mailbox.MarkLetterAsRead(letterId, *response.ReadTimeUtc);
 }
 
-// --- What the player reads
+// --- MailboxTexts
 
 std::string MailboxTexts::GetSenderName(const items::IRewardText* senderName,
                                         const meta::INpcBioDataRepository& npcBioDataRepository) {

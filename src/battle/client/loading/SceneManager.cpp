@@ -105,7 +105,7 @@ engine::Task<> SceneManager::LoadSceneInternal(const SceneDescription& descripti
                                                std::function<void()> onLoadingFinishedCallback) {
   if (IsSwitching()) throw engine::NotImplemented("Not implemented");
   _currentScene = Scene{description.Id, description.Name};
-  // After a failure the game is nowhere, but may go somewhere else.
+  // After a failure there is no current scene, and another one can be loaded.
   engine::ScopeGuard onFailure([this] {
     _currentScene.reset();
     _operationToActivate.clear();
@@ -128,7 +128,7 @@ engine::Task<> SceneManager::LoadLoadingScene() {
   if (!loadingScene) throw engine::InvalidOperation("There is no loading scene");
   co_await Load(loadingScene->MainScene, true);
   while (engine::ActiveScene().Path() != loadingScene->MainScene.Name) co_await engine::NextFrame();
-  engine::UnloadUnusedAssets();  // now that the old scene is gone
+  engine::UnloadUnusedAssets();  // the old scene is unloaded now
 }
 
 engine::Task<> SceneManager::PerformLoadingAsync(const SceneDescription& description, bool withLoadingScene,

@@ -11,7 +11,7 @@ MessageBoxConfiguration MessageFor(const items::ErrorInfo& errorInfo) {
       LocalizationConstantsAsset::Instance()->GetMessageForErrorCodeNotNull(errorInfo.ErrorCode);
   if (errorInfo.ErrorMessage.IsEmpty()) return configuration;
   engine::LocalizedString message = core::LocalizationUtils::CreateLocalizedString(errorInfo.ErrorMessage);
-  // They may hold the general ones.
+  // The specific message may contain the general one of its error code.
   message.Variables().Set("operation-error-message",
                           std::make_shared<engine::LocalizedString>(std::move(configuration.Message)));
   configuration.Message = message;

@@ -7,7 +7,7 @@
 #include "battle/client/localization/MessageBoxConfiguration.h"
 #include "core/events/NetworkProblems.h"
 #include "engine/locale/LocalizedString.h"
-#include "items/damage/DamageData.h"
+#include "items/model/DamageData.h"
 #include "items/operations/processing/ErrorCodes.h"
 #include "meta/notifications/PopupNotificationConfiguration.h"
 

@@ -17,10 +17,10 @@ namespace {
 
 const engine::Logger kLog = engine::Logger::Get("LocalizationConstantsAsset");
 
-// Never destroyed: loops may still look at it while the process ends.
+// Never destroyed: game loops may still use the asset while the process ends.
 engine::AssetRef<LocalizationConstantsAsset>& _instance = *new engine::AssetRef<LocalizationConstantsAsset>();
 
-// Null when there is none.
+// Returns the first entry with the value; null without one.
 template <class Entry, class Key, class Value>
 const Entry* FindFirst(const std::vector<Entry>& entries, Key Entry::*key, const Value& value) {
   const auto entry = std::ranges::find(entries, value, key);

@@ -72,7 +72,7 @@ std::optional<engine::StoreOffer> DetailedStoreListener::GetProduct(const std::s
 }
 
 void DetailedStoreListener::OnArrived(const std::string& productId, const std::string& receipt) const {
-  const auto self = shared_from_this();  // whoever hears of it may drop this
+  const auto self = shared_from_this();  // the callback may release this object
   if (receipt.empty()) {
     kLog.Error("Purchase without receipt, unknown scenario (sku={sku})", productId);
     return _receiptReceivedCallback(PurchaseFailure::Other, productId, {});

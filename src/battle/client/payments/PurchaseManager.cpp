@@ -33,7 +33,7 @@ static engine::Task<PurchaseAnswer> AwaitAnswer(engine::Task<PurchaseAnswer> pur
   try {
     answer = co_await purchase;
   } catch (const engine::TaskCancelled&) {
-    // Whoever sold it doesn't know of it any more.
+    // The seller has dropped the purchase: the answer stays empty.
   }
   co_return answer;
 }
@@ -104,7 +104,7 @@ void InAppPaymentService::Pay(const core::UniqueId& id, const meta::IPrice& pric
   if (!inAppPrice) return resultCallback({.Id = id, .Error = ErrorCodes::NotCompatibleItems});
   const auto onPurchased = [resultCallback](MakePurchaseResultType result, const core::UniqueId& trackingId,
                                             meta::PaymentType) {
-    const bool isCancelled = result == MakePurchaseResultType::NoError && trackingId.IsEmpty();  // nothing was paid
+    const bool isCancelled = result == MakePurchaseResultType::NoError && trackingId.IsEmpty();  // not paid
     resultCallback({.Id = trackingId, .Error = isCancelled ? ErrorCodes::ServiceUnavailable : GetErrorCode(result)});
   };
   const bool hasBegun = _inAppPurchaseManager.MakePurchase(inAppPrice->Sku, onPurchased);

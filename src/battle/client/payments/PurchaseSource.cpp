@@ -69,7 +69,7 @@ Task<PurchaseSource::PurchaseResult> PurchaseSource::ReportPurchase(meta::Paymen
   co_return result;
 }
 
-// --- Without money
+// --- UnpaidPurchaseManager
 
 void UnpaidPurchaseManager::GetProducts(ProductsCallback callback) {
   if (!_products.empty()) return callback(InitializationResult::Success, _products);
@@ -94,7 +94,7 @@ std::vector<items::ItemPtr> UnpaidPurchaseManager::CreateProducts(meta::AccountC
 
 Task<> UnpaidPurchaseManager::LoadProducts(meta::AccountContext& accountContext, ProductsCallback callback) {
   const core::UniqueId accountId = accountContext.GetAccountId();
-  // Only the meta side knows what the player has taken already.
+  // Only the meta services know which products the player has taken already.
   const std::vector<items::ItemPtr> products = CreateProducts(accountContext);
   std::vector<Task<meta::CanPurchaseProductApi::Response>> questions;
   for (const items::ItemPtr& product : products) {
@@ -145,7 +145,7 @@ void FreePurchaseManager::OnRedeemed(const std::string& sku) {
   _analyticManager.ObtainedForFree(sku);
 }
 
-// --- For an advertisement
+// --- RewardedAdManager
 
 RewardedAdManager::RewardedAdManager(const items::IItemTemplatesRepository& itemTemplatesRepository,
                                      meta::IMetaServiceSender& metaServiceSender, AnalyticManager& analyticManager,

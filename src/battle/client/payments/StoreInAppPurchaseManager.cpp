@@ -100,7 +100,7 @@ void StoreInAppPurchaseManager::OnStoreInitialized(InitializationResult result, 
   if (result == InitializationResult::Success) {
     UpdateProducts();
   } else {
-    _detailedStoreListener.reset();  // it is tried again for the next list
+    _detailedStoreListener.reset();  // so that the next GetProducts tries again
   }
   callback(result, _products);
 }

@@ -19,10 +19,10 @@
 #include "engine/render/RenderFeature.h"
 #include "engine/render/Sprite.h"
 #include "engine/ui/RectTransform.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/FirearmComponent.h"
 #include "items/components/WeaponModuleComponents.h"
 #include "items/containers/SlotItemsContainer.h"
+#include "items/model/BaseComponent.h"
 
 namespace battle {
 
@@ -34,8 +34,8 @@ namespace {
 const engine::Logger kLog = engine::Logger::Get("ImageCreationTask");
 
 constexpr float kTargetAspect = 1.7777778f;
-constexpr float kPatience = 10;     // seconds for everything that it loads
-constexpr float kLongestFrame = 1;  // a phone that has slept hasn't loaded anything meanwhile
+constexpr float kPatience = 10;     // seconds for loading everything that the icon needs
+constexpr float kLongestFrame = 1;  // seconds that one frame counts at most: while a phone sleeps, nothing is loaded
 
 }  // namespace
 
@@ -49,7 +49,7 @@ ImageCreationTask::ImageCreationTask(PhotoStudioManager& studio, std::shared_ptr
   TryAddItemView(itemView);
 }
 
-// --- Who waits for it
+// --- Views that wait for the icon
 
 bool ImageCreationTask::TryAddItemView(IIconListener& itemView) {
   if (_state == State::None) return false;
@@ -63,7 +63,7 @@ bool ImageCreationTask::TryAddItemView(IIconListener& itemView) {
 }
 
 void ImageCreationTask::Finish(const engine::AssetRef<engine::Sprite>& sprite) {
-  const auto self = shared_from_this();  // a view may ask for something else now, and end the task by that
+  const auto self = shared_from_this();  // a view may request another icon now, which can release this task
   _state = State::None;
   _finished.Raise(sprite);
 }
@@ -90,7 +90,7 @@ bool ImageCreationTask::HasWaitedTooLong() {
   return _waited > kPatience;
 }
 
-// Others need its place in the studio. Nothing is kept, so who asks again may have more luck.
+// Frees the task's place in the studio for other icons. Nothing is cached, so a later request tries again.
 void ImageCreationTask::GiveUp() {
   kLog.Warn("The icon of {TemplateId} doesn't come", _item->TemplateId());
   _instanceHandle = {};
@@ -99,7 +99,7 @@ void ImageCreationTask::GiveUp() {
   Finish({});
 }
 
-// --- Pictures of models
+// --- Icons drawn from models
 
 ImageCreationTask::ImageData ImageCreationTask::CreateImageData() {
   const engine::RectTransform* canvas = _studio.BaseCanvasRectTransformLink();
@@ -216,7 +216,7 @@ std::shared_ptr<engine::Texture> ImageCreationTask::RenderTexture() const {
   return texture;
 }
 
-// What is framed by its shape is as high as that, in the middle of its cells.
+// Returns the part of the picture that the icon shows. A weapon with modules is cropped to the model's height.
 engine::Rect ImageCreationTask::SpriteRect(const SceneObject& model) const {
   const engine::Rect whole{0, 0, static_cast<float>(_imageData.ImageWidth), static_cast<float>(_imageData.ImageHeight)};
   if (!_positionOverride) return whole;
@@ -230,7 +230,7 @@ engine::Rect ImageCreationTask::SpriteRect(const SceneObject& model) const {
   return cropped.y + cropped.height > whole.height ? whole : cropped;
 }
 
-// --- Pictures that are there
+// --- Icons loaded from files
 
 void ImageCreationTask::LoadSprite() {
   if (_baseComponent.IconName().empty()) return Finish({});

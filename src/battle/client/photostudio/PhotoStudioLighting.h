@@ -7,7 +7,7 @@
 #include "engine/math/Color.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Transform.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 
 namespace engine {
 class Light;

@@ -84,7 +84,7 @@ void PhotoStudioManager::CancelRequestForItemView(IIconListener& itemView) {
 }
 
 void PhotoStudioManager::Update() {
-  // Those who get their icons may ask for others at once.
+  // Copied, because views that get their icons may request others at once.
   std::vector<std::pair<int32_t, std::shared_ptr<ImageCreationTask>>> tasks;
   const auto most = static_cast<size_t>(std::max(_maxConcurrentTasks->IntValue(), 1));
   for (const auto& [hash, task] : _taskMap) {

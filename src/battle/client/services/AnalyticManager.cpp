@@ -248,7 +248,7 @@ void AnalyticManager::TutorialFinished(std::string_view sceneName) {
   _facebookManager.LogAppEvent("tutorial_finished", std::nullopt, {});
 }
 
-// The last part of the alias, which has the folders of the designers in front.
+// Returns the last part of the quest's alias: the parts before are folders of the design data.
 static std::string GetTrimmedQuestName(std::string_view alias, const core::UniqueId& questId) {
   if (alias.find_first_not_of(" \t\r\n") == std::string_view::npos) {
     kLog.Error("Quest without alias, will use id (QuestDataId={QuestDataId})", questId);
@@ -318,12 +318,12 @@ void AnalyticManager::RewardedAdWatched(const std::string& sku) {
 
 void AnalyticManager::ObtainedForFree(const std::string& sku) {
   engine::AnalyticsParameters parameters = AccountParameters();
-  parameters.pop_back();  // without the credits
+  parameters.pop_back();  // removes the credits, which are the last parameter
   parameters.emplace(parameters.begin(), "sku", sku);
   _analytics.Event("obtained_for_free", parameters);
 }
 
-// --- The account
+// --- Account parameters
 
 const meta::Account* AnalyticManager::GetAccount() const {
   return _accountInitialized ? _accountManager.GetAccount() : nullptr;

@@ -77,7 +77,7 @@ void FacebookManager::LogPurchase(const std::string& price, const std::string& c
   _socialLogin.Purchase(price, currencyCode, parameters);
 }
 
-// --- Offline
+// --- OfflineFacebookManager
 
 void OfflineFacebookManager::RegisterConfigVars(core::ConfigVarManager& vars) {
   vars.RegisterConfigVar(_userCancelsLogin, {"offline.facebook_manager.user_cancel_login", "false",

@@ -20,7 +20,7 @@ namespace {
 
 constexpr std::string_view kWeakChips[] = {"GE8320"};
 constexpr std::string_view kLowQualityLevel = "Mobile_Low_NoShadows";
-constexpr int32_t kDisplayPace = -1;  // as a target frame rate
+constexpr int32_t kDisplayPace = -1;  // a target frame rate: that of the display
 
 const engine::Logger kLog = engine::Logger::Get("GraphicsQualitySettings");
 
@@ -35,12 +35,12 @@ float CalculateRenderScale(float targetDpi) {
   return std::min(scale, 1.0f);
 }
 
-// 0 when unknown.
+// Returns pictures per second; 0 when unknown.
 int32_t RefreshRate() {
   return engine::TruncToInt32(engine::RoundHalfEven(engine::IDevice::Current().RefreshRate()));
 }
 
-// Whole parts of the refresh rate, so that every picture is shown equally long.
+// Returns a whole part of the refresh rate, so that every frame is shown equally long.
 int32_t FrameRateCap(Settings::FrameRateMode mode, int32_t refreshRate) {
   switch (mode) {
     case Settings::FrameRateMode::Low:

@@ -10,7 +10,7 @@ namespace battle {
 
 namespace {
 
-// Singleton.
+// Singleton: the template that debug objects are made from.
 struct NetworkDebugObjectTemplate {
   engine::Entity Value;
 };

@@ -62,7 +62,7 @@ void NetworkDebugObjectController::SetView(int32_t viewIndex, const engine::Colo
   for (size_t i = 0; i < _views.size(); ++i) Activate(_views[i].Get(), static_cast<int32_t>(i) == viewIndex);
 }
 
-// A pyramid from the eye to what it sees.
+// Fits the mesh to the field of view: a pyramid from the eye. `sight` has two angles (degrees) and the distance.
 void NetworkDebugObjectController::TransformSightMesh(Vec3 sight) {
   engine::MeshRenderer* renderer = _sightRenderer.Get();
   if (!renderer || (_mesh && sight == _sight)) return;
@@ -111,7 +111,7 @@ void NetworkDebugObjectController::SetAlert(float phase, float progress) {
   if (!text || place < 0 || place >= std::ssize(_phaseNames)) return;
   text->SetText(_phaseNames[static_cast<size_t>(place)]);
   text->SetColor({1, 1, 1, 1});
-  // Texts lie on the screen.
+  // The text is placed on the screen, not in the world.
   if (!camera || !alert) return;
   const Vec3 point = camera->WorldToScreen(alert->Position());
   Activate(&text->Object(), point.z > 0);

@@ -23,7 +23,7 @@ constexpr int32_t kSamples = 501;
 struct Test {
   int32_t Rays;
   bool UseCompiledJob;
-  bool FixedCast;  // at one of four points, else anywhere in a quarter of the plane
+  bool FixedCast;  // towards one of four points; else towards any point in a quarter of the plane
 };
 constexpr Test kTests[] = {
     {100, true, false},   {1000, true, false},   {10000, true, false}, {100, false, false},
@@ -31,7 +31,7 @@ constexpr Test kTests[] = {
     {10000, true, true},  {100, false, true},    {1000, false, true},  {10000, false, true},
 };
 
-// The same rays each time. Tells how many hit something.
+// Casts the same rays each time. Returns how many hit something.
 int32_t PerformRayCastWithoutJob(const CollisionWorld& collisionWorld, int32_t rayCastsCount, bool fixedCast) {
   constexpr Vec3 kStart{0, 0.5f, 0};
   constexpr Vec3 kTargets[] = {{100, 0.5f, 0}, {-100, 0.5f, 0}, {0, 0.5f, 100}, {0, 0.5f, -100}};

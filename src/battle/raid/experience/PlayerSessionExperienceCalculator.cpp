@@ -57,7 +57,7 @@ void PlayerSessionExperienceCalculator::CalculateExperience(const PlayerSessionS
 
   float tookOut = 0;
   for (const auto& [itemId, item] : statistics.ItemsTookOutExperience) {
-    if (item.Quantity != 1 || item.PickUpExperience == 0) continue;  // stacks aren't rewarded
+    if (item.Quantity != 1 || item.PickUpExperience == 0) continue;  // stacks give no experience
     ++ItemsTookOut.Count;
     tookOut += item.TakeOutExperience;
   }

@@ -28,7 +28,7 @@ const engine::Logger kLog = engine::Logger::Get("ServerExperienceManager");
 
 core::ConfigVar* _debugLogs;
 
-// Unless the item is known, or nothing is earned with it.
+// Counts an item that the player has picked up, unless it is already counted or gives no experience.
 void AddPickedUp(PlayerSessionStatistics& statistics, const Item& item) {
   const auto* experience = item.GetComponent<items::ExperienceComponent>();
   if (!experience || statistics.ItemsPickedUpExperience.Has(item.Id())) return;
@@ -36,7 +36,7 @@ void AddPickedUp(PlayerSessionStatistics& statistics, const Item& item) {
                                                      items::ItemUtils::GetQuantity(item)});
 }
 
-// Without what lies in containers that the player hasn't searched.
+// Counts a container's items, without those in containers that the player hasn't searched.
 void AddInspectedContent(PlayerSessionStatistics& statistics, const Item& container,
                          const items::IItemStatusProvider* itemStatusProvider) {
   if (!container.IsContainer()) return;
@@ -187,7 +187,7 @@ void ServerExperienceManager::HandleItemUsage(int32_t playerId, const UniqueId& 
         templateId, subItemTemplateId, newValue, count);
 }
 
-// --- At its end
+// --- End of the raid
 
 std::optional<std::vector<meta::SkillExperienceEarned>> ServerExperienceManager::GetSkillsExperience(
     int32_t playerId) const {

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battle/rules/statistics/IServerExperienceManager.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
@@ -37,7 +37,7 @@ void ServerExperienceProgressSystem::Place(engine::SystemPlace& p) {
 }
 
 void ServerExperienceProgressSystem::InjectFrom(engine::Scope& scope) {
-  _serverExperienceManager = &scope.Get<IServerExperienceManager>();
+  scope.Get(_serverExperienceManager);
   _lastHitKillTrackingDuration =
       scope.Get<items::IGameplayConstantsDataRepository>().GetData().DamageSetting.LastHitKillTrackingDuration;
 }

@@ -4,26 +4,26 @@
 
 #include "battle/raid/hud/ShelterHudDataProvider.h"
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/character/CharacterInteractions.h"
 #include "battle/rules/character/CharacterReload.h"
-#include "battle/rules/character/CharacterRequests.h"
-#include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/control/SampleUserInputSystem.h"
 #include "battle/rules/damage/HealthLocalState.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/locomotion/Ladders.h"
-#include "battle/rules/locomotion/LocomotionState.h"
 #include "battle/rules/session/BattleSession.h"
-#include "battle/rules/weapons/AutoShoot.h"
+#include "battle/rules/state/AutoShoot.h"
+#include "battle/rules/state/CharacterAttributes.h"
+#include "battle/rules/state/CharacterRequests.h"
+#include "battle/rules/state/CharacterSettings.h"
+#include "battle/rules/state/ItemEntityComponents.h"
+#include "battle/rules/state/LocomotionState.h"
+#include "battle/rules/state/TriggerZone.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/rules/weapons/ConeOfFire.h"
-#include "battle/rules/weapons/WeaponState.h"
 #include "battle/rules/world/ActiveObjects.h"
 #include "battle/rules/world/Doors.h"
 #include "battle/rules/world/InteractionUtils.h"
 #include "battle/rules/world/InteractiveObject.h"
-#include "battle/rules/zones/TriggerZone.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/visuals/EquipmentVisualController.h"
 #include "battle/stage/visuals/InteractiveObjectVisualController.h"
@@ -86,7 +86,7 @@ uint32_t CharacterHudDataProvider::GetInterpolationTick() const {
   return _world.Single<net::GlobalGameTime>()->Time.InterpolationTick;
 }
 
-// --- The character
+// --- Character
 
 core::UniqueId CharacterHudDataProvider::CharacterVisualTemplateId() const {
   return ValueOr(Get<CharacterBase>(), &CharacterBase::TemplateId, core::UniqueId());

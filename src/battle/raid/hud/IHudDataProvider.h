@@ -8,8 +8,8 @@
 #include <vector>
 
 #include "battle/rules/character/CharacterStamina.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/damage/DamageMessages.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battle/stage/effects/PositionProviders.h"
 #include "core/values/LocalizedReference.h"
 #include "core/values/UniqueId.h"

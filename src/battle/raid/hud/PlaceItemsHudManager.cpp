@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/session/ClientSessionQuestManager.h"
 #include "battle/rules/session/PlaceItemRequestHandler.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/ActiveObjects.h"
 #include "items/components/ProcessOwnerComponent.h"
 #include "items/equipment/Equipment.h"

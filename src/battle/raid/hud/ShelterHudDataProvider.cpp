@@ -1,8 +1,8 @@
 #include "battle/raid/hud/ShelterHudDataProvider.h"
 
 #include "battle/rules/character/CharacterInteractions.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/home/ShelterModuleLink.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "engine/entity/World.h"
 

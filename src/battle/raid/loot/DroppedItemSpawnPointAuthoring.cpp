@@ -1,6 +1,6 @@
 #include "battle/raid/loot/DroppedItemSpawnPointAuthoring.h"
 
-#include "battle/rules/items/DroppedItem.h"
+#include "battle/rules/state/DroppedItem.h"
 #include "battle/rules/world/SceneObject.h"
 #include "engine/base/Error.h"
 #include "engine/bridge/Conversion.h"

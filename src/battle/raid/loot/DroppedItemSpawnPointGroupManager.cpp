@@ -45,7 +45,7 @@ T TakeRandom(std::vector<T>& from) {
   return value;
 }
 
-// Runs the preset once. One that has to be unique is tried again while it gives what is known already; false when it
+// Generates the preset's items once. A unique preset is tried again as long as it gives a known item; false when it
 // gives nothing else.
 bool TryGenerate(const Preset& preset, const GenerateContext& context, bool onlyOneItem,
                  std::vector<UniqueId>& knownTemplateIds, std::vector<ItemPtr>& generatedItems) {
@@ -77,7 +77,7 @@ std::vector<ItemPtr> GenerateRootItems(const Group& group, const Preset& preset,
   return roots;
 }
 
-// What one preset gives goes into one root. None gets a second time before all the others.
+// Puts the items of each preset into a random root. No root gets a second preset before all others have one.
 void FillRootsWithChildren(const Group& group, const GenerateContext& context, const std::vector<ItemPtr>& roots) {
   if (roots.empty()) return;
   std::vector<UniqueId> templateIds;
@@ -94,7 +94,7 @@ void FillRootsWithChildren(const Group& group, const GenerateContext& context, c
   }
 }
 
-// Whether there is something left for the next player.
+// Spawns the group's loot. True when the group stays available for the next player.
 bool SpawnGroup(const Group& group, const GenerateContext& context, SpawnedItems& spawnedItems) {
   bool isLocked = false;
   const auto preset = std::ranges::find_if(group.Roots, [&](const Preset& root) {
@@ -138,7 +138,7 @@ void DroppedItemSpawnPointGroupManager::InitializeFrom(const core::ILoadableRepo
     group.Roots.assign(data.Roots.begin(), data.Roots.end());
     group.RootChildren.assign(data.RootChilds.begin(), data.RootChilds.end());
   }
-  std::ranges::reverse(_availableGroups);  // the last one has the first turn
+  std::ranges::reverse(_availableGroups);  // groups are used from the last one to the first
   const auto& groups = repositories.GetRepository<IItemSpawnPointGroupDataRepository>()->GetData().Groups;
   for (auto data = groups.rbegin(); data != groups.rend(); ++data)
     if (IsOfScene(data->Points, sceneName))

@@ -1,7 +1,7 @@
 #include "battle/raid/loot/DroppedItemSpawnPointManager.h"
 
 #include "battle/raid/loot/ItemSpawnPointData.h"
-#include "battle/rules/items/DroppedItem.h"
+#include "battle/rules/state/DroppedItem.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/random/RandomUtils.h"

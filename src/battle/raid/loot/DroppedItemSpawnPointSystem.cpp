@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "battle/client/loading/SceneManager.h"
-#include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/DroppedItemSystems.h"
 #include "battle/rules/items/DroppedItemUtils.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/DroppedItem.h"
 #include "battle/rules/world/ISceneObjectManager.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/data/LoadableRepositoryManager.h"
@@ -49,7 +49,7 @@ void DroppedItemSpawnPointSystem::RegisterConfigVars(core::ConfigVarManager& var
 }
 
 void DroppedItemSpawnPointSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
   const core::ILoadableRepositoryManager& repositories = _battleSession->GetLoadableRepositoryManager();
   const auto* sceneManager = scope.TryGet<SceneManager>();
   const Scene* scene = sceneManager ? sceneManager->CurrentScene() : nullptr;
@@ -60,7 +60,7 @@ void DroppedItemSpawnPointSystem::InjectFrom(engine::Scope& scope) {
   _readyForBattlePlayerIds = {kNobody};
 
   OnDestroy();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_eventManager);
   _eventManager->Subscribe<meta::ReadyForBattleEventArgs>(
       [this](const meta::ReadyForBattleEventArgs& eventArgs) {
         if (std::ranges::count(_readyForBattlePlayerIds, eventArgs.PlayerId) == 0 &&
@@ -101,7 +101,7 @@ bool DroppedItemSpawnPointSystem::UpdatePerPlayerSpawn() {
       kLog.Error("Can't get account by player id (playerId={playerId})", playerId);
       return false;
     }
-    // The conditions of personal loot look at the account item.
+    // The conditions of personal loot need the account item.
     if (!player->AccountItem) {
       kLog.Error(
           "Can't create account item for SpawnGroups after new player (playerId={playerId};accountId={accountId})",
@@ -130,7 +130,7 @@ bool DroppedItemSpawnPointSystem::UpdatePerPlayerSpawn() {
   return true;
 }
 
-// Also lays out what belongs to points that came late.
+// Fills empty points that don't wait for a new player, such as those that were added late.
 void DroppedItemSpawnPointSystem::UpdateAutoRespawn() {
   Each(_pointsForAutoRespawn, [this](Entity point) { SpawnAtPoint(point, kNobody, ContextFor({})); });
 }

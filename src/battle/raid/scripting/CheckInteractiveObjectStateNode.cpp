@@ -67,7 +67,7 @@ int32_t CheckInteractiveObjectStateNode::GetStateOf(engine::Entity object) const
   return interactive ? interactive->CurrentStateId : -1;
 }
 
-// Runs before each check, so what counts is the state at that time.
+// Runs before each check: the object's present state counts, not the one that the interaction gave it.
 void CheckInteractiveObjectStateNode::OnStart() {
   if (_activeObjectId)
     _lastObjectStateId =

@@ -1,10 +1,10 @@
 #include "battle/raid/scripting/DamageNodes.h"
 
-#include "battle/rules/damage/DamageEvent.h"
 #include "battle/rules/scripting/ScriptingUtils.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/DamageEvent.h"
+#include "battle/rules/state/TriggerZone.h"
 #include "battle/rules/zones/DamageZones.h"
-#include "battle/rules/zones/TriggerZone.h"
 #include "battle/stage/scene/CollisionCategories.h"
 #include "engine/base/Random.h"
 #include "engine/entity/Transforms.h"

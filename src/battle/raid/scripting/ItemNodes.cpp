@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <unordered_map>
 
-#include "battle/rules/character/CharacterState.h"
-#include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/IItemsConditionManager.h"
 #include "battle/rules/scripting/ScriptingUtils.h"
 #include "battle/rules/session/BattleSession.h"
-#include "battle/rules/zones/TriggerZone.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/DroppedItem.h"
+#include "battle/rules/state/TriggerZone.h"
 #include "core/events/EventManager.h"
 #include "core/scripting/BlackboardData.h"
 #include "core/values/DataRecords.h"
@@ -20,9 +20,9 @@
 #include "engine/types/TypeBuilder.h"
 #include "items/components/ConditionComponent.h"
 #include "items/components/WeaponComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/ItemUtils.h"
 #include "meta/guidance/SceneObjectId.h"
 
@@ -35,7 +35,7 @@ static const items::IItemsFilter* FilterOf(const items::ItemsFilterProperty* pro
   return property ? property->Value.get() : nullptr;
 }
 
-// The selected players; one who is selected by id counts dead or alive.
+// Returns the selected players. A player who is selected by id may be dead.
 static std::vector<int32_t> GetPlayers(const core::PlayerPropertyParam& param, const BattleSession& session,
                                        const core::IntegerProperty* playerId) {
   if (playerId) return {playerId->Value};
@@ -178,7 +178,7 @@ UniqueId GetItemIdFromEquipmentNode::FindItemId() const {
   return {};
 }
 
-// The first one that fits, and lies in the box if there is one. Empty: none.
+// Returns the first dropped item that fits the filter and lies in the box, if these are given; empty without one.
 static UniqueId FindDroppedItem(const BattleSession& session, const items::IItemsFilter* filter,
                                 const engine::Aabb* box) {
   engine::World& world = session.EntityManager();

@@ -10,7 +10,7 @@
 #include "core/scripting/ScriptNode.h"
 #include "engine/entity/Entity.h"
 #include "engine/scope/EntryPoints.h"
-#include "items/equipment/EquipmentSlotType.h"
+#include "items/model/EquipmentSlotType.h"
 #include "items/scripting/ItemsFilterProperty.h"
 #include "items/spawn/ItemAtSpawnPointProperty.h"
 #include "meta/guidance/SceneObjectIdProperty.h"

@@ -1,8 +1,8 @@
 #include "battle/raid/scripting/MarkerNodes.h"
 
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/scripting/ScriptingUtils.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/ISceneObjectManager.h"
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"
@@ -19,7 +19,7 @@ static core::Vector3Data ValueOf(const core::Vector3Property* property) {
   return property ? property->Value : core::Vector3Data();
 }
 
-// --- Any object for any players
+// --- Markers for any scene object
 
 void SceneObjectMarkerNodeData::Describe(engine::TypeBuilder<SceneObjectMarkerNodeData>& t) {
   t.Field("ObjectOnSceneParam", &SceneObjectMarkerNodeData::ObjectOnSceneParam);
@@ -129,7 +129,7 @@ NodeState ActivateWaypointNode::OnUpdate() {
   return NodeState::Success;
 }
 
-// --- One kind of object
+// --- Attention markers for one kind of object
 
 void AttentionMarkerNodeData::Describe(engine::TypeBuilder<AttentionMarkerNodeData>& t) {
   t.Field("ActiveParam", &AttentionMarkerNodeData::ActiveParam);

@@ -93,7 +93,7 @@ bool CheckPlayerLocationStateNode::OnInitialize() {
 
 NodeState CheckPlayerLocationStateNode::OnUpdate() {
   const bool isInside = std::ranges::any_of(_playersInside, [this](int32_t playerId) {
-    return _battleSession->FindPlayer(playerId) &&  // else he has left the raid from there
+    return _battleSession->FindPlayer(playerId) &&  // else the player has left the raid from inside the location
            ScriptingUtils::IsPlayerCompatible(Data().PlayerParam, _battleSession, _playerId, playerId);
   });
   return SuccessIf(isInside == (Data().State == PlayerLocationState::Inside));

@@ -56,7 +56,7 @@ void SessionServerScriptingManager::Start() {
 
 void SessionServerScriptingManager::Tick() {
   for (auto next = _runningScriptList.begin(); next != _runningScriptList.end();) {
-    const auto current = next++;  // before the tick: it may add scripts
+    const auto current = next++;  // before the script runs: it may add scripts
     NodeState state = NodeState::Error;
     bool isBroken = false;
     try {
@@ -112,7 +112,7 @@ void SessionServerScriptingManager::HandleReadyForBattle(int32_t playerId) {
     try {
       RunMapScriptForPlayer(index, script.Script, playerId, script.ActivateForEachPlayer, script.BlackboardProperties);
     } catch (const std::exception& exception) {
-      // The other scripts can do without it.
+      // The other scripts run without this one.
       kLog.Error(exception, "Can't run map script (scriptDataId={ScriptDataId};playerId={PlayerId})", script.Script,
                  playerId);
     }

@@ -4,13 +4,13 @@
 
 #include "battle/client/services/AnalyticManager.h"
 #include "battle/rules/character/CharacterControl.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/control/InputReadback.h"
-#include "battle/rules/items/DroppedItem.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/DroppedItem.h"
+#include "battle/rules/state/ItemEntityComponents.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/rules/weapons/WeaponModules.h"
-#include "battle/rules/weapons/WeaponState.h"
 #include "battle/stage/camera/CameraComponents.h"
 #include "battle/stage/camera/CameraManager.h"
 #include "battle/stage/camera/CharacterCameraController.h"
@@ -59,7 +59,7 @@ void HandlePlayerSpawnSystem::Place(engine::SystemPlace& p) {
 }
 
 void HandlePlayerSpawnSystem::InjectFrom(engine::Scope& scope) {
-  _cameraManager = &scope.Get<ICameraManager>();
+  scope.Get(_cameraManager);
   _analyticManager = scope.TryGet<AnalyticManager>();
 }
 
@@ -114,7 +114,7 @@ bool HandlePlayerSpawnSystem::IsReady(Entity character) {
   return false;
 }
 
-// False for visuals that could not be loaded: the player doesn't wait for them.
+// True while the entity's visual is still loading. The player doesn't wait for a visual that failed to load.
 bool HandlePlayerSpawnSystem::IsVisualMissing(Entity entity) const {
   const engine::World& world = GetWorld();
   return world.HasPresentation() && world.Has<HybridCompanionAssetTemplate>(entity) &&

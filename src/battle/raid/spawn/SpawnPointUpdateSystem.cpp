@@ -5,8 +5,8 @@
 #include <limits>
 
 #include "battle/client/loading/SceneManager.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterState.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/random/RandomUtils.h"
 #include "engine/entity/Transforms.h"
@@ -52,8 +52,7 @@ void SpawnPointUpdateSystem::RegisterConfigVars(core::ConfigVarManager& vars) {
 }
 
 void SpawnPointUpdateSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
-  _mapSettings = &scope.Get<meta::IMapSettingsDataRepository>();
+  scope.Get(_battleSession, _mapSettings);
   _sceneManager = scope.TryGet<SceneManager>();
 }
 
@@ -120,7 +119,8 @@ SpawnPointLink SpawnPointUpdateSystem::GetRandomSpawnPoint(int32_t accountLevel,
   return {chosen.SpawnPoint, pose.position, pose.rotation};
 }
 
-// The nearer somebody is, the worse; the same for the height.
+// Returns how bad the point is for the player: other players who are near, above all at the same height, and earlier
+// uses of the point add to it.
 float SpawnPointUpdateSystem::CalculateWeight(const SpawnPointWeight& point, int32_t accountLevel,
                                               const OverrideData* overrideData) const {
   const SpawnPoint& data = *GetWorld().Get<SpawnPoint>(point.SpawnPoint);

@@ -1,8 +1,8 @@
 #include "battle/raid/tutorial/TutorialMoveForwardObjectiveSystem.h"
 
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/locomotion/CharacterMovement.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterState.h"
 #include "core/events/EventBus.h"
 #include "engine/entity/World.h"
 #include "engine/math/Vector.h"

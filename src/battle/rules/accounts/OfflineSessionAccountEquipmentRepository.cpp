@@ -185,7 +185,7 @@ void OfflineSessionAccountEquipmentRepository::FillMagazine(Item& item, const Un
     const int32_t before = magazine->CartridgesLeft();
     magazine->Load(*cartridges);
     _itemsManager.Erase(cartridges->Id());
-    if (magazine->CartridgesLeft() == before) return;  // it won't have these
+    if (magazine->CartridgesLeft() == before) return;  // the magazine doesn't take these cartridges
   }
 }
 

@@ -3,8 +3,8 @@
 #include "battle/rules/accounts/ISessionAccountEquipmentRepository.h"
 #include "core/serial/JwtPayload.h"
 #include "engine/log/Log.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/dto/ItemFactory.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/IItemsManager.h"
 #include "meta/api/IAuthServiceSender.h"
 #include "meta/shops/Commodities.h"
@@ -21,10 +21,6 @@ namespace {
 const engine::Logger kLog = engine::Logger::Get("SessionAccountMetaManager");
 
 const std::string _unknownVersion = "0.0.0.0";
-
-std::string ToText(const std::optional<meta::ErrorInfo>& errorInfo) {
-  return errorInfo ? errorInfo->ToString() : std::string();
-}
 
 }  // namespace
 
@@ -64,7 +60,7 @@ AccountConnectedStatus SessionAccountMetaManager::AccountStartedSession(
     } catch (const engine::TaskCancelled&) {
       kLog.Error("Can't check and get data, task failed (accountId={accountId})", accountId);
     }
-    if (status == AccountConnectedStatus::Denied) _startedSessions.Erase(accountId);  // asked anew at the next try
+    if (status == AccountConnectedStatus::Denied) _startedSessions.Erase(accountId);  // the next try asks again
     return status;
   }
 
@@ -109,18 +105,6 @@ AccountConnectedStatus SessionAccountMetaManager::HandleStartedSession(
     _accountInfos.Set(response.AccountDto.AccountId, {response.AccountDto, currencies, std::nullopt, clientVersion});
   }
   return AccountConnectedStatus::Allowed;
-}
-
-void SessionAccountMetaManager::AccountConnectedToSession(const UniqueId& accountId) {
-  meta::AccountConnectedToSessionApi::Request request;
-  request.AccountId = accountId;
-  request.ClientVersion = GetClientVersion(accountId);
-  const auto log = [accountId](const meta::AccountConnectedToSessionApi::Response& response) {
-    if (!response.Success)
-      kLog.Error("Can't send account-connected-to-session (accountId={accountId};ErrorInfo=({ErrorInfo}))", accountId,
-                 ToText(response.ErrorInfo));
-  };
-  _authServiceSender.Send(std::move(request), log);
 }
 
 const meta::AccountDto* SessionAccountMetaManager::TryGetAccountInfo(const UniqueId& accountId) const {

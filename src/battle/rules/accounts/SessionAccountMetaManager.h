@@ -47,8 +47,8 @@ class SessionAccountMetaManager final : public engine::TaskOwner {
   net::AccountConnectedStatus AccountStartedSession(const core::UniqueId& accountId, const std::string& accessToken,
                                                     const net::ISessionServer::Configuration& configuration,
                                                     float sessionDuration);
-  // Tells the meta services, without waiting for an answer.
-  void AccountConnectedToSession(const core::UniqueId& accountId);
+  // Tells the meta services. They offer the way back only to players who they know are in the raid.
+  engine::Task<> AccountConnectedToSession(core::UniqueId accountId);
 
   // --- Accounts that may take part. For other accounts these return null or nothing.
 

@@ -5,7 +5,7 @@
 #include "engine/tasks/FrameWaits.h"
 #include "meta/api/IAuthServiceSender.h"
 
-// What the meta services hear at the end of a raid.
+// Reports a raid to the meta services. Reports are sent until they arrive.
 namespace battle {
 
 using core::UniqueId;
@@ -14,7 +14,7 @@ static const engine::Logger kLog = engine::Logger::Get("SessionAccountMetaManage
 
 template <class Request>
 engine::Task<typename Request::Response> SessionAccountMetaManager::Deliver(Request report) {
-  constexpr double kPause = 10;  // seconds, as the next one
+  constexpr double kPause = 10;  // seconds, like kPatience
   constexpr double kPatience = 300;
   const double giveUpAt = engine::FrameClock::Get().SinceStart() + kPatience;
   for (;;) {
@@ -28,10 +28,21 @@ engine::Task<typename Request::Response> SessionAccountMetaManager::Deliver(Requ
   }
 }
 
+engine::Task<> SessionAccountMetaManager::AccountConnectedToSession(UniqueId accountId) {
+  meta::AccountConnectedToSessionApi::Request request;
+  request.AccountId = accountId;
+  request.ClientVersion = GetClientVersion(accountId);
+  const engine::Task<meta::AccountConnectedToSessionApi::Response> answer = Deliver(std::move(request));
+  const meta::AccountConnectedToSessionApi::Response response = co_await answer;
+  if (!response.Success)
+    kLog.Error("Can't send account-connected-to-session (accountId={accountId};ErrorInfo=({ErrorInfo}))", accountId,
+               response.ErrorInfo ? response.ErrorInfo->ToString() : std::string());
+}
+
 engine::Task<std::optional<meta::UpdateExperienceResult>> SessionAccountMetaManager::AccountFinishedSession(
     meta::AccountFinishedSessionParameter parameter) {
   const UniqueId accountId = parameter.AccountId;
-  _finishedSessions.push_back(parameter);  // also when the report fails
+  _finishedSessions.push_back(parameter);  // SessionFinished needs it even when this report fails
   meta::AccountFinishedSessionApi::Request request;
   request.Parameter = std::move(parameter);
   request.ClientVersion = GetClientVersion(accountId);

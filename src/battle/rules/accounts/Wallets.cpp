@@ -3,12 +3,12 @@
 #include "battle/client/localization/CurrencyTexts.h"
 #include "battle/rules/session/BattleSession.h"
 #include "items/account/AccountUtils.h"
-#include "items/containers/IItemsContainer.h"
+#include "items/model/IItemsContainer.h"
 #include "meta/account/Account.h"
 
 namespace battle {
 
-// --- In the shelter
+// --- AccountWallet
 
 core::UniqueId AccountWallet::Id() const {
   return _account->GetId();
@@ -22,7 +22,7 @@ bool AccountWallet::CanDecreaseCurrencies(const items::PriceDto& totalPrice) con
   return _account->CanDecreaseCurrencies(totalPrice);
 }
 
-// --- In a raid
+// --- SessionWallet
 
 void SessionWallet::InitializeFrom(const BattleSession& battleSession) {
   _battleSession = &battleSession;

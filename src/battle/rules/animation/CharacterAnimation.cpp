@@ -3,12 +3,12 @@
 #include <utility>
 
 #include "battle/rules/animation/MovementParameters.h"
-#include "battle/rules/attributes/AttributesHolders.h"
 #include "battle/rules/character/CharacterAnimationSettingsData.h"
-#include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/character/ImpactAnimation.h"
 #include "battle/rules/damage/DamageEventSystem.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/AttributesHolders.h"
+#include "battle/rules/state/CharacterSettings.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/stage/animation/AnimatorParameterWriter.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
@@ -22,19 +22,19 @@ using Action = CharacterBase::Action;
 
 namespace {
 
-// Throwables have no weapon that would name their animations.
+// The animation types of throwables: these have no WeaponTypeInfo to name them.
 constexpr int32_t kThrowableWeaponHandleType = 6;
 constexpr int32_t kThrowableWeaponTakeType = 11;
 constexpr int32_t kThrowableShotType = 5;
 
-constexpr int32_t kLoadCartridgesAnimationType = 2;  // of interactions
+constexpr int32_t kLoadCartridgesAnimationType = 2;  // an interaction type
 
 float Inverse(float multiplier) {
   return multiplier == 0 ? 1 : 1 / multiplier;
 }
 
-// Whether the hands put single cartridges into the weapon's magazine. This has no trigger: it is shown as an
-// interaction.
+// Whether the character puts single cartridges into the weapon's magazine. The animator has no trigger for that and
+// plays an interaction instead.
 bool IsFillingMagazine(const engine::World& world, Entity weapon, Weapon::Action action) {
   if (action == Weapon::Action::ReloadMagazineWithSingleCartridge) return true;
   const auto* characteristics = world.Get<WeaponCharacteristics>(weapon);
@@ -42,7 +42,7 @@ bool IsFillingMagazine(const engine::World& world, Entity weapon, Weapon::Action
          IsWaitingForAnotherCartridge(action);
 }
 
-// By how much longer the weapon's action takes than its animation.
+// Returns how many times longer the weapon's action takes than its animation.
 float GetReloadScale(const engine::World& world, Entity weapon, const WeaponInterpolatedState& state) {
   float scale = 1;
   if (const auto* characteristics = world.Get<WeaponCharacteristics>(weapon)) {
@@ -70,7 +70,7 @@ void CharacterAnimationUpdateSystemGroup::Place(engine::SystemPlace& p) {
 }
 
 struct CharacterAnimationUpdateSystem::Character {
-  // Whether the action has begun since the last one that has set a trigger.
+  // Returns whether an action is current and began after the last one that set a trigger. Remembers its tick if so.
   bool Begins(bool isCurrentAction, uint32_t startTick) {
     if (!isCurrentAction || startTick <= Told.LastActionTick) return false;
     Told.LastActionTick = startTick;
@@ -161,7 +161,7 @@ void CharacterAnimationUpdateSystem::WriteDeath(Character& character, const IsDe
 
   uint32_t& lastTick = character.Told.LastDeathTick;
   if (lastTick >= death.Tick || (death.RagdollEnabled && !death.RagdollSpawned) || death.IsSpawnedDead) return;
-  // A death that a client has foreseen is confirmed at a slightly later tick.
+  // The server confirms a death that the client has predicted at a slightly later tick: that is the same death.
   const auto* settings = character.World.Single<DamageSystemSettings>();
   if (lastTick + (settings ? settings->PredictedDeathConfirmationTicks : 0) < death.Tick)
     animator.Trigger(_ids.DeathTrigger);
@@ -186,7 +186,7 @@ void CharacterAnimationUpdateSystem::WriteInteraction(Character& character) cons
   }
 }
 
-// --- What it has in its hands
+// --- Items in hands
 
 void CharacterAnimationUpdateSystem::WriteThrowable(Character& character) const {
   AnimatorParameterWriter& animator = character.Animator;

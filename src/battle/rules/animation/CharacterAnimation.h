@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battle/stage/animation/AnimatorParameterIds.h"
 #include "engine/entity/System.h"
 #include "engine/entity/SystemGroup.h"

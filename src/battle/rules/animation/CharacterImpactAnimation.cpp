@@ -21,7 +21,7 @@ namespace {
 
 core::ConfigVar* _disabledForLocalPlayer;
 
-// From the axes right, up and forward to those of the settings.
+// Converts from the axes right, up, forward to those of the settings: forward, left, up.
 Vec3 ToSettingsAxes(Vec3 v) {
   return {v.z, -v.x, v.y};
 }
@@ -31,7 +31,7 @@ bool IsInArea(const ImpactAnimationSettingsAsset::AnimationSettings& rule, Vec3 
   return engine::Aabb{center - half, center + half}.Contains(hit);
 }
 
-// Null when the character doesn't react to such a hit.
+// Returns the reaction to such a hit, or null when the character doesn't react.
 const ImpactAnimationSettingsAsset::AnimationSettings* FindRule(const engine::World& world, const DamageLastHit& hit,
                                                                 const ImpactAnimationSettingsAsset& settings) {
   Vec3 point, halfBox;  // in the space of the hit box
@@ -90,7 +90,7 @@ void CharacterImpactAnimationUpdateSystem::OnUpdate() {
     state.DoStartAnimation = false;
     if (!settings || (still != -1 && world.Get<net::PlayerId>(character)->Value == still)) return;
     const float sinceLast = time.DurationSinceTick(state.LastAnimationStartedTick);
-    if (state.DamageTick > state.LastAnimationStartedTick) {  // the server has chosen one
+    if (state.DamageTick > state.LastAnimationStartedTick) {  // the server has chosen an animation
       if (sinceLast > settings->AnimationCooldownDuration && state.DamageSide != -1)
         state.StartAnimation(state.DamageTick);
       state.LastUpdateTick = time.Tick;

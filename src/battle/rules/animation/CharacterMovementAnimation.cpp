@@ -1,9 +1,9 @@
 #include <algorithm>
 
 #include "battle/rules/animation/CharacterAnimation.h"
-#include "battle/rules/character/CharacterAttributes.h"
-#include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/damage/Health.h"
+#include "battle/rules/state/CharacterAttributes.h"
+#include "battle/rules/state/CharacterSettings.h"
 #include "engine/entity/World.h"
 #include "engine/math/Vector.h"
 #include "engine/replication/Replicas.h"
@@ -17,7 +17,7 @@ namespace {
 
 constexpr float kSprintVelocityThreshold = 1.5f;
 
-// Characters whose attributes aren't known yet have no speeds: they stand.
+// Returns `speed` as a part of `whole`. Zero for characters whose attributes, and so their speeds, aren't known yet.
 float Part(float speed, float whole) {
   return whole > 0 ? speed / whole : 0;
 }
@@ -25,7 +25,8 @@ float Ratio(float a, float b) {
   return b > 0 ? a / b : 1;
 }
 
-// The velocity comes in metres a second; the attributes are factors of the speed that the pose has by itself.
+// Sets the animator's speeds. `velocity` is relative to the speed that the pose has by itself, like the speeds among
+// the attributes.
 void UpdateValues(LocomotionState& locomotion, Vec2 velocity, const CharacterAttributesState& attributes,
                   const CharacterSettings& settings, ControlModeType mode) {
   const float speed = Length(velocity);

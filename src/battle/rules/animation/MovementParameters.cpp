@@ -4,9 +4,9 @@
 
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterAnimationSettingsData.h"
-#include "battle/rules/character/CharacterAttributes.h"
-#include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/locomotion/Ladders.h"
+#include "battle/rules/state/CharacterAttributes.h"
+#include "battle/rules/state/CharacterSettings.h"
 #include "battle/rules/world/CollisionCasts.h"
 #include "battle/stage/animation/AnimatorParameterWriter.h"
 #include "battle/stage/animation/ArmsAimingAnimator.h"
@@ -22,13 +22,13 @@ using engine::Vec3;
 
 namespace {
 
-// Degrees by which the arms rise for the weapon to point at what the character aims at.
+// Returns the degrees by which the arms rise to point the weapon at the aim point.
 float ArmsAimingAngle(const AimingState& aiming, const engine::Pose& body, float maxCorrection) {
   const engine::Pose reference = body * aiming.AimReferencePointLocal;
   Vec3 forward = engine::ForwardOf(reference.rotation);
   Vec3 target = aiming.AimPoint;
   if (engine::Angle(target - aiming.BarrelPoint, forward) > maxCorrection) {
-    target = ArmsAimingAnimator::BeyondTarget(target, aiming.CameraPoint);  // it is next to the weapon
+    target = ArmsAimingAnimator::BeyondTarget(target, aiming.CameraPoint);  // the aim point lies beside the weapon
     forward = engine::ForwardOf(engine::Quat::Euler(0, aiming.Yaw, 0));
   }
   return ArmsAimingAnimator::AngleAbove(forward, engine::NormalizeOrZero(target - reference.position),
@@ -71,7 +71,7 @@ void MovementParameters::WriteLocomotion(float seconds) {
   if (layer != -1) Animator.LayerWeight(layer, jamming);
 }
 
-// How fast the body turns, smoothed once an update whatever its length.
+// Writes how fast the body turns. Smooths it by the same factor in each update, however long the update is.
 void MovementParameters::WriteTurn(float seconds) {
   constexpr float kSmallest = 0.05f;
   const engine::Quat rotation = PoseOf(World, Character).rotation;
@@ -103,7 +103,7 @@ void MovementParameters::WritePhase(const LocomotionState& state) {
   if (state.Phase == Phase::Jump) triggerOnce(Ids.Jump);
   if (state.Phase == Phase::StartClimbLadder) triggerOnce(Ids.LadderStart);
   if (state.Phase == Phase::FinishClimbLadder) triggerOnce(Ids.LadderEnd);
-  // This world has first seen the character on the ladder.
+  // The character was already on the ladder when this world first saw it.
   if (state.Phase == Phase::ClimbLadder && Told.LastLocomotionPhaseTick == 0) triggerOnce(Ids.LadderStart);
   Animator.Bool(Ids.Ladder, state.Phase == Phase::ClimbLadder);
   Animator.Int(Ids.LadderDirection, ladder.LadderDirection);

@@ -4,11 +4,11 @@
 #include <utility>
 
 #include "battle/rules/attributes/CharacterAttributesUtils.h"
-#include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/damage/Health.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/CharacterAttributes.h"
+#include "battle/rules/state/ItemEntityComponents.h"
+#include "battle/rules/state/WeaponState.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/events/EventManager.h"
 #include "engine/entity/World.h"
@@ -48,7 +48,7 @@ void WeaponAttributesUpdateSystemGroup::Place(engine::SystemPlace& p) {
   p.In("AttributesUpdateSystemGroup").After("CharacterAttributesUpdateSystemGroup");
 }
 
-// --- Skills, body and weapon
+// --- CharacterAttributesUpdateSystem
 
 void CharacterAttributesUpdateSystem::Describe(engine::TypeBuilder<CharacterAttributesUpdateSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>().Mark(net::kDisableInShelter);
@@ -59,8 +59,7 @@ void CharacterAttributesUpdateSystem::Place(engine::SystemPlace& p) {
 }
 
 void CharacterAttributesUpdateSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_battleSession, _eventManager);
   const core::ILoadableRepositoryManager& repositories = _battleSession->GetLoadableRepositoryManager();
   _modifications = repositories.GetRepository<items::IAttributeModificationsDataRepository>();
   _skills = repositories.GetRepository<meta::ISkillDataRepository>();
@@ -105,7 +104,7 @@ bool CharacterAttributesUpdateSystem::UpdateBodyParts(Entity character, Characte
   engine::World& world = GetWorld();
   const BodyPartsList& parts = *world.Get<BodyPartsList>(character);
   uint32_t hash = 0;
-  for (const BodyPart& part : parts) hash = hash * 37 + static_cast<uint32_t>(part.State.Status);  // below 32
+  for (const BodyPart& part : parts) hash = hash * 37 + static_cast<uint32_t>(part.State.Status);  // statuses are < 32
   if (hash == holderState.LastHealthStatusHashCode) return false;
   holderState.LastHealthStatusHashCode = hash;
 
@@ -158,7 +157,7 @@ void CharacterAttributesUpdateSystem::UpdateSkills(int32_t playerId, CharacterAt
       attributes.SkillsModifiers, *_skills, _battleSession->GetPlayerAccount(playerId)->GetSkills(), activeItem);
 }
 
-// --- Load
+// --- CharacterOverweightInitializationSystem
 
 void CharacterOverweightInitializationSystem::Describe(
     engine::TypeBuilder<CharacterOverweightInitializationSystem>& t) {
@@ -170,8 +169,7 @@ void CharacterOverweightInitializationSystem::Place(engine::SystemPlace& p) {
 }
 
 void CharacterOverweightInitializationSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_battleSession, _eventManager);
   _modifications =
       _battleSession->GetLoadableRepositoryManager().GetRepository<items::IAttributeModificationsDataRepository>();
   _overweightSettings = &_battleSession->GameplayConstantsData().OverweightSettings;
@@ -211,7 +209,7 @@ void CharacterOverweightInitializationSystem::OnUpdate() {
     state.AttributesChangedTick = holderState.UpdatedTick = tick;
     Commands().Add(character, overweightState);
   });
-  // What the load does to them reaches the state with the next change.
+  // CharacterAttributesState takes over the effects of the load with its next update.
   Each(_known, [&](Entity character) {
     auto& overweightState = *world.Get<CharacterOverweightState>(character);
     if (overweightState.LastUpdateTick < world.Get<CharacterAttributesHolderState>(character)->UpdatedTick)
@@ -219,7 +217,7 @@ void CharacterOverweightInitializationSystem::OnUpdate() {
   });
 }
 
-// --- In the shelter
+// --- ShelterAttributesUpdateSystem
 
 void ShelterAttributesUpdateSystem::Describe(engine::TypeBuilder<ShelterAttributesUpdateSystem>& t) {
   t.Base<engine::System>();

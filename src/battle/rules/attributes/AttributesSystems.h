@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/rules/attributes/AttributesHolders.h"
+#include "battle/rules/state/AttributesHolders.h"
 #include "engine/entity/SystemGroup.h"
 #include "engine/scope/EntryPoints.h"
 #include "meta/skills/SkillData.h"

@@ -1,8 +1,8 @@
 #include "battle/rules/attributes/CharacterAttributesApplySystem.h"
 
-#include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/sound/CharacterMovementSfx.h"
 #include "battle/rules/sound/FootstepsGenerator.h"
+#include "battle/rules/state/CharacterAttributes.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "engine/entity/World.h"
 #include "engine/types/TypeBuilder.h"

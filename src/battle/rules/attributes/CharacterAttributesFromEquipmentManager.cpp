@@ -1,9 +1,9 @@
 #include "battle/rules/attributes/CharacterAttributesFromEquipmentManager.h"
 
 #include "battle/rules/attributes/CharacterAttributesUtils.h"
-#include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/session/BattleSession.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/CharacterAttributes.h"
+#include "battle/rules/state/WeaponState.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/events/EventManager.h"
 #include "engine/entity/World.h"
@@ -43,7 +43,7 @@ void CharacterAttributesFromEquipmentManager::OnContainerChanged(const items::Co
   const core::UniqueId& containerId = eventArgs.ContainerItemId;
   const items::Equipment* equipment = _battleSession.FindEquipmentContainingItem(containerId);
   if (!equipment) equipment = _battleSession.FindEquipment(containerId);
-  // What lies in a bag only weighs.
+  // Items in bags give no attributes, they only weigh.
   if (equipment) UpdateCharacterAttributesFromEquipment(*equipment, nullptr, equipment->Id() == containerId);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/rules/attributes/AttributesHolders.h"
+#include "battle/rules/state/AttributesHolders.h"
 #include "engine/scope/EntryPoints.h"
 
 namespace core {

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "items/damage/DamageData.h"
+#include "items/model/DamageData.h"
 
 namespace battle {
 

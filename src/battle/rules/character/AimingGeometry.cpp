@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "battle/rules/character/CharacterWeaponAttachPoints.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/WeaponState.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
 #include "engine/math/Rotation.h"
@@ -26,7 +26,7 @@ Vec3 Up(float height) {
   return {0, height, 0};
 }
 
-// Server and clients know the position to the millimetre.
+// Returns the character's position rounded to millimetres, as clients get it from the server.
 Vec3 TrimmedPosition(const AimingSituation& situation) {
   return core::Quantization::Trim(situation.Position, core::Quantization::kTranslationQuantization);
 }
@@ -43,7 +43,7 @@ HoldingPoint GetHoldingPoint(const AimingState& aimingState, const AimingSituati
                                                       situation.ControlMode, speed, aimingState.Pitch);
 }
 
-// `hand` is the weapon's place in the world.
+// Sets the points of the weapon. `hand` is the weapon's pose in the world.
 void SetWeaponPoints(AimingState& aimingState, const Pose& hand, Vec3 barrelShootPoint) {
   aimingState.HandlePoint = hand.position;
   aimingState.BarrelPoint = engine::TransformPoint(hand, barrelShootPoint);
@@ -90,7 +90,7 @@ void CharacterAimingStateUtils::CalculateNormalAimingState(AimingState& aimingSt
 
   const HoldingPoint held = GetHoldingPoint(aimingState, situation, pose.EyeHeight);
   const Vec3 feet = TrimmedPosition(situation);
-  // What doesn't follow the pitch turns about the eyes.
+  // A weapon whose holding point doesn't follow the pitch by itself is turned about the eyes.
   const Vec3 pivot = held.RequireManualPitchRotation ? Up(pose.EyeHeight) : Vec3();
   const Quat turn = held.RequireManualPitchRotation ? aim : Quat::Euler(0, aimingState.Yaw, 0);
   SetWeaponPoints(aimingState, Pose{feet + pivot, turn} * Pose{held.Pose.position - pivot, held.Pose.rotation},
@@ -99,7 +99,8 @@ void CharacterAimingStateUtils::CalculateNormalAimingState(AimingState& aimingSt
 
 Pose CharacterAimingStateUtils::GetAdsWeaponAttachPoint(const AimingState& aimingState,
                                                         const AimingSituation& situation) {
-  // The table has the place for a standing figure; who crouches holds the weapon in the same way.
+  // The attach points are made for a standing figure. A crouching one holds the weapon in the same place relative to
+  // its eyes.
   const float eyeHeight = situation.Settings.Value.StandPose.EyeHeight;
   Pose held = GetHoldingPoint(aimingState, situation, eyeHeight).Pose;
   held.position.y -= eyeHeight;

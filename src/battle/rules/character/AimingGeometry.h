@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterSettings.h"
+#include "battle/rules/state/CharacterSettings.h"
 #include "engine/entity/System.h"
 
 namespace battle {

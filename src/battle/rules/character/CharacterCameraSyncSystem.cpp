@@ -18,7 +18,7 @@ using engine::Entity;
 
 namespace {
 
-// The character's eyes in its first-person figure; null without such a figure.
+// Returns the eyes of the character's first-person figure, or null without such a figure.
 engine::Transform* FindEyes(const engine::World& world, Entity character) {
   const auto* base = world.Get<CharacterBase>(character);
   const engine::SceneObject* figure = base ? FindCompanion(world, base->FirstPersonVisual) : nullptr;
@@ -100,7 +100,7 @@ void CharacterCameraSyncSystem::UpdateSight(Entity camera) const {
   const CharacterState& character = *world.Get<CharacterState>(target);
   const AimingState& aiming = *world.Get<AimingState>(target);
   AimingSituation situation = AimingSituation::Of(world, target);
-  situation.ControlMode = ControlModeType::AimDownSight;  // the camera is there before the player uses it
+  situation.ControlMode = ControlModeType::AimDownSight;  // the camera is kept ready before the player aims
   *world.Get<AimDownSightCamera>(camera) = {
       .CameraTransform = eyes,
       .ViewRollOffset = aiming.ViewRollOffset,

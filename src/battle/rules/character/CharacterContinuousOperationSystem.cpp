@@ -1,9 +1,9 @@
 #include "battle/rules/character/CharacterContinuousOperationSystem.h"
 
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battle/rules/world/InteractionData.h"
 #include "core/events/EventManager.h"
 #include "engine/entity/World.h"
@@ -26,7 +26,7 @@ namespace {
 const engine::Logger kLog = engine::Logger::Get("CharacterContinuousOperationSystem");
 const engine::Logger kUtilsLog = engine::Logger::Get("ContinuousOperationUtils");
 
-// Null, and an error in the log, when the character shows another operation.
+// Returns the operation that the character shows. Null, and an error in the log, when it has another id.
 ContinuousOperationState* FindOperation(engine::World& world, Entity character, int32_t operationId) {
   auto* operation = world.Get<ContinuousOperationState>(character);
   if (!operation || operation->OperationId == operationId) return operation;
@@ -47,8 +47,7 @@ void CharacterContinuousOperationSystem::Place(engine::SystemPlace& p) {
 }
 
 void CharacterContinuousOperationSystem::InjectFrom(engine::Scope& scope) {
-  _interactions = &scope.Get<IInteractionDataRepository>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_interactions, _eventManager);
   _eventManager->UnsubscribeByKey(this);
   _eventManager->Subscribe<items::ContinuousOperationStartedEventArgs>(
       [this](const auto& eventArgs) { HandleStarted(eventArgs); }, this);

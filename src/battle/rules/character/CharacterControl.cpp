@@ -4,13 +4,13 @@
 #include <cmath>
 
 #include "battle/rules/character/AimingGeometry.h"
-#include "battle/rules/character/CharacterAttributes.h"
-#include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/character/CharacterStamina.h"
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/input/SprintSettings.h"
 #include "battle/rules/session/BattleSessionConfiguration.h"
-#include "battle/rules/weapons/AutoShoot.h"
+#include "battle/rules/state/AutoShoot.h"
+#include "battle/rules/state/CharacterAttributes.h"
+#include "battle/rules/state/CharacterSettings.h"
 #include "engine/base/Error.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
@@ -59,7 +59,7 @@ void StopControl(engine::World& world, Entity character) {
   world.Get<LocomotionInput>(character)->InputVelocity = {};
 }
 
-// Everything of one character that its control reads and writes.
+// All data of one character that CharacterControlSystem reads and writes.
 struct CharacterControlSystem::Controlled {
   Controlled(engine::World& world, Entity character)
       : Commands(*world.Get<CharacterCommands>(character)),
@@ -103,7 +103,7 @@ struct CharacterControlSystem::Controlled {
   ArmsStaminaState& Arms;
   bool SprintStopsAiming = false;
   bool AutoShoots = false;
-  // What it holds; without a weapon all of this says nothing.
+  // The weapon in the character's hands. Without a weapon, the fields after HasWeapon mean nothing.
   bool HasWeapon = false;
   Weapon::Action WeaponAction = Weapon::Action::Idle;
   bool SupportsAiming = false;
@@ -111,14 +111,14 @@ struct CharacterControlSystem::Controlled {
   bool CanBeReloaded = false;
   WeaponPredictedState WeaponState;
 
-  // Remembers that the player wants it; when he can't have it, the tick, too.
+  // Returns `can`. Records that the player wants the ability, and the tick when he can't use it.
   bool Allows(Ability ability, bool can, uint32_t tick) const {
     items::SetAbilities(Abilities.Want, ability, true);
     items::SetAbilities(Abilities.Can, ability, can);
     if (!can) Abilities.RestrictedTick = tick;
     return can;
   }
-  // With automatic fire.
+  // Whether the weapon fires automatically and the player still holds the button.
   bool FiresOn() const { return IsFiring(WeaponAction, WeaponState) && Commands.IsButton(Buttons::Fire); }
   void UpdateControlMode(uint32_t tick) const;
   void UpdateRequests() const;
@@ -145,7 +145,7 @@ void CharacterControlSystem::Place(engine::SystemPlace& p) {
 }
 
 void CharacterControlSystem::InjectFrom(engine::Scope& scope) {
-  _configuration = &scope.Get<IBattleSessionConfiguration>();
+  scope.Get(_configuration);
   _constants = &scope.Get<items::IGameplayConstantsDataRepository>().GetData();
 }
 
@@ -156,15 +156,16 @@ void CharacterControlSystem::OnCreate() {
                     .None<IsDeadState>();
 }
 
-// A client that plays a tick again goes on from what it had before that tick: only the server's counter is sent.
+// Restores the sway from before the tick, for clients that play the tick again. The server sends only the sway's
+// counter.
 static void RestoreSway(engine::World& world, Entity character, uint32_t tick) {
   const auto* ring = world.Get<engine::CommandRing<AimingSway>>(character);
   if (const AimingSway* before = ring ? ring->Get(tick - 1) : nullptr)
     world.Get<AimingState>(character)->Sway = *before;
 }
 
-// The same for what the server doesn't send of the movement. Stamina, jumps and steps over edges depend on it: the
-// character would flicker between two outcomes.
+// Restores the movement from before the tick, as far as the server doesn't send it. Stamina, jumps and steps over edges
+// depend on it: without this, a character would flicker between two outcomes when a client plays ticks again.
 static void RestoreMovement(engine::World& world, Entity character, uint32_t tick) {
   const auto* ring = world.Get<engine::CommandRing<LocomotionState>>(character);
   const LocomotionState* before = ring ? ring->Get(tick - 1) : nullptr;
@@ -183,7 +184,7 @@ void CharacterControlSystem::OnUpdate() {
   const net::GameTime& time = world.Single<net::GlobalGameTime>()->Time;
   Each(_characters, [&](Entity entity) {
     if (!world.Net().ShouldPredict(entity, time.Tick)) return;
-    // A client hears a moment later that the character is dead.
+    // On clients IsDeadState comes a moment after DeathTick.
     if (world.Get<HealthState>(entity)->DeathTick != 0) return StopControl(world, entity);
     ReadCommands(entity, time.Tick);
     RestoreSway(world, entity, time.Tick);
@@ -200,8 +201,7 @@ void CharacterControlSystem::OnUpdate() {
   });
 }
 
-// A client sees each of its commands follow the one before it. Late ones leave gaps on the server, where the last one
-// goes on.
+// Sets the commands of this tick and of the one before. When commands come late, the server goes on with the last ones.
 void CharacterControlSystem::ReadCommands(Entity character, uint32_t tick) const {
   engine::World& world = GetWorld();
   auto& commands = *world.Get<CharacterCommands>(character);
@@ -215,19 +215,21 @@ void CharacterControlSystem::ReadCommands(Entity character, uint32_t tick) const
   if (const UserCommands* current = ring->Get(tick)) commands.CurrentCommands = *current;
 }
 
-// The input has taken over what it saw in the last frame, when only a part of its tick had passed. Here the tick before
-// has ended, and the amount is known: exactly what UpdateRecoilCompensation takes from the view, on the server, too.
+// Corrects how much of the recoil the player's look has taken over. SampleUserInputSystem only knew the offset of the
+// last frame, in the middle of a tick. Now the tick before has ended, and the look gets exactly what
+// UpdateRecoilCompensation takes from the view, on the server, too.
 void CharacterControlSystem::TakeOverRecoil(Entity entity, const Controlled& character, uint32_t tick) const {
   engine::World& world = GetWorld();
   auto* taken = world.Get<RecoilTakeover>(entity);
   if (!taken || taken->Tick != tick) return;
   const bool isFiring = character.FiresOn();
   const auto settle = [&](float& look, float before, float offset, float& takenOver, float (*limit)(float)) {
-    const float own = limit(look - takenOver);  // where the player alone has turned it
+    const float own = limit(look - takenOver);  // the look as the player alone has turned it
     const float due = isFiring && AimingState::HadLookMovement(own - before) ? offset : 0;
     if (due != takenOver) look = limit(own + due);
     takenOver = due;
-    // Who pulls back just as far as the recoil went has moved the view, too; the server has to see that.
+    // A player who pulls back exactly as far as the recoil went doesn't change the look. The server must notice his
+    // movement all the same, so the look moves by the least amount that counts.
     constexpr float kSeen = 0.04f;
     if (due != 0 && !AimingState::HadLookMovement(look - before))
       look = limit(before + std::copysign(kSeen, look - before));
@@ -250,7 +252,7 @@ void CharacterControlSystem::UpdateStamina(const Controlled& character, const ne
       _configuration->IsInfiniteArmsStaminaEnabled, _constants->ControlData.ArmsStaminaCooldownDuration, time);
 }
 
-// --- What it does
+// --- Control mode and requests
 
 void CharacterControlSystem::Controlled::UpdateControlMode(uint32_t tick) const {
   const ControlModeType aimingMode = SightMode == items::AimDownSightMode::FirstPerson
@@ -269,7 +271,7 @@ void CharacterControlSystem::Controlled::UpdateControlMode(uint32_t tick) const 
   const bool wantsSprint = Commands.IsButton(Buttons::Sprint) && Locomotion.Pose == LocomotionPose::Stand &&
                            Locomotion.Phase == LocomotionPhase::OnGround &&
                            State.Action == CharacterBase::Action::None && !IsOperated(WeaponAction);
-  // What this very tick refuses counts from the next one on, also when a client plays the tick again.
+  // A refusal in this tick counts only from the next tick on, also when a client plays this tick again.
   const bool isResting =
       tick != Abilities.RestrictedTick &&
       tick - Abilities.RestrictedTick <= static_cast<uint32_t>(Settings.Value.AfterAimRestrictionCooldown);
@@ -278,7 +280,7 @@ void CharacterControlSystem::Controlled::UpdateControlMode(uint32_t tick) const 
   } else if (State.ControlModeType == ControlModeType::Sprint) {
     State.ControlModeType = ControlModes::kDefaultModeType;
   }
-  State.IsAiming = true;  // whoever stands on his feet is ready to shoot
+  State.IsAiming = true;  // every living character holds its weapon ready
 }
 
 bool CharacterControlSystem::Controlled::CanAimDownSight() const {
@@ -311,7 +313,7 @@ void CharacterControlSystem::Controlled::UpdateRequests() const {
     using Slot = items::EquipmentSlotType;
     constexpr Slot kSlots[] = {Slot::PrimaryWeapon, Slot::SecondaryWeapon, Slot::Handgun, Slot::MeleeWeapon,
                                Slot::AngleGrinder};
-    if (index >= 1 && index <= std::ssize(kSlots)) {  // other numbers come from changed clients
+    if (index >= 1 && index <= std::ssize(kSlots)) {  // only modified clients send other numbers
       Control.DesiredAction = Action::ChangeActiveEquipment;
       Control.NewActiveSlot = kSlots[index - 1];
     }
@@ -359,9 +361,10 @@ WeaponControl::Action CharacterControlSystem::Controlled::RequestAttack() const 
   return Attributes.AttackAbility ? WeaponControl::Action::Attack : WeaponControl::Action::None;
 }
 
-// --- Where it looks
+// --- Aiming
 
-// Who fires on and pulls the view back himself doesn't get it back from the recoil, too.
+// Drops the recoil's offset when the player keeps firing and moves the view himself. Otherwise the view would return
+// twice: by his hand, and by itself.
 void CharacterControlSystem::Controlled::UpdateRecoilCompensation() const {
   const bool isFiring = FiresOn();
   const auto compensate = [&](float& offset, bool& isReset, float before, float now) {
@@ -390,7 +393,7 @@ void CharacterControlSystem::Controlled::UpdateAiming(AimingSituation situation)
   CharacterAimingStateUtils::CalculateAimingState(Aiming, situation);
 }
 
-// --- Where it goes
+// --- Locomotion
 
 void CharacterControlSystem::Controlled::UpdateLocomotion(uint32_t tick) const {
   Input.LookYaw = Aiming.ViewYaw;
@@ -427,7 +430,8 @@ void CharacterControlSystem::Controlled::UpdateLocomotion(uint32_t tick) const {
   Input.DesiredPose = Locomotion.Pose;
   if (stands && Commands.IsButtonDown(Buttons::Crouch))
     Input.DesiredPose = Locomotion.Pose == LocomotionPose::Crouch ? LocomotionPose::Stand : LocomotionPose::Crouch;
-  // Only one of the two in the set: that is the pose it has to take. Who climbs goes on climbing.
+  // When `blocked` has only one of Crouch and Stand, the character must take that pose. Climbing characters go on
+  // climbing.
   const bool hasCrouch = items::HasAbility(blocked, Ability::Crouch);
   if (hasCrouch != items::HasAbility(blocked, Ability::Stand) && Input.DesiredPose != LocomotionPose::ClimbLadder)
     Input.DesiredPose = hasCrouch ? LocomotionPose::Crouch : LocomotionPose::Stand;

@@ -1,8 +1,8 @@
 #include "battle/rules/character/CharacterDespawnSystem.h"
 
-#include "battle/rules/character/CharacterRequests.h"
 #include "battle/rules/session/BattleSession.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/CharacterRequests.h"
+#include "battle/rules/state/WeaponState.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 
@@ -17,7 +17,7 @@ void CharacterDespawnSystem::Place(engine::SystemPlace& p) {
   p.In("AfterPredictionSystemGroup").On(engine::WorldKind::Server).NeedsServices();
 }
 void CharacterDespawnSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 
 void CharacterDespawnSystem::OnCreate() {

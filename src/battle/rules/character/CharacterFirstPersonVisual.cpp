@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/character/CharacterVisualRepresentation.h"
+#include "battle/rules/state/CharacterSettings.h"
 #include "battle/stage/animation/AnimatorLink.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "engine/anim/Animator.h"
@@ -40,7 +40,7 @@ Vec3 ToHalfCircles(Vec3 angles) {
 
 void SwayArms(engine::Transform& arms, const Quat& camera, const Representation& settings,
               CharacterFirstPersonVisualAnimationState& state, float seconds) {
-  constexpr float kLongestStep = 1.0f / 30;  // in longer ones the spring would throw the arms past the camera
+  constexpr float kLongestStep = 1.0f / 30;  // seconds; in longer steps the spring would throw the arms past the camera
   seconds = std::min(seconds, kLongestStep);
   state.AngularVelocity *= std::max(0.0f, 1 - settings.ArmsSwayDrag() * seconds);
   const Quat target = arms.Rotation() * engine::Inverse(state.LastCameraRotation) * camera;
@@ -97,7 +97,7 @@ void CharacterFirstPersonAnimationUpdateSystem::SetUp(Entity visual) const {
   if (!figure) return;
   if (auto* animator = figure->FindBelow<engine::Animator>())
     Utils::LinkAnimatorToEntity(*animator, visual, GetWorld());
-  figure->SetActive(false);  // until the player looks through its eyes
+  figure->SetActive(false);  // until the player switches to the first-person view
   GetWorld().Add(visual, CharacterFirstPersonVisualAnimationState());
 }
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "battle/client/localization/LocalizationConstantsAsset.h"
-#include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/character/CharacterStamina.h"
 #include "battle/rules/damage/DamagedPartsController.h"
+#include "battle/rules/state/CharacterAttributes.h"
 #include "battle/stage/effects/SoundFxController.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/scene/ObjectsPool.h"
@@ -26,7 +26,7 @@ void CharacterVfx::Describe(engine::TypeBuilder<CharacterVfx>& t) {
   t.Field("OverloadAttachPoint", &CharacterVfx::OverloadAttachPoint);
 }
 
-// --- Preparation
+// --- CharacterFxInitSystem
 
 void CharacterFxInitSystem::Describe(engine::TypeBuilder<CharacterFxInitSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();
@@ -37,7 +37,7 @@ void CharacterFxInitSystem::Place(engine::SystemPlace& p) {
 
 void CharacterFxInitSystem::InjectFrom(engine::Scope& scope) {
   _objectsPool = scope.TryGet<ObjectsPool>();
-  SetEnabled(_objectsPool != nullptr);  // thin clients have none
+  SetEnabled(_objectsPool != nullptr);  // thin clients have no pool
 }
 
 void CharacterFxInitSystem::OnCreate() {
@@ -60,7 +60,7 @@ void CharacterFxInitSystem::OnUpdate() {
   });
 }
 
-// --- Effects
+// --- CharacterFxSystem
 
 void CharacterFxSystem::Describe(engine::TypeBuilder<CharacterFxSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();

@@ -3,9 +3,9 @@
 #include <optional>
 
 #include "battle/client/localization/LocalizationConstants.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/damage/Health.h"
-#include "battle/rules/locomotion/LocomotionState.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/LocomotionState.h"
 #include "engine/scene/Template.h"
 #include "engine/scope/EntryPoints.h"
 #include "net/world/SystemBaseWithCommandBuffer.h"

@@ -20,7 +20,7 @@ void RegisterCharacterFxLayouts(engine::LayoutRegistry& layouts) {
       .Fields(&Voice::PlayerId, &Voice::SoundIndex, &Voice::ShouldPlay);
 }
 
-// The component on the figure of a living player; null without one, or for an unknown player.
+// Returns the component on the figure of a living player, or null without such a player, figure or component.
 template <class Controller>
 static Controller* FindOnFigure(const engine::World& world, const BattleSession& session, int32_t playerId) {
   const engine::Entity character = session.GetPlayerEntity(playerId);
@@ -39,7 +39,7 @@ void ControlVisualEffectMessageClientHandleSystem::Place(engine::SystemPlace& p)
   p.In("PresentationGroup").On(engine::WorldKind::Client).NeedsServices();
 }
 void ControlVisualEffectMessageClientHandleSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 
 void ControlVisualEffectMessageClientHandleSystem::OnCreate() {
@@ -67,7 +67,7 @@ void ControlVoiceSoundMessageClientHandleSystem::Place(engine::SystemPlace& p) {
   p.Before("SoundEventNotificationsClientHandleSystem");
 }
 void ControlVoiceSoundMessageClientHandleSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 
 void ControlVoiceSoundMessageClientHandleSystem::OnCreate() {

@@ -2,9 +2,9 @@
 
 #include <utility>
 
-#include "battle/rules/character/CharacterAttributes.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterAttributes.h"
+#include "battle/rules/state/CharacterState.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"
@@ -29,7 +29,8 @@ const items::Equipment* FindEquipment(engine::World& world, Entity character) {
   return session ? session->GetPlayerEquipment(world.Get<net::PlayerId>(character)->Value) : nullptr;
 }
 
-// How long it takes to take the item out and to put it away. Nothing when the character doesn't have it.
+// Returns how long the character needs to take the item out and to put it away, or nothing when it doesn't have the
+// item.
 std::optional<items::WeaponChangeDuration> GetChangeDuration(engine::World& world, Entity character,
                                                              const UniqueId& itemId) {
   const items::Equipment* equipment = FindEquipment(world, character);

@@ -3,7 +3,7 @@
 #include <cstdint>
 
 #include "engine/entity/Entity.h"
-#include "items/equipment/EquipmentSlotType.h"
+#include "items/model/EquipmentSlotType.h"
 
 namespace core {
 struct UniqueId;

@@ -13,7 +13,7 @@ using engine::IkGoal;
 
 namespace {
 
-// Turns the axes of the weapon's point into those of the hand's bone.
+// Turns the axes of the weapon's grip point into those of the hand's bone.
 constexpr engine::Quat kWrongBoneOrientationFix{-0.5f, 0.5f, -0.5f, 0.5f};
 
 }  // namespace

@@ -3,14 +3,14 @@
 #include <utility>
 
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/character/CharacterControl.h"
 #include "battle/rules/character/CharacterHands.h"
-#include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/character/HitColliders.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/locomotion/Ladders.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterAttributes.h"
+#include "battle/rules/state/CharacterSettings.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/HighlightedObject.h"
 #include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/Interactions.h"
@@ -35,8 +35,8 @@ using engine::Entity;
 
 namespace {
 
-// Hit colliders of characters, and what players have to touch of things. Most things are at rest, so both zones look at
-// still bodies, too.
+// What players can interact with: hit boxes of characters and interaction colliders of objects. Most objects don't
+// move, so both zones also look at static bodies.
 constexpr uint32_t kTouched = CollisionCategory::kHitBoxes | CollisionCategory::kUsable;
 constexpr engine::CollisionFilter kInteractionZone{.belongsTo = CollisionCategory::kQueries, .collidesWith = kTouched};
 // InteractiveObjectHighlightActivationSystem sets the size of the zone.
@@ -83,7 +83,7 @@ void AddInteractionZone(engine::World& world, Entity character, bool isLocalPlay
                                     .HitOwnerColliderSupport = true});
 }
 
-// --- What is within reach
+// --- Finding the object to use
 
 void InteractionZoneUpdateSystem::Describe(engine::TypeBuilder<InteractionZoneUpdateSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>().Mark(net::kDisableInShelter);
@@ -152,7 +152,7 @@ void CharacterLookingAtUpdateSystem::OnUpdate() {
   });
 }
 
-// --- Using it
+// --- Interactions
 
 namespace {
 
@@ -181,7 +181,7 @@ void PerformInteractionWithLadder(engine::World& world, Entity character, Entity
       .StartPositionY = point.position.y,
       .LadderYaw = core::RotationUtils::ClampTo360(core::RotationUtils::GetYaw(point.rotation)),
       .Hand = LadderHand::Right};
-  CharacterHands::LetGo(world, character);  // both are needed
+  CharacterHands::LetGo(world, character);  // climbing needs both hands
   CharacterState& state = *world.Get<CharacterState>(character);
   state.SetAction(CharacterBase::Action::ClimbLadder, tick, 0);
   state.ControlModeType = ControlModeType::ThirdPerson;
@@ -198,7 +198,7 @@ void CharacterInteractions::Perform(engine::World& world, Entity character, floa
   if (!session || !world.Physics().History().IsReady()) return;
   world.Get<CharacterPredictedState>(character)->InteractableId = {};
   auto& control = *world.Get<CharacterStateControl>(character);
-  // A client that plays the tick again may have left the object behind since.
+  // Looks for the object only once: when a client plays the tick again, the character may have moved away from it.
   const bool isFirstTime = control.IsFirstTime(tick);
   if (isFirstTime) control.InteractiveObject = GetInteractiveEntity(world, *session, character, tick, maxCastDistance);
   const Entity interactive = control.InteractiveObject;

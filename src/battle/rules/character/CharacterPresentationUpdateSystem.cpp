@@ -3,10 +3,10 @@
 #include "battle/rules/character/AimingGeometry.h"
 #include "battle/rules/character/CharacterFirstPersonVisual.h"
 #include "battle/rules/character/CharacterScriptableLodGroup.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/character/CharacterVisualRepresentation.h"
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/visuals/EquipmentVisualController.h"
 #include "battle/stage/visuals/WeaponAttachController.h"
@@ -68,12 +68,12 @@ void CharacterPresentationUpdateSystem::UpdateVisualRepresentation(engine::Entit
       arms->SetWeaponActive(*weapon, true, false, false);
   } else if (engine::SceneObject* weapon = arms->CurrentActiveWeapon()) {
     arms->SetWeaponActive(*weapon, false, false, false);
-    // Whoever lowers the sight to put the weapon away has it on his back at once.
+    // A character that leaves the sight to put its weapon away has the weapon on its back at once.
     hands->SetWeaponActive(*weapon, hands->CurrentActiveWeapon() == weapon, false, false);
   }
 }
 
-// The arms wear what the player wears now.
+// Dresses the first-person arms in the player's current equipment.
 void CharacterPresentationUpdateSystem::DressFirstPersonVisual(engine::Entity visual) const {
   engine::World& world = GetWorld();
   auto& state = *world.Get<CharacterFirstPersonVisual>(visual);
@@ -99,7 +99,7 @@ void CharacterPresentationUpdateSystem::OnUpdate() {
     lodGroup->SetAnimatorBaseCullingMode(baseMode);
     const CharacterState& state = *GetWorld().Get<CharacterState>(character);
     if (time.DurationSinceTick(state.ActionStartTick) <= state.ActionDuration) return;
-    // Whoever works on something goes on with it while nobody looks.
+    // Characters in a continuous operation stay animated while nobody sees them.
     const bool isWorking = state.Action == CharacterBase::Action::BeforeContinuousOperation ||
                            state.Action == CharacterBase::Action::PerformingContinuousOperation;
     lodGroup->SetAnimatorOverridenCullingMode(isWorking ? std::optional(AnimatorCulling::CullUpdateTransforms)

@@ -29,7 +29,7 @@ namespace {
 
 const engine::Logger kLog = engine::Logger::Get("CharacterUpdateSystem");
 
-// All that lies right in containers from which one can reload, until the visitor has what it wants.
+// Visits the items directly inside those containers that weapons can be reloaded from, until `isEnough` returns true.
 void VisitAmmunition(const items::Equipment& equipment, const items::IItemStatusProvider* itemStatusProvider,
                      engine::FunctionRef<bool(Item&)> isEnough) {
   for (const int32_t slotIndex : equipment.GetSlotsOrderForWeaponReload()) {
@@ -56,7 +56,7 @@ int32_t GetLooseCartridges(const Item& item, const FirearmComponent& firearm) {
   return cartridge && stack && cartridge->CaliberType() == firearm.CaliberType() ? stack->Quantity : 0;
 }
 
-// One attempt of one player.
+// One attempt of a player to reload a weapon.
 class Reload {
  public:
   Reload(BattleSession& session, int32_t playerId, const items::Equipment& equipment, Item& weapon,
@@ -69,7 +69,7 @@ class Reload {
         _itemStatusProvider(session.GetItemStatusProvider(playerId)),
         _result(result) {}
 
-  // Keeps the one that is loaded when no other holds more.
+  // Loads the fullest spare magazine. Fails when it holds no more cartridges than the loaded one.
   bool WithMagazine(const WeaponPredictedState& state) const {
     const Item* item = CharacterUtils::FindFullestNonEmptyMagazineFor(_equipment, &_weapon, _itemStatusProvider, true);
     if (!item) return false;
@@ -103,7 +103,7 @@ class Reload {
     return IsClient() || Load({{cartridge->Id(), 1}});
   }
 
-  // All that there is room for, in one go.
+  // Fills the loaded magazine with loose cartridges, all at once.
   bool WithCartridgePacks(const WeaponPredictedState& state) const {
     const MagazineComponent* magazine = FindLoadedMagazine();
     if (!magazine) return false;
@@ -135,7 +135,7 @@ class Reload {
   bool Load(std::vector<items::LoadCartridgesToWeaponOperation::CartridgeInfo> cartridges) const {
     return Execute(std::make_shared<items::LoadCartridgesToWeaponOperation>(_weapon.Id(), std::move(cartridges)));
   }
-  // Bots have nobody who would have to be told.
+  // Executes the operation and tells the player's client. Bots have no client.
   bool Execute(const items::ItemOperationPtr& operation) const {
     if (const engine::Entity connection = Connection())
       return _session.ItemsOperationProcessor().Execute(operation, {}, net::RpcConnectionId::Of(connection));

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/WeaponState.h"
 
 namespace items {
 class Equipment;

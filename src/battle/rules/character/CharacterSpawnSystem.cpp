@@ -1,13 +1,9 @@
 #include "battle/rules/character/CharacterSpawnSystem.h"
 
-#include "battle/rules/attributes/AttributesHolders.h"
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/character/CharacterControl.h"
 #include "battle/rules/character/CharacterFirstPersonVisual.h"
 #include "battle/rules/character/CharacterInteractions.h"
-#include "battle/rules/character/CharacterRequests.h"
-#include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/character/CharacterStamina.h"
 #include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/character/DeadBodies.h"
@@ -20,13 +16,17 @@
 #include "battle/rules/damage/Repairs.h"
 #include "battle/rules/damage/StatusDamage.h"
 #include "battle/rules/input/SprintSettings.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/items/ItemMessages.h"
 #include "battle/rules/locomotion/CharacterMovement.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/session/SessionEvents.h"
-#include "battle/rules/weapons/AutoShoot.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/AttributesHolders.h"
+#include "battle/rules/state/AutoShoot.h"
+#include "battle/rules/state/CharacterAttributes.h"
+#include "battle/rules/state/CharacterRequests.h"
+#include "battle/rules/state/CharacterSettings.h"
+#include "battle/rules/state/ItemEntityComponents.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "core/events/EventManager.h"
 #include "core/values/MathUtils.h"
@@ -44,10 +44,10 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/AttributeComponents.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/BodyComponents.h"
 #include "items/data/GameplayConstantsData.h"
 #include "items/equipment/EquipmentContainerAdapter.h"
+#include "items/model/BaseComponent.h"
 #include "net/world/PlayerComponents.h"
 
 namespace battle {
@@ -90,7 +90,7 @@ void RegisterCharacterLayouts(engine::LayoutRegistry& layouts) {
 }
 
 void AddCharacterTemplate(engine::World& world) {
-  // How it moves is content, the same for everybody until the figures are there.
+  // The template has the movement settings that all characters share until they have their figures.
   auto content = engine::Load<engine::Template>("Characters/Character");
   content.Wait();
   if (!content.IsSucceeded()) throw engine::Error("Can't load the template of characters");
@@ -102,7 +102,7 @@ void AddCharacterTemplate(engine::World& world) {
   world.Add(character,
             engine::ReplicaSettings{
                 .name = "Character", .mode = engine::ReplicaMode::OwnerPredicted, .variants = {"Character"}});
-  // What its player asks of it.
+  // Commands of the player, and what follows from them.
   world.Add(character, engine::CommandRing<UserCommands>());
   world.Add(character, engine::CommandDelay());
   world.Add(character, CharacterCommands());
@@ -112,15 +112,15 @@ void AddCharacterTemplate(engine::World& world) {
   world.Add(character, SprintSettings());
   world.Add(character, AutoShootActiveSetting());
   world.Add(character, ContinuousOperationState());
-  // What it holds.
+  // Weapons and the item in use.
   world.Add(character, WeaponsList());
   world.Add(character, WeaponLink());
   world.Add(character, ItemInUseLink());
-  // What it can do.
+  // Attributes and stamina.
   world.Add(character, CharacterAttributesState());
   world.Add(character, LegsStaminaState());
   world.Add(character, ArmsStaminaState());
-  // How it is.
+  // Health, armor and reactions to hits.
   world.Add(character, HealthState());
   world.Add(character, BodyPartsList());
   world.Add(character, ArmorsList());
@@ -130,13 +130,13 @@ void AddCharacterTemplate(engine::World& world) {
   world.Add(character, ImpactAnimationState());
   world.Add(character, DamageByFallingState());
   world.Add(character, PhysicsImpacts());
-  // To others it is a body that nothing pushes.
+  // Moving bodies without a mass can't be pushed by others.
   world.Add(character, engine::Velocity());
   world.Net().GetReplicas().AddTemplate(character);
   world.SetSingle(CharacterTemplate{character});
 }
 
-// --- Into the world
+// --- CharacterSpawnSystem
 
 void CharacterSpawnSystem::Describe(engine::TypeBuilder<CharacterSpawnSystem>& t) {
   t.Base<engine::System>();
@@ -182,19 +182,18 @@ void CharacterSpawnSystem::Spawn(const CharacterSpawnRequest& request) {
   world.Add(request.ConnectionEntity, engine::ConnectionPosition{request.Position, request.Rotation, {}});
 }
 
-// --- What it is
+// --- CharacterSpawnHandlerSystem
 
 void CharacterSpawnHandlerSystem::Describe(engine::TypeBuilder<CharacterSpawnHandlerSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();
 }
 void CharacterSpawnHandlerSystem::Place(engine::SystemPlace& p) {
   p.In("InitializationGroup").On(engine::WorldKind::Client, engine::WorldKind::Server).NeedsServices();
-  p.After("HybridCompanionSystem");  // which has ended the figure of a character that comes anew
+  p.After("HybridCompanionSystem");  // which has released the figure of a character that is spawned again
 }
 
 void CharacterSpawnHandlerSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_battleSession, _eventManager);
 }
 
 void CharacterSpawnHandlerSystem::OnCreate() {
@@ -209,7 +208,7 @@ void CharacterSpawnHandlerSystem::OnUpdate() {
   Each(_withoutEquipment, [this](Entity character) { InitializeEquipment(character); });
 }
 
-// Clients hear of it later than of its character.
+// Connects the character with its player's equipment, which clients get later than the character.
 void CharacterSpawnHandlerSystem::InitializeEquipment(Entity character) {
   engine::World& world = GetWorld();
   items::Equipment* equipment = _battleSession->GetPlayerEquipment(world.Get<net::PlayerId>(character)->Value);
@@ -221,7 +220,8 @@ void CharacterSpawnHandlerSystem::InitializeEquipment(Entity character) {
   if (world.IsServer()) AddBodyParts(world, character, *equipment);
 }
 
-// The same item has the same figure, even if its character comes anew.
+// Requests the character's figure. It belongs to the character's item, so a character that is spawned again gets the
+// same one.
 static void RequestFigure(engine::World& world, Entity character, const items::Item& item) {
   const auto* base = item.GetComponent<items::BaseComponent>();
   if (!base)

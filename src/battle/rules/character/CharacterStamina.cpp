@@ -1,6 +1,6 @@
 #include "battle/rules/character/CharacterStamina.h"
 
-#include "battle/rules/character/CharacterAttributes.h"
+#include "battle/rules/state/CharacterAttributes.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/values/MathUtils.h"
 #include "engine/math/Vector.h"
@@ -14,13 +14,14 @@ constexpr float kQuantization = 100;
 
 core::ConfigVar* _infiniteStamina;
 
-// What a client got from the server can lie a hair below the server's value: it mustn't lose a whole step by that.
+// Clamps stamina and cuts it to whole steps. Values from the server can arrive a hair too low and mustn't lose a step
+// by that.
 float Trimmed(float stamina, float maxStamina) {
   constexpr float kHair = 0.0001f;
   return core::Quantization::Trim(core::MathUtils::Clamp(stamina + kHair, 0.0f, maxStamina), kQuantization);
 }
 
-// From the lower rate to the upper one, as the speed goes through the range.
+// Returns the rate at a speed: from `lower` at the start of the range to `upper` at its end.
 float RateAt(const core::MinMaxRange& speeds, float lower, float upper, float speed) {
   return core::MinMaxRange{lower, upper}.Lerp01(speeds.GetMultiplier(speed));
 }
@@ -140,7 +141,7 @@ void UpdateArmsStamina(ArmsStaminaState& arms, const CharacterAttributesState& a
   if (isFresh) arms.Stamina = maxStamina;
   arms.LowStaminaLevel = attributes.ArmsStaminaLowLevelAmount;
   if (arms.IsDepleted()) {
-    if (isAiming) arms.NotEnoughTick = time.Tick;  // it takes all the longer
+    if (isAiming) arms.NotEnoughTick = time.Tick;  // aiming delays the recovery
     if (isAiming || time.Tick < arms.NotEnoughTick || time.DurationSinceTick(arms.NotEnoughTick) < cooldown) {
       arms.Stamina = 0;
       return;

@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-#include "battle/rules/character/CharacterState.h"
-#include "battle/rules/locomotion/LocomotionState.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/LocomotionState.h"
 #include "items/components/CharacterComponent.h"
 #include "net/time/GameTime.h"
 

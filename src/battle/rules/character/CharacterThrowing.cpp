@@ -4,9 +4,9 @@
 
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterHands.h"
-#include "battle/rules/locomotion/LocomotionState.h"
 #include "battle/rules/projectiles/GhostProjectileSystems.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/LocomotionState.h"
 #include "battle/rules/statistics/StatisticsSystems.h"
 #include "battle/rules/world/HitColliderQuery.h"
 #include "core/config/ConfigVarManager.h"
@@ -42,7 +42,7 @@ const items::ThrowAnimationDuration& Durations(const BattleSession& session) {
       .FastThrowGrenadeDuration;
 }
 
-// Above the right shoulder.
+// Returns the point above the character's right shoulder where the throw begins.
 Vec3 GetThrowingProjectileSpawnPoint(const engine::World& world, Entity character) {
   const bool isCrouching = world.Get<LocomotionState>(character)->Pose == LocomotionPose::Crouch;
   return engine::TransformPoint(engine::PoseOf(world, character), {0.417f, isCrouching ? 1.591f : 2.015f, -0.163f});
@@ -100,12 +100,12 @@ bool Throw(engine::World& world, Entity character, BattleSession& session) {
     kLog.Error("Throwable item {ItemId} is not projectile", throwableId);
     return false;
   }
-  const items::ItemPtr item = const_cast<items::Item*>(found)->shared_from_this();  // the last one is gone when used
+  const items::ItemPtr item = const_cast<items::Item*>(found)->shared_from_this();  // UseUp deletes the last item
   const uint32_t tick = world.Single<net::GlobalGameTime>()->Time.Tick;
   const ProjectileId id(component->GetData().DataId, 0, playerId, tick);
   auto& registry = *world.Find<GhostProjectileRegistrySystem>();
   if (registry.IsProjectileWithIdExist(id)) {
-    // Clients play the tick of the throw several times.
+    // Clients play the tick of the throw several times, but spawn the projectile only once.
     if (world.IsServer()) kLog.Error("Projectile with id {Id} already exist", id.AsValue());
     return world.IsClient();
   }

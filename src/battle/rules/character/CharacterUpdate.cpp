@@ -1,6 +1,5 @@
 #include "battle/rules/character/CharacterUpdate.h"
 
-#include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/character/CharacterControl.h"
 #include "battle/rules/character/CharacterHands.h"
 #include "battle/rules/character/CharacterInteractions.h"
@@ -9,6 +8,7 @@
 #include "battle/rules/character/ContinuousOperationPhases.h"
 #include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterAttributes.h"
 #include "battle/rules/weapons/ActiveEquipment.h"
 #include "core/values/MathUtils.h"
 #include "engine/base/Error.h"
@@ -57,7 +57,7 @@ void CharacterUpdateSystem::Place(engine::SystemPlace& p) {
 }
 
 void CharacterUpdateSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 
 void CharacterUpdateSystem::OnCreate() {
@@ -85,14 +85,14 @@ void CharacterUpdateSystem::OnUpdate() {
   });
 }
 
-// --- What it does
+// --- Actions
 
 void CharacterUpdateSystem::UpdateCurrentAction(Entity character) const {
   engine::World& world = GetWorld();
   const net::GameTime& time = world.Single<net::GlobalGameTime>()->Time;
   CharacterState& state = *world.Get<CharacterState>(character);
   auto& operation = *world.Get<ContinuousOperationState>(character);
-  // A client plays ticks again in which the operation was still shown.
+  // When a client plays ticks again, the operation is active in those before its end.
   if (world.IsClient() && operation.DeactivationTick != 0) operation.IsActive = time.Tick <= operation.DeactivationTick;
 
   const bool isTimeUp = time.DurationSinceTick(state.ActionStartTick) > state.ActionDuration;
@@ -167,7 +167,7 @@ void CharacterUpdateSystem::BeginDesiredAction(Entity character, uint32_t tick) 
   }
 }
 
-// The client begins the repair; the server hears of it as of any other operation on items.
+// Starts a repair, on the client only. The server gets it like any other operation on items.
 void CharacterUpdateSystem::RepairBody(Entity character, items::BodyPartStatus status, uint32_t tick) const {
   engine::World& world = GetWorld();
   auto& shown = *world.Get<ContinuousOperationState>(character);
@@ -208,7 +208,7 @@ void CharacterUpdateSystem::UpdateStun(Entity character, const net::GameTime& ti
   state.SetAction(Action::None, time.Tick, 0);
 }
 
-// --- What the weapon in its hands shall do
+// --- Weapon control
 
 void CharacterUpdateSystem::UpdateWeaponControls(Entity character) const {
   using Wish = WeaponControl::Action;

@@ -4,7 +4,7 @@
 
 #include "engine/entity/System.h"
 #include "engine/scope/EntryPoints.h"
-#include "items/damage/BodyPartState.h"
+#include "items/model/BodyPartState.h"
 #include "net/time/GameTime.h"
 
 namespace battle {

@@ -24,7 +24,7 @@ void RemoveEach(std::vector<T>& from, const std::vector<T>& what) {
     if (const auto found = std::ranges::find(from, element); found != from.end()) from.erase(found);
 }
 
-// What casts no shadow stays so.
+// Sets how the objects cast shadows. Renderers without a shadow stay without one.
 void SetShadows(const std::vector<engine::Ref<engine::SceneObject>>& objects, engine::ShadowMode mode) {
   for (const auto& object : objects) {
     if (!object) continue;
@@ -35,7 +35,7 @@ void SetShadows(const std::vector<engine::Ref<engine::SceneObject>>& objects, en
 
 }  // namespace
 
-// --- Groups
+// --- CharacterVisualModeGroup
 
 void Group::Describe(engine::TypeBuilder<Group>& t) {
   t.Field("ShadowOnlyObjects", &Group::ShadowOnlyObjects);
@@ -73,7 +73,7 @@ void Group::Remove(const Group& group) {
   RemoveEach(VisibleRenderers, group.VisibleRenderers);
 }
 
-// --- The whole figure
+// --- CharacterVisualRepresentation
 
 void CharacterVisualRepresentation::Describe(engine::TypeBuilder<CharacterVisualRepresentation>& t) {
   t.Base<engine::Component>();
@@ -123,7 +123,7 @@ void CharacterVisualRepresentation::DisableRenderers() const {
   for (engine::Renderer* renderer : Object().FindAllBelow<engine::Renderer>()) renderer->SetEnabled(false);
 }
 
-// --- The figure from inside
+// --- CharacterFirstPersonVisualRepresentation
 
 void CharacterFirstPersonVisualRepresentation::Describe(
     engine::TypeBuilder<CharacterFirstPersonVisualRepresentation>& t) {
@@ -147,7 +147,7 @@ void CharacterFirstPersonVisualRepresentation::SetVisualMode(VisualMode mode) {
   shown.Show();
 }
 
-// --- Pieces
+// --- BodyPartVisualModeRepresentation
 
 void BodyPartVisualModeRepresentation::Describe(engine::TypeBuilder<BodyPartVisualModeRepresentation>& t) {
   t.Base<engine::Component>().Implements<IHighlightAnchor>();

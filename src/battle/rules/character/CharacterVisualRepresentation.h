@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battle/stage/visuals/CharacterWeaponAttachPointsAsset.h"
 #include "battle/stage/visuals/IHighlightAnchor.h"
 #include "engine/scene/Component.h"

@@ -5,8 +5,6 @@
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterDeadVisualRepresentation.h"
 #include "battle/rules/character/CharacterScriptableLodGroup.h"
-#include "battle/rules/character/CharacterSettings.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/character/CharacterVisualRepresentation.h"
 #include "battle/rules/character/CharacterWeaponAttachPoints.h"
 #include "battle/rules/character/HitColliders.h"
@@ -14,6 +12,8 @@
 #include "battle/rules/damage/DamagedPartsController.h"
 #include "battle/rules/locomotion/CharacterMovementSettings.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterSettings.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battle/stage/animation/AnimatorLink.h"
 #include "battle/stage/animation/ArmsAimingAnimator.h"
 #include "battle/stage/animation/CharacterAnimationSettings.h"
@@ -47,7 +47,7 @@ struct CharacterFigureState {
   bool IsShown = false;
 };
 
-// How fast a healthy character without a load can be, in metres a second.
+// Returns the highest speed of a healthy character without a load, in metres a second.
 float GetHighestSpeed(engine::World& world, Entity character) {
   constexpr auto kSprint = static_cast<int32_t>(items::AttributeId::Sprint_MoveSpeed);
   const auto* poses = world.Get<LocomotionPoseSettings>(character);
@@ -62,7 +62,7 @@ float GetHighestSpeed(engine::World& world, Entity character) {
   return speed * (sprint ? sprint->FloatBaseValue : 1) * settings->Value.GetMaximumSpeedModifier();
 }
 
-// A reaction to a hit from before the figure was there is left out.
+// Prepares the reactions to hits. Hits from before the figure existed get none.
 void SetUpImpactAnimation(engine::World& world, Entity character, const engine::SceneObject& figure) {
   const auto* settings = figure.Find<CharacterAnimationSettings>();
   auto* state = world.Get<ImpactAnimationState>(character);
@@ -93,7 +93,7 @@ void SetUpFigure(engine::World& world, Entity character, const engine::SceneObje
     looks->SetIsDeadState(world.Has<IsDeadState>(character));
 }
 
-// Figures wear what their players have. Nobody sees them before all of that is there.
+// Dresses the figure in its player's equipment, and hides it until the clothes are loaded.
 void Dress(engine::World& world, Entity character, const engine::SceneObject& figure) {
   auto* clothes = figure.Find<EquipmentVisualController>();
   if (!clothes) return;

@@ -65,7 +65,7 @@ Table::AttachPoint Table::GetWeaponAttachPoint(int32_t handleType, LocomotionPos
   const PoseDefinition& walking = isCrouching ? held.CrouchWalking : held.StandWalking;
   const PoseDefinition& running = isCrouching ? held.CrouchRunning : held.StandRunning;
   if (walking.size() > 1 && running.size() > 1) {
-    // Most characters stand still or run: each tick is played again many times, so they take the short way.
+    // Short ways for characters that stand still or run: most do, and clients play each tick many times.
     if (speed <= 0) return {Sample(walking, aimPitch), false};
     if (speed >= 1) return {Sample(running, aimPitch), false};
     return {Blend(Sample(walking, aimPitch), Sample(running, aimPitch), speed), false};

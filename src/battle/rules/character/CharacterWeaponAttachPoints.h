@@ -3,8 +3,8 @@
 #include <memory>
 #include <vector>
 
-#include "battle/rules/character/CharacterState.h"
-#include "battle/rules/locomotion/LocomotionState.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/LocomotionState.h"
 #include "battle/stage/visuals/CharacterWeaponAttachPointsAsset.h"
 
 namespace battle {

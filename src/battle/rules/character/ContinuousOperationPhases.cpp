@@ -2,9 +2,9 @@
 
 #include "battle/rules/character/CharacterAnimationSettingsData.h"
 #include "battle/rules/character/CharacterHands.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterState.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "engine/entity/World.h"
 #include "items/equipment/Equipment.h"
@@ -59,13 +59,13 @@ void LowerHands(engine::World& world, Entity character) {
 
 void Work(engine::World& world, Entity character, bool isTimeUp, bool isStopped) {
   auto& operation = *world.Get<ContinuousOperationState>(character);
-  if (!operation.IsActive) return;  // a bot that sits or works, until it wants something else
+  if (!operation.IsActive) return;  // bots sit and work without an operation, until they want something else
   if (!isStopped && !operation.IsFinished && !isTimeUp) {
     world.Get<CharacterState>(character)->InteractionAnimationParam1 = operation.InteractionAnimationParam1;
     return;
   }
   LowerHands(world, character);
-  // The client's processor tells the server's about it.
+  // The client cancels the operation; its operations processor tells the server.
   if (!isStopped || !world.IsClient() || operation.CancelRequested || TimeOf(world).Tick < operation.StartTick ||
       !IsInProgress(world, character))
     return;
@@ -120,7 +120,7 @@ void GoOn(engine::World& world, Entity character, bool isTimeUp, bool isStopped)
     state.ActiveItemTemplateId = {};
     if (!operation.IsActive) state.ResetInteractionState();  // bots work without an operation
     CharacterHands::TakeBack(world, character, tick);
-    if (state.Action == Action::None) End(world, character);  // else when the character holds its item again
+    if (state.Action == Action::None) End(world, character);  // else it ends once the character holds its item again
   }
 }
 

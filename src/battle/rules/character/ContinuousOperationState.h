@@ -3,8 +3,8 @@
 #include <cstdint>
 
 #include "core/values/UniqueId.h"
-#include "items/damage/DamageData.h"
 #include "items/events/ContinuousOperationEvents.h"
+#include "items/model/DamageData.h"
 #include "items/operations/processing/ErrorCodes.h"
 
 namespace battle {

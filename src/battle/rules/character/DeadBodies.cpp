@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/HighlightedObject.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "core/config/ConfigVarManager.h"
@@ -49,7 +49,7 @@ void MakeDeadBodyInteractable(engine::CommandBuffer& commands, const engine::Wor
   if (!dissectable || !dissectable->IsDismemberBodyPartsResult()) return;
   const auto* parts = world.Get<BodyPartsList>(character);
   if (world.IsServer() && parts && CalculateSurvivedBodyPartsCount(*parts) == 0)
-    dissectable->SetDissectNumber(dissectable->MaxDissectsCount());  // nothing is left to cut
+    dissectable->SetDissectNumber(dissectable->MaxDissectsCount());  // no body part is left to cut off
   if (dissectable->CurrentDissectsLeft() > 0) commands.Add(character, Dissectable());
 }
 

@@ -1,7 +1,7 @@
 #include "battle/rules/character/EquipmentPresentationUpdateSystem.h"
 
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/scene/ObjectsPool.h"
 #include "battle/stage/visuals/EquipmentVisualController.h"
@@ -38,11 +38,11 @@ void EquipmentPresentationUpdateSystem::Place(engine::SystemPlace& p) {
 
 void EquipmentPresentationUpdateSystem::InjectFrom(engine::Scope& scope) {
   _objectsPool = scope.TryGet<ObjectsPool>();
-  SetEnabled(_objectsPool != nullptr);  // thin clients have none
+  SetEnabled(_objectsPool != nullptr);  // thin clients have no pool
   if (!_objectsPool) return;
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
   OnDestroy();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_eventManager);
   _eventManager->Subscribe<items::ItemBrokenEventArgs>([this](const auto& eventArgs) { OnItemBroken(eventArgs); },
                                                        this);
   _eventManager->Subscribe<items::ContainerChangedEventArgs>(
@@ -74,7 +74,8 @@ void EquipmentPresentationUpdateSystem::OnItemBroken(const items::ItemBrokenEven
   if (effect && effect->AttachPoint) _objectsPool->Spawn(effect->Template->Root(), effect->AttachPoint->Object());
 }
 
-// Changes of the equipment itself and of weapons change its version.
+// Updates the figure's clothes when a part of a worn item comes or goes. CharacterVisualSystem handles changes of the
+// equipment itself and of weapons, which raise the equipment's version.
 void EquipmentPresentationUpdateSystem::OnContainerChanged(const items::ContainerChangedEventArgs& eventArgs) const {
   const items::Item* item = _battleSession->ItemsManager().Find(eventArgs.ContainerItemId);
   if (!item || !items::GetSlots(*item) || item->GetComponent<items::IWeaponComponent>()) return;

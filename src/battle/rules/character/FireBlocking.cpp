@@ -1,8 +1,8 @@
 #include "battle/rules/character/FireBlocking.h"
 
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterState.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/rules/world/CollisionCasts.h"
 #include "battle/rules/world/HitCollectors.h"
 #include "battle/rules/world/HitColliderQuery.h"
@@ -34,7 +34,7 @@ namespace {
 core::ConfigVar* _maxObstacleDistance;
 core::ConfigVar* _projectedDiffThreshold;
 
-// How far apart two points are on the player's screen, as it looks from the camera to the aim.
+// Returns how far apart `a` and `b` are on the player's screen while the camera looks at the aim point.
 float GetProjectedDistanceBetweenPoints(Vec3 cameraPoint, Vec3 aimPoint, Vec3 a, Vec3 b) {
   const Vec3 forward = engine::Normalize(aimPoint - cameraPoint);
   const Vec3 right = engine::Normalize(engine::Cross(Vec3::Up(), forward));
@@ -79,7 +79,7 @@ bool FireBlockedUpdateSystem::IsBlocked(Entity character) const {
       state.ControlModeType == ControlModeType::Sprint || state.Action == CharacterBase::Action::RemoveEquipment ||
       state.Action == CharacterBase::Action::TakeEquipment)
     return false;
-  // From the muzzle back to the shooter.
+  // Casts a ray from the muzzle back to the shooter: it hits when the barrel sticks in a wall.
   const AimingState& aiming = *world.Get<AimingState>(character);
   const Vec3 back = engine::Normalize(aiming.BarrelPoint - aiming.AimPoint);
   const float length = engine::Distance(aiming.BarrelPoint, aiming.HandlePoint);
@@ -87,11 +87,11 @@ bool FireBlockedUpdateSystem::IsBlocked(Entity character) const {
   return world.Physics().Collisions().CastRay(aiming.BarrelPoint, aiming.BarrelPoint + back * length, kMapRay, hit);
 }
 
-// --- When it matters
+// --- FireBlockedActivationSystem
 
 namespace {
 
-// Its animator can't tell.
+// Marks characters whose animator can't tell when to block fire: they are never blocked.
 struct NeverBlockedTag {};
 
 bool HasActiveTransition(const engine::Animator& animator) {
@@ -134,7 +134,7 @@ void FireBlockedActivationSystem::OnUpdate() {
   });
 }
 
-// --- What shots will catch
+// --- AimCollisionControlSystem
 
 void AimCollisionControlSystem::Describe(engine::TypeBuilder<AimCollisionControlSystem>& t) {
   t.Base<engine::System>().Mark(net::kDisableInShelter);
@@ -188,7 +188,7 @@ bool AimCollisionControlSystem::CheckForClosestCollision(Entity character, uint3
   const bool seesSomething = cast(aiming.CameraPoint, aiming.AimPoint, CollisionCategory::kQueries, sight);
   if (seesSomething) {
     if (engine::Dot(engine::Normalize(aiming.AimPoint - muzzle), engine::Normalize(sight.Position - muzzle)) < 0) {
-      // It is behind the weapon.
+      // The point that the player sees lies behind the muzzle: aim beyond it.
       aiming.AimPoint = sight.Position + engine::Normalize(aiming.AimPoint - aiming.CameraPoint) *
                                              engine::Distance(muzzle, sight.Position);
       return false;

@@ -31,7 +31,7 @@ Entity AddHitCollider(engine::World& world, Entity character, const engine::Coll
   const Entity entity = world.Create();
   net::TransformUtils::SetParentForNewEntity(entity, character, world);
   world.Add(entity, HitColliderOwner{character});
-  PhysicsBodyFactory::CreateKinematicBody(entity, world, collider);  // so that shots find it where it was
+  PhysicsBodyFactory::CreateKinematicBody(entity, world, collider);  // shots need it in the physics history
   return entity;
 }
 

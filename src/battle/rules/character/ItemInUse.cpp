@@ -1,6 +1,6 @@
 #include "battle/rules/character/ItemInUse.h"
 
-#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/sound/TrackableSoundEventsPlayer.h"
 #include "battle/stage/visuals/CharacterItemInUseController.h"
@@ -8,7 +8,7 @@
 #include "engine/entity/World.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/components/BaseComponent.h"
+#include "items/model/BaseComponent.h"
 #include "net/world/PlayerComponents.h"
 #include "net/world/SystemGroups.h"
 
@@ -25,7 +25,7 @@ void CharacterActiveItemUpdateSystem::Place(engine::SystemPlace& p) {
 
 void CharacterActiveItemUpdateSystem::InjectFrom(engine::Scope& scope) {
   _soundSystem = scope.TryGet<ISoundSystem>();
-  _itemTemplates = &scope.Get<items::IItemTemplatesRepository>();
+  scope.Get(_itemTemplates);
 }
 
 void CharacterActiveItemUpdateSystem::OnCreate() {

@@ -1,6 +1,6 @@
 #include "battle/rules/character/MovementDebugDrawSystem.h"
 
-#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/state/CharacterState.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/anim/Animator.h"
 #include "engine/entity/Transforms.h"

@@ -1,8 +1,8 @@
 #include "battle/rules/character/SwappedItemsListeners.h"
 
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterState.h"
 #include "core/events/EventManager.h"
 #include "engine/entity/World.h"
 #include "items/components/BodyComponents.h"
@@ -66,7 +66,7 @@ void EquipJustSwappedWeaponListener::OnItemSwap(const items::ItemsSwapEvent& swa
   }
   const auto firstOwner = _battleSession.FindOwnerPlayerId(swap.FirstItemId);
   const auto secondOwner = _battleSession.FindOwnerPlayerId(swap.SecondItemId);
-  // Both are asked before anything changes: both weapons may belong to one player.
+  // Checks both weapons before it changes anything: both may belong to one player.
   const bool takesFirst = IsTakenInstead(firstOwner, swap.FirstItemId, swap.SecondItemId);
   const bool takesSecond = IsTakenInstead(secondOwner, swap.SecondItemId, swap.FirstItemId);
   const auto take = [&](int32_t ownerId, const UniqueId& itemId) {

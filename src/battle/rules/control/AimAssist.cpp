@@ -4,9 +4,9 @@
 #include <limits>
 
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/damage/BodyPartLink.h"
 #include "battle/rules/damage/Health.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battle/rules/world/HitCollectors.h"
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/stage/scene/CollisionCategories.h"

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "battle/rules/control/SampleUserInputSystem.h"
-#include "battle/rules/locomotion/LocomotionState.h"
 #include "battle/rules/session/BattleSession.h"
-#include "battle/rules/zones/TriggerZone.h"
+#include "battle/rules/state/LocomotionState.h"
+#include "battle/rules/state/TriggerZone.h"
 #include "engine/bridge/Conversion.h"
 #include "engine/entity/World.h"
 #include "engine/scope/Scope.h"
@@ -33,9 +33,10 @@ void DisableInputZoneUpdateSystem::Place(engine::SystemPlace& p) {
 }
 
 void DisableInputZoneUpdateSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
   _sampleUserInputSystem = GetWorld().Find<SampleUserInputSystem>();
-  // The world is older than the map, the services are younger.
+  // Collected here, not in OnCreate: the map is loaded after the world is created, but before the services are
+  // injected.
   Each(_zones, [this](Entity zone) {
     if (GetWorld().Get<DisableInputZone>(zone)->ActiveAtStart) _activeZones.push_back(zone);
   });

@@ -1,12 +1,12 @@
 #include "battle/rules/control/FiringAids.h"
 
 #include "battle/rules/character/CharacterReload.h"
-#include "battle/rules/character/CharacterSettings.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/control/InputReadback.h"
 #include "battle/rules/input/InputManager.h"
+#include "battle/rules/state/CharacterSettings.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/rules/weapons/WeaponModules.h"
-#include "battle/rules/weapons/WeaponState.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/FirearmComponent.h"
 #include "items/components/MagazineComponent.h"
@@ -20,7 +20,7 @@ void AimOnFireButtonToggleEventArgs::Describe(engine::TypeBuilder<AimOnFireButto
   t.Base<core::GameEventArgs>();
 }
 
-// --- The second fire button
+// --- RightFireButtonController
 
 void RightFireButtonController::ProcessInput(const net::GameTime& time, const InputReadback& readback,
                                              bool supportsAiming) {
@@ -54,7 +54,7 @@ void RightFireButtonController::ProcessInput(const net::GameTime& time, const In
   _aim = true;
 }
 
-// --- Automatic shooting
+// --- AutoShootController
 
 void AutoShootController::ProcessInput(uint32_t tick, const InputReadback& readback, const Settings& settings,
                                        bool isFirearm) {
@@ -76,10 +76,10 @@ bool AutoShootController::ShouldFire(const InputReadback& readback, bool limitsR
       !readback.WeaponGlowOutsideHipLimitedDistance)
     return true;
   _isBlockedByHipLimitedDistance = !Fire.IsPressed();
-  return Fire.IsPressed();  // what has begun goes on
+  return Fire.IsPressed();  // out of range, only a burst that has begun goes on
 }
 
-// --- Empty weapons
+// --- WeaponAutoReloadAndAutoSwapController
 
 void WeaponAutoReloadAndAutoSwapController::Press(bool reload, EquipmentSlotType slot) {
   constexpr EquipmentSlotType kSlots[] = {EquipmentSlotType::PrimaryWeapon, EquipmentSlotType::SecondaryWeapon,

@@ -44,7 +44,7 @@ void ReadbackDataForInputSystem::Place(engine::SystemPlace& p) {
 
 void ReadbackDataForInputSystem::InjectFrom(engine::Scope& scope) {
   _gameplayConstants = &scope.Get<items::IGameplayConstantsDataRepository>().GetData();
-  _interactions = &scope.Get<IInteractionDataRepository>();
+  scope.Get(_interactions);
 }
 
 void ReadbackDataForInputSystem::OnCreate() {
@@ -66,7 +66,7 @@ void ReadbackDataForInputSystem::OnUpdate() {
                            .WeaponMagnification = 1};
     ReadWeapon(world, world.Get<WeaponLink>(character)->Value, readback);
     if (state.Action == CharacterBase::Action::ClimbLadder) {
-      // A client that comes back to the raid hasn't seen the start of the climb. The body faces the ladder.
+      // A client that rejoined the raid during the climb doesn't know the ladder, but the body faces it.
       const auto& ladder = *world.Get<LadderLocomotionData>(character);
       const float yaw =
           ladder.LadderEntity
@@ -81,7 +81,7 @@ void ReadbackDataForInputSystem::OnUpdate() {
   });
 }
 
-// Whoever works on something looks at it.
+// Limits the player's view to a range around `yaw`, so that he looks at what his character works on.
 void ReadbackDataForInputSystem::RestrictYaw(InputReadback& readback, float yaw, items::InteractionId interactionId,
                                              bool isStart) const {
   const auto* interaction = _interactions->TryGetData(static_cast<int32_t>(interactionId));

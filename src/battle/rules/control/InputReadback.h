@@ -1,7 +1,7 @@
 #pragma once
 
-#include "battle/rules/character/CharacterState.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/WeaponState.h"
 #include "engine/entity/System.h"
 #include "engine/scope/EntryPoints.h"
 #include "items/data/GameplayConstantsData.h"

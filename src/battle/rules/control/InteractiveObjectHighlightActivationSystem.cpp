@@ -1,10 +1,10 @@
 #include "battle/rules/control/InteractiveObjectHighlightActivationSystem.h"
 
-#include "battle/rules/character/CharacterAttributes.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/ragdoll/CharacterRagdollController.h"
+#include "battle/rules/state/CharacterAttributes.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/TriggerZone.h"
 #include "battle/rules/world/HighlightedObject.h"
-#include "battle/rules/zones/TriggerZone.h"
 #include "battle/stage/effects/BoundsPoint.h"
 #include "battle/stage/effects/IVisualFxManager.h"
 #include "battle/stage/scene/HybridCompanion.h"
@@ -27,7 +27,8 @@ using HighlightType = HighlightedObject::HighlightType;
 
 namespace {
 
-// On an object that is outlined: what has to be restored. Outlives the object, because its visual may be used again.
+// On outlined objects: what to restore when the outline ends. Outlives the object, because its visual may be used
+// again.
 struct HighlightState {
   static constexpr bool kIsCleanup = true;
   engine::Ref<SceneObject> Visual;

@@ -14,7 +14,7 @@ void RequestsDuringReload::Process(UserCommands& commands, uint32_t tick, Weapon
   const uint32_t pressed = held & ~std::exchange(_held, held);
   if (!IsReloading(weaponAction) && !IsWaitingForAnotherCartridge(weaponAction)) {
     _endsReload = false;
-    if ((pressed & kRequests) != 0) _requested = 0;  // the player does it himself now
+    if ((pressed & kRequests) != 0) _requested = 0;  // the player has pressed the button: nothing to repeat
     if (_requested != 0) Send(commands, tick);
     return;
   }

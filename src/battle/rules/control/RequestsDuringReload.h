@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-#include "battle/rules/input/UserCommands.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/UserCommands.h"
+#include "battle/rules/state/WeaponState.h"
 
 namespace battle {
 

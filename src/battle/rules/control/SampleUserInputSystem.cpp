@@ -4,13 +4,13 @@
 
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterControl.h"
-#include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/control/InputReadback.h"
 #include "battle/rules/input/InputManager.h"
 #include "battle/rules/items/ItemInteractionSystems.h"
 #include "battle/rules/session/BattleSession.h"
-#include "battle/rules/weapons/AutoShoot.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/AutoShoot.h"
+#include "battle/rules/state/CharacterSettings.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/stage/camera/CameraManager.h"
 #include "core/events/EventManager.h"
 #include "core/prefs/GamePreferences.h"
@@ -47,14 +47,14 @@ core::InputSettings::CameraType CameraTypeOf(ControlModeType mode) {
   }
 }
 
-// The three of which ActionIndex belongs to one at most.
+// Presses `button` and releases the other two buttons that use ActionIndex.
 void SetAction(UserCommands& commands, Buttons::Keys button, int32_t index) {
   commands.Buttons.SetPressed(Buttons::Action | Buttons::FastRepair | Buttons::SelectEquipSlot, false);
   commands.Buttons.SetPressed(button, true);
   commands.ActionIndex = index;
 }
 
-// As the server will get it: else the two disagree on who walks and who runs, just at the limit.
+// Rounds the commands as sending them does. Otherwise client and server could disagree on who walks and who runs.
 UserCommands RoundAsSent(const UserCommands& commands) {
   engine::BitWriter writer;
   WriteUserCommands(writer, commands, {});
@@ -64,8 +64,8 @@ UserCommands RoundAsSent(const UserCommands& commands) {
   return received;
 }
 
-// Whoever fires on and moves the view keeps what recoil has done to it until then. A tick is sampled in several frames,
-// and takes it over once.
+// Adds the recoil's offset to the look when the player moves the view while he fires. Does so once a tick, though a
+// tick is sampled in several frames.
 void TakeOver(float movement, float offset, float& look, float& taken) {
   if (taken != 0 || !AimingState::HadLookMovement(movement)) return;
   look += offset;
@@ -82,8 +82,7 @@ void SampleUserInputSystem::Place(engine::SystemPlace& p) {
 }
 
 void SampleUserInputSystem::InjectFrom(engine::Scope& scope) {
-  _input = &scope.Get<InputManager>();
-  _preferences = &scope.Get<core::GamePreferences>();
+  scope.Get(_input, _preferences);
   const GameplayActions& actions = _input->InputActions().Gameplay;
   const items::GameplayConstantsData& constants = scope.Get<items::IGameplayConstantsDataRepository>().GetData();
   _rightFireButton.emplace(constants.InputSettings, actions, _preferences->GameplaySettings.AimOnRightFireButton.Value);
@@ -91,7 +90,7 @@ void SampleUserInputSystem::InjectFrom(engine::Scope& scope) {
   _autoReloadAndSwap.emplace(constants.InputSettings);
   _aimAssist.emplace(constants, GetWorld());
   _cameras = scope.TryGet<ICameraManager>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_eventManager);
   _eventManager->UnsubscribeByKey(this);
   _eventManager->Subscribe<AimOnFireButtonToggleEventArgs>(
       [this](const auto& eventArgs) { _rightFireButton->HandleAimOnFireButtonToggle(eventArgs); }, this);
@@ -136,8 +135,9 @@ void SampleUserInputSystem::OnCreate() {
                     .All<engine::CommandRing<UserCommands>, RecoilTakeover>();
 }
 
-// On a slow device the client's time sometimes goes back a little. Commands that it has given for later ticks would
-// then interrupt what the player does now, as if he had pressed a button twice.
+// Stores the commands for the tick, and replaces those of later ticks. On a slow device the client's time sometimes
+// goes back a little: the older commands for later ticks would then interrupt the player's current ones, as if he had
+// pressed a button twice.
 static void PutCommands(engine::CommandRing<UserCommands>& ring, uint32_t tick, const UserCommands& commands) {
   ring.Put(tick, commands);
   for (uint32_t i = ring.Count(); i-- > 0 && engine::IsNewer(ring.Tick(i), tick);) ring.Put(ring.Tick(i), commands);
@@ -184,7 +184,7 @@ void SampleUserInputSystem::RunFiringAids(engine::Entity character, const InputR
   const engine::Entity weapon = link ? link->Value : engine::Entity();
   _rightFireButton->ProcessInput(time, readback, world.Has<SupportAdsMode>(weapon));
 
-  const auto* autoShoot = world.Get<AutoShootActiveSetting>(character);  // off in the tutorial, whatever he prefers
+  const auto* autoShoot = world.Get<AutoShootActiveSetting>(character);  // off in the tutorial, whatever the settings
   _autoShoot->ProcessInput(
       time.Tick, readback,
       {autoShoot && autoShoot->AutoShootActive, _preferences->GameplaySettings.AutoShootLimitRangeInHipFire.Value},
@@ -216,7 +216,7 @@ void SampleUserInputSystem::SampleButtons(UserCommands& commands, uint32_t tick)
   commands.Buttons.SetPressed(Buttons::AimingState, _rightFireButton->Aim());
   commands.Buttons.SetPressed(Buttons::Crouch, GetButton(actions.CrouchSwitch));
   VirtualButton& reload = shootsByItself ? _autoShoot->Reload : _autoReloadAndSwap->Reload;
-  const bool reloadsByItself = reload.UpdateState(tick);  // asked in any case: it counts the ticks
+  const bool reloadsByItself = reload.UpdateState(tick);  // always called, because it counts the ticks
   commands.Buttons.SetPressed(Buttons::Reload, GetButton(actions.Reload) || reloadsByItself);
   commands.Buttons.SetPressed(Buttons::Sprint, GetButton(actions.Sprint));
   commands.Buttons.SetPressed(Buttons::ChangeFireMode, GetButton(actions.ChangeFireMode));
@@ -245,7 +245,7 @@ void SampleUserInputSystem::SampleActions(UserCommands& commands, uint32_t tick)
   }
 }
 
-// An interaction that is being sent goes on for some ticks.
+// Repeats the interaction that is being sent, for some ticks. Returns false when there is none.
 bool SampleUserInputSystem::ContinueAction(UserCommands& commands, uint32_t tick) {
   if (!_sentAction) return false;
   SetAction(commands, Buttons::Action, *_sentAction);

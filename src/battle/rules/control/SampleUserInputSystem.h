@@ -5,8 +5,8 @@
 #include "battle/rules/control/AimAssist.h"
 #include "battle/rules/control/FiringAids.h"
 #include "battle/rules/control/RequestsDuringReload.h"
-#include "battle/rules/input/UserCommands.h"
 #include "battle/rules/input/VirtualButton.h"
+#include "battle/rules/state/UserCommands.h"
 #include "engine/entity/System.h"
 #include "engine/scope/EntryPoints.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/rules/input/UserCommands.h"
+#include "battle/rules/state/UserCommands.h"
 #include "engine/entity/System.h"
 
 namespace battle {

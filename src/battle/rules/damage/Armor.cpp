@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/damage/DamageEventSystem.h"
 #include "battle/rules/items/DroppedItemUtils.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "core/events/EventManager.h"
 #include "engine/base/Numeric.h"
 #include "engine/base/Random.h"
@@ -38,7 +38,7 @@ const engine::Logger kLog = engine::Logger::Get("DamageSystem");
 
 constexpr int32_t kDefaultCartridgeType = 0;
 
-// The row of a cartridge type, or else the default one; null without either. Later rows replace earlier ones.
+// Returns the row of the cartridge type, or else the default row; null without either. Later rows replace earlier ones.
 template <class Row>
 const Row* FindRow(const std::vector<Row>& rows, int32_t cartridgeType) {
   const Row* found = nullptr;
@@ -65,7 +65,7 @@ void RegisterArmorLayouts(engine::LayoutRegistry& layouts) {
   layouts.List<WornArmor>("ArmorsList")
       .Field("Id", &WornArmor::Id)
       .Field("ArmorClass", &WornArmor::State, &ArmorState::ArmorClass)
-      .Field("MaxDurability", &WornArmor::State, &ArmorState::MaxDurability)  // whole: infinity has no steps
+      .Field("MaxDurability", &WornArmor::State, &ArmorState::MaxDurability)  // not rounded: it can be infinite
       .Field("Durability", &WornArmor::State, &ArmorState::Durability)
       .Field("DecreaseArmorClassThreshold", &WornArmor::State, &ArmorState::DecreaseArmorClassThreshold)
       .Field("TickDurabilityEnded", &WornArmor::TickDurabilityEnded)
@@ -79,7 +79,7 @@ void RegisterArmorLayouts(engine::LayoutRegistry& layouts) {
       .KeepOn(engine::Copies::Predicted);
 }
 
-// --- Rules
+// --- ArmorUtils
 
 int32_t ArmorUtils::CalculateArmorCurrentClass(int32_t initialArmorClass, float durabilityPercentage,
                                                float armorClassDecreaseDurabilityThreshold) {
@@ -113,7 +113,7 @@ void ArmorUtils::DetectArmorHit(DamageEvent& event, const ArmorLinks* links, con
   event.ArmorHit = link->Index >= armors->Count() || CalculateArmorCurrentClass((*armors)[link->Index].State) >= 1;
 }
 
-// --- Hits
+// --- DamageReductionUpdateSystem
 
 void DamageReductionUpdateSystem::Describe(engine::TypeBuilder<DamageReductionUpdateSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();
@@ -178,7 +178,8 @@ bool DamageReductionUpdateSystem::Reduce(DamageEvent& event) {
   return true;
 }
 
-// Rolls below the shooter's miracle threshold are his luck, which he has only from time to time.
+// Rolls whether the hit pierces the armor. Lucky rolls, below the shooter's miracle threshold, count only once per
+// cooldown.
 bool DamageReductionUpdateSystem::IsArmorPierced(const DamageEvent& event, float resistance, DamageMiracle& miracle) {
   if (event.DamageData.IsMeleeDamage) return true;
   engine::World& world = GetWorld();
@@ -214,7 +215,7 @@ bool DamageReductionUpdateSystem::IsArmorPierced(const DamageEvent& event, float
   return true;
 }
 
-// --- What is worn
+// --- Worn armor
 
 void CharacterArmorUpdateSystem::Describe(engine::TypeBuilder<CharacterArmorUpdateSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();
@@ -225,7 +226,7 @@ void CharacterArmorUpdateSystem::Place(engine::SystemPlace& p) {
 }
 
 void CharacterArmorUpdateSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 void CharacterArmorUpdateSystem::OnCreate() {
   _characters = NewQuery().All<EquipmentAccess, ArmorsList, ArmorLinks>();
@@ -268,8 +269,7 @@ void ArmorSynchronizationSystem::Place(engine::SystemPlace& p) {
 }
 
 void ArmorSynchronizationSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_battleSession, _eventManager);
 }
 void ArmorSynchronizationSystem::OnCreate() {
   _characters = NewQuery().All<ArmorsList, CharacterBase, engine::Predicted>();
@@ -301,7 +301,7 @@ void ArmorShootOffSystem::Place(engine::SystemPlace& p) {
 }
 
 void ArmorShootOffSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 void ArmorShootOffSystem::OnCreate() {
   _characters = NewQuery().All<ArmorsList, DamageLastHit, net::PlayerId, CharacterBase, EquipmentAccess>();

@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <span>
 
-#include "battle/rules/damage/DamageEvent.h"
 #include "battle/rules/damage/Health.h"
+#include "battle/rules/state/DamageEvent.h"
 #include "engine/entity/System.h"
 #include "engine/scope/EntryPoints.h"
 #include "net/time/GameTime.h"

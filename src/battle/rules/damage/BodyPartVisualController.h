@@ -5,7 +5,7 @@
 #include "engine/assets/Asset.h"
 #include "engine/scene/Component.h"
 #include "engine/tween/Tween.h"
-#include "items/damage/BodyPartState.h"
+#include "items/model/BodyPartState.h"
 
 namespace battle {
 

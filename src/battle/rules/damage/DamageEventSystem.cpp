@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/damage/Armor.h"
 #include "battle/rules/damage/DamageRules.h"
+#include "battle/rules/state/CharacterAttributes.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"
@@ -39,7 +39,7 @@ int32_t GetPlayerIdOrNone(const engine::World& world, Entity character) {
   return playerId ? playerId->Value : -1;
 }
 
-// --- Groups
+// --- System groups
 
 void ProcessDamageSystemGroup::Describe(engine::TypeBuilder<ProcessDamageSystemGroup>& t) {
   t.Base<engine::SystemGroup>().Mark(net::kDisableInShelter).Mark(net::kPerformanceMeter);
@@ -92,7 +92,7 @@ void EndProcessDamageEntityCommandBufferSystem::Place(engine::SystemPlace& p) {
   p.In("HandleDamageSystemGroup").After("ProcessMessageSystemGroup");
 }
 
-// --- Settings
+// --- DamageSystemConfigurator
 
 void DamageSystemConfigurator::RegisterConfigVars(core::ConfigVarManager& vars) {
   using Flag = core::ConfigVar::Flag;
@@ -135,7 +135,7 @@ void DamageSystemConfigurator::ApplyConfiguration(engine::World& world) {
       .DamageHitsFromClientEnabled = _damageHitsFromClientEnabled->BoolValue()});
 }
 
-// --- Hits
+// --- DamageEventSystem
 
 void DamageEventSystem::Describe(engine::TypeBuilder<DamageEventSystem>& t) {
   t.Base<engine::System>();
@@ -162,7 +162,7 @@ void DamageEventSystem::OnUpdate() {
     DamageEvent& event = *world.Get<DamageEvent>(entity);
     Prepare(event, settings);
     _damageEvents.push_back(event);
-    Commands().Destroy(entity);  // messages are made from it first
+    Commands().Destroy(entity);  // takes effect after DamageEventReplicationSystem has read the event
   });
   _targets.clear();
   for (const DamageEvent& event : _damageEvents)

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "battle/rules/damage/DamageEvent.h"
+#include "battle/rules/state/DamageEvent.h"
 #include "engine/entity/CommandPoint.h"
 #include "engine/entity/SystemGroup.h"
 #include "net/world/SystemBaseWithCommandBuffer.h"

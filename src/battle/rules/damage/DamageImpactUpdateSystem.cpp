@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "battle/rules/damage/DamageEvent.h"
 #include "battle/rules/damage/DamageRules.h"
+#include "battle/rules/state/DamageEvent.h"
 #include "engine/entity/World.h"
 #include "engine/math/Vector.h"
 #include "engine/types/TypeBuilder.h"

@@ -114,7 +114,7 @@ void DamageEventReplicationSystem::Place(engine::SystemPlace& p) {
 }
 
 void DamageEventReplicationSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 void DamageEventReplicationSystem::OnCreate() {
   _hits = NewQuery().All<DamageEvent>();
@@ -143,7 +143,7 @@ void DamageEventReplicationSystem::OnUpdate() {
     };
     tell(targetId, event.IsHiddenForTarget);
     tell(assaulterId, event.IsHiddenForAssaulter);
-    if (!event.DamageData.IsMeleeDamage || !event.HitBoxEntity) return;  // wounds and falls strike no surface
+    if (!event.DamageData.IsMeleeDamage || !event.HitBoxEntity) return;  // wounds and falls have no impact to show
     const HitEventMessage blow{event.EffectDataId, event.Tick, event.HitPosition, event.HitNormal, event.HitMaterial};
     for (const int32_t playerId : _battleSession->GetHumanPlayerIds(BattleSession::Statuses::Normal))
       if (const Entity connection = _battleSession->GetPlayerConnection(playerId);
@@ -162,7 +162,7 @@ void RemoteDamageEventMessageClientHandler::Place(engine::SystemPlace& p) {
 }
 
 void RemoteDamageEventMessageClientHandler::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 void RemoteDamageEventMessageClientHandler::OnCreate() {
   _messages = NewQuery().All<RemoteDamageEventMessage, engine::ReceivedFrom>();

@@ -43,7 +43,7 @@ float SumHealth(std::span<const BodyPart> parts, const Counts& counts) {
   return TrimHealth(health);
 }
 
-// The whole chance up to the range, none beyond it.
+// Returns the chance at a distance: all of it before the falloff range, none beyond.
 float ChanceAt(float distance, float chance, const core::MinMaxRange& falloff) {
   return chance * (1 - falloff.GetMultiplier(distance));
 }
@@ -52,7 +52,7 @@ float CalculateDismemberChanceFromDistance(const DamageEvent& event) {
   return ChanceAt(event.Distance, effect.DismemberChance, effect.DismemberChanceFalloffByDistanceRange);
 }
 
-// A critical hit takes all that the part has.
+// Damages a body part and returns how much health it has lost. A critical hit takes all of its health.
 float ApplyBodyPartDamage(const HandleDamageContext& context, BodyPart& part, float amount, bool canBeDisabled,
                           bool canBeLethal, bool isCriticalHit, float minHealthAmount, uint32_t tick) {
   const float applied =
@@ -69,7 +69,8 @@ float ApplyBodyPartDamage(const HandleDamageContext& context, BodyPart& part, fl
   return applied;
 }
 
-// Shares damage among the parts by their health: those that receive such damage, or all that still work.
+// Shares damage among body parts in proportion to their health: among all parts that still work, or only among those
+// that receive spread damage.
 Damage ApplySpreadDamage(std::span<BodyPart> parts, const HandleDamageContext& context, const DamageEvent& event,
                          bool forAllAliveParts, float damageToSpread) {
   Damage result;
@@ -106,7 +107,7 @@ Damage ApplySpreadDamage(std::span<BodyPart> parts, const HandleDamageContext& c
   return result;
 }
 
-// A blast: every part that works takes its share, and none is disabled by it.
+// Applies area damage, such as that of explosions: every working part takes its share, and none gets disabled.
 Damage ApplyAreaDamage(std::span<BodyPart> parts, const HandleDamageContext& context, const DamageEvent& event) {
   std::vector<float> before;
   for (const BodyPart& part : parts) before.push_back(part.State.Health);
@@ -132,7 +133,7 @@ bool IsCriticalHit(const BodyPart& part, const DamageEvent& event, Xorshift32& r
          ChanceAt(event.Distance, effect.KillFromDismemberChance, effect.KillFromDismemberChanceFalloffByDistanceRange);
 }
 
-// A disabled part keeps nothing to itself; what is left is added to `toSpread`. True when the hit is the end.
+// Handles a hit on a disabled part: adds the damage that other parts take to `toSpread`. Returns whether the hit kills.
 bool HitDisabledPart(const HandleDamageContext& context, const BodyPart& part, const DamageEvent& event,
                      float& toSpread) {
   if (context.LogDamageEventEnabled)
@@ -141,7 +142,8 @@ bool HitDisabledPart(const HandleDamageContext& context, const BodyPart& part, c
     case OnDisabledEffect::None:
       return false;
     case OnDisabledEffect::InstantDeath: {
-      // The tick that disables it doesn't kill yet, the next hit does: also one of an earlier tick that comes late.
+      // Hits in the tick that disabled the part don't kill. All others do, also one from an earlier tick that arrives
+      // late.
       const bool isDeadly = event.Tick != part.LastHitDisabledTick;
       if (context.LogDamageEventEnabled) kLog.Info("[DamageEvent] Instant death triggered: {0}", isDeadly);
       return isDeadly;
@@ -156,7 +158,7 @@ bool HitDisabledPart(const HandleDamageContext& context, const BodyPart& part, c
   }
 }
 
-// The part that was hit.
+// Applies the damage to the part that was hit.
 Damage ApplyDirectDamage(std::span<BodyPart> parts, const HandleDamageContext& context, const DamageEvent& event,
                          float& toSpread) {
   const auto part = std::ranges::find(parts, event.BodyPartId, &BodyPart::Id);
@@ -205,7 +207,7 @@ void LogOverallDamage(const HandleDamageContext& context, float healthBefore) {
 
 }  // namespace
 
-// --- On the way to the target
+// --- Damage reduction
 
 float CalculateDamageEfficiencyMultiplier(const DamageData& damageData, float distance) {
   const float start = static_cast<float>(damageData.DecreaseDamageStartDistance);
@@ -252,7 +254,7 @@ void ReduceDamageFromImmortality(DamageEvent& event, std::span<const BodyPart> p
   event.ArmorDamageApplied = event.DamageData.Damage;
 }
 
-// --- On the target
+// --- Damage to the target
 
 void HandleDamageEvent(std::span<BodyPart> parts, HandleDamageContext& context, const DamageEvent& event) {
   if (context.LogDamageEventEnabled)

@@ -3,8 +3,8 @@
 #include <span>
 #include <string_view>
 
-#include "battle/rules/damage/DamageEvent.h"
 #include "battle/rules/damage/Health.h"
+#include "battle/rules/state/DamageEvent.h"
 #include "engine/base/Random.h"
 
 // The rules by which hits damage bodies.

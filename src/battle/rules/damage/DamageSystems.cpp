@@ -4,15 +4,15 @@
 #include <cmath>
 #include <tuple>
 
-#include "battle/rules/attributes/AttributesHolders.h"
 #include "battle/rules/bots/AIControllerSettings.h"
-#include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/character/CharacterStamina.h"
 #include "battle/rules/damage/Armor.h"
 #include "battle/rules/locomotion/LocomotionRules.h"
 #include "battle/rules/projectiles/Projectile.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/session/BattleSessionConfiguration.h"
+#include "battle/rules/state/AttributesHolders.h"
+#include "battle/rules/state/CharacterAttributes.h"
 #include "battle/rules/statistics/StatisticsSystems.h"
 #include "core/random/RandomUtils.h"
 #include "engine/base/Numeric.h"
@@ -34,7 +34,7 @@ namespace {
 
 const engine::Logger kLog = engine::Logger::Get("DamageSystem");
 
-// Shot by shot, and the hits of a shot as it flew, however they have come in.
+// Sorts hits by shot, and the hits of one shot by their order along its flight.
 bool ComesBefore(const DamageEvent* a, const DamageEvent* b) {
   const auto key = [](const DamageEvent& event) {
     const ProjectileId id(event.ProjectileId);
@@ -69,7 +69,7 @@ void UpdateLastHitEventData(DamageLastHit& lastHit, const DamageEvent& event) {
   lastHit.DamageHandled = true;
 }
 
-// Cuts off what the last moment has struck.
+// Tries to dismember the parts that were hit in the tick of the last damage or in the next one.
 void UpdateBodyPartsDismember(const DamageLastHit& lastHit, std::span<BodyPart> parts, bool alwaysDismember) {
   auto random = engine::Xorshift32::FromSeed(lastHit.RandomSeed);
   for (BodyPart& part : parts)
@@ -79,7 +79,7 @@ void UpdateBodyPartsDismember(const DamageLastHit& lastHit, std::span<BodyPart> 
 
 }  // namespace
 
-// --- Health
+// --- HandleDamageEventSystem
 
 void HandleDamageEventSystem::Describe(engine::TypeBuilder<HandleDamageEventSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();
@@ -129,7 +129,7 @@ void HandleDamageEventSystem::Handle(Entity character) {
                                            .AlwaysDismember = alwaysDismember && !parts.empty(),
                                            .LogDamageEventEnabled = DamageEventSystem::IsDamageDebugEnabled()};
   for (DamageEvent* event : _hits) {
-    // What has no body parts takes one hit of a tick.
+    // Targets without body parts take only one hit a tick.
     if (parts.empty() && lastHit.DamageHandled && event->Tick == lastHit.DamageTick) continue;
     if (event->DamageReduced <= 0 && !event->DamageData.InstantKill) {
       HandleHarmlessHit(*event, lastHit, !parts.empty());
@@ -188,7 +188,7 @@ void HandleDamageEventSystem::AddItemUsageEvent(const DamageEvent& event) {
                                                      .Count = 1});
 }
 
-// --- Side effects
+// --- HandleDamageEventEffectSystem
 
 void HandleDamageEventEffectSystem::Describe(engine::TypeBuilder<HandleDamageEventEffectSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();
@@ -234,7 +234,8 @@ void HandleDamageEventEffectSystem::Handle(DamageEvent& event) {
   TryApplyStunEffect(event);
 }
 
-// Rolls below the assaulter's miracle threshold are his luck, which he has only from time to time.
+// Rolls whether the hit makes the body part leak or jam. Lucky rolls, below the assaulter's miracle threshold, count
+// only once per cooldown.
 void HandleDamageEventEffectSystem::TryApplyStatusEffects(DamageEvent& event, BodyPart& part) {
   engine::World& world = GetWorld();
   const net::GameTime& gameTime = world.Single<net::GlobalGameTime>()->Time;
@@ -333,7 +334,7 @@ void HandleDamageEventEffectSystem::TryApplyStunEffect(const DamageEvent& event)
   state->SetAction(CharacterBase::Action::StunPerforming, event.Tick, settings.DurationRange.Lerp01(efficiency));
 }
 
-// --- Falls
+// --- HandleBodyPartFallingDamageSystem
 
 void HandleBodyPartFallingDamageSystem::Describe(engine::TypeBuilder<HandleBodyPartFallingDamageSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();

@@ -6,7 +6,7 @@
 
 #include "battle/rules/damage/DamageEventSystem.h"
 #include "battle/rules/damage/DamageRules.h"
-#include "battle/rules/locomotion/LocomotionState.h"
+#include "battle/rules/state/LocomotionState.h"
 #include "engine/base/Random.h"
 #include "engine/scope/EntryPoints.h"
 

@@ -42,7 +42,7 @@ void DamagedPartsController::Describe(engine::TypeBuilder<DamagedPartsController
   t.Field("_onDeathEffect", &DamagedPartsController::_onDeathEffect);
 }
 
-// --- Preparation
+// --- Initialization
 
 void DamagedPartsController::Initialize(ObjectsPool& pool) {
   InitializeOnlyData();
@@ -66,7 +66,7 @@ void DamagedPartsController::InitializeOnlyData() {
 }
 
 void DamagedPartsController::OnCreate() {
-  SetEnabled(false);  // until a death: only then something runs out
+  SetEnabled(false);  // OnUpdate only ends effects after a death
 }
 
 // --- Effects
@@ -74,7 +74,7 @@ void DamagedPartsController::OnCreate() {
 SceneObject* DamagedPartsController::Effect::Get() const {
   SceneObject* instance = Instance.Get();
   if (!instance || instance->Parent() != Place.Get()) return nullptr;
-  // The pool may end before the figure, and takes its objects along.
+  // The pool may be destroyed before the figure, and its objects with it.
   return instance->Find<OwnerPoolData>()->GetOwnerPool() ? instance : nullptr;
 }
 
@@ -113,7 +113,7 @@ void DamagedPartsController::DisableAllEffects(bool andDetach) {
   DisableDismemberEffects(andDetach);
 }
 
-// --- The parts
+// --- Body parts
 
 void DamagedPartsController::UpdatePartHealthAndStatus(int32_t partId, int32_t health, BodyPartStatus status) {
   for (size_t i = 0; i < _partStates.size(); ++i) {
@@ -158,7 +158,7 @@ void DamagedPartsController::DismemberPart(int32_t partId, BodyPartJointType joi
   const auto visual = std::ranges::find_if(
       _bodyPartVisuals, [&](const auto& candidate) { return candidate && candidate->ContainsBodyPartId(partId); });
   if (!_disableFx && visual != _bodyPartVisuals.end()) {
-    (*visual)->SetOffscreenBoundUpdate(partId, true);  // it may come to lie far from the rest of the figure
+    (*visual)->SetOffscreenBoundUpdate(partId, true);  // the part may come to lie far from the rest of the figure
     (*visual)->SetLayerRecursively(partId, engine::FindLayer("Default"));
   }
   for (size_t i = 0; i < _partStates.size(); ++i) {

@@ -1,8 +1,8 @@
 #include "battle/rules/damage/DeathCleanUp.h"
 
-#include "battle/rules/character/CharacterRequests.h"
-#include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/ragdoll/RagdollComponents.h"
+#include "battle/rules/state/CharacterRequests.h"
+#include "battle/rules/state/CharacterSettings.h"
 #include "engine/bridge/Conversion.h"
 #include "engine/types/TypeBuilder.h"
 #include "net/time/GameTime.h"

@@ -87,7 +87,7 @@ void RegisterDeathLayouts(engine::LayoutRegistry& layouts) {
   layouts.Call<IsDeadMessage>("IsDeadMessage", engine::Direction::ToClient).Through(Write, Read);
 }
 
-// --- The body
+// --- DeathMessageUtils
 
 void DeathMessageUtils::WriteDismemberData(const BodyPartsList& parts, IsDeadMessage& message) {
   for (const BodyPart& part : parts) {
@@ -121,7 +121,7 @@ void DeathMessageUtils::ReadImpactData(PhysicsImpacts& impacts, const IsDeadMess
         impacts, {impact.ProjectileId, impact.BodyPartId, impact.Impulse, impact.Position, tick});
 }
 
-// --- Clients
+// --- IsDeadMessageClientHandleSystem
 
 void IsDeadMessageClientHandleSystem::Describe(engine::TypeBuilder<IsDeadMessageClientHandleSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();
@@ -131,7 +131,7 @@ void IsDeadMessageClientHandleSystem::Place(engine::SystemPlace& p) {
 }
 
 void IsDeadMessageClientHandleSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 void IsDeadMessageClientHandleSystem::OnCreate() {
   _messages = NewQuery().All<IsDeadMessage, engine::ReceivedFrom>();

@@ -2,10 +2,10 @@
 
 #include <cstdint>
 
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/damage/DamageEventSystem.h"
 #include "battle/rules/damage/DamageImpactUpdateSystem.h"
 #include "battle/rules/damage/Health.h"
+#include "battle/rules/state/CharacterState.h"
 #include "engine/scope/EntryPoints.h"
 
 namespace engine {

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "battle/rules/bots/AIControllerSettings.h"
-#include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/damage/DeathMessages.h"
 #include "battle/rules/ragdoll/RagdollUtils.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterSettings.h"
 #include "battle/rules/statistics/IServerExperienceManager.h"
 #include "core/events/EventManager.h"
 #include "core/values/MathUtils.h"
@@ -44,9 +44,7 @@ void HandleDeathServerSystem::Place(engine::SystemPlace& p) {
 }
 
 void HandleDeathServerSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
-  _serverExperienceManager = &scope.Get<IServerExperienceManager>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_battleSession, _serverExperienceManager, _eventManager);
   _damageSettings = &scope.Get<items::IGameplayConstantsDataRepository>().GetData().DamageSetting;
 }
 
@@ -63,7 +61,7 @@ void HandleDeathServerSystem::OnUpdate() {
     if (!lastHit.DamageHandled || health.Health > 0) return;
     health.Health = 0;
     health.DeathTick = tick;
-    if (tick >= lastHit.TrackableDamageLastTick) {  // too long ago to be anybody's doing
+    if (tick >= lastHit.TrackableDamageLastTick) {  // the last hit was too long ago to count as a kill
       lastHit.Assaulter = {};
       lastHit.AssaultingItemId = lastHit.CartridgeTemplateId = {};
       lastHit.BodyPart = -1;
@@ -85,7 +83,7 @@ void HandleDeathServerSystem::OnUpdate() {
   });
 }
 
-// --- How it falls
+// --- Death animation and ragdoll
 
 IsDeadState HandleDeathServerSystem::MakeDeadState(Entity character, const DamageLastHit& lastHit,
                                                    uint32_t tick) const {
@@ -108,7 +106,8 @@ IsDeadState HandleDeathServerSystem::MakeDeadState(Entity character, const Damag
   return state;
 }
 
-// Who is in the air, or hit hard, doesn't act his death.
+// Returns whether the ragdoll starts at once, without a death animation. So it does for characters in the air, and
+// after hard hits.
 bool HandleDeathServerSystem::CheckIfRagdollMustBeEnabledInstantly(const items::CharacterSettingsData& settings,
                                                                    const LocomotionState& locomotion,
                                                                    const DamageLastHit& lastHit) const {
@@ -126,7 +125,7 @@ bool HandleDeathServerSystem::CheckIfRagdollMustBeEnabledInstantly(const items::
   return lastHit.ImpactPower >= threshold;
 }
 
-// --- What follows
+// --- Messages, experience and authenticator chips
 
 void HandleDeathServerSystem::HandleDeath(Entity character, int32_t victimPlayerId, const DamageLastHit& lastHit,
                                           const IsDeadState& state) {

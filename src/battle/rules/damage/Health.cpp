@@ -59,8 +59,8 @@ void Describe(engine::TypeBuilder<BodyPartJointType>& t) {
   t.Value("None", None).Value("ToBodyConnection", ToBodyConnection).Value("ToMemberConnection", ToMemberConnection);
 }
 
-// Only for characters without a figure; DamagedPartsController knows the joints of figures. The torso has none, because
-// it holds the other parts together.
+// Returns the joints of a body part, for characters without a figure; DamagedPartsController knows those of figures.
+// The torso has none, because it holds the other parts together.
 static BodyPartJointType GetSupportedJointTypes(items::BodyPartType type) {
   using enum BodyPartJointType;
   if (type == items::BodyPartType::Head) return ToBodyConnection;
@@ -68,7 +68,7 @@ static BodyPartJointType GetSupportedJointTypes(items::BodyPartType type) {
   return ToBodyConnection | ToMemberConnection;
 }
 
-// What is built into the part can make its leaks smaller.
+// Returns the factor for the part's leakage damage that its item, and everything built into the item, gives.
 static float GetLeakageFactor(engine::World& world, const items::Item& item) {
   const BattleSession* session = BattleSessionAccessPoint::Find(world);
   if (!session) return 1;
@@ -113,7 +113,7 @@ void AddBodyParts(engine::World& world, Entity character, const items::Equipment
     part.State.CheckHealthStatus();
     if (const BodyPart* known = FindBodyPart(before, part.Id)) {
       part.SupportedJointTypes = known->SupportedJointTypes;
-      // What has happened to a part stays when another one is replaced.
+      // Keeps the hits and cuts of a part whose item is still the same: another part was replaced.
       if (known->ItemId == part.ItemId) {
         part.DismemberedJointTypes = known->DismemberedJointTypes;
         part.LastHitTick = known->LastHitTick;
@@ -125,7 +125,7 @@ void AddBodyParts(engine::World& world, Entity character, const items::Equipment
     parts.Add(part);
   }
   if (!parts.IsEmpty()) world.Get<HealthState>(character)->Health = health;
-  // Parts that were taken off stay known as such, and can't be hurt.
+  // Parts that were taken off stay in the list, and can't be hurt.
   for (BodyPart& lost : before) {
     if (FindBodyPart(parts, lost.Id)) continue;
     lost.IsImmortal = true;

@@ -7,8 +7,8 @@
 #include "engine/entity/Entity.h"
 #include "engine/math/Types.h"
 #include "items/components/BodyComponents.h"
-#include "items/damage/BodyPartState.h"
-#include "items/damage/DamageData.h"
+#include "items/model/BodyPartState.h"
+#include "items/model/DamageData.h"
 
 namespace engine {
 class LayoutRegistry;

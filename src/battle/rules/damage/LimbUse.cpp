@@ -1,8 +1,8 @@
 #include "battle/rules/damage/LimbUse.h"
 
-#include "battle/rules/character/CharacterState.h"
-#include "battle/rules/locomotion/LocomotionState.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/LocomotionState.h"
+#include "battle/rules/state/WeaponState.h"
 #include "engine/entity/World.h"
 #include "engine/math/Vector.h"
 

@@ -26,7 +26,7 @@ BodyPartsList* CharacterHealthDataProvider::Parts() const {
   return _battleSession.EntityManager().Get<BodyPartsList>(_battleSession.GetPlayerEntity(_playerId));
 }
 
-// Clients aren't told which items the parts are, but they know what the player wears.
+// Returns the item of a body part. Clients don't get the item's id, but find it in the player's equipment.
 const items::Item* CharacterHealthDataProvider::FindItem(const BodyPart& part) const {
   if (!part.ItemId.IsEmpty()) return _battleSession.ItemsManager().Find(part.ItemId);
   const items::Equipment* equipment = _battleSession.GetPlayerEquipment(_playerId);

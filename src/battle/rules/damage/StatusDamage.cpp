@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "battle/rules/attributes/AttributesHolders.h"
 #include "battle/rules/session/BattleSessionConfiguration.h"
+#include "battle/rules/state/AttributesHolders.h"
 #include "core/random/RandomUtils.h"
 #include "engine/entity/World.h"
 #include "engine/scope/Scope.h"
@@ -44,7 +44,7 @@ void HandleBodyPartStatusDamageSystem::InjectFrom(engine::Scope& scope) {
   _disabledSettings = settings.DisabledSettings;
   _jammedSettings = settings.JammedSettings;
   _leakageSettings = settings.LeakageSettings;
-  // Design data gives what a second costs.
+  // Design data has damage per second, the fields have damage per period.
   for (DamageData* data : {&_disabledSettings.RegularWalkDamage, &_disabledSettings.RegularSprintDamage,
                            &_disabledSettings.RegularAdsDamage})
     *data = Multiply(*data, _disabledSettings.RegularDamageApplyPeriod);

@@ -5,17 +5,17 @@
 #include "battle/rules/character/CharacterControl.h"
 #include "battle/rules/character/CharacterDeadVisualRepresentation.h"
 #include "battle/rules/character/CharacterIKController.h"
-#include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/character/DeadBodies.h"
 #include "battle/rules/damage/DamageImpactUpdateSystem.h"
 #include "battle/rules/damage/DeathCleanUp.h"
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/items/DroppedItemUtils.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/session/BattleSessionConfiguration.h"
+#include "battle/rules/state/CharacterSettings.h"
+#include "battle/rules/state/ItemEntityComponents.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/rules/weapons/ActiveEquipment.h"
-#include "battle/rules/weapons/WeaponState.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/rules/zones/DamageZones.h"
 #include "battle/stage/animation/AnimatorLink.h"
@@ -48,10 +48,10 @@ namespace {
 
 const engine::Logger kLog = engine::Logger::Get("CharacterDeathHandleSystem");
 
-// On the dead of servers, until their weapon falls.
+// On the server, marks dead characters that haven't dropped their weapon yet.
 struct HoldsWeaponTag {};
 
-// Of the hit nearest to the weapon, a metre a second.
+// Returns the velocity of the dropped weapon: one metre a second, in the direction of the hit nearest to the weapon.
 engine::Vec3 GetPushOnWeapon(const engine::World& world, Entity character, engine::Vec3 weapon) {
   const auto* impacts = world.Get<PhysicsImpacts>(character);
   if (!impacts || impacts->IsEmpty()) return {};
@@ -61,7 +61,7 @@ engine::Vec3 GetPushOnWeapon(const engine::World& world, Entity character, engin
   return engine::NormalizeOrZero(nearest->ImpactImpulse);
 }
 
-// Nothing goes on after the death, except for the ragdoll.
+// Shows the figure as dead, and ends its grip, sounds and effects.
 void LetGo(const engine::SceneObject& figure) {
   if (const auto* looks = figure.Find<CharacterDeadVisualRepresentation>()) looks->SetIsDeadState(true);
   if (auto* hands = figure.Find<CharacterIKController>()) hands->Disable();
@@ -69,7 +69,7 @@ void LetGo(const engine::SceneObject& figure) {
   if (auto* effects = figure.Find<VisualFxController>()) effects->StopOnDeath();
 }
 
-// The figures of the character forget the weapon, which stays where it is. Nobody looks through its sight any more.
+// Detaches the weapon from the character's figures without moving it, and resets its sight.
 void DetachWeapon(const engine::World& world, Entity character, engine::SceneObject& weapon) {
   if (auto* visual = weapon.Find<WeaponVisual>()) {
     visual->SetGripMode(WeaponGripMode::Normal);
@@ -94,8 +94,7 @@ void CharacterDeathHandleSystem::Place(engine::SystemPlace& p) {
 }
 
 void CharacterDeathHandleSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
-  _configuration = &scope.Get<IBattleSessionConfiguration>();
+  scope.Get(_battleSession, _configuration);
   _interactionSettings = &scope.Get<items::IGameplayConstantsDataRepository>().GetData().InteractionSettings;
 }
 
@@ -115,7 +114,7 @@ void CharacterDeathHandleSystem::Handle(Entity character) {
   engine::World& world = GetWorld();
   const int32_t playerId = world.Get<net::PlayerId>(character)->Value;
   Commands().Add(character, HandledTag());
-  Commands().Remove<engine::InPhysics>(character);  // nobody runs into it
+  Commands().Remove<engine::InPhysics>(character);  // others can walk through the body
   if (world.Has<CharacterStateControl>(character)) StopControl(world, character);
   if (auto* control = world.Get<WeaponControl>(world.Get<WeaponLink>(character)->Value))
     control->DesiredAction = WeaponControl::Action::None;
@@ -132,10 +131,11 @@ void CharacterDeathHandleSystem::Handle(Entity character) {
   if (!equipment || !world.IsServer()) return;
   RestoreBodyPartsCharacteristics(character);
   DropArmorItemsOnDeath(character, playerId, *equipment);
-  equipment->ReworkMeUpdateEquipmentVersion();  // the others are told what is on the body
+  equipment->ReworkMeUpdateEquipmentVersion();  // makes the server send the body's equipment to other players
 }
 
-// What the character could do made its parts stronger or weaker than they are by themselves.
+// Gives the body parts their default maximum health, without the character's attributes. Keeps the part of health that
+// is left.
 void CharacterDeathHandleSystem::RestoreBodyPartsCharacteristics(Entity character) const {
   auto* parts = GetWorld().Get<BodyPartsList>(character);
   if (!parts) return;
@@ -177,7 +177,8 @@ void CharacterDeathHandleSystem::DropEquippedWeaponOnDeath(Entity character, int
     place.position = DroppedItemUtils::GetPositionAboveTheGround(
         world.Physics().Collisions(), place.position, SceneObjectExtensions::CalculateRenderLocalBounds(*visual));
   }
-  // The weapon lies elsewhere on each side. Clients that come later get the server's.
+  // Server and clients each drop the weapon by themselves, so its place differs. Clients that join later get the
+  // server's.
   constexpr Options kEverywhere =
       Options::UseReusableVisual | Options::PredictedPickupOnly | Options::SpawnOnClientSide;
   const Options options = kEverywhere |
@@ -205,12 +206,12 @@ void CharacterDeathHandleSystem::DropArmorItemsOnDeath(Entity character, int32_t
 void CharacterDeathHandleSystem::LeaveBodyBehind(Entity character) {
   using Options = items::ItemSpawnOptions;
   const engine::World& world = GetWorld();
-  if (const auto* parts = world.Get<engine::LinkedEntities>(character))  // the body hurts nobody any more
+  if (const auto* parts = world.Get<engine::LinkedEntities>(character))  // dead bodies do no damage
     for (const engine::LinkedEntity& part : *parts)
       if (world.Has<DamageZone>(part.value)) Commands().Destroy(part.value);
   if (auto* controller = WeaponUtils::FindAttachController(world, character))
     for (const WeaponEntry& weapon : *world.Get<WeaponsList>(character)) {
-      if (weapon.Id == world.Get<CharacterState>(character)->ActiveEquipmentId) continue;  // it flies off or stays
+      if (weapon.Id == world.Get<CharacterState>(character)->ActiveEquipmentId) continue;  // dropped, or stays in hands
       if (engine::SceneObject* visual = FindCompanion(world, weapon.Entity)) controller->RemoveWeapon(*visual);
     }
   auto* companions = world.Find<HybridCompanionSystem>();
@@ -231,7 +232,7 @@ void CharacterDeathHandleSystem::UpdateBodyLootingEnable() {
   const net::GameTime time = net::GlobalGameTimeProvider(GetWorld()).GetGameTime();
   Each(_bodies, [&](Entity character) {
     const IsDeadState& death = *world.Get<IsDeadState>(character);
-    if (!death.RagdollEnabled &&  // else the ragdoll has to lie still first
+    if (!death.RagdollEnabled &&  // ragdolls have to come to rest first
         time.DurationSinceTick(death.Tick) >= _interactionSettings->CharacterLootingAfterDeathDelay)
       CharacterUtils::MakeDeadBodyInteractable(Commands(), world, character);
   });

@@ -2,9 +2,9 @@
 
 #include <cmath>
 
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/damage/DamageMessages.h"
 #include "battle/rules/damage/DamagedPartsController.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "engine/entity/World.h"
 #include "engine/types/TypeBuilder.h"
@@ -23,7 +23,7 @@ void DamagedPartsUpdateSystem::Place(engine::SystemPlace& p) {
 
 void DamagedPartsUpdateSystem::OnCreate() {
   _characters = NewQuery().All<BodyPartsList, DamagedPartsControllerLink>().None<IsDeadState>();
-  _deaths = NewQuery().All<IsDeadEvent>().None<RemoteDamageEventProcessSystem::HandledTag>();  // once for each
+  _deaths = NewQuery().All<IsDeadEvent>().None<RemoteDamageEventProcessSystem::HandledTag>();  // each death only once
 }
 
 void DamagedPartsUpdateSystem::OnUpdate() {

@@ -4,9 +4,9 @@
 #include "battle/rules/character/CharacterScriptableLodGroup.h"
 #include "battle/rules/character/CharacterVisualRepresentation.h"
 #include "battle/rules/character/HitColliders.h"
-#include "battle/rules/items/DroppedItem.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/DroppedItem.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/stage/scene/HybridCompanion.h"
@@ -28,7 +28,7 @@ struct LyingBodyState {
   int32_t ClothesVersion = -1;  // of the equipment that the figure wears
 };
 
-// Parts without a slot of their own belong to every body.
+// Returns whether the body still has the part. Parts without a slot of their own belong to every body.
 bool IsOnBody(int32_t partId, const items::Equipment& equipment) {
   for (const auto& mapping : equipment.Settings().BodyPartIdToSlotMapping) {
     if (mapping.BodyPartId != partId) continue;
@@ -77,7 +77,7 @@ void DeadBodyVisualSystem::OnUpdate() {
   const BattleSession* session = BattleSessionAccessPoint::Find(world);
   if (!session) return;
   Each(_bodies, [&](Entity body) {
-    // Null while the server is still asked for it.
+    // Null until the server has sent the equipment.
     const items::Equipment* equipment = session->FindEquipment(world.Get<EquipmentAccess>(body)->EquipmentId);
     int32_t& version = world.Get<LyingBodyState>(body)->ClothesVersion;
     if (equipment && std::exchange(version, equipment->Version()) != equipment->Version())

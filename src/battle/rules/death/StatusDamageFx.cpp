@@ -1,8 +1,8 @@
 #include "battle/rules/death/StatusDamageFx.h"
 
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/damage/HealthLocalState.h"
+#include "battle/rules/state/CharacterState.h"
 #include "engine/entity/World.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
@@ -42,7 +42,7 @@ void UpdateStatusDamageFxClientSystem::OnUpdate() {
     auto& shown = *world.Get<HealthLocalState>(character);
     LimbUse& use = world.Get<StatusDamageFxState>(character)->Use;
     if (shown.DamageTick != 0 && time.DurationSinceTick(shown.DamageTick) < _settings.StatusDamageFxDisplayPeriod) {
-      use.LastFireTick = time.Tick;  // what was done meanwhile isn't shown later
+      use.LastFireTick = time.Tick;  // shots during this period aren't shown later
       return;
     }
     for (const BodyPart& part : *world.Get<BodyPartsList>(character)) {

@@ -3,10 +3,10 @@
 #include "battle/rules/character/CharacterFx.h"
 #include "battle/rules/damage/DamagedPartsController.h"
 #include "battle/rules/items/DroppedItemUtils.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/ragdoll/RagdollComponents.h"
 #include "battle/rules/ragdoll/RagdollUtils.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/scene/ObjectsPool.h"
 #include "core/events/EventManager.h"
@@ -59,7 +59,7 @@ void Read(engine::BitReader& reader, DissectBodyMessage& message) {
 
 using Cuts = DynamicList<RagdollJointScheduledDestroy>;
 
-// Pushes the bone away that hangs on the part's joint, and has the joint cut.
+// Schedules the part's ragdoll joint to be cut, and pushes away the bone that hangs on it.
 void TryDestroyBodyPartJoint(engine::World& world, engine::CommandBuffer& commands, Entity character,
                              const DynamicList<RagdollJointGroup>& joints,
                              const DissectBodyMessage::DissectedPart& part) {
@@ -99,8 +99,7 @@ void DissectHandleSystem::Place(engine::SystemPlace& p) {
   p.In("AfterPredictionSystemGroup").On(engine::WorldKind::Server).NeedsServices();
 }
 void DissectHandleSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_battleSession, _eventManager);
   _eventManager->UnsubscribeByKey(this);
   _eventManager->Subscribe<items::DissectBodyEventArgs>(
       [this](const items::DissectBodyEventArgs& eventArgs) { HandleDissectBodyEvent(eventArgs); }, this);
@@ -143,7 +142,7 @@ void DissectHandleSystem::DissectBodyPart(Entity character, int32_t playerId,
   const items::Equipment* equipment = _battleSession->GetPlayerEquipment(playerId);
   const items::Item* item =
       equipment ? items::EquipmentUtils::FindEquippedItemByBodyPartId(*equipment, part.BodyPartId) : nullptr;
-  if (!item) return;  // the player has taken it
+  if (!item) return;  // a player has already taken the part
   const auto options = item->IsBroken() ? items::ItemSpawnOptions::NonPickable : items::ItemSpawnOptions::None;
   DroppedItemUtils::ShootOffFrom(DroppedItemUtils::GetPlaceOnCharacter(*_battleSession, playerId, *item), Commands(),
                                  *_battleSession, playerId, *item, {}, options);
@@ -161,7 +160,7 @@ void DissectBodyMessageHandleSystem::Place(engine::SystemPlace& p) {
   p.In("AfterPredictionSystemGroup").On(engine::WorldKind::Client).NeedsServices().Requires<net::GlobalGameTime>();
 }
 void DissectBodyMessageHandleSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 
 void DissectBodyMessageHandleSystem::OnCreate() {
@@ -191,7 +190,7 @@ void DissectBodyMessageHandleSystem::Handle(const DissectBodyMessage& message) {
     for (const auto& part : message.DissectedParts) parts->DismemberPart(part.BodyPartId, part.JointType);
 }
 
-// --- The effect
+// --- DissectingFxSystem
 
 void DissectingFxSystem::Describe(engine::TypeBuilder<DissectingFxSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();
@@ -200,7 +199,7 @@ void DissectingFxSystem::Place(engine::SystemPlace& p) {
   p.In("PresentationGroup").On(engine::WorldKind::Client).NeedsServices();
 }
 void DissectingFxSystem::InjectFrom(engine::Scope& scope) {
-  _objectsPool = scope.TryGet<ObjectsPool>();  // thin clients have none
+  _objectsPool = scope.TryGet<ObjectsPool>();  // null on thin clients
 }
 
 void DissectingFxSystem::OnCreate() {

@@ -37,7 +37,8 @@ const BodyPartComponent* GetBodyPart(const ItemPtr& item) {
   return item->GetComponent<BodyPartComponent>();
 }
 
-// The ids of the body parts that the monster has lost before. Nothing when a slot holds something else.
+// Returns the ids of the body parts that the monster has lost before, or nothing when a body part's slot holds another
+// kind of item.
 std::optional<std::set<int32_t>> GetDismemberedParts(const items::Equipment& monster) {
   std::set<int32_t> dismembered;
   for (const items::EquipmentSlotType slotType : monster.Settings().BodyPartSlots) {
@@ -164,7 +165,7 @@ void DissectMonsterOperation::RemoveBodyPart(const Item& generated, items::Equip
   monster.RemoveItemFromSlot(slotIndex);
 }
 
-// Clients make the items by themselves, at the figure that they see.
+// Spawns the loot, one item after another. Clients create the items by themselves, at the monster's figure.
 void DissectMonsterOperation::Spawn(const Items& loot, items::ItemsOperationContext& context) const {
   const float step = _settings.SpawnDelay.value_or(items::Utils::GetSpawnDelayDuration(context));
   float delay = 0;

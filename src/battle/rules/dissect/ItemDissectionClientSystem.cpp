@@ -1,9 +1,9 @@
 #include "battle/rules/dissect/ItemDissectionClientSystem.h"
 
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/character/ContinuousOperationState.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/Interactions.h"
 #include "engine/entity/World.h"
 #include "engine/scope/Scope.h"
@@ -22,7 +22,7 @@ void ItemDissectionClientSystem::Place(engine::SystemPlace& p) {
   p.In("InteractionSystemGroup").On(engine::WorldKind::Client).NeedsServices();
 }
 void ItemDissectionClientSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 
 void ItemDissectionClientSystem::OnCreate() {

@@ -4,10 +4,10 @@
 #include <cmath>
 #include <utility>
 
-#include "battle/rules/attributes/AttributesHolders.h"
 #include "battle/rules/environment/EnvironmentalConditionAnimationController.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/session/SessionEvents.h"
+#include "battle/rules/state/AttributesHolders.h"
 #include "battle/stage/effects/EnvironmentLightingAnimator.h"
 #include "battle/stage/effects/LightingManager.h"
 #include "battle/stage/effects/VisualFxManager.h"
@@ -62,7 +62,7 @@ bool EnvironmentalConditionsManager::IsEnvironmentalConditionExist(const core::U
   return std::ranges::count(_environmentalConditions, id, &EnvironmentalCondition::Id) > 0;
 }
 
-// --- What they do to characters
+// --- Effects on attributes
 
 void EnvironmentalConditionsManager::HandleCharacterSpawned(int32_t playerId) {
   const BattleSession& session = _services.BattleSession;
@@ -106,7 +106,8 @@ void EnvironmentalConditionsManager::Tick() {
   if (isAnyChanged) UpdatePlayers();
 }
 
-// Counted in ticks, so that both sides take a step at the same one.
+// Returns how strong the condition is now, from 0 to 1 in steps. Counts ticks, so that client and server take each step
+// in the same tick.
 float EnvironmentalConditionsManager::CalculateStrength(const EnvironmentalCondition& condition,
                                                         const net::GameTime& time) {
   constexpr float kSteps = 20;
@@ -121,7 +122,7 @@ void EnvironmentalConditionsManager::UpdatePlayers() const {
     if (const auto attributes = player.lock()) ++attributes->EnvironmentVersion;
 }
 
-// --- Their beginning
+// --- Start of conditions
 
 void EnvironmentalConditionsManager::HandleStart(const EnvironmentalConditionStartEventArgs& eventArgs) {
   if (IsEnvironmentalConditionExist(eventArgs.Id)) return;
@@ -145,7 +146,7 @@ void EnvironmentalConditionsManager::HandleStart(const EnvironmentalConditionSta
   if (_mode == Mode::WithVisualEffects) ShowEffect(eventArgs, component->EffectVisualName());
 }
 
-// --- What players see
+// --- Visual effects
 
 engine::Task<> EnvironmentalConditionsManager::ShowEffect(EnvironmentalConditionStartEventArgs eventArgs,
                                                           std::string effectName) {

@@ -68,7 +68,7 @@ void ShelterModulesVisual::ShelterBlock::Describe(engine::TypeBuilder<ShelterBlo
   t.Field("ModulesVisual", &ShelterBlock::ModulesVisual);
 }
 
-// --- Blocks
+// --- Shelter blocks
 
 void ShelterModulesVisual::DisplayGroup::SetVisible(bool value) const {
   for (const auto& object : VisualGroup)
@@ -109,9 +109,9 @@ void ShelterModulesVisual::OnCreate() {
 
 void ShelterModulesVisual::InjectFrom(engine::Scope& scope) {
   Shutdown();
-  _modulesManager = &scope.Get<meta::ShelterModulesManager>();
+  scope.Get(_modulesManager);
   _eventManager = scope.TryGet<core::EventManager>();
-  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
+  scope.Get(_alertNotificationManager);
 }
 
 void ShelterModulesVisual::InitializeFrom(engine::CommandBuffer& commands) {
@@ -187,7 +187,7 @@ void ShelterModulesVisual::CreateInteractiveEntities(const ShelterBlock& block, 
   }
 }
 
-// --- What the player looks at
+// --- Highlighted block
 
 ShelterModulesVisual::ShelterBlock* ShelterModulesVisual::FindBlock(const UniqueId& foundationId) {
   const auto found = std::ranges::find_if(_shelterBlocks, [&](const ShelterBlock& block) {
@@ -210,7 +210,7 @@ void ShelterModulesVisual::UpdateHighlightedBlock(const UniqueId& currentModule)
   _lastSelectedModule = currentModule;
 }
 
-// --- Levels
+// --- Module levels
 
 ShelterModuleVisual* ShelterModulesVisual::GetModuleVisual(const UniqueId& foundationUniqueId) const {
   for (const auto& visual : _modulesVisuals)
@@ -294,7 +294,7 @@ void ShelterModulesVisual::ResetModulePreview() {
   _cameraInteractionSelectedModule = UniqueId::Empty;
 }
 
-// --- Quests
+// --- Quest guidelines
 
 void ShelterModulesVisual::UpdateGuidelines() const {
   for (const QuestShelterModuleGuideline& guideline : _modulesGuidelines) {

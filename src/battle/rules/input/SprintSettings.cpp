@@ -26,9 +26,7 @@ void SprintSettingsClientSystem::Place(engine::SystemPlace& p) {
 }
 
 void SprintSettingsClientSystem::InjectFrom(engine::Scope& scope) {
-  _gamePreferences = &scope.Get<core::GamePreferences>();
-  _operationProcessor = &scope.Get<core::OperationProcessor>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_gamePreferences, _operationProcessor, _eventManager);
   _eventManager->UnsubscribeByKey(this);
   _eventManager->Subscribe<SprintStopsAimingToggleEventArgs>(
       [this](const SprintStopsAimingToggleEventArgs& eventArgs) { Apply(eventArgs.SprintStopsAiming); }, this);

@@ -39,7 +39,7 @@ engine::PointerKinds TouchControl::Handles() const {
   return Pointer::Press | Pointer::Release | Pointer::Drag;
 }
 
-// --- The stick
+// --- JoystickController
 
 void JoystickController::Describe(engine::TypeBuilder<JoystickController>& t) {
   t.Base<TouchControl>();
@@ -91,7 +91,7 @@ void JoystickController::OnPointer(PointerKind kind, PointerEvent& e) {
   }
 }
 
-// --- Far out
+// --- JoystickOverloadSwitchController
 
 void JoystickOverloadSwitchController::Describe(engine::TypeBuilder<JoystickOverloadSwitchController>& t) {
   t.Base<TouchControl>();
@@ -123,7 +123,7 @@ void JoystickOverloadSwitchController::OnPointer(PointerKind kind, PointerEvent&
   }
 }
 
-// --- Looking around
+// --- TouchAreaController
 
 void TouchAreaController::Describe(engine::TypeBuilder<TouchAreaController>& t) {
   t.Base<TouchControl>();

@@ -95,7 +95,7 @@ void ClientItemHandlers::Apply(const RefreshItemsContainerResponse& response) {
 }
 
 void ClientItemHandlers::HandleOperation(const EquipmentUpdatedMessage& message, const core::ConnectionIdPtr&) {
-  // The player's own equipment follows what he does.
+  // This client changes the player's own equipment itself, as the player acts.
   if (message.OwnerId != _battleSession.GetLocalPlayerId()) _battleSession.ApplyState([&] { Apply(message); });
 }
 

@@ -26,7 +26,7 @@ void ContainerVersionManager::Start() {
       [this](const auto& eventArgs) { HandleContainerChanged(eventArgs.ContainerItemId); }, this);
   _eventManager.Subscribe<items::ItemChangedEventArgs>(
       [this](const auto& eventArgs) { HandleItemChanged(eventArgs.ItemId); }, this);
-  // Whoever comes back may have forgotten everything.
+  // A player who connects again may have lost what this server sent before.
   _eventManager.Subscribe<meta::ReadyForBattleEventArgs>(
       [this](const meta::ReadyForBattleEventArgs& eventArgs) { _playerContainersVersion.erase(eventArgs.PlayerId); },
       this);
@@ -39,7 +39,7 @@ void ContainerVersionManager::Start() {
       this);
 }
 
-// --- Versions
+// --- Container versions
 
 void ContainerVersionManager::HandleContainerChanged(const UniqueId& containerId) {
   ++_containersVersion[containerId];
@@ -49,7 +49,7 @@ void ContainerVersionManager::HandleContainerChanged(const UniqueId& containerId
   if (!dynamic_cast<const items::SlotItemsContainer*>(root.Container()) ||
       !root.GetComponent<items::IWeaponComponent>())
     return;
-  // Others see the weapon in another shape.
+  // A changed module changes how the weapon looks to other players, so they get the equipment again.
   items::Equipment* equipment = _battleSession.FindEquipmentContainingItem(root.Id());
   if (equipment && equipment->IsEquipped(root)) equipment->ReworkMeUpdateEquipmentVersion();
 }
@@ -73,7 +73,7 @@ void ContainerVersionManager::UpdatePlayerContainerVersion(int32_t playerId, con
   _playerContainersVersion[playerId][containerId] = _containersVersion[containerId];
 }
 
-// --- Answers
+// --- Answers to refresh requests
 
 void ContainerVersionManager::HandleOperation(const RefreshItemsContainerRequest& request,
                                               const core::ConnectionIdPtr& sender) {

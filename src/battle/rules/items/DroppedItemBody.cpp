@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "battle/rules/damage/BodyPartLink.h"
-#include "battle/rules/items/DroppedItem.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/DroppedItem.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/HighlightedObject.h"
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/rules/world/ISceneObjectManager.h"
@@ -25,8 +25,8 @@
 #include "items/components/FirearmComponent.h"
 #include "items/components/UsageComponents.h"
 #include "items/components/WeaponModuleComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "items/model/IItemsContainer.h"
 #include "net/world/TransformUtils.h"
 
 namespace battle::DroppedItemBody {
@@ -40,7 +40,7 @@ namespace {
 
 const engine::Logger kLog = engine::Logger::Get("DroppedItemSpawnHandlerSystem");
 
-// The item and its colliders; some may be missing.
+// Returns the item's entity and those of its colliders; colliders may be missing.
 std::array<Entity, 3> GetParts(const engine::World& world, Entity entity) {
   const auto* colliders = world.Get<InteractionColliderLink>(entity);
   if (!colliders) return {entity};
@@ -52,7 +52,7 @@ constexpr engine::Aabb BoxOf(float size) {
 }
 constexpr engine::Aabb kWithoutVisual = BoxOf(0.2f);
 constexpr engine::Aabb kPartOfBody = BoxOf(0.05f);
-constexpr engine::Aabb kDeadBody{{-0.9f, 0, -0.9f}, {0.9f, 0.5f, 0.9f}};  // whichever way it has fallen
+constexpr engine::Aabb kDeadBody{{-0.9f, 0, -0.9f}, {0.9f, 0.5f, 0.9f}};  // whichever way the body has fallen
 constexpr engine::ShapeSettings kFalling{{.friction = 0.3f, .restitution = 0.5f},
                                          {.belongsTo = CollisionCategory::kFallingItems,
                                           .collidesWith = CollisionCategory::kFallingItems | CollisionCategory::kMap}};
@@ -63,9 +63,9 @@ void AllowUse(engine::World& world, Entity entity, const items::Item& item) {
   if (item.HasComponent<items::EquipmentComponent>() || item.IsInspectable()) world.Add(entity, Inspectable());
 }
 
-// --- Items that lie on their own
+// --- Items that lie by themselves
 
-// Players take a weapon wherever they touch it, whatever hangs on it.
+// True when players can touch the item anywhere in its bounds: weapons, and modules that hold other modules.
 bool IsReachedByBounds(const items::Item& item) {
   return item.HasComponent<items::FirearmComponent>() || (item.HasComponent<items::WeaponModuleComponent>() &&
                                                           item.IsContainer() && item.Container()->ItemsCount() > 0);
@@ -94,7 +94,7 @@ void SetDroppedItemInteractionCollider(engine::World& world, Entity entity, cons
 
 void SetDroppedItemDynamic(engine::World& world, Entity entity, const DroppedItemDynamicBody& body,
                            const InteractiveObjectShape* shape) {
-  constexpr float kLightest = 0.01f;  // kg: what weighs nothing can't be pushed
+  constexpr float kLightest = 0.01f;  // kg: an item without weight can't be pushed
   constexpr float kBevel = 0.01f;     // metres
   const engine::Aabb bounds = shape ? shape->Bounds : kWithoutVisual;
   const engine::ShapeSettings& settings = shape && shape->FallingBody ? *shape->FallingBody : kFalling;
@@ -119,7 +119,7 @@ void SetEquippedItemInteractions(engine::World& world, Entity entity, const item
     AllowUse(world, entity, item);
 }
 
-// Null, with a message in the log, when nobody has the equipment.
+// Returns the entity of the character that wears the equipment. Null, with a message in the log, when nobody does.
 Entity FindItemEntityByEquipment(const BattleSession& session, const items::Equipment& equipment) {
   const std::optional<int32_t> playerId = session.FindPlayerIdByEquipment(equipment);
   if (playerId) return session.SceneObjectManager().FindItemEntity(session.GetCharacterItemId(*playerId));
@@ -127,7 +127,7 @@ Entity FindItemEntityByEquipment(const BattleSession& session, const items::Equi
   return {};
 }
 
-// The hit boxes of a body part count for its item from now on. False when the body has none for it.
+// Links the hit boxes of a body part to the part's item. False when the body has no hit box for the item.
 bool TakeOverHitColliders(engine::World& world, Entity entity, const items::Item& item, Entity owner) {
   const auto* part = item.GetComponent<items::BodyPartComponent>();
   if (!part) return false;
@@ -143,7 +143,7 @@ bool TakeOverHitColliders(engine::World& world, Entity entity, const items::Item
   return isFound;
 }
 
-// False when the item lies on its own like any other.
+// Gives an item that stays on its owner its colliders. False when the item has to lie by itself like any other.
 bool UpdateEquipmentVisualPhysics(engine::World& world, Entity entity, const items::Item& item,
                                   const items::Equipment& equipment, Entity owner,
                                   const InteractiveObjectShape* shape) {
@@ -162,7 +162,7 @@ bool UpdateEquipmentVisualPhysics(engine::World& world, Entity entity, const ite
   return true;
 }
 
-// True when the item needs nothing more: it stays on its owner, or the owner is gone.
+// Sets up an item that stays on its owner. True also when the owner is gone: nothing is left to do in both cases.
 bool StaysOnOwner(engine::World& world, Entity entity, const items::Item& item, const InteractiveObjectShape* shape) {
   const ItemSpawnOptions options = world.Get<DroppedItem>(entity)->SpawnOptions;
   const BattleSession* session = BattleSessionAccessPoint::Find(world);

@@ -1,10 +1,10 @@
 #include "battle/rules/items/DroppedItemPickup.h"
 
-#include "battle/rules/character/CharacterState.h"
-#include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/DroppedItemUtils.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/DroppedItem.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/stage/scene/HybridCompanion.h"
@@ -26,7 +26,7 @@ namespace battle {
 
 using engine::Entity;
 
-// Stacks fill up those that the player has.
+// A picked up stack first fills up the player's own stacks.
 static items::ItemOperationPtr CreatePickUpOperation(const engine::World& world, Entity entity,
                                                      const items::Equipment& equipment, bool isAuthoritative) {
   const core::UniqueId& itemId = world.Get<DroppedItem>(entity)->Id;
@@ -56,10 +56,10 @@ void DroppedItemPickupServerSystem::Place(engine::SystemPlace& p) {
 }
 
 void DroppedItemPickupServerSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
   OnDestroy();
-  _eventManager = &scope.Get<core::EventManager>();
-  // Into a loadout, or into anything else.
+  scope.Get(_eventManager);
+  // An item is taken into a loadout or into any other container.
   _eventManager->Subscribe<items::ItemTakenServerOnlyEventArgs>(
       [this](const auto& eventArgs) { ClearAway(eventArgs.ItemId); }, this);
   _eventManager->Subscribe<items::ItemAddedEventArgs>([this](const auto& eventArgs) { ClearAway(eventArgs.ItemId); },
@@ -68,7 +68,7 @@ void DroppedItemPickupServerSystem::InjectFrom(engine::Scope& scope) {
 
 void DroppedItemPickupServerSystem::ClearAway(const core::UniqueId& itemId) {
   const items::Item* item = _battleSession->ItemsManager().Find(itemId);
-  if (item && DroppedItemUtils::IsLoose(*_battleSession, *item)) return;  // a stack may have been taken in part
+  if (item && DroppedItemUtils::IsLoose(*_battleSession, *item)) return;  // a part of a stack was taken
   Each(_pickableItems, [&](Entity entity) {
     if (GetWorld().Get<DroppedItem>(entity)->Id == itemId) GetWorld().Destroy(entity);
   });
@@ -113,7 +113,7 @@ void DroppedItemPickupClientSystem::Place(engine::SystemPlace& p) {
   p.In("InteractionSystemGroup").On(engine::WorldKind::Client).Requires<net::GlobalGameTime>().NeedsServices();
 }
 void DroppedItemPickupClientSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 void DroppedItemPickupClientSystem::OnCreate() {
   _interactions = NewQuery().All<DroppedItem, Interaction, Pickable, ItemLink, InteractiveObject>();

@@ -1,7 +1,7 @@
 #include "battle/rules/items/DroppedItemRestSystem.h"
 
-#include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/DroppedItemBody.h"
+#include "battle/rules/state/DroppedItem.h"
 #include "battle/rules/world/InteractionColliderLink.h"
 #include "engine/bridge/TransformCopy.h"
 #include "engine/entity/AtRest.h"

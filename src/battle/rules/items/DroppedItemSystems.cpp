@@ -2,10 +2,10 @@
 
 #include "battle/rules/items/DroppedItemBody.h"
 #include "battle/rules/items/DroppedItemUtils.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/items/ItemMessages.h"
 #include "battle/rules/items/ItemRuntimeConverter.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/HighlightedObject.h"
 #include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/InteractiveObject.h"
@@ -46,12 +46,12 @@ core::ConfigVar* _idleVelocity;
 core::ConfigVar* _checkIdleTimeout;
 core::ConfigVar* _idleMinTime;
 
-// Singleton: of what dropped items are made.
+// Singleton: the template that dropped items are made from.
 struct DroppedItemTemplate {
   Entity Value;
 };
 
-// What else a request may say.
+// Components that a spawn request may have besides DroppedItemSpawnRequest.
 struct RequestParts {
   RequestParts(const engine::World& world, Entity request) {
     if (const auto* body = world.Get<DroppedItemDynamicBody>(request)) Body = *body;
@@ -62,7 +62,7 @@ struct RequestParts {
   std::optional<DroppedItemReuseVisual> ReuseVisual;
 };
 
-// The entity becomes the item of the request.
+// Turns the entity into the dropped item that was requested.
 void FillIn(engine::World& world, Entity entity, const DroppedItemSpawnRequest& request, const items::Item& item,
             ItemSpawnOptions spawnOptions, const RequestParts& parts) {
   DroppedItemUtils::CreateDroppedItem(
@@ -144,7 +144,7 @@ void DroppedItemRequestHandlerServerSystem::Handle(Entity requestEntity, const B
   if (!item) return kServerLog.Error("Can't find item with id {ItemId}", request.ItemId);
   const bool staysOnOwner = HasOption(request.SpawnOptions, ItemSpawnOptions::UseEquipmentVisual);
   if (!staysOnOwner && !DroppedItemUtils::IsLoose(session, *item)) {
-    // Somebody was faster. What clients have made by themselves has to go.
+    // Another player was faster. Clients have to remove the item that they have spawned by themselves.
     if (HasOption(request.SpawnOptions, ItemSpawnOptions::PredictedPickupOnly))
       engine::Call(world, ItemDestroyedNotification{request.ItemId}, engine::ToAll());
     return;
@@ -204,7 +204,7 @@ void DroppedItemRequestHandlerClientSystem::Handle(Entity requestEntity, const B
   world.Destroy(requestEntity);
   const items::Item* item = session.ItemsManager().Find(request.ItemId);
   if (!item) return kClientLog.Error("Can't find item for dropped item request (ItemId={ItemId})", request.ItemId);
-  if (!HasOption(request.SpawnOptions, ItemSpawnOptions::SpawnOnClientSide)) return;  // the server's will come
+  if (!HasOption(request.SpawnOptions, ItemSpawnOptions::SpawnOnClientSide)) return;  // the server's item will come
 
   DestroyPredictedItemEntity(item->Id());
   const Entity dropped = world.Net().GetReplicas().InstantiateLocal(world.Single<DroppedItemTemplate>()->Value);
@@ -224,7 +224,7 @@ void DroppedItemRequestHandlerClientSystem::OnPlayerDespawned() {
   _predictedItems.clear();
 }
 
-// --- What they are
+// --- DroppedItemSpawnHandlerSystem
 
 void DroppedItemSpawnHandlerSystem::Describe(engine::TypeBuilder<DroppedItemSpawnHandlerSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();
@@ -234,7 +234,7 @@ void DroppedItemSpawnHandlerSystem::Place(engine::SystemPlace& p) {
 }
 
 void DroppedItemSpawnHandlerSystem::InjectFrom(engine::Scope& scope) {
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_eventManager);
   _eventManager->UnsubscribeByKey(this);
   _eventManager->Subscribe<items::ContainerChangedEventArgs>(
       [this](const items::ContainerChangedEventArgs& eventArgs) { OnPartsChanged(eventArgs.ContainerItemId); }, this);
@@ -295,7 +295,8 @@ void DroppedItemSpawnHandlerSystem::OnItemChangedHandler(const UniqueId& itemId)
   OnPartsChanged(itemId);
 }
 
-// A part may itself have parts: a lying rifle shows the lens on its sight.
+// Shows a change of modules on the dropped item that holds them, at any depth: a lying rifle shows the lens on its
+// sight.
 void DroppedItemSpawnHandlerSystem::OnPartsChanged(const UniqueId& itemId) {
   const BattleSession* session = BattleSessionAccessPoint::Find(GetWorld());
   const items::Item* item = session ? session->ItemsManager().Find(itemId) : nullptr;
@@ -306,7 +307,7 @@ void DroppedItemSpawnHandlerSystem::OnPartsChanged(const UniqueId& itemId) {
   if (GetWorld().Has<DroppedItem>(entity) && !isPending) GetWorld().Add(entity, DroppedItemChangedTag());
 }
 
-// --- Falling
+// --- Falling items
 
 void DroppedItemUpdateSystem::Describe(engine::TypeBuilder<DroppedItemUpdateSystem>& t) {
   t.Base<engine::System>();

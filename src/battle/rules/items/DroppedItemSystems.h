@@ -3,7 +3,7 @@
 #include <optional>
 #include <unordered_map>
 
-#include "battle/rules/items/DroppedItem.h"
+#include "battle/rules/state/DroppedItem.h"
 #include "engine/entity/System.h"
 #include "engine/scope/EntryPoints.h"
 

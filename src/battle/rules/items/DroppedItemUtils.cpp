@@ -1,8 +1,8 @@
 #include "battle/rules/items/DroppedItemUtils.h"
 
-#include "battle/rules/character/CharacterState.h"
-#include "battle/rules/locomotion/LocomotionState.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/LocomotionState.h"
 #include "battle/rules/world/ActiveObjects.h"
 #include "battle/rules/world/CollisionCasts.h"
 #include "battle/rules/world/ISceneObjectManager.h"
@@ -49,15 +49,15 @@ void RequestItemSpawn(engine::CommandBuffer& commandBuffer, const items::SpawnIt
                                                       .AngularVelocity = pose.AngularVelocity});
 }
 
-// The character of whose equipment it is or was a part, else the source itself.
+// Returns the character item of the player whose equipment holds the source, else the source itself.
 UniqueId GetItemOwnerId(const BattleSession& battleSession, const UniqueId& sourceId) {
   const items::Equipment* equipment = battleSession.FindEquipmentContainingItem(sourceId);
   const std::optional<int32_t> playerId = equipment ? battleSession.FindPlayerIdByEquipment(*equipment) : std::nullopt;
   return playerId ? battleSession.GetCharacterItemId(*playerId) : sourceId;
 }
 
-// Where an item comes to lie that leaves its owner at `position`: at the feet of a standing character, else on the
-// ground below.
+// Returns where an item comes to lie that leaves its owner at `position`: at the feet of a standing character, else on
+// the ground below.
 Vec3 GetPositionOnGround(const engine::World& world, Entity owner, Vec3 position) {
   const auto* locomotion = world.Get<LocomotionState>(owner);
   if (locomotion && locomotion->IsOnGround()) return {position.x, PoseOf(world, owner).position.y, position.z};
@@ -67,7 +67,7 @@ Vec3 GetPositionOnGround(const engine::World& world, Entity owner, Vec3 position
   return hasGround ? hit.position : position;
 }
 
-// Ground near that position on which nothing lies that players can use. A little off when all is full.
+// Returns a point on the ground near `position` where no usable object lies. After some tries any point will do.
 Vec3 FindSpawnPosition(Vec3 position, const engine::CollisionWorld& collisions) {
   const auto jitter = [] { return static_cast<float>(core::RandomUtils::NextDouble()) - 0.5f; };
   for (int i = 0; i < kMaxChecks; ++i) {
@@ -95,7 +95,7 @@ void RequestDroppedItemSpawn(engine::CommandBuffer& commandBuffer, const BattleS
     return RequestItemSpawn(commandBuffer, eventArgs, pose, false);
   }
 
-  // The weapon that the character held, for instance.
+  // Removes the entity that has shown the item so far, such as the weapon in the character's hands.
   if (const Entity shown = sceneObjectManager.FindItemEntity(eventArgs.ItemId)) world.Destroy(shown);
   const Entity owner = sceneObjectManager.FindItemEntity(GetItemOwnerId(battleSession, eventArgs.SpawnSourceId));
   const bool hasPose = TryGetSpawnPositionAndRotationFromEntity(world, owner, pose);
@@ -147,8 +147,8 @@ Entity ShootOffFrom(const engine::Pose& place, engine::CommandBuffer& commandBuf
   const bool isServer = battleSession.EntityManager().IsServer();
   const items::Equipment* equipment = battleSession.GetPlayerEquipment(playerId);
   const int32_t slotIndex = equipment ? equipment->GetSlotIndexForItem(item.Id()) : -1;
-  if (slotIndex == -1 && isServer) return {};  // clients may have been told before
-  // Whoever cuts off a body part may take it, though nobody takes it from its slot.
+  if (slotIndex == -1 && isServer) return {};  // clients may have lost the item already
+  // A cut off body part can be taken, though its slot is closed to other players.
   if (slotIndex != -1 && !equipment->IsBodyPartSlot(slotIndex) &&
       !equipment->IsSlotPickable(slotIndex, items::ItemSlotAccess::ForOthers))
     options = options | items::ItemSpawnOptions::NonPickable;
@@ -168,7 +168,7 @@ Entity ShootOffFrom(const engine::Pose& place, engine::CommandBuffer& commandBuf
                                                     .GravityFactor = impulse.GravityFactor,
                                                     .LinearVelocity = turned(impulse.LinearVelocity) + push,
                                                     .AngularVelocity = turned(impulse.AngularVelocity)});
-  // The player's client takes it off, too.
+  // The player's client removes the item from the equipment, too.
   if (isServer)
     battleSession.ItemsOperationProcessor().Execute(std::make_shared<items::ShootOffItemOperation>(item.Id()), {},
                                                     battleSession.GetPlayerConnectionId(playerId));
@@ -204,7 +204,7 @@ bool TryGetSpawnPositionAndRotationFromEntity(const engine::World& world, Entity
 bool IsLoose(const BattleSession& battleSession, const items::Item& item) {
   if (item.HasParent()) return false;
   const items::Equipment* owner = battleSession.FindEquipmentContainingItem(item.Id());
-  return !owner || owner->Id() == item.Id();  // a body shows its loadout, but is no part of it
+  return !owner || owner->Id() == item.Id();  // the equipment's own item can lie in the world
 }
 
 Vec3 GetPosition(const DroppedItemSpawnRequest& request, bool isFalling, const engine::CollisionWorld& collisions) {

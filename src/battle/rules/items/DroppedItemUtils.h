@@ -1,7 +1,7 @@
 #pragma once
 
-#include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/ItemSpawnSource.h"
+#include "battle/rules/state/DroppedItem.h"
 
 namespace engine {
 class CommandBuffer;

@@ -1,11 +1,11 @@
 #include "battle/rules/items/DroppedItemVisualSystem.h"
 
-#include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/DroppedItemBody.h"
 #include "battle/rules/items/DroppedItemSystems.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/items/ItemSpawnSource.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/DroppedItem.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/HighlightedObject.h"
 #include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/InteractiveObjectShape.h"
@@ -23,11 +23,11 @@
 #include "engine/log/Log.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/BodyComponents.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/BaseComponent.h"
 #include "net/time/GameTime.h"
 
 namespace battle {
@@ -36,11 +36,11 @@ using engine::Entity;
 using items::ItemSpawnOptions;
 using DroppedItemChangedTag = DroppedItemSpawnHandlerSystem::DroppedItemChangedTag;
 
-// A kind of visual, in worlds that draw nothing.
+// One kind of visual in worlds that draw nothing: loaded once, to be measured.
 struct DroppedItemModel {
   engine::AssetHandle<engine::Template> Asset;
   bool IsMeasured = false;
-  std::optional<InteractiveObjectShape> Shape;  // nothing when the asset is missing
+  std::optional<InteractiveObjectShape> Shape;  // empty when the asset is missing
   bool HasNozzles = false;
 };
 
@@ -48,13 +48,13 @@ namespace {
 
 const engine::Logger kLog = engine::Logger::Get("DroppedItemVisualSystem");
 
-// The visual is requested, or there is none.
+// On items whose visual was requested, or that have none.
 struct InitializedDroppedItemTag {};
-// The parts of the visual are being loaded.
+// On items whose visual is still loading its parts.
 struct ItemVisualChangedTag {};
 struct LiesSomehow {};
 
-// On items without a visual of their own.
+// On items that only have a measured model, and no visual of their own.
 struct ModelLink {
   DroppedItemModel* Value = nullptr;
   std::string Address;
@@ -65,13 +65,13 @@ const items::SlotItemsContainer* GetParts(const items::Item& item) {
   return slots && slots->ItemsCount() > 0 ? slots : nullptr;
 }
 
-// Things that can lie about in several ways are found in any of them.
+// Shows the item in one of the ways in which it can lie, chosen at random.
 void LieAnyhow(const engine::SceneObject& visual) {
   auto* baked = visual.Find<ItemBakedVisualController>();
   if (baked && baked->BakedCount() > 0) baked->Apply(engine::PresentationRandom::Int(0, baked->BakedCount()));
 }
 
-// False when the item has no state, or the visual can't show it.
+// Shows the item's VisualStateComponent. False when the item has no state, or the visual can't show it.
 bool ShowVisualState(engine::World& world, const items::Item& item, const engine::SceneObject& visual) {
   const auto* state = item.GetComponent<items::VisualStateComponent>();
   auto* controller = visual.Find<InteractiveObjectVisualController>();
@@ -81,7 +81,8 @@ bool ShowVisualState(engine::World& world, const items::Item& item, const engine
   return true;
 }
 
-// A weapon in the hands, or the place on the figure for other items. Null while the figure is being dressed.
+// Returns the weapon in the character's hands, or for other items the item's place on the figure. Null while the figure
+// is being dressed.
 engine::SceneObject* FindItemVisualInEquipment(const engine::World& world, Entity character,
                                                const items::Equipment& equipment, const core::UniqueId& itemId) {
   const engine::SceneObject* figure = FindCompanion(world, character);
@@ -113,7 +114,7 @@ void DroppedItemVisualSystem::Place(engine::SystemPlace& p) {
 void DroppedItemVisualSystem::InjectFrom(engine::Scope& scope) {
   _soundSystem = scope.TryGet<ISoundSystem>();
   if (!GetWorld().IsClient()) return;
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_eventManager);
   _eventManager->UnsubscribeByKey(this);
   _eventManager->Subscribe<items::ItemVisualChangedEventArgs>(
       [this](const items::ItemVisualChangedEventArgs& eventArgs) { OnItemVisualChangedHandler(eventArgs.ItemId); },
@@ -207,7 +208,7 @@ bool DroppedItemVisualSystem::TryInitializeDroppedItemFromEquipmentVisual(Entity
   return true;
 }
 
-// --- After changes of the item
+// --- Updating the visual
 
 bool DroppedItemVisualSystem::TryMeasureModel(Entity entity) {
   engine::World& world = GetWorld();
@@ -253,7 +254,7 @@ void DroppedItemVisualSystem::UpdateParts(Entity entity) {
 void DroppedItemVisualSystem::CompleteVisual(Entity entity) {
   engine::World& world = GetWorld();
   engine::SceneObject* visual = FindCompanion(world, entity);
-  if (visual && !visual->IsActiveInHierarchy()) return;  // the player has just taken it, as it seems
+  if (visual && !visual->IsActiveInHierarchy()) return;  // the player seems to have taken the item just now
   auto* parts = visual ? visual->FindBelow<ItemVisualController>() : nullptr;
   if (parts && !parts->CheckAssetsLoaded()) return;
   world.Remove<ItemVisualChangedTag>(entity);
@@ -279,12 +280,12 @@ void DroppedItemVisualSystem::CompleteVisual(Entity entity) {
   if (const auto own = highlight ? HighlightUtils::TryGetHighlightedObject(*item) : std::nullopt) *highlight = *own;
   const InteractiveObjectShape shape = InteractiveObjectShape::Of(*visual);
   DroppedItemBody::UpdateItemPhysics(world, entity, &shape);
-  // After this tick, so that an outline is drawn anew, around new parts, too.
+  // Only after this tick, so that the outline is drawn anew, around new parts, too.
   if (!world.Has<DroppedItemDynamicBody>(entity))
     world.Commands(engine::Point::EndSimulation).Remove<HighlightExclude>(entity);
 }
 
-// Any item with a visual, not only dropped ones.
+// Called for any item with a visual, not only for dropped ones.
 void DroppedItemVisualSystem::OnItemVisualChangedHandler(const core::UniqueId& itemId) {
   engine::World& world = GetWorld();
   const BattleSession* session = BattleSessionAccessPoint::Find(world);

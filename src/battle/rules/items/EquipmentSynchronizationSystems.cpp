@@ -1,11 +1,11 @@
 #include "battle/rules/items/EquipmentSynchronizationSystems.h"
 
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/damage/DamageEventSystem.h"
 #include "battle/rules/damage/Health.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/items/ItemMessages.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "core/wire/IOperationSender.h"
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"
@@ -26,7 +26,7 @@ namespace {
 
 const engine::Logger kRequestLog = engine::Logger::Get("RequestVisibleEquipmentServerHandleSystem");
 
-// As the player who gets it may see the owner.
+// Sends the owner's equipment to the receiver, with the slots that the receiver may see.
 void Send(BattleSession& session, const items::Equipment& equipment, int32_t ownerId, int32_t receiverId) {
   EquipmentUpdatedMessage message;
   message.OwnerId = ownerId;
@@ -54,7 +54,7 @@ void CharacterEquipmentRequestSystem::Place(engine::SystemPlace& p) {
 }
 
 void CharacterEquipmentRequestSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 void CharacterEquipmentRequestSystem::OnCreate() {
   _wearers =
@@ -67,7 +67,7 @@ void CharacterEquipmentRequestSystem::OnUpdate() {
     if (GetPlayerIdOrNone(world, wearer) == _battleSession->GetLocalPlayerId()) return;
     const items::ItemPtr& item = world.Get<ItemLink>(wearer)->Item;
     const auto* equipment = item ? item->GetComponent<items::EquipmentComponent>() : nullptr;
-    if (equipment && equipment->EquipmentId().IsEmpty()) return;  // the server hasn't told yet
+    if (equipment && equipment->EquipmentId().IsEmpty()) return;  // the server hasn't sent the equipment's id yet
     if (equipment && !_battleSession->FindEquipment(equipment->EquipmentId()))
       engine::Call(world, RequestVisibleEquipment{equipment->EquipmentId()}, engine::ToServer());
     world.Add(wearer, HandledTag());
@@ -99,11 +99,11 @@ void EquipmentSynchronizationSystem::OnUpdate() {
   Each(_bodies, [&](Entity character) { UpdateBodyPartItems(*session, character); });
 }
 
-// What operations have done to an item stays, until the body part itself changes.
+// Copies changed body parts to their items. What operations have changed on an item stays until its body part changes.
 void EquipmentSynchronizationSystem::UpdateBodyPartItems(const BattleSession& session, Entity character) {
   for (BodyPart& part : *GetWorld().Get<BodyPartsList>(character)) {
     items::BodyPartState state = part.State;
-    // No change by itself: a part that was cut off can be used again.
+    // IsDismembered alone is no change: the item of a part that was cut off can be used again.
     state.IsDismembered = part.ItemState.IsDismembered;
     if (part.ItemState == state) continue;
     state.IsDismembered = part.IsDismembered();

@@ -28,7 +28,7 @@ void ItemVisualFxMessage::Send(engine::CommandBuffer& commands) const {
   engine::Call(commands, *this, engine::ToAll());
 }
 
-// The component on the object that shows the item; null without one.
+// Returns the component of the object that shows the item; null without one.
 template <class Controller>
 static Controller* FindOnItem(const engine::World& world, const BattleSession& session, const core::UniqueId& itemId) {
   const engine::Entity item = session.SceneObjectManager().FindItemEntity(itemId);
@@ -45,7 +45,7 @@ void ItemSoundFxMessageHandleSystem::Place(engine::SystemPlace& p) {
   p.In("LateSimulationGroup").On(engine::WorldKind::Client).NeedsServices();
 }
 void ItemSoundFxMessageHandleSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 
 void ItemSoundFxMessageHandleSystem::OnCreate() {
@@ -72,7 +72,7 @@ void ItemVisualFxMessageHandleSystem::Place(engine::SystemPlace& p) {
   p.In("PresentationGroup").On(engine::WorldKind::Client).NeedsServices();
 }
 void ItemVisualFxMessageHandleSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 
 void ItemVisualFxMessageHandleSystem::OnCreate() {

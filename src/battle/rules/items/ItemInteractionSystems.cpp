@@ -1,12 +1,12 @@
 #include "battle/rules/items/ItemInteractionSystems.h"
 
-#include "battle/rules/character/CharacterState.h"
-#include "battle/rules/items/DroppedItem.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/items/ItemInteractions.h"
 #include "battle/rules/items/ItemMessages.h"
 #include "battle/rules/modes/GameModeManager.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/DroppedItem.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/ActiveObjectSystems.h"
 #include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/InteractionUtils.h"
@@ -54,10 +54,9 @@ void ItemInteractionClientSystem::Place(engine::SystemPlace& p) {
   p.In("InteractionSystemGroup").On(engine::WorldKind::Client).NeedsServices();
 }
 void ItemInteractionClientSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
-  _operationProcessor = &scope.Get<core::OperationProcessor>();
+  scope.Get(_battleSession, _operationProcessor);
   _inGameUiController = scope.TryGet<IInGameUiController>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_eventManager);
   _eventManager->UnsubscribeByKey(this);
   _eventManager->Subscribe<items::InspectItemContainerEventArgs>(
       [this](const items::InspectItemContainerEventArgs& eventArgs) {
@@ -93,7 +92,7 @@ void ItemInteractionClientSystem::StartInspectItemContainerOperation(const Uniqu
     return refuse();
   }
   SetInteractable(GetWorld(), character, itemId);
-  // Of a body what it wears is searched.
+  // Searching a body means searching its equipment.
   const auto* body = dynamic_cast<const items::EquipmentContainerAdapter*>(item->Container());
   const UniqueId containerId = body ? body->Equipment().Id() : itemId;
   if (item->IsContainer() && item->Container()->IsInspected()) {
@@ -122,8 +121,7 @@ void ItemInteractionServerSystem::Place(engine::SystemPlace& p) {
   p.In("InteractionSystemGroup").On(engine::WorldKind::Server).NeedsServices();
 }
 void ItemInteractionServerSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_battleSession, _eventManager);
 }
 
 void ItemInteractionServerSystem::OnCreate() {
@@ -150,7 +148,7 @@ void ItemInteractionServerSystem::OnUpdate() {
         world, Commands(), entity, world.Get<InteractiveObject>(entity)->InteractionsMaxCount > 0);
   });
   Each(_performedEvents, [&](Entity event) {
-    Commands().Destroy(event);  // as does every system that waits for these events
+    Commands().Destroy(event);  // every system that handles these events destroys them
     const auto performed = *world.Get<ContinuouslyInteractionPerformedEvent>(event);
     if (world.Has<ItemLink>(performed.ObjectEntity) && world.Has<InteractiveObject>(performed.ObjectEntity))
       Use(performed.ObjectEntity, performed.PlayerId, performed.CountableInteraction);
@@ -170,7 +168,7 @@ void ItemInteractionServerSystem::HandleAction(Entity entity) {
 
 // --- Using an item
 
-// Null without a match. A bot needs the item, too, but keeps it.
+// Returns the item that the player would place; null without a match. Bots need the item, too, but keep it.
 static Item* FindItemToPlace(const items::PlaceItemInteractionComponent& place, const items::Equipment* equipment) {
   if (!place.RequiredItem()) {
     kServerLog.Error("Required item to place is undefined");

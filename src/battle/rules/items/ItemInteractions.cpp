@@ -1,6 +1,6 @@
 #include "battle/rules/items/ItemInteractions.h"
 
-#include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "engine/entity/DynamicList.h"

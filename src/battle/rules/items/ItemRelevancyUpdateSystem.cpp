@@ -1,7 +1,7 @@
 #include "battle/rules/items/ItemRelevancyUpdateSystem.h"
 
-#include "battle/rules/items/DroppedItem.h"
-#include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/state/DroppedItem.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "engine/entity/World.h"
 #include "engine/replication/Connection.h"
 #include "engine/replication/Replicas.h"

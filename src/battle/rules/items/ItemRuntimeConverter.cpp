@@ -1,14 +1,14 @@
 #include "battle/rules/items/ItemRuntimeConverter.h"
 
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/items/ItemInteractions.h"
-#include "battle/rules/zones/TriggerZone.h"
+#include "battle/rules/state/ItemEntityComponents.h"
+#include "battle/rules/state/TriggerZone.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/BodyComponents.h"
 #include "items/components/ContainerComponents.h"
+#include "items/model/BaseComponent.h"
 #include "items/model/IItemsManager.h"
 #include "net/world/TransformUtils.h"
 
@@ -18,7 +18,7 @@ using engine::Entity;
 
 static const engine::Logger kLog = engine::Logger::Get("ItemRuntimeConverter");
 
-// They stand for templates: nobody owns or takes them.
+// Adds an entity for each nested item. These stand for templates: nobody owns or takes them.
 static void InitializeNestedItems(engine::World& world, Entity entity, const items::Item& item,
                                   const items::IItemsManager& itemsManager) {
   const auto* nested = item.GetComponent<items::NestedItemsComponent>();

@@ -46,7 +46,7 @@ void AddRaidItemServices(engine::ScopeBuilder& builder) {
   builder.Single<ItemUpdatedMessageSender, BattleSession, core::EventManager, core::OperationProcessor>().EntryPoint();
 }
 
-// Things break there, but nothing falls into the world.
+// In the shelter items wear out, but nothing falls into the world.
 void AddShelterItemServices(engine::ScopeBuilder& builder) {
   AddWear(builder, false);
 }

@@ -4,18 +4,18 @@
 #include "battle/rules/session/BattleSession.h"
 #include "core/events/EventManager.h"
 #include "core/wire/OperationProcessor.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/ProcessOwnerComponent.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/EquipmentContainerAdapter.h"
+#include "items/model/BaseComponent.h"
 #include "items/model/ItemUtils.h"
 #include "items/operations/moving/ItemTakenOperation.h"
 #include "net/rpc/RpcConnectionId.h"
 
 namespace battle {
 
-// What a machine has made is no secret: with something inside, players are offered to open it.
+// Machines needn't be searched: players are offered to open a machine as soon as it has made something.
 static bool IsMachine(const items::Item& item) {
   return item.HasComponent<items::ProcessOwnerComponent>();
 }
@@ -93,8 +93,8 @@ void ItemUpdatedMessageSender::OnItemChanged(const core::UniqueId& itemId) {
   const bool isInUse = item && item->IsLocked();
   if (isInUse) _itemsInUse.insert(itemId);
   const bool isReleased = !isInUse && _itemsInUse.erase(itemId) > 0;
-  // One player may have worked on it while another took the bag around it. What the client has made of its own work
-  // may lie elsewhere, too.
+  // While one player worked on the item, another may have taken the bag around it. The worker's client may also have
+  // put the result elsewhere.
   const std::optional<int32_t> owner = item && isReleased ? _battleSession.FindOwnerPlayerId(itemId) : std::nullopt;
   if (owner && !_battleSession.IsPlayerIsDead(*owner)) SendTo(*owner, *item);
   SendLoot(itemId);
@@ -102,7 +102,7 @@ void ItemUpdatedMessageSender::OnItemChanged(const core::UniqueId& itemId) {
 
 void ItemUpdatedMessageSender::OnItemTaken(const items::ItemTakenServerOnlyEventArgs& eventArgs) const {
   const items::Item* item = _battleSession.ItemsManager().Find(eventArgs.ItemId);
-  // What was taken together with its container is sent with that.
+  // An item that was taken together with its container is sent as part of the container.
   if (item && !(item->HasParent() && item->Parent()->Id() == eventArgs.FromParentId)) SendTo(eventArgs.PlayerId, *item);
 }
 
@@ -121,8 +121,8 @@ void ItemUpdatedMessageSender::SendTakenItem(const items::ItemRemovedEventArgs& 
                                              std::optional<int32_t> takenBy) const {
   const items::IItemsManager& itemsManager = _battleSession.ItemsManager();
   const items::Item* container = itemsManager.Find(eventArgs.ContainerItemId);
-  const items::Item* item = itemsManager.Find(eventArgs.ItemId);    // null when it was added to a stack
-  if (!container || (item && item->Parent() == container)) return;  // it may have been put back at once
+  const items::Item* item = itemsManager.Find(eventArgs.ItemId);    // null when the item was added to a stack
+  if (!container || (item && item->Parent() == container)) return;  // the item may have been put back at once
   const items::ItemTakenOperation taken(eventArgs.ContainerItemId, eventArgs.ItemId);
   TellLooters(*container, takenBy, [&](int32_t playerId) {
     if (const engine::Entity connection = _battleSession.GetPlayerConnection(playerId))
@@ -141,7 +141,7 @@ void ItemUpdatedMessageSender::SendLoot(const core::UniqueId& itemId, std::optio
   const bool isLoose = DroppedItemUtils::IsLoose(_battleSession, *item);
   if (!isLoose && !IsSeenOnBody(*item)) return;
   _battleSession.TraversePlayerIds([&](int32_t playerId) {
-    // What is for one player alone isn't there for the others.
+    // Loot that is meant for one player doesn't exist for the others.
     const bool isThere = !isLoose || _battleSession.CalculateDistanceToItem(playerId, item->Id()) >= 0;
     if (playerId != changedBy && isThere) tell(playerId);
   });
@@ -154,7 +154,7 @@ bool ItemUpdatedMessageSender::IsSeenOnBody(const items::Item& item) const {
          equipment->IsSlotSendable(equipment->GetSlotIndexForItem(item.Id()), items::ItemSlotAccess::ForOthers);
 }
 
-// The player's client does the same work, some time ahead of the server.
+// True while the player works on the item: the player's client does the same work, some time ahead of the server.
 bool ItemUpdatedMessageSender::IsWorkedOnBy(int32_t playerId, const items::Item& item) const {
   const auto& work = item.GetComponent<items::BaseComponent>()->ParticipateInOperation();
   return work && _battleSession.ItemsOperationProcessor().HasContinuousOperationInProgress(playerId, work->OperationId);

@@ -23,7 +23,7 @@ const engine::Logger kLog = engine::Logger::Get("SessionItemsConditionManager");
 
 core::ConfigVar* _conditionDecreaseMultiplier;
 
-// A condition of whole segments has a full last one.
+// Returns how much of the last segment is left. Each whole number of the condition is a segment.
 float LastSegment(float condition) {
   if (condition <= 0) return 0;
   const float part = condition - std::floor(condition);

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "battle/rules/locomotion/LocomotionState.h"
+#include "battle/rules/state/LocomotionState.h"
 #include "engine/math/Types.h"
 #include "engine/physics/CollisionFilter.h"
 

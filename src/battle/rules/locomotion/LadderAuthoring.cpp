@@ -51,7 +51,7 @@ void LadderAttachPermissionZoneAuthoring::Describe(engine::TypeBuilder<LadderAtt
   t.Field("_ladder", &LadderAttachPermissionZoneAuthoring::_ladder);
 }
 
-// Objects are converted before those below them, so the ladder is there.
+// Scene objects are converted before their children, so the ladder's entity exists already.
 void LadderAttachPermissionZoneAuthoring::Convert(engine::ConvertContext& context) {
   const engine::Entity entity = _ladder ? context.EntityOf(&_ladder->Object()) : engine::Entity();
   auto* ladder = context.World().Get<Ladder>(entity);

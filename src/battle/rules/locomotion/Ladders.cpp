@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battle/rules/zones/TriggerZone.h"
+#include "battle/rules/state/TriggerZone.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
 #include "engine/physics/CollisionWorld.h"

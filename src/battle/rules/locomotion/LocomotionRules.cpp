@@ -15,7 +15,7 @@ using Phase = LocomotionPhase;
 
 namespace {
 
-// What characters stand on and bump their heads against: everything but characters, and what is theirs.
+// Characters stand on, and bump their heads against, everything but characters and their parts.
 constexpr engine::CollisionFilter kObstacles{
     .collidesWith =
         ~(CollisionCategory::kCharacters | CollisionCategory::kHitBoxes | CollisionCategory::kSpareWalkers)};
@@ -25,7 +25,7 @@ Vec3 WithoutHeight(Vec3 v) {
   return {v.x, 0, v.z};
 }
 
-// The middle of the capsule's upper half sphere, or with -1 of the lower one.
+// Returns the middle of the capsule's upper half sphere (`side` 1) or lower one (-1).
 Vec3 EndOf(const LocomotionPoseSettings::Settings& pose, float side) {
   return pose.ColliderCenter + Vec3{0, side * (pose.ColliderHeight / 2 - pose.ColliderRadius), 0};
 }
@@ -75,7 +75,7 @@ void UpdateSpeed(LocomotionState& state, const LocomotionSettings& settings, con
   const float jumpSpeed = state.FullSpeedModifier * settings.JumpSpeedMultiplier;
   switch (state.Phase) {
     case Phase::OnGround: {
-      // Who jumps higher does so for longer.
+      // Higher jumps take longer.
       const float modifier = input.JumpHeightModifier;
       const float duration = modifier > 0 ? modifier * settings.JumpAscentDuration : settings.JumpAscentDuration;
       const float height = modifier >= 0 ? modifier * settings.JumpAscentHeight : settings.JumpAscentHeight;

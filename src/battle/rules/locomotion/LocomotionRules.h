@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/rules/locomotion/LocomotionState.h"
+#include "battle/rules/state/LocomotionState.h"
 #include "net/time/GameTime.h"
 
 namespace engine {

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "battle/rules/locomotion/LocomotionState.h"
+#include "battle/rules/state/LocomotionState.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/TemplateReader.h"
 

@@ -29,8 +29,8 @@ using Phase = LocomotionPhase;
 
 namespace {
 
-// Characters move by the steps in which their movement is sent. Else a client that plays a tick again would start a
-// little beside the server, and at an edge one of them would fall where the other one stands.
+// Positions are rounded as they are sent. Else a client that plays a tick again would start a little beside the server,
+// and at an edge the character would fall on one side and stand on the other.
 constexpr float kSteps = 1000;  // in a metre
 
 bool IsFree(const engine::CollisionWorld& collisions, Entity character, float radius, Vec3 from, Vec3 way) {
@@ -45,7 +45,7 @@ engine::CapsuleGeometry CapsuleOf(const LocomotionPoseSettings::Settings& pose) 
   return {.start = pose.ColliderCenter - half, .end = pose.ColliderCenter + half, .radius = pose.ColliderRadius};
 }
 
-// The animation that moves the character onto the ladder or off it; null when its figure has none.
+// Returns the animation that moves the character onto the ladder or off it; null when its figure has none.
 const LocomotionRootMotionsAsset::AnimationDescription* FindLadderAnimation(const engine::World& world,
                                                                             Entity character) {
   using enum LocomotionRootMotionsAsset::Animations;
@@ -60,7 +60,7 @@ const LocomotionRootMotionsAsset::AnimationDescription* FindLadderAnimation(cons
   return motions->Motions()->Get(isRight ? LadderBottomOutRight : LadderBottomOutLeft);
 }
 
-// Each character has a capsule of its own.
+// Fits the character's capsule to its pose.
 void UpdateCollider(engine::World& world, Entity character) {
   engine::Collider* collider = world.Get<engine::Collider>(character);
   if (!collider || collider->Kind() != engine::ColliderKind::Capsule) return;
@@ -207,7 +207,7 @@ bool LocomotionStateResolveSystem::CanStartClimbLadder(Entity character,
   return IsFree(collisions, character, pose.ColliderRadius, start + Vec3{0, pose.ColliderHeight, 0}, {0, step, 0});
 }
 
-// --- The velocity
+// --- Velocity
 
 void LocomotionUpdateSystem::Move(Entity character, const net::GameTime& time) {
   engine::World& world = GetWorld();
@@ -298,7 +298,7 @@ Vec3 LocomotionUpdateSystem::ClimbLadder(Entity character, const net::GameTime& 
   float speed = climbSpeed * direction;
   if (climb == 0) {
     if (std::abs(state.CurrentVelocity.y) < kOnRung) return {};
-    if (!isOnPrevious && !isOnNext) {  // it doesn't stop between two rungs
+    if (!isOnPrevious && !isOnNext) {  // the character doesn't stop between two rungs
       direction = state.CurrentVelocity.y > 0 ? 1.0f : -1.0f;
       const float way = (direction > 0 ? next : previous) - y;
       const float stride = climbSpeed * direction;
@@ -317,7 +317,7 @@ Vec3 LocomotionUpdateSystem::ClimbLadder(Entity character, const net::GameTime& 
   return request.Velocity = {0, speed, 0};
 }
 
-// --- The place
+// --- Position and collisions
 
 void MovementCollisionsResolveSystem::OnUpdate() {
   engine::World& world = GetWorld();
@@ -378,7 +378,7 @@ MoveResult MovementCollisionsResolveSystem::Resolve(Entity character, const net:
           request.Rotation, static_cast<SupportGroundState>(support.state)};
 }
 
-// --- The ground
+// --- Ground contact
 
 void LocomotionLateStateResolveSystem::Move(Entity character, const net::GameTime& time) {
   engine::World& world = GetWorld();
@@ -386,7 +386,7 @@ void LocomotionLateStateResolveSystem::Move(Entity character, const net::GameTim
   const MoveResult& result = *world.Get<MoveResult>(character);
   state.CurrentVelocity = result.Velocity;
   state.SupportGroundState = result.SupportGroundState;
-  if (world.IsClient()) {  // CharacterControlSystem goes on from there when it plays the next tick again
+  if (world.IsClient()) {  // CharacterControlSystem starts from this state when it plays the next tick again
     using Ring = engine::CommandRing<LocomotionState>;
     if (!world.Has<Ring>(character)) world.Add(character, Ring());
     world.Get<Ring>(character)->Put(time.Tick, state);

@@ -8,7 +8,7 @@ namespace battle {
 
 void BattleSessionTimer::UpdateTimeLeft(const net::GameTime& time) {
   const float timeLeft = Duration - time.DurationSinceTick(StartTick);
-  TimeLeft = timeLeft > 0 ? timeLeft : 0;  // also when it is no number
+  TimeLeft = timeLeft > 0 ? timeLeft : 0;  // 0 also when the result is NaN
 }
 
 void BattleSessionTimerUpdateSystem::Describe(engine::TypeBuilder<BattleSessionTimerUpdateSystem>& t) {

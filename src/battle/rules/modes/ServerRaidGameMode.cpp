@@ -160,7 +160,7 @@ void ServerRaidGameMode::HandlePlayerReadyForBattle(int32_t playerId) {
 
 void ServerRaidGameMode::SendRaidTimer(int32_t playerId) {
   const engine::Entity connection = _battleSession->GetPlayerConnection(playerId);
-  if (!connection) return;  // it would go to everybody
+  if (!connection) return;  // without a connection the message would go to everybody
   SetRaidTimerMessage message;
   message.StartTick = _mainTimeStartTick;
   message.Duration = _phaseDurations.at(Phase::MainTime);

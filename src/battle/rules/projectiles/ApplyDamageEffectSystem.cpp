@@ -4,7 +4,7 @@
 #include <limits>
 
 #include "battle/rules/damage/BodyPartLink.h"
-#include "battle/rules/damage/DamageEvent.h"
+#include "battle/rules/state/DamageEvent.h"
 #include "battle/rules/world/CollisionCasts.h"
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/stage/scene/SurfaceMaterial.h"
@@ -114,7 +114,7 @@ void ApplyDamageEffectSystem::SearchHits(const engine::CollisionWorld& collision
   CollisionCasts::RayCastAll(collisions, from, to, _onWay, engine::kAllCategories, collidesWith);
   for (const CollisionHit& hit : _onWay) {
     const bool isHitBox = world.Has<HitColliderOwner>(hit.entity);
-    // What it lies on.
+    // Ignores the ground that the grenade lies on.
     if (!isHitBox && engine::Distance(from, hit.position) < kGrenadeMinHitDistance) continue;
     if (isHitBox) Register(hit.entity, hit.position);
     const auto* surface = world.Get<SurfaceMaterial>(hit.entity);

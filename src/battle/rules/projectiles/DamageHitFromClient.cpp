@@ -4,9 +4,9 @@
 #include <limits>
 
 #include "battle/rules/damage/BodyPartLink.h"
-#include "battle/rules/input/UserCommands.h"
 #include "battle/rules/projectiles/ProjectileTrajectory.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/UserCommands.h"
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/stage/scene/SurfaceMaterial.h"
 #include "core/config/ConfigVarManager.h"
@@ -33,7 +33,7 @@ const engine::Logger kHandleLog = engine::Logger::Get("DamageHitFromClientHandle
 
 core::ConfigVar* _damageHitFromClientTolerance;
 
-// Metres by which a report may be wrong: the arms and legs of a running player swing a little differently on the
+// Metres by which a reported hit may be off: the arms and legs of a running player swing a little differently on the
 // client.
 constexpr float kTolerance = 0.2f;
 
@@ -76,7 +76,7 @@ void DamageHitFromClientSendSystem::OnUpdate() {
   Each(_hits, [this](Entity entity) {
     const DamageEvent& event = *GetWorld().Get<DamageEvent>(entity);
     const int32_t playerId = GetPlayerIdOrNone(GetWorld(), event.Target);
-    if (playerId == -1 || event.ProjectileId == 0) return;  // the server judges blows
+    if (playerId == -1 || event.ProjectileId == 0) return;  // the server decides about melee hits
     const DamageHitFromClientMessage message{
         .ProjectileId = event.ProjectileId,
         .HitPosition = event.HitPosition,
@@ -113,8 +113,8 @@ void DamageHitFromClientReceiveSystem::OnUpdate() {
   });
 }
 
-// Clients with few frames a second are far ahead of the server, as are their commands. None is ahead by more commands
-// than the server keeps.
+// Returns the tick of the character's newest command, 0 without one. Clients with a low frame rate are far ahead of the
+// server; the result is limited to the number of commands that the server keeps.
 static uint32_t NewestCommandTick(const engine::World& world, Entity character, uint32_t tick) {
   using Commands = engine::CommandRing<UserCommands>;
   const auto* commands = world.Get<Commands>(character);
@@ -141,7 +141,7 @@ void DamageHitFromClientHandleSystem::Describe(engine::TypeBuilder<DamageHitFrom
   t.Base<engine::System>();
 }
 void DamageHitFromClientHandleSystem::Place(engine::SystemPlace& p) {
-  // Before bullets that have ended are removed.
+  // Bullets that have ended must still exist here.
   p.In("ProjectileProcessSystemGroup").After("ProjectileUpdateSystem").On(engine::WorldKind::Server);
   p.Requires<net::GlobalGameTime>();
 }
@@ -194,7 +194,7 @@ void DamageHitFromClientHandleSystem::Handle(Entity shooter, const DamageHitFrom
   const BattleSession* session = BattleSessionAccessPoint::Find(GetWorld());
   const Entity target = session ? session->GetPlayerEntity(message.HitPlayerId) : Entity();
   const Victim victim{message.HitPlayerId, message.HitBodyPartId, message.HitBoxType};
-  // A bullet hits nothing twice.
+  // A bullet hits the same hit box only once.
   if (!target || std::ranges::find(projectile.Victims, victim) != projectile.Victims.end()) return;
   if (!IsPossible(message, projectile, target))
     return kHandleLog.Debug("Refused a hit from a client (ProjectileId={ProjectileId};HitPlayerId={HitPlayerId})",
@@ -222,7 +222,7 @@ void DamageHitFromClientHandleSystem::Handle(Entity shooter, const DamageHitFrom
                              .ImpactPowerLeftPercentage = static_cast<float>(message.ImpactPowerPercentage) * 0.01f});
 }
 
-// --- What the server can check
+// --- Checks of reported hits
 
 static Vec3 PositionAt(const ProjectileStaticState& state, float gravity, float seconds) {
   return ProjectilesSystem::Utils::CalculateBallisticTrajectoryAtZeroing(state.StartPoint, state.Velocity, gravity,
@@ -252,7 +252,7 @@ bool DamageHitFromClientHandleSystem::IsPossible(const DamageHitFromClientMessag
 
 bool DamageHitFromClientHandleSystem::IsWayFree(const ProjectileCache& projectile,
                                                 const engine::CollisionWorld& collisionWorld, float seconds) const {
-  constexpr float kStep = 0.05f;  // seconds: bullets fly nearly straight for so long
+  constexpr float kStep = 0.05f;  // seconds: bullets fly nearly straight for that long
   const engine::World& world = GetWorld();
   const ProjectileStaticState& state = projectile.ProjectileState;
   float power = state.MaterialPiercingPower;
@@ -262,7 +262,7 @@ bool DamageHitFromClientHandleSystem::IsWayFree(const ProjectileCache& projectil
                                PositionAt(state, projectile.Gravity, std::min(from + kStep, seconds)),
                                {.collidesWith = state.CollidesWith}, results);
     for (const HitColliderQuery::HitResult& result : results) {
-      if (world.Has<net::PlayerId>(result.Entity)) continue;  // players stand elsewhere in the shooter's eyes
+      if (world.Has<net::PlayerId>(result.Entity)) continue;  // the shooter saw the players at other places
       const auto* surface = world.Get<SurfaceMaterial>(result.HitColliderEntity);
       if (!surface) surface = world.Get<SurfaceMaterial>(result.Entity);
       power -= surface && surface->PiercingResistance != 0 ? static_cast<float>(surface->PiercingResistance)

@@ -37,9 +37,9 @@ const engine::Logger kFlightLog = engine::Logger::Get("GhostProjectileUpdateSyst
 
 constexpr float kSteps = 10000;
 constexpr uint32_t kTicksBeforeRemoval = 5;
-constexpr uint32_t kMatchingTicks = 5;  // between a throw here and on the server
+constexpr uint32_t kMatchingTicks = 5;  // that a throw may differ in time between client and server
 
-// Outlives the projectile.
+// Stays when the projectile is destroyed, to remove its id from the registry.
 struct SystemState {
   static constexpr bool kIsCleanup = true;
   ProjectileId Id;
@@ -55,7 +55,7 @@ bool IsSlow(Vec3 velocity) {
 
 }  // namespace
 
-// --- Which ones there are
+// --- Registry and visuals
 
 void GhostProjectileRegistrySystem::Describe(engine::TypeBuilder<GhostProjectileRegistrySystem>& t) {
   t.Base<engine::System>();
@@ -122,7 +122,7 @@ void GhostProjectileVisualSystem::Place(engine::SystemPlace& p) {
 
 void GhostProjectileVisualSystem::InjectFrom(engine::Scope& scope) {
   _resources = scope.TryGet<ProjectilesResources>();
-  if (!_resources) SetEnabled(false);  // without scenes
+  if (!_resources) SetEnabled(false);  // this world has no visuals for projectiles
 }
 
 void GhostProjectileVisualSystem::OnCreate() {
@@ -142,7 +142,7 @@ void GhostProjectileVisualSystem::OnUpdate() {
   });
 }
 
-// --- How they fly
+// --- Flight
 
 void GhostProjectileProcessSystemGroup::Describe(engine::TypeBuilder<GhostProjectileProcessSystemGroup>& t) {
   t.Base<engine::SystemGroup>().Mark(net::kDisableInShelter);
@@ -233,7 +233,7 @@ void GhostProjectileUpdateSystem::Stop(Entity projectile, const ProjectileHit& h
   Commands().Add(projectile, hit);
 }
 
-// --- What becomes of them
+// --- Effects and removal
 
 void GhostProjectileEffectTriggerSystem::Describe(engine::TypeBuilder<GhostProjectileEffectTriggerSystem>& t) {
   t.Base<engine::System>();

@@ -27,7 +27,7 @@ void HitEventMessageClientHandler::OnUpdate() {
     const HitEventMessage& message = *world.Get<HitEventMessage>(request);
     if (shownTick < message.Tick) return;
     Commands().Destroy(request);
-    if (!world.Single<ProjectilesFxResources>()) return;  // nobody would ever show it
+    if (!world.Single<ProjectilesFxResources>()) return;  // this client shows no hits
     Commands().Add(Commands().Create(), HitEvent{.Position = message.HitPosition,
                                                  .SurfaceNormal = message.HitNormal,
                                                  .SurfaceMaterial = message.HitMaterial,

@@ -5,7 +5,7 @@
 #include "core/values/UniqueId.h"
 #include "engine/entity/Entity.h"
 #include "engine/math/Types.h"
-#include "items/damage/DamageData.h"
+#include "items/model/DamageData.h"
 
 // Bullets are entities that each world makes and moves by itself; only their ProjectileId is the same in all worlds.
 namespace battle {

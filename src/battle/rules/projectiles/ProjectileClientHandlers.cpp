@@ -24,8 +24,8 @@ const engine::Logger kHitLog = engine::Logger::Get("ProjectileHitMessageClientHa
 
 constexpr float kPositionDeviation = 0.05f;  // metres
 
-// The projectile of a message wasn't found: once more in the next update. What is made in this one can only be found
-// then.
+// On messages whose projectile wasn't found. They are tried once more in the next update, when projectiles spawned in
+// this one exist.
 struct TickDelayTag {};
 
 bool IsLocal(engine::World& world, ProjectileId id) {
@@ -35,7 +35,8 @@ bool IsLocal(engine::World& world, ProjectileId id) {
 uint32_t ReferenceTick(engine::World& world, ProjectileId id, const net::GameTime& time) {
   return IsLocal(world, id) ? time.PredictedTick : time.InterpolationTick;
 }
-// One that nothing has confirmed yet: each of those with the same id has its own message. Null: there is none.
+// Returns a projectile with this id that hasn't got the tag yet; null without one. Several can share an id, and each
+// gets its own message.
 template <class ConfirmedTag>
 Entity FindProjectileWithout(const engine::World& world, ProjectileId id) {
   const auto [first, last] = world.Find<ProjectileSpawnSystem>()->Projectiles().equal_range(id.AsValue());
@@ -46,7 +47,7 @@ Entity FindProjectileWithout(const engine::World& world, ProjectileId id) {
 
 }  // namespace
 
-// --- New ones
+// --- ProjectileSpawnMessageClientHandler
 
 void ProjectileSpawnMessageClientHandler::Describe(engine::TypeBuilder<ProjectileSpawnMessageClientHandler>& t) {
   t.Base<engine::System>();
@@ -121,7 +122,7 @@ Entity ProjectileSpawnMessageClientHandler::FindProjectileOwner(int32_t ownerId)
   return owner;
 }
 
-// --- The end of them
+// --- ProjectileHitMessageClientHandler
 
 void ProjectileHitMessageClientHandler::Describe(engine::TypeBuilder<ProjectileHitMessageClientHandler>& t) {
   t.Base<engine::System>();
@@ -178,7 +179,7 @@ void ProjectileHitMessageClientHandler::Handle(Entity entity, const ProjectileHi
                   message.Id.AsValue(), tick, time.InterpolationTick);
 }
 
-// The own ones fly to their end here, too.
+// The player's own projectile has to be confirmed, and to hit something on this client, before the server's hit counts.
 bool ProjectileHitMessageClientHandler::IsReady(Entity projectile, const ProjectileHitMessage& message,
                                                 const net::GameTime& time) const {
   engine::World& world = GetWorld();

@@ -30,15 +30,15 @@ constexpr int32_t kSurfaceWithoutDecals = 4;
 
 core::ConfigVar* _decalMaxOffset;
 
-// The last collision that may have had an effect.
+// On projectiles: the last collision whose effect was shown.
 struct HitFxState {
   Vec3 LastPosition;
   uint32_t LastTick = 0;
 };
-// The thrown projectile has exploded, and that was shown.
+// On thrown projectiles that have exploded, once the explosion was shown.
 struct EffectFxSpawnedTag {};
 
-// Thrown projectiles roll and rattle: not all of it is shown.
+// True when the collision is too close to the last one shown, in time or place. Thrown projectiles roll and rattle.
 bool IsNear(const ProjectileCollisionInfo& collision, const HitFxState& shown) {
   constexpr uint32_t kMinTickDelayBetweenImpactFx = 10;
   constexpr float kMinDistanceBetweenCollisionPoints = 0.1f;
@@ -50,14 +50,14 @@ void ShowDecal(const ProjectilesFxResources& fx, int32_t dataId, const ImpactFx&
                const ProjectileCollisionInfo& hit) {
   const engine::SceneObject* decal = impact.Decal ? &impact.Decal->Root() : fx.Resources->GetDecal(dataId);
   if (!decal || fx.FxSystemMode == FxSystemMode::OnlySounds || hit.Material == kSurfaceWithoutDecals) return;
-  // It faces into the surface, turned at random.
+  // The decal faces into the surface, turned at random.
   const float spin = engine::PresentationRandom::Float(0, 180);
   const float offset = engine::PresentationRandom::Float(0, _decalMaxOffset->FloatValue());
   fx.ObjectsPool->Spawn(*decal, {hit.Position + hit.Normal * offset,
                                  RotationAlong(-engine::Normalize(hit.Normal)) * Quat::Euler(0, 0, spin)});
 }
 
-// `direction` is that of the projectile; zero for other hits.
+// `direction` is the projectile's; zero for hits without one.
 void ShowImpact(const ProjectilesFxResources& fx, ISoundSystem* soundSystem, int32_t dataId,
                 const ProjectileCollisionInfo& hit, Vec3 direction) {
   if (hit.Material == -1) return;
@@ -97,7 +97,7 @@ void ProjectileFxSystem::RegisterConfigVars(core::ConfigVarManager& vars) {
 void ProjectileFxSystem::InjectFrom(engine::Scope& scope) {
   const auto* resources = scope.TryGet<ProjectilesResources>();
   auto* objectsPool = scope.TryGet<ObjectsPool>();
-  if (!resources || !objectsPool) return;  // thin clients have none
+  if (!resources || !objectsPool) return;  // thin clients show no effects
   _soundSystem = scope.TryGet<ISoundSystem>();
   const FxSystemMode mode = GetWorld().HasPresentation() ? FxSystemMode::Normal : FxSystemMode::OnlySounds;
   Prepare(GetWorld().SetSingle(ProjectilesFxResources{resources, objectsPool, mode}));
@@ -143,7 +143,7 @@ void ProjectileFxSystem::OnUpdate() {
     const HitFxState shown = known ? *known : HitFxState();
     if (hit.Tick <= shown.LastTick || IsNear(hit, shown)) return;
     world.Add(projectile, HitFxState{hit.Position, hit.Tick});
-    const auto* velocity = world.Get<GhostProjectileVelocity>(projectile);  // only the thrower's client is told
+    const auto* velocity = world.Get<GhostProjectileVelocity>(projectile);  // only known to the thrower's client
     ShowImpact(fx, _soundSystem, world.Get<GhostProjectile>(projectile)->DataId, hit,
                velocity ? engine::Normalize(velocity->Value) : Vec3());
   });
@@ -154,7 +154,7 @@ void ProjectileFxSystem::OnUpdate() {
   });
 }
 
-// --- Other hits
+// --- HitFxSystem
 
 void HitFxSystem::Describe(engine::TypeBuilder<HitFxSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();

@@ -23,7 +23,7 @@ namespace {
 
 const engine::Logger kLog = engine::Logger::Get("ProjectileSpawnSystem");
 
-// Both sides start from the same rounded values.
+// Rounds the request, so that client and server start from the same values.
 void QuantizeRequest(ProjectileSpawnRequest& request) {
   constexpr float kSteps = 10000;
   request.Position = Trim(request.Position, kSteps);
@@ -55,7 +55,7 @@ void ProjectileSpawnSystem::OnUpdate() {
   });
 }
 
-// A tick that is played again asks for the same bullets, each as often as before.
+// True when the bullet exists already: a tick that is played again requests the same bullets, each as often as before.
 bool ProjectileSpawnSystem::IsKnown(ProjectileId id) {
   const uint64_t value = id.AsValue();
   const auto requested = static_cast<size_t>(std::ranges::count(_requestedIds, value));

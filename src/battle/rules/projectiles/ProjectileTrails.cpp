@@ -25,7 +25,7 @@ struct ProjectileTrailSpawnedTag {};
 
 }  // namespace
 
-// --- Spawn
+// --- Spawning
 
 void ProjectileTrailSpawnSystem::Describe(engine::TypeBuilder<ProjectileTrailSpawnSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();
@@ -37,7 +37,7 @@ void ProjectileTrailSpawnSystem::Place(engine::SystemPlace& p) {
 void ProjectileTrailSpawnSystem::InjectFrom(engine::Scope& scope) {
   _resources = scope.TryGet<ProjectilesResources>();
   _objectsPool = scope.TryGet<ObjectsPool>();
-  if (!_resources || !_objectsPool) return SetEnabled(false);  // without scenes
+  if (!_resources || !_objectsPool) return SetEnabled(false);  // this client shows no trails
   for (const auto& row : _resources->ProjectilesRepository().GetAllData())
     if (const auto* trail = _resources->GetTrailFx(row->Id)) _objectsPool->Prepare(*trail);
 }
@@ -92,7 +92,7 @@ void ProjectileTrailUpdateSystem::OnUpdate() {
     if (trail.FinishedTick != 0) return;
     const auto* projectile = world.Get<engine::Position>(trail.Owner);
     if (!projectile) {
-      trail.FinishedTick = tick;  // the server never heard of it
+      trail.FinishedTick = tick;  // the projectile was removed: the server never confirmed it
       return;
     }
     Vec3 position = projectile->value;
@@ -109,7 +109,7 @@ void ProjectileTrailUpdateSystem::OnUpdate() {
   });
 }
 
-// --- The end
+// --- Removal
 
 void ProjectileTrailCleanUpSystem::Describe(engine::TypeBuilder<ProjectileTrailCleanUpSystem>& t) {
   t.Base<engine::System>();
@@ -132,7 +132,7 @@ void ProjectileTrailCleanUpSystem::OnUpdate() {
   const uint32_t tick = world.Single<net::GlobalGameTime>()->Time.InterpolationTick;
   Each(_trails, [&](Entity entity) {
     const uint32_t finished = world.Get<ProjectileTrail>(entity)->FinishedTick;
-    // What ends ahead of the interpolation goes at once.
+    // A trail that ended ahead of the interpolation tick goes at once: the difference wraps around.
     if (finished == 0 || tick - finished <= _maxTickDelay) return;
     if (engine::SceneObject* object = FindCompanion(world, entity)) ObjectsPool::DestroyObject(*object);
     world.Destroy(entity);

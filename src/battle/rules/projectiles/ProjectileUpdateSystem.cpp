@@ -4,11 +4,11 @@
 #include <limits>
 
 #include "battle/rules/damage/BodyPartLink.h"
-#include "battle/rules/damage/DamageEvent.h"
 #include "battle/rules/projectiles/DamageHitFromClient.h"
 #include "battle/rules/projectiles/ProjectileMessages.h"
 #include "battle/rules/projectiles/ProjectileTrajectory.h"
 #include "battle/rules/projectiles/ProjectilesSystemConfiguration.h"
+#include "battle/rules/state/DamageEvent.h"
 #include "battle/stage/scene/SurfaceMaterial.h"
 #include "core/values/MathUtils.h"
 #include "engine/entity/Transforms.h"
@@ -32,7 +32,7 @@ const engine::Logger kLog = engine::Logger::Get("ProjectileUpdateSystem");
 constexpr float kSteps = 10000;
 constexpr float kLongestFlight = 30;  // seconds, after which a bullet ends as if it had left the world
 
-// Tells apart what one bullet may hurt twice.
+// Identifies a hit box of a target, so that a bullet doesn't hurt it twice in a row.
 uint64_t ChecksumOf(Entity target, const BodyPartLink& part) {
   const uint64_t place = (static_cast<uint64_t>(static_cast<uint32_t>(part.Id)) << 32) +
                          static_cast<uint64_t>(static_cast<int64_t>(part.HitBoxType));
@@ -103,7 +103,7 @@ void ProjectileUpdateSystem::Fly(Entity projectile, uint32_t tick, const net::Ga
     }
     if (!DamageHitFromClientUtils::IsJudgedByClient(GetWorld(), data.Owner)) Hurt(flight);
     if (!_hits.empty()) lastHit = _hits.back();
-    // Without hits a bullet that has no power flies on.
+    // A bullet without power flies on until it hits something.
     if (power <= 0 && !_hits.empty()) break;
   }
   if (lastHit.Tick != 0) End(flight, lastHit);
@@ -114,7 +114,7 @@ void ProjectileUpdateSystem::Fly(Entity projectile, uint32_t tick, const net::Ga
                tick, position);
 }
 
-// The time of the flight up to which it has been sampled, and what there is to sample.
+// Returns the seconds of flight that were sampled before this update. `remaining` gets the seconds to sample now.
 float ProjectileUpdateSystem::SampleTime(const ProjectileStaticState& data, ProjectileState& state, uint32_t tick,
                                          const net::GameTime& time, float& remaining) const {
   const float step = ProjectilesSystemConfiguration::SampleStepTime();
@@ -150,7 +150,7 @@ float ProjectileUpdateSystem::SampleTime(const ProjectileStaticState& data, Proj
   return aligned;
 }
 
-// --- What it hits
+// --- Hits
 
 float ProjectileUpdateSystem::SearchHits(const Flight& flight, Vec3 from, Vec3 to, float power) {
   const engine::World& world = GetWorld();

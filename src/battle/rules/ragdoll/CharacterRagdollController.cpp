@@ -75,7 +75,7 @@ void CharacterRagdollController::DisableAnimator() {
 void CharacterRagdollController::EnableRagdoll() {
   engine::World* world = _world.Get();
   if (!world) return;
-  // Torn off limbs may fly out of the group's sphere.
+  // Torn off limbs may fly out of the group's culling sphere.
   if (auto* group = Find<engine::RendererGroup>()) group->SetEnabled(false);
   for (const Entity bone : std::exchange(_ragdollBonesList, {})) {
     if (world->Has<AnimatorExclude>(bone) || world->Has<RagdollBoneOrphanTag>(bone)) continue;
@@ -124,7 +124,7 @@ engine::Quat CharacterRagdollController::CalculateLookDirection() const {
   return engine::Quat::LookRotation(forward);
 }
 
-// --- Lost limbs
+// --- Dismembered body parts
 
 void CharacterRagdollController::UpdateVisualForDismemberedBodyPart(int32_t bodyPartId,
                                                                     BodyPartJointType jointType) const {

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/ragdoll/RagdollComponents.h"
 #include "battle/rules/ragdoll/RagdollUtils.h"
+#include "battle/rules/state/CharacterSettings.h"
 #include "battle/stage/scene/CollisionCategories.h"
 #include "core/random/RandomUtils.h"
 #include "engine/entity/Transforms.h"
@@ -24,7 +24,7 @@ namespace {
 constexpr engine::CollisionFilter kRagdolls{.belongsTo = CollisionCategory::kQueries,
                                             .collidesWith = CollisionCategory::kRagdolls};
 
-// Only those of the last tick that has any.
+// Removes all impacts but those of the latest tick.
 void CleanupOutdatedImpacts(PhysicsImpacts& impacts) {
   uint32_t latest = 0;
   for (const PhysicsImpactData& impact : impacts) latest = std::max(latest, impact.Tick);

@@ -1,8 +1,8 @@
 #include "battle/rules/ragdoll/CharacterRagdollInitSystem.h"
 
-#include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/ragdoll/RagdollComponents.h"
 #include "battle/rules/ragdoll/RagdollUtils.h"
+#include "battle/rules/state/CharacterSettings.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "engine/bridge/Conversion.h"
 #include "engine/entity/LinkedEntities.h"
@@ -25,7 +25,7 @@ void CharacterRagdollInitSystem::Place(engine::SystemPlace& p) {
 }
 
 void CharacterRagdollInitSystem::InjectFrom(engine::Scope& scope) {
-  _itemTemplatesRepository = &scope.Get<items::IItemTemplatesRepository>();
+  scope.Get(_itemTemplatesRepository);
 }
 
 void CharacterRagdollInitSystem::OnCreate() {

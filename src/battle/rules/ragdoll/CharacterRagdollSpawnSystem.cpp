@@ -1,9 +1,9 @@
 #include "battle/rules/ragdoll/CharacterRagdollSpawnSystem.h"
 
-#include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/damage/BodyPartLink.h"
 #include "battle/rules/ragdoll/CharacterRagdollController.h"
 #include "battle/rules/ragdoll/RagdollUtils.h"
+#include "battle/rules/state/CharacterSettings.h"
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/stage/animation/AnimatorLink.h"
 #include "battle/stage/scene/CollisionCategories.h"
@@ -27,7 +27,7 @@ namespace {
 
 const engine::Logger kLog = engine::Logger::Get("CharacterRagdollSpawnSystem");
 
-// Ragdolls lie on the map, and hits find them. Their settings tell whether they lie on each other, too.
+// Limbs collide with the map and with searches for hits. RagdollSettings tell whether they collide with each other.
 constexpr uint32_t kCollidesWith = CollisionCategory::kMap | CollisionCategory::kQueries;
 
 }  // namespace
@@ -73,7 +73,7 @@ void CharacterRagdollSpawnSystem::Spawn(Entity character) {
   const Entity source = world.Get<RagdollTemplateLink>(character)->Template;
   auto* controller = CharacterRagdollController::Of(world, character);
   if (!controller || !world.Has<RagdollSettings>(source)) {
-    death.RagdollEnabled = false;  // it only has its death animation
+    death.RagdollEnabled = false;  // without a ragdoll the character only plays its death animation
     return;
   }
   Ragdoll ragdoll{character, world.Instantiate(source), *controller, {}, {}, {}};
@@ -125,7 +125,7 @@ void CharacterRagdollSpawnSystem::InitializeRagdollBones(const Ragdoll& ragdoll,
           "Can't find bone transform to bing with ragdoll (PlayerId={PlayerId};BoneName={BoneName};"
           "RootTransfrom={RootName}))",
           world.Get<net::PlayerId>(ragdoll.Character)->Value, link.BoneName, figure.Name());
-      world.Add(bone, RagdollBoneOrphanTag());  // without a place it stays out of the simulation
+      world.Add(bone, RagdollBoneOrphanTag());  // a bone without a transform stays out of the simulation
       continue;
     }
     if (link.IsBaseBone) world.Get<RagdollInstanceLink>(ragdoll.Character)->BaseBoneEntity = bone;
@@ -157,7 +157,7 @@ void CharacterRagdollSpawnSystem::InitializeRagdollBone(Entity bone, const Ragdo
   collider->SetMaterial(material);
 }
 
-// Limbs that the character has lost come off its ragdoll, too.
+// Takes the limbs that the character has lost off its ragdoll.
 void CharacterRagdollSpawnSystem::DismemberBodyParts(Ragdoll& ragdoll) {
   engine::World& world = GetWorld();
   BodyPartsList& parts = *world.Get<BodyPartsList>(ragdoll.Character);
@@ -211,7 +211,7 @@ void CharacterRagdollSpawnSystem::InitializeRagdollController(const Ragdoll& rag
   }
 }
 
-// Those that have touched something.
+// Activates the ragdolls that have touched something.
 void CharacterRagdollSpawnSystem::ActivateRagdoll() {
   const engine::World& world = GetWorld();
   Each(_inactive, [&](Entity character) {

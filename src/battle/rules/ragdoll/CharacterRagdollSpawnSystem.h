@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/ragdoll/RagdollComponents.h"
+#include "battle/rules/state/CharacterState.h"
 #include "engine/entity/SystemGroup.h"
 
 namespace battle {

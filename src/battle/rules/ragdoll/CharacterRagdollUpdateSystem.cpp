@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/character/DeadBodies.h"
-#include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "engine/math/Vector.h"
 #include "engine/physics/Bodies.h"
@@ -117,7 +117,7 @@ void CharacterRagdollUpdateSystem::UpdateWakeUp(Entity ragdoll, const net::GameT
   RagdollState state = *known;
   state.SpawnedTick = time.Tick;
   Commands().Set(owner, state);
-  Commands().Remove<RagdollDisabledTag>(owner);  // that it may have got again above: its old time was over
+  Commands().Remove<RagdollDisabledTag>(owner);  // this update may have added the tag, judging by the old SpawnedTick
   for (const RagdollJointGroup& joint : *world.Get<engine::DynamicList<RagdollJointGroup>>(ragdoll))
     Commands().Add(joint.Value, engine::InPhysics());
   for (const RagdollBoneGroup& bone : BonesOf(ragdoll)) {

@@ -1,10 +1,10 @@
 #include "battle/rules/ragdoll/RagdollSystems.h"
 
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/damage/DamageEventSystem.h"
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/ragdoll/CharacterRagdollController.h"
 #include "battle/rules/ragdoll/RagdollComponents.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battle/stage/animation/AnimatorLink.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "core/config/ConfigVarManager.h"

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/state/CharacterState.h"
 #include "engine/entity/Entity.h"
 #include "engine/math/Types.h"
-#include "items/damage/DamageData.h"
+#include "items/model/DamageData.h"
 
 namespace core {
 class ConfigVarManager;

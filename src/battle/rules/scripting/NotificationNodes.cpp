@@ -27,7 +27,7 @@ CompareResult NotificationProperty::Compare(const IBlackboardProperty* value) co
   return isEqual ? CompareResult::Equal : CompareResult::NotEqual;
 }
 
-// --- Sending
+// --- AbstractSendNotificationNode
 
 void AbstractSendNotificationNode::Describe(engine::TypeBuilder<AbstractSendNotificationNode>& t) {
   t.Base<core::AbstractNode>();
@@ -88,7 +88,7 @@ void AbstractSendNotificationNode::MarkAsReadForPlayerId(int32_t playerId, const
     _notificationManager->MarkNotificationsAsRead(playerId, {&notificationId, 1});
 }
 
-// --- The nodes
+// --- Nodes
 
 void SendNotificationNodeData::Describe(engine::TypeBuilder<SendNotificationNodeData>& t) {
   t.Field("ReceiverType", &SendNotificationNodeData::ReceiverType);
@@ -140,7 +140,7 @@ void SendNotificationNode::SendNotification(const NotificationDataPtr& data) {
   const meta::Notification notification{_notificationId, data, sendOnly};
   ScriptingUtils::ForAllCompatiblePlayer(Data().PlayerParam, Blackboard(), BattleSession(), [&](int32_t playerId) {
     MarkAsReadForPlayerId(playerId, _notificationId);
-    // The script may want another one replaced.
+    // Also replaces the notification whose id the script's property holds.
     if (_notificationIdProperty) MarkAsReadForPlayerId(playerId, _notificationIdProperty->Value);
     SendToPlayerId(playerId, notification);
   });

@@ -70,7 +70,7 @@ void CollectPerformanceStatisticSystem::MeasureFrameRate() {
   }
 }
 
-// While packets arrive, the connection's own estimate counts; afterwards the silence.
+// Records the connection's own round trip time while packets arrive, else the time since the last packet.
 void CollectPerformanceStatisticSystem::MeasureConnection() {
   const auto* stats = GetWorld().Get<engine::NetStats>(_connections.First());
   if (!stats) return;

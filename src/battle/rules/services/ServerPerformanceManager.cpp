@@ -92,7 +92,7 @@ void ServerPerformanceManager::LateTick() {
   _influenceMapManager.RecordPerformanceValues(_influenceMap, deltaTime);
   for (const auto& [system, counter] : _systems) {
     counter.RecordValue(ToMilliseconds(system.LastEnd() - system.LastStart()), deltaTime);
-    system.ResetMeasure();  // one that doesn't run takes no time
+    system.ResetMeasure();  // a system that doesn't run takes no time
   }
 }
 

@@ -1,7 +1,7 @@
 #include "battle/rules/session/BattleOperationHandlers.h"
 
-#include "battle/rules/damage/DamageEvent.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/DamageEvent.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/random/RandomUtils.h"
 #include "engine/base/Random.h"

@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-#include "battle/rules/attributes/AttributesHolders.h"
+#include "battle/rules/state/AttributesHolders.h"
 #include "engine/base/FunctionRef.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/entity/Entity.h"

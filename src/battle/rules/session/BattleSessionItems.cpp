@@ -1,8 +1,8 @@
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/character/DeadBodies.h"
-#include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/DroppedItem.h"
 #include "battle/rules/world/ActiveObjects.h"
 #include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/InteractionColliderLink.h"
@@ -19,7 +19,7 @@
 #include "net/time/GameTime.h"
 #include "net/world/TransformUtils.h"
 
-// What operations on items ask of a session.
+// BattleSession's part for operations on items.
 namespace battle {
 
 using core::ConnectionIdPtr;
@@ -98,7 +98,7 @@ items::IHealthDataProvider* BattleSession::GetPlayerHealthDataProvider(const Con
 items::RepairScheduler* BattleSession::GetPlayerRepairScheduler(const ConnectionIdPtr& connection) const {
   Player* player = FindPlayer(connection);
   if (!player || !player->Equipment() || !player->CharacterHealth || !player->Attributes) return nullptr;
-  // Each time: what it plans with may have been replaced.
+  // Made anew each time: the providers that the scheduler refers to may have been replaced.
   return &player->RepairScheduler.emplace(_gameplayConstantsData->RepairSettings, *player->ItemsProvider,
                                           *player->CharacterHealth, player->Attributes->GetAttributeHost(),
                                           _itemsManager);
@@ -156,14 +156,14 @@ float BattleSession::CalculateDistanceToItem(int32_t playerId, const UniqueId& i
   const Entity character = _sceneObjectManager->FindItemEntity(GetCharacterItemId(playerId));
   UniqueId targetId = itemId;
   float maxRange = _gameplayConstantsData->InteractionSettings.ItemsLootingMaxRange;
-  if (const items::Equipment* equipment = FindEquipment(itemId)) {  // stands for the body of its wearer
+  if (const items::Equipment* equipment = FindEquipment(itemId)) {  // means the body of its wearer
     targetId = GetCharacterItemId(*FindPlayerIdByEquipment(*equipment));
     maxRange = _gameplayConstantsData->InteractionSettings.CharacterLootingMaxRange;
   }
   const Entity target = _sceneObjectManager->FindItemEntity(targetId);
   if (!_world.Has<engine::Position>(character) || !net::TransformUtils::HasPlace(_world, target)) return -1;
   const auto* players = _world.Get<engine::DynamicList<AvailableFor>>(target);
-  if (players && AvailableFor::GetIndexOfPlayer(*players, playerId) == -1) return -1;  // somebody else's
+  if (players && AvailableFor::GetIndexOfPlayer(*players, playerId) == -1) return -1;  // other players' loot
 
   const engine::Vec3 from = PoseOf(_world, character).position;
   const engine::Pose to = PoseOf(_world, target);

@@ -61,7 +61,7 @@ void ClientSessionNotificationManager::HandleNewNotifications(bool clearMessages
   if (!_notifications || !_isReadyForHandleNotifications) return;
   std::vector<meta::Notification> notifications = std::exchange(_beforeReadyToHandleNotifications, {});
   for (const meta::Notification& notification : notifications) {
-    _notifications->MarkNotificationsAsRead({&notification.Id, 1});  // scripts replace notifications under their ids
+    _notifications->MarkNotificationsAsRead({&notification.Id, 1});  // a script's new notification replaces the old one
     _notifications->AddNotification(notification);
   }
   _eventManager.Publish(NewNotificationsEventArgs(std::move(notifications), clearMessages));

@@ -62,7 +62,7 @@ void ClientSessionQuestManager::SetPlayerQuests(meta::QuestInfo questInfo) {
       this);
 }
 
-// --- What the server says
+// --- Progress sent by the server
 
 void ClientSessionQuestManager::HandleOperation(const QuestProgressUpdatedMessage& message,
                                                 const core::ConnectionIdPtr&) {
@@ -79,7 +79,7 @@ void ClientSessionQuestManager::Apply(const meta::QuestStateCompressed& state) {
   if (found == _playerQuests->ActiveQuests.end())
     return kLog.Error("Can't find quest (questId={QuestId};playerId={PlayerId})", state.Id, playerId);
   const meta::Quest& quest = **found;
-  // Both sides have the same design data; where they haven't, the rest stays as it is.
+  // Both sides have the same design data. If they differ, objectives that only one side has are left alone.
   for (size_t s = 0; s < std::min(quest.Stages.size(), state.Stages.size()); ++s) {
     const std::vector<meta::QuestObjectiveStateCompressed>& objectives = state.Stages[s].Objectives;
     const size_t count = std::min(static_cast<size_t>(quest.Stages[s]->GetObjectivesCount()), objectives.size());
@@ -97,7 +97,7 @@ void ClientSessionQuestManager::Apply(const meta::QuestStateCompressed& state) {
   _eventManager.Publish(meta::QuestUpdatedEventArgs(quest.Id));
 }
 
-// --- What this client sees itself
+// --- Progress predicted by this client
 
 template <class Event>
 void ClientSessionQuestManager::Predict() {
@@ -117,7 +117,7 @@ void ClientSessionQuestManager::PredictProgress(const core::GameEventArgs& gameE
                                                  .ItemsProvider = _battleSession.GetPlayerItemsProvider(playerId),
                                                  .PlayerAccountItems = accountItems,
                                                  .EventPublisher = &_eventManager};
-  // The server never learns of windows, so nobody else tells the player.
+  // The server doesn't know about windows, so this client makes the notifications for them itself.
   const bool isAboutWindow = engine::As<meta::UiWindowInteractEventArgs>(&gameEvent);
   for (const meta::QuestPtr& quest : _playerQuests->ActiveQuests) {
     const meta::QuestProgress before = quest->GetCurrentProgress();

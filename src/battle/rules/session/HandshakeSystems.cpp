@@ -4,9 +4,9 @@
 #include <vector>
 
 #include "battle/client/loading/SceneManager.h"
-#include "battle/rules/character/CharacterRequests.h"
 #include "battle/rules/modes/GameModeAccessPoint.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterRequests.h"
 #include "battle/rules/world/SpawnPoints.h"
 #include "core/events/EventManager.h"
 #include "engine/entity/Transforms.h"
@@ -69,8 +69,7 @@ void ReadyForBattleRequestServerSystem::Place(engine::SystemPlace& p) {
 }
 
 void ReadyForBattleRequestServerSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_battleSession, _eventManager);
 }
 
 void ReadyForBattleRequestServerSystem::OnCreate() {
@@ -89,7 +88,7 @@ void ReadyForBattleRequestServerSystem::OnUpdate() {
 
 void ReadyForBattleRequestServerSystem::Handle(Entity request, Entity connection) {
   engine::World& world = GetWorld();
-  if (!world.Has<engine::NetworkId>(connection)) return Commands().Destroy(request);  // it is gone
+  if (!world.Has<engine::NetworkId>(connection)) return Commands().Destroy(request);  // the connection has ended
   Commands().AddList<net::GhostIrrelevantCollection>(connection);
   const int32_t playerId = _battleSession->FindPlayerIdByConnection(connection);
   if (playerId == -1) {
@@ -132,7 +131,7 @@ net::ReadyForBattleResponse ReadyForBattleRequestServerSystem::SpawnCharacter(En
 void ReadyForBattleRequestServerSystem::TakeOverCharacter(Entity connection, Entity character) {
   SetCharacterOwner(Commands(), GetWorld(), character, GetWorld().Get<engine::NetworkId>(connection)->value);
   Commands().Add(connection, engine::CommandTarget{character});
-  Commands().Add(connection, engine::ConnectionPosition());  // follows the character from now on
+  Commands().Add(connection, engine::ConnectionPosition());  // the position of the character from now on
 }
 
 void ReadyForBattleResponseClientSystem::Describe(engine::TypeBuilder<ReadyForBattleResponseClientSystem>& t) {
@@ -163,7 +162,7 @@ void EscapeFromBattleMessageHandleSystem::Place(engine::SystemPlace& p) {
 }
 
 void EscapeFromBattleMessageHandleSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 
 void EscapeFromBattleMessageHandleSystem::OnCreate() {

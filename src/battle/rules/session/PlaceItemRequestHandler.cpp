@@ -52,7 +52,7 @@ void PlaceItemRequestHandler::HandleOperation(const PlaceItemRequest& request, c
   _operationProcessor.Send(response, sender);
 }
 
-// Of what the player wants to place, as much as the task still needs: the rest would be lost.
+// Returns as many of the desired items as the objective still needs: the rest would be lost.
 static std::vector<core::CountedUniqueId> TakeWhatIsMissing(std::span<const core::CountedUniqueId> desired,
                                                             const meta::PlaceItemObjective& objective) {
   std::vector<core::CountedUniqueId> items;

@@ -2,7 +2,7 @@
 
 #include "battle/rules/input/SprintSettings.h"
 #include "battle/rules/items/ItemUpdates.h"
-#include "battle/rules/weapons/AutoShoot.h"
+#include "battle/rules/state/AutoShoot.h"
 #include "items/operations/processing/ItemsOperationReceiver.h"
 
 namespace battle {

@@ -36,7 +36,7 @@ void QuestInteractiveObjectsManager::HandleQuest(int32_t playerId, std::span<con
         _world.Create(ActivateObjectOnSceneRequest{objectId, playerId});
       }
       if (!placement) continue;
-      // Also for those that are set up already: the player is told again.
+      // Also sent for destinations that exist already, so that the player's client hears of them again.
       kLog.Info(
           "Initialize new place items destination. "
           "(playerId={PlayerId};questId={QuestId};questDataId={QuestDataId};activeObjectId={ActiveObjectId})",

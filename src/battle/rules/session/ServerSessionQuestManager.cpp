@@ -84,7 +84,7 @@ void ServerSessionQuestManager::Watch(EventReach reach) {
       [this, reach](const Event& eventArgs) { HandleEvent(eventArgs.GetPlayerId(), eventArgs, reach); }, this);
 }
 
-// --- What players have brought along
+// --- Quests of players
 
 void ServerSessionQuestManager::SetPlayerQuests(int32_t playerId, meta::QuestInfo questInfo) {
   QuestsContext& context = _playersQuests.Set(playerId, {.ActiveQuests = std::move(questInfo.ActiveQuests)});
@@ -112,7 +112,7 @@ void ServerSessionQuestManager::RunScripts(int32_t playerId, const meta::Quest& 
       _scriptingManager.RunScriptForQuest(settings, quest.Id, quest.DataId(), playerId, static_cast<int32_t>(i));
       UpdateScriptProperties(quest, quest.GetCurrentProgress());
     } catch (const std::exception& exception) {
-      // The player can do without it.
+      // A player can play on without the quest's script.
       kLog.Error(exception, "Can't run quest script (questDataId={QuestDataId};playerId={PlayerId})", quest.DataId(),
                  playerId);
     }
@@ -167,7 +167,7 @@ meta::Quest* ServerSessionQuestManager::GetQuest(const UniqueId& questId) const 
   return quest == _quests.end() ? nullptr : quest->second.get();
 }
 
-// --- What happens to them
+// --- Progress
 
 void ServerSessionQuestManager::HandleEvent(int32_t playerId, const core::GameEventArgs& gameEvent, EventReach reach) {
   QuestsContext* context = _playersQuests.Find(playerId);
@@ -228,7 +228,7 @@ void ServerSessionQuestManager::HandleObjectiveProgressChanged(
   if (progress.IsCompleted || eventArgs.StageIndex != progress.CurrentStageIndex) return;
   const meta::QuestObjective* objective = quest.GetObjective(eventArgs.StageIndex, eventArgs.ObjectiveIndex);
   if (!objective || objective->Data->HideInNotifications) return;
-  // It waits for the next change of the player's quests.
+  // The notification is sent with the next change of the player's quests.
   meta::QuestNotificationUtils::AddNotification(context->Notifications, quest,
                                                 objective->IsCompleted()
                                                     ? meta::QuestNotificationType::ObjectiveCompleted
@@ -243,7 +243,7 @@ void ServerSessionQuestManager::HandleOperation(const ClientObjectiveProgressCon
   _eventManager.Publish(meta::ClientObjectiveProgressConfirmationEventArgs(*playerId));
 }
 
-// --- Who hears of it
+// --- Messages to clients
 
 void ServerSessionQuestManager::FlushChanges() {
   for (const int32_t playerId : _playersWithChangedQuests) FlushChangesForPlayer(playerId);

@@ -119,13 +119,13 @@ void ServerShelterStateSystem::OnUpdate() {
 void ServerShelterStateSystem::SendGoInBattleResponse(Entity connection) {
   const int32_t playerId = _battleSession->FindPlayerIdByConnection(connection);
   const items::Equipment* equipment = _battleSession->GetPlayerEquipment(playerId);
-  if (!equipment) return;  // the player has gone meanwhile
+  if (!equipment) return;  // the player has left meanwhile
   _battleSession->CreatePlayerStatistics(playerId).SetInitialEquipment(*equipment);
   GoInBattleResponse response;
   response.PlayerId = playerId;
   response.EquipmentDto =
       items::EquipmentFactory::CreateDtoFrom(*equipment, _battleSession->GetItemStatusProvider(playerId));
-  response.AccountQuests.reset();  // the client has those of the account
+  response.AccountQuests.reset();  // the client has the account's quests already
   response.GameModeType = _gameMode ? _gameMode->GameModeType() : GameMode::None;
   _services.OperationProcessor.Send(response, net::RpcConnectionId::Of(connection));
 }

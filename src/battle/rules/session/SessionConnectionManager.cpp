@@ -5,14 +5,14 @@
 #include "battle/rules/accounts/ISessionAccountEquipmentRepository.h"
 #include "battle/rules/accounts/SessionAccountMetaManager.h"
 #include "battle/rules/accounts/SessionAccountRepositories.h"
-#include "battle/rules/attributes/AttributesHolders.h"
 #include "battle/rules/character/CharacterContinuousOperationSystem.h"
-#include "battle/rules/character/CharacterRequests.h"
 #include "battle/rules/modes/GameModeAccessPoint.h"
 #include "battle/rules/session/BattleOperations.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/session/ServerSessionNotificationManager.h"
 #include "battle/rules/session/ServerSessionQuestManager.h"
+#include "battle/rules/state/AttributesHolders.h"
+#include "battle/rules/state/CharacterRequests.h"
 #include "battle/rules/world/ActiveObjects.h"
 #include "battle/rules/world/SpawnPoints.h"
 #include "core/data/LoadableRepositoryManager.h"
@@ -114,7 +114,8 @@ void SessionConnectionManager::InitReconnection(const PlayerConnectionInfo& info
     session.ItemsOperationProcessor().Abort(net::RpcConnectionId::Of(oldConnection));
     ContinuousOperationUtils::AbortContinuousOperation(world, character);
     if (oldConnection != info.ConnectionEntity && world.Has<engine::ConnectionStream>(oldConnection)) {
-      // Else two devices would steer the same character. If the connection just ended, the other one would come back.
+      // Else two devices would control the same character. The old device is told, because its client would connect
+      // again if the connection just ended.
       world.Remove<engine::CommandTarget>(oldConnection);
       _services.OperationProcessor.Send(GoInBattleResponse::Refuse(RaidRefusal::IsTakenOver),
                                         net::RpcConnectionId::Of(oldConnection));

@@ -1,9 +1,9 @@
 #include "battle/rules/sound/MovementSoundsSystem.h"
 
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/sound/CharacterMovementSfx.h"
 #include "battle/rules/sound/FootOnGround.h"
 #include "battle/rules/sound/FootstepsGenerator.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/sound/SpeedCalculator.h"
 #include "battle/stage/sound/TrackableSoundEventsPlayer.h"
@@ -17,7 +17,7 @@ namespace battle {
 
 static const engine::Logger kLog = engine::Logger::Get("MovementSoundsSystem");
 
-// Bots make no steps that other bots would hear.
+// Turns off the footsteps of a bot, so that other bots don't hear them.
 static void DisableFootstepsSystem(const engine::SceneObject& figure) {
   const std::initializer_list<engine::Component*> steps = {figure.Find<SpeedCalculator>(), figure.Find<FootOnGround>(),
                                                            figure.Find<FootstepsGenerator>(),

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "core/values/UniqueId.h"
-#include "items/damage/BodyPartState.h"
+#include "items/model/BodyPartState.h"
 #include "meta/experience/PlayerExperienceEarned.h"
 #include "meta/session/BattlePlayerStatistics.h"
 

@@ -2,13 +2,13 @@
 
 #include <cmath>
 
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/items/IItemsConditionManager.h"
 #include "battle/rules/locomotion/CharacterMovement.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/rules/statistics/IServerExperienceManager.h"
-#include "battle/rules/weapons/WeaponState.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/events/EventManager.h"
 #include "engine/entity/Transforms.h"
@@ -49,7 +49,7 @@ void StatisticsUpdateSystemGroup::Place(engine::SystemPlace& p) {
       .Requires<net::GlobalGameTime>();
 }
 
-// --- Items
+// --- Used items
 
 void TrackItemUsageSystem::Describe(engine::TypeBuilder<TrackItemUsageSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();
@@ -60,8 +60,7 @@ void TrackItemUsageSystem::Place(engine::SystemPlace& p) {
 }
 
 void TrackItemUsageSystem::InjectFrom(engine::Scope& scope) {
-  _serverExperienceManager = &scope.Get<IServerExperienceManager>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_serverExperienceManager, _eventManager);
   _eventManager->UnsubscribeByKey(this);
   _eventManager->Subscribe<items::DissectItemEventArgs>(
       [this](const items::DissectItemEventArgs& eventArgs) {
@@ -99,7 +98,7 @@ void TrackKilledEntitiesSystem::Place(engine::SystemPlace& p) {
 }
 
 void TrackKilledEntitiesSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 
 void TrackKilledEntitiesSystem::OnCreate() {
@@ -118,7 +117,7 @@ void TrackKilledEntitiesSystem::OnUpdate() {
   });
 }
 
-// --- Ways
+// --- Distances
 
 void TrackPassedDistanceSystem::Describe(engine::TypeBuilder<TrackPassedDistanceSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>().Mark(net::kDisableInShelter);
@@ -129,8 +128,7 @@ void TrackPassedDistanceSystem::Place(engine::SystemPlace& p) {
 }
 
 void TrackPassedDistanceSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
-  _itemsConditionManager = &scope.Get<IItemsConditionManager>();
+  scope.Get(_battleSession, _itemsConditionManager);
 }
 
 void TrackPassedDistanceSystem::OnCreate() {
@@ -177,7 +175,7 @@ void TrackWeaponUsageSystem::Place(engine::SystemPlace& p) {
 }
 
 void TrackWeaponUsageSystem::InjectFrom(engine::Scope& scope) {
-  _itemsConditionManager = &scope.Get<IItemsConditionManager>();
+  scope.Get(_itemsConditionManager);
 }
 
 void TrackWeaponUsageSystem::OnCreate() {

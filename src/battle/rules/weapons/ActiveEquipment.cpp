@@ -1,9 +1,9 @@
 #include "battle/rules/weapons/ActiveEquipment.h"
 
 #include "battle/rules/character/CharacterHands.h"
-#include "battle/rules/character/CharacterState.h"
-#include "battle/rules/items/ItemEntityComponents.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/ItemEntityComponents.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/visuals/WeaponAttachController.h"
 #include "core/events/EventManager.h"
@@ -12,9 +12,9 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/UsageComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/IItemsContainer.h"
 #include "net/world/PlayerComponents.h"
 
 namespace battle {
@@ -27,7 +27,7 @@ namespace {
 
 const engine::Logger kThrowableLog = engine::Logger::Get("CharacterActiveThrowableUpdateServerSystem");
 
-// Each kind once, in the order in which they lie there.
+// Returns one throwable of each kind, in the order in which they lie in the vest.
 std::vector<const Item*> FindThrowableKinds(const items::IItemsContainer& vest) {
   std::vector<const Item*> kinds;
   for (const Item& item : vest.GetItems(false))
@@ -83,7 +83,8 @@ void CharacterActiveWeaponUpdateSystem::OnUpdate() {
     const auto* active = world.Get<UsableItem>(inHands);
     if (!active || active->ItemId != state.ActiveEquipmentId) ChangeWeapon(character, controller);
     if (!controller) return;
-    // The clip's event may never come: some animators rest, and some movements are broken off.
+    // Weapons are attached here too because the clip's event may never come: some animators rest, and some actions are
+    // cancelled.
     if (controller->ActiveWeaponIsNotTaken() && state.Action != CharacterBase::Action::TakeEquipment)
       WeaponUtils::SetWeaponActiveAndAttach(world, world.Get<WeaponLink>(character)->Value, true, controller, false);
     if (state.Action != CharacterBase::Action::RemoveEquipment) controller->OnRemoveEquipmentAnimationEvent();
@@ -117,8 +118,7 @@ void CharacterActiveThrowableUpdateServerSystem::Place(engine::SystemPlace& p) {
 }
 
 void CharacterActiveThrowableUpdateServerSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_battleSession, _eventManager);
   _eventManager->UnsubscribeByKey(this);
   _eventManager->Subscribe<items::ContainerChangedEventArgs>(
       [this](const items::ContainerChangedEventArgs& eventArgs) { HandleContainerChanged(eventArgs.ContainerItemId); },
@@ -187,7 +187,7 @@ void CharacterActiveThrowableUpdateServerSystem::HandleContainerChanged(const Un
   if (!playerId) return;
   const Entity character = _battleSession->GetPlayerEntity(*playerId);
   const auto* chosen = GetWorld().Get<ActiveThrowableState>(character);
-  if (!chosen) return;  // not yet
+  if (!chosen) return;  // no throwable was chosen yet
   const items::IItemsContainer* vest = FindVest(*equipment, *playerId);
   if (!vest) {
     GetWorld().Get<CharacterState>(character)->ActiveThrowableId = {};

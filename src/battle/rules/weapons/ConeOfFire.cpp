@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battle/rules/attributes/AttributesHolders.h"
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/AttributesHolders.h"
+#include "battle/rules/state/WeaponState.h"
 #include "engine/base/DetMath.h"
 #include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
@@ -36,7 +36,8 @@ core::MinMaxRange RangeOf(const ConeOfFireSettings::Settings& settings, const We
           std::min(settings.MaxAngle, attributes.ConeOfFireMaxAngle)};
 }
 
-// The same place in the other range. What comes from a range without any width is at its lower end.
+// Moves the angle from the last range to the same relative place in the current one. Returns the lower end if one of
+// the ranges has no width.
 float RemapAngle(float value, const core::MinMaxRange& last, const core::MinMaxRange& current) {
   constexpr float kNoWidth = 1e-4f;
   if (std::abs(current.Min - current.Max) <= kNoWidth || std::abs(last.Min - last.Max) <= kNoWidth) return current.Min;

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "battle/rules/attributes/AttributesHolders.h"
+#include "battle/rules/state/AttributesHolders.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/rules/weapons/ConeOfFire.h"
 #include "battle/rules/weapons/Recoil.h"
-#include "battle/rules/weapons/WeaponState.h"
 #include "engine/entity/World.h"
 
 namespace engine {

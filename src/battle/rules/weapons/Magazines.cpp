@@ -1,9 +1,9 @@
 #include "battle/rules/weapons/Magazines.h"
 
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/ItemEntityComponents.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/rules/weapons/WeaponModules.h"
-#include "battle/rules/weapons/WeaponState.h"
 #include "core/events/EventManager.h"
 #include "core/values/MathUtils.h"
 #include "engine/entity/World.h"
@@ -20,7 +20,7 @@ namespace battle {
 using engine::Entity;
 using items::MagazineComponent;
 
-// --- From the item to the weapon
+// --- WeaponMagazineUpdateSystem: cartridges from the item to the weapon
 
 void WeaponMagazineUpdateSystem::Describe(engine::TypeBuilder<WeaponMagazineUpdateSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>().Mark(net::kDisableInShelter);
@@ -30,8 +30,7 @@ void WeaponMagazineUpdateSystem::Place(engine::SystemPlace& p) {
 }
 
 void WeaponMagazineUpdateSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
-  _itemTemplates = &scope.Get<items::IItemTemplatesRepository>();
+  scope.Get(_battleSession, _itemTemplates);
 }
 
 void WeaponMagazineUpdateSystem::OnCreate() {
@@ -57,7 +56,7 @@ void WeaponMagazineUpdateSystem::Update(Entity weapon) {
   cartridges.Clear();
   const core::UniqueId id = predicted.MagazineId;
   items::Item* item = id.IsEmpty() ? nullptr : _battleSession->ItemsManager().Find(id);
-  if (!item) {  // clients may hear of the id before the item
+  if (!item) {  // clients may receive the magazine's id before its item
     if (!id.IsEmpty() && cache.MissingId != id) _logger.Error("Can't find magazine with id {ItemId}", id);
     cache = {.MissingId = id};
     return;
@@ -92,7 +91,7 @@ void WeaponMagazineUpdateSystem::Update(Entity weapon) {
   predicted.PiercingPower = next.MaterialPiercingPower;
 }
 
-// --- From the weapon to the item
+// --- WeaponMagazineItemUpdateSystem: cartridge count from the weapon to the item
 
 void WeaponMagazineItemUpdateSystem::Describe(engine::TypeBuilder<WeaponMagazineItemUpdateSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();
@@ -101,7 +100,7 @@ void WeaponMagazineItemUpdateSystem::Place(engine::SystemPlace& p) {
   p.In("AfterPredictionSystemGroup").NeedsServices();
 }
 void WeaponMagazineItemUpdateSystem::InjectFrom(engine::Scope& scope) {
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_eventManager);
 }
 void WeaponMagazineItemUpdateSystem::OnCreate() {
   _weapons = NewQuery().All<WeaponPredictedState, FirearmWeaponTag, ItemLink, MagazineCache>();
@@ -115,7 +114,7 @@ void WeaponMagazineItemUpdateSystem::OnUpdate() {
     if (!magazineItem || magazineItem->Id() != predicted.MagazineId) return;
     auto* magazine = magazineItem->GetComponent<MagazineComponent>();
     if (!magazine || magazine->CartridgesLeft() == predicted.AmmoInClip) return;
-    if (item->IsLocked()) return;  // what is being loaded or unloaded counts
+    if (item->IsLocked()) return;  // the operation that loads or unloads the weapon sets the count
     magazine->SetCartridgesCountLeft(predicted.AmmoInClip);
     items::ItemChangedEventArgs eventArgs;
     eventArgs.ItemId = magazineItem->Id();
@@ -123,7 +122,7 @@ void WeaponMagazineItemUpdateSystem::OnUpdate() {
   });
 }
 
-// --- What is done to the item
+// --- WeaponEquipmentUpdateSystem: magazines that were changed in the inventory
 
 void WeaponEquipmentUpdateSystem::Describe(engine::TypeBuilder<WeaponEquipmentUpdateSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();
@@ -133,8 +132,7 @@ void WeaponEquipmentUpdateSystem::Place(engine::SystemPlace& p) {
 }
 
 void WeaponEquipmentUpdateSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_battleSession, _eventManager);
   _eventManager->UnsubscribeByKey(this);
   _eventManager->Subscribe<items::WeaponMagazineChangedEventArgs>(
       [this](const items::WeaponMagazineChangedEventArgs& eventArgs) {

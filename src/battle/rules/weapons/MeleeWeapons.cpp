@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <utility>
 
-#include "battle/rules/attributes/AttributesHolders.h"
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/damage/BodyPartLink.h"
-#include "battle/rules/damage/DamageEvent.h"
 #include "battle/rules/projectiles/ProjectileFxSystem.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/AttributesHolders.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/DamageEvent.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/stage/scene/CollisionCategories.h"
 #include "battle/stage/scene/SurfaceMaterial.h"
@@ -39,7 +39,7 @@ core::ConfigVar* _debugDraw;
 // Characters are struck at their hit boxes.
 constexpr uint32_t kStruck = ~(CollisionCategory::kCharacters | CollisionCategory::kSpareWalkers);
 
-// A blow hits what is inside a sphere in front of the chest.
+// The sphere in front of the chest in which a melee attack hits.
 struct Blow {
   Blow(const AimingState& aiming, const MeleeWeaponCharacteristics& characteristics)
       : Chest(aiming.EyePosition - Vec3{0, characteristics.AttackColliderRadius, 0}) {

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battle/rules/attributes/AttributesHolders.h"
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/AttributesHolders.h"
+#include "battle/rules/state/WeaponState.h"
 #include "engine/base/DetMath.h"
 #include "engine/replication/LayoutRegistry.h"
 
@@ -21,14 +21,14 @@ struct KickRange {
   Vec2 min, max;
 };
 
-// Kicks stand in any order, and those upward are given as positive ones.
+// Design data may have minimum and maximum swapped, and gives upward kicks as positive pitch.
 KickRange RangeOf(float pitchMin, float pitchMax, float yawMin, float yawMax) {
   const auto [lowPitch, highPitch] = std::minmax(pitchMin, pitchMax);
   const auto [lowYaw, highYaw] = std::minmax(yawMin, yawMax);
   return {{-highPitch, lowYaw}, {-lowPitch, highYaw}};
 }
 
-// Too little to be noticed is nothing.
+// Stops a movement that is too small to be noticed.
 void Settle(float& offset, float& velocity) {
   if (std::abs(offset) < 0.1f && std::abs(velocity) < 0.1f) offset = velocity = 0;
 }
@@ -40,7 +40,7 @@ void UpdateKick(float offsetDecay, float velocityDecay, float duration, float& o
   Settle(offset, velocity);
 }
 
-// A damped spring.
+// Moves the view's roll back to 0 like a damped spring.
 void UpdateViewRoll(float force, float damping, float duration, float& offset, float& velocity) {
   constexpr float kStep = 0.01f;
   if (offset == 0 && velocity == 0) return;
@@ -65,7 +65,7 @@ float DrawRoll(engine::Xorshift32& random, const RecoilSettings& settings, float
   float roll = low + (high - low) * random.NextFloat();
   if (settings.ViewKickRollMinMagnitude > std::abs(roll))
     roll = roll == 0 ? 0 : std::copysign(settings.ViewKickRollMinMagnitude, roll);
-  return roll * offset < 0 ? roll * 0.0625f : roll;  // little against the way that it still has to go back
+  return roll * offset < 0 ? roll * 0.0625f : roll;  // weak when it goes against the current roll
 }
 
 void AddShot(Recoil& recoil, const RecoilSettings& settings, Vec2 stabilization, float rollOffset) {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "battle/rules/damage/DamageEvent.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/DamageEvent.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/stage/scene/SurfaceMaterial.h"
 #include "engine/base/Random.h"
 #include "engine/entity/World.h"

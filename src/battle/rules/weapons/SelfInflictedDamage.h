@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "items/damage/DamageData.h"
+#include "items/model/DamageData.h"
 #include "net/world/SystemBaseWithCommandBuffer.h"
 
 namespace items {

@@ -46,15 +46,15 @@ items::DamageEffectData ShareEffects(items::DamageEffectData effects, const Weap
   return effects;
 }
 
-// Sines of the simulation's own, in double precision.
+// Turns `v` around the axis by the angle (radians), with the sines of the simulation.
 Vec3 Turn(Vec3 axis, float angle, Vec3 v) {
   const Vec3 part = axis * engine::det::Sin(angle / 2);
   const Vec3 t = engine::Cross(part, v) * 2;
   return v + t * engine::det::Cos(angle / 2) + engine::Cross(part, t);
 }
 
-// Turns a direction of unit length away from itself by a part of the angle (radians), and around itself by the same
-// part of a whole turn: successive values from 0 to 1 lie along a spiral.
+// Tilts a direction of unit length by a part of the cone's angle (radians), and turns it around the original direction
+// by the same part of a whole turn: successive values from 0 to 1 lie along a spiral.
 Vec3 GetRandomDirectionInCone(Vec3 direction, float coneAngle, float randomValue) {
   const Vec3 tilted = Turn({direction.z, 0, -direction.x}, coneAngle * randomValue, direction);
   return Turn(direction, randomValue * 3.1415927f * 2, tilted);
@@ -108,7 +108,7 @@ int32_t SpawnProjectiles(const Firearm& firearm, const AimingState& aiming, cons
       .Predicted = true};
   const Vec3 direction = GetShotDirection(firearm, aiming, shot.IsFirst);
   for (int32_t i = 0; i < count; ++i) {
-    const float deviation = DrawDeviation(firearm.Cone);  // for a single one, too
+    const float deviation = DrawDeviation(firearm.Cone);  // drawn for a single projectile, too
     request.Direction =
         count == 1 ? direction : GetRandomDirectionInCone(direction, characteristics.ProjectilesSpreadAngle, deviation);
     request.RequestIndex = static_cast<uint8_t>(i);

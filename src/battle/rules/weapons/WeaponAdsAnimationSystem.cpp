@@ -4,10 +4,10 @@
 #include <cmath>
 
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/character/CharacterStamina.h"
 #include "battle/rules/session/BattleSession.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/CharacterAttributes.h"
+#include "battle/rules/state/WeaponState.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "engine/base/DetMath.h"
 #include "engine/entity/World.h"
@@ -26,7 +26,7 @@ namespace det = engine::det;
 
 namespace {
 
-constexpr float kInfluenceSwitchSpeed = 4;  // a second: the sway is there, or gone, after a quarter
+constexpr float kInfluenceSwitchSpeed = 4;  // per second: the sway comes and goes within a quarter of a second
 constexpr float kPi12 = 37.699112f;
 constexpr float kPi6 = 18.849556f;
 constexpr float kQuarterPi = 0.7853982f;
@@ -37,7 +37,7 @@ float Trim(float value) {
   return core::Quantization::Trim(value, 10'000.0f);
 }
 
-// Every few seconds tired arms sink and rise again. The result is from -1 to 1.
+// Returns how far tired arms have sunk or risen, from -1 to 1. They do so every few seconds.
 float GetDip(float counter, float dumpingRate) {
   const float phase = std::fmod(2 * counter, kPi6) - kQuarterPi;
   return phase < 0 ? phase / kQuarterPi + 1 : det::Cos(phase) * det::Exp(-phase * dumpingRate);
@@ -117,7 +117,7 @@ void WeaponAdsAnimationSystem::UpdateSway(Entity character) const {
     const float step = det::Sin(2 * counter) * intensity;
     yaw += step * _settings.MoveOffsetYawRange;
     pitch += std::abs(step) * _settings.MoveOffsetPitchRange;
-  } else if (isExhausted) {  // a figure of eight
+  } else if (isExhausted) {  // the sights move in a figure of eight
     yaw += det::Sin(counter) * _settings.OffsetYawRange;
     pitch += det::Sin(2 * counter) * _settings.OffsetPitchRange;
   }

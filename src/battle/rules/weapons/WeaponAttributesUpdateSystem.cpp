@@ -1,9 +1,9 @@
 #include "battle/rules/weapons/WeaponAttributesUpdateSystem.h"
 
-#include "battle/rules/attributes/AttributesHolders.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/AttributesHolders.h"
+#include "battle/rules/state/ItemEntityComponents.h"
+#include "battle/rules/state/WeaponState.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "engine/entity/World.h"
@@ -33,7 +33,7 @@ void WeaponAttributesUpdateSystem::RegisterConfigVars(core::ConfigVarManager& va
 }
 
 void WeaponAttributesUpdateSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
   _modifications =
       _battleSession->GetLoadableRepositoryManager().GetRepository<items::IAttributeModificationsDataRepository>();
 }
@@ -72,7 +72,8 @@ bool WeaponAttributesUpdateSystem::UpdateWeaponModifiers(Entity weapon) const {
   return true;
 }
 
-// The character has those of the weapon in its hands, too: they count twice unless that is to be fixed.
+// Updates the owner's modifiers. They include those of the weapon in hands, which count twice unless
+// _fixDoubledAttributes is set.
 bool WeaponAttributesUpdateSystem::UpdateCharacterModifiers(Entity weapon) const {
   const Entity owner = GetWorld().Get<UsableItem>(weapon)->Owner;
   const auto* character = GetWorld().Get<CharacterAttributesHolder>(owner);

@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "battle/rules/attributes/AttributesHolders.h"
-#include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/state/AttributesHolders.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/weapons/WeaponModules.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/scene/ObjectsPool.h"
@@ -26,7 +26,7 @@ using Action = Weapon::Action;
 
 static const engine::Logger kLog = engine::Logger::Get("WeaponFxInitSystem");
 
-// --- Preparation
+// --- WeaponFxInitSystem
 
 void WeaponFxInitSystem::Describe(engine::TypeBuilder<WeaponFxInitSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();
@@ -56,7 +56,7 @@ void WeaponFxInitSystem::OnUpdate() {
     const engine::SceneObject* model = FindCompanion(world, weapon);
     if (!model) return;
     auto* effects = model->Find<WeaponVfx>();
-    // What the weapon did before isn't shown any more.
+    // Starts from the current tick: effects of earlier actions aren't shown.
     Commands().Add(weapon, WeaponFxState{.LastFireTick = tick,
                                          .LastActionTick = tick,
                                          .LastStartFireTick = tick,
@@ -104,7 +104,7 @@ void WeaponFxInitSystem::PrepareEffects(const items::Item& item, WeaponVfx& effe
   effects.SetAmmoShellEntityTemplate(shells.GetEntityTemplateFor(item.TemplateId(), core::UniqueId::Empty), world);
 }
 
-// --- Effects
+// --- WeaponFxSystem
 
 struct WeaponFxSystem::Shown {
   Shown(engine::World& world, Entity weapon, const engine::SceneObject& model)
@@ -128,7 +128,7 @@ struct WeaponFxSystem::Shown {
   WeaponFxState& last;
   WeaponFxResources& resources;
   WeaponVisual* visual;
-  WeaponVfx* effects;  // null also where only sounds are played
+  WeaponVfx* effects;  // null where only sounds are played
   WeaponSfx* sounds;
   WeaponAnimator* animator;
 };
@@ -156,7 +156,7 @@ void WeaponFxSystem::OnUpdate() {
     UpdateShot(weapon);
     UpdateActions(weapon);
     UpdateGripMode(weapon);
-    // Others' weapons lack the state that follows.
+    // Other players' weapons have no WeaponPredictedState.
     const auto* predicted = world.Get<WeaponPredictedState>(entity);
     if (!predicted) return;
     if (predicted->FireStartTick > weapon.last.LastStartFireTick && predicted->AmmoInClip < 1) {
@@ -184,7 +184,7 @@ void WeaponFxSystem::UpdateModules(const Shown& weapon) const {
   weapon.last.LastMuzzlePluginTemplateId = modules->MuzzlePluginTemplateId;
   weapon.last.LastSilencerTemplateId = modules->SilencerTemplateId;
   Commands().Remove<WeaponModulesChangedEvent>(weapon.weapon);
-  // A module may have brought a flash of its own.
+  // The new module may have a muzzle flash of its own.
   const auto* flash = weapon.effects ? weapon.effects->GetMuzzleFlashVfxTemplate() : nullptr;
   if (flash) weapon.resources.ObjectsPool->Prepare(*flash);
 }

@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "battle/rules/projectiles/ProjectileFxSystem.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/rules/weapons/AmmoShellEntitiesCache.h"
-#include "battle/rules/weapons/WeaponState.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scope/EntryPoints.h"
 #include "net/world/SystemBaseWithCommandBuffer.h"

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterSettings.h"
-#include "battle/rules/character/CharacterState.h"
-#include "battle/rules/weapons/AutoShoot.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/AutoShoot.h"
+#include "battle/rules/state/CharacterSettings.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/rules/world/HitCollectors.h"
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/stage/scene/CollisionCategories.h"
@@ -28,7 +28,7 @@ using States = WeaponGlow::States;
 
 namespace {
 
-// Of the whole glow; all of it when it takes no time.
+// Returns the part of the glow that changes within `duration`; 1 when the whole change takes no time.
 float ShareOf(float duration, float whole) {
   return whole > 0 ? core::Quantization::Trim(duration / whole, 1000) : 1;
 }

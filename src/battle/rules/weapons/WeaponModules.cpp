@@ -1,8 +1,8 @@
 #include "battle/rules/weapons/WeaponModules.h"
 
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/ItemEntityComponents.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/visuals/WeaponVisual.h"
 #include "core/events/EventManager.h"
@@ -84,8 +84,7 @@ void WeaponSlotsUpdateSystem::Place(engine::SystemPlace& p) {
 }
 
 void WeaponSlotsUpdateSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_battleSession, _eventManager);
   _eventManager->UnsubscribeByKey(this);
   _eventManager->Subscribe<items::ContainerChangedEventArgs>(
       [this](const items::ContainerChangedEventArgs& eventArgs) { HandleContainerChanged(eventArgs.ContainerItemId); },
@@ -125,7 +124,7 @@ void WeaponSlotsUpdateSystem::OnUpdate() {
 
 void WeaponSlotsUpdateSystem::ShowModules(Entity weapon) {
   auto* visual = FindVisual(GetWorld(), weapon);
-  if (!visual) return;  // it shows them when it comes
+  if (!visual) return;  // the visual shows the modules once it is loaded
   if (const items::SlotItemsContainer* slots = items::GetSlots(*GetWorld().Get<ItemLink>(weapon)->Item))
     visual->UpdateFrom(*slots, false, true);
   GetWorld().Add(weapon, WeaponVisualUpdatedTag());

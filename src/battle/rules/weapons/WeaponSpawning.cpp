@@ -2,10 +2,10 @@
 
 #include <bit>
 
-#include "battle/rules/attributes/AttributesHolders.h"
-#include "battle/rules/character/CharacterState.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/AttributesHolders.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/weapons/ActiveEquipment.h"
 #include "battle/rules/weapons/ConeOfFire.h"
 #include "battle/rules/weapons/MeleeWeapons.h"
@@ -24,11 +24,11 @@
 #include "engine/replication/Replicas.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/UsageComponents.h"
 #include "items/damage/DamageComponents.h"
 #include "items/equipment/Equipment.h"
+#include "items/model/BaseComponent.h"
 #include "net/world/PlayerComponents.h"
 
 namespace battle {
@@ -47,16 +47,16 @@ struct WeaponTemplates {
   Entity NonWeapon;
 };
 
-// On each weapon that was completed. Stays when the entity is gone, and says where it has to be removed.
+// On each completed weapon. Stays when the entity is destroyed, and tells where the weapon has to be removed.
 struct WeaponSpawnState {
   static constexpr bool kIsCleanup = true;
-  Entity Owner;              // null for an item that is no weapon after all
+  Entity Owner;              // null for an item that isn't a weapon
   Entity FirstPersonVisual;  // the owner's, see CharacterBase
   // On the WeaponAttachController of the owner's figure, and on that of the first-person figure. -1: not attached.
   int32_t AttachedTransformHandle = -1;
   int32_t FpvAttachedTransformHandle = -1;
 };
-// The weapon's model is on the owner's figure.
+// On weapons whose model is attached to the owner's figure.
 struct IsVisualAttachedTag {};
 
 uint32_t CalculateCoFRandomSeed(const engine::World& world) {
@@ -80,7 +80,7 @@ Entity AddWeaponTemplate(engine::World& world, const char* name) {
   return weapon;
 }
 
-// For weapons without a model: the muzzle is where the cells that the weapon takes end.
+// Returns the muzzle for weapons without a model: the end of the weapon's length, measured in inventory cells.
 engine::Vec3 GetBarrelShootPoint(const items::Item& item) {
   constexpr float kCellLength = 0.15f, kHeight = 0.06f;
   return {0, kHeight, kCellLength * static_cast<float>(item.GetComponent<items::BaseComponent>()->Size().Width)};
@@ -148,7 +148,7 @@ void AddWeaponTemplates(engine::World& world) {
   world.SetSingle(WeaponTemplates{firearm, melee, nonWeapon});
 }
 
-// --- Into the world
+// --- CharacterEquipmentUpdateSystem
 
 void CharacterEquipmentUpdateSystem::Describe(engine::TypeBuilder<CharacterEquipmentUpdateSystem>& t) {
   t.Base<engine::System>();
@@ -225,7 +225,7 @@ Entity CharacterEquipmentUpdateSystem::SpawnWeapon(Entity character, items::Item
   return weapon;
 }
 
-// --- What it is
+// --- WeaponSpawnHandlerSystem: components
 
 void WeaponSpawnHandlerSystem::Describe(engine::TypeBuilder<WeaponSpawnHandlerSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();
@@ -235,7 +235,7 @@ void WeaponSpawnHandlerSystem::Place(engine::SystemPlace& p) {
 }
 
 void WeaponSpawnHandlerSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
   const core::ILoadableRepositoryManager& repositories = _battleSession->GetLoadableRepositoryManager();
   _animationSettings = &repositories.GetRepository<items::IWeaponAnimationSettingsDataRepository>()->GetData();
   _attributes = repositories.GetRepository<items::IAttributeDataRepository>();
@@ -322,7 +322,7 @@ void WeaponSpawnHandlerSystem::AddFirearm(Entity weapon, const items::Item& item
   world.Add(weapon, characteristics);
   world.Add(weapon, GetDurations(*_animationSettings, firearm.Handling()));
   auto* predicted = world.Get<WeaponPredictedState>(weapon);
-  if (!predicted) return;  // somebody else's, on a client
+  if (!predicted) return;  // another player's weapon, on a client
 
   world.Add(weapon, ConeOfFireSettings::CreateFrom(firearm.Firearm().ConeOfFireSettings));
   const RecoilSettings recoil = RecoilSettings::CreateFrom(firearm.Firearm().RecoilSettings);
@@ -332,7 +332,7 @@ void WeaponSpawnHandlerSystem::AddFirearm(Entity weapon, const items::Item& item
   const items::Item* magazineItem = WeaponUtils::FindMagazine(item);
   const auto* magazine = magazineItem ? magazineItem->GetComponent<items::MagazineComponent>() : nullptr;
   predicted->MagazineCapacity = magazine ? magazine->Capacity() : 0;
-  if (world.IsServer()) {  // clients are told the rest
+  if (world.IsServer()) {  // clients receive these values
     *world.Get<Recoil>(weapon) = {.RandomGenerator = recoil.CreateRandomGenerator()};
     predicted->AmmoInClip = magazine ? magazine->CartridgesLeft() : 0;
     predicted->SelectedFireMode = firearm.Firearm().DefaultFireMode;
@@ -341,7 +341,7 @@ void WeaponSpawnHandlerSystem::AddFirearm(Entity weapon, const items::Item& item
   world.Add(weapon, CartridgesList());
 }
 
-// --- How it looks
+// --- WeaponSpawnHandlerSystem: visuals
 
 void WeaponSpawnHandlerSystem::AttachVisual(Entity weapon) {
   engine::World& world = GetWorld();
@@ -382,7 +382,7 @@ void WeaponSpawnHandlerSystem::AttachVisual(Entity weapon) {
     weaponVisual->SetAnimatorEnabled(world.HasPresentation(), false);
     weaponVisual->EnableSightVisualChange = static_cast<bool>(owner->FirstPersonVisual);
   }
-  if (component) world.Add(weapon, WeaponItemUpdatedTag());  // its modules belong on the model, too
+  if (component) world.Add(weapon, WeaponItemUpdatedTag());  // to show the modules on the model
 }
 
 }  // namespace battle

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/WeaponState.h"
 #include "engine/base/Random.h"
 #include "engine/entity/System.h"
 #include "engine/log/Log.h"

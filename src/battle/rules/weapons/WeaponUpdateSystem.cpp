@@ -4,10 +4,10 @@
 #include <cmath>
 
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/locomotion/CharacterMovement.h"
 #include "battle/rules/session/BattleSessionConfiguration.h"
-#include "battle/rules/weapons/AutoShoot.h"
+#include "battle/rules/state/AutoShoot.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battle/rules/weapons/Firearm.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/base/Error.h"
@@ -35,7 +35,7 @@ const engine::Logger kLog = engine::Logger::Get("WeaponUpdateSystem");
 core::ConfigVar* _infiniteMagazine;
 core::ConfigVar* _hipFireDestabilization;
 
-constexpr int kMaxShotsPerTick = 20;  // what a weapon would fire beyond that is lost
+constexpr int kMaxShotsPerTick = 20;  // further shots of the tick are lost
 
 float TrimTime(float seconds) {
   return core::Quantization::Trim(seconds, 10'000);
@@ -45,7 +45,7 @@ bool HasMode(WeaponFireMode modes, WeaponFireMode mode) {
   return (static_cast<int32_t>(modes) & static_cast<int32_t>(mode)) != 0;
 }
 
-// One tick of what a firearm does.
+// Updates a firearm's action for one tick.
 class FirearmAction {
  public:
   FirearmAction(const Firearm& firearm, const AimingState& aiming, const net::GameTime& time,
@@ -115,9 +115,9 @@ class FirearmAction {
   }
 
   void Set(Action action) const { _state.SetAction(action, _time.Tick); }
-  // Seconds of the action so far.
+  // Returns the seconds since the action began.
   float Elapsed() const { return _time.DurationSinceTick(_state.ActionStartTick) - _predicted.LastTickRemainder; }
-  // What the tick had left when the action ended belongs to the next one.
+  // Leaves the rest of the tick to the next action.
   void KeepRemainder() const {
     _predicted.LastTickRemainder = TrimTime(_time.TickDuration - _predicted.LastTickRemainder);
   }
@@ -130,9 +130,9 @@ class FirearmAction {
 
   void ConvertDesiredAction(bool isAutoShootActive) {
     WeaponControl& control = _firearm.Control;
-    if (!_firearm.Item.IsActive) control = WeaponControl();  // its owner wants nothing of it
+    if (!_firearm.Item.IsActive) control = WeaponControl();  // a weapon that isn't in hands takes no commands
     if (IsReloading(_state.Action)) {
-      control.DesiredWeaponAction = _state.Action;  // it goes on
+      control.DesiredWeaponAction = _state.Action;  // a reload goes on
     } else {
       if (isAutoShootActive && IsWaitingForAnotherCartridge(_state.Action) && !_aiming.ObstacleWarning &&
           control.DesiredAction == WeaponControl::Action::Attack)
@@ -248,8 +248,8 @@ class FirearmAction {
     _state.SourceReloadDurationMultiplier = multiplier != 0 ? multiplier : 1;
     Set(next);
     _predicted.LastTickRemainder = TrimTime(_time.TickDuration);
-    _predicted.CancelReloadWithCartridges = false;  // a wish during the last reload doesn't end this one
-    // It is in there at once; what follows only takes its time.
+    _predicted.CancelReloadWithCartridges = false;  // a command during the last reload doesn't end this one
+    // The new magazine counts at once; the rest of the reload only takes time.
     if (!TakesMagazines() || control.NewMagazineId.IsEmpty()) return;
     _predicted.MagazineId = control.NewMagazineId;
     _predicted.AmmoInClip = control.AmmoInMagazine;
@@ -261,7 +261,7 @@ class FirearmAction {
     if (wish != Action::Idle && wish != Action::Reload) _predicted.CancelReloadWithCartridges = true;
   }
 
-  // True when that was the last one.
+  // Adds a cartridge to the magazine. True when the reload is complete or cancelled.
   bool AddCartridge() const {
     const int32_t count = _predicted.AmmoInClip + 1;
     _predicted.AmmoInClip = std::min(_predicted.MagazineCapacity, count);
@@ -294,7 +294,7 @@ class FirearmAction {
     Set(AddCartridge() ? Action::Idle : Action::WaitForAnotherCartridge);
   }
 
-  // The character decides whether there will be another one.
+  // The character's control decides whether another cartridge follows.
   void UpdateWaitForAnotherCartridge() {
     if (_desired != Action::Reload && _desired != Action::Idle) return;
     const bool goesOn = _desired == Action::Reload;
@@ -335,7 +335,7 @@ void WeaponUpdateSystem::RegisterConfigVars(core::ConfigVarManager& vars) {
 }
 
 void WeaponUpdateSystem::InjectFrom(engine::Scope& scope) {
-  _configuration = &scope.Get<IBattleSessionConfiguration>();
+  scope.Get(_configuration);
 }
 
 void WeaponUpdateSystem::OnCreate() {

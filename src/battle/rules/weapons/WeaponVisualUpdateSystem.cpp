@@ -1,6 +1,6 @@
 #include "battle/rules/weapons/WeaponVisualUpdateSystem.h"
 
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/visuals/WeaponVisual.h"
 #include "engine/entity/World.h"

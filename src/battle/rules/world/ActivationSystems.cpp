@@ -28,7 +28,7 @@ void ObjectOnSceneActivationServerSystem::Place(engine::SystemPlace& p) {
   p.In("AfterPredictionSystemGroup").On(WorldKind::Server).Requires<net::GlobalGameTime>().NeedsServices();
 }
 void ObjectOnSceneActivationServerSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 
 void ObjectOnSceneActivationServerSystem::OnCreate() {
@@ -54,7 +54,7 @@ void ObjectOnSceneActivationServerSystem::OnUpdate() {
   });
 }
 
-// --- Objects that they place items in
+// --- Objects that players place items in
 
 void PlaceItemDestinationActivationServerSystem::Describe(
     engine::TypeBuilder<PlaceItemDestinationActivationServerSystem>& t) {
@@ -64,7 +64,7 @@ void PlaceItemDestinationActivationServerSystem::Place(engine::SystemPlace& p) {
   p.In("AfterPredictionSystemGroup").On(WorldKind::Server).NeedsServices();
 }
 void PlaceItemDestinationActivationServerSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 
 void PlaceItemDestinationActivationServerSystem::OnCreate() {
@@ -72,7 +72,7 @@ void PlaceItemDestinationActivationServerSystem::OnCreate() {
   _destinationObjects = NewQuery().All<ActiveObjectOnScene>();
 }
 
-// Gives the object's list, which it may not have had.
+// Returns the object's list of destinations; adds an empty list if it has none.
 static DynamicList<PlaceItemDestination>& DestinationsOf(engine::World& world, Entity object) {
   using List = DynamicList<PlaceItemDestination>;
   List* destinations = world.Get<List>(object);

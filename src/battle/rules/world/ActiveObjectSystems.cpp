@@ -1,7 +1,7 @@
 #include "battle/rules/world/ActiveObjectSystems.h"
 
-#include "battle/rules/character/CharacterState.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battle/rules/world/ActiveObjects.h"
 #include "battle/rules/world/HighlightedObject.h"
 #include "battle/rules/world/Interactions.h"
@@ -39,8 +39,7 @@ void ActiveObjectsInteractionSystem::Place(engine::SystemPlace& p) {
       .Requires<net::GlobalGameTime>();
 }
 void ActiveObjectsInteractionSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_battleSession, _eventManager);
 }
 
 void ActiveObjectsInteractionSystem::OnCreate() {
@@ -148,7 +147,7 @@ void ActiveObjectsOnSceneHandleClientSystem::OnCreate() {
 
 void ActiveObjectsOnSceneHandleClientSystem::OnUpdate() {
   engine::World& world = GetWorld();
-  // Of one tick's two commands the activation counts, whichever comes first.
+  // An activation wins over a deactivation of the same tick, whichever arrives first.
   Each(_activations, [&](Entity entity) {
     const auto command = *world.Get<ActivateObjectOnSceneCommand>(entity);
     world.Destroy(entity);

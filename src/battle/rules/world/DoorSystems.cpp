@@ -27,7 +27,7 @@ constexpr float kRotationFinishThreshold = 0.01f;
 
 core::ConfigVar* _rotationVelocityDegrees;
 
-// The door stands where the network door does, and turns with it.
+// Gives the scene's door the pose of the network door, and makes it turn with that one.
 void LinkSceneDoorToNetworkDoor(engine::World& world, Entity door, Entity networkDoor) {
   const engine::Pose pose = PoseOf(world, networkDoor);
   world.Add(door, engine::Parent{networkDoor});
@@ -39,7 +39,7 @@ void LinkSceneDoorToNetworkDoor(engine::World& world, Entity door, Entity networ
 
 }  // namespace
 
-// --- Linking
+// --- Linking of doors to network doors
 
 void DoorLinkingServerSystem::Describe(engine::TypeBuilder<DoorLinkingServerSystem>& t) {
   t.Base<engine::System>();
@@ -59,7 +59,7 @@ void DoorLinkingServerSystem::OnUpdate() {
     if (world.Has<DoorLockedServerInitializationTag>(entity)) {
       state = door.LockedStateId;
       world.Remove<SceneObjectStateSent>(entity);
-      world.Remove<InteractiveObjectSetStateRequest>(entity);  // the initial state, which would unlock the door
+      world.Remove<InteractiveObjectSetStateRequest>(entity);  // would unlock the door
     }
     const NetworkDoor networkDoor{world.Get<ActiveObjectOnScene>(entity)->Id, state == door.LockedStateId};
     const engine::Pose pose = PoseOf(world, entity);
@@ -97,7 +97,7 @@ void DoorLinkingClientSystem::OnUpdate() {
   });
 }
 
-// --- Using them
+// --- Opening and closing
 
 void DoorInteractionSystem::Describe(engine::TypeBuilder<DoorInteractionSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();
@@ -106,7 +106,7 @@ void DoorInteractionSystem::Place(engine::SystemPlace& p) {
   p.In("InteractionSystemGroup").Before("DoorRotatingSystem").On(engine::WorldKind::Server).NeedsServices();
 }
 void DoorInteractionSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
+  scope.Get(_battleSession);
 }
 
 void DoorInteractionSystem::OnCreate() {
@@ -144,7 +144,7 @@ void DoorInteractionSystem::Use(Entity doorEntity) {
   DoorRotatingProcess process{.InitialRight = engine::RightOf(rotation)};
   if (stateId == door.CloseStateId) {
     stateId = door.OpenStateId;
-    // Away from whoever opens it, when the designer has told on which side it hangs.
+    // The door opens away from the player, if the designer has set RotationAlongBlueAxis.
     const bool looksAlong = Dot(interaction.LookDirection, engine::ForwardOf(state.ClosedTransform.rotation)) >= 0;
     const bool isClockwise = door.RotationAlongBlueAxis == DoorRotationAlongBlueAxis::Clockwise;
     process.RotationDirectionMultiplier = looksAlong == isClockwise ? 1 : -1;
@@ -184,7 +184,7 @@ void DoorRotatingSystem::OnUpdate() {
     const float angle =
         world.Time().delta * _rotationVelocity * static_cast<float>(process.RotationDirectionMultiplier);
     rotation = rotation * engine::Quat::Euler(0, angle, 0);
-    // One that stood open from the start doesn't know which way it came: it closes at once.
+    // A door that was open from the start has no opening direction: it closes at once.
     const bool isFinished = process.RotationDirectionMultiplier == 0 ||
                             Dot(engine::RightOf(rotation), process.InitialRight) <= kRotationFinishThreshold;
     if (!isFinished) return;

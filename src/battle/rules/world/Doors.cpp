@@ -12,9 +12,9 @@
 #include "engine/types/TypeBuilder.h"
 #include "items/components/AccessComponents.h"
 #include "items/components/FirearmComponent.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/IAccountItemsProvider.h"
+#include "items/model/IItemsContainer.h"
 
 namespace battle {
 
@@ -62,7 +62,7 @@ Item* DoorsSystemUtils::FindKey(const items::IAccountItemsProvider& itemsProvide
   return nullptr;
 }
 
-// --- On the map
+// --- DoorAuthoring
 
 void DoorAuthoring::Describe(engine::TypeBuilder<DoorAuthoring>& t) {
   t.Base<Component>().Mark(engine::kConvertsOnLoad);
@@ -77,7 +77,7 @@ void DoorAuthoring::Describe(engine::TypeBuilder<DoorAuthoring>& t) {
 void DoorAuthoring::Convert(engine::ConvertContext& context) {
   context.Add(Door{_isLocked ? _keyTemplateId : core::UniqueId::Empty, _closeStateId, _openStateId, _lockedStateId,
                    _rotationAlongBlueAxis});
-  context.Add<engine::Velocity>();  // for others its leaf is a body that moves
+  context.Add<engine::Velocity>();  // physics treats the door's leaf as a moving body
   if (_isLocked && !context.IsClient()) context.Add<DoorLockedServerInitializationTag>();
   if (!context.IsClient()) return;
   context.Add(engine::Ref<engine::Transform>(&context.Object().GetTransform()));

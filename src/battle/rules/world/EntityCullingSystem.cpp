@@ -1,7 +1,7 @@
 #include "battle/rules/world/EntityCullingSystem.h"
 
-#include "battle/rules/character/CharacterState.h"
-#include "battle/rules/items/DroppedItem.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/DroppedItem.h"
 #include "battle/stage/culling/ScriptableCullingManager.h"
 #include "battle/stage/culling/ScriptableLodGroup.h"
 #include "engine/entity/World.h"
@@ -47,7 +47,7 @@ void EntityCullingSystem::OnUpdate() {
   });
 }
 
-// Which is always near.
+// The player's own character isn't culled: it is always near.
 bool EntityCullingSystem::IsOwnCharacter(engine::Entity entity) const {
   const auto* player = GetWorld().Get<net::PlayerId>(entity);
   const auto* localPlayer = GetWorld().Single<net::LocalPlayerId>();

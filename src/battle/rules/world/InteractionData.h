@@ -7,8 +7,8 @@
 #include "core/data/MultiObjectDataRepository.h"
 #include "core/values/LocalizedReference.h"
 #include "core/values/UniqueId.h"
-#include "items/damage/DamageData.h"
 #include "items/events/ContinuousOperationEvents.h"
+#include "items/model/DamageData.h"
 
 namespace battle {
 

@@ -2,16 +2,16 @@
 
 #include <algorithm>
 
-#include "battle/rules/items/ItemEntityComponents.h"
-#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/state/ItemEntityComponents.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/rules/world/Interactions.h"
 #include "engine/entity/World.h"
 #include "items/components/DissectableComponent.h"
 #include "items/components/ProcessOwnerComponent.h"
 #include "items/components/RepairComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/interactions/InteractionComponents.h"
+#include "items/model/IItemsContainer.h"
 
 namespace battle {
 
@@ -38,7 +38,7 @@ void CleanupImpossibleActions(const Item& target, Actions& actions) {
   if (interactable && !interactable->IsInteractionPossible()) Remove(actions, InteractionAction::kMain);
 }
 
-// Adds the actions that the tool has for this kind of item. False when it has no entry for it.
+// Adds the actions that the tool has for this kind of item. False when the tool has no actions for it.
 bool TryGetActionsByItem(const items::ToolItemComponent& tool, const Item& target, Actions& actions) {
   for (const auto& settings : tool.ActionsByItem()) {
     if (!settings.CompatibleItemsFilter || !settings.CompatibleItemsFilter->IsCompatible(target)) continue;
@@ -51,7 +51,8 @@ bool TryGetActionsByItem(const items::ToolItemComponent& tool, const Item& targe
   return false;
 }
 
-// Also removes the actions that have become impossible. False when the tool isn't made for the target.
+// Adds the tool's actions for the target, and removes all that are impossible. False when the tool isn't made for the
+// target.
 bool TryGetToolActions(const Item* tool, const Item* target, Actions& actions) {
   const auto* component = tool ? tool->GetComponent<items::ToolItemComponent>() : nullptr;
   if (!component || !target) return false;
@@ -67,7 +68,8 @@ bool IsProcessRunning(const Item* item) {
 
 enum class ProcessOffer { None, Start, DefaultActions };
 
-// For an item that can run a process and doesn't. Its content can be taken out first.
+// Returns what players can do with an item that can run a process and isn't running one. A filled container can be
+// emptied before it is started.
 ProcessOffer GetProcessOffer(const Item* item) {
   const auto* owner = item ? item->GetComponent<items::ProcessOwnerComponent>() : nullptr;
   if (!owner || owner->Process) return ProcessOffer::None;
@@ -90,7 +92,7 @@ void AddDefaultActions(const engine::World& world, const items::Equipment* equip
   const Item* grinder = equipment ? equipment->GetItemFromSlot(items::EquipmentSlotType::AngleGrinder) : nullptr;
   const bool hasActions = !actions.empty();
   if (TryGetToolActions(grinder, item, actions) || hasActions) return;
-  // A player without a tool who tries to cut the item open is told which tool is missing.
+  // Offered even without a tool: the player then learns which tool is missing.
   const bool canBeCut = item && item->HasComponent<items::DissectableComponent>();
   actions.push_back(canBeCut ? InteractionAction::kDissect : InteractionAction::kMain);
 }
@@ -112,7 +114,7 @@ std::vector<int32_t> InteractionUtils::GetPossibleInteractionActions(const engin
   return actions;
 }
 
-// --- Items that the player needs
+// --- Required items
 
 static Item* FindInside(const Item& container, const items::IItemsFilter& filter) {
   if (!container.IsContainer()) return nullptr;

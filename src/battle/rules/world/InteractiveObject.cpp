@@ -11,7 +11,7 @@ namespace battle::InteractiveObjectCollidersUtils {
 
 using engine::Entity;
 
-// Reuses the child, if it exists.
+// Sets the collider of a child entity, which is created if it doesn't exist.
 static void SetCollider(engine::World& world, Entity object, Entity InteractionColliderLink::*which,
                         const engine::Collider& collider) {
   if (!world.Has<InteractionColliderLink>(object)) world.Add(object, InteractionColliderLink());

@@ -3,7 +3,7 @@
 #include <limits>
 
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battle/rules/world/ActiveObjects.h"
 #include "battle/rules/world/CollisionCasts.h"
 #include "battle/rules/world/HitColliderQuery.h"
@@ -30,7 +30,7 @@ constexpr engine::CollisionFilter kLookRay{
 
 enum class Nearness { InSight, InInnerCircle };
 
-// One search. What counts as an object differs between the sides.
+// Searches for the object that the player looks at. Client and server differ in which objects count.
 class Searcher {
  public:
   explicit Searcher(const InteractionSearch& search) : _search(search), _world(search.World) {}
@@ -51,16 +51,16 @@ class Searcher {
  protected:
   virtual Entity TryGetInteractableEntity(Vec3 start, Vec3 end) const = 0;
   virtual bool IsNearObject(Entity candidate, const InsideTriggerZone& inside) const = 0;
-  // To where the way from a near object has to be free.
+  // Returns the point to which the line from a near object has to be free.
   virtual Vec3 GetOcclusionTarget(Vec3 seeker) const = 0;
-  // Whether the object stands in the player's way.
+  // True when the object blocks that line.
   virtual bool IsSolid(Entity) const { return true; }
 
   const InteractionSearch& _search;
   const engine::World& _world;
 
  private:
-  // A camera behind a wall sees nothing that is behind it, too.
+  // Returns where the look starts: at the wall, if there is one between the eyes and the camera.
   Vec3 AdjustStartPointIfBehindWall(Vec3 startPoint) const {
     HitColliderQuery::HitResult wall;
     const bool isBehindWall = HitColliderQuery::Query(_world, _search.CollisionWorld, _search.CharacterEntity,
@@ -74,7 +74,8 @@ class Searcher {
     return collider && *collider ? collider : nullptr;
   }
 
-  // The middle of what players have to look at. Of a body, it is the part that is near.
+  // Returns the point that players have to look at: the middle of the object's collider, or for a body the part in
+  // reach.
   Vec3 GetPoint(Entity candidate, Entity insideEntity) const {
     const engine::Collider* collider = FindInteractionCollider(candidate);
     if (_world.Has<IsCharacterTag>(candidate) || !collider) return PoseOf(_world, insideEntity).position;
@@ -82,7 +83,8 @@ class Searcher {
     return pose.position + Rotate(pose.rotation, collider->LocalBounds().Center());
   }
 
-  // From the middle, the way to the seeker could be blocked by the solid thing inside the box.
+  // Returns the point of the collider's box that is nearest to the seeker. From its middle, the solid object inside
+  // could block the line.
   Vec3 ClosestPointOnInteractionCollider(Entity candidate, Vec3 point, Vec3 seeker) const {
     const engine::Collider* collider = FindInteractionCollider(candidate);
     if (_world.Has<IsCharacterTag>(candidate) || !collider) return point;
@@ -129,7 +131,7 @@ class Searcher {
         const Vec3 way = onGround ? Vec3{point.x - position.x, 0, point.z - position.z} : point - start;
         if (Dot(engine::NormalizeOrZero(way), onGround ? engine::ForwardOf(character.rotation) : look) < minFactor)
           continue;
-        // Sideways from where he looks.
+        // The distance from the line of sight.
         const Vec3 onLookPlane = point - look * Dot(point - _search.AimingState.CameraPoint, look);
         distance = engine::Distance(onLookPlane, start);
       } else {
@@ -161,7 +163,7 @@ class ClientSearcher final : public Searcher {
   }
   bool IsNearObject(Entity candidate, const InsideTriggerZone& inside) const override {
     return _world.Get<InteractiveObject>(candidate)->EasyInteraction && IsInteractable(candidate) &&
-           inside.EntranceTick <= _startTick - 1;  // without a start that is the highest tick
+           inside.EntranceTick <= _startTick - 1;  // without a start tick the right side is the highest tick
   }
   Vec3 GetOcclusionTarget(Vec3 seeker) const override { return seeker; }
 
@@ -188,7 +190,7 @@ class ServerSearcher final : public Searcher {
   bool IsAllowed(Entity entity) const {
     return (_characterFromClient || !_world.Has<IsCharacterTag>(entity)) && IsAvailable(entity);
   }
-  // The client has seen it: what stands in between here doesn't matter.
+  // Looks through obstacles: the client has checked that the object is visible.
   Entity TryGetInteractableEntity(Vec3 start, Vec3 end) const override {
     std::vector<HitColliderQuery::HitResult> hits;
     HitColliderQuery::QueryAll(_world, _search.CollisionWorld, _search.CharacterEntity, start, end, kLookRay, hits);
@@ -200,7 +202,7 @@ class ServerSearcher final : public Searcher {
     return _world.Get<InteractiveObject>(candidate)->EasyInteraction && IsAllowed(candidate);
   }
   Vec3 GetOcclusionTarget(Vec3) const override { return _search.AimingState.CameraPoint; }
-  // The player's client doesn't show the loot of others, which often lies where his own does.
+  // Ignores other players' loot, which often lies at the same place and which the player's client doesn't show.
   bool IsSolid(Entity object) const override { return _world.Has<ActiveObjectOnScene>(object) || IsAvailable(object); }
 
   const int32_t _playerId;

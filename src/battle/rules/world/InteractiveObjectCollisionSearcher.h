@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "battle/rules/zones/TriggerZone.h"
+#include "battle/rules/state/TriggerZone.h"
 
 namespace engine {
 class CollisionWorld;

@@ -13,7 +13,7 @@ void InteractiveObjectColliders::Describe(engine::TypeBuilder<InteractiveObjectC
   t.Field("_environmentCollider", &InteractiveObjectColliders::_environmentCollider);
 }
 
-// The scene's collider as a part of the visual.
+// Converts the scene's collider to one that is placed relative to the visual.
 static engine::Collider Convert(const engine::SceneCollider* source, const engine::SceneObject& visual,
                                 const engine::CollisionFilter& filter) {
   engine::Collider collider = source ? source->ConvertCollider(filter) : engine::Collider();

@@ -32,7 +32,7 @@ int InteractionTrigger::GetIndex(const DynamicList<InteractionTrigger>& triggers
   return -1;
 }
 
-// --- On the map
+// --- Authoring
 
 void Describe(engine::TypeBuilder<InteractionSide>& t) {
   t.Value("None", InteractionSide::None).Value("Front", InteractionSide::Front);
@@ -87,7 +87,7 @@ void InteractionTriggerAuthoring::Convert(engine::ConvertContext& context) {
   context.Add(std::move(triggers));
 }
 
-// --- In every world
+// --- Systems
 
 void InteractiveObjectStateApplySystem::Describe(engine::TypeBuilder<InteractiveObjectStateApplySystem>& t) {
   t.Base<engine::System>();
@@ -112,7 +112,7 @@ void InteractiveObjectStateApplySystem::Apply(Entity entity, const InteractiveOb
   engine::World& world = GetWorld();
   auto& object = *world.Get<InteractiveObject>(entity);
   world.Remove<SceneObjectStateSent>(entity);
-  if (request.StateId == 0) {  // the request holds the object there until another one comes
+  if (request.StateId == 0) {  // the request stays, and holds the object in state 0 until another request comes
     object.CurrentStateId = 0;
     object.StateStartedTick = 0;
     if (!world.Has<AnimatorExclude>(entity)) Commands().Add(entity, AnimatorExclude());

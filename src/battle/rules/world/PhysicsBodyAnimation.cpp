@@ -74,7 +74,7 @@ void PhysicsBodyAnimationInitializationSystem::OnUpdate() {
     world.Get<engine::WorldMatrix>(body)->value =
         engine::ToMatrix(anchor->PrevPosition, anchor->PrevRotation, engine::Vec3::One());
     Commands().Add(body, PhysicsBodyAnimationSource{*object});
-    Commands().Add(*object, MotionUpdateOnce());  // physics may have seen the body at rest where it was loaded
+    Commands().Add(*object, MotionUpdateOnce());  // so that physics sees the body at its new place
   });
 }
 

@@ -55,7 +55,7 @@ void SceneObjectAnimationController::GatherAnimationArgsType() {
   }
 }
 
-// --- Posing
+// --- State and time
 
 void SceneObjectAnimationController::SetCurrentState(int32_t stateId) {
   if (stateId == _currentState.StateId) return;
@@ -108,7 +108,7 @@ void SceneObjectAnimationController::SetVisualFxEnabled(bool isEnabled) {
   if (_visualFxController) _visualFxController->SetEnabled(isEnabled);
 }
 
-// --- On the map
+// --- SceneObjectAnimationAuthoring
 
 void SceneObjectAnimationAuthoring::Describe(engine::TypeBuilder<SceneObjectAnimationAuthoring>& t) {
   t.Base<engine::Component>();

@@ -27,7 +27,7 @@ namespace {
 
 core::ConfigVar* _enabled;
 
-// Seconds from the start of the state to the start of this tick.
+// Returns the seconds from the start of the object's state to the start of this tick.
 float GetStateTime(const net::GameTime& time, const InteractiveObject& object) {
   const uint32_t started = object.StateStartedTick;
   return time.Tick < started ? 0 : static_cast<float>(time.Tick - started) * time.TickInterval;
@@ -43,7 +43,7 @@ bool SceneObjectUtils::SceneObjectAnimationEnabled() {
   return _enabled->BoolValue();
 }
 
-// --- Objects
+// --- Animated objects
 
 void SceneObjectAnimationInitializationSystem::Describe(
     engine::TypeBuilder<SceneObjectAnimationInitializationSystem>& t) {
@@ -80,7 +80,7 @@ void SceneObjectAnimationInitializationSystem::OnUpdate() {
       anchors.Add({anchor.AnchorId, pose.position, pose.rotation, pose.position, pose.rotation});
     }
     Commands().Add(object, std::move(anchors));
-    // Only the object's visual moves, and bodies that SceneObjectMotionEnableSystem wakes.
+    // The entities rest: only the visual moves, and the bodies that SceneObjectMotionEnableSystem wakes.
     Commands().Add(object, engine::AtRest());
     if (const auto* parts = world.Get<engine::LinkedEntities>(object))
       for (const engine::LinkedEntity& part : *parts) Commands().Add(part.value, engine::AtRest());
@@ -113,7 +113,7 @@ void SceneObjectAnimationUpdateSystem::OnUpdate() {
   });
 }
 
-// --- Bodies
+// --- Animated bodies
 
 void SceneObjectMotionEnableSystem::Describe(engine::TypeBuilder<SceneObjectMotionEnableSystem>& t) {
   t.Base<engine::System>();
@@ -209,7 +209,7 @@ void SceneObjectMotionUpdateSystem::UpdateBody(Entity body) {
   world.Get<engine::Position>(body)->value = from.position;
   world.Get<engine::Rotation>(body)->value = from.rotation;
   world.Get<engine::WorldMatrix>(body)->value = engine::ToMatrix(from.position, from.rotation, engine::Vec3::One());
-  // Nobody would stop the body after this step, if its object doesn't move on.
+  // Without this, a body whose object has stopped would move on after this step.
   velocity = {};
   if (!isMoving) return Commands().Add(body, engine::AtRest());
   const auto stepsPerSecond = static_cast<float>(static_cast<int32_t>(1 / world.Time().delta));

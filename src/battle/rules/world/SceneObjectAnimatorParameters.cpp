@@ -39,7 +39,7 @@ void ObjectOnSceneAnimationSystem::Place(engine::SystemPlace& p) {
 
 void ObjectOnSceneAnimationSystem::InjectFrom(engine::Scope& scope) {
   OnDestroy();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_eventManager);
   _eventManager->Subscribe<EventArgs>([this](const EventArgs& eventArgs) { OnSetAnimatorParameter(eventArgs); }, this);
 }
 void ObjectOnSceneAnimationSystem::OnCreate() {

@@ -2,17 +2,17 @@
 
 #include <limits>
 
-#include "battle/rules/items/DroppedItem.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/DroppedItem.h"
+#include "battle/rules/state/ItemEntityComponents.h"
+#include "battle/rules/state/TriggerZone.h"
 #include "battle/rules/world/ActiveObjects.h"
 #include "battle/rules/world/SpawnPoints.h"
 #include "battle/rules/zones/ExitZones.h"
-#include "battle/rules/zones/TriggerZone.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
 #include "engine/math/Vector.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 #include "meta/guidance/SceneObjectId.h"
 
 namespace battle {
@@ -41,7 +41,7 @@ Entity ISceneObjectManager::FindSceneObjectEntity(const meta::SceneObjectId* sce
   }
 }
 
-// The first entity whose component has that id.
+// Returns the first entity whose component has the id.
 template <class Component, class Id>
 static Entity FindById(const engine::World& world, const engine::EntityQuery& query, Id Component::*field,
                        const Id& id) {
@@ -113,7 +113,7 @@ Entity SceneObjectManager::FindItemEntity(const ItemSearch& search) const {
   return nearest;
 }
 
-// As large as its zone, but upright and around the entity's own place.
+// Returns an upright box of the size of the location's zone, around the entity's position.
 std::optional<engine::Aabb> SceneObjectManager::TryGetLocationBounds(int32_t locationId) const {
   const Entity location = FindLocationEntity(locationId);
   if (!location) return {};

@@ -19,7 +19,7 @@ namespace {
 
 core::ConfigVar* _predictionTolerance;
 
-// Singleton.
+// Singleton: the template for the replicas of scene objects.
 struct SceneObjectGhostTemplate {
   Entity Value;
 };
@@ -40,7 +40,7 @@ void AddSceneObjectGhostTemplate(engine::World& world) {
   world.SetSingle(SceneObjectGhostTemplate{ghost});
 }
 
-// --- Pairs
+// --- Links between scene objects and replicas
 
 void SceneObjectInitializationServerSystem::Describe(engine::TypeBuilder<SceneObjectInitializationServerSystem>& t) {
   t.Base<engine::System>();
@@ -87,7 +87,7 @@ void SceneObjectInitializationClientSystem::OnUpdate() {
   });
 }
 
-// --- States
+// --- Replicated states
 
 void SceneObjectUpdateServerSystem::Describe(engine::TypeBuilder<SceneObjectUpdateServerSystem>& t) {
   t.Base<engine::System>();

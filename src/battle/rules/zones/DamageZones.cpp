@@ -1,9 +1,9 @@
 #include "battle/rules/zones/DamageZones.h"
 
-#include "battle/rules/character/CharacterState.h"
-#include "battle/rules/damage/DamageEvent.h"
 #include "battle/rules/damage/Health.h"
-#include "battle/rules/zones/TriggerZone.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/DamageEvent.h"
+#include "battle/rules/state/TriggerZone.h"
 #include "core/random/RandomUtils.h"
 #include "engine/bridge/Conversion.h"
 #include "engine/entity/Transforms.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "battle/rules/modes/GameModeManager.h"
-#include "battle/rules/zones/TriggerZone.h"
+#include "battle/rules/state/TriggerZone.h"
 #include "engine/entity/World.h"
 #include "engine/replication/RemoteCall.h"
 #include "engine/scope/Scope.h"
@@ -40,7 +40,7 @@ void ExitZoneClientSystem::OnUpdate() {
   UpdateTimer();
 }
 
-// A message waits while the map isn't there yet.
+// Applies the server's messages. A message waits until the map with its exit is loaded.
 void ExitZoneClientSystem::HandleMessages() {
   engine::World& world = GetWorld();
   Each(_assigned, [&](Entity entity) {

@@ -1,7 +1,7 @@
 #include "battle/rules/zones/ExitZoneEventHandlerSystem.h"
 
+#include "battle/rules/state/TriggerZone.h"
 #include "battle/rules/zones/ExitZones.h"
-#include "battle/rules/zones/TriggerZone.h"
 #include "core/events/EventManager.h"
 #include "engine/entity/World.h"
 #include "engine/scope/Scope.h"
@@ -25,7 +25,7 @@ void ExitZoneEventHandlerSystem::Place(engine::SystemPlace& p) {
 }
 
 void ExitZoneEventHandlerSystem::InjectFrom(engine::Scope& scope) {
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_eventManager);
 }
 
 void ExitZoneEventHandlerSystem::OnCreate() {

@@ -2,9 +2,9 @@
 
 #include "battle/client/localization/LocalizationConstantsAsset.h"
 #include "battle/rules/modes/BattleSessionTimer.h"
+#include "battle/rules/state/TriggerZone.h"
 #include "battle/rules/zones/ExitZoneClientSystem.h"
 #include "battle/rules/zones/Highlights.h"
-#include "battle/rules/zones/TriggerZone.h"
 #include "core/events/EventManager.h"
 #include "engine/base/TextFormat.h"
 #include "engine/entity/World.h"
@@ -20,7 +20,7 @@ namespace battle {
 
 using engine::Entity;
 
-// --- Marks
+// --- Highlights
 
 void ExitZoneHighlightUpdateSystem::Describe(engine::TypeBuilder<ExitZoneHighlightUpdateSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>().Mark(net::kDisableInShelter);
@@ -59,7 +59,7 @@ void ExitZoneHighlightUpdateSystem::OnUpdate() {
   });
 }
 
-// An open exit without a template of its own keeps the mark that the map gave it.
+// Chooses the exit's highlight. An open exit without a template of its own keeps the highlight that the map gave it.
 void ExitZoneHighlightUpdateSystem::UpdateExitZone(Entity exitZone, HighlightZoneMarker& marker) const {
   const ExitZone& zone = *GetWorld().Get<ExitZone>(exitZone);
   const bool isActive = GetWorld().Has<ExitZoneActiveTag>(exitZone);
@@ -70,7 +70,7 @@ void ExitZoneHighlightUpdateSystem::UpdateExitZone(Entity exitZone, HighlightZon
   if (_enableExitZoneHighlight && !templateId.IsEmpty()) marker.HighlightTemplateId = templateId;
 }
 
-// --- Messages
+// --- Notifications
 
 void ExitZoneNotificationsClientSystem::Describe(engine::TypeBuilder<ExitZoneNotificationsClientSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>().Mark(net::kDisableInShelter);
@@ -81,7 +81,7 @@ void ExitZoneNotificationsClientSystem::Place(engine::SystemPlace& p) {
 }
 
 void ExitZoneNotificationsClientSystem::InjectFrom(engine::Scope& scope) {
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_eventManager);
 }
 
 void ExitZoneNotificationsClientSystem::OnCreate() {

@@ -4,13 +4,13 @@
 #include <limits>
 
 #include "battle/client/loading/SceneManager.h"
-#include "battle/rules/character/CharacterRequests.h"
-#include "battle/rules/character/CharacterState.h"
-#include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/modes/GameModeAccessPoint.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterRequests.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/ItemEntityComponents.h"
+#include "battle/rules/state/TriggerZone.h"
 #include "battle/rules/world/SpawnPoints.h"
-#include "battle/rules/zones/TriggerZone.h"
 #include "core/events/EventManager.h"
 #include "engine/entity/Transforms.h"
 #include "engine/log/Log.h"
@@ -45,7 +45,7 @@ void SendAssigned(engine::World& world, engine::CommandBuffer& commands, Entity 
       engine::To(connection));
 }
 
-// What the conditions of exits look at; with the account's own item, which knows its level and its quests.
+// Gathers the items that the conditions of exits look at. The account's item is one of them: it knows level and quests.
 void GatherItems(const BattleSession& session, const BattleSession::Player& player, std::vector<items::Item*>& all,
                  std::vector<items::Item*>& equipped) {
   const items::IAccountItemsProvider& provider = session.GetPlayerItemsProvider(player.Id);
@@ -58,7 +58,8 @@ void GatherItems(const BattleSession& session, const BattleSession::Player& play
   equipped.push_back(player.AccountItem.get());
 }
 
-// After something about the exit has changed for the player. He hears of it for the first time when his items fit.
+// Tells the player's client that the exit has changed. The first message is sent when the player's items meet the
+// exit's conditions.
 void SendChanged(engine::World& world, engine::CommandBuffer& commands, Entity character,
                  PlayerExitZoneAssigment& assignment, bool isActive) {
   const auto* connection = world.Get<net::PlayerConnection>(character);
@@ -75,7 +76,7 @@ void SendChanged(engine::World& world, engine::CommandBuffer& commands, Entity c
 
 }  // namespace
 
-// --- Who may use which
+// --- Assignment of exits to players
 
 void ExitZoneAssignServerSystem::Describe(engine::TypeBuilder<ExitZoneAssignServerSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>().Mark(net::kDisableInShelter);
@@ -87,8 +88,7 @@ void ExitZoneAssignServerSystem::Place(engine::SystemPlace& p) {
 
 void ExitZoneAssignServerSystem::InjectFrom(engine::Scope& scope) {
   _sceneManager = scope.TryGet<SceneManager>();
-  _battleSession = &scope.Get<BattleSession>();
-  _mapSettingsDataRepository = &scope.Get<meta::IMapSettingsDataRepository>();
+  scope.Get(_battleSession, _mapSettingsDataRepository);
 }
 
 void ExitZoneAssignServerSystem::OnCreate() {
@@ -125,7 +125,7 @@ void ExitZoneAssignServerSystem::Resend(Entity character) {
   if (!connection) return;
   Commands().Remove<ResendExitAssignmentTag>(character);
   for (PlayerExitZoneAssigment& assignment : *world.Get<Assignments>(character)) {
-    assignment.AssigmentSent |= assignment.ConditionsAreMet;  // since he was away
+    assignment.AssigmentSent |= assignment.ConditionsAreMet;  // possibly met while the player was away
     if (assignment.AssigmentSent)
       SendAssigned(world, Commands(), connection, assignment, world.Has<ExitZoneActiveTag>(assignment.ExitZoneEntity));
   }
@@ -144,8 +144,8 @@ bool ExitZoneAssignServerSystem::IsCompatible(Entity exitZone) const {
   return UnlockRequirementsForEntity::IsCompatible(_allItems, exitZone, GetWorld());
 }
 
-// The exits of the map's preset for him, all whose conditions he may come to meet, and of the others as many as the map
-// allows: the farthest, or those next to where he came in.
+// Chooses the character's exits: those of the map's preset, those with conditions that the player can meet, and as many
+// others as the map allows, the farthest or those nearest to the spawn point.
 std::vector<Entity> ExitZoneAssignServerSystem::ChooseExits(Entity character, Entity connection) const {
   engine::World& world = GetWorld();
   static const meta::MapSettingsData defaults;
@@ -172,7 +172,7 @@ std::vector<Entity> ExitZoneAssignServerSystem::ChooseExits(Entity character, En
     }
   }
   const auto fitting = std::ranges::count_if(primary, [this](Entity zone) { return IsCompatible(zone); });
-  const auto wanted = std::max<int64_t>(fitting, primary.empty() ? 0 : 1);  // nobody stays without a way out
+  const auto wanted = std::max<int64_t>(fitting, primary.empty() ? 0 : 1);  // each player gets an exit
   const int64_t missing = std::min<int64_t>(limit, wanted) - std::ssize(chosen);
   Each(_zones, [&](Entity zone) {
     if (world.Has<ExitZoneActivateConditions>(zone) && IsCompatible(zone) && std::ranges::count(chosen, zone) == 0)
@@ -198,7 +198,7 @@ std::vector<Entity> ExitZoneAssignServerSystem::ChooseExits(Entity character, En
   return chosen;
 }
 
-// --- Which are open
+// --- Opening and closing of exits
 
 void ExitZoneActivationServerSystem::Describe(engine::TypeBuilder<ExitZoneActivationServerSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();
@@ -209,8 +209,7 @@ void ExitZoneActivationServerSystem::Place(engine::SystemPlace& p) {
 }
 
 void ExitZoneActivationServerSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_battleSession, _eventManager);
   _eventManager->UnsubscribeByKey(this);
   _eventManager->Subscribe<meta::ActivateExitZoneEventArgs>(
       [this](const meta::ActivateExitZoneEventArgs& eventArgs) {
@@ -234,7 +233,7 @@ void ExitZoneActivationServerSystem::OnUpdate() {
   engine::World& world = GetWorld();
   const IServerGameMode* gameMode = world.Single<GameModeAccessPoint>()->GameMode;
   if (!gameMode || !gameMode->IsMainPhaseStarted()) return;
-  // Before exits open, which UpdateConditions couldn't see yet. SetActive tells all whose items fit by now.
+  // Has to run before exits open, because it can't see those yet. SetActive tells all players whose items fit by now.
   if (std::exchange(_haveItemsChanged, false)) UpdateConditions();
   const float timePassed = world.Single<net::GlobalGameTime>()->Time.DurationSinceTick(gameMode->MainTimeStartTick());
   Each(_timedZones, [&](Entity zone) {
@@ -279,7 +278,7 @@ void ExitZoneActivationServerSystem::UpdateConditions() {
   });
 }
 
-// --- Out
+// --- Leaving the raid
 
 void ExitZoneCountdownServerSystem::Describe(engine::TypeBuilder<ExitZoneCountdownServerSystem>& t) {
   t.Base<engine::System>();

@@ -4,7 +4,7 @@
 #include <limits>
 
 #include "battle/client/modes/GameModesConfiguration.h"
-#include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/zones/Highlights.h"
 #include "engine/bridge/Conversion.h"
 #include "engine/entity/Transforms.h"
@@ -141,7 +141,7 @@ void ExitZoneInitializationServerSystem::Place(engine::SystemPlace& p) {
 }
 
 void ExitZoneInitializationServerSystem::InjectFrom(engine::Scope& scope) {
-  _itemTemplatesRepository = &scope.Get<items::IItemTemplatesRepository>();
+  scope.Get(_itemTemplatesRepository);
 }
 
 void ExitZoneInitializationServerSystem::OnCreate() {

@@ -8,7 +8,7 @@
 #include "engine/entity/System.h"
 #include "engine/scene/Component.h"
 #include "engine/scope/EntryPoints.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 #include "items/model/ItemTemplatesRepository.h"
 
 namespace engine {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/rules/zones/TriggerZone.h"
+#include "battle/rules/state/TriggerZone.h"
 #include "net/world/SystemBaseWithCommandBuffer.h"
 
 namespace battle {

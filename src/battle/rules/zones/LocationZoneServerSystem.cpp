@@ -1,7 +1,7 @@
 #include "battle/rules/zones/LocationZoneServerSystem.h"
 
-#include "battle/rules/character/CharacterState.h"
-#include "battle/rules/zones/TriggerZone.h"
+#include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/TriggerZone.h"
 #include "core/events/EventManager.h"
 #include "engine/entity/World.h"
 #include "engine/scope/Scope.h"
@@ -21,7 +21,7 @@ void LocationZoneServerSystem::Place(engine::SystemPlace& p) {
 }
 
 void LocationZoneServerSystem::InjectFrom(engine::Scope& scope) {
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_eventManager);
 }
 
 void LocationZoneServerSystem::OnCreate() {

@@ -1,6 +1,6 @@
 #include "battle/rules/zones/TriggerZoneAuthoring.h"
 
-#include "battle/rules/zones/TriggerZone.h"
+#include "battle/rules/state/TriggerZone.h"
 #include "battle/stage/scene/CollisionCategories.h"
 #include "engine/bridge/Conversion.h"
 #include "engine/types/TypeBuilder.h"

@@ -13,7 +13,7 @@ using engine::DynamicList;
 
 namespace {
 
-// A world, or a buffer of changes to one.
+// `target` is a world or a command buffer.
 template <class Target>
 void Link(engine::Animator& animator, engine::Entity entity, Target& target) {
   target.Add(entity, AnimatorLink{&animator});

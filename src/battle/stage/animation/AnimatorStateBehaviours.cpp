@@ -37,7 +37,7 @@ void SetIKWeight::UpdateLogic(Animator& animator, const AnimatorStateInfo&, int)
   }
 }
 
-// --- Layers
+// --- SetLayerWeight
 
 void SetLayerWeight::Describe(engine::TypeBuilder<SetLayerWeight>& t) {
   t.Base<engine::OnceBehaviour>();
@@ -71,7 +71,7 @@ engine::Task<> SetLayerWeight::ChangeLayerWeight(engine::Ref<Animator> animator,
   }
 }
 
-// --- Tags
+// --- TagsContainer
 
 void TagsContainer::Describe(engine::TypeBuilder<TagsContainer>& t) {
   t.Base<engine::StateBehaviour>();

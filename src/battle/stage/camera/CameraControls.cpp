@@ -20,7 +20,7 @@ using engine::Entity;
 using engine::Quat;
 using engine::Vec3;
 
-// The object goes where the entity's camera wants to be.
+// Makes the entity a camera whose pose is copied to the component's object.
 void AddCamera(engine::ConvertContext& context, engine::Component& component) {
   context.Add<CameraTarget>();
   context.Add<CameraTransform>();
@@ -30,7 +30,7 @@ void AddCamera(engine::ConvertContext& context, engine::Component& component) {
   context.Add<engine::CopyToObject>();
 }
 
-// The part of a way that is covered in a frame when all but a hundredth takes `duration`.
+// Returns the part of `way` that is covered in a frame, when 99 % of the way take `duration` seconds.
 float Damp(float way, float duration, float frame) {
   constexpr float kEpsilon = 0.0001f;
   constexpr float kLn100 = 4.60517f;
@@ -46,7 +46,7 @@ Quat WithoutRoll(const Quat& rotation) {
   return Quat::Euler(angles.x, angles.y, 0);
 }
 
-// Where it is when it follows the target slowly.
+// Returns the point that follows the target with the camera's damping.
 Vec3 Follow(const OrbitalCameraControl& control, Vec3 target, Vec3 offset, const Quat& rotation, float frame) {
   if (!control.PrevPositionIsValid) return target;
   const bool isAway = offset.x >= 1e-5f || offset.y >= 1e-5f || offset.z >= 1e-5f;
@@ -57,7 +57,7 @@ Vec3 Follow(const OrbitalCameraControl& control, Vec3 target, Vec3 offset, const
 
 }  // namespace
 
-// --- About the shoulder
+// --- OrbitalCameraControl
 
 void OrbitalCameraControlAuthoring::Describe(engine::TypeBuilder<OrbitalCameraControlAuthoring>& t) {
   t.Base<engine::Component>();
@@ -113,7 +113,7 @@ void OrbitalCameraControlSystem::OnUpdate() {
   });
 }
 
-// --- Right there
+// --- FollowTargetCamera
 
 void FollowTargetCameraAuthoring::Describe(engine::TypeBuilder<FollowTargetCameraAuthoring>& t) {
   t.Base<engine::Component>();
@@ -144,7 +144,7 @@ void FollowTargetCameraSystem::OnUpdate() {
   });
 }
 
-// --- With the character's eyes
+// --- FirstPersonCamera
 
 void FirstPersonCameraAuthoring::Describe(engine::TypeBuilder<FirstPersonCameraAuthoring>& t) {
   t.Base<engine::Component>();
@@ -174,7 +174,7 @@ void FirstPersonCameraSystem::OnUpdate() {
   });
 }
 
-// --- Through the sight
+// --- AimDownSightCamera
 
 void AimDownSightCameraAuthoring::Describe(engine::TypeBuilder<AimDownSightCameraAuthoring>& t) {
   t.Base<engine::Component>();
@@ -227,7 +227,7 @@ void AimDownSightCameraSystem::OnUpdate() {
   });
 }
 
-// --- Walls
+// --- CameraCollision
 
 void CameraCollisionAuthoring::Describe(engine::TypeBuilder<CameraCollisionAuthoring>& t) {
   t.Base<engine::Component>();
@@ -262,8 +262,8 @@ void CameraCollisionSystem::OnUpdate() {
     Vec3& correction = world.Get<CameraCorrection>(entity)->Translation;
     correction = {};
 
-    // Something stands between the character and the camera: to this side of it. What hides only one of the two points
-    // is a post, which passes by.
+    // Moves the camera in front of an obstacle between it and the character. An obstacle that hides only one of the two
+    // points is thin, and soon out of the way.
     engine::CollisionHit hit;
     const bool isHidden = collisions.CastRay(lookAt.Position, lookAt.CenteredPosition, kRays, hit) ||
                           collisions.CastRay(lookAt.Position, camera, kRays, hit);
@@ -271,7 +271,7 @@ void CameraCollisionSystem::OnUpdate() {
       correction =
           engine::Normalize(lookAt.CenteredPosition - camera) * (engine::Distance(hit.position, camera) + size);
 
-    // Surfaces that are too near push it away.
+    // Walls that are too near push the camera away.
     if (collisions.Distance(camera + correction, size, kWalls, hit)) correction += hit.normal * (size - hit.fraction);
   });
 }

@@ -33,7 +33,7 @@ CameraManager::CameraManager() {
   engine::Camera* camera = object ? object->Find<engine::Camera>() : nullptr;
   if (!camera) return;
   _mainCamera = camera;
-  // The pictures in scopes have passes of their own, which draw them magnified.
+  // The magnified pictures in scopes are drawn in passes of their own.
   const int scopePictures = engine::FindLayer("AdsSniperScope");
   if (scopePictures >= 0) camera->SetCullingMask({camera->CullingMask().bits & ~(1u << scopePictures)});
   _maxDrawDistance = _currentDrawDistance = camera->Far();
@@ -43,7 +43,7 @@ engine::Camera* CameraManager::MainCamera() const {
   return _mainCamera.Get();
 }
 
-// --- How far the player sees
+// --- Draw distance
 
 void CameraManager::SetCharacterCamera(engine::SceneObject* characterCamera) {
   _characterCameras.clear();
@@ -72,14 +72,14 @@ void CameraManager::SparseTick(float) {
   if (std::abs(target - _currentDrawDistance) > 0.01f) ApplyDrawDistance(target);
 }
 
-// --- The user interface
+// --- UI camera
 
 void CameraManager::RegisterUiCamera(engine::Camera& camera) {
   _uiCamera = &camera;
 }
 
 void CameraManager::CleanupUiCamera() {
-  if (_mainCamera && _uiCamera) SetCameraStackEnabled(false);  // the scene may be gone already
+  if (_mainCamera && _uiCamera) SetCameraStackEnabled(false);  // the scene with the cameras may be gone already
   _uiCamera = nullptr;
 }
 
@@ -103,7 +103,7 @@ void CameraManager::SetUiCameraShowingFullScreenUi(bool uiCameraShowingFullscree
   _mainCamera->SetEnabled(!uiCameraShowingFullscreenUi || _uiCameraStackEnabled);
 }
 
-// --- The global map
+// --- Global map camera
 
 void CameraManager::SetGlobalMapCamera(engine::Camera& camera) {
   _globalMapCamera = &camera;

@@ -9,7 +9,7 @@ namespace battle::RenderPipelineHelper {
 
 namespace {
 
-std::optional<float> _cachedRenderScale;  // as long as native scale is forced
+std::optional<float> _cachedRenderScale;  // the scale to return to; set while the native scale is forced
 
 float& CurrentScale() {
   return engine::IRenderer::Current().Quality().renderScale;

@@ -34,7 +34,7 @@ engine::Aabb VisibilityVolumeAuthoring::GetLocalAabb() const {
 
 engine::Aabb VisibilityVolumeAuthoring::GetAabb() const {
   const engine::Aabb local = GetLocalAabb();
-  if (engine::Min(local.min, local.max) != local.min) return local;  // of negative size: contains nothing
+  if (engine::Min(local.min, local.max) != local.min) return local;  // a box of negative size contains nothing
   return engine::TransformBounds(engine::ToMatrix(GetTransform().WorldPose()), local);
 }
 

@@ -64,7 +64,7 @@ void AreaVisibilityManager::ApplyVolumes() {
     Areas& areas = volume.IsActive && isOverriding(volume) == isOverridden ? _toEnable : _toDisable;
     areas.insert(areas.end(), authoring->VisibleAreas().begin(), authoring->VisibleAreas().end());
   }
-  // Off and on again would restart what is in them.
+  // Areas that stay visible aren't disabled in between: that would restart the objects in them.
   std::erase_if(_toDisable, [this](const engine::Ref<Area>& area) { return std::ranges::count(_toEnable, area) > 0; });
   SetVisible(_toDisable, false);
   SetVisible(_toEnable, true);

@@ -19,7 +19,7 @@ void Describe(engine::TypeBuilder<BoundsPointType>& t) {
 
 Vec3 BoundsUtils::GetBoundsPoint(const Mat4& localToWorld, const Aabb& aabb, BoundsPointType type) {
   if (type == BoundsPointType::TopFaceCenter) return GetCenterPointOnUpFace(localToWorld, aabb);
-  return localToWorld.columns[3].Xyz() + aabb.Center();  // the thing may turn without moving its mark
+  return localToWorld.columns[3].Xyz() + aabb.Center();  // not rotated: the marker doesn't turn with the object
 }
 
 Vec3 BoundsUtils::GetCenterPointOnUpFace(const Mat4& localToWorld, const Aabb& aabb) {
@@ -31,7 +31,7 @@ Vec3 BoundsUtils::GetLocalCenterPointOnUpFace(const Mat4& localToWorld, const Aa
   const float up = UpOf(rotation).y, forward = ForwardOf(rotation).y, right = RightOf(rotation).y;
   const Vec3 center = aabb.Center();
   const std::pair<float, Vec3> faces[] = {
-      // how much each points up; of equal ones the first counts
+      // how much each face points up; of equal ones the first is taken
       {up, {center.x, aabb.max.y, center.z}},      {-up, {center.x, aabb.min.y, center.z}},
       {forward, {center.x, center.y, aabb.max.z}}, {-forward, {center.x, center.y, aabb.min.z}},
       {right, {aabb.max.x, center.y, center.z}},   {-right, {aabb.min.x, center.y, center.z}}};

@@ -14,7 +14,7 @@ using engine::Vec3;
 
 namespace {
 
-// Items that lie on the ground have a position, but no matrix.
+// Returns the entity's matrix, or one made from its pose: items on the ground have no WorldMatrix.
 std::optional<engine::Mat4> FindMatrix(const engine::WorldRef& worldRef, engine::Entity entity) {
   const engine::World* world = worldRef.Get();
   if (!world) return {};

@@ -44,7 +44,7 @@ void VisualFxManager::RegisterConfigVars(core::ConfigVarManager& vars) {
 }
 
 VisualFxManager::VisualFxManager(ObjectsPool& objectsPool) : _objectsPool(objectsPool) {
-  // Effects may end by themselves.
+  // Forgets effects that have ended by themselves.
   _objectReturnedToPool =
       _objectsPool.ObjectReturnedToPoolEvent.Subscribe([this](const SceneObject&, SceneObject& object) {
         std::erase_if(_activeFxs, [&](const ActiveFx& fx) { return fx.Instance.Get() == &object; });
@@ -65,7 +65,7 @@ void VisualFxManager::Prepare(const SceneObject& effectTemplate, std::optional<u
 }
 
 engine::Task<bool> VisualFxManager::Prepare(std::string assetAddress, std::optional<uint32_t> count) {
-  engine::AssetHandle<engine::Template>& asset = _assetHandles[assetAddress];  // stays in place
+  engine::AssetHandle<engine::Template>& asset = _assetHandles[assetAddress];  // valid while others are added
   if (!asset) asset = engine::Load<engine::Template>(assetAddress);
   co_await asset.Finished();
   if (asset.IsSucceeded()) {
@@ -99,7 +99,7 @@ core::Handle VisualFxManager::Spawn(const SceneObject& effectTemplate, SceneObje
     SceneObject* instance =
         _objectsPool.Spawn(effectTemplate, parent ? parent->GetTransform().WorldPose() * pose : pose);
     if (!instance) return core::Handle::Null;
-    // The pool may have taken it from the oldest one.
+    // The pool may have reused the instance of the oldest effect, which ends by that.
     std::erase_if(_activeFxs, [&](const ActiveFx& other) { return other.Instance.Get() == instance; });
     fx.Place(*instance);
   }
@@ -119,7 +119,7 @@ SceneObject* VisualFxManager::FindInstance(core::Handle handle) const {
   return fx == _activeFxs.end() ? nullptr : fx->Instance.Get();
 }
 
-// --- More effects than instances
+// --- Choosing the nearest effects when instances are short
 
 engine::Vec3 VisualFxManager::ActiveFx::GetPosition() const {
   const SceneObject* parent = Parent.Get();

@@ -26,9 +26,9 @@ void CollisionSceneAuthoring::OnCreate() {
   if (_collisionScenePath.empty())
     return kLog.Error("The collision scene has no asset address: generate it and set the address");
   auto file = engine::Load<engine::BytesAsset>(_collisionScenePath);
-  file.Wait();  // before anybody can fall through the ground
+  file.Wait();  // else characters could fall through the ground
   if (!file.IsSucceeded()) return kLog.Error("Can't load asset! (path={Path})", _collisionScenePath);
-  WorldPart::OnCreate();  // which shares the file
+  WorldPart::OnCreate();  // calls AddTo, which loads the same file
 }
 
 bool CollisionSceneAuthoring::IsFor(const engine::World& world) const {

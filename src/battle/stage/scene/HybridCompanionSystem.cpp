@@ -19,20 +19,20 @@ namespace {
 core::ConfigVar* _maxTimeOnInstantiate;
 core::ConfigVar* _maxInstantiationPerUpdate;
 
-// Outlives the entity.
+// Stays when the entity is destroyed, to remove the companion.
 struct HybridCompanionSystemState {
   static constexpr bool kIsCleanup = true;
   engine::Ref<engine::SceneObject> Companion;
-  UniqueId ReusableVisualId;  // empty: nobody else can show it
+  UniqueId ReusableVisualId;  // empty: no other entity can reuse the companion
   bool DontDestroy = false;
 };
 
-// Its request is settled, with or without a companion.
+// On entities whose request was handled, with or without a companion.
 struct LoadedStateTag {};
 struct LoadingState {
   engine::AssetHandle<engine::Template> Asset;
 };
-// Another entity still shows what it is to show.
+// On entities that wait for a visual that another entity still shows.
 struct ReuseVisualTag {};
 
 }  // namespace
@@ -69,7 +69,7 @@ void HybridCompanionSystem::OnCreate() {
 
 void HybridCompanionSystem::OnDestroy() {
   engine::Destroy(_rootContainer.Get());
-  // They may hang elsewhere: a weapon in the hands of a figure.
+  // Reusable visuals may hang outside of the container, such as a weapon in the hands of a figure.
   for (const auto& [id, visual] : _visualInstances) engine::Destroy(visual.Object.Get());
 }
 
@@ -83,7 +83,7 @@ void HybridCompanionSystem::OnUpdate() {
   UpdateUnsafeCompanionLinks();
 }
 
-// --- New companions
+// --- Creating companions
 
 void HybridCompanionSystem::UpdateSimpleCompanions() {
   Each(_simple, [this](Entity entity) {
@@ -108,7 +108,7 @@ void HybridCompanionSystem::UpdateSceneDuplicateCompanions() {
     if (!source) return AttachCompanionToEntity(entity, nullptr, request.TransformCopyTo);
     engine::SceneObject* clone =
         engine::Instantiate(*source, _rootContainer.Get(), engine::Place::World, [](engine::SceneObject& copy) {
-          // It is a companion, and no entity of its own.
+          // The copy mustn't be converted to an entity of its own.
           if (auto* conversion = copy.Find<ConvertToClientServerEntityExtended>())
             conversion->ConversionTarget = ConvertToClientServerEntityExtended::ConversionTargetType::None;
         });
@@ -176,7 +176,7 @@ bool HybridCompanionSystem::IsAssetLoaded(std::string_view address) {
   return engine::AssetService::Current().IsLoaded(address, engine::Template::StaticType());
 }
 
-// --- Those that are used again
+// --- Reusing visuals
 
 HybridCompanionSystem::VisualInstance* HybridCompanionSystem::FindVisual(const UniqueId& visualId) {
   const auto found = _visualInstances.find(visualId);
@@ -207,7 +207,7 @@ void HybridCompanionSystem::UpdateReusableCompanions() {
     if (visual && visual->IsBusy) return;
     GetWorld().Remove<ReuseVisualTag>(entity);
     if (visual) return ReuseVisual(entity, *visual);
-    // It has ended with its former entity: this one gets a new one.
+    // The visual was destroyed with its former entity: the request is handled again, and loads a new one.
     GetWorld().Remove<LoadedStateTag>(entity);
     _logger.Trace("Can't find reusable hybrid companion instance (ReusableVisualId={VisualId})", visualId);
   });
@@ -225,7 +225,7 @@ void HybridCompanionSystem::ReuseVisual(Entity entity, VisualInstance& visual) {
   _logger.Trace("Reusable companion was reused successfully (ReusableVisualId={VisualId})", request.ReusableVisualId);
 }
 
-// The owner lives on without it, and leaves it alone when it ends.
+// Takes the companion from its owner, which lives on and no longer destroys the companion.
 void HybridCompanionSystem::UnlinkHybridCompanion(Entity owner) {
   engine::World& world = GetWorld();
   if (!world.Has<HybridCompanionSystemState>(owner)) return _logger.Error("Entity is not hybrid companion");
@@ -234,7 +234,7 @@ void HybridCompanionSystem::UnlinkHybridCompanion(Entity owner) {
   world.Remove<engine::Ref<engine::Transform>>(owner);
 }
 
-// --- Their end
+// --- Removing companions
 
 void HybridCompanionSystem::DontDestroyHybridCompanion(Entity entity) {
   auto* state = GetWorld().Get<HybridCompanionSystemState>(entity);
@@ -258,7 +258,7 @@ void HybridCompanionSystem::UpdateCompanionsCleanUp() {
 
 void HybridCompanionSystem::DestroyCompanion(engine::SceneObject* companion) {
   if (!companion) return;
-  // Objects that are kept for others may hang on it, as weapons do on figures.
+  // Keeps reusable visuals that hang on the companion, as weapons do on figures.
   for (const auto& [id, visual] : _visualInstances) {
     engine::SceneObject* kept = visual.IsBusy ? nullptr : visual.Object.Get();
     if (kept && kept != companion && kept->IsBelow(*companion)) kept->SetParent(_rootContainer.Get());
@@ -275,7 +275,7 @@ void HybridCompanionSystem::UpdateUnsafeCompanionLinks() {
   });
 }
 
-// --- Those that were linked by hand
+// --- HybridCompanionCopyTransformToSceneObjectSystem
 
 void HybridCompanionCopyTransformToSceneObjectSystem::Describe(
     engine::TypeBuilder<HybridCompanionCopyTransformToSceneObjectSystem>& t) {

@@ -30,7 +30,7 @@ ObjectsPool::~ObjectsPool() {
   if (_poolRoot) engine::Destroy(_poolRoot.Get());
 }
 
-// --- Preparation
+// --- Filling the pool
 
 void ObjectsPool::Prepare(const SceneObject& prototype, const InstantiateFunction& instantiate) {
   if (const auto* configuration = prototype.Find<PoolableObjectConfiguration>())
@@ -52,7 +52,7 @@ void ObjectsPool::Prepare(const SceneObject& prototype, uint32_t count, const In
   for (uint32_t i = 0; i < count; ++i) {
     SceneObject* instance =
         instantiate ? instantiate(prototype, *_poolRoot) : engine::Instantiate(prototype, _poolRoot.Get());
-    if (!instance) continue;  // which is logged
+    if (!instance) continue;  // Instantiate has logged the error
     instance->SetActive(false);
     auto* data = instance->Find<OwnerPoolData>();
     (data ? *data : instance->AddComponent<OwnerPoolData>()).SetPoolData(this, &prototype);
@@ -78,7 +78,7 @@ void ObjectsPool::WarmUp(const SceneObject& object) {
   }
 }
 
-// --- Use
+// --- Spawning and returning
 
 ObjectsPool::Pooled* ObjectsPool::Find(const SceneObject& prototype) {
   const auto found = _pools.find(&prototype);
@@ -128,7 +128,7 @@ void ObjectsPool::Return(SceneObject& instance, const SceneObject& prototype) {
   Pooled& pool = *Find(prototype);
   const auto isIt = [&](const engine::Ref<SceneObject>& other) { return other.Get() == &instance; };
   const auto active = std::ranges::find_if(pool.Active, isIt);
-  if (active == pool.Active.end()) return;  // it was given back before
+  if (active == pool.Active.end()) return;  // the instance was returned before
   instance.SetActive(false);
   instance.SetParent(_poolRoot.Get());
   pool.Free.splice(pool.Free.end(), pool.Active, active);
@@ -144,7 +144,7 @@ uint32_t ObjectsPool::GetFreeInstancesCount(const SceneObject& prototype) const 
   return found == _pools.end() ? 0 : static_cast<uint32_t>(found->second.Free.size());
 }
 
-// --- Its components
+// --- OwnerPoolData
 
 void OwnerPoolData::Describe(engine::TypeBuilder<OwnerPoolData>& t) {
   t.Base<engine::Component>();

@@ -8,7 +8,7 @@ namespace battle {
 namespace {
 
 constexpr std::string_view kAudioMixerAddress = "Audio/Mixers/DefaultAudioMixer.mixer";
-constexpr float kFirstGlide = 0.2f;  // seconds
+constexpr float kFirstGlide = 0.2f;  // seconds in which the volumes are reached after loading
 
 }  // namespace
 
@@ -23,7 +23,7 @@ AudioMixerController::AudioMixerController() {
 engine::Task<> AudioMixerController::Load() {
   engine::AssetHandle<engine::AudioMixer> mixer = engine::Load<engine::AudioMixer>(kAudioMixerAddress);
   co_await mixer.Finished();
-  if (!mixer.IsSucceeded()) co_return;  // which is logged
+  if (!mixer.IsSucceeded()) co_return;  // the loader has logged the error
   _audioMixer = mixer.Result();
   for (const auto& group : _audioMixer->FindGroups("Master")) _audioMixerGroups[group->Name()] = group;
   for (auto& [id, channel] : _soundChannel) SetVolumeSmoothly(channel, kFirstGlide);

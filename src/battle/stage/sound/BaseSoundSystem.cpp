@@ -60,7 +60,7 @@ engine::Vec3 BaseSoundSystem::ListenerPosition() const {
   return listener ? listener->GetTransform().Position() : engine::Vec3();
 }
 
-// --- The sources, which are made when they are needed
+// --- Sound sources, created on demand
 
 engine::Transform& BaseSoundSystem::Root() {
   if (!_soundSourcesRoot) {
@@ -142,7 +142,7 @@ int32_t BaseSoundSystem::Allocate() {
   return index;
 }
 
-// An old one, and of these one that is far away.
+// Returns the index of an old sound to be replaced, preferably of one far away. Loops are never replaced.
 int32_t BaseSoundSystem::FindLessImportantSoundSource() const {
   constexpr float kDistanceEpsilon = 0.5f;
   const engine::Vec3 ears = ListenerPosition();
@@ -170,7 +170,7 @@ void BaseSoundSystem::Stop(core::Handle soundHandle) {
   if (_ambientSoundProcessor->IsAmbientSoundHandle(soundHandle)) return _ambientSoundProcessor->Stop(soundHandle);
   RealSoundSource& source = _soundSources[static_cast<size_t>(soundHandle.Index)];
   if (source.Version != soundHandle.Version) return;
-  ResetSoundSource(source, false);  // its parent may be about to end
+  ResetSoundSource(source, false);  // the source leaves its parent, which may be about to be destroyed
   _freeSoundIndexes.push_back(soundHandle.Index);
 }
 

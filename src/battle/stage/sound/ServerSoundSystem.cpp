@@ -68,7 +68,7 @@ ServerSoundSystem::SoundSource* ServerSoundSystem::Allocate() {
   return source;
 }
 
-// An old one that ends soon.
+// Returns an old sound to be replaced, preferably one that ends soon. Loops are never replaced.
 ServerSoundSystem::SoundSource* ServerSoundSystem::FindLessImportantSoundSource() {
   SoundSource* best = nullptr;
   int32_t bestVersion = std::numeric_limits<int32_t>::max();
@@ -104,7 +104,7 @@ void ServerSoundSystem::Update() {
     if (source.Version == kNoneVersion) continue;
     if (source.IsAwaited && source.Source.IsPlaying()) {
       source.IsAwaited = false;
-      CountChange();  // from now on it can be heard
+      CountChange();  // the sound becomes audible now
     }
     if (!source.Source.HasEnded()) continue;
     if (source.ShouldPlayNextRandomClip()) {

@@ -25,7 +25,7 @@ void SoundEventNotificationsListenerAuthoring::Convert(engine::ConvertContext& c
   context.Add<SoundEventNotificationsListener>();
 }
 
-// --- On companions
+// --- SoundEventNotificationsController
 
 void SoundEventNotificationsController::SoundEventData::Describe(engine::TypeBuilder<SoundEventData>& t) {
   t.Field("SoundEventId", &SoundEventData::SoundEventId);
@@ -69,7 +69,7 @@ void SoundEventNotificationsController::StopAndClear() {
   _playingSounds.clear();
 }
 
-// --- In worlds of clients
+// --- SoundEventNotificationsClientHandleSystem
 
 void SoundEventNotificationsClientHandleSystem::Describe(
     engine::TypeBuilder<SoundEventNotificationsClientHandleSystem>& t) {
@@ -80,7 +80,7 @@ void SoundEventNotificationsClientHandleSystem::Place(engine::SystemPlace& p) {
 }
 
 void SoundEventNotificationsClientHandleSystem::InjectFrom(engine::Scope& scope) {
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_eventManager);
   _eventManager->UnsubscribeByKey(this);
   _eventManager->Subscribe<meta::NewNotificationsEventArgs>(
       [this](const meta::NewNotificationsEventArgs& eventArgs) {

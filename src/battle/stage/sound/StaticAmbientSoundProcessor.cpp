@@ -79,7 +79,7 @@ void StaticAmbientSoundProcessor::UpdateAmbientSound(AmbientSound& sound, engine
   }
 }
 
-// One that sounds moves over without beginning anew.
+// Plays the instance on the source. A source that is already playing moves there without starting again.
 void StaticAmbientSoundProcessor::ActivateSoundSource(RealSoundSource& source, const SoundEvent& soundEvent,
                                                       const AmbientSoundInstance& instance) {
   if (!source.Source) source.Source = &_audioSourceFactory();

@@ -42,7 +42,7 @@ void SkinnedAttachment::Describe(engine::TypeBuilder<SkinnedAttachment>& t) {
   t.Field("_ignoreBones", &SkinnedAttachment::_ignoreBones);
 }
 
-// --- Rigid models
+// --- TransformAttachment: rigid models
 
 void TransformAttachment::Attach(const IAttachmentContext& context) {
   if (_isAttached) Detach(context);
@@ -71,7 +71,7 @@ void TransformAttachment::Detach(const IAttachmentContext&) {
   _isAttached = false;
 }
 
-// --- Several at once
+// --- ContainerAttachment: several attachments
 
 void ContainerAttachment::Attach(const IAttachmentContext& context) {
   for (const auto& attachment : _attachments)
@@ -88,14 +88,14 @@ void ContainerAttachment::Detach(const IAttachmentContext& context) {
     if (attachment) attachment->Detach(context);
 }
 
-// --- Models with bones
+// --- SkinnedAttachment: models with bones
 
 void SkinnedAttachment::Attach(const IAttachmentContext& context) {
   if (_isAttached) Detach(context);
   const AttachPoint* point = context.GetAttachPoint(_attachPointId);
   const engine::Transform* target = point ? point->Transform.Get() : nullptr;
   if (!target) return kSkinnedLog.Error("Can't find proper attach point");
-  // They look for their bones once, below the model: later it would have none.
+  // Renderers look for their bones once, below the model, and the bones are about to leave it.
   for (const engine::SkinnedMeshRenderer* renderer : Object().FindAllBelow<engine::SkinnedMeshRenderer>())
     renderer->Bones();
   if (engine::Transform* root = _skeletonRoot.Get()) BuildAttachedBonesList(*root, target->Object());
@@ -131,7 +131,7 @@ void SkinnedAttachment::Attach(const IAttachmentContext& context, AttachPointId 
 
 void SkinnedAttachment::Detach(const IAttachmentContext&) {
   for (const AttachedBone& bone : _attachedBones) {
-    if (!bone.Bone) continue;  // it went with the figure
+    if (!bone.Bone) continue;  // the bone was destroyed with the figure
     bone.Bone->SetParent(bone.OriginalParent.Get(), false);
     bone.Bone->GetTransform().SetLocalPose(bone.LocalPose.position, bone.LocalPose.rotation);
   }

@@ -11,10 +11,10 @@
 #include "engine/log/Log.h"
 #include "engine/render/Renderer.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/DescriptiveComponents.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "items/model/BaseComponent.h"
 
 namespace battle {
 
@@ -32,7 +32,7 @@ const SlotItemReplaceFx* FindFx(const std::vector<SlotItemReplaceFx>& effects, i
   return found == effects.end() ? nullptr : &*found;
 }
 
-// What figures call the places of their clothes.
+// Returns the figure's attach point for items in the slot.
 AttachPointId GetAttachPointId(EquipmentSlotType slotType) {
   switch (slotType) {
     case EquipmentSlotType::Helmet:
@@ -97,7 +97,7 @@ void EquipmentVisualController::InitializeFrom(ObjectsPool& objectsPool) {
     for (const SlotItemReplaceFx& fx : *effects) objectsPool.Prepare(fx.Template->Root());
 }
 
-// --- Dressing
+// --- Updating the visuals
 
 void EquipmentVisualController::UpdateFrom(const Equipment& equipment, bool playFxOnReplace) {
   UpdateFrom(equipment, nullptr, playFxOnReplace);
@@ -229,7 +229,7 @@ void EquipmentVisualController::UpdateCombinedBody(const Equipment& equipment) {
         renderer->GetMaterial().SetFloat(engine::PropertyId(part.HiddenPropertyName), isFilled(part) ? 0 : 1);
 }
 
-// --- What is seen
+// --- Visibility and visuals of slots
 
 bool EquipmentVisualController::IsAssetsLoaded() const {
   return _supportedSlots.empty() || (!_visuals.empty() && std::ranges::none_of(_visuals, IsLoading));
@@ -265,7 +265,7 @@ engine::SceneObject& EquipmentVisualController::GetAttachedVisualHighlightAnchor
   return anchor ? *anchor : *visual;
 }
 
-// --- Places on the figure
+// --- Attach points
 
 const AttachPoint* EquipmentVisualController::GetAttachPoint(AttachPointId id) const {
   const auto point = std::ranges::find(_attachPoints, id, &AttachPoint::Id);

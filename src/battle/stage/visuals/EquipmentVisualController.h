@@ -9,7 +9,7 @@
 #include "core/values/UniqueId.h"
 #include "engine/assets/AssetService.h"
 #include "engine/scene/Template.h"
-#include "items/equipment/EquipmentSlotType.h"
+#include "items/model/EquipmentSlotType.h"
 
 namespace engine {
 class Renderer;

@@ -8,9 +8,9 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/DescriptiveComponents.h"
 #include "items/containers/SlotItemsContainer.h"
+#include "items/model/BaseComponent.h"
 
 namespace battle {
 
@@ -42,14 +42,14 @@ void ItemVisualController::OnCreate() {
   if (!_animatorsEnabled) SetAnimatorEnabled(false, true);
 }
 
-// What hangs on it ends with it.
+// Attached visuals are scene objects below this one, and are destroyed with it.
 void ItemVisualController::OnDestroy() {
   _attachments.clear();
   _renderers.clear();
   _animators.clear();
 }
 
-// --- The tree
+// --- Visuals of attached items
 
 const SlotItemsContainer* ItemVisualController::Container() const {
   const std::shared_ptr<const Item> item = _item.lock();
@@ -88,7 +88,7 @@ void ItemVisualController::LoadVisual(Attachment& attachment, const Item& item, 
   const auto* base = item.GetComponent<items::BaseComponent>();
   if (!base) {
     kLog.Error("Can't find BaseComponent on {TemplateId}", item.TemplateId());
-    attachment.Hidden = true;  // nothing will ever come
+    attachment.Hidden = true;  // there is no visual to wait for
     return;
   }
   attachment.VisualName = photoMode ? base->IconVisualName() : base->VisualName();
@@ -146,7 +146,7 @@ const AttachPoint* ItemVisualController::GetAttachPoint(AttachPointId id) const 
   return point == _attachPoints.end() ? nullptr : &*point;
 }
 
-// --- What the whole tree shares
+// --- Settings for all attached visuals
 
 void ItemVisualController::SetRenderersVisible(bool visible, bool force) {
   if (!force && visible == _renderersVisible) return;

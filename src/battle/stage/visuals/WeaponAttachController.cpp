@@ -107,7 +107,7 @@ void WeaponAttachController::ClearWeapons() {
   }
 }
 
-// --- In the hands and out
+// --- Taking into hands and putting away
 
 void WeaponAttachController::SetWeaponActive(int32_t handle, bool isActive, bool withAnimation, bool smoothAttach) {
   const auto data = std::ranges::find(_weapons, handle, &AttachData::Handle);
@@ -165,7 +165,7 @@ void WeaponAttachController::OnRemoveEquipmentAnimationEvent() {
     SetWeaponActive(*weapon, false, false, true, true);
 }
 
-// --- Places
+// --- Attach points
 
 bool WeaponAttachController::IsAttachPoint(const SceneObject& object) const {
   const auto is = [&](const Ref<Transform>& point) { return point && &point->Object() == &object; };
@@ -207,7 +207,7 @@ void WeaponAttachController::Place(SceneObject& weapon, const Ref<Transform>& po
   Transform& transform = weapon.GetTransform();
   if (smoothAttach) _glides.push_back({&weapon, transform.LocalPosition()});
   SetTicking(!_glides.empty());
-  // A model that lay on the ground before is still turned as it lay there.
+  // Resets the rotation that a model from the ground still has.
   transform.SetLocalPose(smoothAttach ? transform.LocalPosition() : GetHoldingPoint(weapon), engine::Quat());
   weapon.SetActive(isVisible);
 }
@@ -225,7 +225,7 @@ void WeaponAttachController::OnUpdate() {
   SetTicking(!_glides.empty());
 }
 
-// --- What all weapons share
+// --- Settings for all weapons
 
 void WeaponAttachController::SetWeaponsVisible(bool visible) {
   if (visible == _weaponsVisible) return;

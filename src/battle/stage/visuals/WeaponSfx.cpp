@@ -59,7 +59,7 @@ void WeaponSfx::Play(const Sound& sound) const {
   if (const SoundEvent* event = sound.Get()) _soundEventsPlayer->Play(*event, GetTransform(), {});
 }
 
-// --- How far shots are heard
+// --- Range of shot sounds
 
 void WeaponSfx::SetShotSoundMaxDistance(float value) {
   _shotSoundMaxDistance = value;

@@ -59,7 +59,7 @@ void WeaponVfx::OnModulesChanged() {
   _muzzleFlashVfxFromModuleTemplate = module ? module->VfxTemplate : engine::AssetRef<engine::Template>();
 }
 
-// --- At the muzzle
+// --- Muzzle
 
 const engine::SceneObject* WeaponVfx::GetMuzzleFlashVfxTemplate() const {
   const auto& flash = _muzzleFlashVfxFromModuleTemplate ? _muzzleFlashVfxFromModuleTemplate : MuzzleFlash.VfxTemplate;
@@ -79,7 +79,7 @@ int32_t WeaponVfx::SmokeToSpawn() const {
   return engine::PresentationRandom::Int(SmokeEffect.MinSmokeToSpawn, SmokeEffect.MaxSmokeToSpawn);
 }
 
-// --- Empty cases
+// --- Ejected cases
 
 void WeaponVfx::SetAmmoShellEntityTemplate(engine::Entity entityTemplate, const engine::World& world) {
   _ammoShellTemplate = entityTemplate;

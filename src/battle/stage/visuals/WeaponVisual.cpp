@@ -38,7 +38,7 @@ void WeaponVisual::Describe(engine::TypeBuilder<WeaponVisual>& t) {
 
 void WeaponVisual::OnCreate() {
   ItemVisualController::OnCreate();
-  // The picture in a scope has a layer of its own, wherever the weapon is drawn.
+  // The picture in a scope keeps its own layer when the weapon's layer changes.
   ExcludeFromLayerOverride(Object().Layer(), engine::FindLayer("AdsSniperScope"));
   OnModulesLoaded();
   OnAssetsLoaded.Add(this, [this] { OnModulesLoaded(); });
@@ -93,7 +93,7 @@ void WeaponVisual::OnAdsSniperScopeEnabled() {
     sight->SetMode(SightVisual::Mode::AdsSniperScope);
 }
 
-// --- Parts that give way to others
+// --- Parts that modules show or hide
 
 void WeaponVisual::SetVisualOverrideMode(VisualOverrideMode mode, SceneObject& owner) {
   std::erase_if(_visualOverrideModes, [&](const ModuleMode& known) { return known.Module.Get() == &owner; });
@@ -136,7 +136,7 @@ void WeaponVisual::RefreshVisualModeGroups() const {
   }
 }
 
-// --- Points
+// --- Points of the weapon
 
 Vec3 WeaponVisual::GetLocalPoint(const Ref<Transform>& point) const {
   return point ? GetTransform().ToLocal(point->Position()) : Vec3();
@@ -151,7 +151,7 @@ Vec3 WeaponVisual::GetBulletSpawnLocalPoint() const {
   return _bulletSpawnPoint ? GetLocalPoint(_bulletSpawnPoint) + GetWeaponHoldingLocalPoint() : Vec3();
 }
 
-// --- Modules
+// --- WeaponModuleVisualRepresentation
 
 void WeaponModuleVisualRepresentation::Describe(engine::TypeBuilder<WeaponModuleVisualRepresentation>& t) {
   t.Base<engine::Component>();

@@ -101,7 +101,7 @@ void GlesPainter::SetPictureValues(GlesProgram& program) {
   program.picture = _pictureNumber;
   Set(program, "uViewProjection", _viewProjection);
   Set(program, "uSize", _size);
-  // Sines of large numbers lose their precision.
+  // Wraps the time, because sines of large numbers lose their precision.
   glUniform1f(program.Location("uTime"), static_cast<float>(std::fmod(FrameClock::Get().Time(), 3600)));
   if (!_picture) return;
   const CameraPicture& p = *_picture;

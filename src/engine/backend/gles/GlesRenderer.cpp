@@ -10,8 +10,8 @@ namespace engine {
 
 namespace {
 
-constexpr double kMostCopyTime = 2;  // milliseconds a frame
-constexpr size_t kMostTargets = 4;   // sizes of pictures that are drawn again and again
+constexpr double kMostCopyTime = 2;  // milliseconds a frame that copies may take
+constexpr size_t kMostTargets = 4;   // kept for reuse, one for each size of picture
 
 std::vector<QualityLevel> Levels() {
   return {{.name = "Mobile_Low_NoShadows", .hasShadows = false, .hasSmoothEdges = false, .detailBias = 0.7f},
@@ -25,7 +25,7 @@ std::vector<QualityLevel> Levels() {
           {.name = "Desktop", .shadowResolution = 4096, .shadowDistance = 60, .detailBias = 1.5f}};
 }
 
-// Whether the processor does the drawing.
+// Returns whether the processor draws instead of a graphics card.
 bool IsSoftware(std::string_view device) {
   return device.find("llvmpipe") != device.npos || device.find("softpipe") != device.npos;
 }
@@ -173,7 +173,7 @@ void GlesRenderer::DrawOverlay(const CanvasBatches& canvases) {
 
 void GlesRenderer::CopyRect(const RenderTexture& from, const Rect& rect, Texture& to) {
   const int x = static_cast<int>(rect.x), y = static_cast<int>(rect.y);
-  // What lies to the left of the picture or below it leaves a gap.
+  // Parts of the rectangle to the left of the source or below it are skipped, and leave a gap in the target.
   const int left = std::max(-x, 0), bottom = std::max(-y, 0);
   const int right = std::min({static_cast<int>(rect.width), from.Width() - x, to.Width()});
   const int top = std::min({static_cast<int>(rect.height), from.Height() - y, to.Height()});

@@ -16,7 +16,7 @@ const void* At(size_t offset) {
   return reinterpret_cast<const void*>(offset);
 }
 
-// The places are those of Common.glsl.
+// The attributes' numbers are those of Common.glsl.
 void DescribeMeshVertices() {
   constexpr GLsizei kSize = sizeof(MeshVertex);
   for (GLuint place = 0; place < 6; ++place) glEnableVertexAttribArray(place);
@@ -48,7 +48,7 @@ void Fill(const GlesGeometry& to, const std::vector<V>& vertices, const std::vec
   glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * 4), indices.data(), usage);
 }
 
-// Filters and edges of the bound texture.
+// Sets filters and edges of the bound texture.
 void SetSampling(const Texture& texture, bool hasMips) {
   const GLint edge = texture.IsRepeated() ? GL_REPEAT : GL_CLAMP_TO_EDGE;
   const GLint filter = texture.IsSmooth() ? GL_LINEAR : GL_NEAREST;
@@ -63,9 +63,9 @@ void SetSampling(const Texture& texture, bool hasMips) {
 struct GlesResources::TextureCopy {
   explicit TextureCopy(const std::shared_ptr<GlTrash>& trash) : owner(trash), texture(GlKind::Texture, trash) {}
 
-  std::shared_ptr<GlTrash> owner;  // tells the renderer whether the copy is its own
+  std::shared_ptr<GlTrash> owner;  // tells a renderer whether it made the copy
   GlObject texture;
-  GlObject framebuffer;  // of render textures
+  GlObject framebuffer;  // only for render textures
 };
 
 GlesResources::GlesResources()

@@ -21,7 +21,7 @@ std::string ReadShader(std::string_view name) {
   return std::move(*text);
 }
 
-// The lines "//! _Color 1 1 1 1".
+// Reads the default values of a shader's properties, from lines such as "//! _Color 1 1 1 1".
 std::unordered_map<std::string, Vec4> ReadDefaults(const std::string& source) {
   std::unordered_map<std::string, Vec4> defaults;
   std::istringstream lines(source);
@@ -85,7 +85,7 @@ std::unique_ptr<GlesProgram> GlesShaders::Compile(std::string_view shader,
        {std::pair(GL_VERTEX_SHADER, "#define VERTEX\n"), std::pair(GL_FRAGMENT_SHADER, "")}) {
     const GLuint compiled = CompilePart(part, start + define + common + source);
     glAttachShader(made->program, compiled);
-    glDeleteShader(compiled);  // it lives on in the program
+    glDeleteShader(compiled);  // the program keeps the shader
   }
   glLinkProgram(made->program);
   GLint isFine = 0, count = 0;
@@ -96,10 +96,10 @@ std::unique_ptr<GlesProgram> GlesShaders::Compile(std::string_view shader,
     throw std::runtime_error(message.data());
   }
 
-  // Names that start with "_" belong to the material.
+  // Uniforms whose names start with "_" belong to the material.
   const std::unordered_map<std::string, Vec4> defaults = ReadDefaults(source);
   glUseProgram(made->program);
-  int32_t unit = 1;  // 0 is the shadow map's
+  int32_t unit = 1;  // unit 0 is the shadow map's
   glGetProgramiv(made->program, GL_ACTIVE_UNIFORMS, &count);
   for (GLint i = 0; i < count; ++i) {
     std::array<char, 128> name{};

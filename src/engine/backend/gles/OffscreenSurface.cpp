@@ -48,7 +48,7 @@ OffscreenSurface::OffscreenSurface(int width, int height)
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, _picture, 0);
 }
 
-OffscreenSurface::~OffscreenSurface() = default;  // all of it ends with the context
+OffscreenSurface::~OffscreenSurface() = default;  // texture and framebuffer end with the context
 
 std::vector<uint8_t> OffscreenSurface::ReadPixels() const {
   std::vector<uint8_t> pixels(static_cast<size_t>(_width) * static_cast<size_t>(_height) * 4);

@@ -14,7 +14,7 @@ namespace engine {
 
 namespace {
 
-// Without a card some of the library's ways to play complain at length instead of just failing.
+// Without a sound card, some of the library's drivers complain at length instead of just failing.
 ALCdevice* OpenDevice() {
   if (!std::filesystem::exists("/dev/snd")) setenv("ALSOFT_DRIVERS", "-alsa,-sndio,-jack,-oss,-null,", 0);
   return alcOpenDevice(nullptr);
@@ -22,7 +22,7 @@ ALCdevice* OpenDevice() {
 
 }  // namespace
 
-// Lives until the last buffer is gone: clips may outlive the device.
+// The library's device and context. Lives until the last buffer is gone, because clips may outlive the OpenAlDevice.
 struct OpenAlDevice::Context {
   Context() : device(OpenDevice()) {
     if (!device) throw std::runtime_error("the system has no sound device");
@@ -46,7 +46,7 @@ struct OpenAlDevice::Context {
   ALCcontext* context = nullptr;
 };
 
-// A clip's samples, kept by the clip.
+// The library's copy of a clip's samples, owned by the clip.
 struct OpenAlDevice::Buffer {
   Buffer(std::shared_ptr<Context> c, const AudioClip& clip) : context(std::move(c)) {
     const std::span<const int16_t> samples = clip.Samples();
@@ -57,7 +57,7 @@ struct OpenAlDevice::Buffer {
   }
   Buffer(const Buffer&) = delete;
   Buffer& operator=(const Buffer&) = delete;
-  // On any thread, and perhaps beside a newer device.
+  // Runs on any thread, and perhaps beside a newer device.
   ~Buffer() {
     alcSetThreadContext(context->context);
     alDeleteBuffers(1, &name);
@@ -93,7 +93,7 @@ void OpenAlDevice::Play(std::span<const Voice> voices) {
     auto sounding = _soundings.find(voice.id);
     if (sounding != _soundings.end()) sounding->second.frame = _frame;
   }
-  // First those that fell silent: the others need their sources.
+  // Ends voices that fell silent first, because new voices need their sources.
   std::erase_if(_soundings, [this](const auto& each) {
     if (each.second.frame == _frame) return false;
     End(each.second);
@@ -133,7 +133,8 @@ void OpenAlDevice::Set(uint32_t source, const Voice& voice) {
   alSource3f(source, AL_POSITION, voice.direction.x, voice.direction.y, -voice.direction.z);
   const bool isPlaced = voice.direction != Vec3();
   alSourcei(source, AL_SOURCE_SPATIALIZE_SOFT, isPlaced ? AL_TRUE : AL_AUTO_SOFT);
-  // The library wants the size of something at a distance of 1. From half a turn on the listener stands in it.
+  // The library takes the radius of a sound at a distance of 1, not an angle. From half a turn on, the listener stands
+  // inside the sound.
   const float spread = std::clamp(voice.spread, 0.0f, 359.0f);
   constexpr float kDegrees = std::numbers::pi_v<float> / 180;
   alSourcef(source, AL_SOURCE_RADIUS, spread <= 180 ? std::sin(spread / 2 * kDegrees) : 180 / (360 - spread));
@@ -141,7 +142,7 @@ void OpenAlDevice::Set(uint32_t source, const Voice& voice) {
 
 void OpenAlDevice::End(const Sounding& sounding) {
   alSourceStop(sounding.source);
-  alSourcei(sounding.source, AL_BUFFER, 0);  // else it can't be deleted
+  alSourcei(sounding.source, AL_BUFFER, 0);  // else the buffer can't be deleted
   _free.push_back(sounding.source);
 }
 

@@ -18,7 +18,7 @@ bool SdlDevice::Type(std::string_view text) {
 bool SdlDevice::Erase() {
   if (!IsTyping()) return false;
   std::string& text = _keyboard->text;
-  constexpr auto isInside = [](char c) { return (static_cast<uint8_t>(c) & 0xC0) == 0x80; };  // a character
+  constexpr auto isInside = [](char c) { return (static_cast<uint8_t>(c) & 0xC0) == 0x80; };  // UTF-8 continuation
   while (!text.empty() && isInside(text.back())) text.pop_back();
   if (!text.empty()) text.pop_back();
   return true;

@@ -113,7 +113,7 @@ SdlEvents::SdlEvents(FrameHost& frames, const SdlWindow& window, SdlDevice& devi
       _triggers{_input.Find("<Gamepad>/leftTrigger"), _input.Find("<Gamepad>/rightTrigger")},
       _step(frames.Attach(FrameStep::SystemEvents, "system events", [this] { Poll(); })) {
   SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
-  // Phones have neither until one is connected, and then the system doesn't tell.
+  // Phones start without keyboard and mouse, and the system doesn't tell when one is connected.
   const bool isPhone = SDL_HasScreenKeyboardSupport();
   _input.SetPresent(InputDevice::Keyboard, !isPhone);
   _input.SetPresent(InputDevice::Mouse, !isPhone);
@@ -128,7 +128,7 @@ SdlEvents::~SdlEvents() {
 }
 
 void SdlEvents::Poll() {
-  // Without this some systems compose letters out of the keys of the game.
+  // Text input is on only while the player types: else some systems compose letters out of the game's keys.
   const bool isTyping = TextField::Active() || _device.IsTyping();
   if (isTyping != (SDL_IsTextInputActive() == SDL_TRUE)) isTyping ? SDL_StartTextInput() : SDL_StopTextInput();
   SDL_Event event;
@@ -200,7 +200,7 @@ void SdlEvents::Handle(const SDL_Event& event) {
 
 void SdlEvents::HandleKey(const SDL_KeyboardEvent& event) {
   const bool isPressed = event.type == SDL_KEYDOWN;
-  // Who types doesn't walk.
+  // Keys that are typed into a text don't control the character.
   if (isPressed && HandleTextKey(event.keysym.sym, (event.keysym.mod & KMOD_CTRL) != 0)) return;
   InputControl* key = _keys[static_cast<size_t>(event.keysym.scancode)];
   if (key && event.repeat == 0) key->Send(isPressed ? 1.0f : 0.0f);

@@ -11,7 +11,7 @@ namespace engine {
 
 namespace {
 
-// Left to itself the library may draw to a screen that nobody sees.
+// Picks the video driver: left to itself, the library may draw to a screen that nobody sees.
 void ChooseDisplay() {
   if (std::string_view(SDL_GetPlatform()) != "Linux" || std::getenv("SDL_VIDEODRIVER")) return;
   const char* driver = std::getenv("DISPLAY") ? "x11" : std::getenv("WAYLAND_DISPLAY") ? "wayland" : nullptr;
@@ -19,8 +19,8 @@ void ChooseDisplay() {
   SDL_SetHint(SDL_HINT_VIDEODRIVER, driver);
 }
 
-// What lies outside the screen can't be read: on a small one the window is as large as there is room. Without a screen
-// any size will do.
+// Shrinks the window's size to the room on the display, because pixels outside of the screen can't be read. Without a
+// screen any size will do.
 void FitIntoDisplay(int& width, int& height) {
   SDL_Rect room;
   if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen") || SDL_GetDisplayUsableBounds(0, &room) != 0) return;
@@ -34,7 +34,7 @@ SdlWindow::SdlWindow(const std::string& title, int width, int height) {
   ChooseDisplay();
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
-  // Fingers and the mouse are told apart.
+  // Keeps the library from reporting fingers as a mouse, too, and the mouse as a finger.
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(SDL_GetError());

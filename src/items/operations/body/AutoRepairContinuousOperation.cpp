@@ -5,10 +5,10 @@
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/account/IAccount.h"
-#include "items/components/BaseComponent.h"
 #include "items/damage/IHealthDataProvider.h"
 #include "items/damage/RepairScheduler.h"
 #include "items/events/ContinuousOperationEvents.h"
+#include "items/model/BaseComponent.h"
 #include "items/operations/processing/ItemChanges.h"
 #include "items/operations/processing/ItemsOperationContext.h"
 
@@ -73,7 +73,7 @@ bool AutoRepairContinuousOperation::ExecuteOneTime(ItemsOperationContext& contex
   if (_currentTaskIndex >= _repairTaskList.size()) return false;
   const RepairTask& task = _repairTaskList[_currentTaskIndex];
 
-  // A status leaves all parts at once, while they share the health.
+  // Removes the status from all body parts at once. Restored health is shared among them.
   std::vector<std::pair<int32_t, core::UniqueId>> bodyParts;
   for (const auto& [bodyPartId, itemId] : _healthDataProvider->GetBodyPartsItemsIds()) {
     const std::optional<BodyPartState> state = _healthDataProvider->CanRepairBodyPart(bodyPartId);

@@ -6,8 +6,8 @@
 #include "engine/types/TypeBuilder.h"
 #include "items/account/IAccount.h"
 #include "items/components/BodyComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/ItemUtils.h"
 #include "items/operations/body/BodyPartInstallationsUtils.h"
 #include "items/operations/processing/ItemChanges.h"
@@ -37,7 +37,7 @@ std::string InstallBodyPartItemOperation::ToString() const {
          " DestinationEquipment: " + DestinationEquipmentId.ToString() + " SlotIndex: " + std::to_string(SlotIndex);
 }
 
-// --- The rules
+// --- Checks
 
 bool InstallBodyPartItemOperation::CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) {
   return Check(context, owner, false).has_value();

@@ -6,13 +6,13 @@
 #include "core/events/EventBus.h"
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/DurabilityComponent.h"
 #include "items/damage/IHealthDataProvider.h"
 #include "items/damage/RepairScheduler.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ContinuousOperationEvents.h"
+#include "items/model/BaseComponent.h"
 #include "items/operations/moving/RemovedItem.h"
 #include "items/operations/processing/ItemChanges.h"
 #include "items/operations/processing/ItemsOperationContext.h"
@@ -39,7 +39,7 @@ struct Total {
   int32_t repeatCount = 0;
 };
 
-// Of all tasks, or of those that are done with one kit.
+// Sums the durations and repetitions of all tasks, or only of the tasks that use the given kit.
 Total Sum(const std::vector<RepairTask>& tasks, const core::UniqueId* itemId = nullptr) {
   Total total;
   for (const RepairTask& task : tasks) {
@@ -67,7 +67,7 @@ void RepairBodyContinuousOperation::FinishConfirmation::Describe(engine::TypeBui
   t.Field("ChangedItemsDto", &FinishConfirmation::ChangedItemsDto).Key(3);
 }
 
-// --- The start
+// --- Starting the repair
 
 bool RepairBodyContinuousOperation::CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) {
   return FindBody(context, owner, false);
@@ -119,7 +119,7 @@ bool RepairBodyContinuousOperation::BeforeStart(ItemsOperationContext& context, 
   return true;
 }
 
-// --- The kits
+// --- Repair kits
 
 bool RepairBodyContinuousOperation::TrySetItemActive(ItemsOperationContext& context, const core::UniqueId& itemId,
                                                      bool logError) {
@@ -179,7 +179,7 @@ void RepairBodyContinuousOperation::RestoreItems(ItemsOperationContext& context,
   }
 }
 
-// --- One repetition after the other
+// --- Repetitions
 
 const RepairTask* RepairBodyContinuousOperation::CurrentTask() const {
   return _currentTask < _repairTaskList.size() ? &_repairTaskList[_currentTask] : nullptr;
@@ -230,7 +230,7 @@ bool RepairBodyContinuousOperation::StartNextTask(ItemsOperationContext& context
   return true;
 }
 
-// --- The end
+// --- Finishing the repair
 
 bool RepairBodyContinuousOperation::FinishLocally(ItemsOperationContext& context, const core::ConnectionIdPtr&) {
   _repairTaskList.clear();
@@ -257,10 +257,10 @@ ItemOperationPtr RepairBodyContinuousOperation::CreateFinishConfirmation(ItemsOp
 bool RepairBodyContinuousOperation::ApplyFinishConfirmation(ItemsOperationContext& context,
                                                             const AbstractFinishConfirmation& confirmation,
                                                             const core::ConnectionIdPtr&) {
-  ReleaseItems(context);  // the kit may be gone after this
+  ReleaseItems(context);  // before the kit may be removed
   const auto* result = engine::As<FinishConfirmation>(&confirmation);
   if (!result) return true;
-  RestoreItems(context, result->RemovedItemsId);  // this side may have come further, or not so far
+  RestoreItems(context, result->RemovedItemsId);  // the client may have repaired more or less than the server
   for (const core::UniqueId& itemId : result->RemovedItemsId)
     if (Item* item = context.FindItem(itemId)) Utils::RemoveItemFromStorageAndPublishEvent(*item, context);
   for (const ItemDto& dto : result->ChangedItemsDto) {

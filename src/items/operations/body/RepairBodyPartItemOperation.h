@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "core/values/UniqueId.h"
-#include "items/damage/BodyPartState.h"
+#include "items/model/BodyPartState.h"
 #include "items/operations/moving/RemovedItem.h"
 #include "items/operations/processing/ItemOperationResponses.h"
 

@@ -24,7 +24,7 @@ namespace {
 
 const engine::Logger kRequestLog = engine::Logger::Get("UninstallBodyPartItemOperationRequest");
 
-// The destination itself, or a module in its slots that takes the item.
+// Returns the destination if the item fits into it, else a module in its slots into which the item fits, else null.
 Item* FindItemDestination(Item& destination, const Item& item, ItemPlacement& placement) {
   const auto fits = [&](const Item& container) {
     const std::optional<ItemPlacement> found = container.Container()->AddItemCheck(item);
@@ -129,7 +129,7 @@ bool UninstallBodyPartItemOperationRequest::CheckSpace(ItemsOperationContext& co
     return false;
   };
 
-  // What the new part pushes out of its slots.
+  // Items in slots that the new body part locks: they have to leave these slots.
   std::vector<Item*> extraItems;
   const Item* defaultPart = removal.defaultBodyPartTemplateId
                                 ? context.ItemsManager().TryGetTemplate(*removal.defaultBodyPartTemplateId)

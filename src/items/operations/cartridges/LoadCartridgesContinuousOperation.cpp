@@ -7,10 +7,10 @@
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/attributes/AttributeId.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/FirearmComponent.h"
 #include "items/components/MagazineComponent.h"
 #include "items/events/ContinuousOperationEvents.h"
+#include "items/model/BaseComponent.h"
 #include "items/model/ItemUtils.h"
 #include "items/operations/cartridges/MagazineUtils.h"
 #include "items/operations/moving/RemovedItem.h"
@@ -54,7 +54,7 @@ bool LoadCartridgesContinuousOperation::CanExecute(ItemsOperationContext& contex
   return canExecute;
 }
 
-// --- The start
+// --- Starting to load
 
 std::optional<LoadCartridgesContinuousOperation::Configuration> LoadCartridgesContinuousOperation::ConfigureOperation(
     const ItemsOperationContext& context, const core::ConnectionIdPtr& player,
@@ -108,7 +108,7 @@ bool LoadCartridgesContinuousOperation::BeforeStart(ItemsOperationContext& conte
   return true;
 }
 
-// --- Meanwhile
+// --- Loading
 
 std::optional<float> LoadCartridgesContinuousOperation::GetActionDuration(ItemsOperationContext&,
                                                                           const core::ConnectionIdPtr&) {
@@ -126,7 +126,7 @@ bool LoadCartridgesContinuousOperation::ExecuteOneTime(ItemsOperationContext& co
   return true;
 }
 
-// --- The end
+// --- Finishing
 
 void LoadCartridgesContinuousOperation::ReleaseItems(ItemsOperationContext& context) {
   Utils::MarkItemAsParticipatingInContinuousOperation(context, _items.Cartridges.get(), std::nullopt);
@@ -156,7 +156,7 @@ bool LoadCartridgesContinuousOperation::ApplyFinishConfirmation(ItemsOperationCo
   }
   const int32_t leftInStack = std::max(result->LeftInStack, 0);
   if (!context.FindItem(ItemId)) {
-    // Used up here, but not there.
+    // This client has used up the stack. If the server hasn't, the last step is taken back.
     if (leftInStack == 0) return true;
     if (_executedOperations.empty() || !_executedOperations.back().RevertLocally(context, owner)) return false;
     _executedOperations.pop_back();

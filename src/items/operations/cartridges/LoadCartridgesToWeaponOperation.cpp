@@ -39,7 +39,7 @@ std::string LoadCartridgesToWeaponOperation::ToString() const {
          " InMagazineCount: " + std::to_string(DestinationMagazineCartridgesCount);
 }
 
-// Null without such a firearm, and without a magazine in it.
+// Returns null when there is no such firearm, or no magazine in it.
 static MagazineComponent* FindMagazine(const ItemsOperationContext& context, const core::UniqueId& firearmId) {
   const Item* item = context.FindItem(firearmId);
   const auto* firearm = item ? item->GetComponent<FirearmComponent>() : nullptr;
@@ -108,7 +108,7 @@ bool LoadCartridgesToWeaponOperation::ExecuteLocally(ItemsOperationContext& cont
   undo.Push([magazine, count = magazine->CartridgesLeft()] { magazine->SetCartridgesCountLeft(count); });
   magazine->SetCartridgesCountLeft(DestinationMagazineCartridgesCount - LoadedCartridgesCount);
   if (Execute(context, undo)) return true;
-  // It is tried again after the player's own changes were taken back.
+  // The processor tries the operation again once it has taken back the player's own changes.
   undo.RevertAll();
   return false;
 }

@@ -6,7 +6,7 @@
 
 #include "core/values/UniqueId.h"
 #include "core/wire/IConnectionId.h"
-#include "items/equipment/EquipmentSlotType.h"
+#include "items/model/EquipmentSlotType.h"
 
 namespace items {
 

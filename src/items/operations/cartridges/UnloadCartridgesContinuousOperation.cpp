@@ -7,13 +7,13 @@
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/attributes/AttributeId.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/FirearmComponent.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/dto/ItemFactory.h"
 #include "items/events/ContinuousOperationEvents.h"
+#include "items/model/BaseComponent.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/ItemUtils.h"
 #include "items/operations/cartridges/MagazineUtils.h"
 #include "items/operations/moving/ItemAccess.h"
@@ -46,7 +46,7 @@ std::string UnloadCartridgesContinuousOperation::FinishConfirmation::ToString() 
          NewCartridgeId.ToString() + " UnloadedCartridgesCount: " + std::to_string(UnloadedCartridgesCount);
 }
 
-// --- The start
+// --- Starting to unload
 
 bool UnloadCartridgesContinuousOperation::CanExecute(ItemsOperationContext& context,
                                                      const core::ConnectionIdPtr& owner) {
@@ -110,7 +110,7 @@ bool UnloadCartridgesContinuousOperation::BeforeStart(ItemsOperationContext& con
   return true;
 }
 
-// --- Meanwhile
+// --- Unloading
 
 std::optional<float> UnloadCartridgesContinuousOperation::GetActionDuration(ItemsOperationContext& context,
                                                                             const core::ConnectionIdPtr& sender) {
@@ -141,7 +141,7 @@ bool UnloadCartridgesContinuousOperation::CreateStack(ItemsOperationContext& con
       _items->Magazine->GetComponent<MagazineComponent>()->GetTopCartridgeDataIdAndCount();
   if (top.Count == 0) return false;
   IItemsManager& itemsManager = context.ItemsManager();
-  // The client has chosen the id.
+  // The client has chosen the new stack's id, so another item may already have it.
   const bool isFree = !NewCartridgeId.IsEmpty() && !itemsManager.Has(NewCartridgeId);
   const ItemPtr stack = isFree ? itemsManager.Create(NewCartridgeId, top.Id) : nullptr;
   if (!stack) {
@@ -158,7 +158,7 @@ bool UnloadCartridgesContinuousOperation::CreateStack(ItemsOperationContext& con
     itemsManager.Erase(NewCartridgeId);
     return false;
   }
-  // Nobody takes it away before it is complete.
+  // Marks the stack as in use, so that no player takes it before it is complete.
   stack->GetComponent<BaseComponent>()->SetParticipateInContinuousOperation(
       _items->ActiveItem->GetComponent<BaseComponent>()->ParticipateInOperation());
   _unloadedCartridges = stack;
@@ -167,7 +167,7 @@ bool UnloadCartridgesContinuousOperation::CreateStack(ItemsOperationContext& con
   return true;
 }
 
-// --- The end
+// --- Finishing
 
 bool UnloadCartridgesContinuousOperation::RemoveStack(ItemsOperationContext& context) {
   const ItemPtr stack = std::exchange(_unloadedCartridges, nullptr);
@@ -204,7 +204,7 @@ bool UnloadCartridgesContinuousOperation::ApplyFinishConfirmation(ItemsOperation
   const int32_t unloaded = std::max(result->UnloadedCartridgesCount, 0);
   if (!_unloadedCartridges) {
     if (unloaded == 0) return true;
-    // The server was faster than the first action here.
+    // The server has unloaded the first cartridge before this client did.
     if (!ExecuteOneTime(context, owner, false)) return false;
   }
   MagazineUtils::SetQuantityInStack(*_items->Magazine->GetComponent<MagazineComponent>(), *_unloadedCartridges,

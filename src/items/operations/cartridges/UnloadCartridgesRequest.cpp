@@ -60,7 +60,7 @@ Item* UnloadCartridgesRequest::FindPlace(const ItemsOperationContext& context, c
                                                context.IsBattleSession() ? slots.first(2) : slots.first(3));
 }
 
-// --- Stacks that the player has
+// --- Filling up the player's stacks
 
 void UnloadCartridgesRequest::FillStacks(ItemsOperationContext& context, const core::ConnectionIdPtr& player,
                                          Item& cartridges) {
@@ -105,7 +105,7 @@ bool UnloadCartridgesRequest::ExecuteLocally(ItemsOperationContext& context, con
   if (!stack) return false;
   stack->SetQuantity(top.Count);
   FillStacks(context, owner, *fakeItem);
-  // In a battle the rest can be dropped.
+  // In a battle, cartridges without a place can be dropped.
   if (stack->Quantity == 0 || context.IsBattleSession() || FindPlace(context, owner, magazine->Owner(), *fakeItem))
     return true;
   RevertLocally(context, owner);
@@ -121,7 +121,7 @@ bool UnloadCartridgesRequest::RevertLocally(ItemsOperationContext& context, cons
   return true;
 }
 
-// --- On the authority
+// --- On the server
 
 ItemOperationPtr UnloadCartridgesRequest::ExecuteAuthoritative(ItemsOperationContext& context,
                                                                const core::ConnectionIdPtr& sender) {
@@ -150,7 +150,7 @@ ItemOperationPtr UnloadCartridgesRequest::ExecuteAuthoritative(ItemsOperationCon
   if (place && place->Container()->AddItem(*cartridges)) {
     ItemUtils::UpdateCompositeStatuses(cartridges->Parent());
   } else if (stack->Quantity < unloaded) {
-    // Other stacks took some or all of them. What has no place stays in the magazine.
+    // Other stacks took some or all of the cartridges. The rest has no place and stays in the magazine.
     unloaded -= stack->Quantity;
     stack->SetQuantity(0);
     context.ItemsManager().Erase(cartridges->Id());

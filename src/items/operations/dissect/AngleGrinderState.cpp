@@ -12,8 +12,8 @@
 #include "items/components/DurabilityComponent.h"
 #include "items/components/RepairComponents.h"
 #include "items/components/UsageComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "items/model/IItemsContainer.h"
 #include "items/operations/moving/ParentCache.h"
 #include "items/operations/processing/ItemChanges.h"
 #include "items/operations/processing/ItemsOperationContext.h"
@@ -23,7 +23,7 @@ namespace items {
 static const engine::Logger kLog = engine::Logger::Get("AngleGrinderState");
 static constexpr float kEmpty = std::numeric_limits<float>::denorm_min();
 
-// --- The plan
+// --- Planning the cut
 
 int32_t AngleGrinderState::SegmentsData::WithdrawSegments(float durability) {
   const int32_t count = static_cast<float>(LeftSegmentsToDissect) < durability
@@ -98,7 +98,7 @@ std::optional<float> AngleGrinderState::TryGetActionDuration(const Item& targetI
          (dissectable->ConstantDissectDuration() ? 1 : GetDurationMultiplier(*_diskInGrinder));
 }
 
-// --- The cut
+// --- Cutting
 
 void AngleGrinderState::DecreaseCurrentDiskDurability(ItemsOperationContext& context, float quantity) {
   auto* durability = _diskInGrinder ? _diskInGrinder->GetComponent<DurabilityComponent>() : nullptr;
@@ -131,7 +131,7 @@ std::optional<int32_t> AngleGrinderState::DecreaseCurrentDissectableSegments(Ite
   AddWayBack([target = targetItem.shared_from_this(), dissectNumber] {
     auto& component = *target->GetComponent<DissectableComponent>();
     component.Increase();
-    component.SetDissectNumber(dissectNumber);  // the last segment has counted a dissect
+    component.SetDissectNumber(dissectNumber);  // cutting the last segment has raised this number
     return true;
   });
   OnItemChanged(context, targetItem);

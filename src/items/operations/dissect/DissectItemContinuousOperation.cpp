@@ -9,7 +9,6 @@
 #include "items/attributes/AttributeId.h"
 #include "items/attributes/IAttributeHost.h"
 #include "items/attributes/IAttributesDataProvider.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/DescriptiveComponents.h"
 #include "items/components/DissectableComponent.h"
 #include "items/dto/ItemFactory.h"
@@ -17,6 +16,7 @@
 #include "items/events/ContinuousOperationEvents.h"
 #include "items/events/InspectItemContainerEventArgs.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/BaseComponent.h"
 #include "items/operations/dissect/AngleGrinderState.h"
 #include "items/operations/moving/ItemAccess.h"
 #include "items/operations/moving/RemovedItem.h"
@@ -54,7 +54,7 @@ std::string DissectItemContinuousOperation::ToString() const {
   return BaseContinuousOperation::ToString() + " TargetItemId: " + TargetItemId.ToString();
 }
 
-// --- The rules
+// --- Checks
 
 bool DissectItemContinuousOperation::CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) {
   return MakePlan(context, owner, false).has_value();
@@ -108,7 +108,7 @@ std::optional<DissectItemContinuousOperation::Plan> DissectItemContinuousOperati
               segments.ActualSegmentsToDissectCount};
 }
 
-// --- The start
+// --- Starting the cut
 
 bool DissectItemContinuousOperation::BeforeStart(ItemsOperationContext& context, const core::ConnectionIdPtr& player,
                                                  bool isAuthority) {
@@ -131,11 +131,11 @@ bool DissectItemContinuousOperation::BeforeStart(ItemsOperationContext& context,
 
 bool DissectItemContinuousOperation::Start(ItemsOperationContext& context, const core::ConnectionIdPtr& player) {
   if (!_angleGrinderState->PeekNextDisk() || !GetActionDuration(context, player)) return false;
-  _angleGrinderState->DecreaseCurrentDiskDurability(context, 1);  // for the first segment
+  _angleGrinderState->DecreaseCurrentDiskDurability(context, 1);  // pays for the first segment
   return _angleGrinderState->TryLoadDiskToGrinder(context);
 }
 
-// --- The segments
+// --- Cutting segments
 
 std::optional<float> DissectItemContinuousOperation::GetActionDuration(ItemsOperationContext&,
                                                                        const core::ConnectionIdPtr&) {
@@ -152,12 +152,12 @@ bool DissectItemContinuousOperation::ExecuteOneTime(ItemsOperationContext& conte
   if (!left) return false;
   _isDissected = *left == 0;
   if (!_angleGrinderState->TryReloadDisk(context)) return false;
-  // The next segment is paid for when it begins.
+  // The disk wears for each segment when its cut begins.
   if (!_isDissected && ActionsToDoCount() > 1) _angleGrinderState->DecreaseCurrentDiskDurability(context, 1);
   return !_isDissected;
 }
 
-// --- The end
+// --- Finishing the cut
 
 void DissectItemContinuousOperation::Finish(ItemsOperationContext& context, const core::ConnectionIdPtr& player) {
   SetFinished();
@@ -199,7 +199,7 @@ ItemOperationPtr DissectItemContinuousOperation::CreateFinishConfirmation(ItemsO
   const auto addChanged = [&](const Item& item) {
     confirmation->ChangedItemsDto.push_back(ItemFactory::CreateDtoFrom(item, statuses));
   };
-  addChanged(*_targetItem);  // others may have cut it, too
+  addChanged(*_targetItem);  // other players may have cut the target, too
   for (const auto& [id, item] : _angleGrinderState->ChangedItems())
     if (item != _targetItem && std::ranges::find(removed, id) == removed.end()) addChanged(*item);
   return confirmation;

@@ -45,7 +45,7 @@ std::string AddItemOperation::ToString() const {
          " Rotate: " + (Rotate ? "True" : "False");
 }
 
-// --- The rules
+// --- Checks
 
 bool AddItemOperation::CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) {
   Move move;
@@ -119,7 +119,7 @@ bool AddItemOperation::CheckDistance(const ItemsOperationContext& context, const
 
 bool AddItemOperation::CheckRequirements(ItemsOperationContext& context, const core::ConnectionIdPtr& player,
                                          bool logError, const Move& move) {
-  // Only requirements look at the player.
+  // The item for the player's account is made only when there are requirements, which alone look at it.
   ItemPtr accountItem;
   const IAccount* account = context.GetAccount(player);
   if (account && move.item->HasComponent<InteractionRequirementsComponent>()) {
@@ -164,7 +164,7 @@ bool AddItemOperation::FindPlace(const ItemsOperationContext& context, Move& mov
   return false;
 }
 
-// --- The move
+// --- Moving the item
 
 bool AddItemOperation::Execute(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority) {
   Move move;
@@ -194,7 +194,7 @@ bool AddItemOperation::Put(const Move& move, bool isAuthority) {
   const bool isSlotContainer = GetSlots(*move.destination);
   _grownWeaponId = {};
   if (isSlotContainer && item.HasComponent<ParentResizeComponent>()) {
-    // The weapon grows, and needs the room for it.
+    // The new module makes the weapon larger, so the container around it needs room.
     if (Item* outer = ItemUtils::GetClosestContainerNot<SlotItemsContainer>(*move.destination)) {
       Item* weapon = move.destination;
       while (weapon->Parent() != outer) weapon = weapon->Parent();
@@ -252,7 +252,8 @@ bool AddItemOperation::RevertLocally(ItemsOperationContext& context, const core:
   return true;
 }
 
-// Without the item it has its old size, but not yet its old place.
+// Moves a weapon that grew by the item back to its old cell. The weapon already has its old size again, as the item is
+// out.
 bool AddItemOperation::ReturnGrownWeapon(const ItemsOperationContext& context) const {
   if (_grownWeaponId.IsEmpty()) return true;
   const Item* weapon = context.FindItem(_grownWeaponId);

@@ -30,7 +30,7 @@ std::string EquipItemOperation::ToString() const {
          " DestinationEquipment: " + DestinationEquipmentId.ToString() + " SlotIndex: " + std::to_string(SlotIndex);
 }
 
-// --- The rules
+// --- Checks
 
 bool EquipItemOperation::CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) {
   return CanExecute(context, owner, false, context.FindItem(ItemId), context.FindEquipment(DestinationEquipmentId));
@@ -84,7 +84,7 @@ bool EquipItemOperation::CheckSlot(const Item& item, const Equipment& destinatio
 
 bool EquipItemOperation::IsSecondArmor(const Item& item, const Equipment& destination) const {
   if (IgnoreBusyCheck) {
-    // What is in the slot makes room, and with it the armor that would be the first.
+    // The item in the slot leaves it, so it doesn't count as the first armor.
     const EquipmentSlotType type = destination.GetSlotType(SlotIndex);
     if (type == EquipmentSlotType::AssaultVest && !destination.GetItemFromSlot(EquipmentSlotType::Armor)) return false;
     if (type == EquipmentSlotType::Armor && item.HasComponent<ArmorComponent>()) return false;
@@ -92,7 +92,7 @@ bool EquipItemOperation::IsSecondArmor(const Item& item, const Equipment& destin
   return EquipmentUtils::IsTryingEquipSecondArmor(destination, item, SlotIndex);
 }
 
-// --- The move
+// --- Equipping the item
 
 bool EquipItemOperation::Execute(ItemsOperationContext& context, const core::ConnectionIdPtr& player,
                                  bool isAuthority) {

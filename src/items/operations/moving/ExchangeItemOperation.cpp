@@ -4,7 +4,7 @@
 
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/containers/IItemsContainer.h"
+#include "items/model/IItemsContainer.h"
 #include "items/operations/processing/ItemChanges.h"
 #include "items/operations/processing/ItemsOperationContext.h"
 
@@ -56,7 +56,7 @@ bool ExchangeItemOperation::Execute(ItemsOperationContext& context, bool isAutho
   const ParentCache itemPlace(*item, context, ItemSlotAccess::ForEveryone);
   const ParentCache otherPlace = other ? ParentCache(*other, context, ItemSlotAccess::ForEveryone) : ParentCache();
   if (!itemPlace.RemoveFromParent(context, ErrorCode)) return false;
-  // A weapon may need it, but gets the item instead.
+  // TakeBack ignores that a weapon may need the other item: the weapon gets this item instead.
   if (other && !otherPlace.TakeBack(context)) {
     itemPlace.RestoreParent(context);
     return false;

@@ -41,7 +41,7 @@ engine::Task<ItemOperationPtr> GetEquipmentForAccountOperationRequest::ExecuteAu
       context.MetaEquipmentManager().GetEquipmentFromDatabase(AccountId);
   const std::optional<EquipmentDto> stored = co_await task;
   if (stored) {
-    MetaItemsManager itemsManager(*itemTemplates);  // the ids are those of the other account
+    MetaItemsManager itemsManager(*itemTemplates);  // a manager of its own: the item ids belong to the other account
     const auto equipment = EquipmentFactory::CreateEquipment(itemsManager, *equipmentSettings, *stored);
     response->EquipmentDto = EquipmentFactory::CreateSlotsOnlyDataDtoFrom(*equipment, ItemSlotAccess::ForOthers);
   }

@@ -7,15 +7,15 @@
 #include "engine/types/TypeBuilder.h"
 #include "items/account/IAccount.h"
 #include "items/attributes/AttributeId.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/UsageComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/data/GameplayConstantsData.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/IAccountItemsProvider.h"
 #include "items/events/ContinuousOperationEvents.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/BaseComponent.h"
+#include "items/model/IItemsContainer.h"
 #include "items/operations/moving/ItemAccess.h"
 #include "items/operations/processing/ItemChanges.h"
 #include "items/operations/processing/ItemsOperationContext.h"
@@ -25,7 +25,7 @@ namespace items {
 
 namespace {
 
-// The player now knows what is in there.
+// Marks the container as searched by the player, and publishes that the first time.
 void SetInspected(ItemsOperationContext& context, const Item& item, std::optional<int32_t> playerId,
                   IItemStatusProvider& statuses) {
   const bool wasInspected = statuses.IsInspected(item.Id());
@@ -37,8 +37,8 @@ void SetInspected(ItemsOperationContext& context, const Item& item, std::optiona
   context.EventPublisher().Publish(std::move(eventArgs));
 }
 
-// What is found on a character: the containers in the slots, and before each that others can't take as a whole the
-// containers inside it.
+// Returns the containers that a player searches on a character: those in the slots. For slots that others can't take as
+// a whole, the containers inside come first.
 std::vector<Item*> GetInspectableItems(const Equipment& equipment) {
   std::vector<Item*> items;
   for (const auto& [slotIndex, slotItem] : equipment.GetEquippedItems()) {
@@ -54,7 +54,7 @@ std::vector<Item*> GetInspectableItems(const Equipment& equipment) {
 
 }  // namespace
 
-// --- In a battle
+// --- InspectItemsContainerContinuousOperation: searching in a battle
 
 static const engine::Logger kLog = engine::Logger::Get("InspectItemsContainerContinuousOperation");
 
@@ -76,7 +76,7 @@ void InspectItemsContainerContinuousOperation::FinishConfirmation::Describe(
 
 bool InspectItemsContainerContinuousOperation::ExecuteOneTime(ItemsOperationContext& context,
                                                               const core::ConnectionIdPtr& player, bool isAuthority) {
-  if (!isAuthority) return true;  // the client learns only at the end what it has found
+  if (!isAuthority) return true;  // the client learns what is inside only at the end
   const std::optional<int32_t> playerId = context.FindPlayerIdByConnectionId(player);
   const IAccount* account = context.GetAccount(player);
   if (!playerId || !account) return false;
@@ -128,7 +128,7 @@ bool InspectItemsContainerContinuousOperation::ApplyFinishConfirmation(ItemsOper
   return true;
 }
 
-// --- Between raids
+// --- InspectItemsContainerRequest: searching between raids
 
 void InspectItemsContainerRequest::Describe(engine::TypeBuilder<InspectItemsContainerRequest>& t) {
   t.TypeId("InspectItemsContainerRequest").Base<AbstractItemOperation>().Mark(core::kSentByClients).Mark(kNotInBattles);

@@ -81,7 +81,7 @@ ErrorInfo AddItemInteractionCheck(const Item* item, Item* destination, Item* att
   if (!component) return {};
   const InteractionRequirementsComponentData& data = component->GetData();
 
-  // A place that the filter means has to fulfil the one, and it or the player the other.
+  // Checks a container that the filter accepts: it has to fulfil `ofPlace`, and it or the player `ofAny`.
   const auto check = [&](Item* place, const ItemsFilterPtr& filter, const ItemsFilterPtr& ofPlace,
                          const ItemsFilterPtr& ofAny, const core::LocalizedReference& placeMessage,
                          const core::LocalizedReference& anyMessage, ErrorCodes errorCode) -> ErrorInfo {

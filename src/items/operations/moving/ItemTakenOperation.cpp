@@ -1,7 +1,7 @@
 #include "items/operations/moving/ItemTakenOperation.h"
 
 #include "engine/types/TypeBuilder.h"
-#include "items/containers/IItemsContainer.h"
+#include "items/model/IItemsContainer.h"
 #include "items/operations/processing/ItemChanges.h"
 #include "items/operations/processing/ItemsOperationContext.h"
 

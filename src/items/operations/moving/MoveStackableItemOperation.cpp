@@ -30,7 +30,7 @@ void MoveStackableItemOperation::Describe(engine::TypeBuilder<MoveStackableItemO
   t.Field("IsCreatedAuthoritative", &MoveStackableItemOperation::IsCreatedAuthoritative).Key(5);
 }
 
-// Which steps it takes, as the items are now.
+// Collects the steps of the move for the items as they are now.
 class MoveStackableItemOperation::Plan {
  public:
   std::vector<ItemOperationPtr> operations;
@@ -120,7 +120,7 @@ bool MoveStackableItemOperation::CollectOperations(ItemsOperationContext& contex
 }
 
 bool MoveStackableItemOperation::CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) {
-  // Later steps can only be asked once the earlier ones are done, so the plan is all there is to ask.
+  // Making the plan is the whole check: later steps can be checked only once the earlier ones are done.
   MoveStackableItemOperation copy(OriginItemId, TargetItemId, IsCreatedAuthoritative);
   copy.DestinationEquipmentId = DestinationEquipmentId;
   return copy.CollectOperations(context, owner);

@@ -3,8 +3,8 @@
 #include <utility>
 
 #include "engine/log/Log.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "items/model/IItemsContainer.h"
 #include "items/operations/processing/ItemsOperationContext.h"
 
 namespace items {

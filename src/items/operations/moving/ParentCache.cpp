@@ -2,10 +2,10 @@
 
 #include "engine/log/Log.h"
 #include "items/components/WeaponComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/EquipmentContainerAdapter.h"
 #include "items/equipment/EquipmentUtils.h"
+#include "items/model/IItemsContainer.h"
 #include "items/operations/processing/ItemsOperationContext.h"
 
 namespace items {
@@ -14,7 +14,7 @@ namespace {
 
 const engine::Logger kLog = engine::Logger::Get("ItemOperations.ParentCache");
 
-// What a weapon can't do without stays in it as long as the weapon is equipped.
+// Returns false for a module that its weapon needs, as long as the weapon is equipped.
 bool CanLeave(const Item& item, const Item& parent, const ItemsOperationContext& context) {
   if (!EquipmentUtils::IsEquippedItemRequired(parent, item)) return true;
   const Item* weapon = &parent;
@@ -92,7 +92,7 @@ bool ParentCache::RemoveFromContainer(Item& item, ItemsOperationContext& context
 
 bool ParentCache::RemoveFromSlot(const Item& item, ItemsOperationContext& context, Rules rules) const {
   Equipment* equipment = context.FindEquipment(_equipmentId);
-  if (!equipment) return true;  // it had no place
+  if (!equipment) return true;  // the item was in no slot
   if (!equipment->IsValidSlotIndex(_slotIndex)) {
     kLog.Error("SlotIndex is invalid (slotIndex={SlotIndex})", _slotIndex);
     return false;

@@ -100,7 +100,7 @@ bool PickUpItemOperation::ExecuteLocally(ItemsOperationContext& context, const c
     kLog.Error("Item is broken");
     return false;
   }
-  if (context.FindOwner(ItemId)) return false;  // the player has been quicker; the processor takes that back
+  if (context.FindOwner(ItemId)) return false;  // the player has already taken the item; the processor takes that back
   if (DestinationSlotIndex == -1) {
     if (!AddToContainer(context, *item, *equipment)) return false;
   } else if (equipment->EquipItem(*item, DestinationSlotIndex)) {
@@ -125,7 +125,7 @@ bool PickUpItemOperation::AddToContainer(ItemsOperationContext& context, Item& i
   ItemDto place = ItemFactory::CreateDtoFrom(item);
   place.ParentId = DestinationContainerId;
   place.Position = DestinationPosition;
-  // Makes room where the client expects something that the server hasn't made yet, such as unloaded cartridges.
+  // TryUpdate makes room if the cells are taken by items that the server doesn't have yet, such as unloaded cartridges.
   if (context.ItemsManager().TryUpdate(place)) return true;
   item.SetRotated(wasRotated);
   kLog.Error("Can't add item {ItemId} to contaienr {ContainerId} to position {Position}", ItemId,

@@ -37,7 +37,7 @@ std::string PickupPredictedItemOperation::ToString() const {
          " DestinationContainer: " + EquipmentId.ToString();
 }
 
-// --- The choice
+// --- Choosing a place
 
 float PickupPredictedItemOperation::GetReach(const ItemsOperationContext& context, const core::UniqueId& itemId) {
   return context.IsPickedUpByClient(itemId) ? _predictedItemPickupRange->FloatValue() : 0;
@@ -97,7 +97,7 @@ bool PickupPredictedItemOperation::CanExecute(ItemsOperationContext& context, co
   return PickupPredictedItemOperation(ItemId, EquipmentId).TryGetOperation(context, owner);
 }
 
-// --- The move
+// --- Picking up
 
 bool PickupPredictedItemOperation::ExecuteLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) {
   _isChosen = TryGetOperation(context, owner);

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "core/values/DataRecords.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 #include "items/operations/processing/AbstractItemOperation.h"
 
 namespace items {

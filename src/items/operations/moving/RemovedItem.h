@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "core/values/UniqueId.h"
-#include "items/containers/IItemsContainer.h"
+#include "items/model/IItemsContainer.h"
 #include "items/operations/moving/ParentCache.h"
 
 namespace items {

@@ -21,7 +21,7 @@ void SortItemsContainerOperation::Describe(engine::TypeBuilder<SortItemsContaine
   t.Field("CheckingSortingHashCode", &SortItemsContainerOperation::CheckingSortingHashCode);
 }
 
-// Slots and equipments have an order of their own.
+// Returns the item's container if it can be sorted: slots and equipments can't.
 static ItemsContainer* FindGrid(const Item* item) {
   return item ? dynamic_cast<ItemsContainer*>(item->Container()) : nullptr;
 }
@@ -98,7 +98,7 @@ bool SortItemsContainerOperation::ExecuteLocally(ItemsOperationContext& context,
 bool SortItemsContainerOperation::RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr&) {
   CheckExecuted(_arrangementBefore.has_value());
   const std::vector<ItemInContainerInfo> before = *std::exchange(_arrangementBefore, {});
-  CheckingSortingHashCode.reset();  // it was of these items
+  CheckingSortingHashCode.reset();  // the hash code belongs to the sorted items
   ItemsContainer* container = FindGrid(context.FindItem(ItemsContainerId));
   if (!container) return false;
   const bool isApplied = Apply(*container, before);

@@ -78,7 +78,7 @@ bool StackItemsOperation::Execute(ItemsOperationContext& context, const core::Co
   const int32_t moved = std::clamp(to.StackCapacity() - to.Quantity, 0, from.Quantity);
   to.SetQuantity(to.Quantity + moved);
   from.SetQuantity(from.Quantity - moved);
-  // One used unit makes them all used.
+  // The stack keeps only statuses that both stacks have: one used unit makes all units used.
   ItemUtils::SetStatusRecursively(*destination, ~ItemUtils::GetSelfStatuses(*source), StatusMode::Remove);
   ItemUtils::UpdateCompositeStatuses(destination->Parent());
   Utils::PublishItemChanged(context, SourceItemId);

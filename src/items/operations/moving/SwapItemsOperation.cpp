@@ -21,7 +21,7 @@ namespace items {
 struct SwapItemsOperation::Side {
   Item* item = nullptr;
   ParentCache place;
-  Equipment* equipment = nullptr;  // that has it in a slot
+  Equipment* equipment = nullptr;  // the equipment that has the item in a slot, or null
 
   bool IsInContainer() const { return !place.ParentId().IsEmpty(); }
   bool IsBodyPart() const { return item->HasComponent<BodyPartComponent>(); }
@@ -40,7 +40,7 @@ void SwapItemsOperation::Describe(engine::TypeBuilder<SwapItemsOperation>& t) {
 
 bool SwapItemsOperation::CanExecute(const core::UniqueId& originItemId, const core::UniqueId& targetItemId,
                                     ItemsOperationContext& context) {
-  // Whether things are dropped by force changes nothing about what is possible.
+  // ForceDropItem doesn't matter here: it changes nothing about what is possible.
   return SwapItemsOperation(originItemId, targetItemId, false).CollectOperations(context, nullptr);
 }
 
@@ -48,7 +48,7 @@ bool SwapItemsOperation::CanExecute(ItemsOperationContext& context, const core::
   return CanExecute(OriginItemId, TargetItemId, context);
 }
 
-// The first one is in a slot, if possible one of the player's.
+// Finds both items and their places. The first one is in an equipment slot, if possible in the player's own.
 bool SwapItemsOperation::FindSides(const ItemsOperationContext& context, const core::ConnectionIdPtr& player,
                                    Side& first, Side& second) const {
   const auto find = [&](const core::UniqueId& itemId, Side& side) {
@@ -94,7 +94,7 @@ bool SwapItemsOperation::PutFirst(ItemsOperationContext& context, const core::Co
     return PutIntoSlotOf(context, player, first, second, ItemSlotAccess::ForOthers);
   if (isInSlot ? second.IsFramePart() : first.IsFramePart()) {
     if (!Utils::SwapBodyPartsToFrameEnabled()) return false;
-    if (first.IsFramePart()) return true;  // it just goes: it can't be without a body
+    if (first.IsFramePart()) return true;  // the part isn't dropped: it can't exist without a body
   }
   Drop(std::make_shared<DropItemOperation>(first.item->Id(), first.equipment->Id()));
   return true;
@@ -142,7 +142,7 @@ bool SwapItemsOperation::PutIntoSlotOf(ItemsOperationContext& context, const cor
   return isAllowed;
 }
 
-// The world hears of it at the end: a later step may still fail.
+// Adds a step that drops an item. It is announced only in OnSuccess, as a later step may still fail.
 void SwapItemsOperation::Drop(std::shared_ptr<DropItemOperation> operation) {
   operation->SetIsStep();
   _drops.push_back(operation);

@@ -60,11 +60,11 @@ std::shared_ptr<Request> Request::TakeAllItems(const core::UniqueId& letterId) {
   return TakeSingleItem(letterId, -1, core::UniqueId::Empty, Cell::None, false);
 }
 
-// --- Taking
+// --- Taking items
 
 namespace {
 
-// Forgets the item, wherever it is by then.
+// Makes the undo stack erase the item, wherever it is by then.
 void PushForget(core::RevertStack& undo, ItemsOperationContext& context, const ItemPtr& item) {
   undo.Push([&context, item] {
     const Item* container = item->Parent();
@@ -137,7 +137,7 @@ std::vector<ItemPtr> Request::TakeSingle(ItemsOperationContext& context, const I
   } else if (!container.GetItemAt(Position)) {
     container.AddItem(*item, Position);
   }
-  // Loadouts answer that they have room, but take nothing this way.
+  // Loadouts claim to have room, but take no items this way.
   if (!item->HasParent()) {
     ErrorCode = ErrorCodes::NotEnoughSpace;
     return {};
@@ -153,7 +153,7 @@ std::vector<ItemPtr> Request::TakeSingle(ItemsOperationContext& context, const I
 std::vector<ItemPtr> Request::TakeAll(ItemsOperationContext& context, const ItemsReward& reward, Item& target,
                                       Response& response, core::RevertStack& undo, const engine::Logger* logger) const {
   CloneAndRemapId cloneAndRemapId(logger);
-  std::vector<std::pair<ItemPtr, core::UniqueId>> created;  // with their ids in the letter
+  std::vector<std::pair<ItemPtr, core::UniqueId>> created;  // new items, with their ids in the letter
   for (const ItemWithContainerDto& record : reward.Items) {
     ItemPtr item = ItemFactory::CreateOrUpdateInstance(context.ItemsManager(), cloneAndRemapId.Execute(record), true);
     if (item) {
@@ -191,7 +191,7 @@ std::vector<ItemPtr> Request::TakeAll(ItemsOperationContext& context, const Item
   return placed;
 }
 
-// --- On both sides
+// --- Execution on client and server
 
 bool Request::ExecuteLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) {
   core::RevertStack undo;

@@ -60,7 +60,7 @@ void AuthoritativeItemsOperationProcessor::ReceiveOperation(const ItemOperationP
   kLog.Info("Receive operation: {Operation}", *operation);
   try {
     if (TryCancel(*operation, sender)) return;
-    // What it was to cancel has just ended, and its result is on the way.
+    // The operation to cancel has just ended, and its result is on the way.
     if (engine::As<CancelContinuousItemOperationRequest>(operation.get())) return;
     if (SanitizeClientRequest(*operation, _context, sender)) {
       Execute(operation, {}, sender);
@@ -72,7 +72,7 @@ void AuthoritativeItemsOperationProcessor::ReceiveOperation(const ItemOperationP
   Send(FailedItemOperationResponse::Create(operation->OperationId), sender);
 }
 
-// A client gets the answer to its request, and a copy of what the server has started for it.
+// Sends the client the response to its request, or a copy of an operation that the server has started for it.
 void AuthoritativeItemsOperationProcessor::Answer(const ItemOperationPtr& operation, const ItemOperationPtr& response,
                                                   const core::ConnectionIdPtr& receiver) {
   if (engine::As<AbstractServerOnlyItemOperation>(operation.get())) return;
@@ -85,11 +85,11 @@ void AuthoritativeItemsOperationProcessor::Answer(const ItemOperationPtr& operat
 
 void AuthoritativeItemsOperationProcessor::Send(const ItemOperationPtr& operation,
                                                 const core::ConnectionIdPtr& receiver) {
-  // A bot has no connection; a sender would take that for everybody.
+  // Bots have no connection, and a message without receiver would go to everybody.
   if (operation && receiver) _context.OperationSender().Send(*operation, receiver);
 }
 
-// --- Operations that take their time
+// --- Continuous operations
 
 void AuthoritativeItemsOperationProcessor::Update(float deltaTime) {
   for (size_t i = 0; i < _continuousOperationsInProgress.size();) {
@@ -118,7 +118,7 @@ void AuthoritativeItemsOperationProcessor::Try(AbstractContinuousItemOperation& 
     step();
   } catch (const std::exception& error) {
     kLog.Error(error, "Can't go on with operation (Operation={Operation})", operation);
-    Forget(operation);  // whatever else fails
+    Forget(operation);  // first, in case the next calls fail
     operation.Abandon(_context, receiver);
     Send(FailedItemOperationResponse::Create(operation.OperationId), receiver);
   }

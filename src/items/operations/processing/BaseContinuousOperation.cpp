@@ -5,8 +5,8 @@
 #include "core/events/EventBus.h"
 #include "core/time/DateTimeUtils.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/components/BaseComponent.h"
 #include "items/events/ContinuousOperationEvents.h"
+#include "items/model/BaseComponent.h"
 #include "items/operations/processing/ContinuousOperationMessages.h"
 #include "items/operations/processing/ItemsOperationContext.h"
 
@@ -18,7 +18,7 @@ void BaseContinuousOperation::Describe(engine::TypeBuilder<BaseContinuousOperati
 }
 
 bool BaseContinuousOperation::BeforeStartLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) {
-  // It may have been reverted after a part of its time.
+  // The operation starts again from zero if it was reverted while it ran.
   SetFinished(false);
   _currentActionTimePassed = _timePassed = 0;
   _actionsToDoCount = 1;

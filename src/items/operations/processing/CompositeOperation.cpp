@@ -33,7 +33,7 @@ void CompositeOperation::OnConfirmation(ItemsOperationContext& context, const co
 
 bool CompositeOperation::ExecuteAll(ItemsOperationContext& context, const core::ConnectionIdPtr& player,
                                     Execution execute) {
-  if (_operations) _operations->clear();  // of an earlier attempt that has failed
+  if (_operations) _operations->clear();  // steps of an earlier attempt that has failed
   if (!CollectOperations(context, player)) {
     OnFail(context, player);
     return false;

@@ -2,9 +2,9 @@
 
 #include "core/events/EventBus.h"
 #include "items/account/IAccount.h"
-#include "items/components/BaseComponent.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/BaseComponent.h"
 #include "items/model/ItemUtils.h"
 #include "items/operations/moving/ParentCache.h"
 #include "items/operations/processing/ItemsOperationContext.h"

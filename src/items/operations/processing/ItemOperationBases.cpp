@@ -29,7 +29,7 @@ bool AbstractServerStartedItemOperation::RevertLocally(ItemsOperationContext&, c
 }
 
 void AbstractShopItemOperationRequest::Describe(engine::TypeBuilder<AbstractShopItemOperationRequest>& t) {
-  t.Base<AbstractItemOperation>().Mark(kUsedOnPlayers);  // a character can be a trader
+  t.Base<AbstractItemOperation>().Mark(kUsedOnPlayers);  // traders can be characters
   t.Field("ShopId", &AbstractShopItemOperationRequest::ShopId).Key(2);
   t.Field("NpcId", &AbstractShopItemOperationRequest::NpcId).Key(3);
 }

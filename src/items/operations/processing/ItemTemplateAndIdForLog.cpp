@@ -1,6 +1,6 @@
 #include "items/operations/processing/ItemTemplateAndIdForLog.h"
 
-#include "items/containers/IItemsContainer.h"
+#include "items/model/IItemsContainer.h"
 
 namespace items {
 

@@ -22,7 +22,7 @@ std::string ItemUsedOperation::ToString() const {
   return AbstractItemOperation::ToString() + " ItemId: " + ItemId.ToString();
 }
 
-// What is left after one use; nothing when there was nothing to use.
+// Uses the item once, and returns how much is left. Returns nothing when the item was already used up.
 static std::optional<float> TakeOne(Item& item) {
   if (auto* stack = item.GetComponent<StackableComponent>()) {
     if (stack->Quantity < 1) {

@@ -93,15 +93,16 @@ void NonAuthoritativeItemsOperationProcessor::ApplyState(engine::FunctionRef<voi
 void NonAuthoritativeItemsOperationProcessor::UpdateContinuousOperation(float deltaTime) {
   if (!IsContinuousOperationRunning()) return;
   const auto operation = _continuousOperationInProgress->Operation;
-  // What the player has done since may have to be taken back for a moment. It couldn't go back to a cell that the work
-  // has filled meanwhile, so the work waits for the answer; its end comes from the authority in any case.
+  // A continuous operation pauses while later operations of the player wait for an answer: these may be taken back for
+  // a moment, and couldn't return to cells that the continuous one has filled meanwhile. The authority ends it in any
+  // case.
   if (!_pendingOperations.empty() && _pendingOperations.back().Operation != operation) return;
   if (!operation->UpdateLocally(deltaTime, _context, _localConnectionId)) return;
   kLog.Info("Finish continuous operation {OperationId}", operation->OperationId);
   operation->FinishLocally(_context, _localConnectionId);
 }
 
-// --- What the authority has sent
+// --- Operations and responses from the authority
 
 bool NonAuthoritativeItemsOperationProcessor::ApplyReceived() {
   while (!_received.empty()) {
@@ -115,14 +116,14 @@ bool NonAuthoritativeItemsOperationProcessor::ApplyReceived() {
   return true;
 }
 
-// The authority has ended the operation that it had started.
+// Returns whether the response ends the running continuous operation, whose start the authority has already confirmed.
 bool NonAuthoritativeItemsOperationProcessor::IsFinalResponse(const AbstractItemOperation& response) const {
   return _continuousOperationInProgress && _continuousOperationInProgress->IsConfirmed &&
          _continuousOperationInProgress->Operation->OperationId == response.OperationId;
 }
 
 bool NonAuthoritativeItemsOperationProcessor::ApplyFinalResponse(const ItemOperationPtr& response) {
-  // Over before the callback, which may start the next one.
+  // The operation has to be over before its callback, which may start the next one.
   const ContinuousOperationData ended = std::move(*_continuousOperationInProgress);
   _continuousOperationInProgress.reset();
 
@@ -182,7 +183,8 @@ bool NonAuthoritativeItemsOperationProcessor::ApplyResponse(const ItemOperationP
     isInSync = false;
   }
 
-  // Once started, an operation calls back at its end. One that the client has to end at once has failed.
+  // A continuous operation calls back at its end, not when its start is confirmed. If it no longer runs here by then,
+  // it has failed.
   if (isConfirmed && _continuousOperationInProgress && _continuousOperationInProgress->Operation == request) {
     _continuousOperationInProgress->IsConfirmed = true;
   } else {
@@ -192,7 +194,7 @@ bool NonAuthoritativeItemsOperationProcessor::ApplyResponse(const ItemOperationP
   return isInSync;
 }
 
-// The authority has done it by itself.
+// Executes an operation that the authority has started.
 bool NonAuthoritativeItemsOperationProcessor::ExecuteReceivedOperation(AbstractItemOperation& operation) {
   const bool isInSync = ApplyInAnyCase([&] { return operation.ExecuteLocally(_context, _localConnectionId); });
   if (!isInSync)
@@ -212,9 +214,9 @@ NonAuthoritativeItemsOperationProcessor::FindPendingOperation(int32_t operationI
   return found == _pendingOperations.end() ? nullptr : &*found;
 }
 
-// The authority has changed items without knowing what the player did since, which waits to be sent or to be answered.
-// So that is taken back for a moment and done again. What has become impossible ends as a refusal, unless it was sent:
-// then the authority decides. False when something can't be taken back.
+// Makes a change by the authority, which doesn't know the player's pending operations yet: takes them back, makes the
+// change, and does them again. Operations that have become impossible are refused, or left to the authority if they
+// were sent. Returns false when one can't be taken back.
 bool NonAuthoritativeItemsOperationProcessor::DoBeforePendingOperations(engine::FunctionRef<void()> change) {
   for (auto data = _pendingOperations.rbegin(); data != _pendingOperations.rend(); ++data)
     if (!Revert(*data)) return false;
@@ -243,7 +245,8 @@ bool NonAuthoritativeItemsOperationProcessor::DoAgain(AbstractItemOperation& ope
   return isDone;
 }
 
-// The same for a change that has to succeed. What the player did since is given up when it stands in the way.
+// Makes a change by the authority that has to succeed: if pending operations of the player stand in its way, gives them
+// up.
 bool NonAuthoritativeItemsOperationProcessor::ApplyInAnyCase(engine::FunctionRef<bool()> change) {
   bool isApplied = false;
   const auto tryToApply = [&] { isApplied = change(); };
@@ -252,8 +255,8 @@ bool NonAuthoritativeItemsOperationProcessor::ApplyInAnyCase(engine::FunctionRef
   return isApplied;
 }
 
-// The authority has done what was impossible here a moment ago, for example before an item appeared in the world. Work
-// that takes its time isn't begun late, but ended: the player may do something else by now.
+// Does an operation that the authority has confirmed but that was impossible here, for example because an item hadn't
+// appeared yet. Cancels continuous operations instead: the player may do something else by now.
 bool NonAuthoritativeItemsOperationProcessor::DoLate(const OperationData& confirmed) {
   if (engine::As<AbstractContinuousItemOperation>(confirmed.Operation.get())) {
     _context.OperationSender().Send(*CancelContinuousItemOperationRequest::Create(confirmed.Operation->OperationId),
@@ -269,7 +272,7 @@ bool NonAuthoritativeItemsOperationProcessor::RevertAllPendingOperations() {
     const OperationData pending = std::move(_pendingOperations.back());
     const ItemOperationPtr& operation = pending.Operation;
     _pendingOperations.pop_back();
-    // Older ones can't be right any more after one that is stuck.
+    // Once an operation can't be reverted, older ones aren't either: they would find items in a wrong state.
     isReverted = isReverted && Revert(pending);
     if (_continuousOperationInProgress && _continuousOperationInProgress->Operation == operation)
       _continuousOperationInProgress.reset();
@@ -308,7 +311,7 @@ void NonAuthoritativeItemsOperationProcessor::ReportNetworkProblem() {
                                                       : CommonNetworkProblemEventArgs::Types::NeedRelogin));
 }
 
-// --- The operation that takes its time
+// --- The continuous operation
 
 bool NonAuthoritativeItemsOperationProcessor::IsContinuousOperationRunning() const {
   return _continuousOperationInProgress && !_continuousOperationInProgress->Operation->IsFinished();

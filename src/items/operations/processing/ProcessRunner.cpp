@@ -19,7 +19,7 @@ ProcessRunner::ProcessRunner(IItemsManager& itemsManager, IItemsOperationProcess
 }
 
 void ProcessRunner::SparseTick(float deltaTime) {
-  const std::vector<core::UniqueId> owners(_processOwners.begin(), _processOwners.end());  // results may change them
+  const std::vector<core::UniqueId> owners(_processOwners.begin(), _processOwners.end());  // results may change the set
   for (const core::UniqueId& itemId : owners)
     if (Item* item = _itemsManager.Find(itemId)) Tick(*item->GetComponent<ProcessOwnerComponent>(), deltaTime);
 }

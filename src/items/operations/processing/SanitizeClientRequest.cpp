@@ -22,7 +22,7 @@ namespace {
 
 const engine::Logger kLog = engine::Logger::Get("SanitizeClientRequest");
 
-// Wherever an operation has a field of that name, it lets servers and composite operations pass over a rule.
+// Fields that let servers and composite operations skip a rule. Clients may not set them, in whichever operation.
 constexpr std::array<std::string_view, 4> kTrustedFields = {"SkipCanExecute", "IgnoreBusyCheck", "AccessOverride",
                                                             "SkipParentChange"};
 
@@ -40,7 +40,7 @@ void ResetTrustedFields(AbstractItemOperation& request) {
 
 using IdPredicate = engine::FunctionRef<bool(const core::UniqueId&)>;
 
-// Whether it holds for every id in the value, also those in records, lists and optionals.
+// Returns whether the predicate holds for every id in the value, also for ids in records, lists and optionals.
 bool AllIds(const engine::ValueKind& kind, const void* value, IdPredicate predicate);
 
 bool AllIdsInFields(const engine::TypeInfo& type, const void* object, IdPredicate predicate) {
@@ -65,7 +65,7 @@ bool AllIds(const engine::ValueKind& kind, const void* value, IdPredicate predic
   return true;
 }
 
-// Whether a box around the item is locked, or neither searched by the player nor open to everybody.
+// Returns whether a container around the item is locked, or neither searched by the player nor open to everybody.
 bool IsShutAway(const Item& item, const IItemStatusProvider* statuses) {
   for (const Item* box = item.Parent(); box; box = box->Parent())
     if (LockComponent::IsClosedOn(*box) ||
@@ -74,13 +74,14 @@ bool IsShutAway(const Item& item, const IItemStatusProvider* statuses) {
   return false;
 }
 
-// Others see neither the safe stash of a dead player nor what is in it.
+// Returns whether the item is in a slot that other players can't see, such as the safe stash of a dead player.
 bool IsHiddenFromOthers(Item& item, const Equipment& equipment) {
   const int32_t slotIndex = equipment.GetSlotIndexForItem(ItemUtils::GetRoot(item).Id());
   return slotIndex != -1 && !equipment.IsSlotSendable(slotIndex, ItemSlotAccess::ForOthers);
 }
 
-// Whether the player may use the item or equipment with that id. An id that nothing has yet is for a new item.
+// Returns whether the player may use the item or equipment with the id. Unknown ids are allowed: they are for new
+// items.
 bool MayTouch(const core::UniqueId& id, const ItemsOperationContext& context, int32_t playerId) {
   Item* item = context.FindItem(id);
   const Equipment* equipment = item ? context.FindOwner(id) : context.FindEquipment(id);

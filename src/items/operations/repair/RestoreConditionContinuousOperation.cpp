@@ -4,11 +4,11 @@
 
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/RepairComponents.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ContinuousOperationEvents.h"
+#include "items/model/BaseComponent.h"
 #include "items/operations/moving/AddItemOperation.h"
 #include "items/operations/moving/RemovedItem.h"
 #include "items/operations/processing/ItemChanges.h"
@@ -28,7 +28,7 @@ void RestoreConditionContinuousOperation::Describe(engine::TypeBuilder<RestoreCo
 }
 
 void RestoreConditionContinuousOperation::FinishConfirmation::Describe(engine::TypeBuilder<FinishConfirmation>& t) {
-  t.TypeId("FinishConfirmation").Base<AbstractFinishConfirmation>();  // the others say whose it is
+  t.TypeId("FinishConfirmation").Base<AbstractFinishConfirmation>();  // other ids name their operation
   t.Field("RemovedItemsId", &FinishConfirmation::RemovedItemsId).Key(2);
   t.Field("ChangedItemsDto", &FinishConfirmation::ChangedItemsDto).Key(3);
 }
@@ -38,7 +38,7 @@ bool RestoreConditionContinuousOperation::CanExecute(ItemsOperationContext& cont
   return ErrorCode == ErrorCodes::None;
 }
 
-// --- The start
+// --- Starting the repair
 
 bool RestoreConditionContinuousOperation::BeforeStart(ItemsOperationContext& context,
                                                       const core::ConnectionIdPtr& player, bool) {
@@ -56,7 +56,7 @@ void RestoreConditionContinuousOperation::MarkItems(ItemsOperationContext& conte
     Utils::MarkItemAsParticipatingInContinuousOperation(context, context.FindItem(id), mark);
 }
 
-// --- The one action
+// --- Repairing
 
 std::optional<float> RestoreConditionContinuousOperation::GetActionDuration(ItemsOperationContext& context,
                                                                             const core::ConnectionIdPtr&) {
@@ -70,7 +70,7 @@ bool RestoreConditionContinuousOperation::ExecuteOneTime(ItemsOperationContext& 
   return _restoring.Execute(context, TargetItemId, RepairKitId);
 }
 
-// --- The end
+// --- Finishing the repair
 
 bool RestoreConditionContinuousOperation::FinishLocally(ItemsOperationContext& context, const core::ConnectionIdPtr&) {
   SetFinished();

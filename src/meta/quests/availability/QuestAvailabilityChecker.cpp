@@ -49,7 +49,7 @@ bool QuestAvailabilityChecker::IsUnlocked(const AccountQuests& accountQuests, co
       kLog.Error("Can't create account item for questData.AvailabilityInfo.UnlockRequirement");
       return false;
     }
-    // What is under way doesn't unlock anything.
+    // Active quests don't unlock other quests.
     _accountItem->GetComponent<items::AccountComponent>()->ActiveQuestIds.clear();
   }
   return questData.AvailabilityInfo.UnlockRequirement->IsCompatible(*_accountItem);

@@ -35,7 +35,7 @@ float DrawFloat() {
   return static_cast<float>(core::RandomUtils::NextDouble());
 }
 
-// Null when there is nothing to draw from.
+// Returns a random entry by weight, or null when the list is empty.
 template <class T>
 const T* DrawByWeight(const std::vector<T>& entries) {
   core::IndexByWeightSelector selector;
@@ -66,7 +66,7 @@ void DynamicQuestDraw::ActualizeDynamicQuestSlots(std::span<items::Item* const> 
 
 // --- Quests
 
-// One for each slot that is due, in their order, perhaps fewer.
+// Returns new quest types for the slots that are due, in the order of the slots. There may be fewer types than slots.
 std::vector<int32_t> DynamicQuestDraw::DrawQuestTypeIds(engine::UtcTime now) const {
   std::vector<int32_t> unused = _pool.GetAllNonEmptyQuestTypeIds();
   if (unused.size() < 2) return unused;
@@ -106,7 +106,7 @@ void DynamicQuestDraw::ChooseNewQuestsForDynamicQuestSlots(engine::UtcTime now) 
   }
 }
 
-// --- Another quest
+// --- Exchange of a quest for another one
 
 std::vector<core::UniqueId> DynamicQuestDraw::GetUnusedQuestDataIds(int32_t questTypeId, int32_t slotTypeId) const {
   std::vector<core::UniqueId> questDataIds = GetQuestDataIds(questTypeId, slotTypeId);
@@ -186,7 +186,7 @@ void DynamicQuestDraw::ActualizeDynamicQuestDataId(QuestSlot& slot, const std::v
 
 engine::UtcTime DynamicQuestDraw::GetNextRenewTime(const QuestSlot& slot, engine::UtcTime now) const {
   using engine::Duration;
-  // New slots join the others of their kind.
+  // A new slot is renewed together with other slots of the same duration.
   if (slot.IsNew())
     for (const QuestSlot& other : _accountQuests.DynamicQuestSlots)
       if (other.DurationInSeconds == slot.DurationInSeconds && !other.IsDue(now)) return other.NextRenewTime;
@@ -196,7 +196,7 @@ engine::UtcTime DynamicQuestDraw::GetNextRenewTime(const QuestSlot& slot, engine
   const engine::UtcTime refreshTime = now.Date() + _settings.GetData().AbsoluteRefreshTime.GetTime();
   const bool isBefore = now < refreshTime;
   if (duration <= Duration::FromDays(1)) return isBefore ? refreshTime : refreshTime + Duration::FromDays(1);
-  // Several days: an account that comes late gets what is left of the period.
+  // Periods of several days: an account that comes late gets only the rest of the period.
   const double days = duration.Days() - (isBefore ? 1 : 0);
   const int64_t daysLate = engine::TruncToInt64((now - slot.NextRenewTime).Days());
   const int64_t wholeDays = std::max<int64_t>(engine::TruncToInt64(days), 1);
@@ -207,7 +207,7 @@ engine::UtcTime DynamicQuestDraw::GetNextRenewTime(const QuestSlot& slot, engine
 
 static void OverrideRewards(QuestRewardByCompletionType rewards, Quest& quest) {
   for (auto& [completionType, reward] : rewards)
-    if (std::erase(reward.Rewards, nullptr) > 0)  // they couldn't be sent to a battle server
+    if (std::erase(reward.Rewards, nullptr) > 0)  // null rewards couldn't be sent to a battle server
       kLog.Error("Quest has empty rewards (QuestDataId={QuestDataId})", quest.DataId());
   quest.SetOverrideRewards(std::move(rewards));
 }

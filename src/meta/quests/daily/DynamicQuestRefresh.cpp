@@ -101,7 +101,7 @@ engine::Task<ItemOperationPtr> RefreshDynamicQuestOperationRequest::ExecuteAutho
     co_return Failed();
   }
   AccountContext& accountContext = *context.GetAccountContext(sender);
-  // Nobody pays in vain.
+  // Checked before the payment, so that the player doesn't pay for a refresh that fails.
   if (DynamicQuestsSettingsExtensions::IsPaidToday(accountContext, PriceIndex) ||
       !QuestManagerUtils::CanRefreshDynamicQuest(QuestId, accountContext)) {
     kLog.Error("Can't refresh dynamic quest (QuestId={QuestId})", QuestId);

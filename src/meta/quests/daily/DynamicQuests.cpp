@@ -79,7 +79,7 @@ static AcceptQuestResult AcceptForSlot(AccountContext& accountContext, QuestSlot
   return result;
 }
 
-// Once in each period, unless the account has the same quest for another slot.
+// Accepts the quest of each slot once in its period, unless the account already has the same quest for another slot.
 static void ActivateNewDynamicQuests(AccountContext& accountContext, engine::UtcTime now) {
   AccountQuests& accountQuests = accountContext.GetAccountQuests();
   std::unique_ptr<IStageProgressChecker> progressChecker;
@@ -103,7 +103,7 @@ static void ActivateNewDynamicQuests(AccountContext& accountContext, engine::Utc
   }
 }
 
-// After all others.
+// Moves dynamic quests behind all other active quests, those with the highest priority first.
 static void PrioritizeActiveDynamicQuests(AccountQuests& accountQuests) {
   const std::vector<QuestSlot>& slots = accountQuests.DynamicQuestSlots;
   const auto priority = [&](const QuestStateCompressed& quest) {

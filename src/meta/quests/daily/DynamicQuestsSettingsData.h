@@ -7,7 +7,7 @@
 #include "core/data/SingleObjectDataRepository.h"
 #include "core/values/DataRecords.h"
 #include "core/values/UniqueId.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 
 namespace meta {
 

@@ -4,10 +4,10 @@
 #include "core/data/LoadableRepositoryManager.h"
 #include "engine/log/Log.h"
 #include "items/account/IAccountStorage.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/containers/ItemsContainerUtils.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/CurrencyEvents.h"
+#include "items/model/IItemsContainer.h"
 #include "items/operations/moving/RemovedItem.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
@@ -17,7 +17,7 @@
 #include "meta/quests/QuestManagerUtils.h"
 #include "meta/quests/objectives/AccountObjectives.h"
 
-// What quests and players give each other.
+// Rewards and items that pass between quests and players.
 namespace meta::QuestManagerUtils {
 
 static const engine::Logger kLog = engine::Logger::Get("QuestManagerUtils");
@@ -68,8 +68,8 @@ std::optional<TakeQuestRewardResult> TakeQuestReward(const core::UniqueId& quest
   return result;
 }
 
-// Whether the stage with objectives is this one, or somewhere below, and can be worked on now. Those of a group that
-// runs side by side are open all at once.
+// Whether the stage `stageIndex` is `top` or inside it, and can be worked on now. In a sequential group only the first
+// stage that isn't completed is open, in other groups all are.
 static bool IsStageOpen(const AbstractQuestStage& top, int32_t stageIndex) {
   const auto* group = dynamic_cast<const QuestStageGroup*>(&top);
   if (!group) return top.Index() == stageIndex && !top.IsCompleted();
@@ -100,7 +100,7 @@ std::optional<TakeItemsObjectiveResult> TakeObjectiveItems(const core::UniqueId&
                stageIndex);
     return std::nullopt;
   }
-  // Once for each objective, and not before its time.
+  // Refuses an objective that is completed, or whose stage isn't open yet.
   const QuestPtr quest = QuestFactory::CreateQuestFrom(*state, questDataRepository);
   if (!IsStageOpen(quest->Root, stageIndex) || quest->GetObjective(stageIndex, objectiveIndex)->IsCompleted()) {
     kLog.Error("Something went wrong (QuestDataId={QuestDataId};stageIndex={stageIndex})", data->Id, stageIndex);
@@ -113,7 +113,8 @@ std::optional<TakeItemsObjectiveResult> TakeObjectiveItems(const core::UniqueId&
   return TakeItemsObjectiveResult{data->Id, questId, stageIndex, objectiveIndex};
 }
 
-// Those that are offered, wherever they lie. Containers have to be empty: what is in them would be gone, too.
+// Returns the offered items that the account has. Leaves out containers that aren't empty: their contents would be
+// lost.
 static std::unordered_map<core::UniqueId, items::Item*> FindOffer(std::span<const core::CountedUniqueId> questItemIds,
                                                                   const AccountContext& accountContext,
                                                                   const Quest& quest) {

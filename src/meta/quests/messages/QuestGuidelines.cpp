@@ -14,11 +14,11 @@ namespace meta {
 using core::INotificationData;
 using items::EquipmentSlotType;
 
-// --- Judging operations
+// --- Operations that fit a guideline
 
 namespace {
 
-// Of the item that the operation moves.
+// Returns the id of the item that the operation moves, or an empty id.
 core::UniqueId MovedItemId(const core::AbstractOperation& operation) {
   if (const auto* add = engine::As<items::AddItemOperation>(&operation)) return add->ItemId;
   if (const auto* equip = engine::As<items::EquipItemOperation>(&operation)) return equip->ItemId;
@@ -26,13 +26,13 @@ core::UniqueId MovedItemId(const core::AbstractOperation& operation) {
   return core::UniqueId::Empty;
 }
 
-// None without such a slot.
+// Returns the type of the slot, or None when there is no such slot.
 EquipmentSlotType SlotTypeAt(const items::Equipment* equipment, int32_t slotIndex) {
   return equipment && equipment->IsValidSlotIndex(slotIndex) ? equipment->GetSlotType(slotIndex)
                                                              : EquipmentSlotType::None;
 }
 
-// Of the slot that the operation is about; nothing when it isn't about any.
+// Returns the type of the slot that the operation changes, or nothing when it doesn't change any.
 std::optional<EquipmentSlotType> TargetSlotType(const items::ItemsOperationContext& context,
                                                 const core::AbstractOperation& operation) {
   const auto slotOf = [&](const items::Equipment* equipment, int32_t slotIndex) {
@@ -169,7 +169,7 @@ void QuestRewardGuidelineData::Describe(engine::TypeBuilder<QuestRewardGuideline
   t.Field("QuestDataId", &QuestRewardGuidelineData::QuestDataId);
 }
 
-// The alerts never leave the client: only what they are has to be told.
+// Notification data of guidelines never leaves the client, so its fields aren't described.
 
 void AbstractQuestGuidelineNotificationData::Describe(engine::TypeBuilder<AbstractQuestGuidelineNotificationData>& t) {
   t.Implements<INotificationData>();

@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "items/components/RepairComponents.h"
-#include "items/equipment/EquipmentSlotType.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/EquipmentSlotType.h"
+#include "items/model/IItemsFilter.h"
 #include "meta/quests/messages/AbstractQuestGuideline.h"
 
 namespace core {

@@ -93,7 +93,7 @@ int64_t UpgradeShelterModuleObjective::Count(const ShelterModuleUpgradeEventArgs
          (upgrade.Level > Level || (upgrade.Level == Level && upgrade.Status == Status));
 }
 
-// --- What the player does on the screens
+// --- Logins, game events and notifications
 
 std::optional<int64_t> ConnectExternalLoginProviderObjective::GetProgressChange(
     const ChangeQuestProgressContext& context) {

@@ -12,7 +12,7 @@
 #include "items/data/LetterDescription.h"
 #include "items/events/CurrencyEvents.h"
 #include "items/events/ItemEvents.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 #include "meta/crafting/CraftEvents.h"
 #include "meta/events/TrustedEvents.h"
 #include "meta/quests/QuestEvents.h"

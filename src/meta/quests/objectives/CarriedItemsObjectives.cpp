@@ -5,10 +5,10 @@
 #include "engine/base/Numeric.h"
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/IAccountItemsProvider.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/ItemUtils.h"
 #include "meta/crafting/CraftEvents.h"
 #include "meta/quests/objectives/AccountObjectives.h"
@@ -19,7 +19,7 @@ namespace meta {
 
 namespace {
 
-// What is directly in the item, as far as the player knows.
+// Returns the items directly in this one, or none when the player hasn't searched it.
 items::ItemsEnumerable GetKnownContents(const items::Item& item, const items::IItemStatusProvider* statuses) {
   const items::IItemsContainer* container = item.Container();
   if (container && !(statuses ? statuses->IsInspected(item.Id()) : container->IsInspected())) container = nullptr;
@@ -34,7 +34,7 @@ const items::Equipment* GetEquipment(const QuestObjective& objective, const Chan
   return equipment;
 }
 
-// Whether the player's loadout, or what he knows of it, may be another one now.
+// Whether the event may have changed the player's loadout, or what he knows of its contents.
 bool IsEquipmentChanged(const ChangeQuestProgressContext& context, const items::Equipment& equipment) {
   const core::GameEventArgs& event = context.GameEvent;
   if (const auto* inspected = engine::As<items::ItemInspectedEventArgs>(&event))
@@ -47,7 +47,7 @@ bool IsEquipmentChanged(const ChangeQuestProgressContext& context, const items::
 
 }  // namespace
 
-// --- Through a raid
+// --- CarriedItemsObjective
 
 bool CarriedItemsObjective::TryStartSession(const ChangeQuestProgressContext& context) {
   const auto* started = engine::As<StartedSessionEventArgs>(&context.GameEvent);
@@ -76,7 +76,7 @@ std::optional<int64_t> CarriedItemsObjective::GetProgressChange(const ChangeQues
       _hasLostEquipment = true;
       Recount(context);
     }
-    _isInSession = false;  // what was carried out is progress from now on
+    _isInSession = false;  // items carried out of the raid count from now on
     return _internalProgressInSessionMode - Progress();
   }
 
@@ -86,7 +86,7 @@ std::optional<int64_t> CarriedItemsObjective::GetProgressChange(const ChangeQues
   if (kill && kill->IsPlayerVictim(context.PlayerId)) {
     _hasLostEquipment = true;
   } else {
-    // Many changes come in one tick.
+    // Recounts only once in a tick, which may bring many changes.
     if (!IsEquipmentChanged(context, *equipment) || (context.Tick && context.Tick == _lastHandledTick)) return {};
     _lastHandledTick = context.Tick;
   }
@@ -119,7 +119,7 @@ bool CarriedItemsObjective::IsAccepted(const items::Item& item) const {
   return IsNullOrCompatible(ItemsFilter, item) && !_excludedItemsIds.contains(item.Id());
 }
 
-// --- The kinds
+// --- Derived objectives
 
 std::optional<int64_t> ObtainItemObjective::GetProgressChange(const ChangeQuestProgressContext& context) {
   if (IsInSession()) return CarriedItemsObjective::GetProgressChange(context);
@@ -140,7 +140,7 @@ int64_t ObtainItemObjective::Measure(const items::Item& item, const items::IItem
 
 int64_t CollectWeightInSessionObjective::Measure(const items::Item& item,
                                                  const items::IItemStatusProvider* statuses) const {
-  // Contents are part of an item's weight.
+  // The weight of an accepted item includes its contents.
   if (IsAccepted(item)) return engine::TruncToInt64(items::ItemUtils::CalculateWeight(item) * 1000);
   int64_t weight = 0;
   for (const items::Item& inside : GetKnownContents(item, statuses)) weight += Measure(inside, statuses);

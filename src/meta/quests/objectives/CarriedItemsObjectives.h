@@ -4,7 +4,7 @@
 #include <optional>
 #include <unordered_set>
 
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 #include "meta/quests/objectives/QuestObjective.h"
 
 namespace items {

@@ -4,7 +4,7 @@
 
 #include "engine/base/OrderedMap.h"
 #include "items/events/ItemEvents.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 #include "meta/quests/objectives/EventObjective.h"
 
 namespace items {

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "core/values/UniqueId.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 
 namespace items {
 class AccountComponent;

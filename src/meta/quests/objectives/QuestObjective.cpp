@@ -74,7 +74,7 @@ bool QuestObjective::TryChangeProgress(const ChangeQuestProgressContext& context
       UpdateWithoutProgress(context);
       return false;
     }
-    // What is beyond the range is beyond the target, too.
+    // On overflow takes the change alone, which is beyond any target, too.
     int64_t changed;
     if (__builtin_add_overflow(_progress, *change, &changed)) changed = *change;
     if (!SetProgressManually(changed)) return false;

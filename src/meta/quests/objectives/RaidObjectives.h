@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "items/events/ItemEvents.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 #include "meta/quests/QuestEvents.h"
 #include "meta/quests/objectives/EventObjective.h"
 #include "meta/session/SessionEvents.h"

@@ -1,7 +1,7 @@
 #include "meta/quests/objectives/StageProgressCheckers.h"
 
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "items/model/IItemsContainer.h"
 #include "meta/account/Account.h"
 #include "meta/quests/objectives/AccountObjectives.h"
 #include "meta/quests/objectives/CarriedItemsObjectives.h"

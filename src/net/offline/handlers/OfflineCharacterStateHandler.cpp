@@ -123,7 +123,7 @@ engine::Task<meta::GetSessionForReconnectHttpResponse> OfflineCharacterStateHand
     HandlerRegistration::SetError(response, "No context");
     co_return response;
   }
-  // Who can't return after all is told so by the battle server.
+  // Treats every session as active: the battle server itself refuses players who can't return.
   const auto platform = std::make_shared<OfflineSessionServerPlatformManager>(true);
   response.SessionServerInformation = co_await meta::GameSessionManagerUtils::GetSessionForReconnect(context, platform);
   co_return response;

@@ -15,11 +15,11 @@ using meta::ProductPurchasePaidApi;
 
 namespace {
 
-// So that clients wait as they would for a real store. Milliseconds.
+// Delays in milliseconds, so that clients wait as they would for a real store.
 constexpr double kProductsDelay = 1000;
 constexpr double kPurchaseDelay = 2000;
 
-// Gives all products that are paid in that way, which is without money: its tokens are mere numbers of purchases.
+// Sells the products of one payment type without money. Its tokens are plain numbers of purchases.
 class OfflinePurchaseService final : public meta::IPurchaseService {
  public:
   OfflinePurchaseService(OfflineMetaServer& metaServer, meta::PaymentServiceType type, meta::PaymentType paymentType,

@@ -10,7 +10,7 @@
 #include "items/model/IItemsManager.h"
 #include "items/model/ItemUtils.h"
 #include "meta/payments/IWallet.h"
-#include "ui/framework/UiStyleConfigType.h"
+#include "ui/framework/style/UiStyleConfigType.h"
 
 namespace ui {
 
@@ -28,9 +28,7 @@ void AccountBalanceController::Describe(engine::TypeBuilder<AccountBalanceContro
 
 void AccountBalanceController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _eventManager = &scope.Get<core::EventManager>();
-  _itemsManager = &scope.Get<items::IItemsManager>();
-  _wallet = &scope.Get<meta::IWallet>();
+  scope.Get(_eventManager, _itemsManager, _wallet);
 }
 
 void AccountBalanceController::InitializeFrom() {

@@ -3,7 +3,7 @@
 #include "core/values/UniqueId.h"
 #include "engine/base/Event.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/framework/UiStyleConfig.h"
+#include "ui/framework/style/UiStyleConfig.h"
 
 namespace core {
 class EventManager;

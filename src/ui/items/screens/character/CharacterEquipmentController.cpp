@@ -30,10 +30,7 @@ void CharacterEquipmentController::Describe(engine::TypeBuilder<CharacterEquipme
 
 void CharacterEquipmentController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _itemActionListController = &scope.Get<ItemActionListController>();
-  _eventManager = &scope.Get<core::EventManager>();
-  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
-  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
+  scope.Get(_itemActionListController, _eventManager, _alertNotificationManager, _questGuidelineManager);
 }
 
 void CharacterEquipmentController::InitializeFrom(const core::UniqueId& characterTemplateId,

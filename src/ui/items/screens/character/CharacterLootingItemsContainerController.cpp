@@ -6,13 +6,13 @@
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/RectTransform.h"
 #include "items/account/IAccount.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/EconomicComponents.h"
 #include "items/components/ShopTemplateComponent.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ContinuousOperationEvents.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/BaseComponent.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/IItemsManager.h"
 #include "items/operations/moving/InspectItemsContainerOperations.h"
 #include "items/operations/processing/IItemsOperationProcessor.h"
@@ -56,12 +56,8 @@ void CharacterLootingItemsContainerController::Describe(
 
 void CharacterLootingItemsContainerController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _eventManager = &scope.Get<core::EventManager>();
-  _itemsManager = &scope.Get<items::IItemsManager>();
-  _itemsOperationProcessor = &scope.Get<items::IItemsOperationProcessor>();
-  _itemActionListController = &scope.Get<ItemActionListController>();
-  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
-  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
+  scope.Get(_eventManager, _itemsManager, _itemsOperationProcessor, _itemActionListController,
+            _alertNotificationManager, _questGuidelineManager);
 }
 
 void CharacterLootingItemsContainerController::InitializeFrom(Settings settings) {

@@ -8,11 +8,11 @@
 #include "engine/scene/Project.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/CharacterComponent.h"
 #include "items/components/WeaponComponents.h"
 #include "items/containers/SlotItemsContainer.h"
-#include "ui/framework/Switchers.h"
+#include "items/model/BaseComponent.h"
+#include "ui/framework/style/Switchers.h"
 
 namespace ui {
 
@@ -38,7 +38,7 @@ void CharacterVisualController::Describe(engine::TypeBuilder<CharacterVisualCont
 
 void CharacterVisualController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _itemTemplatesRepository = &scope.Get<items::IItemTemplatesRepository>();
+  scope.Get(_itemTemplatesRepository);
   _animatorParameterIds.Init();
 }
 

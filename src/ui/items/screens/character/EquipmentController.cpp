@@ -9,11 +9,11 @@
 #include "engine/log/Log.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/BodyComponents.h"
 #include "items/components/WeaponComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/BaseComponent.h"
+#include "items/model/IItemsContainer.h"
 #include "meta/shops/PriceManagers.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
@@ -49,15 +49,8 @@ void EquipmentController::Describe(engine::TypeBuilder<EquipmentController>& t) 
 
 void EquipmentController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _uiManager = &scope.Get<battle::IUiManager>();
-  _eventManager = &scope.Get<core::EventManager>();
-  _photoStudioManager = &scope.Get<battle::IPhotoStudio>();
-  _draggableItemController = &scope.Get<DraggableItemController>();
-  _itemsOperationProcessor = &scope.Get<items::IItemsOperationProcessor>();
-  _itemsInteractionManager = &scope.Get<IItemsInteractionManager>();
-  _dropItemViewAnimation = &scope.Get<DropItemViewAnimation>();
-  _priceManager = &scope.Get<meta::IPriceManager>();
-  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
+  scope.Get(_uiManager, _eventManager, _photoStudioManager, _draggableItemController, _itemsOperationProcessor,
+            _itemsInteractionManager, _dropItemViewAnimation, _priceManager, _questGuidelineManager);
 }
 
 void EquipmentController::InitializeFrom(items::Equipment& equipment, items::ItemSlotAccess equipmentSlotsAccess,

@@ -17,7 +17,7 @@ void OverallWeightController::Describe(engine::TypeBuilder<OverallWeightControll
 
 void OverallWeightController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_eventManager);
 }
 
 void OverallWeightController::InitializeFrom(const items::IAttributesDataProvider& attributesDataProvider) {

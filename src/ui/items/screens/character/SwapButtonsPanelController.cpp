@@ -3,7 +3,7 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/BodyComponents.h"
-#include "items/containers/IItemsContainer.h"
+#include "items/model/IItemsContainer.h"
 #include "items/operations/moving/SwapItemsOperation.h"
 #include "items/operations/processing/ItemsOperationContext.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
@@ -27,8 +27,7 @@ void SwapButtonsPanelController::Describe(engine::TypeBuilder<SwapButtonsPanelCo
 
 void SwapButtonsPanelController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _itemsInteractionManager = &scope.Get<IItemsInteractionManager>();
-  _itemsOperationContext = &scope.Get<items::ItemsOperationContext>();
+  scope.Get(_itemsInteractionManager, _itemsOperationContext);
 }
 
 void SwapButtonsPanelController::InitializeFrom(items::Equipment& equipment,

@@ -22,7 +22,7 @@ void FlexibleContainerController::Describe(engine::TypeBuilder<FlexibleContainer
 void FlexibleContainerController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
   _photoStudioManager = scope.TryGet<battle::IPhotoStudio>();
-  _draggableItemController = &scope.Get<DraggableItemController>();
+  scope.Get(_draggableItemController);
 }
 
 void FlexibleContainerController::InitializeFrom(

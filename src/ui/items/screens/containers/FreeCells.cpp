@@ -2,8 +2,8 @@
 
 #include <optional>
 
-#include "items/containers/IItemsContainer.h"
-#include "ui/framework/ScrollViewAutoScrollTo.h"
+#include "items/model/IItemsContainer.h"
+#include "ui/framework/layout/ScrollViewAutoScrollTo.h"
 #include "ui/items/screens/containers/PageItemsContainerController.h"
 
 namespace ui {

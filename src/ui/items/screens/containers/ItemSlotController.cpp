@@ -23,10 +23,7 @@ void ItemSlotController::Describe(engine::TypeBuilder<ItemSlotController>& t) {
 
 void ItemSlotController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _itemsOperationProcessor = &scope.Get<items::IItemsOperationProcessor>();
-  _itemsInteractionManager = &scope.Get<IItemsInteractionManager>();
-  _uiManager = &scope.Get<battle::IUiManager>();
-  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
+  scope.Get(_itemsOperationProcessor, _itemsInteractionManager, _uiManager, _questGuidelineManager);
   scope.Get<IItemHighlightingManager>().RegisterHandler(*this, Object());
 }
 

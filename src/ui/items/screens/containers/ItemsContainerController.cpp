@@ -20,8 +20,8 @@
 #include "items/operations/moving/InspectItemsContainerOperations.h"
 #include "items/operations/moving/SortItemsContainerOperation.h"
 #include "meta/shops/PriceManagers.h"
-#include "ui/controllers/InteractionProgressController.h"
-#include "ui/framework/ScrollViewAutoScrollTo.h"
+#include "ui/controllers/progress/InteractionProgressController.h"
+#include "ui/framework/layout/ScrollViewAutoScrollTo.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/dragging/DraggableItemController.h"
 #include "ui/items/screens/dragging/IItemSelectionController.h"
@@ -39,17 +39,9 @@ void ItemsContainerController::Describe(engine::TypeBuilder<ItemsContainerContro
 
 void ItemsContainerController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _uiManager = &scope.Get<battle::IUiManager>();
-  _itemsManager = &scope.Get<items::IItemsManager>();
-  _eventManager = &scope.Get<core::EventManager>();
-  _photoStudioManager = &scope.Get<battle::IPhotoStudio>();
-  _itemsOperationProcessor = &scope.Get<items::IItemsOperationProcessor>();
-  _draggableItemController = &scope.Get<DraggableItemController>();
-  _dropItemViewAnimation = &scope.Get<DropItemViewAnimation>();
-  _interactionDataRepository = &scope.Get<battle::IInteractionDataRepository>();
-  _itemsInteractionManager = &scope.Get<IItemsInteractionManager>();
-  _priceManager = &scope.Get<meta::IPriceManager>();
-  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
+  scope.Get(_uiManager, _itemsManager, _eventManager, _photoStudioManager, _itemsOperationProcessor,
+            _draggableItemController, _dropItemViewAnimation, _interactionDataRepository, _itemsInteractionManager,
+            _priceManager, _questGuidelineManager);
 }
 
 void ItemsContainerController::InitializeFrom(items::IItemsContainer& itemsContainer,

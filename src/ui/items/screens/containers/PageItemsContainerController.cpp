@@ -15,8 +15,8 @@
 #include "items/containers/SplittedItemsContainer.h"
 #include "items/events/ItemEvents.h"
 #include "items/sorting/ItemsContainerSorter.h"
-#include "ui/controllers/InteractionProgressController.h"
-#include "ui/framework/ScrollViewAutoScrollTo.h"
+#include "ui/controllers/progress/InteractionProgressController.h"
+#include "ui/framework/layout/ScrollViewAutoScrollTo.h"
 #include "ui/items/screens/dragging/DraggableItemController.h"
 #include "ui/items/screens/dragging/IItemSelectionController.h"
 #include "ui/items/views/containers/ListItemsContainerController.h"
@@ -42,12 +42,8 @@ void PageItemsContainerController::Describe(engine::TypeBuilder<PageItemsContain
 
 void PageItemsContainerController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _eventManager = &scope.Get<core::EventManager>();
-  _uiManager = &scope.Get<battle::IUiManager>();
-  _photoStudioManager = &scope.Get<battle::IPhotoStudio>();
-  _interactionDataRepository = &scope.Get<battle::IInteractionDataRepository>();
-  _itemsInteractionManager = &scope.Get<IItemsInteractionManager>();
-  _draggableItemController = &scope.Get<DraggableItemController>();
+  scope.Get(_eventManager, _uiManager, _photoStudioManager, _interactionDataRepository, _itemsInteractionManager,
+            _draggableItemController);
   SetAddPageCallback({}, {});
 }
 

@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "engine/base/Time.h"
-#include "ui/controllers/PageBarController.h"
+#include "ui/controllers/tabs/PageBarController.h"
 #include "ui/items/screens/containers/ItemsContainerController.h"
 
 namespace items {

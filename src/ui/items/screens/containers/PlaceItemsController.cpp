@@ -18,8 +18,7 @@ void PlaceItemsController::Describe(engine::TypeBuilder<PlaceItemsController>& t
 
 void PlaceItemsController::InjectFrom(engine::Scope& scope) {
   InteractiveObjectItemsController::InjectFrom(scope);
-  _itemsManager = &scope.Get<items::IItemsManager>();
-  _operationProcessor = &scope.Get<core::OperationProcessor>();
+  scope.Get(_itemsManager, _operationProcessor);
   _operationProcessor->RegisterOperationHandler(*this);
 }
 

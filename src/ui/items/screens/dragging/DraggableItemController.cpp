@@ -14,7 +14,7 @@
 #include "items/model/IItemsManager.h"
 #include "items/model/ItemUtils.h"
 #include "items/operations/processing/ErrorInfo.h"
-#include "ui/framework/ScrollViewAutoScroll.h"
+#include "ui/framework/layout/ScrollViewAutoScroll.h"
 #include "ui/items/views/interactions/ItemHighlightingManager.h"
 #include "ui/items/views/interactions/RefusalHintView.h"
 #include "ui/screens/UiEvents.h"
@@ -37,10 +37,7 @@ void DraggableItemController::Describe(engine::TypeBuilder<DraggableItemControll
 }
 
 void DraggableItemController::InjectFrom(engine::Scope& scope) {
-  _photoStudioManager = &scope.Get<battle::IPhotoStudio>();
-  _itemsManager = &scope.Get<items::IItemsManager>();
-  _itemHighlightingManager = &scope.Get<IItemHighlightingManager>();
-  _eventPublisher = &scope.Get<core::IEventPublisher>();
+  scope.Get(_photoStudioManager, _itemsManager, _itemHighlightingManager, _eventPublisher);
   SetDefaultDataProvider();
 }
 

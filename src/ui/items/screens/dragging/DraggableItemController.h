@@ -5,7 +5,7 @@
 #include "core/values/UniqueId.h"
 #include "engine/scope/EntryPoints.h"
 #include "items/model/Item.h"
-#include "ui/framework/ItemTargets.h"
+#include "ui/framework/data/ItemTargets.h"
 #include "ui/items/views/item/ItemView.h"
 
 namespace battle {

@@ -6,7 +6,7 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/ShopTemplateComponent.h"
-#include "items/containers/IItemsContainer.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/ItemUtils.h"
 #include "items/operations/moving/AddItemOperation.h"
 #include "items/operations/moving/DropItemOperation.h"
@@ -47,7 +47,7 @@ void PutToContainerButtonController::Describe(engine::TypeBuilder<PutToContainer
 
 void PutToContainerButtonController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _itemsInteractionManager = &scope.Get<IItemsInteractionManager>();
+  scope.Get(_itemsInteractionManager);
 }
 
 void PutToContainerButtonController::InitializeFrom(items::Item* container, ItemSelectionController& selection) {
@@ -98,8 +98,7 @@ void TakeButtonController::Describe(engine::TypeBuilder<TakeButtonController>& t
 
 void TakeButtonController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _itemsInteractionManager = &scope.Get<IItemsInteractionManager>();
-  _uiManager = &scope.Get<battle::IUiManager>();
+  scope.Get(_itemsInteractionManager, _uiManager);
 }
 
 void TakeButtonController::InitializeFrom(items::Equipment* equipment, ItemSelectionController& selection) {
@@ -147,9 +146,7 @@ void RemoveItemController::Describe(engine::TypeBuilder<RemoveItemController>& t
 
 void RemoveItemController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _itemsOperationProcessor = &scope.Get<items::IItemsOperationProcessor>();
-  _itemActionListManager = &scope.Get<ItemActionListManager>();
-  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
+  scope.Get(_itemsOperationProcessor, _itemActionListManager, _questGuidelineManager);
   _canShow = _showInShelter || scope.Get<items::ItemsOperationContext>().IsBattleSession();
 }
 

@@ -3,7 +3,7 @@
 #include "items/equipment/Equipment.h"
 #include "items/model/Item.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/framework/HighlightingView.h"
+#include "ui/framework/style/HighlightingView.h"
 #include "ui/items/screens/dragging/ItemReceiverView.h"
 #include "ui/items/views/interactions/ItemHighlightingManager.h"
 

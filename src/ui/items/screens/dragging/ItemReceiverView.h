@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/PointerEvents.h"
-#include "ui/framework/BaseView.h"
+#include "ui/framework/data/BaseView.h"
 #include "ui/items/screens/dragging/DraggableItemController.h"
 
 namespace ui {

@@ -6,10 +6,10 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/RectTransform.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/ShopTemplateComponent.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "items/model/BaseComponent.h"
 #include "items/model/ItemUtils.h"
 #include "items/operations/moving/ItemInteractions.h"
 #include "items/operations/processing/IItemsOperationProcessor.h"
@@ -47,11 +47,8 @@ void ItemSelectionController::Describe(engine::TypeBuilder<ItemSelectionControll
 
 void ItemSelectionController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _eventPublisher = &scope.Get<core::IEventPublisher>();
-  _itemHighlightingManager = &scope.Get<IItemHighlightingManager>();
-  _itemsOperationProcessor = &scope.Get<items::IItemsOperationProcessor>();
-  _itemActionListManager = &scope.Get<ItemActionListManager>();
-  _itemsInteractionManager = &scope.Get<IItemsInteractionManager>();
+  scope.Get(_eventPublisher, _itemHighlightingManager, _itemsOperationProcessor, _itemActionListManager,
+            _itemsInteractionManager);
 }
 
 void ItemSelectionController::InitializeFrom(DataProvider dataProvider, ItemActionListController* itemActionList,

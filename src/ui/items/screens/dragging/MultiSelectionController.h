@@ -5,7 +5,7 @@
 
 #include "core/values/UniqueId.h"
 #include "items/model/Item.h"
-#include "ui/framework/Property.h"
+#include "ui/framework/data/Property.h"
 #include "ui/items/screens/dragging/IItemSelectionController.h"
 
 namespace items {

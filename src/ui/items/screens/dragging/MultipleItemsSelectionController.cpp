@@ -10,13 +10,13 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/ScrollView.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/containers/ItemsContainerSizeCalculator.h"
 #include "items/containers/SlotItemsContainer.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/ItemUtils.h"
 #include "items/operations/processing/ErrorInfo.h"
 #include "items/resources/ItemAsResourceUtils.h"
-#include "ui/framework/UiStyleConfigType.h"
+#include "ui/framework/style/UiStyleConfigType.h"
 #include "ui/items/views/containers/ItemsContainerView.h"
 #include "ui/screens/UiManager.h"
 
@@ -54,8 +54,7 @@ void MultipleItemsSelectionController::OnCreate() {
 
 void MultipleItemsSelectionController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _photoStudioManager = &scope.Get<battle::IPhotoStudio>();
-  _uiManager = &scope.Get<UiManager>();
+  scope.Get(_photoStudioManager, _uiManager);
 }
 
 // --- Offered items

@@ -9,7 +9,7 @@
 #include "items/data/PriceDto.h"
 #include "items/model/Item.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/framework/UiStyleConfig.h"
+#include "ui/framework/style/UiStyleConfig.h"
 #include "ui/items/views/item/ItemView.h"
 
 namespace battle {

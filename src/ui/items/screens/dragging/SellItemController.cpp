@@ -39,15 +39,10 @@ void SellItemController::Describe(engine::TypeBuilder<SellItemController>& t) {
 
 void SellItemController::InjectFrom(engine::Scope& scope) {
   ItemReceiverButton::InjectFrom(scope);
-  _itemsOperationProcessor = &scope.Get<items::IItemsOperationProcessor>();
+  scope.Get(_itemsOperationProcessor);
   if (_itemsOperationProcessor->IsBattleSession()) return;
-  _lobbyShopManager = &scope.Get<meta::LobbyShopManager>();
-  _itemsManager = &scope.Get<items::IItemsManager>();
-  _messageBoxController = &scope.Get<ItemMessageBoxController>();
-  _uiManager = &scope.Get<UiManager>();
-  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
-  _wallet = &scope.Get<meta::IWallet>();
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_lobbyShopManager, _itemsManager, _messageBoxController, _uiManager, _questGuidelineManager, _wallet,
+            _eventManager);
   _shopSettings = &scope.Get<items::IGameplayConstantsDataRepository>().GetData().ShopSettings;
 }
 

@@ -15,7 +15,7 @@ void CraftProcessInteractionController::Describe(engine::TypeBuilder<CraftProces
 
 void CraftProcessInteractionController::InjectFrom(engine::Scope& scope) {
   InteractiveObjectItemsController::InjectFrom(scope);
-  _itemsOperationProcessor = &scope.Get<items::IItemsOperationProcessor>();
+  scope.Get(_itemsOperationProcessor);
 }
 
 void CraftProcessInteractionController::InitializeFrom(ProcessInteractionInfo info,

@@ -11,11 +11,11 @@
 #include "engine/ui/Graphics.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/FirearmComponent.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"
 #include "items/containers/SlotItemsContainer.h"
+#include "items/model/BaseComponent.h"
 #include "items/model/ItemUtils.h"
 #include "items/operations/cartridges/UnloadCartridgesContinuousOperation.h"
 #include "items/operations/cartridges/UnloadCartridgesRequest.h"
@@ -97,11 +97,8 @@ void ItemActionListController::Describe(engine::TypeBuilder<ItemActionListContro
 
 void ItemActionListController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _uiManager = &scope.Get<battle::IUiManager>();
-  _itemsOperationProcessor = &scope.Get<items::IItemsOperationProcessor>();
-  _itemsInteractionManager = &scope.Get<IItemsInteractionManager>();
-  _splitItemController = &scope.Get<SplitItemController>();
-  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
+  scope.Get(_uiManager, _itemsOperationProcessor, _itemsInteractionManager, _splitItemController,
+            _questGuidelineManager);
   if (_mainPanel) return;
   _panels.SetContainer(scope);
   _mainPanel = &_panels.Instantiate<ItemInformationController>(*_panelsRoot);

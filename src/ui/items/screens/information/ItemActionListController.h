@@ -5,7 +5,7 @@
 
 #include "core/values/UniqueId.h"
 #include "engine/math/Color.h"
-#include "ui/framework/GrowOnlyBehaviourPool.h"
+#include "ui/framework/data/GrowOnlyBehaviourPool.h"
 #include "ui/items/screens/information/ItemInformationController.h"
 
 namespace engine {

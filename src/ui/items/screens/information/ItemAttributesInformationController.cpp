@@ -91,7 +91,7 @@ void ItemAttributesInformationController::Describe(engine::TypeBuilder<ItemAttri
 }
 
 void ItemAttributesInformationController::InjectFrom(engine::Scope& scope) {
-  _attributeDataRepository = &scope.Get<items::IAttributeDataRepository>();
+  scope.Get(_attributeDataRepository);
 }
 
 void ItemAttributesInformationController::InitializeFrom(const items::Item& item) {

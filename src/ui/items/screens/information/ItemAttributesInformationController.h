@@ -4,7 +4,7 @@
 
 #include "engine/scope/EntryPoints.h"
 #include "items/attributes/AttributeData.h"
-#include "ui/framework/GrowOnlyBehaviourPool.h"
+#include "ui/framework/data/GrowOnlyBehaviourPool.h"
 #include "ui/items/views/item/ItemAttributeView.h"
 
 namespace items {

@@ -6,10 +6,10 @@
 #include "core/events/EventManager.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/IItemsContainer.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/controllers/TabBarController.h"
+#include "ui/controllers/tabs/TabBarController.h"
 #include "ui/items/screens/containers/ItemsContainerController.h"
 
 namespace ui {
@@ -27,8 +27,7 @@ void ItemContainerInformationController::Describe(engine::TypeBuilder<ItemContai
 
 void ItemContainerInformationController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _eventManager = &scope.Get<core::EventManager>();
-  _photoStudioManager = &scope.Get<battle::IPhotoStudio>();
+  scope.Get(_eventManager, _photoStudioManager);
 }
 
 void ItemContainerInformationController::OnCreate() {

@@ -5,8 +5,8 @@
 #include "core/events/EventManager.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/components/BaseComponent.h"
 #include "items/events/ContinuousOperationEvents.h"
+#include "items/model/BaseComponent.h"
 
 namespace ui {
 
@@ -23,7 +23,7 @@ void ItemControlPanelController::Describe(engine::TypeBuilder<ItemControlPanelCo
 
 void ItemControlPanelController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_eventManager);
   scope.Get<IItemHighlightingManager>().RegisterHandler(*this, Object());
 }
 

@@ -6,9 +6,9 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/EquipmentContainerAdapter.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/IItemsContainer.h"
 #include "ui/framework/LocalizationHelper.h"
 
 namespace ui {
@@ -25,7 +25,7 @@ void ItemHeaderController::Describe(engine::TypeBuilder<ItemHeaderController>& t
 
 void ItemHeaderController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _eventManager = &scope.Get<core::EventManager>();
+  scope.Get(_eventManager);
 }
 
 void ItemHeaderController::InitializeFrom(items::Item* item) {

@@ -12,15 +12,15 @@
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
-#include "items/components/BaseComponent.h"
 #include "items/components/FirearmComponent.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/BaseComponent.h"
 #include "items/model/ItemUtils.h"
 #include "meta/shops/PriceManagers.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/controllers/InteractionProgressController.h"
-#include "ui/framework/ScrollViewAutoScrollTo.h"
+#include "ui/controllers/progress/InteractionProgressController.h"
+#include "ui/framework/layout/ScrollViewAutoScrollTo.h"
 #include "ui/items/screens/dragging/DraggableViewController.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/items/screens/information/ItemAttributesInformationController.h"
@@ -80,11 +80,7 @@ void ItemInformationController::Describe(engine::TypeBuilder<ItemInformationCont
 
 void ItemInformationController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _eventManager = &scope.Get<core::EventManager>();
-  _itemActionListManager = &scope.Get<ItemActionListManager>();
-  _photoStudioManager = &scope.Get<battle::IPhotoStudio>();
-  _priceManager = &scope.Get<meta::IPriceManager>();
-  _interactionDataRepository = &scope.Get<battle::IInteractionDataRepository>();
+  scope.Get(_eventManager, _itemActionListManager, _photoStudioManager, _priceManager, _interactionDataRepository);
 }
 
 void ItemInformationController::InitializeFrom(

@@ -32,7 +32,7 @@ void ItemMessageBoxController::Describe(engine::TypeBuilder<ItemMessageBoxContro
 }
 
 void ItemMessageBoxController::InjectFrom(engine::Scope& scope) {
-  _photoStudioManager = &scope.Get<battle::IPhotoStudio>();
+  scope.Get(_photoStudioManager);
 }
 
 void ItemMessageBoxController::OnCreate() {

@@ -5,7 +5,7 @@
 
 #include "engine/scope/EntryPoints.h"
 #include "items/model/Item.h"
-#include "ui/framework/BaseView.h"
+#include "ui/framework/data/BaseView.h"
 
 namespace battle {
 class IPhotoStudio;

@@ -4,7 +4,7 @@
 
 #include "engine/math/Types.h"
 #include "engine/scene/TemplateReader.h"
-#include "items/filters/IItemsFilter.h"
+#include "items/model/IItemsFilter.h"
 
 namespace ui {
 

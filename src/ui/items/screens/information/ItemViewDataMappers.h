@@ -2,7 +2,7 @@
 
 #include <unordered_map>
 
-#include "ui/framework/IController.h"
+#include "ui/framework/data/IController.h"
 #include "ui/items/screens/information/ItemViewData.h"
 
 namespace ui {

@@ -10,7 +10,7 @@
 #include "items/components/DescriptiveComponents.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "meta/quests/messages/QuestGuidelines.h"
-#include "ui/framework/ScrollViewAutoScrollTo.h"
+#include "ui/framework/layout/ScrollViewAutoScrollTo.h"
 #include "ui/items/screens/containers/ItemSlotController.h"
 
 namespace ui {

@@ -8,7 +8,7 @@
 #include "engine/locale/LocalizedString.h"
 #include "engine/ui/Layout.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/framework/GrowOnlyBehaviourPool.h"
+#include "ui/framework/data/GrowOnlyBehaviourPool.h"
 #include "ui/items/views/equipment/SlotsInfoAsset.h"
 
 namespace items {

@@ -29,8 +29,7 @@ void SplitItemController::Describe(engine::TypeBuilder<SplitItemController>& t) 
 
 void SplitItemController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _photoStudioManager = &scope.Get<battle::IPhotoStudio>();
-  _uiItemsManager = &scope.Get<IUiItemsManager>();
+  scope.Get(_photoStudioManager, _uiItemsManager);
 }
 
 void SplitItemController::OnCreate() {

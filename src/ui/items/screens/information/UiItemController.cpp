@@ -11,10 +11,10 @@
 #include "engine/tasks/FrameWaits.h"
 #include "engine/tween/TransformTweens.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/components/BaseComponent.h"
 #include "items/containers/SlotItemsContainer.h"
-#include "ui/framework/BusyIndicatorView.h"
-#include "ui/framework/PointerHelpers.h"
+#include "items/model/BaseComponent.h"
+#include "ui/framework/animation/BusyIndicatorView.h"
+#include "ui/framework/input/PointerHelpers.h"
 #include "ui/items/screens/information/ItemPositionSettings.h"
 
 namespace ui {

@@ -8,7 +8,7 @@
 #include "engine/scope/EntryPoints.h"
 #include "engine/ui/PointerEvents.h"
 #include "items/model/Cell.h"
-#include "ui/framework/GrowOnlyBehaviourPool.h"
+#include "ui/framework/data/GrowOnlyBehaviourPool.h"
 #include "ui/items/screens/dragging/DraggableItemController.h"
 #include "ui/items/views/interactions/ItemHighlightingManager.h"
 

@@ -1,8 +1,8 @@
 #include "ui/items/views/containers/ItemsProviderCache.h"
 
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/IAccountItemsProvider.h"
+#include "items/model/IItemsContainer.h"
 #include "items/resources/ItemAsResourceUtils.h"
 
 namespace ui {

@@ -10,9 +10,9 @@
 #include "items/components/ShopTemplateComponent.h"
 #include "items/components/UsageComponents.h"
 #include "items/components/WeaponComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/IItemsContainer.h"
 #include "items/operations/moving/AddItemOperation.h"
 #include "meta/notifications/IAlertNotificationManager.h"
 #include "meta/payments/IWallet.h"
@@ -54,15 +54,10 @@ void ListItemsContainerController::Describe(engine::TypeBuilder<ListItemsContain
 void ListItemsContainerController::InjectFrom(engine::Scope& scope) {
   if (_itemTakeButtonController) return;
   AbstractController::InjectFrom(scope);
-  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
-  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
+  scope.Get(_alertNotificationManager, _questGuidelineManager);
   AddGuidelineMappers();
-  _eventManager = &scope.Get<core::EventManager>();
-  _priceManager = &scope.Get<meta::IPriceManager>();
-  _itemsInteractionManager = &scope.Get<IItemsInteractionManager>();
-  _dropItemViewAnimation = &scope.Get<DropItemViewAnimation>();
-  _uiManager = &scope.Get<UiManager>();
-  _itemsOperationProcessor = &scope.Get<items::IItemsOperationProcessor>();
+  scope.Get(_eventManager, _priceManager, _itemsInteractionManager, _dropItemViewAnimation, _uiManager,
+            _itemsOperationProcessor);
   scope.Get<IItemHighlightingManager>().RegisterHandler(*this, Object());
   _itemTakeButtonController =
       std::make_shared<ItemTakeButtonController>(*_itemsInteractionManager, *_uiManager, _viewData.CanBuyItems);

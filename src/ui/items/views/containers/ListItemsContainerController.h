@@ -7,8 +7,8 @@
 #include "engine/tasks/Task.h"
 #include "items/operations/processing/IItemsOperationProcessor.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/framework/HighlightingView.h"
-#include "ui/framework/ItemTargets.h"
+#include "ui/framework/data/ItemTargets.h"
+#include "ui/framework/style/HighlightingView.h"
 #include "ui/items/views/containers/ItemsListView.h"
 
 namespace core {

@@ -27,8 +27,7 @@ void SlotContainerView::Describe(engine::TypeBuilder<SlotContainerView>& t) {
 }
 
 void SlotContainerView::InjectFrom(engine::Scope& scope) {
-  _photoStudioManager = &scope.Get<battle::IPhotoStudio>();
-  _draggableItemController = &scope.Get<DraggableItemController>();
+  scope.Get(_photoStudioManager, _draggableItemController);
 }
 
 void SlotContainerView::InitializeFrom(IEventsHandler& eventsHandler,

@@ -4,8 +4,8 @@
 #include "engine/locale/LocalizedString.h"
 #include "engine/scope/EntryPoints.h"
 #include "engine/ui/PointerEvents.h"
-#include "ui/framework/BaseView.h"
-#include "ui/framework/HighlightingView.h"
+#include "ui/framework/data/BaseView.h"
+#include "ui/framework/style/HighlightingView.h"
 
 namespace battle {
 class IPhotoStudio;

@@ -6,7 +6,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
 #include "items/containers/SplittedItemsContainer.h"
-#include "ui/controllers/InteractionProgressController.h"
+#include "ui/controllers/progress/InteractionProgressController.h"
 
 namespace ui {
 

@@ -9,7 +9,7 @@
 #include "engine/math/Types.h"
 #include "engine/scene/Template.h"
 #include "items/model/Cell.h"
-#include "ui/framework/HighlightingView.h"
+#include "ui/framework/style/HighlightingView.h"
 
 namespace engine {
 class Image;

@@ -6,8 +6,8 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
-#include "items/components/BaseComponent.h"
-#include "ui/controllers/CountdownWithProgressController.h"
+#include "items/model/BaseComponent.h"
+#include "ui/controllers/progress/CountdownWithProgressController.h"
 #include "ui/items/views/item/ItemView.h"
 
 namespace ui {

@@ -6,9 +6,9 @@
 
 #include "engine/scope/EntryPoints.h"
 #include "engine/ui/PointerEvents.h"
-#include "items/equipment/EquipmentSlotType.h"
-#include "ui/framework/BaseView.h"
-#include "ui/framework/HighlightingView.h"
+#include "items/model/EquipmentSlotType.h"
+#include "ui/framework/data/BaseView.h"
+#include "ui/framework/style/HighlightingView.h"
 #include "ui/items/screens/dragging/DraggableItemController.h"
 #include "ui/items/views/interactions/ItemHighlightingManager.h"
 

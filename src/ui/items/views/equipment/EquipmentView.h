@@ -4,9 +4,9 @@
 
 #include "core/values/UniqueId.h"
 #include "engine/scope/EntryPoints.h"
-#include "items/equipment/EquipmentSlotType.h"
-#include "ui/framework/BaseView.h"
-#include "ui/framework/GrowOnlyBehaviourPool.h"
+#include "items/model/EquipmentSlotType.h"
+#include "ui/framework/data/BaseView.h"
+#include "ui/framework/data/GrowOnlyBehaviourPool.h"
 
 namespace engine {
 class RectTransform;

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "ui/framework/UiStyleConfig.h"
+#include "ui/framework/style/UiStyleConfig.h"
 
 namespace ui {
 

@@ -5,7 +5,7 @@
 
 #include "engine/assets/AssetService.h"
 #include "engine/scene/Template.h"
-#include "ui/framework/StylePresets.h"
+#include "ui/framework/style/StylePresets.h"
 #include "ui/items/views/item/ItemComponentView.h"
 
 namespace engine {

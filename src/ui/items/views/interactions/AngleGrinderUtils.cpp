@@ -3,8 +3,8 @@
 #include "items/components/DurabilityComponent.h"
 #include "items/components/RepairComponents.h"
 #include "items/components/UsageComponents.h"
-#include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "items/model/IItemsContainer.h"
 
 namespace ui::AngleGrinderUtils {
 

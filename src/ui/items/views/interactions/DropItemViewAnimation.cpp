@@ -36,7 +36,7 @@ void DropItemViewAnimation::Describe(engine::TypeBuilder<DropItemViewAnimation>&
 }
 
 void DropItemViewAnimation::InjectFrom(engine::Scope& scope) {
-  _photoStudioManager = &scope.Get<battle::IPhotoStudio>();
+  scope.Get(_photoStudioManager);
 }
 
 void DropItemViewAnimation::Play(const items::Item& item, const ItemView& targetView) {

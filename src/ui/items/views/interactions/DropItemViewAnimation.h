@@ -6,8 +6,8 @@
 #include "engine/scope/EntryPoints.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/RectTransform.h"
-#include "ui/framework/BaseView.h"
-#include "ui/framework/GrowOnlyBehaviourPool.h"
+#include "ui/framework/data/BaseView.h"
+#include "ui/framework/data/GrowOnlyBehaviourPool.h"
 
 namespace battle {
 class IPhotoStudio;

@@ -3,7 +3,7 @@
 #include <memory>
 #include <unordered_map>
 
-#include "ui/framework/IController.h"
+#include "ui/framework/data/IController.h"
 #include "ui/items/screens/information/ItemViewData.h"
 
 namespace core {

@@ -5,7 +5,7 @@
 
 #include "engine/base/OrderedMap.h"
 #include "engine/scene/Component.h"
-#include "ui/framework/ItemTargets.h"
+#include "ui/framework/data/ItemTargets.h"
 
 namespace ui {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/framework/IController.h"
+#include "ui/framework/data/IController.h"
 #include "ui/items/screens/information/ItemViewData.h"
 
 namespace battle {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/framework/Property.h"
+#include "ui/framework/data/Property.h"
 
 namespace ui {
 

@@ -6,7 +6,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/UiTweens.h"
-#include "ui/framework/PlacementHelpers.h"
+#include "ui/framework/layout/PlacementHelpers.h"
 
 namespace ui {
 

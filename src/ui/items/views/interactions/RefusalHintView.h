@@ -2,7 +2,7 @@
 
 #include "engine/locale/LocalizedString.h"
 #include "engine/tween/Tween.h"
-#include "ui/framework/BaseView.h"
+#include "ui/framework/data/BaseView.h"
 
 namespace engine {
 class CanvasGroup;

@@ -5,7 +5,7 @@
 
 #include "engine/assets/AssetService.h"
 #include "engine/locale/LocalizedString.h"
-#include "ui/framework/BaseView.h"
+#include "ui/framework/data/BaseView.h"
 
 namespace engine {
 class Image;

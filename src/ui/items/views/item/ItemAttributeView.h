@@ -7,7 +7,7 @@
 #include "battle/client/localization/LocalizationConstants.h"
 #include "engine/assets/AssetService.h"
 #include "engine/scene/Template.h"
-#include "ui/framework/UiStyleConfig.h"
+#include "ui/framework/style/UiStyleConfig.h"
 
 namespace engine {
 class Label;

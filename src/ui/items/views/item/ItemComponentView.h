@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/framework/BaseView.h"
+#include "ui/framework/data/BaseView.h"
 
 namespace items {
 class Item;

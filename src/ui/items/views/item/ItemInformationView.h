@@ -7,7 +7,7 @@
 #include "engine/locale/LocalizedString.h"
 #include "items/model/Cell.h"
 #include "items/model/ItemStatusId.h"
-#include "ui/framework/UiStyleConfig.h"
+#include "ui/framework/style/UiStyleConfig.h"
 
 namespace engine {
 class Graphic;

@@ -13,8 +13,8 @@
 #include "items/model/Cell.h"
 #include "items/model/ItemStatusId.h"
 #include "ui/controllers/SelectionController.h"
-#include "ui/framework/HighlightingView.h"
-#include "ui/framework/UiStyleConfig.h"
+#include "ui/framework/style/HighlightingView.h"
+#include "ui/framework/style/UiStyleConfig.h"
 #include "ui/items/views/item/ItemViewSettingsAsset.h"
 
 namespace battle {

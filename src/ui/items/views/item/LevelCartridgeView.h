@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "ui/framework/GrowOnlyBehaviourPool.h"
+#include "ui/framework/data/GrowOnlyBehaviourPool.h"
 #include "ui/items/views/item/ItemComponentView.h"
 
 namespace ui {

@@ -1,8 +1,8 @@
 #include "ui/items/views/item/UiItemsManager.h"
 
-#include "items/components/StatusesComponent.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/mailbox/ItemsReward.h"
+#include "items/model/StatusesComponent.h"
 #include "items/resources/ItemWithOptionalContainer.h"
 
 namespace ui {

@@ -1,0 +1,29 @@
+#include "ui/framework/layout/WorldSpaceAnchor.h"
+
+#include "engine/hudnav/SeenPoint.h"
+#include "engine/render/Camera.h"
+#include "engine/types/TypeBuilder.h"
+#include "engine/ui/Canvas.h"
+
+namespace ui {
+
+void WorldSpaceAnchor::Describe(engine::TypeBuilder<WorldSpaceAnchor>& t) {
+  t.Base<engine::Component>().Mark(engine::Steps::kLateUpdate);
+  t.Field("_clampPositionByParent", &WorldSpaceAnchor::_clampPositionByParent);
+}
+
+void WorldSpaceAnchor::ManualUpdate() {
+  engine::Vec3 source;
+  if (_worldAnchorSource && _worldAnchorSource->TryRetrievePosition(source)) _anchorPosition = source;
+  const engine::Camera* camera = engine::Camera::Main();
+  const engine::Canvas* canvas = engine::RootCanvas(Object());
+  if (!camera || !canvas) return;
+  const engine::SeenPoint seen = engine::SeenPoint::Of(_anchorPosition, *camera, *canvas);
+  engine::RectTransform& rect = *engine::RectTransform::Of(Object());
+  const engine::RectTransform* parent = rect.ParentRect();
+  if (!_clampPositionByParent || !parent) return rect.SetAnchoredPosition(seen.place);
+  const engine::Rect bounds = parent->LocalRect(), own = rect.LocalRect();
+  rect.SetAnchoredPosition(seen.Within(bounds.Min() - own.Min(), bounds.Max() - own.Max()));
+}
+
+}  // namespace ui
