@@ -99,8 +99,8 @@ const UniqueId kMoney = Template("001"), kCartridges = Template("003"), kFuel = 
 
 using Things = std::map<std::string, std::string>;
 
-// Where everything is, and how much of it; also quests, letters and what can't be crafted yet.
-Things Describe(meta::AccountContext& account) {
+// Where everything is, and how much of it; also quests and letters.
+Things Describe(const meta::AccountContext& account) {
   Things all;
   std::vector<Item*> items;
   account.GatherItems(items, true);
@@ -128,8 +128,6 @@ Things Describe(meta::AccountContext& account) {
     for (const meta::QuestStageCompressed& stage : quest.Stages)
       for (const meta::QuestObjectiveStateCompressed& objective : stage.Objectives)
         all["quest " + quest.DataId.ToString()] += " " + std::to_string(objective.Progress);
-  for (const meta::CraftBenchDto& bench : account.CraftBenches())
-    if (bench.Status == meta::CraftBenchStatus::Locked) all["recipe " + bench.CraftRecipeDataId.ToString()] = "locked";
   for (const items::Letter& letter : account.Mailbox())
     if (letter.HasRewards()) all["letter " + letter.Id.ToString()] = std::to_string(letter.Rewards[0]->GetCount());
   return all;
