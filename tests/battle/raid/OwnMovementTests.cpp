@@ -19,25 +19,37 @@ using engine::Vec3;
 // A player far from the server, who runs, sprints and jumps among boxes and on stairs.
 class OwnMovementTest : public RunningRaidTest {
  protected:
-  OwnMovementTest() : RunningRaidTest({.roundTripMs = 120, .spreadMs = 5, .loss = 0.02f}) {}
+  OwnMovementTest() : RunningRaidTest({.roundTripMs = 120, .spreadMs = 5, .loss = 0.02f}) {
+    client.SetSingle(net::GlobalGameTime());
+    client.SetSingle(net::LocalPlayerId{player.playerIds[0]});
+    for (engine::World* world : {&World(), &client}) world->SetSingle(engine::LagCompensation());
+    Add({0, -0.5f, 0}, {60, 1, 60});
+    items.EnterWorld(*scope);
+    items.Equip(*raid->BattleSession().GetPlayerEquipment(player.playerIds[0]));
+    Run(60);
+    copy = player.client.CopyOf(CharacterOf(player));
+    client.Add(player.client.Connection(), engine::CommandTarget{copy});
+    World().Get<engine::Position>(CharacterOf(player))->value = {0, 1.5f, 0};
+    player.client.Command(UserCommands());
+    Run(60);
+  }
 
   float Pick(float from, float to) { return from + (to - from) * static_cast<float>(random.NextDouble()); }
-  void Build(engine::World& client) {
-    const auto add = [&](Vec3 center, Vec3 size) {
-      for (engine::World* world : {&World(), &client})
-        world->Create(engine::Position{center}, engine::InPhysics(),
-                      engine::Collider::Box({.size = size}, {.belongsTo = 1}));
-    };
-    add({0, -0.5f, 0}, {60, 1, 60});
+  void Add(Vec3 center, Vec3 size) {
+    for (engine::World* world : {&World(), &client})
+      world->Create(engine::Position{center}, engine::InPhysics(),
+                    engine::Collider::Box({.size = size}, {.belongsTo = 1}));
+  }
+  void Build() {
     for (const float side : {-10.0f, 10.0f}) {
-      add({side, 2, 0}, {1, 4, 21});
-      add({0, 2, side}, {21, 4, 1});
+      Add({side, 2, 0}, {1, 4, 21});
+      Add({0, 2, side}, {21, 4, 1});
     }
     for (int i = 0; i < 25; ++i) {
       const float height = Pick(0.1f, 1.2f);
-      add({Pick(-9, 9), height / 2, Pick(-9, 9)}, {Pick(0.3f, 3), height, Pick(0.3f, 3)});
+      Add({Pick(-9, 9), height / 2, Pick(-9, 9)}, {Pick(0.3f, 3), height, Pick(0.3f, 3)});
     }
-    for (float step = 1; step < 7; ++step) add({-7 + 0.3f * step, 0.1f * step, 6}, {0.3f, 0.2f * step, 2});
+    for (float step = 1; step < 7; ++step) Add({-7 + 0.3f * step, 0.1f * step, 6}, {0.3f, 0.2f * step, 2});
   }
   UserCommands PickCommands(float yaw) {
     UserCommands commands{.Velocity = engine::Normalize(Vec3{Pick(-1, 1), 0, Pick(-0.5f, 1)}) * Pick(0.3f, 1),
@@ -52,24 +64,14 @@ class OwnMovementTest : public RunningRaidTest {
   }
 
   engine::Random random{1};
+  Player& player = Join();
+  engine::World& client = player.client.GetWorld();
+  ClientItems items{player, *repositories, clientEvents};
+  engine::Entity copy;
 };
 
 TEST_F(OwnMovementTest, PredictedMovementIsSmooth) {
-  Player& player = Join();
-  engine::World& client = player.client.GetWorld();
-  client.SetSingle(net::GlobalGameTime());
-  client.SetSingle(net::LocalPlayerId{player.playerIds[0]});
-  for (engine::World* world : {&World(), &client}) world->SetSingle(engine::LagCompensation());
-  Build(client);
-  ClientItems items(player, *repositories, clientEvents);
-  items.EnterWorld(*scope);
-  items.Equip(*raid->BattleSession().GetPlayerEquipment(player.playerIds[0]));
-  Run(60);
-  const engine::Entity copy = player.client.CopyOf(CharacterOf(player));
-  client.Add(player.client.Connection(), engine::CommandTarget{copy});
-  World().Get<engine::Position>(CharacterOf(player))->value = {0, 1.5f, 0};
-  player.client.Command(UserCommands());
-  Run(60);
+  Build();
   UserCommands commands;
   Vec3 last = PoseOf(client, copy).position;
   float way = 0;
@@ -81,6 +83,21 @@ TEST_F(OwnMovementTest, PredictedMovementIsSmooth) {
     way += Distance(now, std::exchange(last, now));
   }
   EXPECT_GT(way, 100);
+}
+
+// Firing refuses the sprint, which begins again a quarter of a second later.
+TEST_F(OwnMovementTest, SprintBeginsAgainAtTheSameTimeWhenTicksArePlayedAgain) {
+  UserCommands commands{.Velocity = {0, 0, 1}};
+  commands.Buttons.SetPressed(Buttons::Sprint, true);
+  Vec3 last = PoseOf(client, copy).position;
+  for (int frame = 0; frame < 200; ++frame) {
+    commands.Buttons.SetPressed(Buttons::Fire, frame % 20 == 0);
+    player.client.Command(commands);
+    Run(1);
+    const Vec3 now = PoseOf(client, copy).position;
+    EXPECT_LT(Distance(now, std::exchange(last, now)), 0.13f) << "in one frame, after " << frame;
+  }
+  EXPECT_GT(last.z, 10);
 }
 
 }  // namespace battle

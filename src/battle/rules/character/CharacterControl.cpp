@@ -179,6 +179,20 @@ static void RestoreMovement(engine::World& world, Entity character, uint32_t tic
   state.FullSpeedModifier = before->FullSpeedModifier;
 }
 
+// Restores the last refusal from before the tick. A sprint waits for a while after it: without this, a refusal that the
+// client has predicted for a later tick would let the sprint begin earlier when the client plays ticks again.
+static void RestoreRefusal(engine::World& world, Entity character, uint32_t tick) {
+  const auto* ring = world.Get<engine::CommandRing<CharacterAbilitiesState>>(character);
+  if (const CharacterAbilitiesState* before = ring ? ring->Get(tick - 1) : nullptr)
+    world.Get<CharacterAbilitiesState>(character)->RestrictedTick = before->RestrictedTick;
+}
+
+static void KeepRefusal(engine::World& world, Entity character, uint32_t tick) {
+  using Ring = engine::CommandRing<CharacterAbilitiesState>;
+  if (!world.Has<Ring>(character)) world.Add(character, Ring());
+  world.Get<Ring>(character)->Put(tick, *world.Get<CharacterAbilitiesState>(character));
+}
+
 void CharacterControlSystem::OnUpdate() {
   engine::World& world = GetWorld();
   const net::GameTime& time = world.Single<net::GlobalGameTime>()->Time;
@@ -189,6 +203,7 @@ void CharacterControlSystem::OnUpdate() {
     ReadCommands(entity, time.Tick);
     RestoreSway(world, entity, time.Tick);
     RestoreMovement(world, entity, time.Tick);
+    RestoreRefusal(world, entity, time.Tick);
     const Controlled character(world, entity);
     TakeOverRecoil(entity, character, time.Tick);
     character.Abilities.Reset();
@@ -198,6 +213,7 @@ void CharacterControlSystem::OnUpdate() {
     character.UpdateAiming(AimingSituation::Of(world, entity));
     character.UpdateLocomotion(time.Tick);
     UpdateStamina(character, time);
+    if (world.IsClient()) KeepRefusal(world, entity, time.Tick);
   });
 }
 
