@@ -28,11 +28,14 @@ using items::Item;
 // asked here.
 class ImmediateProcessor final : public items::IdleProcessor {
  public:
+  bool answers = true;
+
   explicit ImmediateProcessor(AccountContext& accountContext)
       : _context(ItemsOperationContextFactory::Create(accountContext, TestDesignData::Get())) {}
 
   bool Execute(const items::ItemOperationPtr& operation, ResultCallback resultCallback,
                const core::ConnectionIdPtr&) override {
+    if (!answers) return true;
     const items::ItemOperationPtr response = operation->ExecuteAuthoritative(*_context, nullptr);
     const bool isDone = !items::IsRefusal(response.get());
     resultCallback({isDone, response, operation->GetErrorInfo()});
@@ -95,8 +98,20 @@ TEST_F(CraftManagerTest, StartsCraftsAndTellsTheScreens) {
   events.Publish(ShelterModuleChangedEventArgs());  // there may be other recipes now
   events.ProcessEvents(0);
   EXPECT_EQ(updated, (std::vector{TestRecipe(0), TestRecipe(1)}));
-  EXPECT_EQ(initialized, 2);
+  EXPECT_EQ(initialized, 3) << "at once, and when the meta side has answered";
   EXPECT_EQ(manager.GetCraftBench(TestRecipe(0))->Status, CraftBenchStatus::Crafting);
+}
+
+TEST_F(CraftManagerTest, UnlocksRecipesOfChangedModulesWithoutWaitingForTheMetaSide) {
+  Initialize();
+  EXPECT_EQ(manager.GetCraftBench(TestRecipe(1))->Status, CraftBenchStatus::Locked);
+  Account.UpdateExperience({.Level = 3, .NextLevelExperienceGoal = 100});
+  context->Tick(0, engine::UtcTime());
+  processor.answers = false;
+  events.Publish(ShelterModuleChangedEventArgs());
+  events.ProcessEvents(0);
+  EXPECT_EQ(manager.GetCraftBench(TestRecipe(1))->Status, CraftBenchStatus::ReadyForCraft);
+  EXPECT_EQ(initialized, 2);
 }
 
 TEST_F(CraftManagerTest, TellsHowLongAndForHowMuch) {

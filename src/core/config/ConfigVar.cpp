@@ -12,6 +12,10 @@ ConfigVar::ConfigVar(std::string name, std::string description, std::string defa
       _defaultValue(std::move(defaultValue)),
       _flags(flags) {}
 
+bool ConfigVar::Has(Flag flag) const {
+  return HasAny(_flags, flag);
+}
+
 void ConfigVar::SetValue(std::string_view value) {
   if (value == _value) return;
   _value = value;

@@ -4,6 +4,8 @@
 #include <string>
 #include <string_view>
 
+#include "engine/base/Flags.h"
+
 namespace core {
 
 // A variable that configures the program: a text with a name and a default, which can also be read as a number or a
@@ -26,7 +28,7 @@ class ConfigVar {
   const std::string& Name() const { return _name; }
   const std::string& Description() const { return _description; }
   const std::string& DefaultValue() const { return _defaultValue; }
-  bool Has(Flag flag) const { return (static_cast<int>(_flags) & static_cast<int>(flag)) != 0; }
+  bool Has(Flag flag) const;
 
   const std::string& Value() const { return _value; }
   int32_t IntValue() const { return _intValue; }    // 0 unless the text is a whole number: "300.0" gives 0
@@ -45,5 +47,6 @@ class ConfigVar {
   int32_t _intValue = 0;
   float _floatValue = 0;
 };
+ENGINE_FLAGS(ConfigVar::Flag);
 
 }  // namespace core

@@ -4,6 +4,7 @@
 #include <memory>
 #include <utility>
 
+#include "engine/base/Flags.h"
 #include "engine/types/TypeInfo.h"
 
 namespace core {
@@ -11,13 +12,7 @@ namespace core {
 // The result of comparing two values, as flags. For ordered types, NotEqual is combined with Less or Greater.
 enum class CompareResult : int32_t { Equal = 0, NotEqual = 1, Less = 2, Greater = 4 };
 void Describe(engine::TypeBuilder<CompareResult>& t);
-
-constexpr CompareResult operator|(CompareResult a, CompareResult b) {
-  return static_cast<CompareResult>(static_cast<int32_t>(a) | static_cast<int32_t>(b));
-}
-constexpr bool HasAll(CompareResult value, CompareResult wanted) {
-  return (static_cast<int32_t>(value) & static_cast<int32_t>(wanted)) == static_cast<int32_t>(wanted);
-}
+ENGINE_FLAGS(CompareResult);
 
 // A variable of scripts. All users of a blackboard share the same object and see its changes. Setting or adding a value
 // of another type, or null, has no effect, and comparing to it returns NotEqual, unless a class says otherwise.

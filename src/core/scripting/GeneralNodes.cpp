@@ -29,7 +29,7 @@ bool CheckBlackboardValueNode::OnInitialize() {
 NodeState CheckBlackboardValueNode::OnUpdate() {
   const CompareResult result = _sourceProperty->Compare(_targetProperty);
   const CompareResult wanted = Data().CompareResult;
-  const bool isAsWanted = wanted == CompareResult::Equal ? result == wanted : HasAll(result, wanted);
+  const bool isAsWanted = wanted == CompareResult::Equal ? result == wanted : (result & wanted) == wanted;
   return isAsWanted ? NodeState::Success : NodeState::Failure;
 }
 

@@ -25,7 +25,6 @@ class Backend {
   ~Backend();
 
   bool HasWindow() const { return _screen != nullptr; }
-  bool HasSound() const { return _sound != nullptr; }
 
  private:
   struct Screen;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <algorithm>
 #include <atomic>
 #include <functional>
 #include <memory>
@@ -69,11 +68,6 @@ class Event {
     if (!entries) return;
     for (const auto& weak : *entries)
       if (const auto entry = weak.lock(); entry && entry->alive) entry->handler(args...);
-  }
-
-  bool HasHandlers() const {
-    const auto entries = Entries();
-    return entries && std::any_of(entries->begin(), entries->end(), [](const auto& entry) { return !entry.expired(); });
   }
 
  private:

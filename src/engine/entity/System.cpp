@@ -21,9 +21,8 @@ void System::Describe(TypeBuilder<System>& t) {
 }
 
 bool SystemPlace::IsOn(WorldKind kind) const {
-  int wanted = static_cast<int>(kind);
-  if (kind == WorldKind::ThinClient) wanted |= static_cast<int>(WorldKind::Client);
-  return _kinds == 0 || (_kinds & wanted) != 0;
+  if (kind == WorldKind::ThinClient) kind = kind | WorldKind::Client;
+  return _kinds == WorldKind() || HasAny(_kinds, kind);
 }
 
 QueryBuilder System::NewQuery() const {

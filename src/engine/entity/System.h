@@ -57,7 +57,7 @@ class SystemPlace {
   // Sets the kinds of worlds with the system; by default all. Thin clients have those of clients, without presentation.
   template <class... Kind>
   SystemPlace& On(Kind... kinds) {
-    _kinds = static_cast<uint8_t>((static_cast<uint8_t>(kinds) | ...));
+    _kinds = (kinds | ...);
     return *this;
   }
   // Worlds don't make the system automatically.
@@ -90,7 +90,7 @@ class SystemPlace {
   std::string_view _group = "SimulationGroup";
   std::vector<std::string_view> _before, _after;
   std::vector<const ComponentType*> _required;
-  uint8_t _kinds = 0;  // 0: all kinds
+  WorldKind _kinds{};  // none: all kinds
   Rank _rank = Rank::Middle;
   bool _yields = false;
   bool _isByHand = false;

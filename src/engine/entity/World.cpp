@@ -183,9 +183,7 @@ int World::TakeDueTicks(double step) {
   _owed += step;
   const double due = std::floor((_owed + kTolerance) / rate.Interval());
   _owed -= due * rate.Interval();
-  const int count = std::min(static_cast<int>(due), rate.maxStepsPerFrame);
-  _droppedTicks += static_cast<uint64_t>(static_cast<int>(due) - count);
-  return count;
+  return std::min(static_cast<int>(due), rate.maxStepsPerFrame);
 }
 
 void World::PlayTicks(int count) {

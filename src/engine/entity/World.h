@@ -162,8 +162,6 @@ class World {
 
   // The current tick of a server, starting with 1; 0 in other worlds. Use Net for the tick of a client.
   uint32_t Tick() const { return _tick; }
-  // The number of ticks that long frames have skipped.
-  uint64_t DroppedTicks() const { return _droppedTicks; }
 
   // --- Extensions by other libraries. Access to a missing one is an error.
 
@@ -216,7 +214,6 @@ class World {
   System* _running = nullptr;
   int64_t _quietUntil = 0;  // until this time, no further failures outside of systems are logged
   uint32_t _tick = 0;
-  uint64_t _droppedTicks = 0;
   double _owed = 0;    // seconds for which no tick has run yet
   double _waited = 0;  // seconds since the groups of frames have last run
   bool _isUpdating = false;

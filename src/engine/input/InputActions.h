@@ -103,7 +103,6 @@ class InputActionSet {
   InputActionMap* FindMap(std::string_view name) const;
   // Finds an action by its name in any map, or by "Gameplay/Jump".
   InputAction* FindAction(std::string_view name) const;
-  const std::vector<ControlScheme>& Schemes() const { return _schemes; }
   const ControlScheme* FindScheme(std::string_view name) const;
 
   void Enable();

@@ -60,8 +60,6 @@ struct HttpDownload {
   uint64_t size = 0;
   Sha256::Digest sha256{};
   Progress progress;  // called for each received piece, on a thread of the client
-
-  HttpDownload() {}  // set the fields of a variable: aggregates mustn't be made in awaited expressions, see Task.h
 };
 
 // Sends requests to web servers. Usable on any thread; the program shares its connections. Supports http and https,

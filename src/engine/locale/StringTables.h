@@ -76,7 +76,6 @@ class StringTables {
   std::string Text(const std::string& table, const EntryReference& entry, const ISmartSource& values);
   // Null for an unknown group.
   VariableList* Group(std::string_view name) const;
-  SmartFormat& Formatter() { return _formatter; }
 
   // Called when the language or a variable of a group has changed.
   [[nodiscard]] Subscription OnChanged(std::function<void()> handler) { return _changed.Subscribe(std::move(handler)); }

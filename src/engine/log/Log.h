@@ -31,9 +31,9 @@ class LogException {
 
 // Writes to the program's log under a name. A logger is a small handle: make one per class.
 //
-//   static const engine::Logger _log = engine::Logger::Get("ShopManager");
-//   _log.Warn("No shops (Error={Error};Retry={Seconds:0.0})", error, seconds);
-//   _log.Error(exception, "Can't write {File}", name);
+//   static const engine::Logger kLog = engine::Logger::Get("ShopManager");
+//   kLog.Warn("No shops (Error={Error};Retry={Seconds:0.0})", error, seconds);
+//   kLog.Error(exception, "Can't write {File}", name);
 //
 // Placeholders are replaced in the order of the arguments, whatever their names, or by index when all names are
 // numbers. After a colon follows a format of TextFormat.h. {{ and }} are braces; a text without arguments isn't

@@ -43,7 +43,7 @@ void CullingGroup::Report() {
     const State before = std::exchange(_states[i], state);
     if (!onChanged || (before.isKnown && before.isVisible == state.isVisible && before.band == state.band)) continue;
     const auto handler = onChanged;  // copied: the handler may replace itself
-    handler({i, state.isVisible, state.band, before.isVisible, before.band});
+    handler({i, state.isVisible, state.band});
     // The handler may have erased spheres, or ended the group.
     if (!std::ranges::count(RenderLists::Get().cullingGroups, this)) return;
   }

@@ -22,11 +22,6 @@ struct CullingEvent {
   size_t index;
   bool isVisible;
   int distanceBand;
-  bool wasVisible;
-  int previousDistanceBand;
-
-  bool HasBecomeVisible() const { return isVisible && !wasVisible; }
-  bool HasBecomeInvisible() const { return !isVisible && wasVisible; }
 };
 
 // Watches spheres: whether a camera sees them, and how far they are from a reference point. Changes are reported at the

@@ -54,7 +54,6 @@ class MaterialProperties {
     TextureProperty value;
   };
   const std::vector<Value>& Values() const { return _values; }
-  const std::vector<TextureValue>& Textures() const { return _textures; }
 
  private:
   const Value* Find(int32_t id) const;
@@ -82,17 +81,12 @@ class Material final : public Asset {
   Material() = default;
   explicit Material(std::string shader) : _shader(std::move(shader)) {}
 
-  static constexpr std::string_view kRenderType = "RenderType";
   static constexpr std::string_view kTransparent = "Transparent";
 
   const std::string& Shader() const { return _shader; }
   void SetShader(std::string shader) { _shader = std::move(shader); }
 
-  // The only tag is "RenderType", which is "Opaque" or "Transparent"; transparent surfaces are blended with the
-  // background.
-  std::string_view GetTag(std::string_view name) const {
-    return name == kRenderType ? std::string_view(_renderType) : "";
-  }
+  // Transparent surfaces are blended with the background.
   bool IsTransparent() const { return _renderType == kTransparent; }
   void SetRenderType(std::string renderType) { _renderType = std::move(renderType); }
   bool IsTwoSided() const { return _isTwoSided; }

@@ -18,11 +18,5 @@ inline ValueTween<Color> ColorTo(const RefTarget* owner, Material& material, int
       owner, [&material, id] { return material.GetColor(id); },
       [&material, id](Color value) { material.SetColor(id, value); }, to, seconds);
 }
-// Animates the number of the texture's repetitions.
-inline ValueTween<Vec2> TilingTo(const RefTarget* owner, Material& material, int32_t id, Vec2 to, float seconds) {
-  return TweenTo<Vec2>(
-      owner, [&material, id] { return material.GetTexture(id).scale; },
-      [&material, id](Vec2 value) { material.SetTextureScale(id, value); }, to, seconds);
-}
 
 }  // namespace engine

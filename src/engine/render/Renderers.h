@@ -64,9 +64,6 @@ class LineRenderer final : public Renderer {
   // In the object's space, or in world space.
   const std::vector<Vec3>& Points() const { return _points; }
   void SetPoints(std::vector<Vec3> points) { _points = std::move(points); }
-  // New points are at the origin.
-  void SetPointCount(size_t count) { _points.resize(count); }
-  void SetPoint(size_t place, Vec3 point) { _points.at(place) = point; }
   void SetWorldSpace(bool world) { _isWorldSpace = world; }
   float Width() const { return _width; }
   void SetWidth(float width) { _width = width; }

@@ -64,7 +64,6 @@ class SpriteAtlas final : public SettingsAsset {
   ENGINE_TYPE(SpriteAtlas)
   const AssetRef<engine::Texture>& Texture() const { return _texture; }
   float PixelsPerUnit() const { return _pixelsPerUnit; }
-  const std::vector<AtlasSprite>& Sprites() const { return _sprites; }
   const AtlasSprite* Find(std::string_view name) const;
 
  private:

@@ -166,7 +166,6 @@ class DollyCart final : public Component {
 
   float Position() const { return _position; }
   void SetPosition(float metres);
-  void SetSpeed(float metresPerSecond) { _speed = metresPerSecond; }
 
   void OnUpdate() override;
 

@@ -25,7 +25,6 @@ class ClientClock {
 
   // False before the first snapshot and the first round trip: then all ticks are 0 and nothing is predicted.
   bool IsRunning() const { return _played > 0; }
-  uint32_t NewestSnapshot() const { return static_cast<uint32_t>(_snapshot); }
 
   // The tick that is being predicted, and the elapsed part of it, above 0 and up to 1.
   uint32_t PlayedTick() const;

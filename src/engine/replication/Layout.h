@@ -10,6 +10,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/base/Flags.h"
 #include "engine/entity/Entity.h"
 #include "engine/math/Types.h"
 
@@ -63,12 +64,14 @@ struct FieldLayout {
 
 // Sets of copies (interpolated or predicted) and of receivers (other clients or the owner).
 enum class Copies : uint8_t { Interpolated = 1, Predicted = 2, All = 3 };
+ENGINE_FLAGS(Copies);
 enum class Receivers : uint8_t { Others = 1, Owner = 2, All = 3 };
+ENGINE_FLAGS(Receivers);
 constexpr bool Includes(Copies copies, bool predicted) {
-  return static_cast<int>(copies) & (predicted ? 2 : 1);
+  return HasAny(copies, predicted ? Copies::Predicted : Copies::Interpolated);
 }
 constexpr bool Includes(Receivers receivers, bool owner) {
-  return static_cast<int>(receivers) & (owner ? 2 : 1);
+  return HasAny(receivers, owner ? Receivers::Owner : Receivers::Others);
 }
 
 // The name of a replica in messages: its id, starting with 1, and the tick in which it was made.

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "engine/base/FixedText.h"
+#include "engine/base/Flags.h"
 #include "engine/entity/World.h"
 #include "engine/replication/BitStream.h"
 #include "engine/replication/Layout.h"
@@ -19,9 +20,7 @@
 namespace engine {
 
 enum class Direction : uint8_t { ToServer = 1, ToClient = 2, Both = 3 };
-constexpr bool Includes(Direction set, Direction one) {
-  return static_cast<int>(set) & static_cast<int>(one);
-}
+ENGINE_FLAGS(Direction);
 
 // A type of remote call.
 struct CallLayout {

@@ -226,7 +226,7 @@ bool Links::ReadCalls(Entity connection, BitReader& reader) {
     if (reader.Failed()) return false;
     const CallLayout& call = _layouts.Calls()[type];
     BitReader fields({payload.data(), size});
-    if (!Includes(call.direction, toHere) || !HasRoom(connection) || !call.receive(_world, connection, call, fields))
+    if (!HasAny(call.direction, toHere) || !HasRoom(connection) || !call.receive(_world, connection, call, fields))
       isSound = false;
   }
   return isSound;
@@ -257,7 +257,7 @@ void Links::QueueCall(Entity entity) {
   const std::vector<CallLayout>& types = _layouts.Calls();
   const auto type = std::ranges::find_if(types, [&](const CallLayout& call) { return call.find(_world, entity); });
   if (type == types.end()) throw InvalidOperation("a call without a registered message");
-  if (!Includes(type->direction, direction)) throw InvalidOperation(type->name + " doesn't go that way");
+  if (!HasAny(type->direction, direction)) throw InvalidOperation(type->name + " doesn't go that way");
   _writer.Clear();
   type->write(_writer, type->find(_world, entity));
   for (const auto& link : _links)

@@ -35,7 +35,6 @@ class Transform : public Component {
   void SetPose(const Pose& pose) { SetPose(pose.position, pose.rotation); }
 
   // In degrees; each returned angle is in [0, 360).
-  Vec3 LocalEulerAngles() const { return EulerAngles(_rotation); }
   Vec3 EulerDegrees() const { return EulerAngles(Rotation()); }
   // Rotates by yaw(y) * pitch(x) * roll(z) about the object's own axes, or about those of the world.
   void Turn(Vec3 degrees, Space space = Space::Self);

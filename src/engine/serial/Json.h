@@ -112,12 +112,6 @@ void MergeJson(std::string_view text, T& object, const JsonOptions& options) {
   }
 }
 
-// Makes a B from the members that have the same names in A.
-template <class B, class A>
-B ConvertByNames(const A& from, const JsonOptions& options) {
-  return FromJson<B>(ToJson(from, options), options);
-}
-
 // Converts a text to bytes: its length as in ByteWriter::VarInt, then the text.
 std::vector<uint8_t> ToFramedBytes(std::string_view text);
 // Nothing for incomplete bytes.

@@ -250,19 +250,18 @@ void JsonReader::Map(const ValueKind& kind, void* value, Element element, const 
 bool JsonReader::Member(const FieldInfo& field, void* value, Element element, const Place& place) {
   const ValueKind& kind = *field.kind;
   if (element.is_null()) {
-    if (!_options.hasNulls && !field.isWrittenWhenNull) return false;
+    if (!_options.hasNulls) return false;
     Null(kind, value);
     return true;
   }
-  const bool keepsZeros = _options.hasZeros || field.isWrittenWhenDefault;
-  if (!keepsZeros && kind.form <= ValueKind::kLastPlain) {
+  if (!_options.hasZeros && kind.form <= ValueKind::kLastPlain) {
     alignas(8) std::byte read[sizeof(LocalTime)]{};
     Value(kind, read, element, place);
     if (IsZero(kind, read)) return false;
     std::memcpy(value, read, kind.size);
     return true;
   }
-  if (!keepsZeros && !_isMerging && kind.form == Form::Record && kind.type().IsZeroByDefault() &&
+  if (!_options.hasZeros && !_isMerging && kind.form == Form::Record && kind.type().IsZeroByDefault() &&
       !IsZero(kind, value)) {
     // A value that the constructor set is replaced as a whole or not at all.
     const AnyValue fresh = AnyValue::New(kind.type());

@@ -216,8 +216,8 @@ void JsonWriter::Map(const ValueKind& kind, const void* map) {
 
 bool JsonWriter::IsLeftOut(const FieldInfo& field, const void* value, bool hasTypeId) const {
   if (!field.isWritten) return true;
-  if (!_options.hasNulls && !field.isWrittenWhenNull && IsNull(*field.kind, value)) return true;
-  return !_options.hasZeros && !hasTypeId && !field.isWrittenWhenDefault && IsZero(*field.kind, value);
+  if (!_options.hasNulls && IsNull(*field.kind, value)) return true;
+  return !_options.hasZeros && !hasTypeId && IsZero(*field.kind, value);
 }
 
 void JsonWriter::Object(const TypeInfo& type, const void* object) {

@@ -24,12 +24,6 @@
 //   references and captures die at the first wait.
 // - After a call that may end the owner, return or wait at once. `catch (...)` around a wait must rethrow: it may hold
 //   TaskCancelled. A coroutine that is ended runs its destructors and nothing else.
-// - A wait has a statement of its own: `co_await x;`, `auto y = co_await x;`, `co_return co_await x;`. In a condition,
-//   or beside ?:, && and ||, values in braces and lambdas that capture by value, g++ 12 makes broken code of it without
-//   a word; tools/check_awaits finds such waits. Make the task first, then await it:
-//
-//     auto job = RunOnWorker([text] { return Parse(text); });
-//     Rows rows = co_await job;
 
 namespace engine {
 

@@ -22,10 +22,8 @@ struct FieldInfo {
   ptrdiff_t offset = 0;             // from the start of the object
   int16_t key = -1;                 // the index in the MessagePack array, -1 for none
 
-  bool isWritten = true;              // JSON: false for a field that is only read
-  bool isWrittenWhenDefault = false;  // JSON: writes zero values with all options
-  bool isWrittenWhenNull = false;     // JSON: writes nulls, too
-  bool isDropped = false;             // MessagePack: written, but ignored when reading
+  bool isWritten = true;   // JSON: false for a field that is only read
+  bool isDropped = false;  // MessagePack: written, but ignored when reading
 
   // Whether the class has a function for setting the field. Readers call Assign for such fields, after all plain
   // fields.

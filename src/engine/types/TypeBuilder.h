@@ -50,14 +50,6 @@ class FieldSetup {
     _field.isWritten = false;
     return *this;
   }
-  FieldSetup& WrittenWhenDefault() {
-    _field.isWrittenWhenDefault = true;
-    return *this;
-  }
-  FieldSetup& WrittenWhenNull() {
-    _field.isWrittenWhenNull = true;
-    return *this;
-  }
 
  private:
   FieldInfo& _field;

@@ -120,12 +120,6 @@ void TypeInfo::Delete(void* object) const {
   Data().destroy(object);
 }
 
-const FieldInfo* TypeInfo::FindField(std::string_view name) const {
-  for (const FieldInfo& field : Data().fields)
-    if (field.name == name) return &field;
-  return nullptr;
-}
-
 const MethodInfo* TypeInfo::FindMethod(std::string_view name) const {
   for (const MethodInfo& method : Data().methods)
     if (method.name == name) return &method;

@@ -49,7 +49,6 @@ class TypeInfo {
   // The stable text from which the 16-bit id is calculated; empty for a type without an id. TypeRegistry has the ids.
   std::string_view TypeIdText() const;
 
-  bool IsInterface() const { return !_describe; }
   bool IsAbstract() const { return _isAbstract; }
   const TypeInfo* Base() const;
   // Includes the interfaces of base classes.
@@ -83,7 +82,6 @@ class TypeInfo {
 
   // The base class's fields come first, then its own in the order of their declaration.
   std::span<const FieldInfo> Fields() const;
-  const FieldInfo* FindField(std::string_view name) const;
   const MethodInfo* FindMethod(std::string_view name) const;
 
   // Marks are labels in a class's description. Each may have a list of types.

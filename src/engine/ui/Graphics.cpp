@@ -252,10 +252,6 @@ void Polyline::SetPoints(std::vector<Vec2> points) {
   _points = std::move(points);
   MarkChanged();
 }
-void Polyline::SetThickness(float thickness) {
-  if (std::exchange(_thickness, thickness) != thickness) MarkChanged();
-}
-
 void Polyline::Draw(GraphicPainter& painter) {
   const Color32 color = ToColor32(GetColor());
   const auto directionFrom = [&](size_t i) { return NormalizeOrZero(_points[i + 1] - _points[i]); };

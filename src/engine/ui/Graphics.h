@@ -141,8 +141,6 @@ class Polyline final : public Graphic {
 
   const std::vector<Vec2>& Points() const { return _points; }
   void SetPoints(std::vector<Vec2> points);
-  float Thickness() const { return _thickness; }
-  void SetThickness(float thickness);
 
  protected:
   void Draw(GraphicPainter& painter) override;

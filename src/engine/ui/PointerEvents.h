@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "engine/base/Flags.h"
 #include "engine/math/Types.h"
 #include "engine/scene/Ref.h"
 
@@ -21,23 +22,8 @@ enum class PointerKind : uint8_t {
   Drag = 32,
   EndDrag = 64
 };
-
-// A set of event kinds: Pointer::Press | Pointer::Click.
-struct PointerKinds {
-  constexpr PointerKinds() = default;
-  constexpr PointerKinds(PointerKind kind) : bits(static_cast<uint8_t>(kind)) {}
-
-  constexpr bool Has(PointerKind kind) const { return (bits & static_cast<uint8_t>(kind)) != 0; }
-  friend constexpr PointerKinds operator|(PointerKinds a, PointerKinds b) {
-    a.bits |= b.bits;
-    return a;
-  }
-
-  uint8_t bits = 0;
-};
-constexpr PointerKinds operator|(PointerKind a, PointerKind b) {
-  return PointerKinds(a) | PointerKinds(b);
-}
+ENGINE_FLAGS(PointerKind);
+using PointerKinds = PointerKind;  // a set of event kinds: Pointer::Press | Pointer::Click
 
 namespace Pointer {
 using enum PointerKind;

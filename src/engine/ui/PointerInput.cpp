@@ -38,7 +38,7 @@ PointerHit HitTop(Vec2 point) {
 
 IPointerHandler* HandlerOf(Component& component, PointerKind kind) {
   auto* handler = component.IsEnabled() ? dynamic_cast<IPointerHandler*>(&component) : nullptr;
-  return handler && handler->Handles().Has(kind) ? handler : nullptr;
+  return handler && HasAny(handler->Handles(), kind) ? handler : nullptr;
 }
 
 bool HandlesAny(const SceneObject& object, PointerKind kind) {

@@ -171,11 +171,6 @@ std::optional<Vec2> RectTransform::ScreenToLocal(Vec2 point, const Camera* camer
   return Vec2{local.x, local.y};
 }
 
-bool RectTransform::ContainsScreenPoint(Vec2 point, const Camera* camera) const {
-  const std::optional<Vec2> local = ScreenToLocal(point, camera);
-  return local && LocalRect().Contains(*local);
-}
-
 // --- Canvas and layout
 
 void RectTransform::OnEnable() {

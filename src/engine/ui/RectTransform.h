@@ -77,7 +77,6 @@ class RectTransform final : public Transform {
   // Converts a point of the screen to local space. `camera` is null for an overlay canvas. Nothing when the point's ray
   // doesn't hit the plane of the rectangle.
   std::optional<Vec2> ScreenToLocal(Vec2 point, const Camera* camera) const;
-  bool ContainsScreenPoint(Vec2 point, const Camera* camera) const;
 
   void OnFieldsSet() override;
   void OnEnable() override;

@@ -49,8 +49,6 @@ class ScrollView : public Component, public IPointerHandler {
 
   bool Scrolls(Axis axis) const { return axis == Axis::X ? _horizontal : _vertical; }
   void SetScrolls(Axis axis, bool scrolls) { (axis == Axis::X ? _horizontal : _vertical) = scrolls; }
-  bool HasInertia() const { return _inertia; }
-  void SetInertia(bool inertia) { _inertia = inertia; }
   bool IsElastic() const { return _elastic; }
   void SetElastic(bool elastic) { _elastic = elastic; }
 

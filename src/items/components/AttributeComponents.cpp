@@ -10,8 +10,7 @@ const AttributeModifierComponent::AttributeModificationSettings*
 AttributeModifierComponent::GetAttributeModificationSettings(ActivationType activationType, StateType stateType) const {
   const auto matches = [&](const AttributeModificationSettings& settings) {
     const bool isActivated =
-        settings.ActivationType == activationType ||
-        (static_cast<int32_t>(settings.ActivationType) & static_cast<int32_t>(activationType)) != 0;
+        settings.ActivationType == activationType || HasAny(settings.ActivationType, activationType);
     return isActivated && settings.StateType == stateType;
   };
   const auto found = std::ranges::find_if(_data->AttributeSourceModificationList, matches);

@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/base/Flags.h"
 #include "items/attributes/IAttributeHost.h"
 #include "items/model/AbstractItemComponent.h"
 
@@ -26,6 +27,7 @@ struct AttributeModifierComponentData {
   std::vector<AttributeModificationSettings> AttributeSourceModificationList;
 };
 void Describe(engine::TypeBuilder<AttributeModifierComponentData::ActivationType>& t);
+ENGINE_FLAGS(AttributeModifierComponentData::ActivationType);
 void Describe(engine::TypeBuilder<AttributeModifierComponentData::StateType>& t);
 
 // Changes the attributes of the character that has the item.

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "engine/base/Flags.h"
 #include "items/components/WeaponComponents.h"
 #include "items/components/WeaponModuleComponents.h"
 #include "items/weapons/WeaponSettings.h"
@@ -12,6 +13,7 @@ namespace items {
 // The ways of shooting that a weapon has. Flags.
 enum class WeaponFireMode : int32_t { None = 0, Single = 1, Burst = 2, Auto = 4, Max = 8 };
 void Describe(engine::TypeBuilder<WeaponFireMode>& t);
+ENGINE_FLAGS(WeaponFireMode);
 
 // Whether the shooter has to cock the weapon after each shot.
 enum class ChargeType : int32_t { Automatic = 0, Manual = 1 };

@@ -5,6 +5,7 @@
 
 #include "core/values/LocalizedReference.h"
 #include "core/values/UniqueId.h"
+#include "engine/base/Flags.h"
 #include "engine/types/TypeInfo.h"
 #include "items/model/IItemsFilter.h"
 #include "items/model/Item.h"
@@ -19,9 +20,9 @@ enum class ItemSlotAccess : uint8_t {
   ForEveryone = 3
 };
 void Describe(engine::TypeBuilder<ItemSlotAccess>& t);
-
+ENGINE_FLAGS(ItemSlotAccess);
 constexpr bool IsGrantedFor(ItemSlotAccess slotAccess, ItemSlotAccess access) {
-  return (static_cast<int>(slotAccess) & static_cast<int>(access)) != 0;
+  return HasAny(slotAccess, access);
 }
 
 // A slot for one item, with its rules. Slot containers and equipments consist of slots; in design data, slots hold no

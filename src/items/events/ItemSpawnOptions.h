@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "engine/base/Flags.h"
 #include "engine/types/TypeInfo.h"
 
 namespace items {
@@ -21,12 +22,6 @@ enum class ItemSpawnOptions : int16_t {
   SkipItemUpdateRequestClient = 512,  // the client doesn't ask for the item's data
 };
 void Describe(engine::TypeBuilder<ItemSpawnOptions>& t);
-
-constexpr ItemSpawnOptions operator|(ItemSpawnOptions a, ItemSpawnOptions b) {
-  return static_cast<ItemSpawnOptions>(static_cast<int32_t>(a) | static_cast<int32_t>(b));
-}
-constexpr bool HasOption(ItemSpawnOptions options, ItemSpawnOptions option) {
-  return (static_cast<int32_t>(options) & static_cast<int32_t>(option)) != 0;
-}
+ENGINE_FLAGS(ItemSpawnOptions);
 
 }  // namespace items

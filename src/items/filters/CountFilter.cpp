@@ -10,14 +10,13 @@
 namespace items {
 
 FilterComparisonType ComparisonUtils::GetComparisonResult(int64_t value, int64_t count) {
-  constexpr auto kNotEqual = static_cast<int32_t>(FilterComparisonType::NotEqual);
-  if (value == count) return FilterComparisonType::Equal;
-  const auto side = static_cast<int32_t>(value > count ? FilterComparisonType::Greater : FilterComparisonType::Less);
-  return static_cast<FilterComparisonType>(side | kNotEqual);
+  using enum FilterComparisonType;
+  if (value == count) return Equal;
+  return NotEqual | (value > count ? Greater : Less);
 }
 
 bool ComparisonUtils::IsCountCompatible(int64_t value, int64_t count, FilterComparisonType comparison) {
-  return (static_cast<int32_t>(comparison) & static_cast<int32_t>(GetComparisonResult(value, count))) != 0;
+  return HasAny(comparison, GetComparisonResult(value, count));
 }
 
 CountFilter::CountFilter(ItemsFilterPtr filter, FilterComparisonType comparison, int32_t count, bool insideContainers)

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "engine/base/Flags.h"
 #include "items/model/IItemsFilter.h"
 
 namespace items {
@@ -17,6 +18,7 @@ enum class FilterComparisonType : int32_t {
   GreaterOrEqual = Greater | Equal
 };
 void Describe(engine::TypeBuilder<FilterComparisonType>& t);
+ENGINE_FLAGS(FilterComparisonType);
 
 namespace ComparisonUtils {
 

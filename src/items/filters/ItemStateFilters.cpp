@@ -39,7 +39,7 @@ ItemStatusId ItemCompositeStatusesFilter::StatusesOf(const StatusesComponent& co
 
 bool ItemMintFilter::IsCompatible(const Item& item) const {
   const auto* component = item.GetComponent<StatusesComponent>();
-  return component && Judge(_filterPolicy, HasStatus(component->CompositeStatuses(), ItemStatusId::Mint));
+  return component && Judge(_filterPolicy, HasAny(component->CompositeStatuses(), ItemStatusId::Mint));
 }
 
 bool ItemConditionFilter::IsCompatible(const Item& item) const {

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "engine/base/Flags.h"
 #include "engine/types/TypeInfo.h"
 
 namespace items {
@@ -9,18 +10,9 @@ namespace items {
 // The kinds of damage that a body part has. Flags.
 enum class BodyPartStatus : int32_t { Normal = 0, Damaged = 1, Jammed = 2, Leaking = 4, Disabled = 8, Destroyed = 16 };
 void Describe(engine::TypeBuilder<BodyPartStatus>& t);
-
-constexpr BodyPartStatus operator|(BodyPartStatus a, BodyPartStatus b) {
-  return static_cast<BodyPartStatus>(static_cast<int32_t>(a) | static_cast<int32_t>(b));
-}
-constexpr BodyPartStatus operator&(BodyPartStatus a, BodyPartStatus b) {
-  return static_cast<BodyPartStatus>(static_cast<int32_t>(a) & static_cast<int32_t>(b));
-}
-constexpr BodyPartStatus operator~(BodyPartStatus a) {
-  return static_cast<BodyPartStatus>(~static_cast<int32_t>(a));
-}
+ENGINE_FLAGS(BodyPartStatus);
 constexpr bool HasStatus(BodyPartStatus status, BodyPartStatus anyOf) {
-  return (status & anyOf) != BodyPartStatus::Normal;
+  return HasAny(status, anyOf);
 }
 
 // The state of a body part, for all places that store it: items, characters, DTOs.

@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "core/values/DataRecords.h"
+#include "engine/base/Flags.h"
 #include "engine/types/TypeInfo.h"
 
 // The damage of a hit. Cartridges, weapons, zones and scripts have it.
@@ -62,13 +63,9 @@ enum class CharacterAbilities : int32_t {
   Attack = 128
 };
 void Describe(engine::TypeBuilder<CharacterAbilities>& t);
-// Whether the set has any of these abilities.
-constexpr bool HasAbility(CharacterAbilities set, CharacterAbilities anyOf) {
-  return (static_cast<int32_t>(set) & static_cast<int32_t>(anyOf)) != 0;
-}
+ENGINE_FLAGS(CharacterAbilities);
 constexpr void SetAbilities(CharacterAbilities& set, CharacterAbilities abilities, bool value) {
-  const int32_t bits = static_cast<int32_t>(abilities);
-  set = static_cast<CharacterAbilities>(value ? static_cast<int32_t>(set) | bits : static_cast<int32_t>(set) & ~bits);
+  set = value ? set | abilities : set & ~abilities;
 }
 
 struct KnockBackEffectSettingsData {

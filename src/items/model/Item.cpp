@@ -181,9 +181,9 @@ void Item::CountInParent(int32_t sign) const {
   const ItemStatusId statuses = component->CompositeStatuses();
   StatusCounts& counts = _parent->_contentStatuses;
   counts.all += sign;
-  if (HasStatus(statuses, ItemStatusId::Mint)) counts.mint += sign;
-  if (HasStatus(statuses, ItemStatusId::Free)) counts.free += sign;
-  if (HasStatus(statuses, ItemStatusId::FromMarket)) counts.fromMarket += sign;
+  if (HasAny(statuses, ItemStatusId::Mint)) counts.mint += sign;
+  if (HasAny(statuses, ItemStatusId::Free)) counts.free += sign;
+  if (HasAny(statuses, ItemStatusId::FromMarket)) counts.fromMarket += sign;
 }
 
 ItemStatusId Item::ContentStatuses() const {

@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "core/values/UniqueId.h"
+#include "engine/base/Flags.h"
 #include "engine/types/TypeInfo.h"
 
 namespace items {
@@ -15,19 +16,7 @@ enum class ItemStatusId : int32_t {
   FromMarket = 4  // bought from a player; the item's parents have the status, too
 };
 void Describe(engine::TypeBuilder<ItemStatusId>& t);
-
-constexpr ItemStatusId operator|(ItemStatusId a, ItemStatusId b) {
-  return static_cast<ItemStatusId>(static_cast<int32_t>(a) | static_cast<int32_t>(b));
-}
-constexpr ItemStatusId operator&(ItemStatusId a, ItemStatusId b) {
-  return static_cast<ItemStatusId>(static_cast<int32_t>(a) & static_cast<int32_t>(b));
-}
-constexpr ItemStatusId operator~(ItemStatusId a) {
-  return static_cast<ItemStatusId>(~static_cast<int32_t>(a));
-}
-constexpr bool HasStatus(ItemStatusId statuses, ItemStatusId status) {
-  return (statuses & status) != ItemStatusId::None;
-}
+ENGINE_FLAGS(ItemStatusId);
 
 // How a set of flags changes another one.
 enum class StatusMode { Add, Remove, Replace };

@@ -23,8 +23,6 @@
 //     ENGINE_TYPE(GetShelterModuleResponse)
 //     items::ItemWithContainerDto ShelterModuleDto;
 //   };
-//
-// The classes have no constructors for their fields on purpose: named variables are safe beside a co_await.
 namespace meta {
 
 // Why a request has failed. Rules about items have their own items::ErrorInfo.

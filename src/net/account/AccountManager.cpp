@@ -411,7 +411,10 @@ Task<> AccountManager::Refresh(Gate /*gate*/) {
   }
   _eventManager.Publish(core::ResponseUpdateAutoRepairEventArgs());  // even after an error, as others wait for it
   if (!std::exchange(_updateAllRequested, false)) co_return;
+  co_await RefreshInventoryPages();
+}
 
+Task<> AccountManager::RefreshInventoryPages() {
   const meta::GetInventoryConfigurationUpdateResponse inventory =
       co_await _metaServiceSender.Send(meta::GetInventoryConfigurationUpdateRequest());
   if (inventory.ErrorInfo) {

@@ -107,6 +107,10 @@ class AccountManager final : public engine::TaskOwner, public engine::ITickable 
   bool ModifyItemsInStorage(std::span<const core::UniqueId> removedItemIds,
                             std::span<const items::ItemDto> changedItems);
 
+  // Loads the pages of the inventory. Call it right after sending what may bring new pages: whatever the meta server
+  // does next may put things there, so the client has to know the pages before any later answer.
+  engine::Task<> RefreshInventoryPages();
+
   void Tick() override;
 
  private:

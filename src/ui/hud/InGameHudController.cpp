@@ -311,10 +311,10 @@ void InGameHudController::ShowSupportedActions() {
   if (_character->IsTutorial) return;
   using enum battle::HudActionsMask;
   const battle::HudActionsMask actions = _character->DataProvider.GetSupportedHudActions();
-  View().SetAimingSupported(Has(actions, AimDownSight));
-  View().SetFireModeSupported(Has(actions, FireMode));
-  View().SetAmmoReloadSupported(Has(actions, Reload));
-  View().SetShootButtonsActive(Has(actions, Attack));
+  View().SetAimingSupported(HasAny(actions, AimDownSight));
+  View().SetFireModeSupported(HasAny(actions, FireMode));
+  View().SetAmmoReloadSupported(HasAny(actions, Reload));
+  View().SetShootButtonsActive(HasAny(actions, Attack));
 }
 
 // --- Interactions

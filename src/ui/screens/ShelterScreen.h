@@ -45,9 +45,8 @@ struct ShelterScreenContext {
 // host, ModulesUiController, provides the account once it is loaded, and opens and closes the screen like any
 // controller. The screen has the space below the tab bar: the height of the canvas minus 84 units.
 //
-// The host has a field for every screen of the shelter; the tabs with their groups, buttons and names exist already. To
-// add a screen, edit `content/UI/Screens/ShelterView.json`: add a child to "Screens", with the name of its tab and the
-// window id for quests (200 + ShelterTabId), and the host's reference to the screen:
+// To add a screen, edit `content/UI/Screens/ShelterView.json`: add a child to "Screens", with the name of its tab and
+// the window id for quests (200 + ShelterTabId), and the host's reference to the screen:
 //
 //   "_mailboxController": {"ref": "mailbox/controller"},
 //
@@ -56,8 +55,15 @@ struct ShelterScreenContext {
 //       {"type": "TabBarItemInfo", "_windowUiElementId": 207, "_name": {"table": "ShelterHud", "key": "letters"}},
 //       {"type": "ViewInteractionTracker", "_uiElementId": 207, "_trackOnOpen": true, "_trackOnClose": true} ] },
 //
-// These two components belong beside the controller. If a screen can have alerts, its controller implements
-// INotificationChecker (TabBarChecker.h). A screen that asks the player before it closes overrides CanBecomeInvisible.
+// These two components belong beside the controller. A screen that no tab exists for also needs:
+// - a value of ShelterTabId
+// - in ModulesUiController a field for the reference, and a row in the table of screens
+// - in the host's "_shelterTabIdMap" the id of the tab's button (100 + ShelterTabId)
+// - in `art/Repositories/tab_bar_configurations.json` a tab with both ids, in one of the groups
+// - in `content/UI/Screens/ShelterHudView.json` a button, if it is to be opened from the room.
+//
+// If a screen can have alerts, its controller implements INotificationChecker (TabBarChecker.h). A screen that asks the
+// player before it closes overrides CanBecomeInvisible.
 class IShelterScreen {
  public:
   ENGINE_INTERFACE(IShelterScreen)

@@ -13,6 +13,7 @@
 #include "engine/testing/ScriptedServices.h"
 #include "engine/testing/TestFrames.h"
 #include "items/operations/processing/IItemsOperationProcessor.h"
+#include "meta/api/ShelterApi.h"
 #include "meta/purchases/PurchaseItemsOperation.h"
 #include "metatest/TestAccountContext.h"
 #include "net/account/AccountManager.h"
@@ -90,6 +91,15 @@ class PurchaseManagerTest : public testing::Test {
     });
   }
 
+  // The pages of the inventory are asked for at once, before anything else can happen to them.
+  ProductPurchasePaidApi::Request AnswerPurchase(const ProductPurchasePaidApi::Response& response) {
+    const auto request = sender.Answer<ProductPurchasePaidApi::Request>(response);
+    meta::GetInventoryConfigurationUpdateResponse pages;
+    pages.Inventory = accountManager.GetAccountContext()->GetInventoryConfigurationUpdateDto();
+    sender.Answer<meta::GetInventoryConfigurationUpdateRequest>(pages);
+    return request;
+  }
+
   engine::TestFrames frames;
   core::ConfigVarManager vars;
   core::EventManager events;
@@ -128,7 +138,7 @@ TEST_F(PurchaseManagerTest, StorePurchasesTakeTheMetaSideTwice) {
   Pass();
   EXPECT_EQ(storeService.calls.back(), "Buy(stash)");
   storeService.Arrived.Raise("stash", "receipt");
-  EXPECT_EQ(sender.Answer<ProductPurchasePaidApi::Request>(Granted(purchase)).Token, "receipt");
+  EXPECT_EQ(AnswerPurchase(Granted(purchase)).Token, "receipt");
   Pass();
   EXPECT_EQ(result, "0 " + purchase.ToString());
   EXPECT_EQ(processor.Received.size(), 1u);
@@ -156,11 +166,13 @@ TEST_F(PurchaseManagerTest, GiftsAreGoneOnceTheyWereTaken) {
   const engine::LogCapture log;
   Products();
   ASSERT_TRUE(Buy("gift"));
-  sender.Fail<ProductPurchasePaidApi::Request>(meta::ErrorInfo::Code::UnknownError);
+  ProductPurchasePaidApi::Response failure;
+  failure.ErrorInfo = {"failed", meta::ErrorInfo::Code::UnknownError};
+  AnswerPurchase(failure);
   Pass();
   EXPECT_EQ(result, "2");
   ASSERT_TRUE(Buy("gift"));
-  sender.Answer<ProductPurchasePaidApi::Request>(Granted(purchase));
+  AnswerPurchase(Granted(purchase));
   Pass();
   EXPECT_EQ(result, "0 " + purchase.ToString());
   EXPECT_EQ(Products(), "gift-late stash stash-sale ");
@@ -221,7 +233,7 @@ TEST_F(PurchaseManagerTest, AdvertisementsAreLoadedAgainAndAgain) {
     EXPECT_EQ(sender.Count(), 0u);
     (isShown ? adService.Displayed : adService.DisplayFailed).Raise("");
     Pass();
-    EXPECT_EQ(sender.Count(), isShown ? 1u : 0u) << result;
+    EXPECT_EQ(sender.Count(), isShown ? 2u : 0u) << result;
     EXPECT_EQ(result, isShown ? "" : "1") << "no login helps against that";
     adService.Loaded.Raise("");
   }

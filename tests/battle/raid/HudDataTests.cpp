@@ -183,9 +183,6 @@ TEST_F(HudDataTest, TheWeaponOnItsWayIntoTheHandsCountsAlready) {
 
 TEST_F(HudDataTest, FireModesAndSightsDecideOnTheButtons) {
   using enum items::WeaponFireMode;
-  const auto both = [](items::WeaponFireMode a, items::WeaponFireMode b) {
-    return static_cast<items::WeaponFireMode>(static_cast<int32_t>(a) | static_cast<int32_t>(b));
-  };
   const Entity self = world.Create(CharacterState());
   const CharacterHudDataProvider hud(world, playerId, self, client.session, quests);
   const auto buttonsFor = [&](items::WeaponFireMode modes, bool hasSight) {
@@ -197,13 +194,13 @@ TEST_F(HudDataTest, FireModesAndSightsDecideOnTheButtons) {
     return static_cast<int>(hud.GetSupportedHudActions());
   };
   EXPECT_EQ(buttonsFor(Single, true), 14);
-  EXPECT_EQ(buttonsFor(both(Single, Auto), true), 15);
-  EXPECT_EQ(buttonsFor(both(Burst, Auto), true), 14);
-  EXPECT_EQ(buttonsFor(both(Single, Auto), false), 13);
+  EXPECT_EQ(buttonsFor(Single | Auto, true), 15);
+  EXPECT_EQ(buttonsFor(Burst | Auto, true), 14);
+  EXPECT_EQ(buttonsFor(Single | Auto, false), 13);
   world.Add(self, CharacterAttributesState{.EnterAdsDurationMultiplier = 1, .AimDownSightAbility = false});
-  EXPECT_EQ(buttonsFor(both(Single, Auto), true), 13) << "broken arms";
+  EXPECT_EQ(buttonsFor(Single | Auto, true), 13) << "broken arms";
   world.Get<CharacterAttributesState>(self)->AimDownSightAbility = true;
-  EXPECT_EQ(buttonsFor(both(Single, Auto), true), 15);
+  EXPECT_EQ(buttonsFor(Single | Auto, true), 15);
 }
 
 TEST_F(HudDataTest, HudFollowsThePlayersWeaponAndAction) {

@@ -64,7 +64,7 @@ TEST(CullingCondition, CombinesVisibilityAndDistance) {
   const auto check = [](const CullingCondition& condition) {
     std::string passed;
     for (const bool isVisible : {true, false})
-      for (const int band : {1, 2}) passed += condition.Check({0, isVisible, band, false, 0}) ? '+' : '-';
+      for (const int band : {1, 2}) passed += condition.Check({0, isVisible, band}) ? '+' : '-';
     return passed;  // seen near, seen far, unseen near, unseen far
   };
   EXPECT_EQ(check(always), "++++");

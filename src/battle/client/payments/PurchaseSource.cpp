@@ -45,7 +45,9 @@ Task<PurchaseSource::PurchaseResult> PurchaseSource::ReportPurchase(meta::Paymen
   request.ServiceType = serviceType;
   request.Sku = sku;
   request.Token = std::move(token);
-  const meta::ProductPurchasePaidApi::Response response = co_await _metaServiceSender.Send(std::move(request));
+  const Task<meta::ProductPurchasePaidApi::Response> report = _metaServiceSender.Send(std::move(request));
+  if (_itemsOperationProcessor) _accountManager.RefreshInventoryPages();
+  const meta::ProductPurchasePaidApi::Response response = co_await report;
   if (response.ErrorInfo) {
     _logger.Error("Failed to process ProductPurchasePaid (sku={sku};ErrorInfo={ErrorInfo})", sku,
                   response.ErrorInfo->ToString());
@@ -129,7 +131,7 @@ Task<> UnpaidPurchaseManager::Redeem(std::string sku, PurchaseCallback callback)
 
 FreePurchaseManager::FreePurchaseManager(const items::IItemTemplatesRepository& itemTemplatesRepository,
                                          meta::IMetaServiceSender& metaServiceSender, AnalyticManager& analyticManager,
-                                         const net::AccountManager& accountManager)
+                                         net::AccountManager& accountManager)
     : UnpaidPurchaseManager(kFreeLog, meta::PaymentType::Free, meta::PaymentServiceType::Free, itemTemplatesRepository,
                             metaServiceSender, accountManager),
       _analyticManager(analyticManager) {}
@@ -147,7 +149,7 @@ void FreePurchaseManager::OnRedeemed(const std::string& sku) {
 
 RewardedAdManager::RewardedAdManager(const items::IItemTemplatesRepository& itemTemplatesRepository,
                                      meta::IMetaServiceSender& metaServiceSender, AnalyticManager& analyticManager,
-                                     const net::AccountManager& accountManager, IAdsManager& adsManager)
+                                     net::AccountManager& accountManager, IAdsManager& adsManager)
     : UnpaidPurchaseManager(kAdLog, meta::PaymentType::RewardedAd, meta::PaymentServiceType::RewardedAd,
                             itemTemplatesRepository, metaServiceSender, accountManager),
       _analyticManager(analyticManager),

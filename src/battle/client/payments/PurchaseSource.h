@@ -41,8 +41,9 @@ class PurchaseSource : public IInAppPurchaseManager, public engine::TaskOwner {
     core::UniqueId TrackingId;
   };
 
-  PurchaseSource(const engine::Logger& logger, meta::IMetaServiceSender& metaServiceSender)
-      : _logger(logger), _metaServiceSender(metaServiceSender) {}
+  PurchaseSource(const engine::Logger& logger, meta::IMetaServiceSender& metaServiceSender,
+                 net::AccountManager& accountManager)
+      : _logger(logger), _metaServiceSender(metaServiceSender), _accountManager(accountManager) {}
 
   // Tells the meta services that the product is paid, and applies the granted items. Calls `onGranted` before that.
   engine::Task<PurchaseResult> ReportPurchase(meta::PaymentServiceType serviceType, std::string sku, std::string token,
@@ -50,6 +51,7 @@ class PurchaseSource : public IInAppPurchaseManager, public engine::TaskOwner {
 
   const engine::Logger& _logger;
   meta::IMetaServiceSender& _metaServiceSender;
+  net::AccountManager& _accountManager;
   items::IItemsOperationProcessor* _itemsOperationProcessor = nullptr;
   std::vector<items::ItemPtr> _products;
 };
@@ -64,12 +66,11 @@ class UnpaidPurchaseManager : public PurchaseSource {
   UnpaidPurchaseManager(const engine::Logger& logger, meta::PaymentType paymentType,
                         meta::PaymentServiceType serviceType,
                         const items::IItemTemplatesRepository& itemTemplatesRepository,
-                        meta::IMetaServiceSender& metaServiceSender, const net::AccountManager& accountManager)
-      : PurchaseSource(logger, metaServiceSender),
+                        meta::IMetaServiceSender& metaServiceSender, net::AccountManager& accountManager)
+      : PurchaseSource(logger, metaServiceSender, accountManager),
         _paymentType(paymentType),
         _serviceType(serviceType),
-        _itemTemplatesRepository(itemTemplatesRepository),
-        _accountManager(accountManager) {}
+        _itemTemplatesRepository(itemTemplatesRepository) {}
 
   engine::Task<> Redeem(std::string sku, PurchaseCallback callback);
   virtual void OnRedeemed(const std::string& sku) = 0;
@@ -83,14 +84,13 @@ class UnpaidPurchaseManager : public PurchaseSource {
 
   const meta::PaymentServiceType _serviceType;
   const items::IItemTemplatesRepository& _itemTemplatesRepository;
-  const net::AccountManager& _accountManager;
 };
 
 class FreePurchaseManager final : public UnpaidPurchaseManager {
  public:
   FreePurchaseManager(const items::IItemTemplatesRepository& itemTemplatesRepository,
                       meta::IMetaServiceSender& metaServiceSender, AnalyticManager& analyticManager,
-                      const net::AccountManager& accountManager);
+                      net::AccountManager& accountManager);
   ~FreePurchaseManager() override { EndTasks(); }
 
   bool HasAccessToBuy(const std::string&) const override { return true; }
@@ -107,7 +107,7 @@ class RewardedAdManager final : public UnpaidPurchaseManager {
  public:
   RewardedAdManager(const items::IItemTemplatesRepository& itemTemplatesRepository,
                     meta::IMetaServiceSender& metaServiceSender, AnalyticManager& analyticManager,
-                    const net::AccountManager& accountManager, IAdsManager& adsManager);
+                    net::AccountManager& accountManager, IAdsManager& adsManager);
   ~RewardedAdManager() override { EndTasks(); }
 
   bool HasAccessToBuy(const std::string& sku) const override;

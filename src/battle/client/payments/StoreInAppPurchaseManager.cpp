@@ -29,10 +29,9 @@ InAppPurchaseState StateOf(const engine::StoreOffer& offer, const InAppPurchaseC
 StoreInAppPurchaseManager::StoreInAppPurchaseManager(const items::IItemTemplatesRepository& itemTemplatesRepository,
                                                      meta::IMetaServiceSender& metaServiceSender,
                                                      AnalyticManager& analyticManager,
-                                                     const net::AccountManager& accountManager, engine::IStore& store)
-    : PurchaseSource(kLog, metaServiceSender),
+                                                     net::AccountManager& accountManager, engine::IStore& store)
+    : PurchaseSource(kLog, metaServiceSender, accountManager),
       _analyticManager(analyticManager),
-      _accountManager(accountManager),
       _itemTemplatesRepository(itemTemplatesRepository),
       _itemsManager(itemTemplatesRepository, _idProvider, false),
       _store(store),

@@ -19,7 +19,7 @@ class StoreInAppPurchaseManager final : public PurchaseSource {
 
   StoreInAppPurchaseManager(const items::IItemTemplatesRepository& itemTemplatesRepository,
                             meta::IMetaServiceSender& metaServiceSender, AnalyticManager& analyticManager,
-                            const net::AccountManager& accountManager, engine::IStore& store);
+                            net::AccountManager& accountManager, engine::IStore& store);
   ~StoreInAppPurchaseManager() override { EndTasks(); }
 
   // Buying needs an account that is linked to a login outside the game.
@@ -43,7 +43,6 @@ class StoreInAppPurchaseManager final : public PurchaseSource {
   void ReportResult(MakePurchaseResultType result, const core::UniqueId& trackingId = core::UniqueId::Empty);
 
   AnalyticManager& _analyticManager;
-  const net::AccountManager& _accountManager;
   const items::IItemTemplatesRepository& _itemTemplatesRepository;
   items::IdProvider _idProvider;
   items::SessionItemsManager _itemsManager;

@@ -189,9 +189,8 @@ HudActionsMask CharacterHudDataProvider::GetSupportedHudActions() const {
   HudActionsMask mask = Attack;
   if (const auto* firearm = item->GetComponent<items::FirearmComponent>()) {
     mask = mask | Reload;
-    const auto modes = static_cast<int32_t>(firearm->Firearm().FireModes);
-    const auto single = static_cast<int32_t>(WeaponFireMode::Single);
-    if ((modes & single) && modes != single) mask = mask | FireMode;
+    const WeaponFireMode modes = firearm->Firearm().FireModes;
+    if (HasAny(modes, WeaponFireMode::Single) && modes != WeaponFireMode::Single) mask = mask | FireMode;
   }
   const auto* attributes = Get<CharacterAttributesState>();
   const bool canAim = !attributes || (attributes->EnterAdsDurationMultiplier > 0 && attributes->AimDownSightAbility);

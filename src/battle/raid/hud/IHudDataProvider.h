@@ -13,6 +13,7 @@
 #include "battle/stage/effects/PositionProviders.h"
 #include "core/values/LocalizedReference.h"
 #include "core/values/UniqueId.h"
+#include "engine/base/Flags.h"
 #include "items/components/FirearmComponent.h"
 #include "items/model/Item.h"
 #include "items/operations/processing/ErrorCodes.h"
@@ -103,12 +104,7 @@ struct WeaponGlowData {
 
 // The buttons that the item in hand supports: flags.
 enum class HudActionsMask : uint8_t { None = 0, FireMode = 1, AimDownSight = 2, Attack = 4, Reload = 8 };
-constexpr HudActionsMask operator|(HudActionsMask a, HudActionsMask b) {
-  return static_cast<HudActionsMask>(static_cast<uint8_t>(a) | static_cast<uint8_t>(b));
-}
-constexpr bool Has(HudActionsMask mask, HudActionsMask flag) {
-  return (static_cast<uint8_t>(mask) & static_cast<uint8_t>(flag)) != 0;
-}
+ENGINE_FLAGS(HudActionsMask);
 
 // All that the screen of a raid shows of the player's character and of the object in view. Every call reads the world
 // anew. Without a character, and for components that it lacks, the answers are empty, 0 or false.

@@ -265,7 +265,7 @@ void CharacterControlSystem::Controlled::UpdateControlMode(uint32_t tick) const 
   }
   items::SetAbilities(Abilities.Can, Ability::AimDownSight, CanAimDownSight());
   if (ControlModes::IsAiming(State.ControlModeType) &&
-      (State.ControlModeType != aimingMode || !items::HasAbility(Abilities.Can, Ability::AimDownSight)))
+      (State.ControlModeType != aimingMode || !HasAny(Abilities.Can, Ability::AimDownSight)))
     State.ControlModeType = ControlModeType::ThirdPerson;
 
   const bool wantsSprint = Commands.IsButton(Buttons::Sprint) && Locomotion.Pose == LocomotionPose::Stand &&
@@ -292,7 +292,7 @@ bool CharacterControlSystem::Controlled::CanAimDownSight() const {
 bool CharacterControlSystem::Controlled::CanSprint() const {
   return Attributes.SprintAbility && Attributes.SprintMoveSpeed > 0 &&
          (SprintStopsAiming || !ControlModes::IsAiming(State.ControlModeType)) &&
-         !items::HasAbility(PredictedState.BlockedAbilities, Ability::Sprint) && !Legs.IsDepleted() &&
+         !HasAny(PredictedState.BlockedAbilities, Ability::Sprint) && !Legs.IsDepleted() &&
          Legs.CanMove(true, Attributes.SprintStaminaBurnRate) && !Commands.IsButton(Buttons::Fire);
 }
 
@@ -432,22 +432,22 @@ void CharacterControlSystem::Controlled::UpdateLocomotion(uint32_t tick) const {
     Input.DesiredPose = Locomotion.Pose == LocomotionPose::Crouch ? LocomotionPose::Stand : LocomotionPose::Crouch;
   // When `blocked` has only one of Crouch and Stand, the character must take that pose. Climbing characters go on
   // climbing.
-  const bool hasCrouch = items::HasAbility(blocked, Ability::Crouch);
-  if (hasCrouch != items::HasAbility(blocked, Ability::Stand) && Input.DesiredPose != LocomotionPose::ClimbLadder)
+  const bool hasCrouch = HasAny(blocked, Ability::Crouch);
+  if (hasCrouch != HasAny(blocked, Ability::Stand) && Input.DesiredPose != LocomotionPose::ClimbLadder)
     Input.DesiredPose = hasCrouch ? LocomotionPose::Crouch : LocomotionPose::Stand;
 
   Input.DesiredAction = LocomotionAction::None;
   const bool wantsJump = stands && Locomotion.Pose == LocomotionPose::Stand &&
                          State.Action == CharacterBase::Action::None && Commands.IsButtonDown(Buttons::Jump);
   const bool canJump = Attributes.JumpAbility && Attributes.JumpHeightMultiplier > 0 &&
-                       !items::HasAbility(blocked, Ability::Jump) &&
+                       !HasAny(blocked, Ability::Jump) &&
                        Legs.CanJump(LocomotionSettings.JumpAscentDuration, Attributes.LegsStaminaJumpBurnRate);
   if (wantsJump && Allows(Ability::Jump, canJump, tick)) Input.DesiredAction = LocomotionAction::Jump;
 }
 
 LocomotionMode CharacterControlSystem::Controlled::GetLocomotionMode(Ability blocked, float speed,
                                                                      uint32_t tick) const {
-  if (speed > 0 && items::HasAbility(Abilities.Can, Ability::Sprint) && !items::HasAbility(blocked, Ability::Sprint))
+  if (speed > 0 && HasAny(Abilities.Can, Ability::Sprint) && !HasAny(blocked, Ability::Sprint))
     return LocomotionMode::Sprint;
   const bool wantsRun = speed > Settings.Value.WalkInputSpeedRange.Max;
   const bool runs = wantsRun && Allows(Ability::Run, CanRun(blocked, speed), tick);
@@ -458,14 +458,14 @@ LocomotionMode CharacterControlSystem::Controlled::GetLocomotionMode(Ability blo
 bool CharacterControlSystem::Controlled::CanRun(Ability blocked, float speed) const {
   const core::MinMaxRange& range = Settings.Value.RunInputSpeedRange;
   const core::MinMaxRange burnRates{Attributes.WalkStaminaBurnRate, Attributes.RunStaminaBurnRate};
-  return Attributes.RunAbility && Attributes.RunMoveSpeed > 0 && !items::HasAbility(blocked, Ability::Run) &&
-         !Legs.IsDepleted() && Legs.CanMove(range.Min < speed, burnRates.Lerp01(range.GetMultiplier(speed)));
+  return Attributes.RunAbility && Attributes.RunMoveSpeed > 0 && !HasAny(blocked, Ability::Run) && !Legs.IsDepleted() &&
+         Legs.CanMove(range.Min < speed, burnRates.Lerp01(range.GetMultiplier(speed)));
 }
 
 bool CharacterControlSystem::Controlled::CanWalk(Ability blocked, float speed) const {
   const core::MinMaxRange burnRates{0, Attributes.WalkStaminaBurnRate};
   const float burnRate = burnRates.Lerp01(Settings.Value.WalkInputSpeedRange.GetMultiplier(speed));
-  return Attributes.WalkAbility && Attributes.WalkMoveSpeed > 0 && !items::HasAbility(blocked, Ability::Walk) &&
+  return Attributes.WalkAbility && Attributes.WalkMoveSpeed > 0 && !HasAny(blocked, Ability::Walk) &&
          (burnRate == 0 || (Legs.Stamina > 0 && !Legs.IsDepleted()));
 }
 

@@ -322,7 +322,7 @@ void DismemberBodyPart(BodyPart& part, Xorshift32& random, bool alwaysDismember)
     part.DismemberedJointTypes = None;
     return;
   }
-  const bool hasMember = HaveCommon(part.SupportedJointTypes, ToMemberConnection);
+  const bool hasMember = HasAny(part.SupportedJointTypes, ToMemberConnection);
   part.DismemberedJointTypes = hasMember && variation < 0.5f ? ToMemberConnection : ToBodyConnection;
   part.State.Status = part.State.Status | items::BodyPartStatus::Destroyed;
 }

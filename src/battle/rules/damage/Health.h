@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "core/values/UniqueId.h"
+#include "engine/base/Flags.h"
 #include "engine/entity/DynamicList.h"
 #include "engine/entity/Entity.h"
 #include "engine/math/Types.h"
@@ -56,12 +57,7 @@ struct DamageLastHit {
 // The joints at which a part can be cut off. Flags.
 enum class BodyPartJointType : uint8_t { None = 0, ToBodyConnection = 1, ToMemberConnection = 2 };
 void Describe(engine::TypeBuilder<BodyPartJointType>& t);
-constexpr BodyPartJointType operator|(BodyPartJointType a, BodyPartJointType b) {
-  return static_cast<BodyPartJointType>(static_cast<uint8_t>(a) | static_cast<uint8_t>(b));
-}
-constexpr bool HaveCommon(BodyPartJointType a, BodyPartJointType b) {
-  return (static_cast<uint8_t>(a) & static_cast<uint8_t>(b)) != 0;
-}
+ENGINE_FLAGS(BodyPartJointType);
 
 // A part of a character's body. Clients receive only Id, Type, State and DismemberedJointTypes.
 struct BodyPart {

@@ -33,7 +33,6 @@ namespace battle::DroppedItemBody {
 
 using engine::Entity;
 using engine::Vec3;
-using items::HasOption;
 using items::ItemSpawnOptions;
 
 namespace {
@@ -58,7 +57,7 @@ constexpr engine::ShapeSettings kFalling{{.friction = 0.3f, .restitution = 0.5f}
                                           .collidesWith = CollisionCategory::kFallingItems | CollisionCategory::kMap}};
 
 void AllowUse(engine::World& world, Entity entity, const items::Item& item) {
-  if (HasOption(world.Get<DroppedItem>(entity)->SpawnOptions, ItemSpawnOptions::NonPickable)) return;
+  if (HasAny(world.Get<DroppedItem>(entity)->SpawnOptions, ItemSpawnOptions::NonPickable)) return;
   if (item.HasComponent<items::IsPickableComponent>()) world.Add(entity, Pickable());
   if (item.HasComponent<items::EquipmentComponent>() || item.IsInspectable()) world.Add(entity, Inspectable());
 }
@@ -149,12 +148,12 @@ bool UpdateEquipmentVisualPhysics(engine::World& world, Entity entity, const ite
                                   const InteractiveObjectShape* shape) {
   using namespace InteractiveObjectCollidersUtils;
   const ItemSpawnOptions options = world.Get<DroppedItem>(entity)->SpawnOptions;
-  if (HasOption(options, ItemSpawnOptions::UseRagdollRigidbodies)) {
+  if (HasAny(options, ItemSpawnOptions::UseRagdollRigidbodies)) {
     if (!TakeOverHitColliders(world, entity, item, owner)) return false;
     AddInteractiveColliderWithCustomBounds(world, entity, kPartOfBody);
     world.Add(entity, LocalRenderBounds{kPartOfBody});
   } else {
-    if (HasOption(options, ItemSpawnOptions::CopyTransformFromSceneObject) && !world.Has<engine::Parent>(entity))
+    if (HasAny(options, ItemSpawnOptions::CopyTransformFromSceneObject) && !world.Has<engine::Parent>(entity))
       net::TransformUtils::SetParentForNewEntity(entity, owner, world);
     AddInteractiveColliderWithCustomBounds(world, entity, shape ? shape->Bounds : kWithoutVisual);
   }
@@ -166,8 +165,8 @@ bool UpdateEquipmentVisualPhysics(engine::World& world, Entity entity, const ite
 bool StaysOnOwner(engine::World& world, Entity entity, const items::Item& item, const InteractiveObjectShape* shape) {
   const ItemSpawnOptions options = world.Get<DroppedItem>(entity)->SpawnOptions;
   const BattleSession* session = BattleSessionAccessPoint::Find(world);
-  if (!HasOption(options, ItemSpawnOptions::UseEquipmentVisual) || !session) return false;
-  if (world.Has<DroppedItemDynamicBody>(entity) && !HasOption(options, ItemSpawnOptions::UseRagdollRigidbodies))
+  if (!HasAny(options, ItemSpawnOptions::UseEquipmentVisual) || !session) return false;
+  if (world.Has<DroppedItemDynamicBody>(entity) && !HasAny(options, ItemSpawnOptions::UseRagdollRigidbodies))
     return false;
   const items::Equipment* equipment = session->FindEquipmentContainingItem(item.Id());
   const Entity owner = equipment ? FindItemEntityByEquipment(*session, *equipment) : Entity();

@@ -36,7 +36,7 @@ void DroppedItemRestSystem::OnUpdate() {
   const std::unordered_set<Entity> before = std::exchange(_seen, {});
   Each(_items, [&](Entity entity) {
     // Items that stay on their owner move with it.
-    if (HasOption(world.Get<DroppedItem>(entity)->SpawnOptions, ItemSpawnOptions::UseEquipmentVisual)) return;
+    if (HasAny(world.Get<DroppedItem>(entity)->SpawnOptions, ItemSpawnOptions::UseEquipmentVisual)) return;
     if (before.contains(entity))
       DroppedItemBody::Rest(world, entity);
     else

@@ -34,7 +34,6 @@ namespace battle {
 
 using core::UniqueId;
 using engine::Entity;
-using items::HasOption;
 using items::ItemSpawnOptions;
 
 namespace {
@@ -142,21 +141,20 @@ void DroppedItemRequestHandlerServerSystem::Handle(Entity requestEntity, const B
   world.Destroy(requestEntity);
   const items::Item* item = session.ItemsManager().Find(request.ItemId);
   if (!item) return kServerLog.Error("Can't find item with id {ItemId}", request.ItemId);
-  const bool staysOnOwner = HasOption(request.SpawnOptions, ItemSpawnOptions::UseEquipmentVisual);
+  const bool staysOnOwner = HasAny(request.SpawnOptions, ItemSpawnOptions::UseEquipmentVisual);
   if (!staysOnOwner && !DroppedItemUtils::IsLoose(session, *item)) {
     // Another player was faster. Clients have to remove the item that they have spawned by themselves.
-    if (HasOption(request.SpawnOptions, ItemSpawnOptions::PredictedPickupOnly))
+    if (HasAny(request.SpawnOptions, ItemSpawnOptions::PredictedPickupOnly))
       engine::Call(world, ItemDestroyedNotification{request.ItemId}, engine::ToAll());
     return;
   }
 
   const Entity itemTemplate = FindDroppedItemTemplate(world, *item);
   const Entity dropped = world.Net().GetReplicas().Instantiate(itemTemplate);
-  if (HasOption(request.SpawnOptions, ItemSpawnOptions::SpawnOnClientSide)) world.Add(dropped, ItemGhostIrrelevant());
-  const auto withoutClientSide = static_cast<ItemSpawnOptions>(
-      static_cast<int32_t>(request.SpawnOptions) & ~static_cast<int32_t>(ItemSpawnOptions::SpawnOnClientSide));
+  if (HasAny(request.SpawnOptions, ItemSpawnOptions::SpawnOnClientSide)) world.Add(dropped, ItemGhostIrrelevant());
+  const ItemSpawnOptions withoutClientSide = request.SpawnOptions & ~ItemSpawnOptions::SpawnOnClientSide;
   FillIn(world, dropped, request, *item, withoutClientSide, parts);
-  if (HasOption(request.SpawnOptions, ItemSpawnOptions::PredictedPickupOnly))
+  if (HasAny(request.SpawnOptions, ItemSpawnOptions::PredictedPickupOnly))
     world.Add(dropped, ItemDestroyedNotificationRequired{item->Id()});
 }
 
@@ -204,7 +202,7 @@ void DroppedItemRequestHandlerClientSystem::Handle(Entity requestEntity, const B
   world.Destroy(requestEntity);
   const items::Item* item = session.ItemsManager().Find(request.ItemId);
   if (!item) return kClientLog.Error("Can't find item for dropped item request (ItemId={ItemId})", request.ItemId);
-  if (!HasOption(request.SpawnOptions, ItemSpawnOptions::SpawnOnClientSide)) return;  // the server's item will come
+  if (!HasAny(request.SpawnOptions, ItemSpawnOptions::SpawnOnClientSide)) return;  // the server's item will come
 
   DestroyPredictedItemEntity(item->Id());
   const Entity dropped = world.Net().GetReplicas().InstantiateLocal(world.Single<DroppedItemTemplate>()->Value);
@@ -261,7 +259,7 @@ void DroppedItemSpawnHandlerSystem::InitializeItem(Entity entity, BattleSession&
   engine::World& world = GetWorld();
   const DroppedItem dropped = *world.Get<DroppedItem>(entity);
   session.SceneObjectManager().SetItemEntity(dropped.Id, entity);
-  if (world.IsClient() && HasOption(dropped.SpawnOptions, ItemSpawnOptions::Personal) &&
+  if (world.IsClient() && HasAny(dropped.SpawnOptions, ItemSpawnOptions::Personal) &&
       dropped.PersonalForPlayerId != session.GetLocalPlayerId()) {
     world.Add(entity, HiddenDroppedItem{dropped.Id});
     return;
@@ -275,13 +273,13 @@ void DroppedItemSpawnHandlerSystem::InitializeItem(Entity entity, BattleSession&
   }
   world.Add(entity, ItemId{item->Id()});
   world.Add(entity, ItemLink{item});
-  if (HasOption(dropped.SpawnOptions, ItemSpawnOptions::NonPickable)) {
+  if (HasAny(dropped.SpawnOptions, ItemSpawnOptions::NonPickable)) {
     world.Remove<InteractiveObject>(entity);
     world.Remove<HighlightedObject>(entity);
   }
   ItemRuntimeConverter::ConvertItemComponents(world, entity, *item, session.ItemsManager());
 
-  if (world.IsClient() && !HasOption(dropped.SpawnOptions, ItemSpawnOptions::SkipItemUpdateRequestClient)) {
+  if (world.IsClient() && !HasAny(dropped.SpawnOptions, ItemSpawnOptions::SkipItemUpdateRequestClient)) {
     _pendingItems[dropped.Id] = entity;
     session.ItemsOperationContext().OperationSender().Send(ItemUpdateRequest(dropped.Id), nullptr);
   } else {
@@ -336,7 +334,7 @@ void DroppedItemUpdateSystem::OnUpdate() {
   engine::World& world = GetWorld();
   const net::GameTime time = net::GlobalGameTimeProvider(world).GetGameTime();
   Each(_fallingItems, [&](Entity entity) {
-    if (HasOption(world.Get<DroppedItem>(entity)->SpawnOptions, ItemSpawnOptions::UseRagdollRigidbodies)) return;
+    if (HasAny(world.Get<DroppedItem>(entity)->SpawnOptions, ItemSpawnOptions::UseRagdollRigidbodies)) return;
     auto& body = *world.Get<DroppedItemDynamicBody>(entity);
     if (body.FirstUpdateTick == 0) body.FirstUpdateTick = time.Tick;
     if (engine::Length(world.Get<engine::Velocity>(entity)->linear) > _idleVelocity->FloatValue())

@@ -219,7 +219,7 @@ void CreateDroppedItem(engine::World& world, Entity entity, const DroppedItem& i
   world.Add(entity, engine::Position{position});
   world.Add(entity, engine::Rotation{rotation});
   world.Add(entity, InteractiveObject{.EasyInteraction = true, .InteractableOnClient = isInteractionEnabled});
-  if (HasOption(item.SpawnOptions, items::ItemSpawnOptions::Personal))
+  if (HasAny(item.SpawnOptions, items::ItemSpawnOptions::Personal))
     world.Add(entity, engine::DynamicList<AvailableFor>{{item.PersonalForPlayerId}});
 }
 

@@ -155,7 +155,7 @@ bool DroppedItemVisualSystem::TryInitializeDroppedItemVisual(Entity entity) {
                dropped.TemplateId);
     return true;
   }
-  const auto has = [&](ItemSpawnOptions option) { return HasOption(dropped.SpawnOptions, option); };
+  const auto has = [&](ItemSpawnOptions option) { return HasAny(dropped.SpawnOptions, option); };
   const auto copyType = has(ItemSpawnOptions::CopyTransformFromSceneObject)
                             ? TransformationCopyType::SceneObjectToEntity
                             : TransformationCopyType::EntityToSceneObject;

@@ -167,7 +167,7 @@ void CharacterRagdollSpawnSystem::DismemberBodyParts(Ragdoll& ragdoll) {
     const Entity bone = world.Get<engine::Joint>(joint)->bodyA;
     auto* link = world.Get<RagdollJointLink>(bone);
     const BodyPart* part = link ? FindBodyPart(parts, link->BodyPartId) : nullptr;
-    if (!part || !HaveCommon(part->DismemberedJointTypes, link->JointType)) continue;
+    if (!part || !HasAny(part->DismemberedJointTypes, link->JointType)) continue;
     link->JointDestroyed = true;
     const int32_t partId = link->BodyPartId;
     const BodyPartJointType jointType = link->JointType;

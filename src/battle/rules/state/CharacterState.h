@@ -116,7 +116,7 @@ struct CharacterAbilitiesState {
   void Reset() { Want = Can = items::CharacterAbilities::None; }
   // Whether the character wants one of the abilities, and all of them are blocked.
   bool IsRestrictedFor(items::CharacterAbilities abilities) const {
-    return items::HasAbility(Want, abilities) && !items::HasAbility(Can, abilities);
+    return HasAny(Want, abilities) && !HasAny(Can, abilities);
   }
 };
 

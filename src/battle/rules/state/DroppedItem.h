@@ -22,8 +22,8 @@ struct DroppedItem {
 
   // Whether clients request the pickup: the item's place differs from client to client, so the server can't judge it.
   bool IsPickedUpByClient() const {
-    return HasOption(SpawnOptions, items::ItemSpawnOptions::UseEquipmentVisual) ||
-           HasOption(SpawnOptions, items::ItemSpawnOptions::PredictedPickupOnly);
+    return HasAny(SpawnOptions, items::ItemSpawnOptions::UseEquipmentVisual) ||
+           HasAny(SpawnOptions, items::ItemSpawnOptions::PredictedPickupOnly);
   }
 };
 

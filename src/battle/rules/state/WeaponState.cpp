@@ -49,9 +49,8 @@ bool IsOperated(Action action) {
 }
 
 bool IsFiring(Action currentWeaponAction, const WeaponPredictedState& predictedState) {
-  const auto modes = static_cast<int32_t>(predictedState.SelectedFireMode);
-  return currentWeaponAction == Action::Attack && (modes & static_cast<int32_t>(items::WeaponFireMode::Auto)) != 0 &&
-         predictedState.AmmoInClip > 0;
+  return currentWeaponAction == Action::Attack &&
+         HasAny(predictedState.SelectedFireMode, items::WeaponFireMode::Auto) && predictedState.AmmoInClip > 0;
 }
 
 Action WeaponAnimationDurations::GetFirstReloadAction(bool isAmmoCharged) const {

@@ -90,8 +90,8 @@ void WeaponGlowSystem::OnUpdate() {
       return;
     }
     if (glow.TriggerReleaseProcessedTick < glow.TriggerReleaseRequestTick) {
-      const auto modes = static_cast<int32_t>(world.Get<WeaponPredictedState>(weapon)->SelectedFireMode);
-      const bool isBurst = (modes & static_cast<int32_t>(items::WeaponFireMode::Burst)) != 0;
+      const bool isBurst =
+          HasAny(world.Get<WeaponPredictedState>(weapon)->SelectedFireMode, items::WeaponFireMode::Burst);
       const float delay = isBurst ? settings.ConsequentShotDelayForBurstMode : settings.ConsequentShotDelay;
       glow.Glow = std::max(glow.Glow - ShareOf(delay, settings.GlowBuildTime), 0.0f);
       glow.ShootingAllowed = false;

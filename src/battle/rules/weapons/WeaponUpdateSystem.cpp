@@ -41,10 +41,6 @@ float TrimTime(float seconds) {
   return core::Quantization::Trim(seconds, 10'000);
 }
 
-bool HasMode(WeaponFireMode modes, WeaponFireMode mode) {
-  return (static_cast<int32_t>(modes) & static_cast<int32_t>(mode)) != 0;
-}
-
 // Updates a firearm's action for one tick.
 class FirearmAction {
  public:
@@ -207,8 +203,8 @@ class FirearmAction {
   }
 
   bool IsTriggerReleaseRequired() const {
-    if (HasMode(_predicted.SelectedFireMode, WeaponFireMode::Single)) return true;
-    if (!HasMode(_predicted.SelectedFireMode, WeaponFireMode::Burst)) return false;
+    if (HasAny(_predicted.SelectedFireMode, WeaponFireMode::Single)) return true;
+    if (!HasAny(_predicted.SelectedFireMode, WeaponFireMode::Burst)) return false;
     const float shots =
         std::floor(_time.DurationSinceTick(_predicted.FireStartTick) / _firearm.Characteristics.ShotDuration);
     return engine::TruncToInt32(shots) >= _firearm.Characteristics.CartridgesInBurst;

@@ -26,9 +26,7 @@ int InteractiveObjectStateList::GetIndex(const DynamicList<InteractiveObjectStat
 int InteractionTrigger::GetIndex(const DynamicList<InteractionTrigger>& triggers, int32_t stateId,
                                  battle::InteractionSide side) {
   for (int i = 0; i < triggers.Count(); ++i)
-    if (triggers[i].FromStateId == stateId &&
-        (static_cast<int32_t>(triggers[i].InteractionSide) & static_cast<int32_t>(side)) != 0)
-      return i;
+    if (triggers[i].FromStateId == stateId && HasAny(triggers[i].InteractionSide, side)) return i;
   return -1;
 }
 

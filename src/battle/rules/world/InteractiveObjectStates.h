@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "engine/base/Flags.h"
 #include "engine/entity/DynamicList.h"
 #include "engine/scene/Component.h"
 #include "net/world/SystemBaseWithCommandBuffer.h"
@@ -35,6 +36,7 @@ struct InteractiveObjectSetStateRequest {
 // The side from which a player uses an object. Flags.
 enum class InteractionSide : int32_t { None = 0, Front = 1, Back = 2, Any = 3 };
 void Describe(engine::TypeBuilder<InteractionSide>& t);
+ENGINE_FLAGS(InteractionSide);
 
 // A list on the object: the changes of state that players cause by using it.
 struct InteractionTrigger {

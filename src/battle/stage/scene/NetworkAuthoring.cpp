@@ -31,12 +31,9 @@ void ConvertToClientServerEntityExtended::AddTo(engine::World& world) {
 }
 
 bool ConvertToClientServerEntityExtended::IsFor(const engine::World& world) const {
-  const auto includes = [this](ConversionTargetType side) {
-    return (static_cast<int32_t>(ConversionTarget) & static_cast<int32_t>(side)) != 0;
-  };
-  if (world.IsServer()) return includes(ConversionTargetType::Server);
+  if (world.IsServer()) return HasAny(ConversionTarget, ConversionTargetType::Server);
   const bool isIgnored = IgnoreThinClient && world.Kind() == engine::WorldKind::ThinClient;
-  return world.IsClient() && includes(ConversionTargetType::Client) && !isIgnored;
+  return world.IsClient() && HasAny(ConversionTarget, ConversionTargetType::Client) && !isIgnored;
 }
 
 void GhostSpawnerAuthoring::Describe(engine::TypeBuilder<GhostSpawnerAuthoring>& t) {

@@ -5,6 +5,7 @@
 
 #include "battle/stage/scene/WorldPart.h"
 #include "engine/assets/Asset.h"
+#include "engine/base/Flags.h"
 #include "engine/scene/Component.h"
 
 namespace engine {
@@ -31,6 +32,7 @@ class ConvertToClientServerEntityExtended final : public WorldPart {
   bool IsFor(const engine::World& world) const override;
   void AddTo(engine::World& world) override;
 };
+ENGINE_FLAGS(ConvertToClientServerEntityExtended::ConversionTargetType);
 
 // On the entity that lists the templates of replicated entities.
 struct GhostSpawner {};

@@ -6,6 +6,7 @@
 #include "battle/stage/effects/VisualFxLodGroup.h"
 #include "battle/stage/visuals/ItemVisualController.h"
 #include "battle/stage/visuals/WeaponModes.h"
+#include "engine/base/Flags.h"
 #include "engine/math/Types.h"
 
 namespace battle {
@@ -20,12 +21,7 @@ enum class VisualOverrideMode : uint8_t {
   RearSightOverride = 4
 };
 void Describe(engine::TypeBuilder<VisualOverrideMode>& t);
-constexpr VisualOverrideMode operator|(VisualOverrideMode a, VisualOverrideMode b) {
-  return static_cast<VisualOverrideMode>(static_cast<uint8_t>(a) | static_cast<uint8_t>(b));
-}
-constexpr VisualOverrideMode operator&(VisualOverrideMode a, VisualOverrideMode b) {
-  return static_cast<VisualOverrideMode>(static_cast<uint8_t>(a) & static_cast<uint8_t>(b));
-}
+ENGINE_FLAGS(VisualOverrideMode);
 
 // Objects of a model that appear and disappear together.
 struct VisualModeGroup {

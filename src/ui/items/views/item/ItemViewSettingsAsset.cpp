@@ -35,7 +35,7 @@ void ItemViewSettingsAsset::Describe(engine::TypeBuilder<ItemViewSettingsAsset>&
 std::optional<engine::Color> ItemViewSettingsAsset::GetStatusColor(items::ItemStatusId statuses) const {
   statuses = statuses & ~items::ItemStatusId::Mint;
   for (const ItemStatus& status : ItemStatusSettings)
-    if (items::HasStatus(statuses, status.Id)) return status.Color;
+    if (HasAny(statuses, status.Id)) return status.Color;
   return std::nullopt;
 }
 
