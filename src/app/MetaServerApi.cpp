@@ -72,13 +72,14 @@ void RegisterOfflineHttpApi(engine::ScopeBuilder& b, bool isSessionServer) {
   using net::IOfflineHandler;
   using net::OfflineMetaServer;
   b.Single<net::OfflineAuthServiceHandler, OfflineMetaServer, core::TypeResolver>().As<IOfflineHandler>();
+  b.Single<meta::EventCalendarManager, meta::IEventCalendarTemplateRepository>();
   if (isSessionServer) {
-    b.Single<net::OfflineMetaServerInternalApiHandler, OfflineMetaServer>().As<IOfflineHandler>();
+    b.Single<net::OfflineMetaServerInternalApiHandler, OfflineMetaServer, meta::EventCalendarManager>()
+        .As<IOfflineHandler>();
   } else {
     b.Single<net::OfflineCharacterStateHandler, OfflineMetaServer>().As<IOfflineHandler>();
     b.Single<net::OfflineMatchmakingServiceHandler, OfflineMetaServer, meta::IMatchmakingMapSettingsDataRepository>()
         .As<IOfflineHandler>();
-    b.Single<meta::EventCalendarManager, meta::IEventCalendarTemplateRepository>();
     b.Single<net::OfflineMailboxHandler>().As<IOfflineHandler>();
     b.Single<net::OfflineQuestHandler>().As<IOfflineHandler>();
     b.Single<net::OfflineShelterHandler, OfflineMetaServer, meta::EventCalendarManager>().As<IOfflineHandler>();

@@ -528,6 +528,16 @@ TEST_F(OfflineMetaServerTest, CalendarsRunAndCanBeBought) {
   EXPECT_EQ(getCalendar().Events.at(0).ActivatedQuestId, questId);
 }
 
+TEST_F(OfflineMetaServerTest, FirstRaidCountsForTheCalendarWithoutAVisitHome) {
+  Start();
+  meta::AccountStartedSessionApi::Request started;
+  started.AccountId = LogIn();
+  started.SessionInformation.emplace().SessionId = kRaid;
+  const auto inRaid = Report(started).AccountQuests.ActiveQuests;
+  const auto atHome = Ask(meta::GetAllDataForShelterApi::Request()).Result->AccountQuests.ActiveQuests;
+  EXPECT_EQ(inRaid.size(), atHome.size()) << log.Text();
+}
+
 TEST_F(OfflineMetaServerTest, QuestsThatHaveChangedBeginAnew) {
   Start();
   LogIn();

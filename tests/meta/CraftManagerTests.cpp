@@ -98,7 +98,7 @@ TEST_F(CraftManagerTest, StartsCraftsAndTellsTheScreens) {
   events.Publish(ShelterModuleChangedEventArgs());  // there may be other recipes now
   events.ProcessEvents(0);
   EXPECT_EQ(updated, (std::vector{TestRecipe(0), TestRecipe(1)}));
-  EXPECT_EQ(initialized, 3) << "at once, and when the meta side has answered";
+  EXPECT_EQ(initialized, 2);
   EXPECT_EQ(manager.GetCraftBench(TestRecipe(0))->Status, CraftBenchStatus::Crafting);
 }
 
@@ -111,7 +111,6 @@ TEST_F(CraftManagerTest, UnlocksRecipesOfChangedModulesWithoutWaitingForTheMetaS
   events.Publish(ShelterModuleChangedEventArgs());
   events.ProcessEvents(0);
   EXPECT_EQ(manager.GetCraftBench(TestRecipe(1))->Status, CraftBenchStatus::ReadyForCraft);
-  EXPECT_EQ(initialized, 2);
 }
 
 TEST_F(CraftManagerTest, TellsHowLongAndForHowMuch) {

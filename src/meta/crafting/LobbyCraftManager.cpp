@@ -67,13 +67,13 @@ void LobbyCraftManager::SetBenches(std::span<const CraftBenchDto> benchesInProgr
 engine::Task<> LobbyCraftManager::UpdateBenches() {
   // The modules are here already. The answer may never come: a refused operation drops those that wait behind it.
   _accountContext->UpdateLockedStatusForAllBenches();
-  _eventManager.Publish(CraftBenchesInitializedEventArgs());
   const auto request = std::make_shared<GetCraftBenchesOperationRequest>();
   const OperationResult result = co_await _itemsOperationProcessor.ExecuteAsync(request);
   if (const auto* response = engine::As<GetCraftBenchesOperationResponse>(result.Response.get())) {
     SetBenches(response->BenchesInProgress);
   } else {
     kLog.Error("Can't get craft benches (ErrorInfo={ErrorInfo})", result.ErrorInfo.ErrorCode);
+    _eventManager.Publish(CraftBenchesInitializedEventArgs());
   }
 }
 

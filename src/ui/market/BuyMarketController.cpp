@@ -89,7 +89,7 @@ void BuyMarketController::SetSelectionController(IItemSelectionController& selec
 
 void BuyMarketController::InitializeFrom(const core::UniqueId& accountId, items::IItemsContainer& inventory) {
   _marketLotMapper->InitializeOwnAccountId(accountId);
-  _claimItemsController->InitializeFrom(inventory, {});
+  _claimItemsController->InitializeFrom(inventory, [this] { CloseLetter(); });
   View().Bind(_marketView);
 }
 

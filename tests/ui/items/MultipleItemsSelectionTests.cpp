@@ -80,6 +80,22 @@ TEST_F(MultipleItemsSelectionTest, ProposesItemsThatCoverTheResources) {
   EXPECT_FALSE(grid.FindItemView(filled.Id())->IsSelected());
 }
 
+TEST_F(MultipleItemsSelectionTest, OpensOnlyIfThereIsAChoice) {
+  items::Item& rations = PutInStash(meta::Ration, {0, 0}, 10);
+  items::Item& others = PutInStash(meta::Ration, {1, 0}, 10);
+  const auto pick = [this](const std::vector<items::Item*>& items, int32_t count) {
+    confirmed.clear();
+    picker.SetVisible(false);
+    picker.PickResources(items, std::vector<items::ItemAsResource>{{meta::IdOf(meta::Ration), count}},
+                         Selection::AllowOnlyFull, [this](const Ids& ids) { confirmed = ids; });
+    return picker.IsVisible();
+  };
+  EXPECT_FALSE(pick({&rations}, 5));
+  EXPECT_EQ(confirmed, Ids{rations.Id()});
+  EXPECT_TRUE(pick({&rations, &others}, 5));
+  EXPECT_EQ(confirmed, Ids());
+}
+
 TEST_F(MultipleItemsSelectionTest, ANewProposalCountsFromNothing) {
   items::Item& rations = PutInStash(meta::Ration, {0, 0}, 10);
   picker.InitializeFrom({rations.shared_from_this()}, 5, Selection::AllowOnlyFull, {});

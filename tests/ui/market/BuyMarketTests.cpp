@@ -2,6 +2,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "items/dto/ItemFactory.h"
+#include "items/events/ItemEvents.h"
 #include "items/mailbox/ItemsReward.h"
 #include "meta/mailbox/MailboxEvents.h"
 #include "ui/controllers/MessageBox.h"
@@ -152,6 +153,23 @@ TEST_F(BuyMarketTest, PurchaseOpensItsLetter) {
   EXPECT_TRUE(panel.IsVisible()) << "a tapped offer shows its panel again";
   EXPECT_TRUE(buying->Back());
   EXPECT_FALSE(panel.IsVisible()) << "the offer is gone from the screen";
+}
+
+TEST_F(BuyMarketTest, LetterClosesOnceItIsEmpty) {
+  const items::ItemPtr lot = MakeLot(11, seller, 5, 20);
+  service.Pages = {{.PagesCount = 1, .Lots = {lot}}};
+  OpenRations();
+  Buy();
+  SendBoughtRations(lot->GetComponent<MarketLotComponent>()->LotId);
+  const auto& panel = *buying->Object().FindBelow<ClaimLetterItemsController>(engine::Search::All);
+  ASSERT_TRUE(panel.IsVisible());
+  const items::Letter& letter = *mailbox.GetMailbox().begin();
+  dynamic_cast<items::ItemsReward&>(*letter.Rewards.front()).Items.clear();
+  items::LetterItemsListChangedEventArgs taken;
+  taken.LetterId = letter.Id;
+  events.Publish(taken);
+  Pass(2);
+  EXPECT_FALSE(panel.IsVisible());
 }
 
 TEST_F(BuyMarketTest, TellsWhyAPurchaseIsRefused) {

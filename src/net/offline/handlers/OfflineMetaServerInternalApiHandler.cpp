@@ -1,5 +1,7 @@
 #include "net/offline/handlers/OfflineMetaServerInternalApiHandler.h"
 
+#include "core/time/DateTimeUtils.h"
+#include "meta/calendars/EventCalendarManager.h"
 #include "meta/missions/GlobalMapMissionManagerUtils.h"
 #include "meta/session/AccountFinishedSessionHandler.h"
 #include "meta/session/GameSessionManagerUtils.h"
@@ -53,6 +55,8 @@ AccountStartedSessionApi::Response OfflineMetaServerInternalApiHandler::AccountS
     return response;
   }
   _metaServer.RequestContextSave(request.AccountId);
+  // The raid counts for the day's event even if the player hasn't been home today.
+  _eventCalendarManager.Refresh(*context, core::DateTimeUtils::UtcNow());
   response = meta::GameSessionManagerUtils::AccountStartedSession(request.SessionInformation, *context);
   response.AccountDto.SessionServerAccountId = "SESSION_SERVER_ACCOUNT_ID_" + request.AccountId.ToString();
   return response;

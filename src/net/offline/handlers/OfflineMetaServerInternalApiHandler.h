@@ -4,12 +4,17 @@
 #include "meta/api/GameSessionApi.h"
 #include "net/offline/HandlerRegistration.h"
 
+namespace meta {
+class EventCalendarManager;
+}
+
 namespace net {
 
 // Handles the reports of battle servers about their sessions. These requests have the account's id in their data.
 class OfflineMetaServerInternalApiHandler final : public IOfflineHandler, public engine::TaskOwner {
  public:
-  explicit OfflineMetaServerInternalApiHandler(OfflineMetaServer& metaServer) : _metaServer(metaServer) {}
+  OfflineMetaServerInternalApiHandler(OfflineMetaServer& metaServer, meta::EventCalendarManager& eventCalendarManager)
+      : _metaServer(metaServer), _eventCalendarManager(eventCalendarManager) {}
   ~OfflineMetaServerInternalApiHandler() override { EndTasks(); }
 
   void RegisterHandlers(HandlerRegistration& registration) override;
@@ -21,6 +26,7 @@ class OfflineMetaServerInternalApiHandler final : public IOfflineHandler, public
       meta::AccountFinishedSessionApi::Request request);
 
   OfflineMetaServer& _metaServer;
+  meta::EventCalendarManager& _eventCalendarManager;
 };
 
 }  // namespace net

@@ -10,6 +10,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/ScrollView.h"
+#include "items/components/StackableComponent.h"
 #include "items/containers/ItemsContainerSizeCalculator.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/model/IItemsContainer.h"
@@ -282,6 +283,11 @@ void MultipleItemsSelectionController::PickResources(std::span<items::Item* cons
   InitializeFrom(std::move(choice), items::ItemAsResourceUtils::ConvertToCountedUniqueIds(requiredResources), selection,
                  hide, isConsumable);
   SetPreselectedItems(itemsToConsume);
+  const bool isEveryStackNeeded = _selectedItems.size() == _items.size() && CanConfirm() &&
+                                  std::ranges::all_of(_items, [](const items::ItemPtr& item) {
+                                    return item->HasComponent<items::StackableComponent>();
+                                  });
+  if (onConfirm && isEveryStackNeeded) return onConfirm(_selectedItems);
   SetOnConfirmClick([hide, onConfirm = std::move(onConfirm)](const ItemIds& selectedItems) {
     hide();
     if (onConfirm) onConfirm(selectedItems);

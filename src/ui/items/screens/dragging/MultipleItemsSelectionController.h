@@ -59,7 +59,7 @@ class MultipleItemsSelectionController final : public GenericController<BaseView
   void SetOperationInProgress(bool inProgress) const;
 
   // Shows the window for resources, and hides it afterwards. Without a preselection, selects the first items that cover
-  // the resources.
+  // the resources. With `onConfirm`, confirms at once if only stacks are on offer, and all of them are needed.
   void PickResources(std::span<items::Item* const> items, std::span<const items::ItemAsResource> requiredResources,
                      Selection selection, OnConfirmClickDelegate onConfirm, const ItemIds* preselectedItems = nullptr);
 
