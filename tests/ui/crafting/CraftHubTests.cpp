@@ -238,7 +238,8 @@ TEST_F(CraftHubTest, KeepsTheBenchesWhenTheirModuleGetsANewLevel) {
   events.Publish(meta::ShelterModuleUpgradeEventArgs(account.Account.GetId(), meta::kTestFoundation,
                                                      component.CurrentLevel, component.Status));
   Pass();
-  EXPECT_EQ(ListedProducts().size(), 3u);
+  // The account's context knows only the first of the fixture's recipes, and locks the others.
+  EXPECT_EQ(ListedProducts(), std::vector{meta::IdOf(meta::Engine)});
 }
 
 TEST_F(CraftHubTest, RecyclesAsMuchAtOnceAsItsResultsMayTake) {
