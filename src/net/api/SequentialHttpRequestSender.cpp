@@ -10,7 +10,9 @@
 #include "engine/base/Text.h"
 #include "engine/base/TextFormat.h"
 #include "engine/log/Log.h"
+#include "engine/serial/JsonTree.h"
 #include "engine/tasks/Workers.h"
+#include "engine/types/FieldInfo.h"
 #include "meta/api/RequestFailedEventArgs.h"
 
 namespace net {
@@ -18,6 +20,7 @@ namespace net {
 using core::CommonNetworkProblemEventArgs;
 using engine::HttpResponse;
 using engine::Task;
+using engine::ValueKind;
 using meta::BaseHttpResponse;
 using meta::ErrorInfo;
 using meta::HttpCall;
@@ -42,13 +45,27 @@ std::shared_ptr<BaseHttpResponse> CreateReloginResponse(const HttpCall& call) {
   return call.CreateErrorResponse("Return error response, wait for relogin", ErrorInfo::Code::ErrorAlreadyProcessed);
 }
 
+// Warns about objects that an answer lacks. Zeros, empty values and optional objects may be missing.
+void WarnOfMissingObjects(std::string_view url, const engine::TypeInfo& type, const engine::JsonNode& answer) {
+  for (const engine::FieldInfo& field : type.Fields()) {
+    const bool isOptional = field.kind->form == ValueKind::Form::Optional;
+    const ValueKind& kind = isOptional ? *field.kind->element : *field.kind;
+    if (kind.form != ValueKind::Form::Record) continue;
+    const std::optional<engine::JsonNode> member = answer.Find(field.name);
+    if (isOptional && member) WarnOfMissingObjects(url, kind.type(), *member);
+    if (!isOptional && !member) kLog.Warn("The answer has no {Member} (url={url})", field.name, url);
+  }
+}
+
 // Reads the response, or returns null when the body is empty.
-std::shared_ptr<BaseHttpResponse> ReadResponse(const std::string& body, std::unique_ptr<BaseHttpResponse> (*create)(),
+std::shared_ptr<BaseHttpResponse> ReadResponse(std::string_view url, const std::string& body,
+                                               std::unique_ptr<BaseHttpResponse> (*create)(),
                                                const engine::JsonOptions& options) {
   const std::string_view text = engine::TrimBlanks(body);
   if (text.empty() || text == "null") return nullptr;
   std::shared_ptr<BaseHttpResponse> response = create();
   engine::MergeJson(text, *response, options);
+  if (!response->ErrorInfo) WarnOfMissingObjects(url, response->GetType(), engine::JsonTree(text).Root());
   return response;
 }
 
@@ -210,7 +227,7 @@ Task<SequentialHttpRequestSender::Answer> SequentialHttpRequestSender::Post(std:
           throw engine::HttpError(engine::Format("{0}: no answer within {1} s", url, timeout.Seconds()));
         }
         if (createResponse && answer.Http.IsSuccess())
-          answer.Response = ReadResponse(answer.Http.body, createResponse, options);
+          answer.Response = ReadResponse(url, answer.Http.body, createResponse, options);
         co_return answer;
       });
 }

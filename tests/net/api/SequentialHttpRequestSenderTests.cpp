@@ -5,6 +5,7 @@
 #include "engine/types/TypeBuilder.h"
 #include "meta/api/AccountApi.h"
 #include "meta/api/MatchmakingApi.h"
+#include "meta/api/ShelterApi.h"
 #include "meta/api/ShopApi.h"
 
 namespace net {
@@ -233,6 +234,26 @@ TEST_F(SequentialHttpRequestSenderTest, LogsInWithATokenThatCanBeRead) {
   engine::LogCapture log;
   AskForShops();
   EXPECT_GT(log.Count(engine::LogLevel::Error, "No base url (requestRelativeUrl=shopping/check-shops-state)"), 0);
+}
+
+TEST_F(SequentialHttpRequestSenderTest, NamesTheObjectsThatAnAnswerLacks) {
+  struct Case {
+    std::string answer;
+    Strings missing;
+  };
+  MakeSender();
+  LogIn();
+  for (const Case& c : {Case{R"({"Result":{"AccountDto":{},"ShelterDto":{},"AccountQuests":{},"Notifications":{}}})",
+                             {"EquipmentDto", "InventoryDto"}},
+                        {"{}", {}},
+                        {R"({"ErrorInfo":{"Message":"refused"},"Result":{}})", {}}}) {
+    Answer("/meta-service/shelter/get-all-data-for-shelter", {{200, c.answer}});
+    engine::LogCapture log;
+    Await(metaService->Send(meta::GetAllDataForShelterApi::Request()));
+    EXPECT_EQ(log.Count(engine::LogLevel::Warn, "The answer has no "), std::ssize(c.missing)) << log.Text();
+    for (const std::string& member : c.missing)
+      EXPECT_EQ(log.Count(engine::LogLevel::Warn, "The answer has no " + member + " (url="), 1) << log.Text();
+  }
 }
 
 TEST_F(SequentialHttpRequestSenderTest, TokenRefreshReportsItsOutcome) {
