@@ -66,7 +66,7 @@ BENCHMARK(WalkEntities);
 
 template <int... N>
 void MakeQueries(World& world, std::integer_sequence<int, N...>) {
-  (void(EntityQuery(world.NewQuery().All<Place, Tag<N>>())), ...);
+  [[maybe_unused]] const int made[] = {(void(EntityQuery(world.NewQuery().All<Place, Tag<N>>())), 0)...};
 }
 
 void EventsDirectly(benchmark::State& state) {
