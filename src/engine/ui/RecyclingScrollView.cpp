@@ -76,6 +76,9 @@ void RecyclingScrollView::Resize() {
 
 void RecyclingScrollView::OnRectChanged() {
   ShowCells();
+  // Cells that go on showing the same element follow the template, which may stretch with the view.
+  for (const Cell& cell : _cells)
+    if (const SceneObject* object = cell.object.Get(); object && cell.shows >= 0) Place(*object, cell.shows);
 }
 
 void RecyclingScrollView::ShowCells() {

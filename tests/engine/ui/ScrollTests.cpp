@@ -150,6 +150,20 @@ TEST_F(ScrollTest, LongListsHaveCellsForVisibleRowsOnly) {
   EXPECT_TRUE(rows.shown.empty());
 }
 
+TEST_F(ScrollTest, ShownCellsFollowTheWidthOfTheirTemplate) {
+  Rows rows;
+  auto& view = AddView<RecyclingScrollView>({200, 400}, {200, 100});
+  SceneObject& cell = CreateObject<RectTransform>("Cell", view.Content() ? &view.Content()->Object() : nullptr);
+  RectTransform::Of(cell)->SetSizeDelta({200, 50});
+  cell.SetActive(false);
+  view.SetCellTemplate(&cell);
+  view.Reload(&rows);
+  RectTransform::Of(cell)->SetSizeDelta({120, 50});
+  RectTransform::Of(view.Object())->SetSizeDelta({120, 400});
+  app.Step();
+  for (const auto& [object, row] : rows.shown) EXPECT_EQ(RectTransform::Of(*object)->Size().x, 120) << row;
+}
+
 TEST_F(ScrollTest, GridsRecycleWholeLinesAlsoSideways) {
   Rows rows;
   rows.count = 100;
