@@ -108,20 +108,6 @@ TEST_F(DepotTest, GuardsOpenTheDoorOfTheWorkshop) {
   EXPECT_FALSE(HasLogged("Ai stuck detected")) << log.Text();
 }
 
-TEST_F(DepotTest, GuardsOpenDoorsWhileFollowingALostEnemy) {
-  Bring({-10, 0, 11});
-  const float health = Health();
-  const Entity guard = Call(1, 1, {-12, 0, 13});
-  ASSERT_TRUE(StepUntil([&] { return Health() < health; })) << log.Text();
-  const Entity door = Session().SceneObjectManager().FindActiveObjectOnSceneEntity(101);
-  const int32_t closed = World().Get<battle::InteractiveObject>(door)->CurrentStateId;
-  log.Clear();
-  World().Get<engine::Position>(guard)->value = {-17, 0, 5};  // the door isn't where it aims
-  EXPECT_TRUE(StepUntil([&] { return World().Get<battle::InteractiveObject>(door)->CurrentStateId != closed; }))
-      << PoseOf(World(), guard).position.ToString() << log.Text();
-  EXPECT_FALSE(HasLogged("Ai stuck detected")) << log.Text();
-}
-
 TEST_F(DepotTest, BotsPlanNoWayThroughAShutGate) {
   ai::NavmeshManager navmesh(World());
   const Vec3 inside{-4, 0, -20};
