@@ -613,7 +613,11 @@ TEST_F(GameEntryTest, PlayersPickUpItemsOnTheMap) {
   };
   ASSERT_TRUE(StepUntil([&] { return !pickables(clientWorld).IsEmpty() && CharacterIn(clientWorld); })) << log.Text();
 
-  const engine::Entity seen = pickables(clientWorld).First();
+  // The smallest one: a backpack that lies there may have no place.
+  const engine::Entity seen = std::ranges::min(pickables(clientWorld).ToList(), {}, [&](engine::Entity item) {
+    const items::ItemSize size = clientWorld.Get<battle::ItemLink>(item)->Item->Size();
+    return size.Width * size.Height;
+  });
   const core::UniqueId itemId = clientWorld.Get<battle::DroppedItem>(seen)->Id;
   const engine::Vec3 place = PoseOf(clientWorld, seen).position;
   const battle::BattleSession& session = *battle::BattleSessionAccessPoint::Find(serverWorld);
