@@ -11,6 +11,7 @@
 #include "battle/rules/state/AutoShoot.h"
 #include "battle/rules/state/CharacterAttributes.h"
 #include "battle/rules/state/CharacterSettings.h"
+#include "battle/rules/state/KeptState.h"
 #include "engine/base/Error.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
@@ -159,16 +160,14 @@ void CharacterControlSystem::OnCreate() {
 // Restores the sway from before the tick, for clients that play the tick again. The server sends only the sway's
 // counter.
 static void RestoreSway(engine::World& world, Entity character, uint32_t tick) {
-  const auto* ring = world.Get<engine::CommandRing<AimingSway>>(character);
-  if (const AimingSway* before = ring ? ring->Get(tick - 1) : nullptr)
+  if (const auto* before = FindStateBefore<AimingSway>(world, character, tick))
     world.Get<AimingState>(character)->Sway = *before;
 }
 
 // Restores the movement from before the tick, as far as the server doesn't send it. Stamina, jumps and steps over edges
 // depend on it: without this, a character would flicker between two outcomes when a client plays ticks again.
 static void RestoreMovement(engine::World& world, Entity character, uint32_t tick) {
-  const auto* ring = world.Get<engine::CommandRing<LocomotionState>>(character);
-  const LocomotionState* before = ring ? ring->Get(tick - 1) : nullptr;
+  const auto* before = FindStateBefore<LocomotionState>(world, character, tick);
   if (!before) return;
   LocomotionState& state = *world.Get<LocomotionState>(character);
   state.SupportGroundState = before->SupportGroundState;
@@ -182,15 +181,8 @@ static void RestoreMovement(engine::World& world, Entity character, uint32_t tic
 // Restores the last refusal from before the tick. A sprint waits for a while after it: without this, a refusal that the
 // client has predicted for a later tick would let the sprint begin earlier when the client plays ticks again.
 static void RestoreRefusal(engine::World& world, Entity character, uint32_t tick) {
-  const auto* ring = world.Get<engine::CommandRing<CharacterAbilitiesState>>(character);
-  if (const CharacterAbilitiesState* before = ring ? ring->Get(tick - 1) : nullptr)
+  if (const auto* before = FindStateBefore<CharacterAbilitiesState>(world, character, tick))
     world.Get<CharacterAbilitiesState>(character)->RestrictedTick = before->RestrictedTick;
-}
-
-static void KeepRefusal(engine::World& world, Entity character, uint32_t tick) {
-  using Ring = engine::CommandRing<CharacterAbilitiesState>;
-  if (!world.Has<Ring>(character)) world.Add(character, Ring());
-  world.Get<Ring>(character)->Put(tick, *world.Get<CharacterAbilitiesState>(character));
 }
 
 void CharacterControlSystem::OnUpdate() {
@@ -213,7 +205,7 @@ void CharacterControlSystem::OnUpdate() {
     character.UpdateAiming(AimingSituation::Of(world, entity));
     character.UpdateLocomotion(time.Tick);
     UpdateStamina(character, time);
-    if (world.IsClient()) KeepRefusal(world, entity, time.Tick);
+    if (world.IsClient()) KeepState(world, entity, time.Tick, *world.Get<CharacterAbilitiesState>(entity));
   });
 }
 

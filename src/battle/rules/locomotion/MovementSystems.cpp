@@ -5,6 +5,7 @@
 #include "battle/rules/locomotion/Ladders.h"
 #include "battle/rules/locomotion/LocomotionRootMotions.h"
 #include "battle/rules/locomotion/LocomotionRules.h"
+#include "battle/rules/state/KeptState.h"
 #include "battle/rules/world/CollisionCasts.h"
 #include "battle/stage/scene/CollisionCategories.h"
 #include "battle/stage/scene/HybridCompanion.h"
@@ -16,7 +17,6 @@
 #include "engine/physics/PhysicsHistory.h"
 #include "engine/physics/PhysicsStep.h"
 #include "engine/replication/Net.h"
-#include "engine/replication/PlayerCommands.h"
 #include "engine/replication/Replicas.h"
 #include "engine/replication/RoundAsSent.h"
 #include "engine/types/TypeBuilder.h"
@@ -386,11 +386,7 @@ void LocomotionLateStateResolveSystem::Move(Entity character, const net::GameTim
   const MoveResult& result = *world.Get<MoveResult>(character);
   state.CurrentVelocity = result.Velocity;
   state.SupportGroundState = result.SupportGroundState;
-  if (world.IsClient()) {  // CharacterControlSystem starts from this state when it plays the next tick again
-    using Ring = engine::CommandRing<LocomotionState>;
-    if (!world.Has<Ring>(character)) world.Add(character, Ring());
-    world.Get<Ring>(character)->Put(time.Tick, state);
-  }
+  if (world.IsClient()) KeepState(world, character, time.Tick, state);
   const bool hasContact = state.SupportGroundState != SupportGroundState::Unsupported;
   if (LocomotionUtils::IsOnLadder(state.Phase) || state.IsOnGround() == hasContact) return;
   if (!hasContact) {

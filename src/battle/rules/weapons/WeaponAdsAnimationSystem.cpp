@@ -7,13 +7,13 @@
 #include "battle/rules/character/CharacterStamina.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/state/CharacterAttributes.h"
+#include "battle/rules/state/KeptState.h"
 #include "battle/rules/state/WeaponState.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "engine/base/DetMath.h"
 #include "engine/entity/World.h"
 #include "engine/math/Vector.h"
 #include "engine/replication/Net.h"
-#include "engine/replication/PlayerCommands.h"
 #include "engine/replication/Replicas.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
@@ -73,9 +73,7 @@ void WeaponAdsAnimationSystem::OnUpdate() {
   Each(_characters, [&](Entity character) {
     if (!world.Net().ShouldPredict(character, tick)) return;
     UpdateSway(character);
-    if (world.IsServer()) return;
-    if (!world.Has<engine::CommandRing<AimingSway>>(character)) world.Add(character, engine::CommandRing<AimingSway>());
-    world.Get<engine::CommandRing<AimingSway>>(character)->Put(tick, world.Get<AimingState>(character)->Sway);
+    if (world.IsClient()) KeepState(world, character, tick, world.Get<AimingState>(character)->Sway);
   });
 }
 
