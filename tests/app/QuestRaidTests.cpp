@@ -212,7 +212,12 @@ TEST_F(QuestRaidTest, ABorrowedRifleIsTakenUsedAndGivenBack) {
     Pass(2);
     engine::FindInScenes<ui::ModulesUiController>(engine::Search::All)
         ->EnterShelterModule({.TabName = meta::ShelterTabId::Orders}, true);
-    engine::FindInScenes<ui::QuestHubController>(engine::Search::All)->SetSelectedQuest(QuestDataId("035"));
+    // The meta side's answer with the quest may come after that of other requests.
+    EXPECT_TRUE(StepUntil([&] {
+      log.Clear();
+      engine::FindInScenes<ui::QuestHubController>(engine::Search::All)->SetSelectedQuest(QuestDataId("035"));
+      return !HasLogged("Didn't found quest");
+    }));
     Pass(2);
     EXPECT_TRUE(Click(button)) << log.Text();
     Pass(2);
