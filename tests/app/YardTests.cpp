@@ -34,6 +34,14 @@ TEST_F(YardTest, TheMainValveOpensTheWorksDoorAndCallsRobbers) {
   EXPECT_EQ(log.Count(engine::LogLevel::Error, ""), 0) << log.Text();
 }
 
+TEST_F(YardTest, TheWorksDoorTellsWhatOpensIt) {
+  Bring({-24, 0, -20});
+  EXPECT_TRUE(StepUntil([] {
+    const auto* message = engine::FindInScenes<ui::NpcMessageController>();
+    return message && IsSaid(*message, "The main valve in the pump house opens this door for 90 seconds.");
+  })) << log.Text();
+}
+
 TEST_F(YardTest, TheForemanCarriesTheKeyOfTheStrongRoom) {
   const core::UniqueId key = *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000251");
   int keys = 0;
