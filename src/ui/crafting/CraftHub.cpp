@@ -59,6 +59,7 @@ void CraftHub::Describe(engine::TypeBuilder<CraftHub>& t) {
   t.Field("_notEnoughResources", &CraftHub::_notEnoughResources);
   t.Field("_notEnoughSpaceMessage", &CraftHub::_notEnoughSpaceMessage);
   t.Field("_noFuelMessage", &CraftHub::_noFuelMessage);
+  t.Field("_tankIsFullMessage", &CraftHub::_tankIsFullMessage);
   t.Field("_doYouWantToContinueMessage", &CraftHub::_doYouWantToContinueMessage);
   t.Field("_craftCompletedAfterBoost", &CraftHub::_craftCompletedAfterBoost);
   t.Field("_craftResultsCollected", &CraftHub::_craftResultsCollected);
@@ -84,7 +85,8 @@ CraftHub::State::State(CraftHub& hub, IItemsChecker& itemsProvider)
                       .EventManager = *hub._eventManager,
                       .ItemsChecker = itemsProvider,
                       .ItemsSelectionController = *hub._itemsSelectionController,
-                      .NoFuelMessage = hub._noFuelMessage},
+                      .NoFuelMessage = hub._noFuelMessage,
+                      .TankIsFullMessage = hub._tankIsFullMessage},
                      ViewData.PowerGenerator, ViewData.ModulesList.SelectedModuleItemId) {}
 
 void CraftHub::InitializeFrom(const ShelterScreenContext& context) {

@@ -107,6 +107,7 @@ class CraftHub final : public GenericController<CraftHubView>, public IShelterSc
   battle::MessageBoxConfiguration _notEnoughResources;
   battle::MessageBoxConfiguration _notEnoughSpaceMessage;
   battle::MessageBoxConfiguration _noFuelMessage;
+  battle::MessageBoxConfiguration _tankIsFullMessage;
   battle::MessageBoxConfiguration _doYouWantToContinueMessage;
   battle::MessageBoxConfiguration _craftCompletedAfterBoost;
   battle::MessageBoxConfiguration _craftResultsCollected;

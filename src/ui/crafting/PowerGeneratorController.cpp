@@ -88,6 +88,8 @@ static bool IsFuel(const items::Item& item) {
 void PowerGeneratorController::AddFuelToGenerator() {
   if (!_services.PowerGenerator.IsPowerGeneratorBuilt())
     return _services.UiManager.ShowMessageBox(items::ErrorInfo(items::ErrorCodes::NoPowerGenerator), true);
+  const auto [amount, capacity] = _services.PowerGenerator.GetFuelAmount();
+  if (amount >= capacity) return _services.UiManager.ShowMessageBox(_services.TankIsFullMessage, {});
   MultipleItemsSelectionController::Items fuel;
   for (items::Item* item : _services.ItemsChecker.GetItems(ItemsCollectionType::All))
     if (IsFuel(*item)) fuel.push_back(item->shared_from_this());

@@ -36,6 +36,7 @@ class PowerGeneratorController final : public core::ISparseTickable, public engi
     IItemsChecker& ItemsChecker;
     MultipleItemsSelectionController& ItemsSelectionController;  // lets the player choose fuel
     const battle::MessageBoxConfiguration& NoFuelMessage;
+    const battle::MessageBoxConfiguration& TankIsFullMessage;
   };
   PowerGeneratorController(const Services& services, PowerGeneratorViewData& viewData,
                            Property<std::optional<core::UniqueId>>& selectedModule);

@@ -309,13 +309,20 @@ TEST_F(CraftHubTest, ShowsTheFuelThatIsLeft) {
   EXPECT_EQ(tank.GetProgress(), 0);
 }
 
-TEST_F(CraftHubTest, FuelNeedsAGeneratorButNoModuleThatUsesIt) {
-  generator.Connection = {};
+TEST_F(CraftHubTest, TellsWhyNoFuelCanBeAdded) {
+  generator.Connection = {};  // it doesn't matter whether the selected module uses the generator
   Open(false);
-  for (const auto& [isBuilt, message] : {std::pair(true, "no-fuel"), std::pair(false, "error-no-power-generator")}) {
-    generator.IsBuilt = isBuilt;
+  struct Case {
+    bool isBuilt;
+    float fuel;
+    std::string_view message;
+  };
+  for (const Case& c :
+       {Case{false, 0, "error-no-power-generator"}, Case{true, 100, "tank-is-full"}, Case{true, 99, "no-fuel"}}) {
+    generator.IsBuilt = c.isBuilt;
+    generator.Fuel.Durability = c.fuel;
     ASSERT_TRUE(Press("AddFuel"));
-    EXPECT_EQ(ShownMessage(), message);
+    EXPECT_EQ(ShownMessage(), c.message);
     engine::FindInScenes<MessageBox>()->Object().SetActive(false);
   }
 }
