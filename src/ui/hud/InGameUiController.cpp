@@ -166,7 +166,7 @@ battle::IExitTimer* InGameUiController::ExitTimer() {
 }
 
 void InGameUiController::SetTouchControlsVisible(bool value) const {
-  if (_touchControls->IsActiveSelf() != value) _touchControls->SetActive(value);
+  _touchControls->SetActive(value);
 }
 
 // --- Updates and input
