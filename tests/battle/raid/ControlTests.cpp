@@ -209,6 +209,16 @@ TEST_F(SampleInputTest, AnInteractionIsSentOnSomeTicks) {
   EXPECT_EQ(weapon.ActionIndex, 2);
 }
 
+TEST_F(SampleInputTest, TheNextInteractionPressesTheButtonAnew) {
+  std::string pressed;
+  for (const uint32_t tick : {100, 112, 124, 136, 148, 160, 172, 184}) {  // five frames a second
+    if (tick <= 112) system.AddInteractiveObjectActionIndex(3);
+    Sample(tick);
+    pressed += Sample(tick).Buttons.IsPressed(Buttons::Action) ? '#' : '.';  // a second frame in the same tick
+  }
+  EXPECT_EQ(pressed, "#####.##");
+}
+
 TEST_F(SampleInputTest, RequestsWaitForTheEndOfAReload) {
   using Action = Weapon::Action;
   uint32_t tick = 100;

@@ -244,19 +244,23 @@ void SampleUserInputSystem::SampleActions(UserCommands& commands, uint32_t tick)
   }
 }
 
-// Repeats the interaction that is being sent, for some ticks. Returns false when there is none.
+// Repeats the interaction that is being sent, for some ticks. Returns false when there is none, and in the tick after
+// the last one: characters only notice a button that was up before, so the next interaction has to wait for that tick.
 bool SampleUserInputSystem::ContinueAction(UserCommands& commands, uint32_t tick) {
   if (!_sentAction) return false;
-  SetAction(commands, Buttons::Action, *_sentAction);
-  commands.TargetPlayerId = _sentTargetPlayerId;
   if (tick != _lastSentTick) ++_sentCount;
   _lastSentTick = tick;
-  if (_sentCount >= VirtualButton::RepeatCount()) _sentAction.reset();
+  if (_sentCount > VirtualButton::RepeatCount()) {
+    _sentAction.reset();
+    return false;
+  }
+  SetAction(commands, Buttons::Action, *_sentAction);
+  commands.TargetPlayerId = _sentTargetPlayerId;
   return true;
 }
 
 bool SampleUserInputSystem::StartAction(UserCommands& commands, uint32_t tick) {
-  if (!_chosenAction) return false;
+  if (!_chosenAction || tick == _lastSentTick) return false;
   _sentAction = std::exchange(_chosenAction, std::nullopt);
   _sentTargetPlayerId = _targetPlayerId;
   _sentCount = 1;
