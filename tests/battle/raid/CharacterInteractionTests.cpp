@@ -95,6 +95,13 @@ TEST_F(CharacterInteractionTest, PlayersUseReachableObjectsInView) {
   EXPECT_TRUE(Use(InteractionAction::kPickUp).empty());
 }
 
+TEST_F(CharacterInteractionTest, PlayersBesideAWallUseWhatIsBeforeThem) {
+  const Entity thing = AddThing({-0.3f, 0.1f, 1.2f});
+  AddWall({0.4f, 2, 0}, {0.05f, 4, 4});  // the camera, above the right shoulder, is behind it
+  Run(5);
+  EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{thing});
+}
+
 TEST_F(CharacterInteractionTest, ItemsCanBePickedUpAfterALongTime) {
   const core::UniqueId scrap = core::UniqueId::Parse("17e00000-0000-4000-8000-000000000002").value();
   const core::UniqueId itemId = raid->BattleSession().ItemsManager().Create(scrap)->Id();

@@ -51,9 +51,7 @@ class Searcher {
  protected:
   virtual Entity TryGetInteractableEntity(Vec3 start, Vec3 end) const = 0;
   virtual bool IsNearObject(Entity candidate, const InsideTriggerZone& inside) const = 0;
-  // Returns the point to which the line from a near object has to be free.
-  virtual Vec3 GetOcclusionTarget(Vec3 seeker) const = 0;
-  // True when the object blocks that line.
+  // True when the object blocks the line between the player and a near object.
   virtual bool IsSolid(Entity) const { return true; }
 
   const InteractionSearch& _search;
@@ -105,8 +103,8 @@ class Searcher {
       const Entity Candidate;
     };
     Walls walls(*this, candidate);
-    return _search.CollisionWorld.CastRay(ClosestPointOnInteractionCollider(candidate, point, seeker),
-                                          GetOcclusionTarget(seeker), kMapRay, walls);
+    return _search.CollisionWorld.CastRay(ClosestPointOnInteractionCollider(candidate, point, seeker), seeker, kMapRay,
+                                          walls);
   }
 
   Entity TryFindNearestInteractableEntity(Nearness nearness, Vec3 start) const {
@@ -165,7 +163,6 @@ class ClientSearcher final : public Searcher {
     return _world.Get<InteractiveObject>(candidate)->EasyInteraction && IsInteractable(candidate) &&
            inside.EntranceTick <= _startTick - 1;  // without a start tick the right side is the highest tick
   }
-  Vec3 GetOcclusionTarget(Vec3 seeker) const override { return seeker; }
 
   const uint32_t _startTick;
 };
@@ -201,7 +198,6 @@ class ServerSearcher final : public Searcher {
   bool IsNearObject(Entity candidate, const InsideTriggerZone&) const override {
     return _world.Get<InteractiveObject>(candidate)->EasyInteraction && IsAllowed(candidate);
   }
-  Vec3 GetOcclusionTarget(Vec3) const override { return _search.AimingState.CameraPoint; }
   // Ignores other players' loot, which often lies at the same place and which the player's client doesn't show.
   bool IsSolid(Entity object) const override { return _world.Has<ActiveObjectOnScene>(object) || IsAvailable(object); }
 
