@@ -86,14 +86,14 @@ static bool IsFuel(const items::Item& item) {
 }
 
 void PowerGeneratorController::AddFuelToGenerator() {
-  const auto refuse = [this](items::ErrorCodes error) {
-    _services.UiManager.ShowMessageBox(items::ErrorInfo(error), true);
-  };
-  if (!_viewData.GeneratorAvailable.Value()) return refuse(items::ErrorCodes::NoPowerGenerator);
+  if (!_services.PowerGenerator.IsPowerGeneratorBuilt())
+    return _services.UiManager.ShowMessageBox(items::ErrorInfo(items::ErrorCodes::NoPowerGenerator), true);
+  const auto [amount, capacity] = _services.PowerGenerator.GetFuelAmount();
+  if (amount >= capacity) return _services.UiManager.ShowMessageBox(_services.TankIsFullMessage, {});
   MultipleItemsSelectionController::Items fuel;
   for (items::Item* item : _services.ItemsChecker.GetItems(ItemsCollectionType::All))
     if (IsFuel(*item)) fuel.push_back(item->shared_from_this());
-  if (fuel.empty()) return refuse(items::ErrorCodes::NotCompatibleItems);
+  if (fuel.empty()) return _services.UiManager.ShowMessageBox(_services.NoFuelMessage, {});
 
   MultipleItemsSelectionController& picker = _services.ItemsSelectionController;
   const core::UniqueId first = fuel.front()->Id();
