@@ -25,6 +25,7 @@
 #include "battle/rules/control/SampleUserInputSystem.h"
 #include "battle/rules/damage/Repairs.h"
 #include "battle/rules/environment/EnvironmentalConditionsManager.h"
+#include "battle/rules/input/AutoShoot.h"
 #include "battle/rules/input/InputManager.h"
 #include "battle/rules/items/DroppedItemSystems.h"
 #include "battle/rules/items/ItemServices.h"
@@ -40,7 +41,6 @@
 #include "battle/rules/session/BattleSessionConfiguration.h"
 #include "battle/rules/session/ClientSessionNotificationManager.h"
 #include "battle/rules/session/HandshakeSystems.h"
-#include "battle/rules/state/AutoShoot.h"
 #include "battle/stage/camera/CameraManager.h"
 #include "battle/stage/culling/AreaVisibilityManager.h"
 #include "battle/stage/culling/ScriptableCullingManager.h"
@@ -477,12 +477,12 @@ void ClientBattleState::LeaveBattle() {
 }
 
 void ClientBattleState::UpdateBattle() {
+  _channel->Update();  // before the connection is checked: a server that ends it may have told why
   _checkConnectionTimer += engine::FrameClock::Get().Delta();
   if (_checkConnectionTimer >= _checkConnectionAfter->FloatValue()) {
     _checkConnectionTimer = 0;
     if (!_connection.IsConnected() && !_owner.ThinClient()) return _stateMachine.SwitchTo(State::ConnectionLost);
   }
-  _channel->Update();
   if (!_inGameUiController) return;
   if (!_isShown && (_joinTimer += engine::FrameClock::Get().Delta()) > kMaxJoinTime) {
     kLog.Error("The battle server gives the player no character");

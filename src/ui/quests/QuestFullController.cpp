@@ -181,6 +181,7 @@ void QuestFullController::SetState(QuestState state) {
   const bool isDoneInSession = _isInSession && state == QuestState::Completed;
   _completeButtonRoot->SetVisible(waitsForTaking || isDoneInSession);
   if (engine::SceneObject* mark = _giantUglyGuidelineShowMeAlways.Get()) mark->SetActive(waitsForTaking);
+  _confirmButton->SetVisible(_isInSession || state != QuestState::Completed);  // at home, its reward has been taken
   _confirmButton->SetName(state == QuestState::Available ? _acceptButtonText : _completeButtonText);
 }
 
@@ -334,8 +335,7 @@ bool QuestFullController::UpdateTakeButton(QuestObjectiveController& row, const 
 // --- Sending items
 
 bool QuestFullController::ValidateOnSelectItem(const items::Item& item, bool showError) const {
-  const bool isValid =
-      !item.IsContainer() || items::GetSlots(item) || items::ItemsContainerUtils::IsEmptyContainer(item);
+  const bool isValid = items::ItemsContainerUtils::IsEmptyContainer(item);
   if (!isValid && showError) _uiManager->ShowMessageBox(_selectContainerWithItemsError, {});
   return isValid;
 }
