@@ -10,6 +10,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/ScrollView.h"
+#include "items/components/StackableComponent.h"
 #include "items/containers/ItemsContainerSizeCalculator.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/model/IItemsContainer.h"
@@ -260,7 +261,11 @@ void MultipleItemsSelectionController::SetOperationInProgress(bool inProgress) c
 }
 
 void MultipleItemsSelectionController::Open() {
-  if (_selectedItems.size() != _items.size() || !CanConfirm()) return _uiManager->ShowModalWithFade(*this, {}, true);
+  const bool isChoice = _selectedItems.size() != _items.size() || !CanConfirm();
+  const bool isOneThing = _items.size() == 1 || std::ranges::all_of(_items, [](const items::ItemPtr& item) {
+                            return item->HasComponent<items::StackableComponent>();
+                          });
+  if (isChoice || !isOneThing) return _uiManager->ShowModalWithFade(*this, {}, true);
   if (_onConfirmClickAsync)
     _onConfirmClickAsync(_selectedItems);
   else if (_onConfirmClick)

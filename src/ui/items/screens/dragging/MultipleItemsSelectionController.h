@@ -58,7 +58,8 @@ class MultipleItemsSelectionController final : public GenericController<BaseView
   void SetAsyncOnConfirmClick(OnAsyncConfirmClickDelegate onConfirmClick);
   void SetOperationInProgress(bool inProgress) const;
 
-  // Shows the window. If all items on offer are preselected, there is nothing to choose: confirms them at once instead.
+  // Shows the window. If a single item or only stacks are on offer, and all of that is preselected, there is nothing to
+  // choose: confirms it at once instead.
   void Open();
 
   // Offers the items that are resources. Without a preselection, selects the first items that cover the resources.
